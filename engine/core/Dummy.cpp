@@ -1,0 +1,1 @@
+int dummy(){return std::string("x").size();}
