@@ -1,0 +1,109 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <type_traits>
+#include <utility>
+
+#include "engine/core/Object.h"
+
+namespace Engine {
+
+template <class Signature> class Callback;
+
+// A function with an optional target. Two callbacks are equal when they name the same function of the same target,
+// so a handler can be taken away again. A lambda equals only copies of the callback made from it.
+// A method of an object whose memory has gone is skipped.
+template <class Result, class... Arguments> class Callback<Result(Arguments...)> {
+public:
+    Callback() = default;
+    Callback(std::nullptr_t) {}
+
+    // A function without a target.
+    Callback(Result (*function)(Arguments...)) {
+        if (!function) return;
+        Store(function);
+        invoke = [](const Callback& self, Arguments... arguments) -> Result {
+            return self.template Load<Result (*)(Arguments...)>()(std::forward<Arguments>(arguments)...);
+        };
+    }
+
+    // A method of a target; see Bind.
+    template <class Target, class Method> Callback(Target* target, Method method) : target(target) {
+        Store(method);
+        if constexpr (std::is_convertible_v<Target*, const Object*>) {
+            const Object* object = target;
+            slot = object->Slot(), id = object->InstanceId();
+        }
+        invoke = [](const Callback& self, Arguments... arguments) -> Result {
+            return (static_cast<Target*>(self.target)->*self.template Load<Method>())(std::forward<Arguments>(arguments)...);
+        };
+    }
+
+    // Anything else that can be called.
+    template <class Function>
+        requires(!std::is_same_v<std::remove_cvref_t<Function>, Callback> && !std::is_pointer_v<std::decay_t<Function>> &&
+                 std::is_invocable_r_v<Result, Function&, Arguments...>)
+    Callback(Function&& function) {
+        using Stored = std::decay_t<Function>;
+        if constexpr (std::is_constructible_v<bool, const Stored&> && !std::is_convertible_v<Stored, Result (*)(Arguments...)>)
+            if (!static_cast<bool>(function)) return;
+        state = std::make_shared<Stored>(std::forward<Function>(function));
+        target = state.get();
+        invoke = [](const Callback& self, Arguments... arguments) -> Result {
+            return std::invoke(*static_cast<Stored*>(self.target), std::forward<Arguments>(arguments)...);
+        };
+    }
+
+    explicit operator bool() const { return invoke; }
+
+    Result operator()(Arguments... arguments) const {
+        if (!invoke) ThrowMissingObject();
+        if (slot && slot->id.load(std::memory_order_relaxed) != id) return Result();
+        return invoke(*this, std::forward<Arguments>(arguments)...);
+    }
+
+    bool operator==(const Callback& other) const {
+        return invoke == other.invoke && target == other.target && function == other.function && id == other.id;
+    }
+
+    // The object the method belongs to; null for plain functions.
+    const void* Target() const { return target; }
+    // False when the target was an object that has been destroyed.
+    bool HasLiveTarget() const { return !slot || (slot->id == id && slot->alive); }
+
+private:
+    template <class Pointer> void Store(Pointer pointer) {
+        static_assert(sizeof pointer <= sizeof function);
+        std::memcpy(function.data(), &pointer, sizeof pointer);
+    }
+    template <class Pointer> Pointer Load() const {
+        Pointer pointer;
+        std::memcpy(&pointer, function.data(), sizeof pointer);
+        return pointer;
+    }
+
+    Result (*invoke)(const Callback&, Arguments...) = nullptr;
+    void* target = nullptr;
+    std::array<std::byte, 2 * sizeof(void*)> function{};
+    const ObjectSlot* slot = nullptr;
+    std::int32_t id = 0;
+    std::shared_ptr<void> state;
+};
+
+using Action = Callback<void()>;
+
+// A method of an object as a callback: Bind(this, &Street::Count).
+template <class Target, class Base, class Result, class... Arguments>
+Callback<Result(Arguments...)> Bind(Target* target, Result (Base::*method)(Arguments...)) { return {target, method}; }
+template <class Target, class Base, class Result, class... Arguments>
+Callback<Result(Arguments...)> Bind(Target* target, Result (Base::*method)(Arguments...) const) { return {const_cast<Base*>(static_cast<const Base*>(target)), method}; }
+
+}
+
+template <class Result, class... Arguments> struct std::hash<Engine::Callback<Result(Arguments...)>> {
+    std::size_t operator()(const Engine::Callback<Result(Arguments...)>& callback) const { return std::hash<const void*>()(callback.Target()); }
+};

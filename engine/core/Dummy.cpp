@@ -1,1 +1,0 @@
-int dummy(){return std::string("x").size();}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <atomic>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <type_traits>
+
+namespace Engine {
+
+// Tells handles whether an object still lives. Slots are used again, numbers never are.
+struct ObjectSlot {
+    std::atomic<std::int32_t> id = 0;
+    std::atomic<bool> alive = false;
+};
+
+// Everything that is held by handles: scene objects, components and assets.
+class Object {
+public:
+    Object();
+    virtual ~Object();
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+
+    // Unique while the program runs, kept by maps even after the object has gone. Never store it.
+    std::int32_t InstanceId() const { return id; }
+    // False from the call that destroys the object on, although it can still be called until the frame ends.
+    bool IsAlive() const { return slot->alive.load(std::memory_order_relaxed); }
+
+    virtual const std::string& Name() const { return name; }
+    virtual void SetName(std::string value) { name = std::move(value); }
+
+    const ObjectSlot* Slot() const { return slot; }
+
+protected:
+    // Makes every handle answer "missing".
+    void MarkDestroyed() { slot->alive.store(false, std::memory_order_relaxed); }
+
+private:
+    friend class ObjectStore;
+    ObjectSlot* slot;
+    std::int32_t id;
+    std::string name;
+};
+
+[[noreturn]] void ThrowMissingObject();
+
+// A handle on an object that somebody else owns. It is false when empty and when the object has been destroyed.
+// T may be an interface that some objects implement.
+template <class T> class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    template <class U> requires std::is_convertible_v<U*, T*> Ref(U* pointer) : object(pointer) {
+        if (!pointer) return;
+        const Object* owner;
+        if constexpr (std::is_convertible_v<U*, const Object*>) owner = pointer;
+        else owner = dynamic_cast<const Object*>(pointer);
+        if (owner) slot = owner->Slot(), id = owner->InstanceId();
+        else object = nullptr;
+    }
+    template <class U> requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
+    Ref(const Ref<U>& other) : object(other.object), slot(other.slot), id(other.id) {}
+
+    explicit operator bool() const { return object && HasMemory() && slot->alive.load(std::memory_order_relaxed); }
+    // True only for a handle that was never given an object; a destroyed one answers false.
+    bool IsEmpty() const { return !object; }
+
+    // The object, or null when it is missing.
+    T* Get() const { return *this ? object : nullptr; }
+    // A destroyed object can be called until the frame ends; later, and on an empty handle, this throws.
+    T* operator->() const {
+        if (!object || !HasMemory()) ThrowMissingObject();
+        return object;
+    }
+    T& operator*() const { return *operator->(); }
+
+    // The same object as another type, or an empty handle when it isn't one.
+    template <class U> Ref<U> As() const {
+        Ref<U> result;
+        if (object && HasMemory() && (result.object = dynamic_cast<U*>(object))) result.slot = slot, result.id = id;
+        return result;
+    }
+
+    std::int32_t InstanceId() const { return id; }
+
+    template <class U> bool operator==(const Ref<U>& other) const { return id == other.InstanceId(); }
+    bool operator==(const T* other) const { return Get() == other; }
+    bool operator==(std::nullptr_t) const { return !*this; }
+    auto operator<=>(const Ref& other) const { return id <=> other.id; }
+
+private:
+    template <class U> friend class Ref;
+    bool HasMemory() const { return slot->id.load(std::memory_order_relaxed) == id; }
+
+    T* object = nullptr;
+    const ObjectSlot* slot = nullptr;
+    std::int32_t id = 0;
+};
+
+}
+
+template <class T> struct std::hash<Engine::Ref<T>> {
+    std::size_t operator()(const Engine::Ref<T>& ref) const { return std::hash<std::int32_t>()(ref.InstanceId()); }
+};

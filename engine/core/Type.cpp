@@ -1,0 +1,156 @@
+#include "engine/core/Type.h"
+
+#include <mutex>
+
+namespace Engine {
+
+namespace {
+
+// Types wait here until somebody looks one up, so that the start of the program costs nothing.
+std::vector<TypeGetter>& Waiting() {
+    static std::vector<TypeGetter> waiting;
+    return waiting;
+}
+
+struct Registry {
+    std::vector<const Type*> all;
+    std::unordered_map<std::string_view, const Type*> byFullName, byName;
+    std::unordered_map<std::type_index, const Type*> byIndex;
+};
+
+std::recursive_mutex registryLock;
+
+Registry& CurrentRegistry() {
+    static Registry registry;
+    auto waiting = std::exchange(Waiting(), {});
+    for (TypeGetter getter : waiting) {
+        const Type& type = getter();
+        registry.all.push_back(&type);
+        registry.byFullName.emplace(type.FullName(), &type);
+        registry.byName.emplace(type.Name(), &type);
+        registry.byIndex.emplace(type.Index(), &type);
+    }
+    return registry;
+}
+
+// "… [with T = A::B<C>; …]" becomes "A.B`1".
+std::string ReadableName(std::string_view signature) {
+    auto start = signature.find("T = ") + 4;
+    std::string result;
+    int depth = 0, arguments = 0;
+    for (std::size_t i = start; i < signature.size(); i++) {
+        char c = signature[i];
+        if (depth == 0 && (c == ';' || c == ']')) break;
+        if (c == '<') {
+            if (depth++ == 0) arguments = 1;
+        } else if (c == '>') {
+            if (--depth == 0) result += "`" + std::to_string(arguments);
+        } else if (depth > 0) {
+            if (depth == 1 && c == ',') arguments++;
+        } else if (c == ':') {
+            result += '.';
+            i++;
+        } else {
+            result += c;
+        }
+    }
+    return result;
+}
+
+template <class T> void AddParts(Type& type, std::initializer_list<std::pair<const char*, std::size_t>> parts) {
+    for (auto [name, offset] : parts) type.AddField({name, name, &TypeOf<T>, offset});
+}
+
+}
+
+TypeRegistration::TypeRegistration(TypeGetter type) { Waiting().push_back(type); }
+
+Type::Type(std::string_view signature, std::type_index index) : fullName(ReadableName(signature)), index(index) {
+    auto dot = fullName.rfind('.');
+    name = dot == std::string::npos ? fullName : fullName.substr(dot + 1);
+    space = dot == std::string::npos ? std::string() : fullName.substr(0, dot);
+}
+
+const std::vector<Field>& Type::AllFields() const {
+    std::lock_guard lock(registryLock);
+    if (!allFields.empty()) return allFields;
+    std::vector<Field> result;
+    for (const BaseType& base : bases) {
+        // Any address will do to learn where the base lies inside; null would stay null.
+        constexpr std::uintptr_t probe = 0x10000;
+        auto shift = reinterpret_cast<std::uintptr_t>(base.upcast(reinterpret_cast<void*>(probe))) - probe;
+        for (Field field : base.type().AllFields()) {
+            field.offset += shift;
+            result.push_back(std::move(field));
+        }
+    }
+    result.insert(result.end(), fields.begin(), fields.end());
+    return allFields = std::move(result);
+}
+
+const Field* Type::FindField(std::string_view wanted) const {
+    for (const Field& field : AllFields())
+        if (field.name == wanted) return &field;
+    return nullptr;
+}
+
+std::optional<void*> Type::Upcast(void* object, const Type& other) const {
+    if (this == &other) return object;
+    for (const BaseType& base : bases)
+        if (auto found = base.type().Upcast(object ? base.upcast(object) : nullptr, other)) return found;
+    return std::nullopt;
+}
+
+std::shared_ptr<void> Type::Make() const {
+    if (!construct) return nullptr;
+    void* memory = ::operator new(size);
+    try {
+        construct(memory);
+    } catch (...) {
+        ::operator delete(memory);
+        throw;
+    }
+    return {memory, [destruct = destruct](void* value) {
+                destruct(value);
+                ::operator delete(value);
+            }};
+}
+
+const void* Type::FindAttribute(std::type_index attribute) const {
+    if (auto found = attributes.find(attribute); found != attributes.end()) return found->second.get();
+    for (const BaseType& base : bases)
+        if (const void* found = base.type().FindAttribute(attribute)) return found;
+    return nullptr;
+}
+
+const Type* Type::Find(std::string_view wanted) {
+    std::lock_guard lock(registryLock);
+    Registry& registry = CurrentRegistry();
+    if (auto found = registry.byFullName.find(wanted); found != registry.byFullName.end()) return found->second;
+    auto found = registry.byName.find(wanted);
+    return found == registry.byName.end() ? nullptr : found->second;
+}
+
+const Type* Type::Of(const std::type_info& info) {
+    std::lock_guard lock(registryLock);
+    Registry& registry = CurrentRegistry();
+    auto found = registry.byIndex.find(info);
+    return found == registry.byIndex.end() ? nullptr : found->second;
+}
+
+const std::vector<const Type*>& Type::All() {
+    std::lock_guard lock(registryLock);
+    return CurrentRegistry().all;
+}
+
+void OutsideDescription<Vector2>::Describe(Type& type) { AddParts<float>(type, {{"x", 0}, {"y", 4}}); }
+void OutsideDescription<Vector3>::Describe(Type& type) { AddParts<float>(type, {{"x", 0}, {"y", 4}, {"z", 8}}); }
+void OutsideDescription<Vector4>::Describe(Type& type) { AddParts<float>(type, {{"x", 0}, {"y", 4}, {"z", 8}, {"w", 12}}); }
+void OutsideDescription<Quaternion>::Describe(Type& type) {
+    AddParts<float>(type, {{"x", offsetof(Quaternion, x)}, {"y", offsetof(Quaternion, y)}, {"z", offsetof(Quaternion, z)}, {"w", offsetof(Quaternion, w)}});
+}
+void OutsideDescription<Color>::Describe(Type& type) { AddParts<float>(type, {{"r", 0}, {"g", 4}, {"b", 8}, {"a", 12}}); }
+void OutsideDescription<Color32>::Describe(Type& type) { AddParts<std::uint8_t>(type, {{"r", 0}, {"g", 1}, {"b", 2}, {"a", 3}}); }
+void OutsideDescription<Rect>::Describe(Type& type) { AddParts<float>(type, {{"x", 0}, {"y", 4}, {"width", 8}, {"height", 12}}); }
+
+}

@@ -1,0 +1,203 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/Describe.h"
+#include "engine/core/Math.h"
+#include "engine/core/Object.h"
+
+namespace Engine {
+
+class Type;
+using TypeGetter = const Type& (*)();
+
+// The description of T, the same object at every call.
+template <class T> const Type& TypeOf();
+
+enum class TypeKind : std::uint8_t {
+    Opaque,      // can only be named, compared, made and copied
+    Bool, Integer, Float, Text, Enumeration,
+    Record,      // has fields
+    List,        // std::vector, std::array
+    Map,         // std::map, std::unordered_map
+    Optional,    // std::optional: absent or a value
+    Shared,      // std::shared_ptr: absent or a record, possibly of a derived type
+    Reference,   // Ref: an object, component or asset that somebody else owns
+};
+
+enum FieldMarks : unsigned {
+    NotInJson = 1,
+    ReadOnly = 2,
+    OmitWhenAbsent = 4,
+};
+
+// One described member of a type.
+struct Field {
+    std::string name;
+    std::string jsonName;
+    TypeGetter type = nullptr;
+    std::size_t offset = 0;
+    unsigned marks = 0;
+
+    void* In(void* owner) const { return static_cast<char*>(owner) + offset; }
+    const void* In(const void* owner) const { return static_cast<const char*>(owner) + offset; }
+};
+
+struct BaseType {
+    TypeGetter type;
+    void* (*upcast)(void*);
+};
+
+struct EnumerationValue {
+    std::string name;
+    std::int64_t value;
+};
+using EnumerationValues = std::vector<EnumerationValue>;
+
+// How readers that know a value only by its type work on it. Which functions are set depends on the kind.
+struct TypeAccess {
+    TypeGetter element = nullptr; // of a list, a map's values, an optional, a shared record or a reference
+    TypeGetter key = nullptr;     // of a map
+
+    std::size_t (*size)(const void* list) = nullptr;
+    void* (*at)(void* list, std::size_t index) = nullptr;
+    bool (*resize)(void* list, std::size_t size) = nullptr; // false when the length is fixed and differs
+
+    void (*forEach)(const void* map, const std::function<void(const void* key, const void* value)>& visit) = nullptr;
+    void* (*insert)(void* map, const void* key) = nullptr; // answers the place of the value
+    void (*clear)(void* holder) = nullptr;                 // maps, optionals, shared records, references
+
+    void* (*get)(const void* holder) = nullptr; // the held value or null
+    void* (*emplace)(void* holder) = nullptr;   // makes and holds a new value
+    // Holds a record of the type or one derived from it.
+    void (*share)(void* holder, std::shared_ptr<void> record) = nullptr;
+
+    Object* (*object)(const void* reference) = nullptr;
+    bool (*refer)(void* reference, Object* object) = nullptr; // false when the object is of another type
+};
+
+// What the program knows about a type while it runs. One description serves templates, settings, JSON and services.
+class Type {
+public:
+    // "Namespace.Outer.Name"; generic types end with ` and the number of their arguments.
+    const std::string& FullName() const { return fullName; }
+    const std::string& Name() const { return name; }
+    const std::string& Namespace() const { return space; }
+
+    TypeKind Kind() const { return kind; }
+    std::size_t Size() const { return size; }
+    bool IsSigned() const { return isSigned; }
+    std::type_index Index() const { return index; }
+    const TypeAccess& Access() const { return access; }
+    const std::vector<const Type*>& GenericArguments() const { return genericArguments; }
+
+    // The type's own fields in the order of their declaration; AllFields starts with those of the bases, and the offsets
+    // fit the type itself.
+    const std::vector<Field>& Fields() const { return fields; }
+    const std::vector<Field>& AllFields() const;
+    const Field* FindField(std::string_view name) const;
+
+    const std::vector<BaseType>& Bases() const { return bases; }
+    bool IsAssignableTo(const Type& other) const { return Upcast(nullptr, other).has_value(); }
+    // The address of `object` as its base `other`; nothing when `other` is no base.
+    std::optional<void*> Upcast(void* object, const Type& other) const;
+
+    // Ascending by value.
+    const EnumerationValues& Values() const { return values; }
+
+    bool IsAbstract() const { return !construct; }
+    void Construct(void* place) const { construct(place); }
+    void Destruct(void* place) const { destruct(place); }
+    void Copy(void* to, const void* from) const { copy(to, from); }
+    bool CanCopy() const { return copy; }
+    // A new value on the heap.
+    std::shared_ptr<void> Make() const;
+    // A new scene component or asset; null for types that aren't objects.
+    Object* MakeObject() const { return makeObject ? makeObject() : nullptr; }
+
+    // Data that a class declares about itself, also found on the classes derived from it.
+    template <class Attribute> const Attribute* FindAttribute() const {
+        return static_cast<const Attribute*>(FindAttribute(typeid(Attribute)));
+    }
+    template <class Attribute> void AddAttribute(Attribute attribute) {
+        attributes[typeid(Attribute)] = std::make_shared<Attribute>(std::move(attribute));
+    }
+
+    // Looks among the described types, by full name first, then by the name alone; null when unknown.
+    static const Type* Find(std::string_view name);
+    // The description of an object's real type; null when it was never described.
+    static const Type* Of(const std::type_info& info);
+    static const Type* Of(const Object& object) { return Of(typeid(object)); }
+    static const std::vector<const Type*>& All();
+
+    void AddField(Field field) { fields.push_back(std::move(field)); }
+    template <class T, class Base> void AddBase() {
+        bases.push_back({&TypeOf<Base>, [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); }});
+    }
+
+    bool operator==(const Type& other) const { return this == &other; }
+
+private:
+    template <class T> friend const Type& TypeOf();
+    template <class T> static Type Build();
+    explicit Type(std::string_view signature, std::type_index index);
+    const void* FindAttribute(std::type_index attribute) const;
+
+    std::string fullName, name, space;
+    std::type_index index;
+    TypeKind kind = TypeKind::Opaque;
+    bool isSigned = false;
+    std::size_t size = 0;
+    TypeAccess access;
+    std::vector<const Type*> genericArguments;
+    std::vector<Field> fields;
+    mutable std::vector<Field> allFields;
+    std::vector<BaseType> bases;
+    EnumerationValues values;
+    std::unordered_map<std::type_index, std::shared_ptr<const void>> attributes;
+    void (*construct)(void*) = nullptr;
+    void (*destruct)(void*) = nullptr;
+    void (*copy)(void*, const void*) = nullptr;
+    Object* (*makeObject)() = nullptr;
+};
+
+// Puts a type into the list that Type::Find searches; DESCRIBE makes one.
+struct TypeRegistration {
+    explicit TypeRegistration(TypeGetter type);
+};
+
+// Reaches the private description of a class.
+struct DescriptionAccess {
+    template <class T> static constexpr bool IsDescribed = requires { typename T::DescribedType; };
+    template <class T> static void Describe(Type& type) {
+        if constexpr (IsDescribed<T>)
+            if constexpr (std::is_same_v<typename T::DescribedType, T>) T::DescribeType(type);
+        if constexpr (requires { T::DescribeAttributes(type); }) T::DescribeAttributes(type);
+    }
+};
+
+// Fields of types that can't hold a description themselves.
+template <class T> struct OutsideDescription {};
+template <> struct OutsideDescription<Vector2> { static void Describe(Type& type); };
+template <> struct OutsideDescription<Vector3> { static void Describe(Type& type); };
+template <> struct OutsideDescription<Vector4> { static void Describe(Type& type); };
+template <> struct OutsideDescription<Quaternion> { static void Describe(Type& type); };
+template <> struct OutsideDescription<Color> { static void Describe(Type& type); };
+template <> struct OutsideDescription<Color32> { static void Describe(Type& type); };
+template <> struct OutsideDescription<Rect> { static void Describe(Type& type); };
+
+}
+
+#include "engine/core/TypeBuild.h"

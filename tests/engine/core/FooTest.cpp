@@ -1,2 +1,0 @@
-#include <gtest/gtest.h>
-TEST(Foo, Bar) { EXPECT_EQ(std::string("a"), "a"); }

@@ -1,0 +1,90 @@
+#include "engine/core/Type.h"
+
+#include <gtest/gtest.h>
+
+namespace Harbour {
+
+enum class Flag { None = 0, Red = 1, Green = 4 };
+DESCRIBE_ENUM(Flag, None, Red, Green)
+
+struct Cargo {
+    std::string label = "salt";
+    float weight = 2;
+    DESCRIBE(Cargo, (), label, (weight, "w", Engine::OmitWhenAbsent))
+};
+
+struct IFloats {
+    virtual ~IFloats() = default;
+    int depth = 3;
+    DESCRIBE(IFloats, (), depth)
+};
+
+class Ship : public Engine::Object, public IFloats {
+public:
+    std::vector<Cargo> hold;
+    std::map<std::string, int> crew;
+    std::optional<Flag> flag;
+    Engine::Ref<Ship> tug;
+
+private:
+    int knots = 7;
+    DESCRIBE(Ship, (IFloats), hold, crew, flag, tug, knots)
+};
+
+TEST(TypeTest, FindsMembersOfBasesAndPrivateOnesWhereTheyAre) {
+    const Engine::Type& type = Engine::TypeOf<Ship>();
+    Ship ship;
+    ship.depth = 9;
+    ASSERT_EQ(type.AllFields().size(), 6u);
+    EXPECT_EQ(*static_cast<int*>(type.FindField("depth")->In(&ship)), 9);
+    EXPECT_EQ(*static_cast<int*>(type.FindField("knots")->In(&ship)), 7);
+    EXPECT_EQ(type.FindField("nothing"), nullptr);
+}
+
+TEST(TypeTest, FindsTypesByNameAndByObject) {
+    EXPECT_EQ(Engine::Type::Find("Harbour.Ship"), &Engine::TypeOf<Ship>());
+    EXPECT_EQ(Engine::Type::Find("Ship"), &Engine::TypeOf<Ship>());
+    EXPECT_EQ(Engine::Type::Find("Boat"), nullptr);
+    Ship ship;
+    const Engine::Object& object = ship;
+    EXPECT_EQ(Engine::Type::Of(object), &Engine::TypeOf<Ship>());
+    EXPECT_EQ(Engine::TypeOf<Ship>().Namespace(), "Harbour");
+    EXPECT_EQ(Engine::TypeOf<std::vector<int>>().Name(), "vector`1");
+}
+
+TEST(TypeTest, KnowsBasesAndMovesToTheirAddress) {
+    Ship ship;
+    EXPECT_TRUE(Engine::TypeOf<Ship>().IsAssignableTo(Engine::TypeOf<IFloats>()));
+    EXPECT_FALSE(Engine::TypeOf<IFloats>().IsAssignableTo(Engine::TypeOf<Ship>()));
+    EXPECT_EQ(Engine::TypeOf<Ship>().Upcast(&ship, Engine::TypeOf<IFloats>()), static_cast<void*>(static_cast<IFloats*>(&ship)));
+}
+
+TEST(TypeTest, ValuesCanBeEditedThroughTheirDescription) {
+    Ship ship;
+    const Engine::Type& holdType = Engine::TypeOf<Ship>().FindField("hold")->type();
+    void* hold = Engine::TypeOf<Ship>().FindField("hold")->In(&ship);
+    ASSERT_TRUE(holdType.Access().resize(hold, 2));
+    const Engine::Type& cargo = holdType.Access().element();
+    *static_cast<float*>(cargo.FindField("weight")->In(holdType.Access().at(hold, 1))) = 5;
+    EXPECT_EQ(ship.hold[1].weight, 5);
+    EXPECT_EQ(cargo.FindField("weight")->jsonName, "w");
+    EXPECT_EQ(cargo.FindField("weight")->marks, Engine::OmitWhenAbsent);
+
+    std::string name = "cook";
+    *static_cast<int*>(Engine::TypeOf<Ship>().FindField("crew")->type().Access().insert(&ship.crew, &name)) = 2;
+    EXPECT_EQ(ship.crew["cook"], 2);
+
+    Ship tug;
+    Cargo cargoOnly;
+    EXPECT_TRUE(Engine::TypeOf<Engine::Ref<Ship>>().Access().refer(&ship.tug, &tug));
+    EXPECT_EQ(ship.tug.Get(), &tug);
+}
+
+TEST(TypeTest, EnumerationsHaveNamedValues) {
+    const auto& values = Engine::TypeOf<Flag>().Values();
+    ASSERT_EQ(values.size(), 3u);
+    EXPECT_EQ(values[2].name, "Green");
+    EXPECT_EQ(values[2].value, 4);
+}
+
+}
