@@ -1,0 +1,204 @@
+#pragma once
+
+#include <chrono>
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <type_traits>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "engine/core/Cancellation.h"
+#include "engine/core/Errors.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Workers.h"
+
+namespace Engine {
+
+enum class TaskStatus { Running, Succeeded, Failed, Cancelled };
+
+// What a task's holders share. Whoever finishes it first wins.
+class TaskState {
+public:
+    TaskState();
+    TaskStatus Status() const;
+    std::exception_ptr Error() const;
+    int Number() const { return number; }
+
+    // Stores the end, unless there is one already, then runs the continuations. `store` runs under the lock.
+    bool Finish(TaskStatus end, std::exception_ptr error = nullptr, const std::function<void()>& store = nullptr);
+    // Runs on the thread that finishes the task; at once when it has finished.
+    void WhenDone(std::function<void()> continuation);
+    // Runs where a wait that began on this thread goes on: on the main thread for the main thread, else anywhere.
+    void ResumeHere(std::function<void()> continuation);
+    void Wait() const;
+
+private:
+    mutable std::mutex lock;
+    TaskStatus status = TaskStatus::Running;
+    std::exception_ptr error;
+    std::vector<std::function<void()>> continuations;
+    int number;
+};
+
+template <class Value> struct TaskStateOf : TaskState {
+    std::optional<Value> value;
+};
+
+template <class T> class TaskSource;
+
+// An answer that comes later. Awaiting it resumes on the main thread when the wait began there.
+template <class T = void> class [[nodiscard]] Task {
+public:
+    using Value = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+    class promise_type;
+
+    Task() = default;
+
+    bool IsDone() const { return state->Status() != TaskStatus::Running; }
+    TaskStatus Status() const { return state->Status(); }
+    bool HasSucceeded() const { return Status() == TaskStatus::Succeeded; }
+    std::exception_ptr Error() const { return state->Error(); }
+    // For log lines.
+    int Number() const { return state->Number(); }
+    // False for a task that was never given work.
+    explicit operator bool() const { return state != nullptr; }
+
+    // The value of a finished task; its error is thrown. Blocks while the task runs.
+    T Result() const {
+        state->Wait();
+        if (state->Error()) std::rethrow_exception(state->Error());
+        if constexpr (!std::is_void_v<T>) return *state->value;
+    }
+
+    // The task goes on without anybody waiting for it.
+    void Forget() const {}
+
+    // Calls back with this finished task, however it ended: on the main thread, or on a worker.
+    void OnMain(std::function<void(const Task&)> callback) const;
+    void OnWorker(std::function<void(const Task&)> callback) const {
+        state->WhenDone([task = *this, callback = std::move(callback)] { Workers::Post([task, callback] { callback(task); }); });
+    }
+
+    struct Awaiter {
+        std::shared_ptr<TaskStateOf<Value>> state;
+        bool await_ready() const { return state->Status() != TaskStatus::Running; }
+        void await_suspend(std::coroutine_handle<> waiter) { state->ResumeHere([waiter] { waiter.resume(); }); }
+        T await_resume() const {
+            if (state->Error()) std::rethrow_exception(state->Error());
+            if constexpr (!std::is_void_v<T>) return *state->value;
+        }
+    };
+    Awaiter operator co_await() const { return {state}; }
+
+    static Task From(Value value) {
+        Task task(std::make_shared<TaskStateOf<Value>>());
+        task.state->Finish(TaskStatus::Succeeded, nullptr, [&] { task.state->value = std::move(value); });
+        return task;
+    }
+    static Task Done() requires std::is_void_v<T> { return From({}); }
+
+private:
+    friend class TaskSource<T>;
+    explicit Task(std::shared_ptr<TaskStateOf<Value>> state) : state(std::move(state)) {}
+    std::shared_ptr<TaskStateOf<Value>> state;
+};
+
+// The other end of a task: whoever holds it finishes the task, once.
+template <class T = void> class TaskSource {
+public:
+    using Value = typename Task<T>::Value;
+
+    Task<T> GetTask() const { return Task<T>(state); }
+    bool TrySet(Value value = {}) const {
+        return state->Finish(TaskStatus::Succeeded, nullptr, [&] { state->value = std::move(value); });
+    }
+    bool TrySetError(std::exception_ptr error) const { return state->Finish(TaskStatus::Failed, std::move(error)); }
+    bool TryCancel() const {
+        return state->Finish(TaskStatus::Cancelled, std::make_exception_ptr(CancelledError("A task was canceled.")));
+    }
+
+private:
+    std::shared_ptr<TaskStateOf<Value>> state = std::make_shared<TaskStateOf<Value>>();
+};
+
+namespace Building {
+
+template <class T> struct TaskPromise {
+    TaskSource<T> source;
+    std::suspend_never initial_suspend() { return {}; }
+    std::suspend_never final_suspend() noexcept { return {}; }
+    void unhandled_exception() {
+        try {
+            throw;
+        } catch (const CancelledError&) {
+            source.TryCancel();
+        } catch (...) {
+            source.TrySetError(std::current_exception());
+        }
+    }
+};
+
+}
+
+template <class T> class Task<T>::promise_type : public Building::TaskPromise<T> {
+public:
+    Task get_return_object() { return this->source.GetTask(); }
+    void return_value(T value) { this->source.TrySet(std::move(value)); }
+};
+
+template <> class Task<void>::promise_type : public Building::TaskPromise<void> {
+public:
+    Task get_return_object() { return source.GetTask(); }
+    void return_void() { source.TrySet(); }
+};
+
+template <class T> void Task<T>::OnMain(std::function<void(const Task&)> callback) const {
+    state->WhenDone([task = *this, callback = std::move(callback)] { MainThread::Run([task, callback] { callback(task); }); });
+}
+
+namespace Workers {
+
+// Runs a function on a worker and answers with its result.
+template <class Function> auto Run(Function function) -> Task<std::invoke_result_t<Function>> {
+    using Result = std::invoke_result_t<Function>;
+    TaskSource<Result> source;
+    Post([source, function = std::move(function)]() mutable {
+        try {
+            if constexpr (std::is_void_v<Result>) function(), source.TrySet();
+            else source.TrySet(function());
+        } catch (const CancelledError&) {
+            source.TryCancel();
+        } catch (...) {
+            source.TrySetError(std::current_exception());
+        }
+    });
+    return source.GetTask();
+}
+
+}
+
+// Ends when all have ended, with every value in order; fails with every error when any has failed.
+template <class T> auto WhenAll(std::vector<Task<T>> tasks) -> Task<std::conditional_t<std::is_void_v<T>, void, std::vector<typename Task<T>::Value>>> {
+    std::vector<typename Task<T>::Value> values;
+    std::vector<std::exception_ptr> errors;
+    for (const Task<T>& task : tasks) {
+        try {
+            if constexpr (std::is_void_v<T>) co_await task;
+            else values.push_back(co_await task);
+        } catch (...) {
+            errors.push_back(std::current_exception());
+        }
+    }
+    if (!errors.empty()) throw AggregateError(std::move(errors));
+    if constexpr (!std::is_void_v<T>) co_return values;
+}
+
+// Ends after a real time, or as cancelled.
+Task<> Delay(std::chrono::milliseconds time, CancellationToken token = {});
+
+}

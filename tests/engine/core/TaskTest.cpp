@@ -1,0 +1,93 @@
+#include "engine/core/Task.h"
+
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Routine.h"
+
+using namespace Engine;
+using namespace std::chrono_literals;
+
+namespace {
+
+Task<int> Double(Task<int> source) {
+    int value = co_await source;
+    co_return value * 2;
+}
+
+void RunMainUntil(const std::function<bool()>& isDone) {
+    for (int i = 0; i < 2000 && !isDone(); i++) {
+        MainThread::RunPosted();
+        std::this_thread::sleep_for(1ms);
+    }
+    ASSERT_TRUE(isDone());
+}
+
+TEST(TaskTest, WaitsResumeOnTheMainThreadAfterAWorkerFinished) {
+    std::thread::id worker, resumed;
+    auto run = [&]() -> Task<int> { return Workers::Run([&] { worker = std::this_thread::get_id(); return 21; }); };
+    Task<int> answer = Double(run());
+    answer.OnMain([&](const Task<int>&) { resumed = std::this_thread::get_id(); });
+    RunMainUntil([&] { return answer.IsDone() && resumed != std::thread::id(); });
+    EXPECT_EQ(answer.Result(), 42);
+    EXPECT_NE(worker, std::this_thread::get_id());
+    EXPECT_EQ(resumed, std::this_thread::get_id());
+}
+
+TEST(TaskTest, ErrorsAndCancellationReachWhoeverWaits) {
+    TaskSource<int> source;
+    Task<int> waiting = Double(source.GetTask());
+    EXPECT_FALSE(waiting.IsDone());
+    EXPECT_TRUE(source.TrySetError(std::make_exception_ptr(FormatError("bad"))));
+    EXPECT_FALSE(source.TrySet(1));
+    EXPECT_EQ(waiting.Status(), TaskStatus::Failed);
+    EXPECT_THROW(waiting.Result(), FormatError);
+
+    CancellationSource stop;
+    Task<> delay = Delay(10s, stop.Token());
+    Task<> both = WhenAll(std::vector{delay, Task<>::Done()});
+    stop.Cancel();
+    EXPECT_EQ(delay.Status(), TaskStatus::Cancelled);
+    EXPECT_THROW(both.Result(), AggregateError);
+    EXPECT_EQ(Delay(10s, stop.Token()).Status(), TaskStatus::Cancelled);
+}
+
+TEST(MainThreadTest, AForeignThreadIsLetInWhileTheMainThreadWaits) {
+    bool ran = false, wasMain = false;
+    std::thread foreign([&] {
+        MainThread::RunParked([&] { ran = true, wasMain = MainThread::IsCurrent(); });
+        EXPECT_FALSE(MainThread::IsCurrent());
+    });
+    while (!ran) MainThread::LetOthersIn();
+    foreign.join();
+    EXPECT_TRUE(wasMain);
+}
+
+std::string steps;
+Routine Inner() {
+    steps += "a";
+    co_await NextFrame();
+    steps += "b";
+}
+Routine Outer() {
+    co_await Inner();
+    steps += "c";
+    co_await Seconds(2);
+    throw FormatError("end");
+}
+
+TEST(RoutineTest, NestedRoutinesRunInsideTheOuterOne) {
+    steps.clear();
+    Routine routine = Outer();
+    EXPECT_TRUE(steps.empty());
+    EXPECT_TRUE(routine.MoveNext());
+    EXPECT_EQ(steps, "a");
+    EXPECT_TRUE(routine.MoveNext());
+    EXPECT_EQ(steps, "abc");
+    EXPECT_EQ(routine.Wait().seconds, 2);
+    EXPECT_THROW(routine.MoveNext(), FormatError);
+    EXPECT_FALSE(routine.MoveNext());
+}
+
+}
