@@ -34,6 +34,7 @@ Object::Object() {
     id = ++slots.lastId;
     slot->id = id;
     slot->alive = true;
+    slot->object = this;
 }
 
 Object::~Object() {
@@ -41,6 +42,7 @@ Object::~Object() {
     std::lock_guard lock(slots.lock);
     slot->alive = false;
     slot->id = 0;
+    slot->object = nullptr;
     slots.free.push_back(slot);
 }
 

@@ -13,6 +13,7 @@ namespace Engine {
 struct ObjectSlot {
     std::atomic<std::int32_t> id = 0;
     std::atomic<bool> alive = false;
+    class Object* object = nullptr;
 };
 
 // Everything that is held by handles: scene objects, components and assets.
@@ -38,7 +39,7 @@ protected:
     void MarkDestroyed() { slot->alive.store(false, std::memory_order_relaxed); }
 
 private:
-    friend class ObjectStore;
+    friend class Scene;
     ObjectSlot* slot;
     std::int32_t id;
     std::string name;

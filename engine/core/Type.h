@@ -83,6 +83,8 @@ struct TypeAccess {
     void* (*emplace)(void* holder) = nullptr;   // makes and holds a new value
     // Holds a record of the type or one derived from it.
     void (*share)(void* holder, std::shared_ptr<void> record) = nullptr;
+    // The real type of the held record; null when it has none or was never described.
+    const Type* (*heldType)(const void* holder) = nullptr;
 
     Object* (*object)(const void* reference) = nullptr;
     bool (*refer)(void* reference, Object* object) = nullptr; // false when the object is of another type

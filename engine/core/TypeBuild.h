@@ -54,6 +54,12 @@ template <class T> void DescribeShared(TypeAccess& access) {
     access.share = [](void* holder, std::shared_ptr<void> record) {
         *static_cast<T*>(holder) = std::static_pointer_cast<Record>(std::move(record));
     };
+    access.heldType = [](const void* holder) -> const Type* {
+        auto& record = *static_cast<const T*>(holder);
+        if (!record) return nullptr;
+        if constexpr (std::is_polymorphic_v<Record>) return Type::Of(typeid(*record));
+        else return &TypeOf<Record>();
+    };
     if constexpr (std::is_default_constructible_v<Record>)
         access.emplace = [](void* holder) -> void* {
             auto record = std::make_shared<Record>();

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <utility>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Object.h"
+#include "engine/core/Type.h"
+
+namespace Engine {
+
+// Something that many objects use: a mesh, a texture, a material, a font, a sound or a record of settings.
+// It lives until somebody destroys it or unused assets are dropped.
+class Asset : public Object {
+public:
+    // A new asset with the same content, where the class has a way to copy itself.
+    virtual Asset* Copy() const { throw NotSupportedError("'" + Name() + "' can't be copied."); }
+
+private:
+    DESCRIBE(Asset, ())
+};
+
+// Makes an asset in code: Make<Mesh>().
+template <class T, class... Arguments> Ref<T> Make(Arguments&&... arguments) { return new T(std::forward<Arguments>(arguments)...); }
+
+template <class T> Ref<T> Duplicate(const T& original) {
+    T* copy = static_cast<T*>(original.Copy());
+    copy->SetName(original.Name());
+    return copy;
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "engine/core/Routine.h"
+#include "engine/core/Type.h"
+
+namespace Engine {
+
+class SceneObject;
+class Transform;
+
+// Names a started routine, so that it can be stopped.
+struct RoutineHandle {
+    int number = 0;
+    explicit operator bool() const { return number != 0; }
+};
+
+// A part of a scene object: what it shows, or how it behaves.
+//
+// Order of calls: OnAwake once, inside the call that adds the component or creates its template, as soon as the object is
+// active; then OnEnable; OnStart once, in the next frame before the first Update, so values set after creating count.
+// OnDisable and OnEnable run inside the call that switches the component or an object above it. Destroying runs OnDisable
+// and OnDestroy at the end of the frame.
+class Component : public Object {
+public:
+    ~Component() override;
+
+    SceneObject& Owner() const { return *owner; }
+    Transform& GetTransform() const;
+    const std::string& Name() const override;
+    void SetName(std::string value) override;
+
+    // The component's own switch. It is at work only when its object is active too.
+    bool IsEnabled() const { return isEnabled; }
+    void SetEnabled(bool value);
+    bool IsActiveAndEnabled() const { return isRunning; }
+
+    template <class T> Ref<T> GetComponent() const;
+
+    // Runs to the first wait inside this call. Routines end when the object becomes inactive or is destroyed, and can't
+    // start on an inactive one.
+    RoutineHandle StartRoutine(Routine routine);
+    void StopRoutine(RoutineHandle routine);
+    void StopAllRoutines();
+
+protected:
+    virtual void OnAwake() {}
+    virtual void OnEnable() {}
+    virtual void OnStart() {}
+    // Every frame. Calling these two on this base class itself says that the component doesn't need them.
+    virtual void Update() { needsUpdate = false; }
+    virtual void LateUpdate() { needsLateUpdate = false; }
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {}
+
+    virtual void OnApplicationPause(bool) {}
+    virtual void OnApplicationFocus(bool) {}
+    virtual void OnApplicationQuit() {}
+    // The size or place of the object's rectangle has changed.
+    virtual void OnRectChanged() {}
+    // The object has got another parent.
+    virtual void OnParentChanged() {}
+
+private:
+    friend class SceneObject;
+    friend class Scene;
+    // From now on missing for everybody, and no frame calls it any more.
+    void Doom() { MarkDestroyed(), needsUpdate = needsLateUpdate = false; }
+
+    SceneObject* owner = nullptr;
+    bool isEnabled = true;
+    bool isAwake = false, isRunning = false, hasStarted = false;
+    bool needsUpdate = true, needsLateUpdate = true, isListed = false;
+    int wakeNumber = 0;
+
+    DESCRIBE(Component, (), (isEnabled, "enabled"))
+};
+
+}

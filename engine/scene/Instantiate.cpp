@@ -1,0 +1,117 @@
+#include "engine/scene/Instantiate.h"
+
+#include <unordered_map>
+
+#include "engine/core/Log.h"
+#include "engine/scene/Transform.h"
+
+namespace Engine {
+
+// Copies a tree and then turns the references that point into the original to the copy.
+class Cloner {
+public:
+    SceneObject* Copy(const SceneObject& original, SceneObject* parent) {
+        SceneObject* root = CopyTree(original, nullptr);
+        for (auto [component, type] : copied) Redirect(*type, component);
+        bool joinsTemplate = parent && parent->IsTemplate();
+        if (!joinsTemplate) Unlock(*root);
+        root->Attach(parent);
+        root->Refresh();
+        return root;
+    }
+
+    Object* CopyOf(const Object& original) const {
+        auto found = copies.find(&original);
+        return found == copies.end() ? nullptr : found->second;
+    }
+
+private:
+    // While it is put together the copy is a template, so that nothing in it wakes.
+    SceneObject* CopyTree(const SceneObject& original, SceneObject* parent) {
+        auto* copy = new SceneObject(original.Name(), true);
+        copy->layer = original.layer;
+        copy->isActive = original.isActive;
+        copies[&original] = copy;
+        if (parent) copy->Attach(parent);
+        for (const auto& component : original.components) {
+            if (!component->IsAlive()) continue;
+            const Type* type = Type::Of(*component);
+            if (!type || type->IsAbstract()) {
+                Log::Error("'" + original.Name() + "' holds a component that can't be copied: it isn't described.");
+                continue;
+            }
+            Component* twin = typeid(*component) == typeid(Transform) ? copy->transform : copy->AddComponent(*type);
+            void* to = twin;
+            const void* from = component.get();
+            // Fields are counted from the most derived class.
+            to = dynamic_cast<void*>(twin), from = dynamic_cast<const void*>(component.get());
+            for (const Field& field : type->AllFields()) field.type().Copy(field.In(to), field.In(from));
+            copies[component.get()] = twin;
+            copied.emplace_back(to, type);
+        }
+        for (const SceneObject* child : original.Children())
+            if (child->IsAlive()) CopyTree(*child, copy);
+        return copy;
+    }
+
+    void Redirect(const Type& type, void* value) {
+        const TypeAccess& access = type.Access();
+        switch (type.Kind()) {
+        case TypeKind::Record:
+            for (const Field& field : type.AllFields()) Redirect(field.type(), field.In(value));
+            break;
+        case TypeKind::List:
+            if (!MayRefer(access.element())) break;
+            for (std::size_t i = 0, size = access.size(value); i < size; i++) Redirect(access.element(), access.at(value, i));
+            break;
+        case TypeKind::Map:
+            if (!MayRefer(access.element())) break;
+            access.forEach(value, [&](const void*, const void* element) { Redirect(access.element(), const_cast<void*>(element)); });
+            break;
+        case TypeKind::Optional:
+            if (void* held = access.get(value)) Redirect(access.element(), held);
+            break;
+        case TypeKind::Shared:
+            // Each copy has records of its own, so that one doesn't change the other's.
+            if (const Type* held = access.heldType(value); held && held->CanCopy() && !held->IsAbstract()) {
+                auto twin = held->Make();
+                const void* original = access.get(value);
+                held->Copy(twin.get(), original);
+                Redirect(*held, twin.get());
+                access.share(value, std::move(twin));
+            }
+            break;
+        case TypeKind::Reference:
+            if (Object* target = access.object(value))
+                if (Object* twin = CopyOf(*target)) access.refer(value, twin);
+            break;
+        default: break;
+        }
+    }
+
+    static bool MayRefer(const Type& type) { return type.Kind() >= TypeKind::Record; }
+
+    static void Unlock(SceneObject& object) {
+        object.isTemplate = false;
+        for (SceneObject* child : object.children) Unlock(*child);
+    }
+
+    std::unordered_map<const Object*, Object*> copies;
+    std::vector<std::pair<void*, const Type*>> copied;
+};
+
+Ref<SceneObject> Instantiate(const SceneObject& original, Ref<SceneObject> parent) { return Cloner().Copy(original, parent.Get()); }
+
+Component* InstantiateWith(const Component& original, Ref<SceneObject> parent) {
+    Cloner cloner;
+    cloner.Copy(original.Owner(), parent.Get());
+    return static_cast<Component*>(cloner.CopyOf(original));
+}
+
+Ref<SceneObject> CreateTemplate(std::string name, Ref<SceneObject> parent) {
+    auto* object = new SceneObject(std::move(name), true);
+    if (parent) object->Attach(parent.Get());
+    return object;
+}
+
+}

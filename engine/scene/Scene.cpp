@@ -1,0 +1,310 @@
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Transform.h"
+
+namespace Engine {
+
+namespace {
+
+struct RunningRoutine {
+    int number;
+    Ref<Component> owner;
+    Routine routine;
+    int frame = 0;    // of the last step
+    double since = 0; // time of the last step, on the clock that the wait follows
+    bool isStepping = false, isStopped = false;
+};
+
+struct DelayedDestruction {
+    Ref<Object> object;
+    double due;
+};
+
+struct State {
+    std::vector<SceneObject*> roots;
+    std::vector<Component*> listed;  // in the order of waking
+    std::vector<Component*> unlisted; // enabled since the last frame began
+    int lastWakeNumber = 0, lastRoutineNumber = 0;
+    std::vector<std::shared_ptr<RunningRoutine>> routines;
+    std::vector<DelayedDestruction> delayed;
+    std::vector<Object*> doomed;
+    std::vector<std::unique_ptr<Object>> buried;
+};
+
+// Never destroyed: the last objects may go after every static.
+State& state = *new State;
+
+double ClockOf(const RoutineWait& wait) {
+    return wait.kind == RoutineWait::Kind::RealSeconds ? Time::UnscaledNow() : Time::PreciseNow();
+}
+
+bool IsDue(const RunningRoutine& run, bool atEndOfFrame) {
+    const RoutineWait& wait = run.routine.Wait();
+    if (wait.kind == RoutineWait::Kind::EndOfFrame || atEndOfFrame) return wait.kind == RoutineWait::Kind::EndOfFrame && atEndOfFrame;
+    if (run.frame == Time::Frame()) return false;
+    switch (wait.kind) {
+    case RoutineWait::Kind::Seconds:
+    case RoutineWait::Kind::RealSeconds: return ClockOf(wait) - run.since >= wait.seconds - 1e-6;
+    case RoutineWait::Kind::Until: return wait.until();
+    default: return true;
+    }
+}
+
+// One step; an error ends the routine.
+void StepRoutine(RunningRoutine& run) {
+    run.isStepping = true;
+    run.frame = Time::Frame();
+    try {
+        if (!run.routine.MoveNext()) run.isStopped = true;
+    } catch (...) {
+        run.isStopped = true;
+        Log::Exception(std::current_exception(), run.owner ? run.owner->Name() : "");
+    }
+    run.isStepping = false;
+    if (!run.isStopped) run.since = ClockOf(run.routine.Wait());
+}
+
+template <class Visit> void ForEachAwake(Visit visit) {
+    for (const auto& component : Scene::FindAll<Component>(true)) {
+        if (!component) continue;
+        try {
+            visit(*component);
+        } catch (...) {
+            Log::Exception(std::current_exception(), component->Name());
+        }
+    }
+}
+
+}
+
+const std::vector<SceneObject*>& Scene::Roots() { return state.roots; }
+
+Ref<SceneObject> Scene::Find(std::string_view path) {
+    auto slash = path.find('/');
+    for (SceneObject* root : state.roots) {
+        if (!root->IsAlive()) continue;
+        if (root->Name() == path.substr(0, slash)) {
+            if (slash == std::string_view::npos) return root;
+            if (auto found = root->Find(path.substr(slash + 1))) return found;
+        }
+    }
+    if (slash != std::string_view::npos) return {};
+    Ref<SceneObject> found;
+    for (SceneObject* root : state.roots) {
+        root->ForEachBelow(true, [&](SceneObject& object) { return object.Name() != path || (found = &object, false); });
+        if (found) break;
+    }
+    return found;
+}
+
+void Scene::Step(float seconds) {
+    MainThread::LetOthersIn();
+    Time::Advance(seconds);
+    OnInput();
+    RunStarts();
+    RunUpdates(false);
+    MainThread::RunPosted();
+    OnTweens();
+    RunRoutines(false);
+    RunUpdates(true);
+    OnLateTweens();
+    OnLayout();
+    OnDraw();
+    RunRoutines(true);
+    OnFrameEnded();
+    BuryDoomed();
+}
+
+int Scene::NextWakeNumber() { return ++state.lastWakeNumber; }
+
+void Scene::List(Component& component) {
+    if (std::exchange(component.isListed, true)) return;
+    state.unlisted.push_back(&component);
+}
+
+void Scene::RunStarts() {
+    std::erase_if(state.listed, [](Component* component) {
+        bool isIdle = !component->isRunning || !(component->needsUpdate || component->needsLateUpdate);
+        if (isIdle) component->isListed = false;
+        return isIdle;
+    });
+    while (!state.unlisted.empty()) {
+        auto fresh = std::exchange(state.unlisted, {});
+        auto byWaking = [](const Component* a, const Component* b) { return a->wakeNumber < b->wakeNumber; };
+        std::sort(fresh.begin(), fresh.end(), byWaking);
+        auto middle = state.listed.insert(state.listed.end(), fresh.begin(), fresh.end());
+        std::inplace_merge(state.listed.begin(), middle, state.listed.end(), byWaking);
+        for (Component* component : fresh) {
+            if (component->hasStarted || !component->isRunning || !component->IsAlive()) continue;
+            component->hasStarted = true;
+            try {
+                component->OnStart();
+            } catch (...) {
+                Log::Exception(std::current_exception(), component->Name());
+            }
+        }
+    }
+}
+
+void Scene::RunUpdates(bool late) {
+    // Components that join now wait in `unlisted`, and none leaves before the next frame begins.
+    const auto& listed = state.listed;
+    for (std::size_t i = 0; i < listed.size(); i++) {
+        try {
+            if (late) {
+                for (; i < listed.size(); i++)
+                    if (listed[i]->needsLateUpdate && listed[i]->isRunning) listed[i]->LateUpdate();
+            } else {
+                for (; i < listed.size(); i++)
+                    if (listed[i]->needsUpdate && listed[i]->isRunning) listed[i]->Update();
+            }
+        } catch (...) {
+            Log::Exception(std::current_exception(), listed[i]->Name());
+        }
+    }
+}
+
+RoutineHandle Scene::Start(Component& component, Routine routine) {
+    int number = ++state.lastRoutineNumber;
+    auto run = std::make_shared<RunningRoutine>(RunningRoutine{number, &component, std::move(routine)});
+    if (!MainThread::IsCurrent()) {
+        MainThread::Post([run] {
+            if (!run->owner || !run->owner->Owner().IsActiveInHierarchy()) return;
+            state.routines.push_back(run);
+            StepRoutine(*run);
+        });
+        return {number};
+    }
+    if (!component.Owner().IsActiveInHierarchy()) {
+        Log::Error("A routine can't start on the inactive object '" + component.Name() + "'.");
+        return {};
+    }
+    state.routines.push_back(run);
+    StepRoutine(*run);
+    return run->isStopped ? RoutineHandle{} : RoutineHandle{number};
+}
+
+void Scene::StopRoutines(const Component& component, int number) {
+    for (const auto& run : state.routines)
+        if (run->owner.InstanceId() == component.InstanceId() && (number == 0 || run->number == number)) run->isStopped = true;
+}
+
+void Scene::RunRoutines(bool atEndOfFrame) {
+    auto current = state.routines;
+    for (const auto& run : current) {
+        if (run->isStopped || run->isStepping) continue;
+        try {
+            if (!IsDue(*run, atEndOfFrame)) continue;
+        } catch (...) {
+            run->isStopped = true;
+            Log::Exception(std::current_exception(), "routine");
+            continue;
+        }
+        StepRoutine(*run);
+    }
+    std::erase_if(state.routines, [](const auto& run) { return run->isStopped && !run->isStepping; });
+}
+
+void Destroy(Ref<Object> object, float afterSeconds) {
+    if (!object) return;
+    if (afterSeconds > 0) state.delayed.push_back({object, Time::PreciseNow() + afterSeconds});
+    else Scene::Doom(*object);
+}
+
+void DestroyNow(Ref<Object> object) {
+    if (!object) return;
+    Scene::Doom(*object);
+    std::erase(state.doomed, object.operator->());
+    Scene::MakeLastCalls(*object);
+}
+
+void Scene::Doom(Object& object) {
+    if (auto* tree = dynamic_cast<SceneObject*>(&object)) tree->MarkTreeDestroyed();
+    else if (auto* component = dynamic_cast<Component*>(&object)) component->Doom();
+    else object.MarkDestroyed();
+    state.doomed.push_back(&object);
+}
+
+// Runs the disable and destroy calls, takes the object out of the scene and leaves its memory to the end of the frame.
+void Scene::MakeLastCalls(Object& object) {
+    auto guardedDestroy = [](Component& component) {
+        StopRoutines(component);
+        if (!std::exchange(component.isAwake, false)) return;
+        try {
+            component.OnDestroy();
+        } catch (...) {
+            Log::Exception(std::current_exception(), component.Name());
+        }
+    };
+    if (auto* tree = dynamic_cast<SceneObject*>(&object)) {
+        tree->Refresh();
+        std::vector<SceneObject*> open{tree};
+        while (!open.empty()) {
+            SceneObject* next = open.back();
+            open.pop_back();
+            for (std::size_t i = 0; i < next->components.size(); i++) guardedDestroy(*next->components[i]);
+            open.insert(open.end(), next->children.rbegin(), next->children.rend());
+        }
+        tree->Attach(nullptr);
+        std::erase(state.roots, tree);
+        state.buried.emplace_back(tree);
+    } else if (auto* component = dynamic_cast<Component*>(&object)) {
+        SceneObject& owner = component->Owner();
+        owner.Refresh();
+        guardedDestroy(*component);
+        auto place = std::find_if(owner.components.begin(), owner.components.end(), [&](const auto& entry) { return entry.get() == component; });
+        if (place == owner.components.end()) return;
+        auto memory = std::move(*place);
+        owner.components.erase(place);
+        state.buried.push_back(std::move(memory));
+    } else {
+        state.buried.emplace_back(&object);
+    }
+}
+
+void Scene::Bury(std::unique_ptr<Component> component) {
+    component->Doom();
+    state.buried.push_back(std::move(component));
+}
+
+void Scene::BuryDoomed() {
+    for (auto& [object, due] : std::exchange(state.delayed, {})) {
+        if (due <= Time::PreciseNow()) Destroy(object);
+        else state.delayed.push_back({object, due});
+    }
+    while (!state.doomed.empty())
+        for (Object* object : std::exchange(state.doomed, {})) MakeLastCalls(*object);
+    if (state.buried.empty()) return;
+    auto isGone = [](const Component* component) { return !component->IsAlive(); };
+    std::erase_if(state.listed, isGone);
+    std::erase_if(state.unlisted, isGone);
+    std::erase_if(state.routines, [](const auto& run) { return run->isStopped && !run->isStepping; });
+    // Freeing may destroy handles whose owners free more.
+    while (!state.buried.empty()) std::exchange(state.buried, {}).clear();
+}
+
+void Scene::SendPause(bool isPaused) {
+    ForEachAwake([&](Component& component) { if (component.isAwake) component.OnApplicationPause(isPaused); });
+}
+void Scene::SendFocus(bool hasFocus) {
+    ForEachAwake([&](Component& component) { if (component.isAwake) component.OnApplicationFocus(hasFocus); });
+}
+void Scene::SendQuit() {
+    ForEachAwake([&](Component& component) { if (component.isAwake) component.OnApplicationQuit(); });
+}
+
+void Scene::Clear() {
+    while (!state.roots.empty() || !state.doomed.empty()) {
+        for (SceneObject* root : std::vector(state.roots)) Destroy(root);
+        BuryDoomed();
+    }
+}
+
+}

@@ -1,0 +1,184 @@
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+
+namespace Engine {
+
+namespace {
+
+template <class Call> void Guarded(const Component& component, Call call) {
+    try {
+        call();
+    } catch (...) {
+        Log::Exception(std::current_exception(), component.Name());
+    }
+}
+
+}
+
+SceneObject::SceneObject(std::string name, bool isTemplate) : isTemplate(isTemplate) {
+    SetName(std::move(name));
+    AddComponent(std::make_unique<Transform>());
+}
+
+SceneObject::~SceneObject() = default;
+
+Ref<SceneObject> SceneObject::Create(std::string name, Ref<SceneObject> parent) {
+    auto* object = new SceneObject(std::move(name), parent && parent->isTemplate);
+    object->Attach(parent.Get());
+    object->Refresh();
+    return object;
+}
+
+Component* SceneObject::AddComponent(const Type& type) {
+    Object* made = type.MakeObject();
+    auto* component = dynamic_cast<Component*>(made);
+    if (!component) {
+        delete made;
+        throw ArgumentError("'" + type.FullName() + "' is no component that can be added.", "type");
+    }
+    return AddComponent(std::unique_ptr<Component>(component));
+}
+
+Component* SceneObject::AddComponent(std::unique_ptr<Component> component) {
+    Component* added = component.get();
+    added->owner = this;
+    if (auto* place = dynamic_cast<Transform*>(added)) {
+        // A new transform takes the old one's place; whoever held the old one finds it missing.
+        if (transform) {
+            place->localPosition = transform->localPosition;
+            place->localRotation = transform->localRotation;
+            place->localScale = transform->localScale;
+            std::swap(components.front(), component);
+            Scene::Bury(std::move(component));
+        } else {
+            components.push_back(std::move(component));
+        }
+        transform = place;
+        for (SceneObject* child : children) child->transform->MarkMoved();
+    } else {
+        components.push_back(std::move(component));
+    }
+    Refresh();
+    return added;
+}
+
+void SceneObject::Attach(SceneObject* newParent) {
+    auto& from = parent ? parent->children : const_cast<std::vector<SceneObject*>&>(Scene::Roots());
+    std::erase(from, this);
+    parent = newParent;
+    if (parent) parent->children.push_back(this);
+    else if (!isTemplate) const_cast<std::vector<SceneObject*>&>(Scene::Roots()).push_back(this);
+}
+
+void SceneObject::SetParent(Ref<SceneObject> value, bool keepWorld) {
+    SceneObject* newParent = value.Get();
+    if (newParent == parent) return;
+    if (newParent && (newParent == this || newParent->IsBelow(*this))) throw ArgumentError("An object can't lie below itself.", "parent");
+    Vector3 position = transform->Position(), scale = transform->Scale();
+    Quaternion rotation = transform->Rotation();
+    Attach(newParent);
+    transform->MarkMoved();
+    if (keepWorld) {
+        Vector3 outer = newParent ? newParent->transform->Scale() : Vector3(1);
+        for (int i = 0; i < 3; i++) scale[i] = outer[i] != 0 ? scale[i] / outer[i] : 0;
+        transform->SetLocalScale(scale);
+        transform->SetRotation(rotation);
+        transform->SetPosition(position);
+    }
+    Refresh();
+    ForEachBelow(true, [](SceneObject& object) {
+        for (std::size_t i = 0; i < object.components.size(); i++)
+            if (Component* component = object.components[i].get(); component->isAwake) Guarded(*component, [&] { component->OnParentChanged(); });
+        return true;
+    });
+}
+
+int SceneObject::SiblingIndex() const {
+    const auto& siblings = parent ? parent->children : Scene::Roots();
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void SceneObject::SetSiblingIndex(int index) {
+    auto& siblings = parent ? parent->children : const_cast<std::vector<SceneObject*>&>(Scene::Roots());
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
+    if (parent) parent->transform->MarkMoved();
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+    for (const SceneObject* object = parent; object; object = object->parent)
+        if (object == &other) return true;
+    return false;
+}
+
+Ref<SceneObject> SceneObject::Find(std::string_view path) const {
+    auto slash = path.find('/');
+    std::string_view first = path.substr(0, slash);
+    for (SceneObject* child : children) {
+        if (!child->IsAlive() || child->Name() != first) continue;
+        if (slash == std::string_view::npos) return child;
+        if (auto found = child->Find(path.substr(slash + 1))) return found;
+    }
+    return {};
+}
+
+std::string SceneObject::Path() const { return parent ? parent->Path() + "/" + Name() : Name(); }
+
+void SceneObject::SetActive(bool value) {
+    if (isActive == value) return;
+    isActive = value;
+    Refresh();
+}
+
+// Brings every component here and below into the state that its switches ask for.
+void SceneObject::Refresh() {
+    if (isTemplate) return;
+    isActiveInHierarchy = isActive && IsAlive() && (!parent || parent->isActiveInHierarchy);
+    // Components may be added, and objects moved, by the calls made here.
+    for (std::size_t i = 0; i < components.size(); i++) {
+        Component& component = *components[i];
+        if (isActiveInHierarchy && component.IsAlive() && !component.isAwake) {
+            component.isAwake = true;
+            component.wakeNumber = Scene::NextWakeNumber();
+            Guarded(component, [&] { component.OnAwake(); });
+        }
+        bool shouldRun = isActiveInHierarchy && component.isEnabled && component.IsAlive();
+        if (shouldRun == component.isRunning || !component.isAwake) continue;
+        component.isRunning = shouldRun;
+        if (shouldRun) {
+            Scene::List(component);
+            Guarded(component, [&] { component.OnEnable(); });
+        } else {
+            Guarded(component, [&] { component.OnDisable(); });
+        }
+        if (!isActiveInHierarchy) Scene::StopRoutines(component);
+    }
+    auto below = children;
+    for (SceneObject* child : below)
+        if (child->isActiveInHierarchy != (child->isActive && isActiveInHierarchy)) child->Refresh();
+}
+
+void SceneObject::MarkTreeDestroyed() {
+    MarkDestroyed();
+    for (const auto& component : components) component->Doom();
+    for (SceneObject* child : children) child->MarkTreeDestroyed();
+}
+
+void SceneObject::ForEachBelow(bool alsoInactive, const std::function<bool(SceneObject&)>& visit) const {
+    std::vector<const SceneObject*> open{this};
+    while (!open.empty()) {
+        const SceneObject* object = open.back();
+        open.pop_back();
+        if (!object->IsAlive() || (!alsoInactive && !object->isActive)) continue;
+        if (!visit(const_cast<SceneObject&>(*object))) return;
+        open.insert(open.end(), object->children.rbegin(), object->children.rend());
+    }
+}
+
+}

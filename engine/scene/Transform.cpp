@@ -1,0 +1,78 @@
+#include "engine/scene/Transform.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/scene/SceneObject.h"
+
+namespace Engine {
+
+Transform* Transform::ParentTransform() const { return Owner().Parent() ? &Owner().Parent()->GetTransform() : nullptr; }
+
+void Transform::SetLocalPosition(Vector3 value) {
+    if (localPosition == value) return;
+    localPosition = value;
+    MarkMoved();
+}
+
+void Transform::SetLocalRotation(Quaternion value) {
+    if (localRotation == value) return;
+    localRotation = value;
+    MarkMoved();
+}
+
+void Transform::SetLocalScale(Vector3 value) {
+    if (localScale == value) return;
+    localScale = value;
+    MarkMoved();
+}
+
+void Transform::MarkMoved() {
+    version++;
+    // Whoever is unknown already has told everything below.
+    if (!isWorldKnown) return;
+    isWorldKnown = false;
+    for (SceneObject* child : Owner().Children()) child->GetTransform().MarkMoved();
+}
+
+const Matrix& Transform::LocalToWorld() const {
+    Settle();
+    if (isWorldKnown) return world;
+    Matrix local = glm::translate(Matrix(1), localPosition) * glm::mat4_cast(localRotation);
+    local = glm::scale(local, localScale);
+    const Transform* parent = ParentTransform();
+    world = parent ? parent->LocalToWorld() * local : local;
+    isWorldKnown = true;
+    return world;
+}
+
+int Transform::Version() const {
+    LocalToWorld();
+    return version;
+}
+
+Matrix Transform::WorldToLocal() const { return glm::inverse(LocalToWorld()); }
+Vector3 Transform::Position() const { return Vector3(LocalToWorld()[3]); }
+Vector3 Transform::ToWorld(Vector3 point) const { return Vector3(LocalToWorld() * Vector4(point, 1)); }
+Vector3 Transform::ToLocal(Vector3 point) const { return Vector3(WorldToLocal() * Vector4(point, 1)); }
+
+Quaternion Transform::Rotation() const {
+    const Transform* parent = ParentTransform();
+    return parent ? parent->Rotation() * localRotation : localRotation;
+}
+
+Vector3 Transform::Scale() const {
+    const Transform* parent = ParentTransform();
+    return parent ? parent->Scale() * localScale : localScale;
+}
+
+void Transform::SetPosition(Vector3 value) {
+    const Transform* parent = ParentTransform();
+    SetLocalPosition(parent ? parent->ToLocal(value) : value);
+}
+
+void Transform::SetRotation(Quaternion value) {
+    const Transform* parent = ParentTransform();
+    SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * value : value);
+}
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// Where an object is, in its parent and in the world: x right, y up, smaller z nearer to the camera.
+class Transform : public Component {
+public:
+    Vector3 LocalPosition() const { return Settled().localPosition; }
+    Quaternion LocalRotation() const { return localRotation; }
+    Vector3 LocalEuler() const { return ToEuler(localRotation); }
+    Vector3 LocalScale() const { return localScale; }
+    virtual void SetLocalPosition(Vector3 value);
+    void SetLocalRotation(Quaternion value);
+    void SetLocalEuler(Vector3 degrees) { SetLocalRotation(FromEuler(degrees)); }
+    void SetLocalScale(Vector3 value);
+    void SetLocalScale(float value) { SetLocalScale(Vector3(value)); }
+
+    Vector3 Position() const;
+    Quaternion Rotation() const;
+    Vector3 Euler() const { return ToEuler(Rotation()); }
+    // What the scales of all parents come to, exact as long as none is turned between them.
+    Vector3 Scale() const;
+    void SetPosition(Vector3 value);
+    void SetRotation(Quaternion value);
+    void SetEuler(Vector3 degrees) { SetRotation(FromEuler(degrees)); }
+    Vector3 Up() const { return Rotation() * Vector3(0, 1, 0); }
+
+    Vector3 ToWorld(Vector3 localPoint) const;
+    Vector3 ToLocal(Vector3 worldPoint) const;
+    const Matrix& LocalToWorld() const;
+    Matrix WorldToLocal() const;
+    // Changes whenever the place in the world does; for whoever keeps something that depends on it.
+    int Version() const;
+
+    Transform* ParentTransform() const;
+
+protected:
+    // Everything below has to find its place in the world again.
+    void MarkMoved();
+    // A rectangle works its position out of its anchors before it is read.
+    virtual void Settle() const {}
+    const Transform& Settled() const { return Settle(), *this; }
+
+    mutable Vector3 localPosition{0};
+
+private:
+    friend class SceneObject;
+    Quaternion localRotation{1, 0, 0, 0};
+    Vector3 localScale{1};
+    mutable Matrix world{1};
+    mutable bool isWorldKnown = false;
+    mutable int version = 0;
+
+    DESCRIBE(Transform, Component, (localPosition, "position"), (localRotation, "rotation"), (localScale, "scale"))
+};
+
+}

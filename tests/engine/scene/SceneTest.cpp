@@ -1,0 +1,163 @@
+#include "engine/scene/Scene.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Time.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Transform.h"
+
+using namespace Engine;
+
+namespace {
+
+std::string calls;
+
+// Writes down every call it gets.
+class Witness : public Component {
+public:
+    std::string mark = "w";
+    Ref<Witness> friendOfIt;
+    std::vector<Ref<SceneObject>> places;
+    bool failsInUpdate = false;
+
+    Routine Count(int frames) {
+        for (int i = 0; i < frames; i++) {
+            calls += mark + "r" + std::to_string(i) + " ";
+            co_await NextFrame();
+        }
+    }
+
+protected:
+    void OnAwake() override { Note("awake"); }
+    void OnEnable() override { Note("enable"); }
+    void OnStart() override { Note("start"); }
+    void Update() override {
+        Note("update");
+        if (failsInUpdate) throw std::runtime_error("no oil");
+    }
+    void LateUpdate() override { Note("late"); }
+    void OnDisable() override { Note("disable"); }
+    void OnDestroy() override { Note("destroy"); }
+
+private:
+    void Note(const char* call) { calls += mark + "." + call + " "; }
+
+    DESCRIBE(Witness, Component, mark, friendOfIt, places)
+};
+
+class SceneTest : public testing::Test {
+protected:
+    SceneTest() { calls.clear(); }
+    ~SceneTest() override { Scene::Clear(); }
+
+    static std::string Take() { return std::exchange(calls, {}); }
+    static Ref<Witness> Add(const char* mark, Ref<SceneObject> parent = {}) {
+        auto witness = SceneObject::Create(mark, parent)->AddComponent<Witness>();
+        witness->mark = mark;
+        return witness;
+    }
+};
+
+TEST_F(SceneTest, CallsComeInTheirFixedOrder) {
+    auto witness = Add("w");
+    EXPECT_EQ(Take(), "w.awake w.enable ");
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "w.start w.update w.late ");
+    witness->SetEnabled(false);
+    witness->SetEnabled(true);
+    EXPECT_EQ(Take(), "w.disable w.enable ");
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "w.update w.late ");
+    Destroy(witness);
+    EXPECT_FALSE(witness);
+    EXPECT_EQ(witness->mark, "w"); // harmless until the frame ends
+    EXPECT_EQ(Take(), "");
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "w.disable w.destroy ");
+    EXPECT_THROW(witness->mark.size(), std::exception);
+}
+
+TEST_F(SceneTest, SwitchingAnObjectReachesEverythingBelowInsideTheCall) {
+    auto street = SceneObject::Create("street");
+    street->SetActive(false);
+    auto witness = Add("w", street);
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "");
+    street->SetActive(true);
+    EXPECT_EQ(Take(), "w.awake w.enable ");
+    street->SetActive(false);
+    EXPECT_EQ(Take(), "w.disable ");
+    EXPECT_EQ(street->GetComponentBelow<Witness>(true), witness);
+    EXPECT_FALSE(Scene::Find("street")->GetComponentBelow<Witness>());
+}
+
+TEST_F(SceneTest, AnErrorStopsNeitherTheFrameNorTheOthers) {
+    Add("a")->failsInUpdate = true;
+    Add("b");
+    Take();
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "a.start b.start a.update b.update a.late b.late ");
+}
+
+TEST_F(SceneTest, UpdatesKeepTheOrderOfWaking) {
+    auto a = Add("a");
+    Add("b");
+    Scene::Step(0.1f);
+    a->SetEnabled(false);
+    Scene::Step(0.1f);
+    a->SetEnabled(true);
+    Take();
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "a.update b.update a.late b.late ");
+}
+
+TEST_F(SceneTest, RoutinesStepOnceAFrameAndEndWithTheirObject) {
+    auto witness = Add("w");
+    Take();
+    witness->StartRoutine(witness->Count(3));
+    EXPECT_EQ(Take(), "wr0 ");
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "w.start w.update wr1 w.late ");
+    witness->Owner().SetActive(false);
+    witness->Owner().SetActive(true);
+    Take();
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "w.update w.late ");
+}
+
+TEST_F(SceneTest, CopiesReferToTheirOwnParts) {
+    auto root = CreateTemplate("root");
+    auto hook = CreateTemplate("hook", root);
+    auto outside = SceneObject::Create("outside");
+    auto first = root->AddComponent<Witness>();
+    auto second = hook->AddComponent<Witness>();
+    second->mark = "s";
+    first->friendOfIt = second;
+    first->places = {hook, outside};
+    EXPECT_EQ(Take(), "");
+
+    auto copy = Instantiate(*first.Get());
+    EXPECT_EQ(Take(), "w.awake w.enable s.awake s.enable ");
+    ASSERT_TRUE(copy->friendOfIt);
+    EXPECT_NE(copy->friendOfIt, second);
+    EXPECT_EQ(copy->friendOfIt->mark, "s");
+    EXPECT_EQ(copy->places[0], copy->Owner().Find("hook"));
+    EXPECT_EQ(copy->places[1], outside);
+}
+
+TEST_F(SceneTest, AParentChangeKeepsWhatIsAskedFor) {
+    auto parent = SceneObject::Create("parent");
+    parent->GetTransform().SetLocalPosition({10, 0, 0});
+    parent->GetTransform().SetLocalScale(2);
+    parent->GetTransform().SetLocalEuler({0, 0, 90});
+    auto child = SceneObject::Create("child");
+    child->GetTransform().SetLocalPosition({1, 2, 0});
+    child->SetParent(parent);
+    EXPECT_LT(glm::distance(child->GetTransform().Position(), Vector3(1, 2, 0)), 1e-5f);
+    child->SetParent({});
+    child->GetTransform().SetLocalPosition({1, 0, 0});
+    child->SetParent(parent, false);
+    EXPECT_LT(glm::distance(child->GetTransform().Position(), Vector3(10, 2, 0)), 1e-5f);
+}
+
+}
