@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Type.h"
+
+namespace Engine {
+
+enum class CurveEnds { Hold, Loop };
+DESCRIBE_ENUM(CurveEnds, Hold, Loop)
+
+enum class WeightedMode { None = 0, In = 1, Out = 2, Both = 3 };
+DESCRIBE_ENUM(WeightedMode, None, In, Out, Both)
+
+struct CurveKey {
+    float time = 0, value = 0;
+    float inTangent = 0, outTangent = 0;
+    float inWeight = 1.0f / 3, outWeight = 1.0f / 3; // how far the tangents reach, as parts of the gap between two keys
+    WeightedMode weightedMode = WeightedMode::None;
+    bool operator==(const CurveKey&) const = default;
+    DESCRIBE(CurveKey, (), time, value, inTangent, outTangent, inWeight, outWeight, weightedMode)
+};
+
+// A value that changes smoothly over time, through keys with tangents. Without keys it answers the time itself.
+class Curve {
+public:
+    Curve() = default;
+    explicit Curve(std::vector<CurveKey> keys);
+    // From 0 to 1, starting and landing softly.
+    static Curve Smooth();
+    static Curve Line(float fromTime, float fromValue, float toTime, float toValue);
+
+    float Evaluate(float time) const;
+    const std::vector<CurveKey>& Keys() const { return keys; }
+    int Count() const { return static_cast<int>(keys.size()); }
+    // Answers the key's place, or -1 when there is one at the same time already.
+    int AddKey(CurveKey key);
+    void RemoveKey(int index);
+    void SetEnds(CurveEnds value) { ends = value; }
+    float Duration() const { return keys.empty() ? 1 : keys.back().time; }
+    bool operator==(const Curve&) const = default;
+
+private:
+    std::vector<CurveKey> keys;
+    CurveEnds ends = CurveEnds::Hold;
+    DESCRIBE(Curve, (), keys, ends)
+};
+
+}

@@ -1,0 +1,303 @@
+#include "engine/animation/Tween.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+
+namespace Engine {
+
+float Evaluate(Ease ease, float t) {
+    switch (ease) {
+    case Ease::Linear: return t;
+    case Ease::InSine: return 1 - std::cos(t * Pi / 2);
+    case Ease::OutSine: return std::sin(t * Pi / 2);
+    case Ease::InOutSine: return (1 - std::cos(t * Pi)) / 2;
+    case Ease::InQuad: return t * t;
+    case Ease::Smooth:
+    case Ease::OutQuad: return t * (2 - t);
+    case Ease::InCubic: return t * t * t;
+    case Ease::OutCubic: return 1 - std::pow(1 - t, 3.0f);
+    case Ease::InOutCubic: return t < 0.5f ? 4 * t * t * t : 1 - std::pow(2 - 2 * t, 3.0f) / 2;
+    case Ease::InOutExpo:
+        if (t <= 0 || t >= 1) return t <= 0 ? 0 : 1;
+        return t < 0.5f ? std::exp2(20 * t - 10) / 2 : 1 - std::exp2(10 - 20 * t) / 2;
+    case Ease::OutBack: return 1 + 2.70158f * std::pow(t - 1, 3.0f) + 1.70158f * (t - 1) * (t - 1);
+    }
+    return t;
+}
+
+struct TweenState {
+    struct Entry {
+        double at;
+        std::shared_ptr<TweenState> tween; // or a callback
+        Action callback;
+        bool isDone = false;
+    };
+
+    std::function<void()> begin;
+    std::function<void(float)> apply;
+    std::vector<Entry> entries; // of a sequence, by time
+    double delay = 0, duration = 0, elapsed = 0;
+    double lastAppended = 0;
+    int loops = 1, loopsDone = 0;
+    Ease ease = Ease::Smooth;
+    std::optional<Curve> curve;
+    std::string id;
+    Ref<Object> target;
+    bool isUnscaled = false, isKept = false, isChild = false;
+    bool hasStarted = false, hasBegun = false, isDone = false, isPaused = false, isKilled = false, isUpdated = false;
+    bool isSequence = false;
+    Action onStart, onUpdate, onComplete, onKill;
+
+    double Total() const { return delay + (loops < 0 ? std::numeric_limits<double>::infinity() : duration * loops); }
+
+    static void Call(const Action& action) {
+        if (!action) return;
+        try {
+            action();
+        } catch (...) {
+            Log::Exception(std::current_exception(), "tween");
+        }
+    }
+
+    bool HasLostTarget() const { return !target.IsEmpty() && !target; }
+
+    void Show(double time) {
+        float t = duration > 0 ? static_cast<float>(std::min(time / duration, 1.0)) : 1;
+        try {
+            if (apply) apply(curve ? curve->Evaluate(t) : Evaluate(ease, t));
+        } catch (...) {
+            Log::Exception(std::current_exception(), "tween");
+            isKilled = true;
+        }
+    }
+
+    void Begin() {
+        hasStarted = true;
+        if (!std::exchange(hasBegun, true) && begin) begin();
+        Call(onStart);
+    }
+
+    // Goes to a moment counted from the tween's own start, delay included, and calls everything that happens on the way.
+    void GoTo(double time) {
+        if (isDone || isKilled) return;
+        if (HasLostTarget()) {
+            isKilled = true;
+            return;
+        }
+        elapsed = time;
+        if (time < delay) return;
+        if (!hasStarted) Begin();
+        double inside = time - delay;
+        while (!isKilled) {
+            double start = loopsDone * duration;
+            double local = inside - start;
+            bool ends = local >= duration - 1e-7;
+            if (isSequence) PlayEntries(ends ? duration : local);
+            else Show(ends ? duration : local);
+            if (!ends || isKilled) break;
+            bool isLast = loops >= 0 && loopsDone + 1 >= loops;
+            if (isLast) {
+                Call(onUpdate);
+                isDone = true;
+                Call(onComplete);
+                return;
+            }
+            if (duration <= 0) break; // an endless loop of nothing waits for the next frame
+            loopsDone++;
+            Rewind();
+        }
+        if (!isKilled) Call(onUpdate);
+    }
+
+    void Rewind() {
+        for (Entry& entry : entries) {
+            entry.isDone = false;
+            if (entry.tween) entry.tween->Reset();
+        }
+    }
+
+    void Reset() {
+        elapsed = 0;
+        loopsDone = 0;
+        hasStarted = isDone = isKilled = false;
+        Rewind();
+    }
+
+    // Every start and end on the way gets its turn in the order of time, however long the step.
+    void PlayEntries(double until) {
+        std::vector<double> moments{until};
+        for (const Entry& entry : entries) {
+            if (entry.isDone) continue;
+            double end = entry.at + (entry.tween ? entry.tween->Total() : 0);
+            if (entry.at < until) moments.push_back(entry.at);
+            if (end < until) moments.push_back(end);
+        }
+        std::sort(moments.begin(), moments.end());
+        for (double moment : moments) {
+            for (std::size_t i = 0; i < entries.size(); i++) {
+                if (isKilled) return;
+                if (entries[i].isDone || entries[i].at > moment + 1e-9) continue;
+                if (auto child = entries[i].tween) {
+                    child->GoTo(moment - entries[i].at);
+                    entries[i].isDone = child->isDone || child->isKilled;
+                } else {
+                    entries[i].isDone = true;
+                    Call(Action(entries[i].callback));
+                }
+            }
+        }
+    }
+};
+
+namespace {
+
+std::vector<std::shared_ptr<TweenState>>& Running() {
+    static auto& running = *new std::vector<std::shared_ptr<TweenState>>;
+    return running;
+}
+
+void UpdateAll(bool late) {
+    auto& running = Running();
+    // Tweens that begin now get their first step before drawing.
+    for (std::size_t i = 0, count = running.size(); i < count; i++) {
+        auto tween = running[i];
+        if (tween->isPaused || tween->isChild || tween->isDone || tween->isKilled) continue;
+        if (late && tween->isUpdated) continue;
+        tween->isUpdated = true;
+        double step = late ? 0 : tween->isUnscaled ? Time::UnscaledDelta() : Time::Delta();
+        tween->GoTo(tween->elapsed + step);
+    }
+    if (!late) return;
+    std::vector<std::shared_ptr<TweenState>> ended;
+    std::erase_if(running, [&](const auto& tween) {
+        bool isOver = tween->isKilled || tween->isChild || (tween->isDone && !tween->isKept);
+        if (isOver && !tween->isChild) ended.push_back(tween);
+        return isOver;
+    });
+    for (const auto& tween : ended) TweenState::Call(tween->onKill);
+}
+
+struct Hook {
+    Hook() {
+        Scene::OnTweens += [] { UpdateAll(false); };
+        Scene::OnLateTweens += [] { UpdateAll(true); };
+    }
+};
+
+void Start(const std::shared_ptr<TweenState>& state) {
+    static Hook hook;
+    Running().push_back(state);
+}
+
+}
+
+Tween Tween::Make(std::function<void()> begin, std::function<void(float)> apply, float seconds) {
+    auto state = std::make_shared<TweenState>();
+    state->begin = std::move(begin);
+    state->apply = std::move(apply);
+    state->duration = std::max(seconds, 0.0f);
+    Start(state);
+    return Tween(std::move(state));
+}
+
+Tween Tween::SetDelay(float seconds) const { return state->delay = std::max(seconds, 0.0f), *this; }
+Tween Tween::SetEase(Ease ease) const { return state->ease = ease, state->curve.reset(), *this; }
+Tween Tween::SetEase(Curve curve) const { return state->curve = std::move(curve), *this; }
+Tween Tween::SetId(std::string id) const { return state->id = std::move(id), *this; }
+Tween Tween::SetTarget(Ref<Object> target) const { return state->target = target, *this; }
+Tween Tween::SetUnscaled(bool value) const { return state->isUnscaled = value, *this; }
+Tween Tween::SetLoops(int count) const { return state->loops = count == 0 ? 1 : count, *this; }
+Tween Tween::SetKept(bool value) const { return state->isKept = value, *this; }
+Tween Tween::OnStart(Action callback) const { return state->onStart = std::move(callback), *this; }
+Tween Tween::OnUpdate(Action callback) const { return state->onUpdate = std::move(callback), *this; }
+Tween Tween::OnComplete(Action callback) const { return state->onComplete = std::move(callback), *this; }
+Tween Tween::OnKill(Action callback) const { return state->onKill = std::move(callback), *this; }
+
+Tween Tween::From() const {
+    if (state->begin) state->begin();
+    state->hasBegun = true;
+    state->apply(1);
+    state->apply = [apply = std::move(state->apply)](float t) { apply(1 - t); };
+    return *this;
+}
+
+bool Tween::IsAlive() const { return state && !state->isKilled && (!state->isDone || state->isKept); }
+bool Tween::IsPlaying() const { return IsAlive() && !state->isDone && !state->isPaused; }
+float Tween::Duration() const { return state ? static_cast<float>(state->duration) : 0; }
+float Tween::Elapsed() const { return state ? static_cast<float>(std::max(0.0, state->elapsed - state->delay)) : 0; }
+void Tween::Pause() const { if (state) state->isPaused = true; }
+void Tween::Play() const { if (state) state->isPaused = false; }
+
+void Tween::Restart() const {
+    if (!IsAlive()) return;
+    state->Reset();
+    state->isPaused = false;
+}
+
+void Tween::Kill(bool complete) const {
+    if (!state || state->isKilled || (state->isDone && !state->isKept)) return;
+    // An endless one stops where it is.
+    if (complete && !state->isDone && state->loops > 0) state->GoTo(state->Total());
+    state->isKilled = true;
+}
+
+void Tween::KillId(const std::string& id, bool complete) {
+    for (const auto& tween : std::vector(Running()))
+        if (!tween->isChild && tween->id == id) Tween(tween).Kill(complete);
+}
+
+void Tween::KillTarget(const Object* target, bool complete) {
+    for (const auto& tween : std::vector(Running()))
+        if (!tween->isChild && target && tween->target == target) Tween(tween).Kill(complete);
+}
+
+int Tween::CountAlive() {
+    return static_cast<int>(std::count_if(Running().begin(), Running().end(), [](const auto& tween) { return !tween->isChild && Tween(tween).IsAlive(); }));
+}
+
+Sequence::Sequence() {
+    state = std::make_shared<TweenState>();
+    state->isSequence = true;
+    Start(state);
+}
+
+Sequence& Sequence::Insert(float at, const Tween& tween) {
+    if (!tween.state || tween.state == state || tween.state->isKilled || tween.state->isChild) return *this;
+    tween.state->isChild = true;
+    auto& entries = state->entries;
+    auto place = std::upper_bound(entries.begin(), entries.end(), at, [](double time, const auto& entry) { return time < entry.at; });
+    entries.insert(place, {at, tween.state, nullptr});
+    state->duration = std::max(state->duration, at + tween.state->Total());
+    return *this;
+}
+
+Sequence& Sequence::Append(const Tween& tween) {
+    if (!tween.state) return *this;
+    state->lastAppended = state->duration;
+    return Insert(static_cast<float>(state->duration), tween);
+}
+
+Sequence& Sequence::Join(const Tween& tween) { return Insert(static_cast<float>(state->lastAppended), tween); }
+
+Sequence& Sequence::AppendInterval(float seconds) {
+    state->lastAppended = state->duration;
+    state->duration += std::max(seconds, 0.0f);
+    return *this;
+}
+
+Sequence& Sequence::AppendCallback(Action callback) { return InsertCallback(static_cast<float>(state->duration), std::move(callback)); }
+
+Sequence& Sequence::InsertCallback(float at, Action callback) {
+    auto& entries = state->entries;
+    auto place = std::upper_bound(entries.begin(), entries.end(), at, [](double time, const auto& entry) { return time < entry.at; });
+    entries.insert(place, {at, nullptr, std::move(callback)});
+    state->duration = std::max(state->duration, static_cast<double>(at));
+    return *this;
+}
+
+}

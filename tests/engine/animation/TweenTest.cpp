@@ -1,0 +1,102 @@
+#include "engine/animation/Tween.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/Scene.h"
+
+using namespace Engine;
+
+namespace {
+
+class TweenTest : public testing::Test {
+protected:
+    Tween Change(float& value, float end, float seconds) {
+        return Tween::To<float>([&value] { return value; }, [&value](float now) { value = now; }, end, seconds).SetEase(Ease::Linear);
+    }
+    Action Note(const char* mark) { return [this, mark] { calls += mark; }; }
+    std::string calls;
+};
+
+TEST_F(TweenTest, StartsFromTheValueItFindsAndEndsExactly) {
+    float value = 0;
+    Tween tween = Change(value, 10, 1).SetDelay(0.5f).OnComplete(Note("done"));
+    value = 4;
+    Scene::Step(0.5f);
+    EXPECT_EQ(value, 4);
+    Scene::Step(0.5f);
+    EXPECT_FLOAT_EQ(value, 7);
+    Scene::Step(0.75f);
+    EXPECT_EQ(value, 10);
+    EXPECT_EQ(calls, "done");
+    EXPECT_FALSE(tween.IsPlaying());
+    tween.Kill(true);
+    EXPECT_EQ(calls, "done");
+}
+
+TEST_F(TweenTest, ALongStepKeepsTheOrderOfASequence) {
+    float a = 0, b = 0;
+    Sequence sequence;
+    sequence.Append(Change(a, 1, 1).OnComplete(Note("a"))).AppendCallback(Note("1")).AppendInterval(1);
+    sequence.Append(Change(b, 1, 1).OnComplete(Note("b"))).Join(Tween()).AppendCallback(Note("2")).InsertCallback(0.5f, Note("0")).OnComplete(Note("end"));
+    EXPECT_EQ(calls, "");
+    Scene::Step(10);
+    EXPECT_EQ(calls, "0a1b2end");
+    EXPECT_EQ(a + b, 2);
+}
+
+TEST_F(TweenTest, KillingRunsEverythingThatIsLeftOrNothing) {
+    float a = 0, b = 0;
+    Sequence finished, dropped;
+    finished.Append(Change(a, 5, 1).OnComplete(Note("a"))).AppendCallback(Note("1")).OnComplete(Note("end"));
+    dropped.Append(Change(b, 5, 1).OnComplete(Note("b"))).OnComplete(Note("never"));
+    Scene::Step(0.5f);
+    finished.Kill(true);
+    dropped.Kill();
+    EXPECT_EQ(calls, "a1end");
+    EXPECT_EQ(a, 5);
+    Scene::Step(5);
+    EXPECT_FLOAT_EQ(b, 2.5f);
+    EXPECT_EQ(calls, "a1end");
+}
+
+TEST_F(TweenTest, ZeroLengthEndsOnALaterStepAndLoopsStartAgain) {
+    float value = 0;
+    Tween::Progress([](float) {}, 0).OnComplete(Note("z"));
+    EXPECT_EQ(calls, "");
+    Tween endless = Change(value, 1, 1).SetLoops(-1);
+    Scene::Step(0.25f);
+    EXPECT_EQ(calls, "z");
+    Scene::Step(2);
+    EXPECT_FLOAT_EQ(value, 0.25f);
+    EXPECT_TRUE(endless.IsPlaying());
+    endless.Kill(true);
+    EXPECT_FALSE(endless.IsAlive());
+}
+
+TEST_F(TweenTest, EndsQuietlyWithItsTarget) {
+    float value = 0;
+    auto target = SceneObject::Create("target");
+    Change(value, 1, 1).SetTarget(target).OnComplete(Note("never"));
+    Scene::Step(0.5f);
+    Destroy(target);
+    Scene::Step(1);
+    EXPECT_FLOAT_EQ(value, 0.5f);
+    EXPECT_EQ(calls, "");
+    EXPECT_EQ(Tween::CountAlive(), 0);
+}
+
+TEST(CurveTest, GoesThroughItsKeysAndHoldsItsEnds) {
+    Curve curve = Curve::Smooth();
+    EXPECT_EQ(curve.Evaluate(-1), 0);
+    EXPECT_FLOAT_EQ(curve.Evaluate(0.5f), 0.5f);
+    EXPECT_LT(curve.Evaluate(0.1f), 0.05f);
+    EXPECT_EQ(curve.Evaluate(2), 1);
+    EXPECT_EQ(curve.AddKey({1, 3}), -1);
+    EXPECT_EQ(curve.AddKey({0.5f, 2}), 1);
+    EXPECT_EQ(curve.Evaluate(0.5f), 2);
+    EXPECT_EQ(Curve().Evaluate(0.3f), 0.3f);
+    Curve weighted({{0, 0, 0, 1, 0, 0.5f, WeightedMode::Out}, {1, 1, 1, 0, 0.5f, 0, WeightedMode::In}});
+    EXPECT_NEAR(weighted.Evaluate(0.25f), 0.25f, 1e-4f);
+}
+
+}
