@@ -86,6 +86,10 @@ struct TypeAccess {
     // The real type of the held record; null when it has none or was never described.
     const Type* (*heldType)(const void* holder) = nullptr;
 
+    // Types that are written as one text: they have ToText() and a static FromText(text) that answers an optional.
+    std::string (*toText)(const void* value) = nullptr;
+    bool (*fromText)(void* value, std::string_view text) = nullptr;
+
     Object* (*object)(const void* reference) = nullptr;
     bool (*refer)(void* reference, Object* object) = nullptr; // false when the object is of another type
 };

@@ -117,6 +117,15 @@ template <class T> Type Type::Build() {
             type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     }
 
+    if constexpr (requires(const T& value) { std::string(value.ToText()), T::FromText(std::string_view()); }) {
+        type.access.toText = [](const void* value) -> std::string { return static_cast<const T*>(value)->ToText(); };
+        type.access.fromText = [](void* value, std::string_view text) {
+            auto read = T::FromText(text);
+            if (read) *static_cast<T*>(value) = *read;
+            return read.has_value();
+        };
+    }
+
     if constexpr (std::is_same_v<T, bool>) type.kind = TypeKind::Bool;
     else if constexpr (std::is_integral_v<T>) type.kind = TypeKind::Integer, type.isSigned = std::is_signed_v<T>;
     else if constexpr (std::is_floating_point_v<T>) type.kind = TypeKind::Float;

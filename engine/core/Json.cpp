@@ -1,0 +1,245 @@
+#include "engine/core/Json.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/core/Errors.h"
+
+namespace Engine::Json {
+
+namespace {
+
+std::int64_t LoadInteger(const Type& type, const void* value) {
+    auto load = [&]<class Signed, class Unsigned>() -> std::int64_t {
+        return type.IsSigned() ? std::int64_t(*static_cast<const Signed*>(value)) : std::int64_t(*static_cast<const Unsigned*>(value));
+    };
+    switch (type.Size()) {
+    case 1: return load.operator()<std::int8_t, std::uint8_t>();
+    case 2: return load.operator()<std::int16_t, std::uint16_t>();
+    case 4: return load.operator()<std::int32_t, std::uint32_t>();
+    default: return load.operator()<std::int64_t, std::uint64_t>();
+    }
+}
+
+void StoreInteger(const Type& type, void* value, std::int64_t number) {
+    int bits = static_cast<int>(type.Size() * 8);
+    if (bits < 64) {
+        std::int64_t highest = type.IsSigned() ? (std::int64_t(1) << (bits - 1)) - 1 : (std::int64_t(1) << bits) - 1;
+        std::int64_t lowest = type.IsSigned() ? -highest - 1 : 0;
+        if (number < lowest || number > highest) throw FormatError(std::to_string(number) + " is out of range.");
+    }
+    std::memcpy(value, &number, type.Size());
+}
+
+std::string EnumerationText(const Type& type, const void* value) {
+    std::int64_t number = LoadInteger(type, value);
+    for (const auto& [name, named] : type.Values())
+        if (named == number) return name;
+    return {};
+}
+
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+void ReadEnumeration(const Type& type, void* value, const JsonNode& node) {
+    if (!node.IsText()) return StoreInteger(type, value, node.Integer());
+    std::int64_t sum = 0;
+    std::string text = node.Text();
+    // Several flags are joined by commas.
+    for (std::size_t start = 0; start <= text.size();) {
+        auto end = std::min(text.find(',', start), text.size());
+        std::string_view name = std::string_view(text).substr(start, end - start);
+        while (name.starts_with(' ')) name.remove_prefix(1);
+        auto found = std::find_if(type.Values().begin(), type.Values().end(), [&](const auto& entry) { return EqualIgnoringCase(entry.name, name); });
+        if (found != type.Values().end()) sum |= found->value;
+        else if (!name.empty() && (std::isdigit(static_cast<unsigned char>(name[0])) || name[0] == '-')) sum |= JsonNode(name).Integer();
+        else throw FormatError("'" + std::string(name) + "' is no value of " + type.Name() + ".");
+        start = end + 1;
+    }
+    StoreInteger(type, value, sum);
+}
+
+const Field* FindMember(const Type& type, std::string_view name) {
+    const auto& fields = type.AllFields();
+    for (const Field& field : fields)
+        if (field.jsonName == name) return &field;
+    for (const Field& field : fields)
+        if (EqualIgnoringCase(field.jsonName, name)) return &field;
+    return nullptr;
+}
+
+bool IsAbsent(const Type& type, const void* value) {
+    switch (type.Kind()) {
+    case TypeKind::Optional:
+    case TypeKind::Shared: return !type.Access().get(value);
+    case TypeKind::Reference: return !type.Access().object(value);
+    case TypeKind::Text: return static_cast<const std::string*>(value)->empty();
+    default: return false;
+    }
+}
+
+// Runs `read` and puts the place in front of what goes wrong in it.
+template <class Read> void At(const std::string& place, Read read) {
+    try {
+        read();
+    } catch (const FormatError& error) {
+        std::string text = error.what();
+        bool isInner = text.starts_with("at ");
+        throw FormatError("at " + place + (isInner ? (text[3] == '[' ? "" : ".") + text.substr(3) : ": " + text));
+    }
+}
+
+void FillRecord(const Type& type, void* value, const JsonNode& node, const JsonOptions& options) {
+    // Short records of numbers may stand as a list: "position": [1, 2, 3].
+    if (node.IsList()) {
+        const auto& fields = type.AllFields();
+        if (node.Items().size() > fields.size()) throw FormatError(type.Name() + " has only " + std::to_string(fields.size()) + " members.");
+        for (std::size_t i = 0; i < node.Items().size(); i++)
+            At(fields[i].jsonName, [&] { Fill(fields[i].type(), fields[i].In(value), node.Items()[i], options); });
+        return;
+    }
+    for (const auto& [name, member] : node.GetMembers()) {
+        const Field* field = FindMember(type, name);
+        if (!field || field->marks & NotInJson) {
+            if (options.isStrict && !name.starts_with('$')) throw FormatError(type.Name() + " has no member '" + name + "'.");
+            continue;
+        }
+        if (field->marks & ReadOnly) continue;
+        At(name, [&] { Fill(field->type(), field->In(value), member, options); });
+    }
+}
+
+void FillShared(const Type& type, void* value, const JsonNode& node, const JsonOptions& options) {
+    const TypeAccess& access = type.Access();
+    const Type& declared = access.element();
+    const Type* made = &declared;
+    if (const JsonNode* name = node.Find("$type")) {
+        std::string text = name->Text();
+        made = Type::Find(std::string_view(text).substr(0, text.find(',')));
+        if (!made || !made->IsAssignableTo(declared)) throw FormatError("'" + text + "' is no known kind of " + declared.Name() + ".");
+    }
+    if (made->IsAbstract()) throw FormatError(made->Name() + " needs a \"$type\" that says which kind it is.");
+    auto record = made->Make();
+    Fill(*made, record.get(), node, options);
+    void* base = *made->Upcast(record.get(), declared);
+    access.share(value, std::shared_ptr<void>(std::move(record), base));
+}
+
+}
+
+JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options) {
+    for (const auto& converter : options.converters)
+        if (JsonNode node; converter.write && converter.write(type, value, node)) return node;
+    const TypeAccess& access = type.Access();
+    if (access.toText) return access.toText(value);
+    switch (type.Kind()) {
+    case TypeKind::Bool: return *static_cast<const bool*>(value);
+    case TypeKind::Integer: return LoadInteger(type, value);
+    case TypeKind::Enumeration: return LoadInteger(type, value);
+    case TypeKind::Float: return type.Size() == 4 ? JsonNode(*static_cast<const float*>(value)) : JsonNode(*static_cast<const double*>(value));
+    case TypeKind::Text: return *static_cast<const std::string*>(value);
+    case TypeKind::Record: {
+        JsonNode::Members members;
+        for (const Field& field : type.AllFields()) {
+            if (field.marks & NotInJson) continue;
+            if (field.marks & OmitWhenAbsent && IsAbsent(field.type(), field.In(value))) continue;
+            members.emplace_back(field.jsonName, ToNode(field.type(), field.In(value), options));
+        }
+        return members;
+    }
+    case TypeKind::List: {
+        JsonNode::List items;
+        for (std::size_t i = 0, size = access.size(value); i < size; i++)
+            items.push_back(ToNode(access.element(), access.at(const_cast<void*>(value), i), options));
+        return items;
+    }
+    case TypeKind::Map: {
+        JsonNode::Members members;
+        const Type& keyType = access.key();
+        access.forEach(value, [&](const void* key, const void* element) {
+            std::string name = keyType.Kind() == TypeKind::Enumeration ? EnumerationText(keyType, key) : std::string();
+            if (name.empty()) name = ToNode(keyType, key, options).Text();
+            members.emplace_back(std::move(name), ToNode(access.element(), element, options));
+        });
+        return members;
+    }
+    case TypeKind::Optional:
+        if (const void* held = access.get(value)) return ToNode(access.element(), held, options);
+        return {};
+    case TypeKind::Shared: {
+        const void* held = access.get(value);
+        if (!held) return {};
+        const Type *declared = &access.element(), *real = access.heldType(value);
+        if (!real || real == declared) return ToNode(*declared, held, options);
+        // The derived record starts where its first base does.
+        JsonNode node = ToNode(*real, held, options);
+        node.GetMembers().insert(node.GetMembers().begin(), {"$type", real->FullName()});
+        return node;
+    }
+    case TypeKind::Reference: {
+        const Object* object = access.object(value);
+        return object && options.nameObject ? options.nameObject(*object) : JsonNode();
+    }
+    case TypeKind::Opaque: break;
+    }
+    return {};
+}
+
+void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions& options) {
+    for (const auto& converter : options.converters)
+        if (converter.read && converter.read(type, value, node)) return;
+    const TypeAccess& access = type.Access();
+    if (access.fromText) {
+        if (!access.fromText(value, node.Text())) throw FormatError("'" + node.Text() + "' is no " + type.Name() + ".");
+        return;
+    }
+    switch (type.Kind()) {
+    case TypeKind::Bool: *static_cast<bool*>(value) = node.Bool(); break;
+    case TypeKind::Integer: StoreInteger(type, value, node.Integer()); break;
+    case TypeKind::Enumeration: ReadEnumeration(type, value, node); break;
+    case TypeKind::Float:
+        if (type.Size() == 4) *static_cast<float*>(value) = static_cast<float>(node.Number());
+        else *static_cast<double*>(value) = node.Number();
+        break;
+    case TypeKind::Text: *static_cast<std::string*>(value) = node.IsNull() ? std::string() : node.Text(); break;
+    case TypeKind::Record: FillRecord(type, value, node, options); break;
+    case TypeKind::List: {
+        JsonNode::List none;
+        const auto& items = node.IsNull() ? none : node.Items();
+        // Emptied first, so that elements start from their defaults.
+        access.resize(value, 0);
+        if (!access.resize(value, items.size())) throw FormatError("the list must have " + std::to_string(access.size(value)) + " items.");
+        for (std::size_t i = 0; i < items.size(); i++)
+            At("[" + std::to_string(i) + "]", [&] { Fill(access.element(), access.at(value, i), items[i], options); });
+        break;
+    }
+    case TypeKind::Map: {
+        access.clear(value);
+        if (node.IsNull()) break;
+        auto key = access.key().Make();
+        for (const auto& [name, member] : node.GetMembers())
+            At(name, [&] {
+                Fill(access.key(), key.get(), JsonNode(name), options);
+                Fill(access.element(), access.insert(value, key.get()), member, options);
+            });
+        break;
+    }
+    case TypeKind::Optional:
+        if (node.IsNull()) access.clear(value);
+        else Fill(access.element(), access.emplace(value), node, options);
+        break;
+    case TypeKind::Shared:
+        if (node.IsNull()) access.clear(value);
+        else FillShared(type, value, node, options);
+        break;
+    case TypeKind::Reference: {
+        Object* object = node.IsNull() || !options.findObject ? nullptr : options.findObject(access.element(), node);
+        if (!access.refer(value, object)) throw FormatError(node.Write() + " is no " + access.element().Name() + ".");
+        break;
+    }
+    case TypeKind::Opaque: throw FormatError(type.Name() + " can't be read from JSON.");
+    }
+}
+
+}

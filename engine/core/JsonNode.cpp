@@ -1,0 +1,371 @@
+#include "engine/core/JsonNode.h"
+
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+#include "engine/core/Errors.h"
+
+namespace Engine {
+
+namespace {
+
+// Deeper nesting than anybody writes; it would only exhaust the stack.
+constexpr int MaximumDepth = 512;
+
+class Parser {
+public:
+    explicit Parser(std::string_view text) : text(text) {
+        if (text.starts_with("\xEF\xBB\xBF")) at = 3;
+    }
+
+    JsonNode ParseAll() {
+        JsonNode node = ParseValue(0);
+        SkipSpace();
+        if (at < text.size()) Fail("unexpected text after the end");
+        return node;
+    }
+
+private:
+    [[noreturn]] void Fail(const std::string& what) const {
+        int line = 1, column = 1;
+        for (std::size_t i = 0; i < at && i < text.size(); i++) text[i] == '\n' ? (line++, column = 1) : column++;
+        throw FormatError("JSON, line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + what);
+    }
+
+    void SkipSpace() {
+        while (at < text.size()) {
+            char c = text[at];
+            if (c == ' ' || c == '\n' || c == '\r' || c == '\t') at++;
+            else if (c == '/' && text.substr(at, 2) == "//") at = std::min(text.find('\n', at), text.size());
+            else break;
+        }
+    }
+
+    char Peek() const { return at < text.size() ? text[at] : '\0'; }
+    bool Take(char c) {
+        SkipSpace();
+        if (Peek() != c || at >= text.size()) return false;
+        at++;
+        return true;
+    }
+
+    JsonNode ParseValue(int depth) {
+        if (depth > MaximumDepth) Fail("nested too deeply");
+        SkipSpace();
+        switch (Peek()) {
+        case '{': return ParseObject(depth);
+        case '[': return ParseList(depth);
+        case '"': return ParseText();
+        default: return ParseWord();
+        }
+    }
+
+    JsonNode ParseObject(int depth) {
+        at++;
+        JsonNode::Members members;
+        if (Take('}')) return members;
+        do {
+            SkipSpace();
+            if (Peek() != '"') Fail("a member's name is missing");
+            std::string name = ParseText();
+            if (!Take(':')) Fail("':' is missing after \"" + name + "\"");
+            members.emplace_back(std::move(name), ParseValue(depth + 1));
+        } while (Take(','));
+        if (!Take('}')) Fail("'}' or ',' is missing");
+        return members;
+    }
+
+    JsonNode ParseList(int depth) {
+        at++;
+        JsonNode::List items;
+        if (Take(']')) return items;
+        do items.push_back(ParseValue(depth + 1));
+        while (Take(','));
+        if (!Take(']')) Fail("']' or ',' is missing");
+        return items;
+    }
+
+    std::string ParseText() {
+        std::string result;
+        for (at++;;) {
+            auto end = text.find_first_of("\"\\", at);
+            if (end == std::string_view::npos) Fail("a text has no end");
+            result.append(text, at, end - at);
+            at = end + 1;
+            if (text[end] == '"') return result;
+            ParseEscape(result);
+        }
+    }
+
+    void ParseEscape(std::string& result) {
+        if (at >= text.size()) Fail("a text has no end");
+        char c = text[at++];
+        constexpr char from[] = "\"\\/bfnrt", to[] = "\"\\/\b\f\n\r\t";
+        if (const char* place = std::strchr(from, c); place && c) {
+            result += to[place - from];
+            return;
+        }
+        if (c != 'u') Fail("unknown escape");
+        unsigned unit = ParseUnit();
+        if (unit >= 0xD800 && unit < 0xDC00 && text.substr(at, 2) == "\\u") {
+            at += 2;
+            unsigned low = ParseUnit();
+            if (low < 0xDC00 || low > 0xDFFF) Fail("half a character");
+            unit = 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00);
+        }
+        if (unit < 0x80) {
+            result += char(unit);
+        } else if (unit < 0x800) {
+            result += char(0xC0 | unit >> 6);
+            result += char(0x80 | (unit & 0x3F));
+        } else if (unit < 0x10000) {
+            result += char(0xE0 | unit >> 12);
+            result += char(0x80 | (unit >> 6 & 0x3F));
+            result += char(0x80 | (unit & 0x3F));
+        } else {
+            result += char(0xF0 | unit >> 18);
+            result += char(0x80 | (unit >> 12 & 0x3F));
+            result += char(0x80 | (unit >> 6 & 0x3F));
+            result += char(0x80 | (unit & 0x3F));
+        }
+    }
+
+    unsigned ParseUnit() {
+        unsigned unit = 0;
+        auto digits = text.substr(at, 4);
+        auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), unit, 16);
+        if (digits.size() < 4 || error != std::errc() || end != digits.data() + 4) Fail("four hexadecimal digits are missing");
+        at += 4;
+        return unit;
+    }
+
+    JsonNode ParseWord() {
+        auto end = text.find_first_of(" \t\r\n,]}:/", at);
+        std::string_view word = text.substr(at, end == std::string_view::npos ? end : end - at);
+        if (word.empty()) Fail(at >= text.size() ? "the text ends too early" : "a value is missing");
+        JsonNode result;
+        if (word == "true") result = true;
+        else if (word == "false") result = false;
+        else if (word == "Infinity") result = HUGE_VAL;
+        else if (word == "-Infinity") result = -HUGE_VAL;
+        else if (word == "NaN") result = std::nan("");
+        else if (word != "null") result = ParseNumber(word);
+        at += word.size();
+        return result;
+    }
+
+    JsonNode ParseNumber(std::string_view word) const {
+        const char *begin = word.data(), *end = begin + word.size();
+        if (!std::isdigit(static_cast<unsigned char>(*begin)) && *begin != '-') Fail("unknown word '" + std::string(word) + "'");
+        std::int64_t whole = 0;
+        if (auto [stop, error] = std::from_chars(begin, end, whole); error == std::errc() && stop == end) return whole;
+        double number = 0;
+        auto [stop, error] = std::from_chars(begin, end, number);
+        if (stop != end || error == std::errc::invalid_argument) Fail("'" + std::string(word) + "' is no number");
+        if (error == std::errc::result_out_of_range) number = std::strtod(std::string(word).c_str(), nullptr);
+        return number;
+    }
+
+    std::string_view text;
+    std::size_t at = 0;
+};
+
+void WriteText(std::string& out, std::string_view text) {
+    out += '"';
+    for (char c : text) {
+        switch (c) {
+        case '"': out += "\\\""; break;
+        case '\\': out += "\\\\"; break;
+        case '\b': out += "\\b"; break;
+        case '\f': out += "\\f"; break;
+        case '\n': out += "\\n"; break;
+        case '\r': out += "\\r"; break;
+        case '\t': out += "\\t"; break;
+        default:
+            if (static_cast<unsigned char>(c) < 0x20) {
+                char escape[8];
+                std::snprintf(escape, sizeof escape, "\\u%04x", c);
+                out += escape;
+            } else {
+                out += c;
+            }
+        }
+    }
+    out += '"';
+}
+
+// The fewest digits that read back as the same number, always recognisable as no whole one.
+template <class Float> std::string NumberText(Float value) {
+    if (std::isnan(value)) return "NaN";
+    if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
+    char buffer[40];
+    auto end = std::to_chars(buffer, buffer + sizeof buffer, value).ptr;
+    std::string text(buffer, end);
+    if (text.find_first_of(".e") == std::string::npos) text += ".0";
+    return text;
+}
+
+[[noreturn]] void FailConversion(const JsonNode& node, const char* wanted) {
+    std::string text = node.Write();
+    if (text.size() > 60) text = text.substr(0, 57) + "...";
+    throw FormatError(text + " is no " + wanted + ".");
+}
+
+}
+
+JsonNode JsonNode::Parse(std::string_view text) { return Parser(text).ParseAll(); }
+
+std::string JsonNode::Write(bool indented) const {
+    std::string out;
+    WriteTo(out, indented ? 0 : -1);
+    return out;
+}
+
+void JsonNode::WriteTo(std::string& out, int indent) const {
+    auto newLine = [&](int depth) {
+        if (indent >= 0) out += '\n', out.append(depth * 2, ' ');
+    };
+    int inner = indent < 0 ? -1 : indent + 1;
+    switch (GetKind()) {
+    case Kind::Null: out += "null"; break;
+    case Kind::Bool: out += std::get<bool>(value) ? "true" : "false"; break;
+    case Kind::Integer: out += std::to_string(std::get<std::int64_t>(value)); break;
+    case Kind::Number: out += isFloat ? NumberText(static_cast<float>(std::get<double>(value))) : NumberText(std::get<double>(value)); break;
+    case Kind::Text: WriteText(out, std::get<std::string>(value)); break;
+    case Kind::List: {
+        out += '[';
+        bool isFirst = true;
+        for (const JsonNode& item : Items()) {
+            if (!std::exchange(isFirst, false)) out += ',';
+            newLine(inner);
+            item.WriteTo(out, inner);
+        }
+        if (!isFirst) newLine(indent);
+        out += ']';
+        break;
+    }
+    case Kind::Object: {
+        out += '{';
+        bool isFirst = true;
+        for (const auto& [name, member] : GetMembers()) {
+            if (!std::exchange(isFirst, false)) out += ',';
+            newLine(inner);
+            WriteText(out, name);
+            out += indent < 0 ? ":" : ": ";
+            member.WriteTo(out, inner);
+        }
+        if (!isFirst) newLine(indent);
+        out += '}';
+        break;
+    }
+    }
+}
+
+bool JsonNode::Bool() const {
+    switch (GetKind()) {
+    case Kind::Bool: return std::get<bool>(value);
+    case Kind::Integer: return std::get<std::int64_t>(value) != 0;
+    case Kind::Text:
+        if (auto& text = std::get<std::string>(value); text == "true" || text == "True") return true;
+        else if (text == "false" || text == "False") return false;
+        [[fallthrough]];
+    default: FailConversion(*this, "truth value");
+    }
+}
+
+std::int64_t JsonNode::Integer() const {
+    switch (GetKind()) {
+    case Kind::Bool: return std::get<bool>(value);
+    case Kind::Integer: return std::get<std::int64_t>(value);
+    case Kind::Number: {
+        double number = std::get<double>(value);
+        // Beyond these ends the conversion is undefined.
+        if (std::abs(number) < 9.2e18) return static_cast<std::int64_t>(std::nearbyint(number));
+        break;
+    }
+    case Kind::Text: {
+        auto& text = std::get<std::string>(value);
+        std::int64_t whole = 0;
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), whole);
+        if (error == std::errc() && end == text.data() + text.size()) return whole;
+        break;
+    }
+    default: break;
+    }
+    FailConversion(*this, "whole number");
+}
+
+double JsonNode::Number() const {
+    switch (GetKind()) {
+    case Kind::Integer: return static_cast<double>(std::get<std::int64_t>(value));
+    case Kind::Number: return std::get<double>(value);
+    case Kind::Text: {
+        auto& text = std::get<std::string>(value);
+        if (text == "Infinity" || text == "-Infinity") return text[0] == '-' ? -HUGE_VAL : HUGE_VAL;
+        if (text == "NaN") return std::nan("");
+        double number = 0;
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (error == std::errc() && end == text.data() + text.size()) return number;
+        break;
+    }
+    default: break;
+    }
+    FailConversion(*this, "number");
+}
+
+std::string JsonNode::Text() const {
+    switch (GetKind()) {
+    case Kind::Text: return std::get<std::string>(value);
+    case Kind::Bool: return std::get<bool>(value) ? "True" : "False";
+    case Kind::Integer:
+    case Kind::Number: return Write();
+    default: FailConversion(*this, "text");
+    }
+}
+
+const JsonNode::List& JsonNode::Items() const {
+    if (!IsList()) FailConversion(*this, "list");
+    return std::get<List>(value);
+}
+JsonNode::List& JsonNode::Items() { return const_cast<List&>(std::as_const(*this).Items()); }
+
+const JsonNode::Members& JsonNode::GetMembers() const {
+    if (!IsObject()) FailConversion(*this, "object");
+    return std::get<Members>(value);
+}
+JsonNode::Members& JsonNode::GetMembers() { return const_cast<Members&>(std::as_const(*this).GetMembers()); }
+
+const JsonNode* JsonNode::Find(std::string_view name) const {
+    if (!IsObject()) return nullptr;
+    // A repeated name counts as its last one, as most readers have it.
+    const Members& members = std::get<Members>(value);
+    for (auto member = members.rbegin(); member != members.rend(); ++member)
+        if (member->first == name) return &member->second;
+    return nullptr;
+}
+
+const JsonNode* JsonNode::FindDeep(std::string_view name) const {
+    if (IsObject())
+        for (const auto& [key, member] : GetMembers()) {
+            if (key == name) return &member;
+            if (const JsonNode* found = member.FindDeep(name)) return found;
+        }
+    if (IsList())
+        for (const JsonNode& item : Items())
+            if (const JsonNode* found = item.FindDeep(name)) return found;
+    return nullptr;
+}
+
+JsonNode& JsonNode::operator[](std::string_view name) {
+    if (IsNull()) value = Members();
+    if (const JsonNode* found = Find(name)) return const_cast<JsonNode&>(*found);
+    return GetMembers().emplace_back(std::string(name), JsonNode()).second;
+}
+
+void JsonNode::Add(JsonNode item) {
+    if (IsNull()) value = List();
+    Items().push_back(std::move(item));
+}
+
+}
