@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+using Bytes = std::vector<std::uint8_t>;
+
+inline std::span<const std::uint8_t> AsBytes(std::string_view text) {
+    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+
+namespace Encoding {
+std::string ToBase64(std::span<const std::uint8_t> bytes);
+// Blanks are passed over; anything else that is no Base64 throws FormatError.
+Bytes FromBase64(std::string_view text);
+// Two bytes a unit, the higher first, without a mark.
+Bytes ToUtf16BigEndian(std::string_view text);
+}
+
+// Digests as small hexadecimal letters.
+namespace Digest {
+std::string Md5(std::span<const std::uint8_t> bytes);
+std::string Sha1(std::span<const std::uint8_t> bytes);
+Bytes Md5Bytes(std::span<const std::uint8_t> bytes);
+Bytes Sha1Bytes(std::span<const std::uint8_t> bytes);
+Bytes HmacSha256(std::span<const std::uint8_t> key, std::span<const std::uint8_t> bytes);
+std::string ToHexadecimal(std::span<const std::uint8_t> bytes);
+}
+
+}

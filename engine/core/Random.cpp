@@ -1,0 +1,84 @@
+#include "engine/core/Random.h"
+
+#include <mutex>
+#include <random>
+
+#include "engine/core/Guid.h"
+
+namespace Engine {
+
+namespace Random {
+
+namespace {
+std::mutex lock;
+std::mt19937_64& Generator() {
+    static std::mt19937_64 generator(std::random_device{}());
+    return generator;
+}
+}
+
+void Seed(std::uint64_t seed) {
+    std::lock_guard guard(lock);
+    Generator().seed(seed);
+}
+
+std::uint64_t Bits() {
+    std::lock_guard guard(lock);
+    return Generator()();
+}
+
+int Range(int minimum, int maximum) {
+    if (minimum == maximum) return minimum;
+    std::int64_t first = minimum, length = std::int64_t(maximum) - minimum;
+    // With swapped ends the first one still counts, the second doesn't.
+    if (length < 0) first = std::int64_t(maximum) + 1, length = -length;
+    return static_cast<int>(first + static_cast<std::int64_t>(Bits() % static_cast<std::uint64_t>(length)));
+}
+
+float Value() { return static_cast<float>(Bits() >> 40) / 16777215.0f; }
+float Range(float minimum, float maximum) { return minimum + (maximum - minimum) * Value(); }
+
+}
+
+Guid Guid::New() {
+    // Not from the game's chance: a seeded test must still get ids of its own, and two devices never the same.
+    static std::mutex lock;
+    static std::random_device device;
+    std::lock_guard guard(lock);
+    Guid guid;
+    for (auto& byte : guid.bytes) byte = static_cast<std::uint8_t>(device());
+    guid.bytes[6] = (guid.bytes[6] & 0x0F) | 0x40;
+    guid.bytes[8] = (guid.bytes[8] & 0x3F) | 0x80;
+    return guid;
+}
+
+std::string Guid::ToPlainText() const {
+    std::string text;
+    for (auto byte : bytes) text += "0123456789abcdef"[byte >> 4], text += "0123456789abcdef"[byte & 15];
+    return text;
+}
+
+std::string Guid::ToText() const {
+    std::string text = ToPlainText();
+    for (int place : {20, 16, 12, 8}) text.insert(place, "-");
+    return text;
+}
+
+std::optional<Guid> Guid::FromText(std::string_view text) {
+    Guid guid;
+    int digits = 0;
+    for (char c : text) {
+        if (c == '-') {
+            if (text.size() != 36) return {};
+            continue;
+        }
+        int value = c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
+        if (value < 0 || digits == 32) return {};
+        guid.bytes[digits / 2] |= static_cast<std::uint8_t>(digits % 2 ? value : value << 4);
+        digits++;
+    }
+    if (digits != 32) return {};
+    return guid;
+}
+
+}
