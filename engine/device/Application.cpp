@@ -1,0 +1,146 @@
+#include "engine/device/Application.h"
+
+#include <atomic>
+#include <cstdlib>
+#include <mutex>
+#include <optional>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+#include "engine/core/Guid.h"
+#include "engine/core/Log.h"
+#include "engine/device/Files.h"
+
+extern char** environ;
+
+namespace Engine::Application {
+
+namespace {
+
+std::atomic<bool> isDebugBuild = false, isQuitting = false, opensAddresses = true;
+std::atomic<int> targetFrameRate = 60;
+std::recursive_mutex lock;
+std::filesystem::path dataFolder, assetsFolder;
+Vector2 screenSize{1080, 1920};
+std::optional<Rect> safeArea;
+
+std::string Setting(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+// Beside the program when installed, in the project when built there.
+std::filesystem::path FindAssets() {
+    if (auto chosen = Setting("FACETS_ASSETS"); !chosen.empty()) return chosen;
+    std::error_code error;
+    auto place = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+    for (; place.has_relative_path(); place = place.parent_path())
+        if (Files::FolderExists(place / "assets" / "Resources")) return place / "assets";
+    return "assets";
+}
+
+}
+
+bool IsDebugBuild() { return isDebugBuild; }
+void SetDebugBuild(bool value) { isDebugBuild = value; }
+
+std::filesystem::path DataFolder() {
+    std::lock_guard guard(lock);
+    if (dataFolder.empty()) {
+        std::filesystem::path folder = Setting("FACETS_DATA");
+        if (folder.empty()) {
+            std::filesystem::path base = Setting("XDG_DATA_HOME");
+            if (base.empty()) base = std::filesystem::path(Setting("HOME")) / ".local" / "share";
+            folder = base / "facets";
+        }
+        SetDataFolder(folder);
+    }
+    return dataFolder;
+}
+
+void SetDataFolder(std::filesystem::path folder) {
+    std::lock_guard guard(lock);
+    dataFolder = std::move(folder);
+    try {
+        Files::CreateFolder(dataFolder);
+    } catch (...) {
+        Log::Exception(std::current_exception(), "Nothing can be saved");
+    }
+}
+
+std::filesystem::path CacheFolder() {
+    auto folder = DataFolder() / "cache";
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    return folder;
+}
+
+std::filesystem::path AssetsFolder() {
+    std::lock_guard guard(lock);
+    if (assetsFolder.empty()) assetsFolder = FindAssets();
+    return assetsFolder;
+}
+std::filesystem::path StreamingAssetsFolder() { return AssetsFolder() / "StreamingAssets"; }
+void SetAssetsFolder(std::filesystem::path folder) {
+    std::lock_guard guard(lock);
+    assetsFolder = std::move(folder);
+}
+
+std::string DeviceIdentifier() {
+    std::lock_guard guard(lock);
+    static std::string identifier;
+    static std::filesystem::path readFrom;
+    auto file = DataFolder() / "device";
+    if (!identifier.empty() && readFrom == file) return identifier;
+    readFrom = file;
+    try {
+        if (Files::Exists(file))
+            if (auto stored = Guid::FromText(Files::ReadText(file))) return identifier = stored->ToPlainText();
+        identifier = Guid::New().ToPlainText();
+        Files::WriteSafely(file, identifier);
+    } catch (...) {
+        Log::Exception(std::current_exception(), "The device's name can't be kept");
+    }
+    return identifier;
+}
+
+Vector2 ScreenSize() { return screenSize; }
+void SetScreenSize(Vector2 size) {
+    if (size == screenSize) return;
+    screenSize = size;
+    OnScreenSizeChanged();
+}
+Rect SafeArea() { return safeArea.value_or(Rect{0, 0, screenSize.x, screenSize.y}); }
+void SetSafeArea(Rect area) { safeArea = area; }
+
+void Quit() { isQuitting = true; }
+bool IsQuitting() { return isQuitting; }
+
+void SetOpensAddresses(bool value) { opensAddresses = value; }
+
+bool OpenAddress(const std::string& address) {
+    bool isKnown = false;
+    for (const char* scheme : {"https://", "http://", "market://", "mailto:"}) isKnown |= address.starts_with(scheme);
+    if (!isKnown) {
+        Log::Warning("An address of an unknown kind isn't opened.");
+        return false;
+    }
+    OnAddressOpened(address);
+    if (!opensAddresses) return true;
+    // Started without a shell, so that nothing in the address is read as a command.
+    const char* arguments[] = {"xdg-open", address.c_str(), nullptr};
+    pid_t process;
+    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) {
+        Log::Warning("This desktop has no way to open addresses.");
+        return false;
+    }
+    std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+    return true;
+}
+
+int TargetFrameRate() { return targetFrameRate; }
+void SetTargetFrameRate(int value) { targetFrameRate = value; }
+
+}

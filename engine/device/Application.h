@@ -1,0 +1,52 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/core/Math.h"
+
+// The running program and the device it believes to be on.
+namespace Engine::Application {
+
+inline constexpr const char* Identifier = "com.facets.puzzle.pictures";
+inline constexpr const char* ProductName = "Facets";
+inline constexpr const char* Version = "1.0.0";
+
+// A build for its makers: more is logged and shown, and no analytics leave it. Read at every call.
+bool IsDebugBuild();
+void SetDebugBuild(bool value);
+
+// What the game keeps; $FACETS_DATA or SetDataFolder choose another place. Made when first asked for.
+std::filesystem::path DataFolder();
+std::filesystem::path CacheFolder();
+void SetDataFolder(std::filesystem::path folder);
+// The folder of the assets, also its parent on the phone's package: everything read-only lies below it.
+std::filesystem::path AssetsFolder();
+std::filesystem::path StreamingAssetsFolder();
+void SetAssetsFolder(std::filesystem::path folder);
+
+// A random name for this device that stays the same.
+std::string DeviceIdentifier();
+
+// The screen that the game believes to have, in reported pixels, and its part without notches.
+Vector2 ScreenSize();
+void SetScreenSize(Vector2 size);
+inline Event<> OnScreenSizeChanged;
+Rect SafeArea();
+void SetSafeArea(Rect area);
+
+// Asks the frame loop to leave in order: to the background, pause, save, quit.
+void Quit();
+bool IsQuitting();
+
+// Opens an address with the desktop's handler. Only web and store addresses are handed over.
+bool OpenAddress(const std::string& address);
+inline Event<const std::string&> OnAddressOpened;
+// Tests and the driver note addresses instead of opening them.
+void SetOpensAddresses(bool value);
+
+int TargetFrameRate();
+void SetTargetFrameRate(int value);
+
+}

@@ -1,0 +1,174 @@
+#include "engine/device/Files.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <fnmatch.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Text.h"
+
+namespace Engine::Files {
+
+namespace {
+
+[[noreturn]] void Fail(const char* what, const Path& path, int code = errno) {
+    std::string message = std::string(what) + " '" + path.string() + "': " + std::strerror(code);
+    if (code == ENOENT) throw FileNotFoundError(message);
+    throw InputOutputError(message, code == ENOSPC || code == EDQUOT);
+}
+
+void Check(const std::error_code& error, const char* what, const Path& path) {
+    if (error) Fail(what, path, error.value());
+}
+
+// Closes what it opened on every way out.
+class Descriptor {
+public:
+    Descriptor(const Path& path, int flags) : number(open(path.c_str(), flags | O_CLOEXEC, 0666)) {
+        if (number < 0) Fail("Can't open", path);
+    }
+    ~Descriptor() { Close(); }
+    operator int() const { return number; }
+    int Close() { return number < 0 ? 0 : close(std::exchange(number, -1)); }
+
+private:
+    int number;
+};
+
+void WriteAll(int file, std::span<const std::uint8_t> content, const Path& path) {
+    while (!content.empty()) {
+        ssize_t written = write(file, content.data(), content.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written < 0) Fail("Can't write", path);
+        content = content.subspan(static_cast<std::size_t>(written));
+    }
+}
+
+}
+
+bool Exists(const Path& file) {
+    std::error_code error;
+    return std::filesystem::is_regular_file(file, error);
+}
+
+bool FolderExists(const Path& folder) {
+    std::error_code error;
+    return std::filesystem::is_directory(folder, error);
+}
+
+void CreateFolder(const Path& folder) {
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (!FolderExists(folder)) Check(error ? error : std::make_error_code(std::errc::not_a_directory), "Can't make the folder", folder);
+}
+
+void DeleteFolder(const Path& folder) {
+    std::error_code error;
+    std::filesystem::remove_all(folder, error);
+    Check(error, "Can't delete the folder", folder);
+}
+
+void Delete(const Path& file) {
+    if (unlink(file.c_str()) != 0 && errno != ENOENT) Fail("Can't delete", file);
+}
+
+void Copy(const Path& from, const Path& to) {
+    std::error_code error;
+    std::filesystem::copy_file(from, to, error);
+    Check(error, "Can't copy to", to);
+}
+
+void Move(const Path& from, const Path& to) {
+    // link refuses to overwrite, in one step with the test whether something is there.
+    if (link(from.c_str(), to.c_str()) != 0) Fail("Can't move to", to);
+    Delete(from);
+}
+
+void Replace(const Path& from, const Path& to) {
+    if (rename(from.c_str(), to.c_str()) != 0) Fail("Can't move to", to);
+}
+
+std::vector<Path> List(const Path& folder, std::string_view pattern, bool deep) {
+    std::vector<Path> found;
+    std::string wanted(pattern);
+    auto look = [&](const std::filesystem::directory_entry& entry) {
+        std::error_code error;
+        if (entry.is_regular_file(error) && fnmatch(wanted.c_str(), entry.path().filename().c_str(), 0) == 0) found.push_back(entry.path());
+    };
+    std::error_code error;
+    if (deep)
+        for (auto entry = std::filesystem::recursive_directory_iterator(folder, error); !error && entry != end(entry); entry.increment(error)) look(*entry);
+    else
+        for (auto entry = std::filesystem::directory_iterator(folder, error); !error && entry != end(entry); entry.increment(error)) look(*entry);
+    std::sort(found.begin(), found.end());
+    return found;
+}
+
+Bytes Read(const Path& path) {
+    Descriptor file(path, O_RDONLY);
+    struct stat facts;
+    if (fstat(file, &facts) != 0) Fail("Can't read", path);
+    if (S_ISDIR(facts.st_mode)) Fail("Can't read", path, EISDIR);
+    Bytes content(static_cast<std::size_t>(facts.st_size) + 1);
+    std::size_t length = 0;
+    for (;;) {
+        ssize_t got = read(file, content.data() + length, content.size() - length);
+        if (got < 0 && errno == EINTR) continue;
+        if (got < 0) Fail("Can't read", path);
+        if (got == 0) break;
+        length += static_cast<std::size_t>(got);
+        if (length == content.size()) content.resize(length * 2);
+    }
+    content.resize(length);
+    return content;
+}
+
+std::string ReadText(const Path& file) {
+    Bytes bytes = Read(file);
+    auto starts = [&](std::initializer_list<std::uint8_t> mark) { return bytes.size() >= mark.size() && std::equal(mark.begin(), mark.end(), bytes.begin()); };
+    bool isBig = starts({0xFE, 0xFF});
+    if (isBig || starts({0xFF, 0xFE})) {
+        std::u16string units;
+        for (std::size_t i = 2; i + 1 < bytes.size(); i += 2) units += char16_t(bytes[i + !isBig] << 8 | bytes[i + isBig]);
+        return Text::ToUtf8(units);
+    }
+    return {bytes.begin() + (starts({0xEF, 0xBB, 0xBF}) ? 3 : 0), bytes.end()};
+}
+
+void WriteSafely(const Path& path, std::span<const std::uint8_t> content) {
+    Path beside = path;
+    beside += ".new";
+    try {
+        Descriptor file(beside, O_WRONLY | O_CREAT | O_TRUNC);
+        WriteAll(file, content, path);
+        if (fsync(file) != 0 || file.Close() != 0) Fail("Can't write", path);
+        Replace(beside, path);
+    } catch (...) {
+        unlink(beside.c_str());
+        throw;
+    }
+    // The folder remembers the new name only once it has reached the disk too.
+    int folder = open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder >= 0) fsync(folder), close(folder);
+}
+
+void WriteSafely(const Path& file, std::string_view content) { WriteSafely(file, AsBytes(content)); }
+
+void Append(const Path& path, std::string_view content) {
+    Descriptor file(path, O_WRONLY | O_CREAT | O_APPEND);
+    WriteAll(file, AsBytes(content), path);
+    if (file.Close() != 0) Fail("Can't write", path);
+}
+
+Path Inside(const Path& folder, std::string_view name) {
+    Path relative = Path(name).lexically_normal();
+    if (name.empty() || relative.is_absolute() || *relative.begin() == ".." || name.find('\0') != std::string_view::npos)
+        throw ArgumentError("'" + std::string(name) + "' is no name of a file inside the folder.", "name");
+    return folder / relative;
+}
+
+}

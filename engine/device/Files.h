@@ -1,0 +1,40 @@
+#pragma once
+
+#include <filesystem>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Encoding.h"
+
+// Files and folders. What can't be done throws InputOutputError that names the path.
+namespace Engine::Files {
+
+using Path = std::filesystem::path;
+
+bool Exists(const Path& file);
+bool FolderExists(const Path& folder);
+void CreateFolder(const Path& folder);           // with everything above it
+void DeleteFolder(const Path& folder);           // with everything in it; a missing one is fine
+void Delete(const Path& file);                   // a missing one is fine
+void Copy(const Path& from, const Path& to);     // fails when the target exists
+void Move(const Path& from, const Path& to);     // fails when the target exists
+void Replace(const Path& from, const Path& to);  // moves over whatever is there, in one step
+// Every file below a folder whose name fits a pattern like "*.json", sorted.
+std::vector<Path> List(const Path& folder, std::string_view pattern = "*", bool deep = true);
+
+Bytes Read(const Path& file);
+// A byte-order mark selects the encoding; without one the text is UTF-8.
+std::string ReadText(const Path& file);
+
+// The file holds its old content or the new one at every moment, also when the process is killed or the disk is full:
+// the new content goes to a file beside it, reaches the disk and takes its place. For every file that is rewritten.
+void WriteSafely(const Path& file, std::span<const std::uint8_t> content);
+void WriteSafely(const Path& file, std::string_view content);
+void Append(const Path& file, std::string_view content);
+
+// The path of a name inside a folder. Throws ArgumentError when the name would lead out of it.
+Path Inside(const Path& folder, std::string_view name);
+
+}
