@@ -1,0 +1,173 @@
+#include "engine/device/WebRequest.h"
+
+#include <atomic>
+#include <thread>
+
+#include <curl/curl.h>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Text.h"
+#include "engine/device/Files.h"
+#include "engine/device/Reachability.h"
+
+namespace Engine {
+
+struct WebRequest::State {
+    std::string address, contentType;
+    bool isPost = false;
+    Bytes content;
+    std::filesystem::path file;
+    std::vector<std::pair<std::string, std::string>> headers;
+
+    std::atomic<bool> isStarted = false, isDone = false, isAborted = false;
+    int status = 0;
+    bool isNetworkError = false;
+    std::string error;
+    Bytes body;
+    std::vector<std::pair<std::string, std::string>> replyHeaders;
+
+    void Fail(std::string what) { status = 0, isNetworkError = true, error = std::move(what), body.clear(); }
+};
+
+namespace {
+
+std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* body) {
+    auto& bytes = *static_cast<Bytes*>(body);
+    bytes.insert(bytes.end(), data, data + size);
+    return size;
+}
+
+std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* headers) {
+    auto& list = *static_cast<std::vector<std::pair<std::string, std::string>>*>(headers);
+    std::string_view line(data, size);
+    if (line.starts_with("HTTP/")) list.clear(); // a redirection's own headers don't count
+    if (auto colon = line.find(':'); colon != std::string_view::npos)
+        list.emplace_back(Text::Trim(line.substr(0, colon)), Text::Trim(line.substr(colon + 1)));
+    return size;
+}
+
+int LookAborted(void* isAborted, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return *static_cast<std::atomic<bool>*>(isAborted); }
+
+}
+
+WebRequest WebRequest::Get(std::string address) {
+    WebRequest request;
+    request.state = std::make_shared<State>();
+    request.state->address = std::move(address);
+    return request;
+}
+
+WebRequest WebRequest::Post(std::string address, Bytes content, std::string contentType) {
+    WebRequest request = Get(std::move(address));
+    request.state->isPost = true;
+    request.state->content = std::move(content);
+    request.state->contentType = std::move(contentType);
+    return request;
+}
+
+WebRequest WebRequest::Download(std::string address, std::filesystem::path file) {
+    WebRequest request = Get(std::move(address));
+    request.state->file = std::move(file);
+    return request;
+}
+
+void WebRequest::SetHeader(std::string name, std::string value) {
+    // A line break would let a value add headers of its own.
+    if ((name + value).find_first_of("\r\n") != std::string::npos) throw ArgumentError("A header can't hold line breaks.", "value");
+    for (auto& [known, old] : state->headers)
+        if (Text::EqualIgnoringCase(known, name)) return void(old = std::move(value));
+    state->headers.emplace_back(std::move(name), std::move(value));
+}
+
+void WebRequest::Start() {
+    if (state->isStarted.exchange(true)) return;
+    static const CURLcode initialized = curl_global_init(CURL_GLOBAL_DEFAULT);
+    (void)initialized;
+    std::thread([state = state] {
+        try {
+            Transfer(*state);
+        } catch (...) {
+            state->Fail(DescribeError(std::current_exception()));
+        }
+        state->isDone = true;
+    }).detach();
+}
+
+void WebRequest::Transfer(State& state) {
+    bool isWeb = state.address.starts_with("http://") || state.address.starts_with("https://");
+    if (!isWeb) {
+        std::string_view path = state.address;
+        if (path.starts_with("file://")) path.remove_prefix(7);
+        if (path.find("://") != std::string_view::npos) return state.Fail("Unknown kind of address");
+        state.body = Files::Read(path);
+        state.status = 200;
+    } else if (Reachability::Current() == NetworkKind::None && state.address.find("//127.0.0.1") == std::string::npos && state.address.find("//localhost") == std::string::npos) {
+        return state.Fail("Cannot connect to destination host");
+    } else {
+        std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
+        if (!curl) return state.Fail("Out of memory");
+        auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
+        curl_slist* lines = nullptr;
+        auto addLine = [&](const std::string& name, const std::string& value) { lines = curl_slist_append(lines, value.empty() ? (name + ";").c_str() : (name + ": " + value).c_str()); };
+        for (const auto& [name, value] : state.headers) addLine(name, value);
+        if (state.isPost) {
+            if (!state.contentType.empty()) addLine("Content-Type", state.contentType);
+            addLine("Expect", ""); // some servers wait for it in vain
+            set(CURLOPT_POST, 1L);
+            set(CURLOPT_POSTFIELDS, state.content.data());
+            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(state.content.size()));
+        }
+        std::unique_ptr<curl_slist, void (*)(curl_slist*)> ownedLines(lines, curl_slist_free_all);
+        char problem[CURL_ERROR_SIZE] = "";
+        set(CURLOPT_URL, state.address.c_str());
+        set(CURLOPT_HTTPHEADER, lines);
+        set(CURLOPT_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_FOLLOWLOCATION, 1L);
+        set(CURLOPT_MAXREDIRS, 10L);
+        set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_ACCEPT_ENCODING, "");
+        set(CURLOPT_ERRORBUFFER, problem);
+        set(CURLOPT_WRITEFUNCTION, &TakeBody);
+        set(CURLOPT_WRITEDATA, &state.body);
+        set(CURLOPT_HEADERFUNCTION, &TakeHeader);
+        set(CURLOPT_HEADERDATA, &state.replyHeaders);
+        set(CURLOPT_XFERINFOFUNCTION, &LookAborted);
+        set(CURLOPT_XFERINFODATA, &state.isAborted);
+        set(CURLOPT_NOPROGRESS, 0L);
+        CURLcode result = curl_easy_perform(curl.get());
+        long status = 0;
+        curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
+        state.status = static_cast<int>(status);
+        if (result != CURLE_OK) return state.Fail(*problem ? problem : curl_easy_strerror(result));
+        if (state.status >= 400) state.error = "HTTP/1.1 " + std::to_string(state.status);
+    }
+    if (state.isAborted) return state.Fail("Request aborted");
+    if (!state.file.empty() && state.status / 100 == 2) Files::WriteSafely(state.file, state.body);
+}
+
+void WebRequest::Abort() {
+    if (state) state->isAborted = true;
+}
+
+bool WebRequest::IsDone() const { return state && state->isDone; }
+int WebRequest::Status() const { return IsDone() ? state->status : 0; }
+bool WebRequest::IsNetworkError() const { return IsDone() && state->isNetworkError; }
+std::string WebRequest::Error() const { return IsDone() ? state->error : ""; }
+const Bytes& WebRequest::Body() const {
+    static const Bytes none;
+    return IsDone() ? state->body : none;
+}
+std::string WebRequest::Text() const { return {Body().begin(), Body().end()}; }
+
+const std::vector<std::pair<std::string, std::string>>& WebRequest::Headers() const {
+    static const std::vector<std::pair<std::string, std::string>> none;
+    return IsDone() ? state->replyHeaders : none;
+}
+
+std::string WebRequest::Header(std::string_view name) const {
+    for (const auto& [known, value] : Headers())
+        if (Text::EqualIgnoringCase(known, name)) return value;
+    return {};
+}
+
+}

@@ -1,0 +1,63 @@
+#include "engine/device/WebRequest.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Files.h"
+#include "engine/device/Reachability.h"
+#include "tests/engine/device/LocalServer.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Engine;
+
+namespace {
+
+WebRequest Finish(WebRequest request) {
+    request.Start();
+    for (int i = 0; i < 5000 && !request.IsDone(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(request.IsDone());
+    return request;
+}
+
+TEST(WebRequestTest, SendsAndReceives) {
+    LocalServer server;
+    server->Post("/echo", [](const httplib::Request& request, httplib::Response& reply) {
+        reply.set_header("ETag", "\"5\"");
+        reply.set_content(request.body + request.get_header_value("X-Mark") + request.get_header_value("Content-Type"), "text/plain");
+        reply.status = 503;
+    });
+    server.Start();
+    WebRequest request = WebRequest::Post(server.Address("/echo"), {'a', 0, 'b'}, "application/x");
+    request.SetHeader("x-mark", "old");
+    request.SetHeader("X-Mark", "m");
+    EXPECT_ANY_THROW(request.SetHeader("X-Bad", "a\r\nHost: b"));
+    request = Finish(request);
+    EXPECT_EQ(request.Status(), 503);
+    EXPECT_FALSE(request.IsNetworkError());
+    EXPECT_EQ(request.Text(), std::string("a\0bmapplication/x", 17));
+    EXPECT_EQ(request.Header("etag"), "\"5\"");
+}
+
+TEST(WebRequestTest, DownloadsOnlyGoodAnswers) {
+    TemporaryFolder folder;
+    LocalServer server;
+    server->Get("/good", [](const httplib::Request&, httplib::Response& reply) { reply.set_content("new", "text/plain"); });
+    server.Start();
+    auto file = folder.Path() / "file";
+    Finish(WebRequest::Download(server.Address("/good"), file));
+    EXPECT_EQ(Finish(WebRequest::Download(server.Address("/missing"), file)).Status(), 404);
+    EXPECT_EQ(Files::ReadText(file), "new");
+    EXPECT_EQ(Finish(WebRequest::Get(file)).Text(), "new");
+    EXPECT_EQ(Finish(WebRequest::Get("file://" + file.string())).Status(), 200);
+}
+
+TEST(WebRequestTest, UnreachableServersAndMissingFilesAreNetworkErrors) {
+    Reachability::Pretend(NetworkKind::None);
+    for (const char* address : {"http://127.0.0.1:1/", "https://example.invalid/", "/no/such/file", "ftp://host/file"}) {
+        WebRequest request = Finish(WebRequest::Get(address));
+        EXPECT_LE(request.Status(), 0) << address;
+        EXPECT_TRUE(request.IsNetworkError()) << address;
+        EXPECT_FALSE(request.Error().empty()) << address;
+    }
+}
+
+}
