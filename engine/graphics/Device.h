@@ -1,0 +1,50 @@
+// What the drawing code shares about the device; for engine/graphics/ alone.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include <GLES3/gl3.h>
+
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+
+namespace Engine {
+
+struct MeshOnDevice {
+    GLuint arrays = 0, vertices = 0, indices = 0;
+    int version = -1, indexCount = 0;
+    ~MeshOnDevice();
+};
+
+struct ShaderProgram {
+    struct Value {
+        ShaderProperty property;
+        GLint place;
+        GLenum type;
+        int unit; // of textures
+    };
+    GLuint program = 0;
+    GLint toClip = -1, toWorld = -1, time = -1, targetSize = -1;
+    std::vector<Value> values;
+    ~ShaderProgram();
+};
+
+namespace Device {
+
+// True while there is a context to call.
+extern bool isRunning;
+// Makes the mesh's data the device's current one and answers how many indices there are.
+int Bind(const Mesh& mesh);
+// The program for the keywords that are on; null when the shader doesn't compile, which is logged once.
+ShaderProgram* Prepare(const Material& material);
+void Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over, const Matrix& worldToClip, const Matrix& matrix);
+// The size of the present target in its pixels.
+extern int targetWidth, targetHeight;
+
+extern int drawCalls, meshUploads, textureUploads;
+
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+
+// The graphics device: one context, used by the main thread alone.
+namespace Engine::Graphics {
+
+// Takes over the context that is current on this thread. Nothing is drawn, and drawing calls do nothing, before that.
+void Start();
+bool IsRunning();
+
+// Draws every enabled camera; the frame loop does it when the frame is drawn.
+void DrawFrame();
+// Brings the drawn frame into the window's own buffer.
+void Present(int windowWidth, int windowHeight);
+// The size in which the screen is really drawn, and its smoothing: 1, 2 or 4 samples a pixel.
+void SetScreenPixels(int width, int height);
+void SetSamples(int count);
+int Samples();
+
+// The drawn frame as a texture, for screenshots.
+Ref<Texture> Screenshot();
+
+// Draws into the active target at once.
+void DrawNow(const Mesh& mesh, const Matrix& worldToClip, const Matrix& matrix, const Material& material, const ShaderValueSet* values = nullptr);
+void Clear(Color color);
+// Fills a target with a material that reads `source` as its main texture.
+void Blit(Ref<Texture> source, Ref<RenderTexture> target, const Material& material);
+
+// What the last frame cost.
+struct Statistics {
+    int drawCalls = 0, meshUploads = 0, textureUploads = 0;
+};
+const Statistics& LastFrame();
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/core/Math.h"
+
+namespace Engine {
+
+struct MeshOnDevice;
+
+// Triangles with data at their corners. Lists that are set must be as long as the positions, or empty. Normals carry
+// whatever the shader makes of them.
+class Mesh : public Asset {
+public:
+    Mesh();
+    ~Mesh() override;
+    Mesh* Copy() const override;
+    void Clear();
+
+    int VertexCount() const { return static_cast<int>(vertices.size()); }
+    const std::vector<Vector3>& Vertices() const { return vertices; }
+    const std::vector<Vector3>& Normals() const { return normals; }
+    const std::vector<Vector4>& Tangents() const { return tangents; }
+    const std::vector<Color>& Colors() const { return colors; }
+    const std::vector<Vector2>& TexCoords(int channel = 0) const { return texCoords[channel]; }
+    const std::vector<int>& Triangles() const { return triangles; }
+
+    void SetVertices(std::vector<Vector3> value) { Change(vertices, std::move(value)); }
+    void SetNormals(std::vector<Vector3> value) { Change(normals, std::move(value)); }
+    void SetTangents(std::vector<Vector4> value) { Change(tangents, std::move(value)); }
+    void SetColors(std::vector<Color> value) { Change(colors, std::move(value)); }
+    void SetTexCoords(int channel, std::vector<Vector2> value) { Change(texCoords[channel], std::move(value)); }
+    void SetTriangles(std::vector<int> value) { Change(triangles, std::move(value)); }
+
+    const Bounds& GetBounds() const { return bounds; }
+    void SetBounds(Bounds value) { bounds = value; }
+    void RecalculateBounds();
+
+    // For drawing only.
+    MeshOnDevice& OnDevice() const { return *onDevice; }
+    int Version() const { return version; }
+
+private:
+    template <class List> void Change(List& list, List value) { list = std::move(value), version++; }
+
+    std::vector<Vector3> vertices, normals;
+    std::vector<Vector4> tangents;
+    std::vector<Color> colors;
+    std::vector<Vector2> texCoords[3];
+    std::vector<int> triangles;
+    Bounds bounds;
+    int version = 0;
+    std::unique_ptr<MeshOnDevice> onDevice;
+    DESCRIBE(Mesh, Asset)
+};
+
+}

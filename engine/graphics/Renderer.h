@@ -1,0 +1,111 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+class Camera;
+
+// One thing to draw. What has the higher queue, layer, order lies above; among equals the nearer one does.
+struct DrawItem {
+    const Mesh* mesh;
+    const Material* material;
+    const ShaderValueSet* values = nullptr;
+    Matrix matrix{1};
+    std::optional<Rect> clip; // in the world
+};
+
+// Takes what renderers show to one camera.
+class DrawList {
+public:
+    virtual void Add(const DrawItem& item, const class Renderer& renderer) = 0;
+
+protected:
+    ~DrawList() = default;
+};
+
+// Makes everything below it lie together, above or below what is outside.
+class SortingGroup : public Component {
+public:
+    int SortingLayer() const { return sortingLayer; }
+    void SetSortingLayer(int value) { sortingLayer = value; }
+    int SortingOrder() const { return sortingOrder; }
+    void SetSortingOrder(int value) { sortingOrder = value; }
+
+private:
+    int sortingLayer = 0, sortingOrder = 0;
+    DESCRIBE(SortingGroup, Component, sortingLayer, sortingOrder)
+};
+
+// Shows something to the cameras while it is enabled.
+class Renderer : public Component {
+public:
+    ~Renderer() override;
+    static const std::vector<Renderer*>& All();
+
+    // The material that many may share. OwnMaterial makes a copy at its first call, for this renderer alone.
+    Ref<Material> SharedMaterial() const { return material; }
+    void SetSharedMaterial(Ref<Material> value);
+    Ref<Material> OwnMaterial();
+
+    // Values that lie over the material's.
+    const ShaderValueSet& Values() const { return values; }
+    void SetValues(ShaderValueSet value) { values = std::move(value); }
+    ShaderValueSet& ChangeValues() { return values; }
+
+    int SortingLayer() const { return sortingLayer; }
+    void SetSortingLayer(int value) { sortingLayer = value; }
+    int SortingOrder() const { return sortingOrder; }
+    void SetSortingOrder(int value) { sortingOrder = value; }
+
+    virtual Bounds WorldBounds() const = 0;
+    // Adds what is to be drawn now.
+    virtual void Collect(DrawList& list, const Camera& camera) = 0;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    Bounds ToWorld(const Bounds& local) const;
+
+    Ref<Material> material;
+
+private:
+    Ref<Material> own;
+    ShaderValueSet values;
+    int sortingLayer = 0, sortingOrder = 0;
+    DESCRIBE(Renderer, Component, material, sortingLayer, sortingOrder)
+};
+
+// Holds the mesh that the object shows.
+class MeshFilter : public Component {
+public:
+    // The mesh itself, which others may show too.
+    Ref<Mesh> SharedMesh() const { return mesh; }
+    void SetSharedMesh(Ref<Mesh> value) { mesh = value, isOwn = false; }
+    // A copy made at the first call, for this object alone.
+    Ref<Mesh> OwnMesh();
+
+private:
+    Ref<Mesh> mesh;
+    bool isOwn = false;
+    DESCRIBE(MeshFilter, Component, mesh)
+};
+
+// Draws the mesh of the filter beside it.
+class MeshRenderer : public Renderer {
+public:
+    Bounds WorldBounds() const override;
+    void Collect(DrawList& list, const Camera& camera) override;
+
+private:
+    Ref<Mesh> GetMesh() const;
+    mutable Ref<MeshFilter> filter;
+    DESCRIBE(MeshRenderer, Renderer)
+};
+
+}

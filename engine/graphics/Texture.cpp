@@ -1,0 +1,152 @@
+#include "engine/graphics/Texture.h"
+
+#include <algorithm>
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
+#pragma GCC diagnostic ignored "-Wunused-function"
+#include <stb/stb_image.h>
+#include <stb/stb_image_write.h>
+#pragma GCC diagnostic pop
+
+#include "engine/graphics/Device.h"
+
+namespace Engine {
+
+Texture::Texture(int width, int height, TextureFormat format, bool hasMipMaps)
+    : width(std::max(width, 1)), height(std::max(height, 1)), format(format), hasMipMaps(hasMipMaps) {
+    content.resize(std::size_t(this->width) * this->height * (format == TextureFormat::Alpha8 ? 1 : 4));
+}
+
+Texture::~Texture() {
+    if (Device::isRunning && handle && !isForeign) glDeleteTextures(1, &handle);
+}
+
+Texture* Texture::Copy() const {
+    auto* copy = new Texture(width, height, format, hasMipMaps);
+    copy->filter = filter;
+    copy->wrap = wrap;
+    if (isForeign) copy->handle = handle, copy->isForeign = true;
+    else copy->content = content;
+    return copy;
+}
+
+static Ref<Texture> MakePlain(Color32 color, const char* name) {
+    auto texture = Make<Texture>(4, 4);
+    texture->SetPixels(std::vector<Color32>(16, color));
+    texture->SetName(name);
+    return texture;
+}
+Ref<Texture> Texture::Black() {
+    static Ref<Texture> black = MakePlain({0, 0, 0, 255}, "black");
+    return black;
+}
+Ref<Texture> Texture::White() {
+    static Ref<Texture> white = MakePlain({255, 255, 255, 255}, "white");
+    return white;
+}
+
+Ref<Texture> Texture::OverNative(unsigned handle, int width, int height) {
+    auto texture = Make<Texture>(1, 1);
+    texture->width = width;
+    texture->height = height;
+    texture->SetNativeHandle(handle);
+    return texture;
+}
+
+void Texture::SetNativeHandle(unsigned value) {
+    if (Device::isRunning && handle && !isForeign) glDeleteTextures(1, &handle);
+    handle = value;
+    isForeign = true;
+    content.clear();
+}
+
+bool Texture::Decode(std::span<const std::uint8_t> file) {
+    int newWidth = 0, newHeight = 0, channels = 0;
+    const int length = static_cast<int>(std::min<std::size_t>(file.size(), INT32_MAX));
+    // Looked at first, so that a small file can't ask for all the memory there is.
+    if (!stbi_info_from_memory(file.data(), length, &newWidth, &newHeight, &channels) || std::int64_t(newWidth) * newHeight > 1 << 26) return false;
+    stbi_uc* pixels = stbi_load_from_memory(file.data(), length, &newWidth, &newHeight, &channels, 4);
+    if (!pixels) return false;
+    if (isForeign) handle = 0, isForeign = false;
+    width = newWidth;
+    height = newHeight;
+    format = TextureFormat::Rgba32;
+    content.resize(std::size_t(width) * height * 4);
+    std::size_t row = std::size_t(width) * 4;
+    for (int y = 0; y < height; y++) std::copy_n(pixels + y * row, row, content.data() + (height - 1 - y) * row);
+    stbi_image_free(pixels);
+    version++;
+    return true;
+}
+
+Bytes Texture::EncodePng() const {
+    auto pixels = Pixels();
+    std::vector<Color32> rows;
+    for (int y = height - 1; y >= 0; y--) rows.insert(rows.end(), pixels.begin() + std::size_t(y) * width, pixels.begin() + std::size_t(y + 1) * width);
+    Bytes file;
+    auto write = [](void* target, void* data, int size) {
+        auto* bytes = static_cast<std::uint8_t*>(data);
+        static_cast<Bytes*>(target)->insert(static_cast<Bytes*>(target)->end(), bytes, bytes + size);
+    };
+    if (!stbi_write_png_to_func(write, &file, width, height, 4, rows.data(), width * 4)) return {};
+    return file;
+}
+
+std::vector<Color32> Texture::Pixels() const {
+    std::vector<Color32> pixels(std::size_t(width) * height);
+    if (content.size() == pixels.size() * 4) std::copy_n(content.data(), content.size(), reinterpret_cast<std::uint8_t*>(pixels.data()));
+    else if (content.size() == pixels.size()) std::transform(content.begin(), content.end(), pixels.begin(), [](std::uint8_t a) { return Color32{255, 255, 255, a}; });
+    return pixels;
+}
+
+Color32 Texture::Pixel(int x, int y) const {
+    if (content.size() != std::size_t(width) * height * 4) return {};
+    const std::uint8_t* pixel = &content[(std::size_t(std::clamp(y, 0, height - 1)) * width + std::clamp(x, 0, width - 1)) * 4];
+    return {pixel[0], pixel[1], pixel[2], pixel[3]};
+}
+
+void Texture::SetPixels(std::span<const Color32> pixels) {
+    if (pixels.size() != std::size_t(width) * height) throw ArgumentError("There must be one colour for each pixel.", "pixels");
+    format = TextureFormat::Rgba32;
+    content.assign(reinterpret_cast<const std::uint8_t*>(pixels.data()), reinterpret_cast<const std::uint8_t*>(pixels.data() + pixels.size()));
+    version++;
+}
+
+void Texture::SetCoverage(Bytes coverage) {
+    if (coverage.size() != std::size_t(width) * height) throw ArgumentError("There must be one value for each pixel.", "coverage");
+    format = TextureFormat::Alpha8;
+    content = std::move(coverage);
+    version++;
+}
+
+unsigned Texture::NativeHandle() const {
+    if (!Device::isRunning || isForeign) return handle;
+    if (!handle) glGenTextures(1, &handle);
+    if (versionOnDevice == version) return handle;
+    versionOnDevice = version;
+    Device::textureUploads++;
+    glBindTexture(GL_TEXTURE_2D, handle);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    bool isCoverage = format == TextureFormat::Alpha8;
+    glTexImage2D(GL_TEXTURE_2D, 0, isCoverage ? GL_R8 : GL_RGBA8, width, height, 0, isCoverage ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
+        content.empty() ? nullptr : content.data());
+    // Coverage reads as white with that opacity.
+    const GLint swizzle[] = {isCoverage ? GL_ONE : GL_RED, isCoverage ? GL_ONE : GL_GREEN, isCoverage ? GL_ONE : GL_BLUE, isCoverage ? GL_RED : GL_ALPHA};
+    const GLenum targets[] = {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A};
+    for (int i = 0; i < 4; i++) glTexParameteri(GL_TEXTURE_2D, targets[i], swizzle[i]);
+    if (hasMipMaps) glGenerateMipmap(GL_TEXTURE_2D);
+    GLint magnify = filter == FilterMode::Point ? GL_NEAREST : GL_LINEAR;
+    GLint around = wrap == WrapMode::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magnify);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasMipMaps ? GL_LINEAR_MIPMAP_LINEAR : magnify);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, around);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, around);
+    return handle;
+}
+
+}
