@@ -1,0 +1,29 @@
+// Letters from a texture of distances: sharp at every size. 0.5 is the letter's edge.
+uniform sampler2D _MainTex; // = white
+uniform vec4 _Color; // = 1 1 1 1
+uniform mat4 _WorldToClip;
+uniform mat4 _ObjectToWorld;
+
+#ifdef VERTEX
+in vec3 position;
+in vec4 color;
+in vec2 uv0;
+out vec4 tint;
+out vec2 place;
+void main() {
+    tint = color * _Color;
+    place = uv0;
+    gl_Position = _WorldToClip * _ObjectToWorld * vec4(position, 1.0);
+}
+#endif
+
+#ifdef FRAGMENT
+in vec4 tint;
+in vec2 place;
+out vec4 result;
+void main() {
+    float distance = texture(_MainTex, place).a - 0.5;
+    float width = max(fwidth(distance), 0.0001);
+    result = vec4(tint.rgb, tint.a * clamp(distance / width + 0.5, 0.0, 1.0));
+}
+#endif

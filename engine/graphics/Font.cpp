@@ -1,0 +1,212 @@
+#include "engine/graphics/Font.h"
+
+#include <algorithm>
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "engine/scene/Scene.h"
+
+namespace Engine {
+
+namespace {
+
+// Letters are drawn once at this height; distances reach this far around them.
+constexpr int DrawnSize = 80, Reach = 8;
+// The box that is shown is a little larger than the letter, so that its edge can be smoothed.
+constexpr float Margin = 2.5f;
+
+FT_Library Library() {
+    static FT_Library library = [] {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        FT_Int spread = Reach;
+        FT_Property_Set(made, "sdf", "spread", &spread);
+        FT_Property_Set(made, "bsdf", "spread", &spread);
+        return made;
+    }();
+    return library;
+}
+
+}
+
+struct Font::Face {
+    Bytes file;
+    FT_Face face = nullptr;
+    ~Face() {
+        if (face) FT_Done_Face(face);
+    }
+};
+
+struct Font::Entry {
+    int x = 0, y = 0, width = 0, height = 0; // of the drawing in the texture
+    float left = 0, top = 0, advance = 0;    // of the drawing around the pen
+    int lastUse = 0;
+    bool isDrawn = false;
+};
+
+Font::Font() = default;
+Font::~Font() = default;
+
+bool Font::Load(const std::filesystem::path& file) {
+    auto loaded = std::make_unique<Face>();
+    try {
+        loaded->file = Files::Read(file);
+    } catch (...) {
+        Log::Exception(std::current_exception(), "Font");
+        return false;
+    }
+    if (FT_New_Memory_Face(Library(), loaded->file.data(), static_cast<FT_Long>(loaded->file.size()), 0, &loaded->face) ||
+        FT_Set_Pixel_Sizes(loaded->face, 0, DrawnSize)) {
+        Log::Error("'" + file.string() + "' is no font.");
+        return false;
+    }
+    face = std::move(loaded);
+    texture = Make<Texture>(side, side, TextureFormat::Alpha8);
+    coverage.assign(std::size_t(side) * side, 0);
+    entries.clear();
+    return true;
+}
+
+static Ref<Font> LoadInterfaceFont(const char* name) {
+    auto font = Make<Font>();
+    font->SetName(name);
+    for (std::filesystem::path folder : {Application::AssetsFolder() / "Fonts", std::filesystem::path("/usr/share/fonts/truetype/paratype")}) {
+        auto file = folder / (std::string(name) + ".ttf");
+        if (Files::Exists(file) && font->Load(file)) return font;
+    }
+    Log::Error(std::string("The font ") + name + " is missing; install the package fonts-paratype.");
+    return font;
+}
+Ref<Font> Font::Bold() {
+    static Ref<Font> font = LoadInterfaceFont("PTS75F");
+    return font;
+}
+Ref<Font> Font::Regular() {
+    static Ref<Font> font = LoadInterfaceFont("PTS55F");
+    return font;
+}
+
+bool Font::FindRoom(int width, int height, int& x, int& y) {
+    if (shelfX + width + 1 > side) shelfX = 1, shelfY += shelfHeight + 1, shelfHeight = 0;
+    if (shelfX + width + 1 > side || shelfY + height + 1 > side) return false;
+    x = shelfX, y = shelfY;
+    shelfX += width + 1;
+    shelfHeight = std::max(shelfHeight, height);
+    return true;
+}
+
+bool Font::Draw(char32_t character, Entry& entry) {
+    FT_Face drawn = face->face;
+    FT_UInt index = FT_Get_Char_Index(drawn, character);
+    if (!index || FT_Load_Glyph(drawn, index, FT_LOAD_NO_HINTING)) return true;
+    entry.advance = static_cast<float>(drawn->glyph->linearHoriAdvance) / 65536;
+    if (drawn->glyph->outline.n_points == 0 || FT_Render_Glyph(drawn->glyph, FT_RENDER_MODE_SDF)) return true;
+    const FT_Bitmap& bitmap = drawn->glyph->bitmap;
+    entry.width = static_cast<int>(bitmap.width), entry.height = static_cast<int>(bitmap.rows);
+    entry.left = static_cast<float>(drawn->glyph->bitmap_left), entry.top = static_cast<float>(drawn->glyph->bitmap_top);
+    if (!FindRoom(entry.width, entry.height, entry.x, entry.y)) return false;
+    for (int row = 0; row < entry.height; row++)
+        std::copy_n(bitmap.buffer + row * bitmap.pitch, entry.width, &coverage[std::size_t(entry.y + entry.height - 1 - row) * side + entry.x]);
+    entry.isDrawn = isChanged = true;
+    return true;
+}
+
+// Keeps what was used lately; when that alone fills more than half, the texture grows.
+void Font::Rebuild() {
+    std::erase_if(entries, [](const auto& entry) { return entry.second.lastUse < Time::Frame() - 2; });
+    int area = 0;
+    for (const auto& [character, entry] : entries) area += (entry.width + 1) * (entry.height + 1);
+    if (area * 2 > side * side) side = std::min(side * 2, 4096);
+    for (;;) {
+        shelfX = shelfY = 1;
+        shelfHeight = 0;
+        coverage.assign(std::size_t(side) * side, 0);
+        bool fits = true;
+        for (auto& [character, entry] : entries) {
+            int lastUse = entry.lastUse;
+            entry = {};
+            entry.lastUse = lastUse;
+            fits = fits && Draw(character, entry);
+        }
+        if (fits || side >= 4096) break;
+        side *= 2;
+    }
+    if (texture->Width() != side) {
+        auto larger = Make<Texture>(side, side, TextureFormat::Alpha8);
+        if (material) material->SetMainTexture(larger);
+        Destroy(texture);
+        texture = larger;
+    }
+    isChanged = true;
+}
+
+void Font::Upload() {
+    if (!std::exchange(isChanged, false)) return;
+    texture->SetCoverage(coverage);
+}
+
+void Font::Request(std::string_view text, float) {
+    if (!face) return;
+    bool isRebuilt = false;
+    for (char32_t character : Text::ToCodePoints(text)) {
+        auto [place, isNew] = entries.try_emplace(character);
+        place->second.lastUse = Time::Frame();
+        if (!isNew || Draw(character, place->second)) continue;
+        Rebuild();
+        isRebuilt = true;
+    }
+    Upload();
+    if (isRebuilt) OnTextureRebuilt(*this);
+}
+
+Glyph Font::GetGlyph(char32_t character, float size) {
+    if (!face) return {};
+    auto found = entries.find(character);
+    if (found == entries.end()) {
+        Request(Text::ToUtf8(std::u32string_view(&character, 1)), size);
+        found = entries.find(character);
+        if (found == entries.end()) return {};
+    }
+    Entry& entry = found->second;
+    entry.lastUse = Time::Frame();
+    float scale = size / DrawnSize;
+    Glyph glyph;
+    glyph.advance = entry.advance * scale;
+    if (!entry.isDrawn) return glyph;
+    float cut = Reach - Margin;
+    glyph.minX = (entry.left + cut) * scale;
+    glyph.maxX = (entry.left + entry.width - cut) * scale;
+    glyph.maxY = (entry.top - cut) * scale;
+    glyph.minY = (entry.top - entry.height + cut) * scale;
+    float left = (entry.x + cut) / side, right = (entry.x + entry.width - cut) / side;
+    float bottom = (entry.y + cut) / side, top = (entry.y + entry.height - cut) / side;
+    glyph.topLeft = {left, top}, glyph.topRight = {right, top}, glyph.bottomRight = {right, bottom}, glyph.bottomLeft = {left, bottom};
+    return glyph;
+}
+
+float Font::Kerning(char32_t left, char32_t right, float size) const {
+    FT_Vector distance{};
+    if (!face || !FT_HAS_KERNING(face->face)) return 0;
+    FT_Get_Kerning(face->face, FT_Get_Char_Index(face->face, left), FT_Get_Char_Index(face->face, right), FT_KERNING_UNFITTED, &distance);
+    return static_cast<float>(distance.x) / 64 * size / DrawnSize;
+}
+
+float Font::LineHeight(float size) const { return face ? size * static_cast<float>(face->face->height) / face->face->units_per_EM : size; }
+float Font::Ascent(float size) const { return face ? size * static_cast<float>(face->face->ascender) / face->face->units_per_EM : size; }
+
+Ref<Material> Font::GetMaterial() {
+    if (!material) {
+        material = Make<Material>("Text");
+        material->SetMainTexture(texture);
+    }
+    return material;
+}
+
+}

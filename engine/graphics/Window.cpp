@@ -1,0 +1,191 @@
+#include "engine/graphics/Window.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <SDL.h>
+
+#include "engine/core/Log.h"
+#include "engine/device/Application.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/input/Input.h"
+
+namespace Engine::Window {
+
+namespace {
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+float fixedScale = 0;
+bool isMouseDown = false, isPinching = false, isOffscreen = false;
+
+bool StartVideo(bool offscreen) {
+    if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+bool MakeWindow(const std::string& title, int width, int height) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (context) return true;
+    if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+    return false;
+}
+
+// The screen that the game believes in has at least 1080 x 1920 pixels in the window's shape.
+void FitScreen() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    Vector2 size = Application::ScreenSize();
+    if (!isOffscreen && width > 0 && height > 0) {
+        float aspect = std::clamp(float(height) / width, 1.2f, 2.4f);
+        size = aspect < 16.0f / 9 ? Vector2(std::round(1920 / aspect), 1920) : Vector2(1080, std::round(1080 * aspect));
+        Application::SetScreenSize(size);
+    }
+    float scale = fixedScale > 0 ? fixedScale : isOffscreen ? 1 : std::min(width / size.x, height / size.y);
+    Graphics::SetScreenPixels(int(std::round(size.x * scale)), int(std::round(size.y * scale)));
+}
+
+// From the window's points to reported pixels; the screen stands in the middle of a window of another shape.
+Vector2 ToScreen(float x, float y) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    Vector2 size = Application::ScreenSize();
+    float scale = std::max(size.x / width, size.y / height);
+    return {size.x / 2 + (x - width / 2.0f) * scale, size.y / 2 - (y - height / 2.0f) * scale};
+}
+
+Vector2 Mirrored(Vector2 position) { return Application::ScreenSize() - position; }
+
+Key ToKey(SDL_Keycode code) {
+    switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Key::Back;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
+    case SDLK_LCTRL:
+    case SDLK_RCTRL: return Key::Control;
+    default: return code < 128 ? static_cast<Key>(code) : Key::None;
+    }
+}
+
+void HandleMouse(const SDL_Event& event) {
+    Vector2 place = event.type == SDL_MOUSEMOTION ? ToScreen(event.motion.x, event.motion.y) : ToScreen(event.button.x, event.button.y);
+    if (event.type == SDL_MOUSEMOTION) {
+        if (isMouseDown) Input::Move(0, place);
+        else Input::PointMouse(place);
+        if (isPinching) Input::Move(1, Mirrored(place));
+    } else if (event.button.button == SDL_BUTTON_LEFT && event.type == SDL_MOUSEBUTTONDOWN) {
+        isMouseDown = true;
+        Input::Press(0, place);
+        if ((isPinching = SDL_GetModState() & KMOD_CTRL)) Input::Press(1, Mirrored(place));
+    } else if (event.button.button == SDL_BUTTON_LEFT && std::exchange(isMouseDown, false)) {
+        Input::Release(0, place);
+        if (std::exchange(isPinching, false)) Input::Release(1, Mirrored(place));
+    }
+}
+
+void HandleFinger(const SDL_TouchFingerEvent& event) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    Vector2 place = ToScreen(event.x * width, event.y * height);
+    int finger = static_cast<int>(event.fingerId % 1000) + 10;
+    if (event.type == SDL_FINGERDOWN) Input::Press(finger, place);
+    else if (event.type == SDL_FINGERMOTION) Input::Move(finger, place);
+    else Input::Release(finger, place);
+}
+
+void HandleWindow(const SDL_WindowEvent& event) {
+    switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged(false); break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN: OnVisibleChanged(false); break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_SHOWN: OnVisibleChanged(true); break;
+    default: break;
+    }
+}
+
+}
+
+bool Open(const Options& options) {
+    if (window) return true;
+    isOffscreen = options.isOffscreen;
+    fixedScale = options.scale;
+    if (options.screenSize.x > 0) Application::SetScreenSize(options.screenSize);
+    int width = 540, height = 960;
+    if (StartVideo(isOffscreen)) {
+        SDL_Rect desktop;
+        if (!isOffscreen && SDL_GetDisplayUsableBounds(0, &desktop) == 0) {
+            height = std::clamp(desktop.h * 9 / 10, 480, 1920);
+            width = height * 9 / 16;
+        }
+        MakeWindow(options.title, width, height);
+    }
+    if (!window && !isOffscreen) {
+        Log::Warning(std::string("There is no display to show a window on (") + SDL_GetError() + "); the game runs unseen.");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        isOffscreen = true;
+        if (StartVideo(true)) MakeWindow(options.title, width, height);
+    }
+    if (!window) {
+        Log::Error(std::string("Nothing can be drawn on this machine: ") + SDL_GetError());
+        return false;
+    }
+    SDL_GL_SetSwapInterval(isOffscreen ? 0 : 1);
+    Graphics::Start();
+    FitScreen();
+    return true;
+}
+
+void Close() {
+    if (!window) return;
+    // The device's objects go with the context; the process is about to end.
+    SDL_HideWindow(window);
+}
+
+bool IsOpen() { return window; }
+
+void Poll() {
+    SDL_Event event;
+    while (window && SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT: OnCloseRequested(); break;
+        case SDL_WINDOWEVENT: HandleWindow(event.window); break;
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: HandleMouse(event); break;
+        case SDL_MOUSEWHEEL: Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY}); break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: HandleFinger(event.tfinger); break;
+        case SDL_KEYDOWN:
+            if (!event.key.repeat) Input::PressKey(ToKey(event.key.keysym.sym));
+            break;
+        case SDL_KEYUP: Input::ReleaseKey(ToKey(event.key.keysym.sym)); break;
+        default: break;
+        }
+    }
+}
+
+void Present() {
+    if (!window || isOffscreen) return;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    Graphics::Present(width, height);
+    SDL_GL_SwapWindow(window);
+}
+
+}

@@ -1,0 +1,113 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+#include <deque>
+#include <set>
+
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+
+namespace Engine::Input {
+
+namespace {
+
+struct Report {
+    int finger;
+    TouchPhase phase;
+    Vector2 position;
+};
+
+std::deque<Report> reports;
+std::vector<Touch> touches;        // as the game sees them
+std::vector<int> fingersDown;      // every finger, also those that don't count
+std::vector<Key> pressedSoon, releasedSoon;
+std::set<Key> pressed, held;
+Vector2 wheel{0}, wheelSoon{0}, mouse{0};
+bool isMultiTouch = false, isHidden = false;
+
+Touch* FindTouch(int finger) {
+    auto found = std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.finger == finger; });
+    return found == touches.end() ? nullptr : &*found;
+}
+
+bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
+
+void BeginFrame() {
+    isHidden = false;
+    std::erase_if(touches, IsOver);
+    for (Touch& touch : touches) touch.phase = TouchPhase::Stationary, touch.movement = {0, 0}, touch.time += Time::UnscaledDelta();
+
+    std::set<int> changed;
+    std::deque<Report> later;
+    for (const Report& report : reports) {
+        Touch* touch = FindTouch(report.finger);
+        bool isMove = report.phase == TouchPhase::Moved;
+        // One press or release a frame for each finger, so that the game misses none.
+        if (changed.contains(report.finger) && !(isMove && touch && touch->phase == TouchPhase::Moved)) {
+            later.push_back(report);
+            continue;
+        }
+        if (report.phase == TouchPhase::Began) {
+            changed.insert(report.finger);
+            bool counts = (isMultiTouch || fingersDown.empty()) && !touch;
+            fingersDown.push_back(report.finger);
+            if (counts) touches.push_back({report.finger, TouchPhase::Began, report.position, {0, 0}, 0});
+            continue;
+        }
+        if (!isMove) std::erase(fingersDown, report.finger);
+        if (!touch) continue;
+        Vector2 position = report.phase == TouchPhase::Canceled ? touch->position : report.position;
+        if (isMove && position == touch->position) continue;
+        changed.insert(report.finger);
+        touch->movement += position - touch->position;
+        touch->position = position;
+        touch->phase = report.phase;
+        touch->time = Time::UnscaledDelta();
+    }
+    reports = std::move(later);
+
+    pressed = {pressedSoon.begin(), pressedSoon.end()};
+    held.insert(pressed.begin(), pressed.end());
+    for (Key key : releasedSoon) held.erase(key);
+    pressedSoon.clear();
+    releasedSoon.clear();
+    wheel = std::exchange(wheelSoon, Vector2(0));
+    OnChanged();
+}
+
+// Input is part of every frame, whoever runs it.
+const bool isHooked = [] {
+    Scene::OnInput += [] { BeginFrame(); };
+    return true;
+}();
+
+}
+
+const std::vector<Touch>& Touches() {
+    static const std::vector<Touch> none;
+    return isHidden ? none : touches;
+}
+bool IsMultiTouch() { return isMultiTouch; }
+void SetMultiTouch(bool value) { isMultiTouch = value; }
+bool WasPressed(Key key) { return !isHidden && pressed.contains(key); }
+bool IsHeld(Key key) { return !isHidden && held.contains(key); }
+Vector2 MousePosition() { return mouse; }
+Vector2 Wheel() { return isHidden ? Vector2(0) : wheel; }
+bool IsMouseHeld(int button) { return button == 0 && !Touches().empty(); }
+void Reset() { isHidden = true; }
+
+void Press(int finger, Vector2 position) { reports.push_back({finger, TouchPhase::Began, position}), mouse = position; }
+void Move(int finger, Vector2 position) {
+    // Between two frames only the last place counts.
+    if (!reports.empty() && reports.back().finger == finger && reports.back().phase == TouchPhase::Moved) reports.back().position = position;
+    else reports.push_back({finger, TouchPhase::Moved, position});
+    mouse = position;
+}
+void Release(int finger, Vector2 position) { reports.push_back({finger, TouchPhase::Ended, position}); }
+void Cancel(int finger) { reports.push_back({finger, TouchPhase::Canceled, {0, 0}}); }
+void PressKey(Key key) { pressedSoon.push_back(key); }
+void ReleaseKey(Key key) { releasedSoon.push_back(key); }
+void TurnWheel(Vector2 amount) { wheelSoon += amount; }
+void PointMouse(Vector2 position) { mouse = position; }
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/Math.h"
+
+namespace Engine {
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
+
+// A finger on the screen, in reported pixels from the lower left corner.
+struct Touch {
+    int finger = 0;
+    TouchPhase phase = TouchPhase::Began;
+    Vector2 position{0};
+    Vector2 movement{0}; // since the last frame
+    float time = 0;      // since the last frame in which it changed
+};
+
+enum class Key { None = 0, Back = 27, Enter = 13, Space = 32, Backspace = 8, Left = 256, Right, Up, Down, Control };
+
+// What the player does, the same for everybody during a frame. The window reports it, or a test in its place.
+namespace Input {
+
+const std::vector<Touch>& Touches();
+// Off, only the first finger counts.
+bool IsMultiTouch();
+void SetMultiTouch(bool value);
+
+// The key went down in this frame. Letters are their small character.
+bool WasPressed(Key key);
+bool IsHeld(Key key);
+Vector2 MousePosition();
+Vector2 Wheel(); // turned in this frame
+bool IsMouseHeld(int button = 0);
+
+// Hides all input from the game until the next frame.
+void Reset();
+
+// For the window and for tests: take effect when the next frame begins. A finger that goes down and up between two frames
+// is still seen for one frame.
+void Press(int finger, Vector2 position);
+void Move(int finger, Vector2 position);
+void Release(int finger, Vector2 position);
+void Cancel(int finger);
+void PressKey(Key key);
+void ReleaseKey(Key key);
+void TurnWheel(Vector2 amount);
+void PointMouse(Vector2 position);
+
+// The frame's input is known; comes before everything else in the frame.
+inline Event<> OnChanged;
+
+}
+
+}

@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Font.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+
+using namespace Engine;
+
+namespace {
+
+class DrawingTest : public testing::Test {
+protected:
+    DrawingTest() {
+        Window::Open({.isOffscreen = true, .screenSize = {200, 200}});
+        camera = SceneObject::Create("camera")->AddComponent<Camera>();
+        camera->GetTransform().SetLocalPosition({0, 0, -100});
+        camera->SetOrthographicSize(100);
+    }
+    ~DrawingTest() override { Scene::Clear(); }
+
+    static Ref<MeshRenderer> AddSquare(Color color, Vector3 place, float size, int order = 0) {
+        auto object = SceneObject::Create("square");
+        auto mesh = Make<Mesh>();
+        float half = size / 2;
+        mesh->SetVertices({{-half, -half, 0}, {-half, half, 0}, {half, half, 0}, {half, -half, 0}});
+        mesh->SetTriangles({0, 1, 2, 0, 2, 3});
+        mesh->SetColors(std::vector<Color>(4, color));
+        mesh->RecalculateBounds();
+        object->AddComponent<MeshFilter>()->SetSharedMesh(mesh);
+        auto renderer = object->AddComponent<MeshRenderer>();
+        renderer->SetSharedMaterial(Make<Material>("Colored"));
+        renderer->SetSortingOrder(order);
+        object->GetTransform().SetLocalPosition(place);
+        return renderer;
+    }
+
+    // The colour at a place of the world.
+    static Color32 At(float x, float y) { return Graphics::Screenshot()->Pixel(int(100 + x), int(100 + y)); }
+
+    Ref<Camera> camera;
+};
+
+TEST_F(DrawingTest, OrdersByOrderThenDistance) {
+    AddSquare({1, 0, 0}, {0, 0, 5}, 80);
+    AddSquare({0, 1, 0}, {0, 0, 20}, 100);
+    auto blue = AddSquare({0, 0, 1}, {60, 60, 50}, 80, 1);
+    Scene::Step(0);
+    EXPECT_EQ(At(0, 0), (Color32{255, 0, 0}));
+    EXPECT_EQ(At(-45, 0), (Color32{0, 255, 0}));
+    EXPECT_EQ(At(30, 30), (Color32{0, 0, 255}));
+    EXPECT_EQ(At(-90, -90), (Color32{0, 0, 0}));
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 3);
+    Scene::Step(0);
+    EXPECT_EQ(Graphics::LastFrame().meshUploads, 0);
+    blue->GetTransform().SetLocalPosition({600, 0, 0});
+    Scene::Step(0);
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
+}
+
+TEST_F(DrawingTest, ACameraDrawsIntoATextureThatAnotherShows) {
+    auto target = Make<RenderTexture>(64, 64, 4);
+    auto second = SceneObject::Create("second")->AddComponent<Camera>();
+    second->GetTransform().SetLocalPosition({1000, 0, -100});
+    second->SetOrthographicSize(50);
+    second->SetClearColor({0, 0, 1, 1});
+    second->SetTarget(target);
+    AddSquare({1, 1, 0}, {1050, 50, 0}, 100);
+    AddSquare(Color::White, {0, 0, 0}, 100)->OwnMaterial()->SetMainTexture(target);
+    auto mesh = Scene::FindAll<MeshFilter>()[1]->SharedMesh();
+    mesh->SetTexCoords(0, {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    Scene::Step(0);
+    EXPECT_EQ(At(-25, 25), (Color32{0, 0, 255}));
+    EXPECT_EQ(At(25, 25), (Color32{255, 255, 0}));
+}
+
+TEST_F(DrawingTest, LettersAreSharpAtEverySize) {
+    auto font = Font::Bold();
+    Glyph glyph = font->GetGlyph('I', 200);
+    ASSERT_GT(glyph.maxY, 100);
+    auto letter = AddSquare(Color::White, {0, 0, 0}, 1);
+    auto mesh = letter->GetComponent<MeshFilter>()->SharedMesh();
+    float x = -(glyph.minX + glyph.maxX) / 2, y = -glyph.maxY / 2;
+    mesh->SetVertices({{glyph.minX + x, glyph.minY + y, 0}, {glyph.minX + x, glyph.maxY + y, 0}, {glyph.maxX + x, glyph.maxY + y, 0}, {glyph.maxX + x, glyph.minY + y, 0}});
+    mesh->SetTexCoords(0, {glyph.bottomLeft, glyph.topLeft, glyph.topRight, glyph.bottomRight});
+    mesh->RecalculateBounds();
+    letter->SetSharedMaterial(font->GetMaterial());
+    Scene::Step(0);
+    EXPECT_EQ(At(0, 0), (Color32{255, 255, 255}));
+    // The stem's edge is one pixel wide.
+    int between = 0;
+    auto shot = Graphics::Screenshot();
+    for (int column = 0; column < 200; column++) between += shot->Pixel(column, 100).r > 20 && shot->Pixel(column, 100).r < 235;
+    EXPECT_LE(between, 4);
+    EXPECT_EQ(font->GetGlyph(0xE123, 20).maxX, 0);
+    if (const char* folder = std::getenv("SHOTS")) Files::WriteSafely(std::string(folder) + "/letter.png", shot->EncodePng());
+}
+
+TEST_F(DrawingTest, PicturesSurviveTheirFile) {
+    Texture texture(2, 3);
+    std::vector<Color32> pixels{{1, 2, 3}, {4, 5, 6}, {7, 8, 9}, {10, 11, 12}, {13, 14, 15, 100}, {16, 17, 18}};
+    texture.SetPixels(pixels);
+    Texture read(1, 1);
+    ASSERT_TRUE(read.Decode(texture.EncodePng()));
+    EXPECT_EQ(read.Pixels(), pixels);
+    EXPECT_FALSE(read.Decode(AsBytes("no picture")));
+    EXPECT_EQ(read.Height(), 3);
+}
+
+}
