@@ -99,6 +99,7 @@ private:
     const ObjectSlot* slot = nullptr;
     std::int32_t id = 0;
 };
+template <class T> Ref(T*) -> Ref<T>;
 
 }
 

@@ -123,6 +123,13 @@ const void* Type::FindAttribute(std::type_index attribute) const {
     return nullptr;
 }
 
+Type::Method Type::FindMethod(std::string_view wanted) const {
+    if (auto found = methods.find(wanted); found != methods.end()) return found->second;
+    for (const BaseType& base : bases)
+        if (Method found = base.type().FindMethod(wanted)) return found;
+    return nullptr;
+}
+
 const Type* Type::Find(std::string_view wanted) {
     std::lock_guard lock(registryLock);
     Registry& registry = CurrentRegistry();

@@ -141,6 +141,15 @@ public:
         attributes[typeid(Attribute)] = std::make_shared<Attribute>(std::move(attribute));
     }
 
+    // Methods without arguments that templates and messages may name; those of the bases count too.
+    using Method = std::function<void(Object*)>;
+    Method FindMethod(std::string_view name) const;
+    template <class T> void AddMethod(std::string name, void (T::*method)()) {
+        methods[std::move(name)] = [method](Object* object) {
+            if (auto* target = dynamic_cast<T*>(object)) (target->*method)();
+        };
+    }
+
     // Looks among the described types, by full name first, then by the name alone; null when unknown.
     static const Type* Find(std::string_view name);
     // The description of an object's real type; null when it was never described.
@@ -172,6 +181,7 @@ private:
     mutable std::vector<Field> allFields;
     std::vector<BaseType> bases;
     EnumerationValues values;
+    std::map<std::string, Method, std::less<>> methods;
     std::unordered_map<std::type_index, std::shared_ptr<const void>> attributes;
     void (*construct)(void*) = nullptr;
     void (*destruct)(void*) = nullptr;

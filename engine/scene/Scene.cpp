@@ -300,6 +300,15 @@ void Scene::SendQuit() {
     ForEachAwake([&](Component& component) { if (component.isAwake) component.OnApplicationQuit(); });
 }
 
+void Scene::TellRectChanged(Component& component) {
+    if (!component.isAwake) return;
+    try {
+        component.OnRectChanged();
+    } catch (...) {
+        Log::Exception(std::current_exception(), component.Name());
+    }
+}
+
 void Scene::Clear() {
     while (!state.roots.empty() || !state.doomed.empty()) {
         for (SceneObject* root : std::vector(state.roots)) Destroy(root);

@@ -30,6 +30,7 @@ public:
     static void SendPause(bool isPaused);
     static void SendFocus(bool hasFocus);
     static void SendQuit();
+    static void TellRectChanged(Component& component);
     // Destroys everything, at the end of the program or of a test.
     static void Clear();
 

@@ -1,0 +1,41 @@
+#include "engine/ui/Button.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Type.h"
+#include "engine/ui/Canvas.h"
+
+namespace Engine {
+
+void Button::SetInteractable(bool value) {
+    if (interactable == value) return;
+    interactable = value;
+    ShowState();
+}
+
+bool Button::CanInteract() const {
+    if (!interactable || !IsActiveAndEnabled()) return false;
+    for (const auto& group : Owner().GetComponentsAbove<CanvasGroup>())
+        if (!group->IsInteractable()) return false;
+    return true;
+}
+
+void Button::ShowState() {
+    if (!targetGraphic) return;
+    if (fullAlpha < 0) fullAlpha = targetGraphic->Alpha();
+    targetGraphic->SetAlpha(interactable ? fullAlpha : fullAlpha * disabledAlpha);
+}
+
+void Button::OnPointerDown(PointerEvent&) { isPressed = true; }
+void Button::OnPointerUp(PointerEvent&) { isPressed = false; }
+
+void Button::OnPointerClick(PointerEvent& event) {
+    if (event.button != PointerButton::Left || !CanInteract()) return;
+    if (boundTarget && !boundMethod.empty()) {
+        const Type* type = Type::Of(*boundTarget);
+        if (auto method = type ? type->FindMethod(boundMethod) : nullptr) method(boundTarget.Get());
+        else Log::Error("Button '" + Name() + "': there is no method '" + boundMethod + "' to call.");
+    }
+    OnClick();
+}
+
+}

@@ -1,0 +1,38 @@
+#include "engine/ui/Graphic.h"
+
+namespace Engine {
+
+void GraphicMesh::AddQuad(Rect area, Rect texture, Color color, float kind) {
+    int first = static_cast<int>(corners.size());
+    auto add = [&](float x, float y, float u, float v) { corners.push_back({{x, y, 0}, color, {u, v}, {kind, 0}}); };
+    add(area.x, area.y, texture.x, texture.y);
+    add(area.x, area.YMax(), texture.x, texture.YMax());
+    add(area.XMax(), area.YMax(), texture.XMax(), texture.YMax());
+    add(area.XMax(), area.y, texture.XMax(), texture.y);
+    for (int index : {0, 1, 2, 0, 2, 3}) triangles.push_back(first + index);
+}
+
+void GraphicMesh::AddShape(Rect area, float radius, Color color, float softness, float outline) {
+    int first = static_cast<int>(corners.size());
+    Vector2 half = area.Size() * 0.5f, middle = area.Center();
+    radius = std::min({radius, half.x, half.y});
+    // Room for the soft edge and for smoothing.
+    float margin = softness + 1.5f;
+    for (Vector2 side : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
+        Vector2 place = side * (half + margin);
+        corners.push_back({{middle + place, 0}, color, place, {2, radius}, half, {softness, outline, 0, 0}});
+    }
+    for (int index : {0, 1, 2, 0, 2, 3}) triangles.push_back(first + index);
+}
+
+const GraphicMesh& Graphic::GetMesh() {
+    Vector2 size = GetRectTransform().Size();
+    if (filledVersion == version && filledSize == size) return mesh;
+    mesh.Clear();
+    Fill(mesh);
+    filledVersion = version;
+    filledSize = size;
+    return mesh;
+}
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/graphics/Sprite.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
+
+namespace Engine {
+
+enum class FillMethod { None, Horizontal, Vertical, Radial };
+DESCRIBE_ENUM(FillMethod, None, Horizontal, Vertical, Radial)
+
+// A sprite, or without one a plain shape with round corners.
+class Image : public Graphic, public ILayoutElement {
+public:
+    Ref<Sprite> GetSprite() const { return sprite; }
+    void SetSprite(Ref<Sprite> value) { Change(sprite, value); }
+    float Radius() const { return radius; }
+    void SetRadius(float value) { Change(radius, value); }
+    // Blurs the shape's edge this far to both sides, for shadows and glows.
+    void SetSoftness(float value) { Change(softness, value); }
+    // Draws only a line of this width along the shape's edge.
+    void SetOutline(float value) { Change(outline, value); }
+    float FillAmount() const { return fillAmount; }
+    void SetFillAmount(float value) { Change(fillAmount, Clamp01(value)); }
+    void SetFillMethod(FillMethod value) { Change(fillMethod, value); }
+    void SetPreservesAspect(bool value) { Change(preservesAspect, value); }
+    // Takes the sprite's own size.
+    void SetNativeSize();
+
+    Ref<Texture> MainTexture() const override { return sprite ? sprite->GetTexture() : Ref<Texture>(); }
+    float PreferredSize(int axis) const override { return sprite ? sprite->Size()[axis] : -1; }
+
+protected:
+    void Fill(GraphicMesh& mesh) override;
+
+private:
+    void FillRadial(GraphicMesh& mesh, Rect area, Rect texture) const;
+    void FillSliced(GraphicMesh& mesh, Rect area) const;
+    Ref<Sprite> sprite;
+    float radius = 0, softness = 0, outline = 0, fillAmount = 1;
+    FillMethod fillMethod = FillMethod::None;
+    bool preservesAspect = false;
+    DESCRIBE(Image, Graphic, sprite, radius, softness, outline, fillAmount, fillMethod, preservesAspect)
+};
+
+// A texture as it is.
+class RawImage : public Graphic {
+public:
+    Ref<Texture> GetTexture() const { return texture; }
+    void SetTexture(Ref<Texture> value) { Change(texture, value); }
+    // The part of the texture that is shown, from 0 to 1.
+    Rect TexturePart() const { return texturePart; }
+    void SetTexturePart(Rect value) { Change(texturePart, value); }
+    Ref<Texture> MainTexture() const override { return texture; }
+
+protected:
+    void Fill(GraphicMesh& mesh) override { mesh.AddQuad(GetRectTransform().GetRect(), texturePart, color); }
+
+private:
+    Ref<Texture> texture;
+    Rect texturePart{0, 0, 1, 1};
+    DESCRIBE(RawImage, Graphic, texture, texturePart)
+};
+
+}

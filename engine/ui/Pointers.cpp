@@ -1,0 +1,149 @@
+#include "engine/ui/Pointers.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+
+#include "engine/core/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+
+namespace Engine {
+
+Vector2 PointerEvent::WorldPosition() const {
+    auto camera = Camera::Main();
+    return camera ? Vector2(camera->ScreenToWorld({position, 0})) : position;
+}
+
+namespace Pointers {
+
+namespace {
+
+std::map<int, std::shared_ptr<PointerEvent>> pointers;
+float dragThreshold = 10;
+
+// Runs a handler's code; its error must not lose the rest of the touch.
+template <class Call> void Guarded(Call call) {
+    try {
+        call();
+    } catch (...) {
+        Log::Exception(std::current_exception(), "pointer event");
+    }
+}
+
+void Press(PointerEvent& event) {
+    event.pressPosition = event.position;
+    event.under = ObjectAt(event.position);
+    event.canClick = true;
+    // The press goes to the nearest object that wants it; without one the click's owner counts as pressed.
+    event.pressed = FindHandler<IPressHandler>(event.under);
+    if (event.pressed) Guarded([&] { SendTo(event.pressed, &IPressHandler::OnPointerDown, event); });
+    else event.pressed = FindHandler<IClickHandler>(event.under);
+    event.dragged = FindHandler<IDragHandler>(event.under);
+    if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });
+}
+
+void Drag(PointerEvent& event) {
+    if (!event.dragged) return;
+    if (!event.isDragging) {
+        Vector2 way = event.position - event.pressPosition;
+        if (glm::dot(way, way) < dragThreshold * dragThreshold) return;
+        event.isDragging = true;
+        // The first movement says in which direction the drag goes.
+        if (event.delta == Vector2(0)) event.delta = way;
+        Guarded([&] { SendTo(event.dragged, &IBeginDragHandler::OnBeginDrag, event); });
+        // A drag that belongs to somebody else takes the press away from its owner.
+        if (event.pressed != event.dragged) {
+            Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
+            event.canClick = false;
+            event.pressed = {};
+        }
+    }
+    Guarded([&] { SendTo(event.dragged, &IDragHandler::OnDrag, event); });
+}
+
+void Release(PointerEvent& event, bool isCanceled) {
+    event.under = ObjectAt(event.position);
+    Ref<SceneObject> clicked = FindHandler<IClickHandler>(event.under);
+    if (event.pressed) Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
+    bool isClick = event.canClick && !isCanceled && clicked && (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
+    if (isClick) Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
+    if (event.isDragging) Guarded([&] { SendTo(event.dragged, &IEndDragHandler::OnEndDrag, event); });
+    event.isDragging = false;
+    event.pressed = event.dragged = {};
+}
+
+void HandleFrame() {
+    for (const Touch& touch : Input::Touches()) {
+        auto& event = pointers[touch.finger];
+        if (touch.phase == TouchPhase::Began || !event) {
+            event = std::make_shared<PointerEvent>();
+            event->pointer = touch.finger;
+            event->position = touch.position;
+            if (touch.phase == TouchPhase::Began) Press(*event);
+            continue;
+        }
+        auto held = event;
+        held->delta = touch.position - held->position;
+        held->position = touch.position;
+        if (touch.phase == TouchPhase::Moved || (touch.phase == TouchPhase::Ended && touch.movement != Vector2(0))) Drag(*held);
+        if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) {
+            Release(*held, touch.phase == TouchPhase::Canceled);
+            pointers.erase(touch.finger);
+        }
+    }
+    if (Vector2 wheel = Input::Wheel(); wheel != Vector2(0)) {
+        PointerEvent event;
+        event.position = Input::MousePosition();
+        event.wheel = wheel;
+        event.under = ObjectAt(event.position);
+        Guarded([&] { SendTo(FindHandler<IWheelHandler>(event.under), &IWheelHandler::OnWheel, event); });
+    }
+}
+
+const bool isHooked = [] {
+    Input::OnChanged += [] { HandleFrame(); };
+    return true;
+}();
+
+}
+
+Ref<SceneObject> ObjectAt(Vector2 screenPosition) {
+    auto camera = Camera::Main();
+    if (!camera) return {};
+    Vector2 place = camera->ScreenToWorld({screenPosition, 0});
+    Canvas::UpdateAll();
+    auto canvases = Canvas::All();
+    auto key = [](const Canvas* canvas) { return std::tuple(canvas->SortingLayer(), canvas->SortingOrder(), -canvas->GetTransform().Position().z); };
+    std::stable_sort(canvases.begin(), canvases.end(), [&](const Canvas* a, const Canvas* b) { return key(a) > key(b); });
+    for (Canvas* canvas : canvases) {
+        auto raycaster = canvas->GetComponent<Raycaster>();
+        if (!canvas->IsOnItsOwn() || !raycaster || !raycaster->IsActiveAndEnabled()) continue;
+        const auto& elements = canvas->Elements();
+        for (auto element = elements.rbegin(); element != elements.rend(); ++element) {
+            Graphic& graphic = *element->graphic;
+            if (!element->isTouchable || !graphic.TakesTouches() || (element->clip && !element->clip->Contains(place))) continue;
+            // A canvas below, switched off for touches, keeps its elements out of reach.
+            if (auto nearest = graphic.Owner().GetComponentAbove<Raycaster>(); !nearest || !nearest->IsEnabled()) continue;
+            if (RectOf(graphic).Contains(place)) return &graphic.Owner();
+        }
+    }
+    return {};
+}
+
+bool IsTaken(int finger) {
+    auto found = pointers.find(finger);
+    return found != pointers.end() && !found->second->under.IsEmpty();
+}
+float DragThreshold() { return dragThreshold; }
+void SetDragThreshold(float pixels) { dragThreshold = pixels; }
+PointerEvent* Current(int finger) {
+    auto found = pointers.find(finger);
+    return found == pointers.end() ? nullptr : found->second.get();
+}
+
+}
+
+}

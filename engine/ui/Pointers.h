@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/ui/PointerEvent.h"
+
+namespace Engine {
+
+// Lets fingers reach the elements of the canvas beside it. Switched off, new touches pass by; a drag that runs goes on.
+class Raycaster : public Component {
+    DESCRIBE(Raycaster, Component)
+};
+
+// Turns touches into pointer events for the interface.
+namespace Pointers {
+
+// The topmost touchable element at a place of the screen.
+Ref<SceneObject> ObjectAt(Vector2 screenPosition);
+// True for a touch that the interface has taken, from its press to its release.
+bool IsTaken(int finger);
+// How far a finger moves before it drags.
+float DragThreshold();
+void SetDragThreshold(float pixels);
+// The event of a finger that is down; null when it isn't.
+PointerEvent* Current(int finger);
+
+}
+
+}

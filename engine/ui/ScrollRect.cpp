@@ -1,0 +1,173 @@
+#include "engine/ui/ScrollRect.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "engine/ui/Canvas.h"
+
+namespace Engine {
+
+void ScrollRect::OnEnable() { lastPosition = content ? content->AnchoredPosition() : Vector2(0); }
+void ScrollRect::OnDisable() { isDragging = false, velocity = {0, 0}; }
+
+Rect ScrollRect::ContentRect() const {
+    if (!content) return {};
+    const RectTransform& view = Viewport();
+    Vector2 low(1e30f), high(-1e30f);
+    for (Vector3 corner : content->WorldCorners()) {
+        Vector2 place = view.ToLocal(corner);
+        low = glm::min(low, place), high = glm::max(high, place);
+    }
+    Rect rect{low.x, low.y, high.x - low.x, high.y - low.y}, seen = ViewRect();
+    // Content smaller than the view counts as filling it, so that it rests at its pivot's side.
+    for (int axis : {0, 1}) {
+        float& start = axis == 0 ? rect.x : rect.y;
+        float& length = axis == 0 ? rect.width : rect.height;
+        float missing = (axis == 0 ? seen.width : seen.height) - length;
+        if (missing > 0) start -= missing * content->Pivot()[axis], length += missing;
+    }
+    return rect;
+}
+
+Vector2 ScrollRect::OverhangAfter(Vector2 delta) const {
+    Vector2 overhang(0);
+    if (movement == ScrollMovement::Unrestricted || !content) return overhang;
+    Rect inner = ContentRect(), view = ViewRect();
+    auto along = [](float low, float high, float viewLow, float viewHigh, float move) {
+        if (low + move > viewLow) return viewLow - (low + move);
+        if (high + move < viewHigh) return viewHigh - (high + move);
+        return 0.0f;
+    };
+    if (horizontal) overhang.x = along(inner.x, inner.XMax(), view.x, view.XMax(), delta.x);
+    if (vertical) overhang.y = along(inner.y, inner.YMax(), view.y, view.YMax(), delta.y);
+    return overhang;
+}
+
+float ScrollRect::Rubber(float overhang, float viewSize) {
+    return (1 - 1 / (std::abs(overhang) * 0.55f / viewSize + 1)) * viewSize * (overhang < 0 ? -1.0f : 1.0f);
+}
+
+void ScrollRect::SetContentPosition(Vector2 value) {
+    if (!horizontal) value.x = content->AnchoredPosition().x;
+    if (!vertical) value.y = content->AnchoredPosition().y;
+    content->SetAnchoredPosition(value);
+}
+
+void ScrollRect::OnPotentialDrag(PointerEvent& event) {
+    if (event.button == PointerButton::Left) velocity = {0, 0};
+}
+
+void ScrollRect::OnBeginDrag(PointerEvent& event) {
+    if (event.button != PointerButton::Left || !content) return;
+    pointerStart = Viewport().ToLocal({event.WorldPosition(), 0});
+    contentStart = content->AnchoredPosition();
+    isDragging = true;
+}
+
+void ScrollRect::OnDrag(PointerEvent& event) {
+    if (!isDragging || !content) return;
+    Vector2 pointer = Viewport().ToLocal({event.WorldPosition(), 0});
+    Vector2 position = contentStart + pointer - pointerStart;
+    Vector2 overhang = OverhangAfter(position - content->AnchoredPosition());
+    position += overhang;
+    if (movement == ScrollMovement::Elastic) {
+        Rect view = ViewRect();
+        if (overhang.x != 0) position.x -= Rubber(overhang.x, view.width);
+        if (overhang.y != 0) position.y -= Rubber(overhang.y, view.height);
+    }
+    SetContentPosition(position);
+}
+
+void ScrollRect::OnEndDrag(PointerEvent& event) {
+    if (event.button == PointerButton::Left) isDragging = false;
+}
+
+void ScrollRect::OnWheel(PointerEvent& event) {
+    if (!content) return;
+    Vector2 delta(event.wheel.x, -event.wheel.y);
+    if (vertical && !horizontal) delta = {0, std::abs(delta.x) > std::abs(delta.y) ? delta.x : delta.y};
+    if (horizontal && !vertical) delta = {std::abs(delta.y) > std::abs(delta.x) ? delta.y : delta.x, 0};
+    delta *= scrollSensitivity;
+    Vector2 overhang = movement == ScrollMovement::Clamped ? OverhangAfter(delta) : Vector2(0);
+    SetContentPosition(content->AnchoredPosition() + delta + overhang);
+    isScrolledByWheel = true;
+}
+
+void ScrollRect::LateUpdate() {
+    if (!content) return;
+    float step = Time::UnscaledDelta();
+    Vector2 overhang = OverhangAfter({0, 0}), position = content->AnchoredPosition();
+    if (!isDragging && step > 0 && (overhang != Vector2(0) || velocity != Vector2(0))) {
+        for (int axis : {0, 1}) {
+            if (movement == ScrollMovement::Elastic && overhang[axis] != 0) {
+                float smoothing = elasticity * (isScrolledByWheel ? 3 : 1);
+                position[axis] = SmoothDamp(position[axis], position[axis] + overhang[axis], velocity[axis], smoothing, 1e9f, step);
+                if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
+                if (velocity[axis] == 0 && std::abs(overhang[axis]) < 0.5f) position[axis] = content->AnchoredPosition()[axis] + overhang[axis];
+            } else if (inertia) {
+                velocity[axis] *= std::pow(decelerationRate, step);
+                if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
+                position[axis] += velocity[axis] * step;
+            } else {
+                velocity[axis] = 0;
+            }
+        }
+        if (movement == ScrollMovement::Clamped) position += OverhangAfter(position - content->AnchoredPosition());
+        SetContentPosition(position);
+    }
+    if (isDragging && inertia && step > 0)
+        velocity = Lerp(velocity, (content->AnchoredPosition() - lastPosition) / step, step * 10);
+
+    Rect inner = ContentRect(), view = ViewRect();
+    if (inner == lastContent && view == lastView && content->AnchoredPosition() == lastPosition) return;
+    for (int axis : {0, 1})
+        if (auto bar = GetScrollbar(axis)) {
+            float length = axis == 0 ? inner.width : inner.height, seen = axis == 0 ? view.width : view.height;
+            bar->SetSize(length > 0 ? seen / length : 1);
+            bar->SetValue(NormalizedPosition(axis));
+        }
+    lastContent = inner, lastView = view, lastPosition = content->AnchoredPosition();
+    isScrolledByWheel = false;
+    OnValueChanged(NormalizedPosition());
+}
+
+float ScrollRect::NormalizedPosition(int axis) const {
+    Rect inner = ContentRect(), view = ViewRect();
+    float hidden = axis == 0 ? inner.width - view.width : inner.height - view.height;
+    float before = axis == 0 ? view.x - inner.x : view.y - inner.y;
+    if (hidden <= 0.001f) return before > 0 ? 1.0f : 0.0f;
+    return before / hidden;
+}
+
+void ScrollRect::SetNormalizedPosition(float value, int axis) {
+    if (!content) return;
+    Canvas::UpdateAll();
+    Rect inner = ContentRect(), view = ViewRect();
+    float hidden = axis == 0 ? inner.width - view.width : inner.height - view.height;
+    float start = axis == 0 ? view.x - value * hidden : view.y - value * hidden;
+    Vector2 position = content->AnchoredPosition();
+    position[axis] += start - (axis == 0 ? inner.x : inner.y);
+    if (std::abs(position[axis] - content->AnchoredPosition()[axis]) > 0.01f) content->SetAnchoredPosition(position);
+}
+
+void Scrollbar::Place() {
+    if (!handle) return;
+    Vector2 low(0), high(1);
+    int axis = isVertical ? 1 : 0;
+    low[axis] = value * (1 - size);
+    high[axis] = low[axis] + size;
+    handle->SetAnchors(low, high);
+}
+
+void Scrollbar::Follow(PointerEvent& event) {
+    Rect rect = RectOf(*this).GetRect();
+    Vector2 place = RectOf(*this).ToLocal({event.WorldPosition(), 0});
+    float part = isVertical ? (place.y - rect.y) / rect.height : (place.x - rect.x) / rect.width;
+    float wanted = size < 1 ? Clamp01((part - size / 2) / (1 - size)) : 0;
+    if (wanted == value) return;
+    SetValue(wanted);
+    OnValueChanged(value);
+}
+
+}

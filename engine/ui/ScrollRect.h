@@ -1,0 +1,106 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Engine {
+
+class Scrollbar;
+
+enum class ScrollMovement { Unrestricted, Elastic, Clamped };
+DESCRIBE_ENUM(ScrollMovement, Unrestricted, Elastic, Clamped)
+
+// Moves its content under the finger, lets it glide after the release and pulls it back at the edges. Everything it does
+// can be replaced by classes that derive from it; switched off, it doesn't scroll.
+class ScrollRect : public Component, public IPotentialDragHandler, public IBeginDragHandler, public IDragHandler, public IEndDragHandler, public IWheelHandler {
+public:
+    // Raised in the late update of a frame in which the position or the sizes have changed.
+    Event<Vector2> OnValueChanged;
+
+    Ref<RectTransform> Content() const { return content; }
+    void SetContent(Ref<RectTransform> value) { content = value; }
+    // The part that is seen; the component's own rectangle when there is none.
+    RectTransform& Viewport() const { return viewport ? *viewport : RectOf(*this); }
+    void SetViewport(Ref<RectTransform> value) { viewport = value; }
+    bool MovesHorizontally() const { return horizontal; }
+    bool MovesVertically() const { return vertical; }
+    void SetAxes(bool movesHorizontally, bool movesVertically) { horizontal = movesHorizontally, vertical = movesVertically; }
+    ScrollMovement Movement() const { return movement; }
+    void SetMovement(ScrollMovement value) { movement = value; }
+    bool HasInertia() const { return inertia; }
+    void SetInertia(bool value) { inertia = value; }
+    // What is left of the speed after a second.
+    float DecelerationRate() const { return decelerationRate; }
+    void SetDecelerationRate(float value) { decelerationRate = value; }
+    Ref<Scrollbar> GetScrollbar(int axis) const { return axis == 0 ? horizontalScrollbar : verticalScrollbar; }
+    void SetScrollbar(int axis, Ref<Scrollbar> value) { (axis == 0 ? horizontalScrollbar : verticalScrollbar) = value; }
+
+    Vector2 Velocity() const { return velocity; } // units a second
+    void SetVelocity(Vector2 value) { velocity = value; }
+    void StopMovement() { velocity = {0, 0}; }
+    bool IsDragging() const { return isDragging; }
+
+    // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once.
+    Vector2 NormalizedPosition() const { return {NormalizedPosition(0), NormalizedPosition(1)}; }
+    float NormalizedPosition(int axis) const;
+    virtual void SetNormalizedPosition(float value, int axis);
+
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnWheel(PointerEvent& event) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void LateUpdate() override;
+    virtual void SetContentPosition(Vector2 value);
+    // How far the content, moved by `delta`, would leave the view.
+    Vector2 OverhangAfter(Vector2 delta) const;
+    Rect ContentRect() const; // in the view's space
+    Rect ViewRect() const { return Viewport().GetRect(); }
+    static float Rubber(float overhang, float viewSize);
+
+    Ref<RectTransform> content, viewport;
+    Vector2 velocity{0};
+
+private:
+    bool horizontal = true, vertical = true, inertia = true;
+    ScrollMovement movement = ScrollMovement::Elastic;
+    float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 40;
+    Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
+    bool isDragging = false, isScrolledByWheel = false;
+    Vector2 pointerStart{0}, contentStart{0}, lastPosition{0};
+    Rect lastContent, lastView;
+    DESCRIBE(ScrollRect, Component, content, viewport, horizontal, vertical, inertia, movement, elasticity, decelerationRate,
+        scrollSensitivity, horizontalScrollbar, verticalScrollbar)
+};
+
+// Shows which part of something is seen, and moves it.
+class Scrollbar : public Component, public IPressHandler, public IDragHandler {
+public:
+    Event<float> OnValueChanged; // by the player
+
+    float Value() const { return value; }
+    void SetValue(float newValue) { value = Clamp01(newValue), Place(); }
+    float Size() const { return size; }
+    void SetSize(float newSize) { size = Clamp01(newSize), Place(); }
+
+    void OnPointerDown(PointerEvent& event) override { Follow(event); }
+    void OnDrag(PointerEvent& event) override { Follow(event); }
+
+protected:
+    void OnEnable() override { Place(); }
+
+private:
+    void Place();
+    void Follow(PointerEvent& event);
+    Ref<RectTransform> handle;
+    bool isVertical = false;
+    float value = 0, size = 0.2f;
+    DESCRIBE(Scrollbar, Component, handle, isVertical, value, size)
+};
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
+
+namespace Engine {
+
+enum class FontWeight { Regular, Bold };
+DESCRIBE_ENUM(FontWeight, Regular, Bold)
+
+// Words in the interface's font, broken into lines where the rectangle ends.
+class TextGraphic : public Graphic, public ILayoutElement {
+public:
+    const std::string& GetText() const { return text; }
+    void SetText(std::string value) { Change(text, std::move(value)), Layout::MarkForRebuild(Owner()); }
+    int FontSize() const { return fontSize; }
+    void SetFontSize(int value) { Change(fontSize, value), Layout::MarkForRebuild(Owner()); }
+    Corner Alignment() const { return alignment; }
+    void SetAlignment(Corner value) { Change(alignment, value); }
+    void SetWeight(FontWeight value) { Change(weight, value); }
+    // Off, lines end only where the text says so.
+    void SetWraps(bool value) { Change(wraps, value); }
+    // Shrinks the letters until everything fits.
+    void SetFitsRect(bool value) { Change(fitsRect, value); }
+    void SetLineSpacing(float value) { Change(lineSpacing, value); }
+
+    Ref<Font> GetFont() const override;
+    float PreferredSize(int axis) const override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Fill(GraphicMesh& mesh) override;
+
+private:
+    struct Line { std::u32string letters; float width; };
+    std::vector<Line> BreakLines(float size, float room) const;
+    void OnFontRebuilt(Font& font);
+    std::string text;
+    int fontSize = 40;
+    float lineSpacing = 1, letterSpacing = 0;
+    Corner alignment = Corner::MiddleCenter;
+    FontWeight weight = FontWeight::Bold;
+    bool wraps = true, fitsRect = false;
+    DESCRIBE(TextGraphic, Graphic, text, fontSize, lineSpacing, letterSpacing, alignment, weight, wraps, fitsRect)
+};
+
+}

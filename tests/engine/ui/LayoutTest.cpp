@@ -1,0 +1,101 @@
+#include "engine/ui/Layout.h"
+
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollRect.h"
+#include "engine/ui/Text.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Engine;
+
+namespace {
+
+using LayoutTest = InterfaceTest;
+
+TEST_F(LayoutTest, AnchorsFollowTheParent) {
+    auto panel = Add<Image>("panel", {0, 100}, {400, 200});
+    auto inside = Add<Image>("inside", {0, 0}, {0, 0}, &panel->Owner());
+    RectTransform& rect = RectOf(*inside);
+    rect.SetAnchors({0, 0}, {1, 0.5f});
+    rect.SetOffsetMin({10, 20});
+    rect.SetOffsetMax({-30, 0});
+    EXPECT_EQ(rect.Size(), Vector2(360, 80));
+    EXPECT_EQ(Vector2(rect.WorldCorners()[0]), Vector2(-190, 20));
+    RectOf(*panel).SetSizeDelta({600, 200});
+    EXPECT_EQ(rect.Size(), Vector2(560, 80));
+    EXPECT_EQ(Vector2(rect.WorldCorners()[0]), Vector2(-290, 20));
+    rect.SetSize(0, 100);
+    EXPECT_EQ(rect.Size().x, 100);
+    EXPECT_TRUE(rect.Contains({-10, 60}));
+    EXPECT_FALSE(rect.Contains({200, 60}));
+}
+
+TEST_F(LayoutTest, RowsShareTheirRoomAndSettleByTheNextFrame) {
+    auto row = Add<HorizontalLayoutGroup>("row", {0, 0}, {1000, 100});
+    row->SetSpacing(10);
+    row->SetPadding({20, 20, 0, 0});
+    std::vector<RectTransform*> cells;
+    for (int i = 0; i < 3; i++) {
+        auto element = Add<LayoutElement>("cell", {0, 0}, {50, 50}, &row->Owner());
+        element->SetPreferredSize(0, 100.0f + i * 100);
+        cells.push_back(&RectOf(*element));
+    }
+    Step();
+    // 340 units are left over and shared by three.
+    EXPECT_NEAR(cells[0]->Size().x, 213.33f, 0.1f);
+    EXPECT_NEAR(cells[2]->Size().x, 413.33f, 0.1f);
+    EXPECT_FLOAT_EQ(cells[0]->Size().y, 100);
+    EXPECT_NEAR(cells[0]->WorldCorners()[0].x, -480, 0.1f);
+    EXPECT_NEAR(cells[2]->WorldCorners()[2].x, 480, 0.1f);
+    Destroy(&cells[1]->Owner());
+    Step(2);
+    EXPECT_NEAR(cells[2]->WorldCorners()[0].x, cells[0]->WorldCorners()[2].x + 10, 0.1f);
+}
+
+TEST_F(LayoutTest, AStillScreenCostsNothing) {
+    auto grid = Add<GridLayoutGroup>("grid", {0, 0}, {1000, 1800});
+    grid->SetCellSize({60, 30});
+    for (int i = 0; i < 250; i++) {
+        auto cell = Add<Image>("cell", {0, 0}, {50, 50}, &grid->Owner());
+        cell->SetColor({0.2f, 0.3f, i / 250.0f});
+        cell->SetRadius(8);
+        auto text = Add<TextGraphic>("text", {0, 0}, {60, 30}, &cell->Owner());
+        text->SetText(std::to_string(i));
+        text->SetFontSize(20);
+    }
+    Step(3);
+    int rebuilds = Layout::CountRebuilds();
+    Step(2);
+    EXPECT_EQ(Layout::CountRebuilds(), rebuilds);
+    EXPECT_EQ(Graphics::LastFrame().meshUploads, 0);
+    EXPECT_LE(Graphics::LastFrame().drawCalls, 30);
+    EXPECT_GT(Graphics::LastFrame().drawCalls, 0);
+    Shoot("grid");
+}
+
+TEST_F(LayoutTest, ScrollsGlidesAndComesBack) {
+    auto view = Add<Image>("view", {0, 0}, {400, 600});
+    view->Owner().AddComponent<RectMask>();
+    auto scroll = view->Owner().AddComponent<ScrollRect>();
+    auto inner = Add<Image>("content", {0, 0}, {400, 2000}, &view->Owner());
+    scroll->SetContent(&RectOf(*inner));
+    scroll->SetAxes(false, true);
+    RectOf(*inner).SetPivot({0.5f, 1});
+    scroll->SetNormalizedPosition(1, 1);
+    Step(2);
+    EXPECT_NEAR(scroll->NormalizedPosition(1), 1, 1e-4f);
+    Drag(Middle(0, 0), Middle(0, 200), 5);
+    EXPECT_NEAR(scroll->NormalizedPosition(1), 1 - 200.0f / 1400, 0.04f);
+    float released = scroll->NormalizedPosition(1);
+    Step(20);
+    EXPECT_LT(scroll->NormalizedPosition(1), released - 0.05f);
+    scroll->StopMovement();
+    scroll->SetNormalizedPosition(1, 1);
+    Drag(Middle(0, 200), Middle(0, -200), 5, false);
+    float pulled = -scroll->Content()->AnchoredPosition().y;
+    Input::Release(0, Middle(0, -200));
+    Step(120);
+    EXPECT_GT(pulled, -300);
+    EXPECT_NEAR(scroll->NormalizedPosition(1), 1, 1e-3f);
+}
+
+}

@@ -1,0 +1,97 @@
+#include "engine/ui/Pointers.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Engine;
+
+namespace {
+
+std::string heard;
+
+struct Listener : Component, IPressHandler, IReleaseHandler, IClickHandler {
+    std::string mark;
+    void OnPointerDown(PointerEvent&) override { heard += mark + "down "; }
+    void OnPointerUp(PointerEvent&) override { heard += mark + "up "; }
+    void OnPointerClick(PointerEvent&) override { heard += mark + "click "; }
+    DESCRIBE(Listener, Component)
+};
+
+struct Dragger : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler {
+    PointerEvent* kept = nullptr;
+    void OnPotentialDrag(PointerEvent&) override { heard += "potential "; }
+    void OnBeginDrag(PointerEvent& event) override { heard += "begin" + std::to_string(int(event.delta.x)) + " ", kept = &event; }
+    void OnDrag(PointerEvent&) override { heard += "drag "; }
+    void OnEndDrag(PointerEvent&) override { heard += "end "; }
+    DESCRIBE(Dragger, Component)
+};
+
+struct PointersTest : InterfaceTest {
+    PointersTest() { heard.clear(); }
+    static std::string Take() { return std::exchange(heard, {}); }
+};
+
+TEST_F(PointersTest, TheTopmostElementGetsTheTouch) {
+    Add<Image>("below", {0, 0}, {400, 400})->Owner().AddComponent<Listener>()->mark = "a";
+    auto above = Add<Image>("above", {100, 0}, {200, 200});
+    above->Owner().AddComponent<Listener>()->mark = "b";
+    Tap(Middle(100, 0));
+    EXPECT_EQ(Take(), "bdown bup bclick ");
+    above->SetTakesTouches(false);
+    Tap(Middle(100, 0));
+    EXPECT_EQ(Take(), "adown aup aclick ");
+    Tap(Middle(-500, 0));
+    EXPECT_EQ(Take(), "");
+}
+
+TEST_F(PointersTest, ADragOfAnotherObjectEndsThePressWithoutAClick) {
+    auto list = Add<Image>("list", {0, 0}, {400, 400});
+    list->Owner().AddComponent<Dragger>();
+    Add<Image>("cell", {0, 0}, {300, 300}, &list->Owner())->Owner().AddComponent<Listener>();
+    Drag(Middle(0, 0), Middle(5, 0), 1);
+    EXPECT_EQ(Take(), "down potential up click ");
+    Drag(Middle(0, 0), Middle(60, 0), 2);
+    EXPECT_EQ(Take(), "down potential begin30 up drag drag end ");
+}
+
+TEST_F(PointersTest, OneLiveEventForTheWholeDrag) {
+    auto dragger = Add<Image>("list", {0, 0}, {400, 400})->Owner().AddComponent<Dragger>();
+    Drag(Middle(0, 0), Middle(60, 0), 2, false);
+    PointerEvent* event = dragger->kept;
+    EXPECT_EQ(event->delta, Vector2(30, 0));
+    Step();
+    EXPECT_EQ(event->delta, Vector2(0, 0));
+    // Switching touches off stops new ones only.
+    canvas->GetComponent<Raycaster>()->SetEnabled(false);
+    Input::Move(0, Middle(70, 20));
+    Step();
+    EXPECT_EQ(event->position, Middle(70, 20));
+    EXPECT_EQ(event->delta, Vector2(10, 20));
+    Take();
+    Input::Release(0, Middle(70, 20));
+    Step();
+    EXPECT_EQ(Take(), "end ");
+    Tap(Middle(0, 0));
+    EXPECT_EQ(Take(), "");
+}
+
+TEST_F(PointersTest, AHigherCanvasAndAButtonsState) {
+    auto popup = Add<Image>("popup", {0, 0}, {300, 300});
+    popup->Owner().AddComponent<Canvas>()->SetOwnOrder(true);
+    popup->Owner().GetComponent<Canvas>()->SetSortingOrder(5);
+    popup->Owner().AddComponent<Raycaster>();
+    auto button = popup->Owner().AddComponent<Button>();
+    button->OnClick += [] { heard += "clicked "; };
+    Add<Image>("later", {0, 0}, {400, 400})->Owner().AddComponent<Listener>();
+    Tap(Middle(0, 0));
+    EXPECT_EQ(Take(), "clicked ");
+    button->SetInteractable(false);
+    Tap(Middle(0, 0));
+    EXPECT_EQ(Take(), "");
+    popup->Owner().AddComponent<CanvasGroup>()->SetBlocksTouches(false);
+    Tap(Middle(0, 0));
+    EXPECT_EQ(Take(), "down up click ");
+}
+
+}
