@@ -1,0 +1,118 @@
+#include "engine/assets/Resources.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "engine/scene/Scene.h"
+
+namespace Engine {
+
+std::string TextAsset::GetText() const {
+    bool hasMark = bytes.size() >= 3 && bytes[0] == 0xEF && bytes[1] == 0xBB && bytes[2] == 0xBF;
+    return {bytes.begin() + (hasMark ? 3 : 0), bytes.end()};
+}
+
+namespace Resources {
+
+namespace {
+
+std::map<std::string, Reader>& Readers() {
+    static auto& readers = *new std::map<std::string, Reader>;
+    return readers;
+}
+
+struct Known {
+    std::filesystem::path folder;
+    std::multimap<std::string, std::filesystem::path, std::less<>> files; // by path without the ending
+    std::map<std::string, Ref<Object>> loaded;                            // by file
+};
+
+Known known;
+
+Known& TheKnown() {
+    auto folder = Application::AssetsFolder() / "Resources";
+    if (known.folder == folder) return known;
+    known.files.clear();
+    known.folder = folder;
+    for (const auto& file : Files::List(folder)) {
+        auto relative = file.lexically_relative(folder);
+        known.files.emplace(relative.replace_extension().string(), file);
+    }
+    return known;
+}
+
+}
+
+ReaderRegistration::ReaderRegistration(std::initializer_list<const char*> endings, Reader reader) {
+    for (const char* ending : endings) Readers()[ending] = reader;
+}
+
+bool Has(std::string_view path) { return TheKnown().files.find(path) != TheKnown().files.end(); }
+
+std::string PathOf(std::string_view name) {
+    for (const auto& [path, file] : TheKnown().files)
+        if (path == name || (path.ends_with(name) && path[path.size() - name.size() - 1] == '/')) return path;
+    return {};
+}
+
+std::vector<std::string> List(std::string_view folder) {
+    std::vector<std::string> paths;
+    for (const auto& [path, file] : TheKnown().files)
+        if (folder.empty() || (path.starts_with(folder) && path.size() > folder.size() && path[folder.size()] == '/')) paths.push_back(path);
+    return paths;
+}
+
+Object* Load(std::string_view path, const Type& type) {
+    Known& known = TheKnown();
+    auto [first, last] = known.files.equal_range(path);
+    if (first == last) {
+        Log::Warning("There is no resource '" + std::string(path) + "'.");
+        return nullptr;
+    }
+    // Several files may share a name; the one of the wanted type counts.
+    Object* other = nullptr;
+    for (auto file = first; file != last; ++file) {
+        Ref<Object>& loaded = known.loaded[file->second.string()];
+        if (!loaded) {
+            try {
+                auto reader = Readers().find(file->second.extension().string());
+                Bytes content = Files::Read(file->second);
+                Object* object = reader == Readers().end() ? new TextAsset(std::move(content)) : reader->second(std::string(path), content);
+                if (object->Name().empty()) object->SetName(file->second.stem().string());
+                loaded = object;
+            } catch (...) {
+                Log::Exception(std::current_exception(), file->second.lexically_relative(known.folder.parent_path()).string());
+                continue;
+            }
+        }
+        const Type* real = Type::Of(*loaded);
+        if (!real || real->IsAssignableTo(type)) return loaded.Get();
+        other = loaded.Get();
+    }
+    if (other) Log::Warning("The resource '" + std::string(path) + "' is no " + type.Name() + ".");
+    return nullptr;
+}
+
+std::shared_ptr<AsyncLoad> LoadAsync(std::string path, const Type& type) {
+    auto operation = std::make_shared<AsyncLoad>();
+    MainThread::Post([operation, path = std::move(path), &type] {
+        operation->result = Load(path, type);
+        operation->isDone = true;
+    });
+    return operation;
+}
+
+void Refresh() { known.folder.clear(); }
+
+void Unload(Ref<Object> asset) {
+    std::erase_if(TheKnown().loaded, [&](const auto& entry) { return entry.second == asset; });
+    Destroy(asset);
+}
+
+}
+
+}

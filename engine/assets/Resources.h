@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/core/Encoding.h"
+
+namespace Engine {
+
+class SceneObject;
+
+// A file as it is.
+class TextAsset : public Asset {
+public:
+    TextAsset() = default;
+    explicit TextAsset(Bytes bytes) : bytes(std::move(bytes)) {}
+    const Bytes& GetBytes() const { return bytes; }
+    std::string GetText() const;
+
+private:
+    Bytes bytes;
+    DESCRIBE(TextAsset, Asset)
+};
+
+// Everything below assets/Resources, by path without the ending. The same path gives the same object to everybody.
+// What is missing or malformed is named in the log, and the answer is empty.
+namespace Resources {
+
+Object* Load(std::string_view path, const Type& type);
+template <class T> Ref<T> Load(std::string_view path) { return dynamic_cast<T*>(Load(path, TypeOf<T>())); }
+// Whether there is such a file, without a word when there is none.
+bool Has(std::string_view path);
+// The path of the file with this name, wherever it lies; empty when there is none.
+std::string PathOf(std::string_view name);
+template <class T> Ref<T> Find(std::string_view name) {
+    std::string path = PathOf(name);
+    return path.empty() ? Ref<T>() : Load<T>(path);
+}
+// Every path in a folder, below it too.
+std::vector<std::string> List(std::string_view folder = {});
+
+// An asset that is ready in a later frame.
+struct AsyncLoad {
+    bool isDone = false;
+    Ref<Object> result;
+};
+std::shared_ptr<AsyncLoad> LoadAsync(std::string path, const Type& type);
+
+// Forgets a loaded asset; handles on it answer "missing".
+void Unload(Ref<Object> asset);
+// Looks at the folder anew when files have come or gone.
+void Refresh();
+
+// How files with an ending become assets. Throws what is wrong with the content.
+using Reader = std::function<Object*(const std::string& path, const Bytes& content)>;
+struct ReaderRegistration {
+    ReaderRegistration(std::initializer_list<const char*> endings, Reader reader);
+};
+
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/JsonNode.h"
+#include "engine/scene/SceneObject.h"
+
+// Object templates and settings, written as text.
+//
+// A template is a tree: { "name", "active", "layer", "components": [ { "type": "Lantern", "hook": "Chain/Hook" } ],
+// "children": [ … ] }. A member that refers to an object or component takes a path inside the template ("." is its root),
+// one that refers to an asset takes the path of a resource. With "base" a template starts as a copy of another one:
+// components of the same type and children of the same name are changed, others are added.
+//
+// A settings asset names its class: { "$type": "ButtonPressSettings", … }.
+namespace Engine::Template {
+
+// Throws FormatError that names the place.
+Ref<SceneObject> Read(const JsonNode& node, const std::string& name);
+// Puts the objects of a scene file, { "objects": [ templates ] }, into the scene. False when it can't be read.
+bool LoadScene(const std::string& path);
+
+}

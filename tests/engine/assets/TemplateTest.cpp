@@ -1,0 +1,104 @@
+#include "engine/assets/Template.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Oil : Asset {
+    float burningTime = 1;
+    std::vector<std::string> smells;
+    DESCRIBE(Oil, Asset, burningTime, smells)
+};
+
+struct Lantern : Component {
+    Ref<Transform> hook;
+    Ref<SceneObject> chain;
+    Ref<Oil> oil;
+    Ref<Lantern> spare;
+    float brightness = 1;
+    DESCRIBE(Lantern, Component, hook, chain, oil, spare, brightness)
+};
+
+class TemplateTest : public testing::Test {
+protected:
+    TemplateTest() {
+        Application::SetAssetsFolder(folder.Path());
+        Write("Settings/Oil", R"({ "$type": "Oil", "burningTime": 7, "smells": ["fish"] })");
+        Write("Lantern", R"({
+            "components": [ { "type": "Lantern", "hook": "Chain/Hook", "chain": "Chain", "oil": "Settings/Oil", "brightness": 0.8 } ],
+            "children": [ { "name": "Chain", "children": [ { "name": "Hook", "components": [ { "type": "Transform", "position": [1, 2, 3] } ] } ] } ]
+        })");
+    }
+    ~TemplateTest() override { Scene::Clear(); }
+    void Write(const std::string& path, std::string_view text) {
+        auto file = folder.Path() / "Resources" / (path + ".json");
+        Files::CreateFolder(file.parent_path());
+        Files::WriteSafely(file, text);
+        Resources::Refresh();
+    }
+    TemporaryFolder folder;
+};
+
+TEST_F(TemplateTest, CopiesReferToTheirOwnPartsAndShareAssets) {
+    auto original = Resources::Load<SceneObject>("Lantern");
+    ASSERT_TRUE(original);
+    EXPECT_EQ(Resources::Load<SceneObject>("Lantern"), original);
+    auto first = Instantiate(*original)->GetComponent<Lantern>(), second = Instantiate(*original)->GetComponent<Lantern>();
+    EXPECT_EQ(first->brightness, 0.8f);
+    EXPECT_EQ(first->hook->LocalPosition(), Vector3(1, 2, 3));
+    EXPECT_EQ(&first->hook->Owner(), first->Owner().Find("Chain/Hook").Get());
+    EXPECT_NE(first->hook, second->hook);
+    EXPECT_EQ(first->oil, second->oil);
+    EXPECT_EQ(first->oil->smells, std::vector<std::string>{"fish"});
+    EXPECT_EQ(Resources::Find<Oil>("Oil"), first->oil);
+}
+
+TEST_F(TemplateTest, ATemplateSaysOnlyWhatDiffersFromItsBase) {
+    Write("Bright", R"({ "base": "Lantern", "components": [ { "type": "Lantern", "brightness": 5 } ],
+        "children": [ { "name": "Chain", "active": false }, { "name": "Shade" } ] })");
+    auto bright = Resources::Load<SceneObject>("Bright");
+    ASSERT_TRUE(bright);
+    auto lantern = Instantiate(*bright)->GetComponent<Lantern>();
+    EXPECT_EQ(lantern->brightness, 5);
+    EXPECT_EQ(lantern->hook->Owner().Name(), "Hook");
+    EXPECT_FALSE(lantern->chain->IsActive());
+    EXPECT_EQ(lantern->Owner().Children().size(), 2u);
+    EXPECT_EQ(Resources::Load<SceneObject>("Lantern")->Children().size(), 1u);
+}
+
+TEST_F(TemplateTest, FaultsNameTheFileAndThePlace) {
+    std::pair<const char*, const char*> cases[] = {
+        {R"({ "components": [ { "type": "Lamp" } ] })", "at components[0]: there is no component 'Lamp'."},
+        {R"({ "components": [ { "type": "Lantern", "oil": "Settings/Water" } ] })", "at components[0].oil: there is no Oil 'Settings/Water'."},
+        {R"({ "children": [ { "name": "a", "components": [ { "type": "Lantern", "brightnes": 1 } ] } ] })", "at children[0].components[0]: Lantern has no member 'brightnes'."},
+        {R"({ "components": [ { "type": "Lantern", "hook": "Chain" } ] })", "at components[0].hook: there is no object 'Chain'."},
+        {R"({ "components": [ ], "color": 1 })", "at color: an object has no member 'color'."},
+    };
+    for (const auto& [text, message] : cases) {
+        try {
+            Template::Read(JsonNode::Parse(text), "x");
+            ADD_FAILURE() << text;
+        } catch (const FormatError& error) {
+            EXPECT_STREQ(error.what(), message);
+        }
+    }
+    Write("Broken", "{ \"components\": [ }");
+    std::string logged;
+    Log::OnWritten += [&](Log::Level, std::string_view line) { logged += line; };
+    EXPECT_FALSE(Resources::Load<SceneObject>("Broken"));
+    EXPECT_NE(logged.find("Resources/Broken.json"), std::string::npos) << logged;
+}
+
+}
