@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/audio/AudioClip.h"
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// Plays a clip. Its time follows the frames, so it ends at the same moment without a sound device too.
+class AudioSource : public Component {
+public:
+    // Every start of a sound, for whoever keeps count.
+    static inline Event<AudioSource&, AudioClip&> OnPlayed;
+
+    Ref<AudioClip> Clip() const { return clip; }
+    void SetClip(Ref<AudioClip> value) { clip = value; }
+    bool Loops() const { return loop; }
+    void SetLoops(bool value) { loop = value; }
+    // Any value is kept; what is heard lies between 0 and 1.
+    float Volume() const { return volume; }
+    void SetVolume(float value) { volume = value; }
+    float Pitch() const { return pitch; }
+    void SetPitch(float value) { pitch = value; }
+    // The group of sounds that this one belongs to, as a name only.
+    const std::string& MixerGroup() const { return mixerGroup; }
+    void SetMixerGroup(std::string value) { mixerGroup = std::move(value); }
+
+    void Play();
+    // Over what is playing, without interrupting it.
+    void PlayOnce(Ref<AudioClip> once, float volumeScale = 1);
+    void Pause();
+    void Resume();
+    void Stop();
+    // False while paused, and once the clip has run to its end.
+    bool IsPlaying() const;
+    float Position() const; // seconds into the clip
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void Update() override;
+
+private:
+    // One sound that can be heard.
+    struct Voice {
+        Ref<AudioClip> clip;
+        float scale = 1;
+        double position = 0;
+        unsigned source = 0;
+        bool isSounding = false;
+        ~Voice();
+        void Sound(const AudioSource& owner);
+    };
+    void Advance(std::unique_ptr<Voice>& voice, bool loops);
+
+    Ref<AudioClip> clip;
+    bool loop = false, playsOnWake = false, isPaused = false;
+    float volume = 1, pitch = 1;
+    std::string mixerGroup;
+    std::unique_ptr<Voice> main;
+    std::vector<std::unique_ptr<Voice>> others;
+    DESCRIBE(AudioSource, Component, clip, loop, playsOnWake, volume, pitch, mixerGroup)
+};
+
+}

@@ -1,0 +1,92 @@
+// How pictures, materials and meshes are read from files.
+#include "engine/assets/Resources.h"
+#include "engine/core/Errors.h"
+#include "engine/core/JsonNode.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Sprite.h"
+
+namespace Engine {
+
+namespace {
+
+JsonNode ParseFile(const Bytes& content) { return JsonNode::Parse(std::string_view(reinterpret_cast<const char*>(content.data()), content.size())); }
+
+Object* ReadTexture(const std::string&, const Bytes& content) {
+    auto texture = std::make_unique<Texture>(1, 1, TextureFormat::Rgba32, true);
+    if (!texture->Decode(content)) throw FormatError("this is no picture that can be read.");
+    return texture.release();
+}
+
+Color ReadColor(const JsonNode& node) {
+    auto color = Text::ToColor(node.Text());
+    if (!color) throw FormatError("'" + node.Text() + "' is no colour.");
+    return *color;
+}
+
+// { "shader": "Colored", "values": { "_Color": "#ff0000", "_Width": 2, "_MainTex": "Textures/Dot" }, "keywords": [], "queue": 3000 }
+Object* ReadMaterial(const std::string&, const Bytes& content) {
+    JsonNode node = ParseFile(content);
+    const JsonNode* shaderName = node.Find("shader");
+    if (!shaderName) throw FormatError("a material needs a \"shader\".");
+    auto shader = Shader::Find(shaderName->Text());
+    if (!shader) throw FormatError("there is no shader '" + shaderName->Text() + "'.");
+    auto material = std::make_unique<Material>(shader);
+    if (const JsonNode* values = node.Find("values"))
+        for (const auto& [name, value] : values->GetMembers()) {
+            if (!material->HasProperty(name)) throw FormatError("at values: the shader has no '" + name + "'.");
+            if (value.IsNumber()) {
+                material->SetFloat(name, static_cast<float>(value.Number()));
+            } else if (value.IsList()) {
+                Vector4 vector(0);
+                for (std::size_t i = 0; i < std::min<std::size_t>(value.Items().size(), 4); i++) vector[int(i)] = static_cast<float>(value.Items()[i].Number());
+                material->SetVector(name, vector);
+            } else if (value.Text().starts_with('#')) {
+                material->SetColor(name, ReadColor(value));
+            } else {
+                auto texture = Resources::Load<Texture>(value.Text());
+                if (!texture) throw FormatError("at values." + name + ": there is no texture '" + value.Text() + "'.");
+                material->SetTexture(name, texture);
+            }
+        }
+    if (const JsonNode* keywords = node.Find("keywords"))
+        for (const JsonNode& keyword : keywords->Items()) material->SetKeyword(keyword.Text(), true);
+    if (const JsonNode* queue = node.Find("queue")) material->SetQueue(static_cast<int>(queue->Integer()));
+    return material.release();
+}
+
+// Flat triangles with corners of their own: { "corners": [x0, y0, x1, y1, x2, y2, …], "colors": ["#rrggbb", …],
+// "normals": [x, y, z, …] }, the last two once for each triangle.
+Object* ReadMesh(const std::string&, const Bytes& content) {
+    JsonNode node = ParseFile(content);
+    const JsonNode *corners = node.Find("corners"), *colors = node.Find("colors"), *normals = node.Find("normals");
+    if (!corners || corners->Items().size() % 6) throw FormatError("\"corners\" must hold six numbers for each triangle.");
+    std::size_t count = corners->Items().size() / 6;
+    if ((colors && colors->Items().size() != count) || (normals && normals->Items().size() != count * 3))
+        throw FormatError("there must be one colour and one normal for each of the " + std::to_string(count) + " triangles.");
+    std::vector<Vector3> vertices, data;
+    std::vector<Color> paint;
+    std::vector<int> triangles;
+    auto number = [](const JsonNode* list, std::size_t index) { return static_cast<float>(list->Items()[index].Number()); };
+    for (std::size_t i = 0; i < count * 3; i++) {
+        std::size_t triangle = i / 3;
+        vertices.push_back({number(corners, i * 2), number(corners, i * 2 + 1), 0});
+        if (colors) paint.push_back(i % 3 ? paint.back() : ReadColor(colors->Items()[triangle]));
+        if (normals) data.push_back({number(normals, triangle * 3), number(normals, triangle * 3 + 1), number(normals, triangle * 3 + 2)});
+        triangles.push_back(static_cast<int>(i));
+    }
+    auto mesh = std::make_unique<Mesh>();
+    mesh->SetVertices(std::move(vertices));
+    mesh->SetColors(std::move(paint));
+    mesh->SetNormals(std::move(data));
+    mesh->SetTriangles(std::move(triangles));
+    mesh->RecalculateBounds();
+    return mesh.release();
+}
+
+const Resources::ReaderRegistration readers[] = {{{".png", ".jpg", ".jpeg"}, &ReadTexture}, {{".material"}, &ReadMaterial}, {{".mesh"}, &ReadMesh}};
+
+}
+
+}

@@ -1,0 +1,82 @@
+#include "engine/audio/AudioSource.h"
+
+#include <cmath>
+
+#include <gtest/gtest.h>
+#include <vorbis/vorbisenc.h>
+
+#include "engine/scene/Scene.h"
+
+using namespace Engine;
+
+namespace {
+
+// A quiet tone of this length.
+Ref<AudioClip> MakeClip(float seconds) {
+    vorbis_info info;
+    vorbis_info_init(&info);
+    vorbis_encode_init_vbr(&info, 1, 44100, 0.2f);
+    vorbis_comment comment;
+    vorbis_comment_init(&comment);
+    vorbis_dsp_state state;
+    vorbis_analysis_init(&state, &info);
+    vorbis_block block;
+    vorbis_block_init(&state, &block);
+    ogg_stream_state stream;
+    ogg_stream_init(&stream, 1);
+    ogg_packet header, comments, code, packet;
+    vorbis_analysis_headerout(&state, &comment, &header, &comments, &code);
+    for (auto* each : {&header, &comments, &code}) ogg_stream_packetin(&stream, each);
+    Bytes file;
+    ogg_page page;
+    auto take = [&] { file.insert(file.end(), page.header, page.header + page.header_len), file.insert(file.end(), page.body, page.body + page.body_len); };
+    while (ogg_stream_flush(&stream, &page)) take();
+    int count = int(seconds * 44100);
+    float** buffer = vorbis_analysis_buffer(&state, count);
+    for (int i = 0; i < count; i++) buffer[0][i] = 0.1f * std::sin(i * 0.06f);
+    vorbis_analysis_wrote(&state, count);
+    vorbis_analysis_wrote(&state, 0);
+    while (vorbis_analysis_blockout(&state, &block) == 1) {
+        vorbis_analysis(&block, nullptr);
+        vorbis_bitrate_addblock(&block);
+        while (vorbis_bitrate_flushpacket(&state, &packet)) ogg_stream_packetin(&stream, &packet);
+    }
+    while (ogg_stream_flush(&stream, &page)) take();
+    ogg_stream_clear(&stream);
+    vorbis_block_clear(&block);
+    vorbis_dsp_clear(&state);
+    vorbis_comment_clear(&comment);
+    vorbis_info_clear(&info);
+    return Make<AudioClip>(file);
+}
+
+TEST(AudioSourceTest, EndsWithTheFrameClock) {
+    auto clip = MakeClip(0.5f);
+    EXPECT_NEAR(clip->Length(), 0.5f, 0.01f);
+    auto source = SceneObject::Create("speaker")->AddComponent<AudioSource>();
+    source->SetClip(clip);
+    source->Play();
+    Scene::Step(0.3f);
+    EXPECT_TRUE(source->IsPlaying());
+    source->Pause();
+    EXPECT_FALSE(source->IsPlaying());
+    Scene::Step(1);
+    source->Resume();
+    EXPECT_TRUE(source->IsPlaying());
+    Scene::Step(0.3f);
+    EXPECT_FALSE(source->IsPlaying());
+    source->SetLoops(true);
+    source->SetPitch(2);
+    source->Play();
+    source->PlayOnce(clip);
+    Scene::Step(0.3f);
+    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_NEAR(source->Position(), 0.1f, 0.01f);
+    source->Stop();
+    EXPECT_FALSE(source->IsPlaying());
+    Scene::Clear();
+}
+
+TEST(AudioSourceTest, RefusesWhatIsNoSound) { EXPECT_THROW(AudioClip(Bytes{1, 2, 3}), FormatError); }
+
+}
