@@ -14,22 +14,35 @@ namespace Engine {
 
 namespace {
 
+class Device {
+public:
+    Device() : device(alcOpenDevice(nullptr)), context(device ? alcCreateContext(device, nullptr) : nullptr) {
+        isOpen = context && alcMakeContextCurrent(context);
+        if (!isOpen) Log::Warning("There is no sound device; the game plays silently.");
+    }
+    ~Device() {
+        isOpen = false;
+        alcMakeContextCurrent(nullptr);
+        if (context) alcDestroyContext(context);
+        if (device) alcCloseDevice(device);
+    }
+    static inline bool isOpen = false;
+
+private:
+    ALCdevice* device;
+    ALCcontext* context;
+};
+
 // Opened at the first sound. Without a device everything goes on in silence.
 bool HasDevice() {
-    static const bool isOpen = [] {
-        ALCdevice* device = alcOpenDevice(nullptr);
-        ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
-        if (context && alcMakeContextCurrent(context)) return true;
-        Log::Warning("There is no sound device; the game plays silently.");
-        return false;
-    }();
-    return isOpen;
+    static const Device device;
+    return Device::isOpen;
 }
 
 }
 
 AudioSource::Voice::~Voice() {
-    if (source) alDeleteSources(1, &source);
+    if (source && Device::isOpen) alDeleteSources(1, &source);
 }
 
 // Brings what is heard in line with what the source says.
