@@ -21,6 +21,9 @@ NetworkKind Current() {
     return NetworkKind::None;
 }
 
-void Pretend(std::optional<NetworkKind> kind) { pretended = kind ? static_cast<int>(*kind) : -1; }
+void Pretend(std::optional<NetworkKind> kind) {
+    pretended = kind ? static_cast<int>(*kind) : -1;
+    OnPretended();
+}
 
 }

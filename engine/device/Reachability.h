@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include "engine/core/Event.h"
+
 namespace Engine {
 
 enum class NetworkKind { None = 0, Carrier = 1, LocalNetwork = 2 };
@@ -12,6 +14,7 @@ namespace Reachability {
 NetworkKind Current();
 // Tests and the driver take the network away, or give the device's own back with an empty value.
 void Pretend(std::optional<NetworkKind> kind);
+inline Event<> OnPretended;
 
 }
 

@@ -1,0 +1,125 @@
+#include "phone/Activity.h"
+
+#include <deque>
+#include <mutex>
+
+#include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
+#include "engine/device/Reachability.h"
+#include "engine/scene/Lifecycle.h"
+#include "phone/Calls.h"
+
+namespace Phone::Activity {
+
+namespace {
+
+constexpr float ToastTime = 2;
+
+std::mutex lock;
+std::deque<Popup> popups;
+std::string toast;
+float toastEnd = 0;
+Plugin::Callback visibilityCallback, reachabilityCallback;
+
+void ShowPopup(Popup popup) {
+    {
+        std::lock_guard guard(lock);
+        popups.push_back(std::move(popup));
+    }
+    Engine::MainThread::Run([] { OnPopupChanged(); });
+}
+
+void ShowToast(const std::string& text) {
+    {
+        std::lock_guard guard(lock);
+        toast = text;
+        toastEnd = Engine::Time::UnscaledNow() + ToastTime;
+    }
+    Engine::MainThread::Run([text] { OnToast(text); });
+}
+
+// The game hears of a change on the plug-in's thread; being hidden is handled there before the program goes on leaving.
+void TellVisible(bool isVisible) {
+    if (!visibilityCallback) return;
+    Plugin::Answer(visibilityCallback, {isVisible});
+    if (!isVisible) Plugin::Flush();
+}
+
+int NetworkStatus() { return static_cast<int>(Engine::Reachability::Current()); }
+
+const Java::Registration methods([] {
+    using std::string;
+    Engine::Lifecycle::OnVisibilityChanged += &TellVisible;
+    Plugin::Offer("ZkActivity", "ZkActivityIsNeedToUpdate", [] { return false; });
+    Plugin::Offer("ZkActivity", "ZkActivitySetCallbackChangeVisibleState", [](Plugin::Callback callback) { visibilityCallback = callback; });
+    Plugin::Offer("ZkActivity", "ZkActivitySetDebugEnable", [](bool) {});
+    Plugin::Offer("ZkActivity", "ZkActivityShowToast", [](string text) { ShowToast(text); });
+    Plugin::Offer("ZkActivity", "ZkActivityShowPopup", [](string title, string message, bool isCancelable, std::vector<string> labels, Plugin::Callback positive,
+        Plugin::Callback negative, Plugin::Callback neutral, bool) {
+        labels.resize(3);
+        ShowPopup({title, message, isCancelable, {labels[0], labels[1], labels[2]}, {positive, negative, neutral}});
+    });
+    Plugin::Offer("ZkActivity", "ZkActivityGetIsReferrerInfoValid", [] { return false; });
+    for (const char* name : {"ZkActivityGetReferrerScheme", "ZkActivityGetReferrerInfo", "ZkActivityGetReferrerString"})
+        Plugin::Offer("ZkActivity", name, [] { return string(); });
+    Plugin::Offer("ZkActivity", "ZkActivityProcessReferrer", [] {});
+
+    Plugin::Offer("ZkNetworkReachability", "ZkNetworkReachabilityInit", [](Plugin::Callback callback) { reachabilityCallback = callback; });
+    Plugin::Offer("ZkNetworkReachability", "ZkNetworkReachabilityNetworkStatus", &NetworkStatus);
+    Engine::Reachability::OnPretended += [] { Plugin::Answer(reachabilityCallback, {NetworkStatus()}); };
+
+    Plugin::Offer("Utilities", "UtilitiesGetMetaDataInt", [](string) { return 0; });
+    Plugin::Offer("Utilities", "UtilitiesGetAmazonAdvertisingId", [] { return string(); });
+
+    Plugin::Offer("ZkVibrationManager", "ZkVibrationManagerPlayVibration", [](std::int64_t, int, bool) {});
+
+    Plugin::Offer("ZkSharingManager", "ZkSharingManagerInit", [] {});
+    auto share = [](Plugin::Callback done, Plugin::Callback opened) {
+        Plugin::Answer(opened, {true});
+        Plugin::Answer(done, {string()});
+    };
+    Plugin::Offer("ZkSharingManager", "ZkSharingManagerShare",
+        [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback, Engine::Bytes, string) { share(done, opened); });
+    Plugin::Offer("ZkSharingManager", "ZkSharingManagerShare",
+        [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback, string, string, Engine::Bytes) { share(done, opened); });
+    Plugin::Offer("ZkSharingManager", "ZkSharingOpenInstagramLink", [](string) {});
+});
+
+}
+
+std::optional<Popup> CurrentPopup() {
+    std::lock_guard guard(lock);
+    return popups.empty() ? std::nullopt : std::optional(popups.front());
+}
+
+static void ClosePopup() {
+    {
+        std::lock_guard guard(lock);
+        popups.pop_front();
+    }
+    OnPopupChanged();
+}
+
+bool PressButton(const std::string& label) {
+    auto popup = CurrentPopup();
+    if (!popup || label.empty()) return false;
+    for (int i = 0; i < 3; i++) {
+        if (popup->labels[i] != label) continue;
+        Calls::Note("button \"" + label + "\"");
+        ClosePopup();
+        Plugin::Answer(popup->callbacks[i], {});
+        return true;
+    }
+    return false;
+}
+
+void DismissPopup() {
+    if (auto popup = CurrentPopup(); popup && popup->isCancelable) ClosePopup();
+}
+
+std::string CurrentToast() {
+    std::lock_guard guard(lock);
+    return Engine::Time::UnscaledNow() < toastEnd ? toast : "";
+}
+
+}

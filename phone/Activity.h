@@ -1,0 +1,33 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "phone/Plugin.h"
+
+// What the phone itself shows and feels: popups, toasts, visibility, the network, vibration.
+namespace Phone::Activity {
+
+struct Popup {
+    std::string title, message;
+    bool isCancelable = false;
+    std::array<std::string, 3> labels; // positive, negative, neutral; empty for no button
+    std::array<Plugin::Callback, 3> callbacks;
+};
+
+// The popup on the screen; the next one waits until it is closed.
+std::optional<Popup> CurrentPopup();
+// Presses the button with this label; false when there is none.
+bool PressButton(const std::string& label);
+// Takes a popup without buttons, or a cancelable one, away.
+void DismissPopup();
+
+std::string CurrentToast(); // empty when none is shown
+
+inline Engine::Event<> OnPopupChanged;
+inline Engine::Event<const std::string&> OnToast;
+
+}

@@ -1,0 +1,49 @@
+#include "phone/Notifications.h"
+
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "phone/Plugin.h"
+
+namespace Phone::Notifications {
+
+static std::filesystem::path File() { return Engine::Application::DataFolder() / "phone-notifications.json"; }
+
+std::vector<Scheduled> All() {
+    if (!Engine::Files::Exists(File())) return {};
+    try {
+        return Engine::Json::Read<std::vector<Scheduled>>(Engine::Files::ReadText(File()));
+    } catch (...) {
+        Engine::Log::Exception(std::current_exception(), "The phone forgot its notifications");
+        return {};
+    }
+}
+
+static void Save(const std::vector<Scheduled>& all) {
+    try {
+        Engine::Files::WriteSafely(File(), Engine::Json::Write(all));
+    } catch (...) {
+        Engine::Log::Exception(std::current_exception(), "Notifications");
+    }
+}
+
+static const Java::Registration methods([] {
+    using std::string;
+    Plugin::Offer("ZkNotificationManager", "ZkNotificationInit", [] {});
+    Plugin::Offer("ZkNotificationManager", "ZkNotificationCancelAllLocalNotificationWithKey", [](string key) {
+        auto all = All();
+        std::erase_if(all, [&](const Scheduled& each) { return each.key == key; });
+        Save(all);
+    });
+    Plugin::Offer("ZkNotificationManager", "ZkNotificationScheduleLocalNotification",
+        [](string key, int id, string, string, string, string title, int, string description, int, string fireDate, int repeatDays, string) {
+            auto all = All();
+            // Equal ids on two dates are two notifications.
+            std::erase_if(all, [&](const Scheduled& each) { return each.key == key && each.id == id && each.fireDate == fireDate; });
+            all.push_back({key, id, title, description, fireDate, repeatDays});
+            Save(all);
+        });
+});
+
+}
