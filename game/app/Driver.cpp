@@ -1,0 +1,231 @@
+#include "game/app/Driver.h"
+
+#include <chrono>
+#include <csignal>
+#include <sstream>
+#include <thread>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Json.h"
+#include "engine/core/Random.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "engine/device/Reachability.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/RectTransform.h"
+#include "phone/Activity.h"
+#include "phone/Advertising.h"
+#include "phone/Calls.h"
+
+namespace Game {
+
+using namespace Engine;
+
+static void NoteSound(AudioSource&, AudioClip& clip) { Phone::Calls::Note("sound " + clip.Name()); }
+
+Driver::Driver(std::ostream& out) : out(out), start(2026, 12, 24, 10, 0, 0, 0, DateTimeKind::Utc) {
+    Random::Seed(1);
+    Time::DriveRealtimeByFrames(true);
+    DateTime::SetClock([this] { return start + passed; });
+    Application::SetOpensAddresses(false);
+    AudioSource::OnPlayed += &NoteSound;
+}
+
+Driver::~Driver() {
+    DateTime::SetClock(nullptr);
+    Time::DriveRealtimeByFrames(false);
+    AudioSource::OnPlayed -= &NoteSound;
+}
+
+void Driver::Wait(int frames) {
+    for (int i = 0; i < frames && !hasQuit; i++) {
+        passed = passed + TimeSpan::FromSeconds(1 / 60.0);
+        Scene::Step(1 / 60.0f);
+        if (speed > 0) std::this_thread::sleep_for(std::chrono::duration<float>(1 / 60.0f / speed));
+        if (!Application::IsQuitting()) continue;
+        Lifecycle::Leave();
+        hasQuit = true;
+    }
+}
+
+void Driver::MoveTo(Vector2 place, int frames) {
+    Vector2 from = finger;
+    for (int i = 1; i <= std::max(frames, 1); i++) {
+        finger = from + (place - from) * (float(i) / std::max(frames, 1));
+        Input::Move(0, finger);
+        Wait(1);
+    }
+}
+
+void Driver::Tap(Vector2 place) {
+    Input::Press(0, finger = place);
+    Wait(2);
+    Input::Release(0, place);
+    Wait(1);
+}
+
+void Driver::Drag(Vector2 from, Vector2 to, int frames) {
+    Input::Press(0, finger = from);
+    Wait(1);
+    MoveTo(to, frames);
+    Input::Release(0, to);
+    Wait(1);
+}
+
+Ref<SceneObject> Driver::Find(const std::string& name) const {
+    auto found = Scene::Find(name);
+    if (!found) throw Error("there is no object '" + name + "'");
+    return found;
+}
+
+Vector2 Driver::CenterOf(const std::string& name) const {
+    auto object = Find(name);
+    if (!object->IsActiveInHierarchy()) throw Error("'" + name + "' isn't shown");
+    auto camera = Camera::Main();
+    if (!camera) throw Error("there is no camera");
+    Vector3 place = object->GetTransform().Position();
+    if (auto* rect = dynamic_cast<RectTransform*>(&object->GetTransform())) {
+        auto corners = rect->WorldCorners();
+        place = (corners[0] + corners[2]) * 0.5f;
+    }
+    return camera->WorldToScreen(place);
+}
+
+JsonNode Driver::Look(const std::string& path) const {
+    // The object's own path may hold full stops, so the longest one that exists counts.
+    auto parts = Text::Split(path, '.');
+    if (parts.size() < 2) throw Error("'" + path + "' names no component");
+    auto object = Find(parts[0]);
+    JsonOptions options;
+    options.nameObject = [](const Object& referred) -> JsonNode {
+        if (auto* found = dynamic_cast<const SceneObject*>(&referred)) return found->Path();
+        if (auto* component = dynamic_cast<const Component*>(&referred)) return component->Owner().Path();
+        return referred.Name();
+    };
+    for (const auto& component : object->Components()) {
+        const Type* type = Type::Of(*component);
+        if (!type || (type->Name() != parts[1] && type->FullName() != parts[1])) continue;
+        JsonNode node = Json::ToNode(*type, dynamic_cast<const void*>(component.get()), options);
+        for (std::size_t i = 2; i < parts.size(); i++) {
+            const JsonNode* inner = node.Find(parts[i]);
+            if (auto index = Text::ToInt(parts[i]); !inner && index && node.IsList() && *index >= 0 && *index < int(node.Items().size())) inner = &node.Items()[*index];
+            if (!inner) throw Error("'" + parts[i - 1] + "' has no '" + parts[i] + "'");
+            node = JsonNode(*inner);
+        }
+        return node;
+    }
+    throw Error("'" + parts[0] + "' has no component '" + parts[1] + "'");
+}
+
+void Driver::WriteTree(const SceneObject& object, int depth) const {
+    out << std::string(depth * 2, ' ') << object.Name() << (object.IsActive() ? "" : " (off)") << ":";
+    for (const auto& component : object.Components()) {
+        const Type* type = Type::Of(*component);
+        out << " " << (type ? type->Name() : "?") << (component->IsEnabled() ? "" : "(off)");
+    }
+    out << "\n";
+    for (const SceneObject* child : object.Children()) WriteTree(*child, depth + 1);
+}
+
+void Driver::Order(const std::string& line) {
+    std::istringstream stream(line);
+    Words words;
+    for (std::string word; stream >> word;) words.push_back(word);
+    if (words.empty() || words[0].starts_with('#')) return;
+    const std::string& order = words[0];
+    std::string rest = Text::Trim(line.substr(line.find(order) + order.size()));
+    auto need = [&](std::size_t count) {
+        if (words.size() != count + 1) throw Error("'" + order + "' needs " + std::to_string(count) + " words after it");
+    };
+    auto number = [&](std::size_t index) {
+        auto value = Text::ToFloat(words[index]);
+        if (!value) throw Error("'" + words[index] + "' is no number");
+        return *value;
+    };
+    auto place = [&](std::size_t index) { return Vector2(number(index), number(index + 1)); };
+    auto isOn = [&] {
+        need(1);
+        if (words[1] != "on" && words[1] != "off") throw Error("'" + order + "' is on or off");
+        return words[1] == "on";
+    };
+
+    if (order == "wait") need(1), Wait(int(number(1)));
+    else if (order == "down") need(2), Input::Press(0, finger = place(1)), Wait(1);
+    else if (order == "move") need(3), MoveTo(place(1), int(number(3)));
+    else if (order == "up") need(0), Input::Release(0, finger), Wait(1);
+    else if (order == "tap") Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest));
+    else if (order == "drag") need(5), Drag(place(1), place(3), int(number(5)));
+    else if (order == "pinch") {
+        need(5);
+        Vector2 middle = place(1);
+        int frames = std::max(int(number(5)), 1);
+        auto apart = [&](float distance) { return Vector2(distance / 2, 0); };
+        Input::Press(0, middle - apart(number(3))), Input::Press(1, middle + apart(number(3)));
+        Wait(1);
+        for (int i = 1; i <= frames; i++) {
+            float distance = LerpUnclamped(number(3), number(4), float(i) / frames);
+            Input::Move(0, middle - apart(distance)), Input::Move(1, middle + apart(distance));
+            Wait(1);
+        }
+        Input::Release(0, middle - apart(number(4))), Input::Release(1, middle + apart(number(4)));
+        Wait(1);
+    }
+    else if (order == "back") need(0), Input::PressKey(Key::Back), Input::ReleaseKey(Key::Back), Wait(1);
+    else if (order == "background") {
+        need(1);
+        Lifecycle::GoToBackground();
+        passed = passed + TimeSpan::FromSeconds(number(1));
+        Lifecycle::Return();
+        Wait(1);
+    }
+    else if (order == "focus") Scene::SendFocus(isOn());
+    else if (order == "quit") need(0), Application::Quit(), Wait(1);
+    else if (order == "kill") need(0), out.flush(), std::raise(SIGKILL);
+    else if (order == "screenshot") need(1), Files::WriteSafely(words[1], Graphics::Screenshot()->EncodePng());
+    else if (order == "tree") {
+        if (!rest.empty()) WriteTree(*Find(rest), 0);
+        else for (const SceneObject* root : Scene::Roots()) WriteTree(*root, 0);
+    }
+    else if (order == "show") out << Look(rest).Write(true) << "\n";
+    else if (order == "log") for (const auto& entry : Phone::Calls::Take()) out << entry << "\n";
+    else if (order == "expect") {
+        if (words.size() < 3) throw Error("'expect' needs a value and what it should be");
+        std::string wanted = Text::Trim(rest.substr(words[1].size()));
+        JsonNode found = Look(words[1]);
+        bool isEqual = found.IsText() ? found.Text() == wanted || found.Write() == wanted : found.IsNumber() && Text::ToDouble(wanted) ? std::abs(found.Number() - *Text::ToDouble(wanted)) < 1e-4 : found.Write() == wanted;
+        if (!isEqual) throw Error(words[1] + " is " + found.Write() + ", not " + wanted);
+    }
+    else if (order == "press") {
+        if (!Phone::Activity::PressButton(rest)) throw Error("there is no popup with the button '" + rest + "'");
+        Wait(1);
+    }
+    else if (order == "network") Reachability::Pretend(isOn() ? NetworkKind::LocalNetwork : NetworkKind::None);
+    else if (order == "answer") need(1), Phone::Advertising::SetClosesByItself(words[1] == "ads");
+    else throw Error("'" + order + "' is no order");
+}
+
+bool Driver::Run(std::istream& orders) {
+    int number = 0;
+    for (std::string line; !hasQuit && std::getline(orders, line);) {
+        number++;
+        try {
+            Order(line);
+        } catch (const std::exception& error) {
+            out.flush();
+            out << "line " << number << ", \"" << line << "\": " << error.what() << "\n";
+            return false;
+        }
+        out.flush();
+    }
+    return true;
+}
+
+}

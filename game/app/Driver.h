@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <istream>
+#include <map>
+#include <ostream>
+#include <string>
+#include <vector>
+
+#include "engine/core/DateTime.h"
+#include "engine/core/JsonNode.h"
+#include "engine/scene/SceneObject.h"
+
+namespace Game {
+
+// Plays the game by written orders, one a line, with steps of 1/60 s, and tells what it sees. A wrong order, a missing
+// object and an unfulfilled expectation throw Error with the reason.
+//
+//   wait FRAMES                      tap X Y, tap NAME              down X Y, move X Y FRAMES, up
+//   drag X Y X Y FRAMES              pinch X Y FROM TO FRAMES       back
+//   background SECONDS               focus on|off                   quit, kill
+//   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]
+//   log                              expect NAME.COMPONENT.FIELD VALUE
+//   press LABEL (a popup's button)   network on|off                 answer ads|none
+//
+// Places are reported pixels from the lower left corner. NAME is an object's name or path.
+class Driver {
+public:
+    explicit Driver(std::ostream& out);
+    ~Driver();
+
+    void Order(const std::string& line);
+    // Every line of a text; answers false after writing what went wrong.
+    bool Run(std::istream& orders);
+    // Real time for each frame, as a part of its length; 0 doesn't wait.
+    void SetSpeed(float value) { speed = value; }
+    bool HasQuit() const { return hasQuit; }
+
+    void Wait(int frames);
+    void Tap(Engine::Vector2 place);
+    void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames);
+
+private:
+    using Words = std::vector<std::string>;
+    void MoveTo(Engine::Vector2 place, int frames);
+    Engine::Ref<Engine::SceneObject> Find(const std::string& name) const;
+    Engine::Vector2 CenterOf(const std::string& name) const;
+    // A described value by "Object.Component.member"; members may go deeper.
+    Engine::JsonNode Look(const std::string& path) const;
+    void WriteTree(const Engine::SceneObject& object, int depth) const;
+
+    std::ostream& out;
+    Engine::Vector2 finger{0};
+    Engine::DateTime start;
+    Engine::TimeSpan passed;
+    float speed = 0;
+    bool hasQuit = false;
+};
+
+}

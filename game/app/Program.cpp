@@ -1,0 +1,15 @@
+#include "game/app/Program.h"
+
+#include "engine/assets/Template.h"
+#include "engine/graphics/Window.h"
+#include "phone/Screen.h"
+
+namespace Game::Program {
+
+bool Start(const Options& options) {
+    if (!Engine::Window::Open({.isOffscreen = options.isOffscreen, .screenSize = options.screenSize, .scale = options.scale})) return false;
+    Phone::Screen::Create();
+    return Engine::Template::LoadScene(options.scene);
+}
+
+}

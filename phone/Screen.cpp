@@ -1,0 +1,175 @@
+#include "phone/Screen.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Pointers.h"
+#include "engine/ui/Text.h"
+#include "phone/Activity.h"
+#include "phone/Advertising.h"
+
+namespace Phone {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int AboveEverything = 30000;
+const Color Ink{0.09f, 0.09f, 0.15f}, Quiet{0.35f, 0.35f, 0.45f}, Accent{0.24f, 0.32f, 0.85f}, Paper = Color::White, Dim{0, 0, 0.03f, 0.55f};
+constexpr float CardWidth = 860, Margin = 64;
+
+Ref<SceneObject> AddBox(const char* name, Ref<SceneObject> parent, Vector2 place, Vector2 size, Color color, float radius) {
+    auto object = SceneObject::Create(name, parent);
+    RectOf(*object).SetSizeDelta(size);
+    RectOf(*object).SetAnchoredPosition(place);
+    auto image = object->AddComponent<Image>();
+    image->SetColor(color);
+    image->SetRadius(radius);
+    return object;
+}
+
+Ref<TextGraphic> AddText(Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, int fontSize, Color color, FontWeight weight, Corner alignment) {
+    auto object = SceneObject::Create("Text", parent);
+    RectOf(*object).SetSizeDelta(size);
+    RectOf(*object).SetAnchoredPosition(place);
+    auto label = object->AddComponent<TextGraphic>();
+    label->SetText(text);
+    label->SetFontSize(fontSize);
+    label->SetColor(color);
+    label->SetWeight(weight);
+    label->SetAlignment(alignment);
+    label->SetTakesTouches(false);
+    return label;
+}
+
+Ref<Button> AddButton(Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, Color back, Color front) {
+    auto box = AddBox(text.c_str(), parent, place, size, back, 28);
+    AddText(box, {0, 0}, size, text, 42, front, FontWeight::Bold, Corner::MiddleCenter);
+    return box->AddComponent<Button>();
+}
+
+Ref<SceneObject> AddCover(Ref<SceneObject> parent, const char* name) {
+    auto cover = AddBox(name, parent, {0, 0}, Application::ScreenSize(), Dim, 0);
+    RectOf(*cover).Stretch();
+    return cover;
+}
+
+void FadeIn(Ref<SceneObject> object) {
+    auto group = object->AddComponent<CanvasGroup>();
+    group->SetAlpha(0);
+    Tween::Progress([group](float t) { group->SetAlpha(t); }, 0.18f).SetUnscaled().SetTarget(group);
+}
+
+}
+
+Ref<Screen> Screen::Create() {
+    auto object = SceneObject::Create("Phone");
+    object->SetSurvivesLoads(true);
+    auto canvas = object->AddComponent<Canvas>();
+    canvas->SetSortingOrder(AboveEverything);
+    object->AddComponent<Raycaster>();
+    return object->AddComponent<Screen>();
+}
+
+void Screen::OnAwake() {
+    Activity::OnPopupChanged += Bind(this, &Screen::ShowPopup);
+    Activity::OnToast += Bind(this, &Screen::ShowToast);
+    Advertising::OnChanged += Bind(this, &Screen::ShowAdvertisement);
+    ShowPopup();
+}
+
+void Screen::OnDestroy() {
+    Activity::OnPopupChanged -= Bind(this, &Screen::ShowPopup);
+    Activity::OnToast -= Bind(this, &Screen::ShowToast);
+    Advertising::OnChanged -= Bind(this, &Screen::ShowAdvertisement);
+}
+
+void Screen::ShowPopup() {
+    Destroy(popup);
+    popup = {};
+    auto content = Activity::CurrentPopup();
+    if (!content) return;
+    popup = AddCover(&Owner(), "Popup");
+    if (content->isCancelable) popup->AddComponent<Button>()->OnClick += [] { Activity::DismissPopup(); };
+
+    auto card = AddBox("Card", popup, {0, 0}, {CardWidth, 100}, Paper, 48);
+    float inner = CardWidth - 2 * Margin;
+    auto title = AddText(card, {0, 0}, {inner, 100}, content->title, 54, Ink, FontWeight::Bold, Corner::UpperLeft);
+    auto message = AddText(card, {0, 0}, {inner, 100}, content->message, 42, Quiet, FontWeight::Regular, Corner::UpperLeft);
+    float titleHeight = content->title.empty() ? 0 : title->PreferredSize(1) + 20, messageHeight = content->message.empty() ? 0 : message->PreferredSize(1);
+    int buttons = 0;
+    for (const auto& label : content->labels) buttons += !label.empty();
+    // Two buttons stand side by side, three above one another.
+    int rows = buttons == 3 ? 3 : buttons > 0;
+    float height = 2 * Margin + titleHeight + messageHeight + (rows ? 48 + rows * 116 - 16 : 0), top = height / 2 - Margin;
+    RectOf(*card).SetSizeDelta({CardWidth, height});
+    auto placeText = [&](Ref<TextGraphic> text, float lines) {
+        RectOf(*text).SetSizeDelta({inner, lines});
+        RectOf(*text).SetAnchoredPosition({0, top - lines / 2});
+        top -= lines;
+    };
+    placeText(title, titleHeight);
+    placeText(message, messageHeight);
+
+    int index = 0;
+    float width = buttons == 2 ? (inner - 24) / 2 : inner;
+    for (int order : {0, 1, 2}) {
+        const std::string& label = content->labels[order];
+        if (label.empty()) continue;
+        // The positive one stands on the right, where the thumb is.
+        float x = buttons == 2 ? (index == 0 ? 1.0f : -1.0f) * (width + 24) / 2 : 0;
+        float y = -height / 2 + Margin + 50 + (buttons == 3 ? (2 - index) * 116.0f : 0);
+        auto button = AddButton(card, {x, y}, {width, 100}, label, order == 0 ? Accent : Color{0.93f, 0.93f, 0.97f}, order == 0 ? Paper : Ink);
+        button->OnClick += [label] { Activity::PressButton(label); };
+        index++;
+    }
+    FadeIn(popup);
+}
+
+void Screen::ShowToast(const std::string& text) {
+    Destroy(toast);
+    toast = AddBox("Toast", &Owner(), {0, 0}, {400, 92}, {0.13f, 0.13f, 0.2f, 0.94f}, 46);
+    RectTransform& rect = RectOf(*toast);
+    rect.SetAnchors({0.5f, 0}, {0.5f, 0});
+    rect.SetAnchoredPosition({0, 260});
+    auto label = AddText(toast, {0, 0}, {900, 92}, text, 38, Paper, FontWeight::Regular, Corner::MiddleCenter);
+    rect.SetSizeDelta({std::min(label->PreferredSize(0), 900.0f) + 88, 92});
+    toast->GetComponent<Image>()->SetTakesTouches(false);
+    toastAge = 0;
+    FadeIn(toast);
+}
+
+void Screen::ShowAdvertisement() {
+    if (!Advertising::Shown()) Destroy(advertisement), advertisement = {};
+    if (!Advertising::IsBannerShown()) Destroy(banner), banner = {};
+    if (Advertising::Shown() && !advertisement) {
+        advertisement = AddCover(&Owner(), "Advertisement");
+        advertisement->GetComponent<Image>()->SetColor({0.07f, 0.07f, 0.12f});
+        bool isVideo = Advertising::Shown() == Advertising::RewardedVideo;
+        AddText(advertisement, {0, 60}, {900, 120}, isVideo ? "Rewarded video" : "Advertisement", 64, Paper, FontWeight::Bold, Corner::MiddleCenter);
+        AddText(advertisement, {0, -40}, {900, 80}, "Nothing is loaded from the network.", 40, {0.7f, 0.7f, 0.8f}, FontWeight::Regular, Corner::MiddleCenter);
+        auto close = AddButton(advertisement, {0, -260}, {420, 110}, "Close", Accent, Paper);
+        close->OnClick += [] { Advertising::Close(true); };
+    }
+    if (Advertising::IsBannerShown() && !banner) {
+        banner = AddBox("Banner", &Owner(), {0, 0}, {1080, 150}, {0.9f, 0.9f, 0.94f}, 0);
+        RectTransform& rect = RectOf(*banner);
+        rect.SetAnchors({0, 0}, {1, 0});
+        rect.SetPivot({0.5f, 0});
+        rect.SetSizeDelta({0, 150});
+        AddText(banner, {0, 0}, {900, 80}, "Advertisement", 36, Quiet, FontWeight::Regular, Corner::MiddleCenter);
+    }
+}
+
+void Screen::Update() {
+    if (!toast) return;
+    toastAge += Time::UnscaledDelta();
+    if (toastAge > 2.2f) Destroy(toast), toast = {};
+    else if (toastAge > 2) toast->GetComponent<CanvasGroup>()->SetAlpha((2.2f - toastAge) / 0.2f);
+}
+
+}

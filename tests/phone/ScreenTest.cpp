@@ -1,0 +1,34 @@
+#include "phone/Screen.h"
+
+#include "phone/Activity.h"
+#include "phone/Advertising.h"
+#include "phone/Plugin.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Phone;
+
+namespace {
+
+TEST_F(InterfaceTest, ThePhonesPopupsCanBeTouched) {
+    auto screen = Screen::Create();
+    JavaClass activity(Plugin::ClassName("ZkActivity"));
+    bool isPressed = false;
+    auto callback = std::make_shared<JavaProxy>("x", [&](const std::string&, const JavaValues&) { return isPressed = true, JavaValue(); });
+    activity.CallStatic("ZkActivityShowPopup", {std::string("No connection"), std::string("The picture of the day needs the internet. Check the connection and try again."), false,
+        std::vector<std::string>{"Try again", "Later", ""}, callback, std::monostate(), std::monostate(), true});
+    activity.CallStatic("ZkActivityShowToast", {std::string("Press Back to exit")});
+    Step(30);
+    Shoot("popup");
+    auto button = screen->Owner().Find("Popup/Card/Try again");
+    ASSERT_TRUE(button);
+    Tap(camera->WorldToScreen(button->GetTransform().Position()));
+    Plugin::Flush();
+    Step();
+    EXPECT_TRUE(isPressed);
+    EXPECT_FALSE(screen->Owner().Find("Popup"));
+    EXPECT_EQ(Activity::CurrentToast(), "Press Back to exit");
+    Step(150);
+    EXPECT_FALSE(screen->Owner().Find("Toast"));
+}
+
+}

@@ -1,0 +1,40 @@
+// Plays the game by written orders: driver [--size 1080x1920] [--scale 0.5] [--data FOLDER] [--speed 1] [--scene NAME] [FILE]
+#include <fstream>
+#include <iostream>
+
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "game/app/Driver.h"
+#include "game/app/Program.h"
+
+int main(int count, char** arguments) {
+    using namespace Engine;
+    Game::Program::Options options{.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 1};
+    std::string file;
+    float speed = 0;
+    for (int i = 1; i < count; i++) {
+        std::string name = arguments[i];
+        if (!name.starts_with("--")) {
+            file = name;
+            continue;
+        }
+        std::string value = i + 1 < count ? arguments[++i] : "";
+        auto number = Text::ToFloat(value);
+        auto size = Text::Split(value, 'x');
+        if (name == "--size" && size.size() == 2 && Text::ToFloat(size[0]) && Text::ToFloat(size[1])) options.screenSize = {*Text::ToFloat(size[0]), *Text::ToFloat(size[1])};
+        else if (name == "--scale" && number) options.scale = *number;
+        else if (name == "--speed" && number) speed = *number;
+        else if (name == "--data" && !value.empty()) Application::SetDataFolder(value);
+        else if (name == "--scene" && !value.empty()) options.scene = value;
+        else return std::cerr << "What does '" << name << " " << value << "' mean?\n", 2;
+    }
+    std::ifstream orders(file);
+    if (!file.empty() && !orders) return std::cerr << "There is no file '" << file << "'.\n", 2;
+    Game::Driver driver(std::cout);
+    driver.SetSpeed(speed);
+    if (!Game::Program::Start(options)) return 1;
+    driver.Wait(1);
+    bool isGood = driver.Run(file.empty() ? std::cin : orders);
+    std::cout.flush();
+    std::_Exit(isGood ? 0 : 1);
+}
