@@ -15,7 +15,11 @@ public:
     // A new asset with the same content, where the class has a way to copy itself.
     virtual Asset* Copy() const { throw NotSupportedError("'" + Name() + "' can't be copied."); }
 
+    const std::string& Name() const override { return name; }
+    void SetName(std::string value) override { name = std::move(value); }
+
 private:
+    std::string name;
     DESCRIBE(Asset, ())
 };
 

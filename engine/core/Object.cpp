@@ -46,6 +46,11 @@ Object::~Object() {
     slots.free.push_back(slot);
 }
 
+const std::string& Object::Name() const {
+    static const std::string none;
+    return none;
+}
+
 void ThrowMissingObject() { throw NullReferenceError("Object reference not set to an instance of an object"); }
 
 }

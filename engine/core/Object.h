@@ -29,8 +29,8 @@ public:
     // False from the call that destroys the object on, although it can still be called until the frame ends.
     bool IsAlive() const { return slot->alive.load(std::memory_order_relaxed); }
 
-    virtual const std::string& Name() const { return name; }
-    virtual void SetName(std::string value) { name = std::move(value); }
+    virtual const std::string& Name() const;
+    virtual void SetName(std::string) {}
 
     const ObjectSlot* Slot() const { return slot; }
 
@@ -42,7 +42,6 @@ private:
     friend class Scene;
     ObjectSlot* slot;
     std::int32_t id;
-    std::string name;
 };
 
 [[noreturn]] void ThrowMissingObject();

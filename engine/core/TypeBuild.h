@@ -109,7 +109,7 @@ template <class T> Type Type::Build() {
     if constexpr (!std::is_void_v<T>) {
         type.size = sizeof(T);
         if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
-            type.construct = [](void* place) { new (place) T(); };
+            type.construct = [](void* place) { ::new (place) T(); };
             if constexpr (std::is_base_of_v<Object, T>) type.makeObject = []() -> Object* { return new T(); };
         }
         if constexpr (std::is_destructible_v<T>) type.destruct = [](void* place) { static_cast<T*>(place)->~T(); };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <new>
 #include <string_view>
 #include <vector>
 
@@ -27,6 +28,9 @@ struct RoutineHandle {
 class Component : public Object {
 public:
     ~Component() override;
+    // What every frame reads of a component lies in one line of the cache.
+    static void* operator new(std::size_t size) { return ::operator new(size, std::align_val_t(64)); }
+    static void operator delete(void* memory) { ::operator delete(memory, std::align_val_t(64)); }
 
     SceneObject& Owner() const { return *owner; }
     Transform& GetTransform() const;
@@ -50,9 +54,11 @@ protected:
     virtual void OnAwake() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    // Every frame. Calling these two on this base class itself says that the component doesn't need them.
+    // Every frame. Calling these three on this base class itself says that the component doesn't need them.
     virtual void Update() { needsUpdate = false; }
     virtual void LateUpdate() { needsLateUpdate = false; }
+    // Draws with DebugGui; only in debug builds, possibly several times a frame.
+    virtual void OnDebugGui() { needsDebugGui = false; }
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
 
@@ -68,12 +74,12 @@ private:
     friend class SceneObject;
     friend class Scene;
     // From now on missing for everybody, and no frame calls it any more.
-    void Doom() { MarkDestroyed(), needsUpdate = needsLateUpdate = false; }
+    void Doom() { MarkDestroyed(), needsUpdate = needsLateUpdate = needsDebugGui = false; }
 
     SceneObject* owner = nullptr;
     bool isEnabled = true;
     bool isAwake = false, isRunning = false, hasStarted = false;
-    bool needsUpdate = true, needsLateUpdate = true, isListed = false;
+    bool needsUpdate = true, needsLateUpdate = true, needsDebugGui = true, isListed = false;
     int wakeNumber = 0;
 
     DESCRIBE(Component, (), (isEnabled, "enabled"))

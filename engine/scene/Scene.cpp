@@ -1,12 +1,14 @@
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
+#include "engine/device/Application.h"
 #include "engine/scene/Transform.h"
 
 namespace Engine {
@@ -29,7 +31,9 @@ struct DelayedDestruction {
 
 struct State {
     std::vector<SceneObject*> roots;
-    std::vector<Component*> listed;  // in the order of waking
+    // Those that each call goes to, in the order of waking.
+    std::array<std::vector<Component*>, 3> called;
+    bool hasIdle = false; // some of them don't need it any more
     std::vector<Component*> unlisted; // enabled since the last frame began
     int lastWakeNumber = 0, lastRoutineNumber = 0;
     std::vector<std::shared_ptr<RunningRoutine>> routines;
@@ -104,18 +108,46 @@ Ref<SceneObject> Scene::Find(std::string_view path) {
     return found;
 }
 
+template <Scene::Call call> bool Scene::Needs(const Component& component) {
+    return call == Call::Update ? component.needsUpdate : call == Call::LateUpdate ? component.needsLateUpdate : component.needsDebugGui;
+}
+
+template <Scene::Call call> void Scene::RunUpdates() {
+    // Components that join now wait in `unlisted`, and none leaves before the next frame begins.
+    const auto& called = state.called[static_cast<int>(call)];
+    for (std::size_t i = 0; i < called.size(); i++) {
+        try {
+            for (; i < called.size(); i++) {
+                // Components lie anywhere in memory; asking early for those to come halves the time of a large scene.
+                if (i + 12 < called.size()) __builtin_prefetch(called[i + 12]);
+                Component& component = *called[i];
+                if (!component.isRunning || !Needs<call>(component)) {
+                    state.hasIdle = true;
+                    continue;
+                }
+                if constexpr (call == Call::Update) component.Update();
+                if constexpr (call == Call::LateUpdate) component.LateUpdate();
+                if constexpr (call == Call::DebugGui) component.OnDebugGui();
+            }
+        } catch (...) {
+            Log::Exception(std::current_exception(), called[i]->Name());
+        }
+    }
+}
+
 void Scene::Step(float seconds) {
     MainThread::LetOthersIn();
     Time::Advance(seconds);
     OnInput();
     RunStarts();
-    RunUpdates(false);
+    RunUpdates<Call::Update>();
     MainThread::RunPosted();
     OnTweens();
     RunRoutines(false);
-    RunUpdates(true);
+    RunUpdates<Call::LateUpdate>();
     OnLateTweens();
     OnLayout();
+    if (Application::IsDebugBuild()) RunUpdates<Call::DebugGui>();
     OnDraw();
     RunRoutines(true);
     OnFrameEnded();
@@ -129,18 +161,25 @@ void Scene::List(Component& component) {
     state.unlisted.push_back(&component);
 }
 
+template <Scene::Call call> void Scene::Join(std::vector<Component*>& fresh) {
+    auto byWaking = [](const Component* a, const Component* b) { return a->wakeNumber < b->wakeNumber; };
+    auto& called = state.called[static_cast<int>(call)];
+    if (state.hasIdle) std::erase_if(called, [](const Component* component) { return !component->isRunning || !Needs<call>(*component); });
+    std::size_t before = called.size();
+    for (Component* component : fresh)
+        if (component->isRunning && Needs<call>(*component)) called.push_back(component);
+    std::sort(called.begin() + before, called.end(), byWaking);
+    std::inplace_merge(called.begin(), called.begin() + before, called.end(), byWaking);
+    called.erase(std::unique(called.begin(), called.end()), called.end());
+}
+
 void Scene::RunStarts() {
-    std::erase_if(state.listed, [](Component* component) {
-        bool isIdle = !component->isRunning || !(component->needsUpdate || component->needsLateUpdate);
-        if (isIdle) component->isListed = false;
-        return isIdle;
-    });
-    while (!state.unlisted.empty()) {
+    while (!state.unlisted.empty() || state.hasIdle) {
         auto fresh = std::exchange(state.unlisted, {});
-        auto byWaking = [](const Component* a, const Component* b) { return a->wakeNumber < b->wakeNumber; };
-        std::sort(fresh.begin(), fresh.end(), byWaking);
-        auto middle = state.listed.insert(state.listed.end(), fresh.begin(), fresh.end());
-        std::inplace_merge(state.listed.begin(), middle, state.listed.end(), byWaking);
+        for (Component* component : fresh) component->isListed = false;
+        Join<Call::Update>(fresh), Join<Call::LateUpdate>(fresh), Join<Call::DebugGui>(fresh);
+        state.hasIdle = false;
+        std::sort(fresh.begin(), fresh.end(), [](const Component* a, const Component* b) { return a->wakeNumber < b->wakeNumber; });
         for (Component* component : fresh) {
             if (component->hasStarted || !component->isRunning || !component->IsAlive()) continue;
             component->hasStarted = true;
@@ -149,24 +188,6 @@ void Scene::RunStarts() {
             } catch (...) {
                 Log::Exception(std::current_exception(), component->Name());
             }
-        }
-    }
-}
-
-void Scene::RunUpdates(bool late) {
-    // Components that join now wait in `unlisted`, and none leaves before the next frame begins.
-    const auto& listed = state.listed;
-    for (std::size_t i = 0; i < listed.size(); i++) {
-        try {
-            if (late) {
-                for (; i < listed.size(); i++)
-                    if (listed[i]->needsLateUpdate && listed[i]->isRunning) listed[i]->LateUpdate();
-            } else {
-                for (; i < listed.size(); i++)
-                    if (listed[i]->needsUpdate && listed[i]->isRunning) listed[i]->Update();
-            }
-        } catch (...) {
-            Log::Exception(std::current_exception(), listed[i]->Name());
         }
     }
 }
@@ -283,7 +304,7 @@ void Scene::BuryDoomed() {
         for (Object* object : std::exchange(state.doomed, {})) MakeLastCalls(*object);
     if (state.buried.empty()) return;
     auto isGone = [](const Component* component) { return !component->IsAlive(); };
-    std::erase_if(state.listed, isGone);
+    for (auto& called : state.called) std::erase_if(called, isGone);
     std::erase_if(state.unlisted, isGone);
     std::erase_if(state.routines, [](const auto& run) { return run->isStopped && !run->isStepping; });
     // Freeing may destroy handles whose owners free more.

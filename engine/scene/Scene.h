@@ -45,7 +45,10 @@ private:
     static RoutineHandle Start(Component& component, Routine routine);
     static void StopRoutines(const Component& component, int number = 0);
     static void RunStarts();
-    static void RunUpdates(bool late);
+    enum class Call { Update, LateUpdate, DebugGui };
+    template <Call call> static void RunUpdates();
+    template <Call call> static bool Needs(const Component& component);
+    template <Call call> static void Join(std::vector<Component*>& fresh);
     static void RunRoutines(bool atEndOfFrame);
 
     static void Doom(Object& object);

@@ -21,8 +21,7 @@ template <class Call> void Guarded(const Component& component, Call call) {
 
 }
 
-SceneObject::SceneObject(std::string name, bool isTemplate) : isTemplate(isTemplate) {
-    SetName(std::move(name));
+SceneObject::SceneObject(std::string name, bool isTemplate) : name(std::move(name)), isTemplate(isTemplate) {
     AddComponent(std::make_unique<Transform>());
 }
 

@@ -15,6 +15,8 @@ public:
     static Ref<SceneObject> Create(std::string name = "Object", Ref<SceneObject> parent = {});
     ~SceneObject() override;
 
+    const std::string& Name() const override { return name; }
+    void SetName(std::string value) override { name = std::move(value); }
     Transform& GetTransform() const { return *transform; }
 
     SceneObject* Parent() const { return parent; }
@@ -66,6 +68,7 @@ private:
     void MarkTreeDestroyed();
     void ForEachBelow(bool alsoInactive, const std::function<bool(SceneObject&)>& visit) const;
 
+    std::string name;
     SceneObject* parent = nullptr;
     std::vector<SceneObject*> children;
     std::vector<std::unique_ptr<Component>> components;

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// Measures something of the game against something plain in the same run, since machines differ and are noisy.
+struct Comparison {
+    // `most` is how many times as long as the plain thing ours may take. Both functions do the same amount of work.
+    Comparison(std::string name, double most, std::function<void()> prepare, std::function<void()> ours, std::function<void()> plain);
+};
+
+// Keeps the compiler from leaving out work whose result nobody reads.
+template <class T> void Keep(const T& value) { asm volatile("" : : "r,m"(value) : "memory"); }

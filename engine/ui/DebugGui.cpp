@@ -1,0 +1,93 @@
+#include "engine/ui/DebugGui.h"
+
+#include <optional>
+
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+
+namespace Engine::DebugGui {
+
+namespace {
+
+constexpr int AboveTheGame = 29000;
+
+struct State {
+    Ref<SceneObject> root;
+    int frame = -1;
+    std::size_t used = 0;
+    std::optional<Rect> scrollArea;
+    float scrolled = 0;
+    bool isUsed = false;
+};
+State state;
+
+// One object for each control, taken again in every frame.
+SceneObject& Next(Rect area) {
+    if (!state.root) {
+        state.root = SceneObject::Create("Debug controls");
+        state.root->SetSurvivesLoads(true);
+        state.root->AddComponent<Canvas>()->SetSortingOrder(AboveTheGame);
+    }
+    if (state.frame != Time::Frame()) {
+        state.frame = Time::Frame();
+        state.used = 0;
+        state.isUsed = false;
+        for (SceneObject* child : state.root->Children()) child->SetActive(false);
+    }
+    if (state.used == state.root->Children().size()) {
+        auto made = SceneObject::Create("Control", state.root);
+        RectOf(*made).SetPivot({0, 1});
+        RectOf(*made).SetAnchors({0, 1}, {0, 1});
+        made->AddComponent<TextGraphic>()->SetTakesTouches(false);
+    }
+    SceneObject& control = *state.root->Children()[state.used++];
+    control.SetActive(true);
+    RectOf(control).SetAnchoredPosition({area.x, -area.y + state.scrolled});
+    RectOf(control).SetSizeDelta({area.width, area.height});
+    return control;
+}
+
+// The finger's place from the upper left corner.
+std::optional<Vector2> FingerAt(TouchPhase phase) {
+    for (const Touch& touch : Input::Touches())
+        if (touch.phase == phase) return Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y + state.scrolled);
+    return {};
+}
+
+bool IsInside(std::optional<Vector2> finger, Rect area) {
+    return finger && area.Contains(*finger) && (!state.scrollArea || state.scrollArea->Contains(*finger - Vector2(0, state.scrolled)));
+}
+
+}
+
+void Label(Rect area, const std::string& text, Style style) {
+    auto label = Next(area).GetComponent<TextGraphic>();
+    label->SetText(text);
+    label->SetFontSize(style.fontSize);
+    label->SetColor(style.color);
+    label->SetAlignment(Corner::UpperLeft);
+}
+
+bool Button(Rect area, const std::string& text, Style style) {
+    Label(area, "[ " + text + " ]", style);
+    for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Stationary}) state.isUsed |= IsInside(FingerAt(phase), area);
+    return IsInside(FingerAt(TouchPhase::Ended), area);
+}
+
+void BeginScroll(Rect area, float height, float& position) {
+    state.scrollArea = area;
+    state.scrolled = 0;
+    for (const Touch& touch : Input::Touches())
+        if (IsInside(Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y), area)) position += touch.movement.y;
+    position = std::clamp(position, 0.0f, std::max(height - area.height, 0.0f));
+    state.scrolled = position;
+}
+
+void EndScroll() { state.scrollArea.reset(), state.scrolled = 0; }
+bool IsUsed() { return state.frame >= Time::Frame() - 1 && state.isUsed; }
+
+}
