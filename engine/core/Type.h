@@ -94,6 +94,12 @@ struct TypeAccess {
     bool (*refer)(void* reference, Object* object) = nullptr; // false when the object is of another type
 };
 
+// A way to make a value of a type from shared parts: parameters are std::shared_ptr<T>, named here by T.
+struct Constructor {
+    std::vector<const Type*> parameters;
+    std::function<std::shared_ptr<void>(const std::vector<std::shared_ptr<void>>& arguments)> invoke;
+};
+
 // What the program knows about a type while it runs. One description serves templates, settings, JSON and services.
 class Type {
 public:
@@ -132,6 +138,16 @@ public:
     std::shared_ptr<void> Make() const;
     // A new scene component or asset; null for types that aren't objects.
     Object* MakeObject() const { return makeObject ? makeObject() : nullptr; }
+
+    // Those that the class has declared; a class without any is made with its default constructor.
+    const std::vector<Constructor>& Constructors() const { return constructors; }
+    template <class T, class... Parameters> void AddConstructor() {
+        constructors.push_back({{&TypeOf<Parameters>()...}, [](const std::vector<std::shared_ptr<void>>& arguments) {
+            return [&]<std::size_t... I>(std::index_sequence<I...>) -> std::shared_ptr<void> {
+                return std::make_shared<T>(std::static_pointer_cast<Parameters>(arguments[I])...);
+            }(std::index_sequence_for<Parameters...>());
+        }});
+    }
 
     // Data that a class declares about itself, also found on the classes derived from it.
     template <class Attribute> const Attribute* FindAttribute() const {
@@ -182,6 +198,7 @@ private:
     std::vector<BaseType> bases;
     EnumerationValues values;
     std::map<std::string, Method, std::less<>> methods;
+    std::vector<Constructor> constructors;
     std::unordered_map<std::type_index, std::shared_ptr<const void>> attributes;
     void (*construct)(void*) = nullptr;
     void (*destruct)(void*) = nullptr;

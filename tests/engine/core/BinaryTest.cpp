@@ -64,8 +64,8 @@ TEST(BinaryTest, KeepsWholeGraphs) {
 
 TEST(BinaryTest, DamagedBytesNeverDoMoreThanThrow) {
     Shelf shelf = MakeShelf();
-    Bytes bytes = Binary::Write(shelf);
     shelf.bottles[7]->neighbour = nullptr;
+    Bytes bytes = Binary::Write(shelf);
     for (std::size_t length = 0; length < bytes.size(); length++) EXPECT_THROW(Binary::Read<Shelf>(std::span(bytes).first(length)), FormatError) << length;
     for (std::size_t place = 0; place < bytes.size(); place++)
         for (int change : {1, 0x80, 0xFF}) {
@@ -76,8 +76,6 @@ TEST(BinaryTest, DamagedBytesNeverDoMoreThanThrow) {
                 Binary::Read(TypeOf<Shelf>(), &read, damaged);
             } catch (const FormatError&) {
             }
-            for (auto& [key, bottle] : read.bottles)
-                if (bottle) bottle->neighbour = nullptr;
         }
 }
 

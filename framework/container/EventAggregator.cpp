@@ -1,0 +1,73 @@
+#include "framework/container/EventAggregator.h"
+
+#include <algorithm>
+
+namespace Modules::Halvex {
+
+namespace {
+
+auto FindEqual(std::vector<SubscriptionToken>& list, const SubscriptionToken& wanted) {
+    return std::find_if(list.begin(), list.end(), [&](const auto& each) { return each == wanted || each->Equals(*wanted); });
+}
+
+}
+
+SubscriptionToken EventAggregator::Add(SubscriptionToken subscriber) {
+    std::lock_guard guard(lock);
+    if (FindEqual(subscribers, subscriber) == subscribers.end()) subscribers.push_back(subscriber);
+    return subscriber;
+}
+
+bool EventAggregator::RemoveSubscriber(const SubscriptionToken& token) {
+    if (!token) return false;
+    std::lock_guard guard(lock);
+    auto place = FindEqual(subscribers, token);
+    if (place == subscribers.end()) return false;
+    subscribers.erase(place);
+    return true;
+}
+
+int EventAggregator::SubscribersCount() const {
+    std::lock_guard guard(lock);
+    return static_cast<int>(subscribers.size());
+}
+
+Task<> EventAggregator::Publish(std::type_index type, const IEvent& event) {
+    std::vector<Task<>> tasks;
+    {
+        std::lock_guard guard(lock);
+        // Changes made by the handlers count from the next event on.
+        for (const auto& subscriber : std::vector(subscribers))
+            if (subscriber->Handles(type))
+                if (Task<> task = subscriber->Publish(type, event)) tasks.push_back(task);
+    }
+    if (std::all_of(tasks.begin(), tasks.end(), [](const Task<>& task) { return task.HasSucceeded(); })) return Task<>::Done();
+    return Engine::WhenAll(std::move(tasks));
+}
+
+SubscriptionToken EventAggregator::Scope::Keep(SubscriptionToken token) {
+    if (!token) return token;
+    std::lock_guard guard(lock);
+    if (FindEqual(tokens, token) == tokens.end()) tokens.push_back(token);
+    return token;
+}
+
+bool EventAggregator::Scope::RemoveSubscriber(const SubscriptionToken& token) {
+    bool isRemoved = aggregator.RemoveSubscriber(token);
+    if (!token) return isRemoved;
+    std::lock_guard guard(lock);
+    if (auto place = FindEqual(tokens, token); place != tokens.end()) tokens.erase(place);
+    return isRemoved;
+}
+
+void EventAggregator::Scope::Dispose() {
+    std::lock_guard guard(lock);
+    for (const auto& token : std::exchange(tokens, {})) aggregator.RemoveSubscriber(token);
+}
+
+EventAggregator& EventDispatcher::Aggregator() {
+    static EventAggregator aggregator;
+    return aggregator;
+}
+
+}

@@ -1,0 +1,146 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <typeindex>
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Task.h"
+
+namespace Modules::Halvex {
+
+using Engine::Task;
+
+// What every event derives from. An event reaches those who subscribed to exactly the type it is published as.
+struct IEvent {
+    virtual ~IEvent() = default;
+};
+
+template <class T> class IEventSubscriber {
+public:
+    virtual ~IEventSubscriber() = default;
+    virtual Task<> OnHandleEventAsync(const T& event) = 0;
+};
+
+// One subscription; also the token that ends it.
+class SubscriberDescriptor {
+public:
+    virtual ~SubscriberDescriptor() = default;
+    // A handler's task, or nothing when it doesn't want events of this type.
+    virtual Task<> Publish(std::type_index type, const IEvent& event) const = 0;
+    virtual bool Handles(std::type_index type) const = 0;
+    virtual bool Equals(const SubscriberDescriptor& other) const = 0;
+};
+using SubscriptionToken = std::shared_ptr<const SubscriberDescriptor>;
+
+template <class T> using EventHandler = Engine::Callback<Task<>(const T&)>;
+
+// Delivers events to subscribers by their type.
+class EventAggregator {
+public:
+    class Scope;
+
+    // The same subscriber is kept once; an empty one is answered with an empty token.
+    template <class T> SubscriptionToken AddSubscriber(IEventSubscriber<T>* subscriber) { return subscriber ? Add(std::make_shared<Simple<T>>(subscriber)) : nullptr; }
+    template <class T> SubscriptionToken AddSubscriber(EventHandler<T> handler) { return handler ? Add(std::make_shared<Function<T>>(std::move(handler))) : nullptr; }
+    // An object that may implement IEventSubscriber for many types.
+    template <class Object> SubscriptionToken AddObject(Object* subscriber) { return subscriber ? Add(std::make_shared<Complex<Object>>(subscriber)) : nullptr; }
+
+    bool RemoveSubscriber(const SubscriptionToken& token);
+    template <class T> bool RemoveSubscriber(IEventSubscriber<T>* subscriber) { return subscriber && RemoveSubscriber(std::make_shared<Simple<T>>(subscriber)); }
+    template <class T> bool RemoveSubscriber(EventHandler<T> handler) { return handler && RemoveSubscriber(std::make_shared<Function<T>>(std::move(handler))); }
+    template <class Object> bool RemoveObject(Object* subscriber) { return subscriber && RemoveSubscriber(std::make_shared<Complex<Object>>(subscriber)); }
+    int SubscribersCount() const;
+
+    // Ends when every handler's task has ended, with all their errors. An error thrown while the handlers are started stops
+    // the rest and reaches the publisher. Handlers run under the bus's lock, on this thread.
+    template <class T> Task<> PublishEventAsync(const T& event) { return Publish(typeid(T), event); }
+
+    // Subscriptions made through it end together.
+    std::unique_ptr<Scope> CreateScope() { return std::make_unique<Scope>(*this); }
+
+private:
+    template <class T> struct Simple final : SubscriberDescriptor {
+        explicit Simple(IEventSubscriber<T>* subscriber) : subscriber(subscriber) {}
+        bool Handles(std::type_index type) const override { return type == typeid(T); }
+        Task<> Publish(std::type_index, const IEvent& event) const override { return subscriber->OnHandleEventAsync(static_cast<const T&>(event)); }
+        bool Equals(const SubscriberDescriptor& other) const override {
+            auto* same = dynamic_cast<const Simple*>(&other);
+            return same && same->subscriber == subscriber;
+        }
+        IEventSubscriber<T>* subscriber;
+    };
+    template <class T> struct Function final : SubscriberDescriptor {
+        explicit Function(EventHandler<T> handler) : handler(std::move(handler)) {}
+        bool Handles(std::type_index type) const override { return type == typeid(T); }
+        Task<> Publish(std::type_index, const IEvent& event) const override { return handler(static_cast<const T&>(event)); }
+        bool Equals(const SubscriberDescriptor& other) const override {
+            auto* same = dynamic_cast<const Function*>(&other);
+            return same && same->handler == handler;
+        }
+        EventHandler<T> handler;
+    };
+    // Which events an object takes is found through the calls that its class lists in `SubscribedEvents`.
+    template <class Object> struct Complex final : SubscriberDescriptor {
+        explicit Complex(Object* subscriber) : subscriber(subscriber) {}
+        bool Handles(std::type_index type) const override { return Find(type, nullptr, typename Object::SubscribedEvents()); }
+        Task<> Publish(std::type_index type, const IEvent& event) const override {
+            Task<> task;
+            Find(type, [&]<class T>(T*) { task = static_cast<IEventSubscriber<T>*>(subscriber)->OnHandleEventAsync(static_cast<const T&>(event)); }, typename Object::SubscribedEvents());
+            return task;
+        }
+        bool Equals(const SubscriberDescriptor& other) const override {
+            auto* same = dynamic_cast<const Complex*>(&other);
+            return same && same->subscriber == subscriber;
+        }
+        template <class Found, class... Events> static bool Find(std::type_index type, Found found, std::tuple<Events...>*) {
+            auto look = [&]<class T>(T* none) {
+                if (type != typeid(T)) return false;
+                if constexpr (!std::is_null_pointer_v<Found>) found(none);
+                return true;
+            };
+            return (look(static_cast<Events*>(nullptr)) || ...);
+        }
+        Object* subscriber;
+    };
+
+    SubscriptionToken Add(SubscriptionToken subscriber);
+    Task<> Publish(std::type_index type, const IEvent& event);
+
+    mutable std::recursive_mutex lock;
+    std::vector<SubscriptionToken> subscribers;
+};
+
+class EventAggregator::Scope {
+public:
+    explicit Scope(EventAggregator& aggregator) : aggregator(aggregator) {}
+    ~Scope() { Dispose(); }
+    template <class Subscriber> SubscriptionToken AddSubscriber(Subscriber subscriber) { return Keep(aggregator.AddSubscriber(std::move(subscriber))); }
+    bool RemoveSubscriber(const SubscriptionToken& token);
+    int SubscribersCount() const { return static_cast<int>(tokens.size()); }
+    // It may be used again afterwards.
+    void Dispose();
+
+private:
+    SubscriptionToken Keep(SubscriptionToken token);
+    EventAggregator& aggregator;
+    std::recursive_mutex lock;
+    std::vector<SubscriptionToken> tokens;
+};
+
+// The one bus of the whole program.
+namespace EventDispatcher {
+
+EventAggregator& Aggregator();
+
+// Each call makes a subscription of its own, also for the same callback; only the token ends it.
+template <class T> SubscriptionToken Subscribe(std::function<void(const T&)> callback) {
+    return Aggregator().AddSubscriber<T>(EventHandler<T>([callback = std::move(callback)](const T& event) { return callback(event), Task<>::Done(); }));
+}
+inline void Unsubscribe(const SubscriptionToken& token) { Aggregator().RemoveSubscriber(token); }
+template <class T> void Dispatch(const T& event) { Aggregator().PublishEventAsync(event).Forget(); }
+
+}
+
+}

@@ -1,0 +1,42 @@
+#include "framework/container/TypeNameHelper.h"
+
+namespace Modules::Halvex::TypeNameHelper {
+
+using Engine::Type;
+using Engine::TypeKind;
+
+static std::string PlainName(const Type& type) {
+    switch (type.Kind()) {
+    case TypeKind::Bool: return "bool";
+    case TypeKind::Text: return "string";
+    case TypeKind::Float: return type.Size() == 4 ? "float" : "double";
+    case TypeKind::Integer: {
+        static const char* const names[] = {"byte", "ushort", "uint", "ulong", "sbyte", "short", "int", "long"};
+        int width = type.Size() == 1 ? 0 : type.Size() == 2 ? 1 : type.Size() == 4 ? 2 : 3;
+        return names[width + (type.IsSigned() ? 4 : 0)];
+    }
+    default: return {};
+    }
+}
+
+std::string GetTypeDisplayName(const Type& type, bool fullName) {
+    if (std::string plain = PlainName(type); !plain.empty()) return plain;
+    const auto& access = type.Access();
+    switch (type.Kind()) {
+    case TypeKind::List: return GetTypeDisplayName(access.element(), fullName) + "[]";
+    case TypeKind::Map: return std::string(fullName ? "System.Collections.Generic." : "") + "Dictionary<" + GetTypeDisplayName(access.key(), fullName) + ", " + GetTypeDisplayName(access.element(), fullName) + ">";
+    case TypeKind::Optional:
+    case TypeKind::Shared:
+    case TypeKind::Reference: return GetTypeDisplayName(access.element(), fullName);
+    default: break;
+    }
+    std::string name = fullName ? type.FullName() : type.Name();
+    auto mark = name.find('`');
+    if (mark == std::string::npos || mark == 0) return name;
+    name.resize(mark);
+    name += '<';
+    for (std::size_t i = 0; i < type.GenericArguments().size(); i++) name += (i ? ", " : "") + GetTypeDisplayName(*type.GenericArguments()[i], fullName);
+    return name + '>';
+}
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Type.h"
+
+namespace Modules::Halvex::TypeNameHelper {
+
+// A type's name as messages show it: "Garden.Bed`1" as "Garden.Bed<int>", lists as "int[]", plain types by their short names.
+std::string GetTypeDisplayName(const Engine::Type& type, bool fullName = true);
+template <class T> std::string GetTypeDisplayName(bool fullName = true) { return GetTypeDisplayName(Engine::TypeOf<T>(), fullName); }
+
+}

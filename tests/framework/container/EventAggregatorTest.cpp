@@ -1,0 +1,76 @@
+#include "framework/container/EventAggregator.h"
+
+#include <gtest/gtest.h>
+
+using namespace Modules::Halvex;
+
+namespace {
+
+struct Rain : IEvent { int drops = 5; };
+struct Storm : Rain {};
+
+struct Farmer : IEventSubscriber<Rain>, IEventSubscriber<Storm> {
+    using SubscribedEvents = std::tuple<Rain, Storm>*;
+    int drops = 0, storms = 0;
+    Task<> OnHandleEventAsync(const Rain& rain) override { return drops += rain.drops, Task<>::Done(); }
+    Task<> OnHandleEventAsync(const Storm&) override { return storms++, Task<>::Done(); }
+};
+
+TEST(EventAggregatorTest, EventsReachExactlyTheirType) {
+    EventAggregator bus;
+    Farmer farmer;
+    auto token = bus.AddSubscriber<Rain>(&farmer);
+    EXPECT_EQ(bus.SubscribersCount(), 1);
+    EXPECT_TRUE(bus.RemoveSubscriber(bus.AddSubscriber<Rain>(&farmer)));
+    EXPECT_FALSE(bus.RemoveSubscriber(token));
+    bus.AddObject(&farmer);
+    bus.PublishEventAsync(Rain()).Result();
+    bus.PublishEventAsync(Storm()).Result();
+    EXPECT_EQ(farmer.drops, 5);
+    EXPECT_EQ(farmer.storms, 1);
+    EXPECT_TRUE(bus.RemoveObject(&farmer));
+}
+
+TEST(EventAggregatorTest, WaitsForEveryHandlerAndPassesTheirErrorsOn) {
+    EventAggregator bus;
+    Engine::TaskSource<> slow;
+    int heard = 0;
+    SubscriptionToken later;
+    bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) { return bus.RemoveSubscriber(later), slow.GetTask(); }));
+    later = bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) { return heard++, Task<>::Done(); }));
+    Task<> published = bus.PublishEventAsync(Rain());
+    EXPECT_EQ(heard, 1); // taken away by the first one, but only for the next event
+    EXPECT_FALSE(published.IsDone());
+    slow.TrySetError(std::make_exception_ptr(std::runtime_error("flood")));
+    EXPECT_THROW(published.Result(), Engine::AggregateError);
+    bus.PublishEventAsync(Rain()).OnMain([](const Task<>&) {});
+    EXPECT_EQ(heard, 1);
+}
+
+TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
+    EventAggregator bus;
+    int heard = 0;
+    EventHandler<Rain> handler([&](const Rain&) { return heard++, Task<>::Done(); }), other([&](const Rain&) { return heard += 10, Task<>::Done(); });
+    bus.AddSubscriber<Rain>(other);
+    {
+        auto scope = bus.CreateScope();
+        scope->AddSubscriber(handler);
+        bus.PublishEventAsync(Rain()).Result();
+    }
+    bus.PublishEventAsync(Rain()).Result();
+    EXPECT_EQ(heard, 21);
+}
+
+TEST(EventDispatcherTest, EachSubscriptionCountsByItself) {
+    int heard = 0;
+    std::function<void(const Rain&)> callback = [&](const Rain&) { heard++; };
+    auto first = EventDispatcher::Subscribe<Rain>(callback), second = EventDispatcher::Subscribe<Rain>(callback);
+    EventDispatcher::Dispatch(Rain());
+    EXPECT_EQ(heard, 2);
+    EventDispatcher::Unsubscribe(first);
+    EventDispatcher::Dispatch(Rain());
+    EXPECT_EQ(heard, 3);
+    EventDispatcher::Unsubscribe(second);
+}
+
+}

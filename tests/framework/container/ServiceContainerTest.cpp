@@ -1,0 +1,146 @@
+#include "framework/container/ServiceContainer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Errors.h"
+#include "framework/container/FluentDescriptor.h"
+#include "framework/container/TypeNameHelper.h"
+
+using namespace Modules::Halvex::Ioc;
+
+namespace Workshop {
+
+std::string ended;
+
+struct ITool { virtual ~ITool() = default; virtual int Use() = 0; };
+struct IBench { virtual ~IBench() = default; };
+struct ILamp { virtual ~ILamp() = default; };
+
+struct Hammer : ITool, IDisposable {
+    int Use() override { return 1; }
+    void Dispose() override { ended += "hammer "; }
+    DESCRIBE(Hammer, (ITool, IDisposable))
+};
+struct Saw : ITool, IDisposable {
+    int Use() override { return 2; }
+    void Dispose() override { ended += "saw "; }
+    DESCRIBE(Saw, (ITool, IDisposable))
+};
+
+struct Bench : IBench {
+    std::shared_ptr<ITool> tool;
+    std::shared_ptr<ILamp> lamp;
+    std::string made;
+    Bench(std::shared_ptr<ITool> tool) : tool(tool), made("tool") {}
+    Bench(std::shared_ptr<ITool> tool, std::shared_ptr<ILamp> lamp) : tool(tool), lamp(lamp), made("both") {}
+    DESCRIBE(Bench, (IBench))
+    static void DescribeAttributes(Engine::Type& type) { type.AddConstructor<Bench, ITool>(), type.AddConstructor<Bench, ITool, ILamp>(); }
+};
+// Needs a bench whose lamp it would be.
+struct Lamp : ILamp {
+    explicit Lamp(std::shared_ptr<IBench>) {}
+    DESCRIBE(Lamp, (ILamp))
+    static void DescribeAttributes(Engine::Type& type) { type.AddConstructor<Lamp, IBench>(); }
+};
+struct Room {
+    std::vector<std::shared_ptr<ITool>> tools;
+    explicit Room(std::shared_ptr<std::vector<std::shared_ptr<ITool>>> tools) : tools(*tools) {}
+    DESCRIBE(Room, ())
+    static void DescribeAttributes(Engine::Type& type) { type.AddConstructor<Room, std::vector<std::shared_ptr<ITool>>>(); }
+};
+
+std::string MessageOf(const std::function<void()>& action) {
+    try {
+        action();
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+    return "";
+}
+
+struct ServiceContainerTest : testing::Test {
+    ServiceContainer container;
+    ServiceContainerTest() { ended.clear(); }
+};
+
+TEST_F(ServiceContainerTest, AnswersTheLastAndAllInOrder) {
+    EXPECT_EQ(container.Count(), 3);
+    EXPECT_EQ(GetService<IServiceContainer>(container).get(), &container);
+    EXPECT_FALSE(GetServices<ITool>(container));
+    EXPECT_EQ(MessageOf([&] { GetRequiredService<ITool>(container); }), "There is no service of type 'Workshop.ITool'.");
+    AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
+    AddService<Saw, ITool>(container, ServiceLifetime::Singleton);
+    EXPECT_EQ(GetService<ITool>(container)->Use(), 2);
+    auto all = GetRequiredServices<ITool>(container);
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[0]->Use(), 1);
+    EXPECT_EQ(all[1], GetService<ITool>(container));
+    EXPECT_FALSE(GetService<Saw>(container));
+    CreateService<Room>(container).BindTo<Room>().AsTransient();
+    EXPECT_EQ(GetService<Room>(container)->tools, all);
+    EXPECT_EQ(MessageOf([&] { AddService<Saw, IDisposable>(container, ServiceLifetime::Scoped); }),
+        "Unable to add a new service of type 'Workshop.Saw'. The service container already contains a service with the same type.");
+}
+
+TEST_F(ServiceContainerTest, ExclusiveBindingsRefuseOthersAndChangeNothing) {
+    AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
+    ServiceDescriptor saw(ServiceLifetime::Singleton, &TypeOf<Saw>(), {{&TypeOf<IDisposable>()}, {&TypeOf<ITool>(), ServiceBindingOptions::Exclusive}});
+    EXPECT_NE(MessageOf([&] { container.AddService(saw); }).find("Unable to make an exclusive binding"), std::string::npos);
+    EXPECT_EQ(container.Count(), 4);
+    EXPECT_FALSE(GetService<IDisposable>(container));
+    EXPECT_FALSE(container.RemoveService(ServiceDescriptor(ServiceLifetime::Scoped, &TypeOf<Hammer>(), {{&TypeOf<ITool>()}})));
+    EXPECT_TRUE(container.RemoveService(ServiceDescriptor(ServiceLifetime::Singleton, &TypeOf<Hammer>(), {{&TypeOf<ITool>()}})));
+    container.AddService(saw);
+    EXPECT_NE(MessageOf([&] { AddService<Hammer, ITool>(container, ServiceLifetime::Singleton); }).find("marked as exclusive."), std::string::npos);
+}
+
+TEST_F(ServiceContainerTest, LifetimesDecideWhatIsSharedAndWhenItEnds) {
+    AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
+    AddService<Saw, IDisposable>(container, ServiceLifetime::Scoped);
+    auto first = container.CreateScope(), second = container.CreateScope();
+    EXPECT_EQ(GetService<ITool>(*first), GetService<ITool>(*second));
+    EXPECT_EQ(GetService<IDisposable>(*first), GetService<IDisposable>(*first));
+    EXPECT_NE(GetService<IDisposable>(*first), GetService<IDisposable>(*second));
+    first->Dispose();
+    first->Dispose();
+    EXPECT_EQ(ended, "saw ");
+    EXPECT_THROW(GetService<ITool>(*first), Engine::ObjectDisposedError);
+    container.Dispose();
+    EXPECT_EQ(ended, "saw hammer ");
+    EXPECT_THROW(GetService<ITool>(*second), Engine::ObjectDisposedError);
+}
+
+TEST_F(ServiceContainerTest, ChoosesTheRichestConstructorThatCanBeFilled) {
+    AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
+    AddService<Bench, IBench>(container, ServiceLifetime::Transient);
+    EXPECT_EQ(std::static_pointer_cast<Bench>(GetService<IBench>(container))->made, "tool");
+    ServiceContainer lenient({.allowToInjectDefaults = true});
+    AddService<Bench, IBench>(lenient, ServiceLifetime::Transient);
+    EXPECT_EQ(std::static_pointer_cast<Bench>(GetService<IBench>(lenient))->made, "both");
+}
+
+TEST_F(ServiceContainerTest, FindsCirclesAndNamesTheirMembers) {
+    AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
+    AddService<Bench, IBench>(container, ServiceLifetime::Singleton);
+    AddService<Lamp, ILamp>(container, ServiceLifetime::Singleton);
+    EXPECT_EQ(MessageOf([&] { GetService<IBench>(container); }),
+        "A circular dependency was detected for the service of type 'Workshop.Bench'.\nWorkshop.Bench ->\nWorkshop.Lamp ->\nWorkshop.Bench");
+}
+
+TEST_F(ServiceContainerTest, AnInstanceIsAnsweredAsItIsAndNeverDisposed) {
+    auto hammer = std::make_shared<Hammer>();
+    CreateService(container).SetImplementationInstance(hammer).BindTo<ITool>().AsSingleton();
+    EXPECT_EQ(GetService<ITool>(*container.CreateScope()), hammer);
+    container.Dispose();
+    EXPECT_EQ(ended, "");
+}
+
+TEST(TypeNameHelperTest, ShowsTypesAsPeopleWriteThem) {
+    using Modules::Halvex::TypeNameHelper::GetTypeDisplayName;
+    EXPECT_EQ(GetTypeDisplayName<Saw>(), "Workshop.Saw");
+    EXPECT_EQ(GetTypeDisplayName<Saw>(false), "Saw");
+    EXPECT_EQ(GetTypeDisplayName<std::vector<int>>(), "int[]");
+    EXPECT_EQ((GetTypeDisplayName<std::map<std::string, std::vector<float>>>(false)), "Dictionary<string, float[]>");
+}
+
+}
