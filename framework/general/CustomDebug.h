@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/core/Text.h"
+
+// Log lines for the game's makers. In a build for players these calls do nothing, not even form their text.
+namespace Modules::General::CustomDebug {
+
+// Asked anew at every call.
+bool Enable();
+
+void Log(std::string_view message);
+void LogWarning(std::string_view message);
+void LogError(std::string_view message);
+
+namespace Building {
+
+enum class Level { Information, Warning, Error };
+void Write(Level level, std::string_view format, const std::vector<std::string>& arguments);
+
+template <class T> std::string ToText(const T& value) {
+    if constexpr (std::is_same_v<T, bool>) return value ? "True" : "False";
+    else if constexpr (std::is_floating_point_v<T>) return Engine::Text::From(value);
+    else if constexpr (std::is_arithmetic_v<T>) return std::to_string(value);
+    else if constexpr (requires { value.ToText(); }) return value.ToText();
+    else return std::string(value);
+}
+
+}
+
+// Puts the arguments in the places "{0}", "{1}" ... of the format.
+template <class... Arguments> void LogFormat(std::string_view format, const Arguments&... arguments) {
+    if (Enable()) Building::Write(Building::Level::Information, format, {Building::ToText(arguments)...});
+}
+template <class... Arguments> void LogWarningFormat(std::string_view format, const Arguments&... arguments) {
+    if (Enable()) Building::Write(Building::Level::Warning, format, {Building::ToText(arguments)...});
+}
+template <class... Arguments> void LogErrorFormat(std::string_view format, const Arguments&... arguments) {
+    if (Enable()) Building::Write(Building::Level::Error, format, {Building::ToText(arguments)...});
+}
+
+}
