@@ -169,6 +169,21 @@ std::string Replace(std::string text, std::string_view from, std::string_view to
     return text;
 }
 
+std::string Format(std::string_view text, std::initializer_list<std::string> arguments) {
+    std::string result;
+    for (std::size_t i = 0; i < text.size(); i++) {
+        auto end = text[i] == '{' ? text.find('}', i) : std::string_view::npos;
+        auto index = end == std::string_view::npos ? std::nullopt : ToInt(text.substr(i + 1, end - i - 1));
+        if (!index || *index < 0 || *index >= static_cast<int>(arguments.size())) {
+            result += text[i];
+            continue;
+        }
+        result += arguments.begin()[*index];
+        i = end;
+    }
+    return result;
+}
+
 std::optional<int> ToInt(std::string_view text) { return ReadNumber<int>(text); }
 std::optional<std::int64_t> ToInt64(std::string_view text) { return ReadNumber<std::int64_t>(text); }
 std::optional<double> ToDouble(std::string_view text) { return ReadNumber<double>(text); }

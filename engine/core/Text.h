@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -26,6 +27,9 @@ std::vector<std::string> Split(std::string_view text, char separator);
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string Trim(std::string_view text);
 std::string Replace(std::string text, std::string_view from, std::string_view to);
+
+// Puts the arguments into the places named {0}, {1}, …
+std::string Format(std::string_view text, std::initializer_list<std::string> arguments);
 
 // The whole text must be a number, blanks around it aside.
 std::optional<int> ToInt(std::string_view text);

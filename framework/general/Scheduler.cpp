@@ -4,10 +4,16 @@
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/general/CustomDebug.h"
+#include "framework/general/InitializationQueue.h"
 
 namespace Modules::General {
 
 static Engine::Ref<Scheduler> instance;
+
+void Scheduler::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(InitQueueServiceAttribute(-250, Engine::TypeOf<IScheduler>()));
+    type.AddAttribute(ExistingInstance{[]() -> Engine::Component* { return instance.Get(); }});
+}
 
 Engine::Ref<Scheduler> Scheduler::Instance() {
     if (!instance) {

@@ -70,6 +70,7 @@ private:
     bool hasRemoved = false;
 
     DESCRIBE(Scheduler, (Engine::Component, IScheduler))
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/JsonNode.h"
+#include "engine/core/Type.h"
+
+// The framework's own JSON: forgiving where the platform's reader refuses, and with forms of its own for dates and curves.
+// A number that doesn't fit its member reads as 0, a member of another kind keeps its value, and a broken object or list
+// counts as null as a whole. Texts are written in plain ASCII, absent members are left out.
+namespace Modules::General::JsonConvert {
+
+// False for null, with the value left at its default.
+bool DeserializeObject(std::string_view text, const Engine::Type& type, void* value);
+template <class T> T DeserializeObject(std::string_view text) {
+    T value{};
+    DeserializeObject(text, Engine::TypeOf<T>(), &value);
+    return value;
+}
+// Without a type: numbers without a full stop are whole ones.
+Engine::JsonNode Deserialize(std::string_view text);
+
+std::string SerializeObject(const Engine::Type& type, const void* value, bool enumerationsAsNames = false);
+template <class T> std::string SerializeObject(const T& value, bool enumerationsAsNames = false) { return SerializeObject(Engine::TypeOf<T>(), &value, enumerationsAsNames); }
+// Quoted and escaped.
+std::string QuoteText(std::string_view text);
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "framework/container/FluentDescriptor.h"
+#include "framework/general/abstraction/AbTests.h"
+#include "framework/general/abstraction/Advertising.h"
+#include "framework/general/abstraction/Analytics.h"
+#include "framework/general/abstraction/Notifications.h"
+#include "framework/general/abstraction/Privacy.h"
+
+namespace Modules::General {
+
+class IStatisticsManager;
+class ISystemPopupService;
+namespace Abstraction { class ISoundManager; }
+
+// The way from anywhere to the program's services.
+namespace Services {
+
+using Halvex::Ioc::IServiceContainer;
+using Halvex::Ioc::ServiceObject;
+
+IServiceContainer& Container();
+
+// Empty when nobody is registered; the required one throws.
+template <class T> std::shared_ptr<T> GetService() { return Halvex::Ioc::GetService<T>(Container()); }
+template <class T> std::shared_ptr<T> GetRequiredService() { return Halvex::Ioc::GetRequiredService<T>(Container()); }
+
+// Looked up once they are there, then kept.
+std::shared_ptr<Abstraction::IAdvertisingManager> AdvertisingManager();
+std::shared_ptr<Abstraction::ISoundManager> SoundManager(); // always empty: nobody implements it
+std::shared_ptr<Abstraction::IAbTestService> AbTestService();
+std::shared_ptr<Abstraction::IAdvertisingManagerSettings> AdvertisingManagerSettings();
+std::shared_ptr<IStatisticsManager> StatisticsManager();
+std::shared_ptr<Abstraction::IAtTrackingManager> AtTrackingManager();
+std::shared_ptr<Abstraction::IAnalyticsManager> AnalyticsManager();
+std::shared_ptr<Abstraction::IAnalyticsProcessor> AnalyticsProcessor();
+std::shared_ptr<Abstraction::IAnalyticsManagerSettings> AnalyticsManagerSettings();
+std::shared_ptr<Abstraction::INotificationManager> NotificationManager();
+std::shared_ptr<Abstraction::IPrivacyManager> PrivacyManager();
+std::shared_ptr<ISystemPopupService> SystemPopupService();
+std::shared_ptr<Abstraction::IEventsSamplingService> EventsSamplingService();
+
+// A registration of TService, found as TInterface; the first form still wants its lifetime.
+template <class TInterface, class TService> auto CreateService() { return Halvex::Ioc::CreateService<TService>(Container()).template BindTo<TInterface>(); }
+template <class TInterface, class TService> void CreateServiceScoped() { CreateService<TInterface, TService>().AsScoped(); }
+template <class TInterface, class TService> void CreateServiceSingleton() { CreateService<TInterface, TService>().AsSingleton(); }
+template <class TInterface, class TService> void CreateServiceSingleton(std::shared_ptr<TService> instance) {
+    CreateService<TInterface, TService>().SetImplementationInstance(std::move(instance)).AsSingleton();
+}
+
+// Scene components and settings assets.
+template <class T> auto CreateEngineService() { return Halvex::Ioc::CreateEngineService<T>(Container()); }
+template <class TInterface, class TService> auto CreateEngineService(Engine::Ref<TService> instance) {
+    return Halvex::Ioc::CreateEngineService<TService>(Container()).template BindTo<TInterface>().SetInstantiateOnDemand(false).SetImplementationInstance(instance).SetUseInstance();
+}
+
+}
+
+}

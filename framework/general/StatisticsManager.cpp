@@ -1,0 +1,1 @@
+#include "framework/general/StatisticsManager.h"

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "framework/general/InitializationStatus.h"
+
+namespace Modules::General::Abstraction {
+
+// Tells when a manager with many providers has started them all.
+class IInitializationResultNotifier {
+public:
+    virtual ~IInitializationResultNotifier() = default;
+    Engine::Event<InitializationStatus> OnInitialized;
+};
+
+}

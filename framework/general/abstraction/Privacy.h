@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/core/Type.h"
+#include "framework/container/EventAggregator.h"
+
+// Consent and what belongs to it.
+namespace Modules::General::Abstraction {
+
+enum class UserAuthorizationStatus { NotDetermined, Restricted, Denied, Authorized };
+DESCRIBE_ENUM(UserAuthorizationStatus, NotDetermined, Restricted, Denied, Authorized)
+
+class IPrivacyManager {
+public:
+    virtual ~IPrivacyManager() = default;
+    virtual bool IsPrivacyButtonAvailable() const = 0;
+    virtual bool WasPersonalDataDeleted() const = 0;
+    virtual void SetWasPersonalDataDeleted(bool value) = 0;
+    // Answers whether there is an address, and the address.
+    virtual void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback) = 0;
+};
+
+class IAtTrackingManager {
+public:
+    virtual ~IAtTrackingManager() = default;
+    virtual UserAuthorizationStatus AuthorizationStatus() const = 0;
+    virtual void Initialize(std::function<void()> onCompleteCallback) = 0;
+};
+
+// The words of one system popup; the changing calls answer the record itself.
+struct PopupContentTexts {
+    std::string Header, Message, FirstButtonText, SecondButtonText;
+    void UpdateAll(std::string header, std::string message, std::string first, std::string second) {
+        Header = std::move(header), Message = std::move(message), FirstButtonText = std::move(first), SecondButtonText = std::move(second);
+    }
+    PopupContentTexts& WithHeader(std::string value) { return Header = std::move(value), *this; }
+    PopupContentTexts& WithMessage(std::string value) { return Message = std::move(value), *this; }
+    PopupContentTexts& WithFirstButtonText(std::string value) { return FirstButtonText = std::move(value), *this; }
+    PopupContentTexts& WithSecondButtonText(std::string value) { return SecondButtonText = std::move(value), *this; }
+};
+
+enum class SystemPopupType { None, First, Second };
+
+class PrivacyPopupContentTexts {
+public:
+    virtual ~PrivacyPopupContentTexts() = default;
+    virtual PopupContentTexts* OfType(SystemPopupType systemPopupType);
+    Engine::Event<> OnSystemPopupsContentTextsChanged;
+    virtual PopupContentTexts& FirstSystemPopupContentTexts() = 0;
+    virtual PopupContentTexts& SecondSystemPopupContentTexts() = 0;
+};
+
+// Published on the event bus.
+struct PrivacyFirstGdprPopupReadyToShow : Halvex::IEvent {};
+struct PrivacyPersonalDataDeletingDetected : Halvex::IEvent {};
+
+}
