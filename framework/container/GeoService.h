@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/general/IStatisticsManager.h"
+#include "framework/general/InitializationQueue.h"
+
+namespace Modules::Halvex {
+
+class IGeoService {
+public:
+    virtual ~IGeoService() = default;
+    // Answers, once and within five seconds, whether the country is known or the server has been heard.
+    virtual void Initialize(std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) = 0;
+};
+
+// Asks for the player's country once and keeps its code with the framework's statistics. The server's address and key are
+// the deployment's "geo.endpoint" and "geo.key".
+class GeoService : public IGeoService, public General::IInitializableService {
+public:
+    void Initialize(std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) override;
+    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+
+private:
+    DESCRIBE(GeoService, (IGeoService, General::IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(-5, Engine::TypeOf<IGeoService>())); }
+};
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace Modules::Halvex::Http {
+
+// Names with values, in the order in which they were first set. Headers are found whatever their case.
+class HttpTable {
+public:
+    const std::string* Find(std::string_view name) const;
+    void Set(std::string name, std::string value);
+    void Remove(std::string_view name);
+    bool IsEmpty() const { return entries.empty(); }
+    auto begin() const { return entries.begin(); }
+    auto end() const { return entries.end(); }
+
+private:
+    std::vector<std::pair<std::string, std::string>> entries;
+};
+
+}

@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Errors.h"
+#include "framework/container/PlatformInfo.h"
+#include "framework/container/Serializers.h"
+
+using namespace Modules::Halvex;
+
+namespace Paint {
+
+struct Can {
+    Engine::Color color{0.25f, 0.5f, 0.75f, 1};
+    Engine::Color32 lid{1, 2, 3, 4};
+    std::vector<int> dents{1};
+    DESCRIBE(Can, (), color, lid, dents)
+};
+
+TEST(SerializersTest, ColoursTravelInTheirOwnForm) {
+    Serialization::LibraryJsonSerializer json;
+    std::string text = json.Serialize(Can());
+    EXPECT_EQ(text, R"({"color":{"a":1.0,"r":0.25,"g":0.5,"b":0.75},"lid":{"a":4,"r":1,"g":2,"b":3},"dents":[1]})");
+    Can read = json.Deserialize<Can>(R"({"color":{"b":0,"a":1,"r":1,"g":0},"lid":null,"dents":[5,6]})");
+    EXPECT_EQ(read.color, (Engine::Color{1, 0, 0, 1}));
+    EXPECT_EQ(read.lid, (Engine::Color32{0, 0, 0, 0}));
+    EXPECT_EQ(read.dents, (std::vector{5, 6}));
+    EXPECT_THROW(json.Deserialize<Can>(R"({"color":{"b":0,"r":1,"g":0}})"), Engine::FormatError);
+    EXPECT_THROW(json.Deserialize<Can>(R"({"lid":{"a":1,"b":0,"r":999,"g":0}})"), Engine::FormatError);
+    Serialization::LibraryBsonSerializer bson;
+    EXPECT_EQ(json.Serialize(bson.Deserialize<Can>(bson.Serialize(Can()))), text);
+    EXPECT_THROW(bson.Deserialize<Can>("###"), Engine::FormatError);
+}
+
+TEST(ExtendedVersionTest, OrdersByValueAndEqualsByText) {
+    const char* ascending[] = {"1", "1.0", "1.02", "1.2", "1.10", "2.0.1"};
+    for (int i = 0; i + 1 < 6; i++) {
+        EXPECT_EQ(ExtendedVersion(ascending[i]).CompareTo(ExtendedVersion(ascending[i + 1])), -1) << ascending[i];
+        EXPECT_EQ(ExtendedVersion(ascending[i + 1]).CompareTo(ExtendedVersion(ascending[i])), 1) << ascending[i];
+    }
+    EXPECT_FALSE(ExtendedVersion("1.02") == ExtendedVersion("1.2"));
+    EXPECT_EQ(ExtendedVersion("1.02").Clone().ToText(), "1.2");
+    for (const char* wrong : {"", " ", "2..1", "1.-2", "a"}) EXPECT_THROW(ExtendedVersion(std::string(wrong)), Engine::ArgumentError) << wrong;
+}
+
+TEST(PlatformSplashTest, DescribesItself) {
+    EXPECT_EQ((PlatformSplash{"", "Phone", 640, 960, 0, PlatformSplashOrientation::Portrait}.ToText()), "Phone (640x960, Portrait)");
+    EXPECT_EQ((PlatformSplash{"", "Tablet", 0, 0, 0, PlatformSplashOrientation::Landscape}.ToText()), "Tablet (Landscape)");
+    EXPECT_EQ((PlatformSplash{"", "", 640, 960}.ToText()), "(640x960)");
+}
+
+}
