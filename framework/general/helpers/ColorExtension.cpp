@@ -1,0 +1,41 @@
+#include "framework/general/helpers/ColorExtension.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+
+namespace Modules::General {
+
+using Engine::Approximately;
+
+static float Largest(Engine::Color color) { return std::max({color.r, color.g, color.b}); }
+static float Smallest(Engine::Color color) { return std::min({color.r, color.g, color.b}); }
+
+float ColorExtension::GetBrightness(Engine::Color color) { return (Largest(color) + Smallest(color)) / 2; }
+
+float ColorExtension::GetSaturation(Engine::Color color) {
+    float max = Largest(color), min = Smallest(color);
+    if (Approximately(max, min)) return 0;
+    return (max - min) / ((max + min) / 2 <= 0.5f ? max + min : 2 - max - min);
+}
+
+float ColorExtension::GetHue(Engine::Color color) {
+    auto [r, g, b, a] = color;
+    if (Approximately(r, g) && Approximately(g, b)) return 0;
+    float max = Largest(color), difference = max - Smallest(color);
+    float sixths = Approximately(r, max) ? (g - b) / difference : Approximately(g, max) ? (b - r) / difference + 2 : (r - g) / difference + 4;
+    return sixths < 0 ? sixths * 60 + 360 : sixths * 60;
+}
+
+std::string ColorExtension::ToHex(Engine::Color color) { return Color32Extension::ToHex(Engine::ToColor32(color)); }
+
+std::uint32_t Color32Extension::ToUInt(Engine::Color32 color) {
+    return std::uint32_t(color.a) << 24 | std::uint32_t(color.r) << 16 | std::uint32_t(color.g) << 8 | color.b;
+}
+std::int32_t Color32Extension::ToInt(Engine::Color32 color) { return static_cast<std::int32_t>(ToUInt(color)); }
+Engine::Color32 Color32Extension::ToColor32(std::uint32_t number) {
+    return {std::uint8_t(number >> 16), std::uint8_t(number >> 8), std::uint8_t(number), std::uint8_t(number >> 24)};
+}
+std::string Color32Extension::ToHex(Engine::Color32 color) { return Engine::Text::ToUpper(Engine::Text::FromColor(color)); }
+
+}

@@ -1,0 +1,49 @@
+#include "framework/general/helpers/PolynomialRoots.h"
+
+#include <cmath>
+
+#include "engine/core/Math.h"
+
+namespace Modules::General {
+
+static std::vector<double> SolveCubic(double b, double c, double d) {
+    constexpr double third = 2 * 3.14159265358979324 / 3;
+    double q = (b * b - 3 * c) / 9, r = (2 * b * b * b - 9 * b * c + 27 * d) / 54;
+    if (q * q * q > r * r) {
+        double angle = std::acos(r / std::sqrt(q * q * q)) / 3, size = -2 * std::sqrt(q);
+        return {size * std::cos(angle) - b / 3, size * std::cos(angle + third) - b / 3, size * std::cos(angle - third) - b / 3};
+    }
+    double first = std::cbrt(std::abs(r) + std::sqrt(r * r - q * q * q)) * (r < 0 ? 1 : -1);
+    double second = first == 0 ? 0 : q / first;
+    std::vector<double> roots{first + second - b / 3};
+    if (first != 0 && Engine::Approximately(static_cast<float>(first), static_cast<float>(second))) roots.push_back(-first - b / 3);
+    return roots;
+}
+
+std::vector<float> CubicFunction::Solutions(float a, float b, float c, float d) {
+    auto roots = SolveCubic(double(b) / a, double(c) / a, double(d) / a);
+    return {roots.begin(), roots.end()};
+}
+
+std::vector<float> QuadraticFunction::Solutions(float, float b4, float c4, float d4, float e4) {
+    double b = b4, c = c4, d = d4, e = e4;
+    std::vector<double> roots;
+    double q = b * b * b / 8 - b * c / 2 + d;
+    if (q != 0) {
+        double y = SolveCubic(-c, b * d - 4 * e, -((b * b - 4 * c) * e + d * d))[0];
+        double r = std::sqrt(b * b / 4 - c + y);
+        double plus = std::sqrt(b * b / 2 - c - y - 2 * q / r), minus = std::sqrt(b * b / 2 - c - y + 2 * q / r);
+        roots = {(r + plus) / 2, (r - plus) / 2, (-r + minus) / 2, (-r - minus) / 2};
+    } else {
+        // Moved by b / 4 only even powers are left: y⁴ + p y² + r.
+        double p = c - 3 * b * b / 8, r = e - 3 * b * b * b * b / 256 + b * b * c / 16 - b * d / 4;
+        double s = std::sqrt(p * p - 4 * r);
+        double outer = std::sqrt((s - p) / 2), inner = std::sqrt((-p - s) / 2);
+        roots = {outer, -outer, inner, -inner};
+    }
+    std::vector<float> result;
+    for (double root : roots) result.push_back(static_cast<float>(root - b / 4));
+    return result;
+}
+
+}
