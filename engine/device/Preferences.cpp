@@ -114,6 +114,12 @@ void Delete(std::string_view key) {
     });
 }
 
+void DeleteStarting(std::string_view start) {
+    With([&](Store& store) {
+        store.isChanged |= std::erase_if(store.values, [&](const auto& entry) { return entry.first.starts_with(start); }) > 0;
+    });
+}
+
 void DeleteAll() {
     With([](Store& store) {
         store.isChanged |= !store.values.empty();

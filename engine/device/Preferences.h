@@ -16,6 +16,8 @@ void SetText(std::string_view key, std::string_view value);
 
 bool Has(std::string_view key);
 void Delete(std::string_view key);
+// Every key that begins with a text.
+void DeleteStarting(std::string_view start);
 void DeleteAll();
 
 // False when the disk refuses; the values stay in memory, and the next save tries again.

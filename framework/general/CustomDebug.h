@@ -3,7 +3,6 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <vector>
 
 #include "engine/core/Text.h"
 
@@ -19,9 +18,6 @@ void LogError(std::string_view message);
 
 namespace Building {
 
-enum class Level { Information, Warning, Error };
-void Write(Level level, std::string_view format, const std::vector<std::string>& arguments);
-
 template <class T> std::string ToText(const T& value) {
     if constexpr (std::is_same_v<T, bool>) return value ? "True" : "False";
     else if constexpr (std::is_floating_point_v<T>) return Engine::Text::From(value);
@@ -34,13 +30,13 @@ template <class T> std::string ToText(const T& value) {
 
 // Puts the arguments in the places "{0}", "{1}" ... of the format.
 template <class... Arguments> void LogFormat(std::string_view format, const Arguments&... arguments) {
-    if (Enable()) Building::Write(Building::Level::Information, format, {Building::ToText(arguments)...});
+    if (Enable()) Log(Engine::Text::Format(format, {Building::ToText(arguments)...}));
 }
 template <class... Arguments> void LogWarningFormat(std::string_view format, const Arguments&... arguments) {
-    if (Enable()) Building::Write(Building::Level::Warning, format, {Building::ToText(arguments)...});
+    if (Enable()) LogWarning(Engine::Text::Format(format, {Building::ToText(arguments)...}));
 }
 template <class... Arguments> void LogErrorFormat(std::string_view format, const Arguments&... arguments) {
-    if (Enable()) Building::Write(Building::Level::Error, format, {Building::ToText(arguments)...});
+    if (Enable()) LogError(Engine::Text::Format(format, {Building::ToText(arguments)...}));
 }
 
 }

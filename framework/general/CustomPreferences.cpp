@@ -2,7 +2,6 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
-#include "framework/general/JsonConvert.h"
 
 namespace Modules::General::CustomPreferences {
 
@@ -36,11 +35,12 @@ Engine::DateTime GetDateTime(const std::string& key, Engine::DateTime defaultVal
 
 std::string GetString(const std::string& key, const std::string& defaultValue) { return Store::GetText(key, defaultValue); }
 
-void ReadObject(const std::string& text, const Engine::Type& type, void* value) {
+bool TryReadObject(const std::string& text, const Engine::Type& type, void* value) {
     try {
         Engine::Json::Fill(type, value, Engine::JsonNode::Parse(text));
+        return true;
     } catch (const Engine::FormatError&) {
-        JsonConvert::DeserializeObject(text, type, value);
+        return false;
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Json.h"
 #include "engine/device/Preferences.h"
+#include "framework/general/JsonConvert.h"
 
 // Every kind of value in the preferences store, each in its fixed form. Setters write to the disk only when asked to.
 namespace Modules::General::CustomPreferences {
@@ -30,14 +31,14 @@ template <class T> void SetObjectValue(const std::string& key, const T& value, b
     Engine::JsonNode node = Engine::Json::ToNode(value);
     SetString(key, node.IsNull() ? "" : node.Write(), saveImmediately);
 }
-// Reads a text with the one reader and, where that refuses it, with the framework's own.
-void ReadObject(const std::string& text, const Engine::Type& type, void* value);
+// False, with a value that may be half read, for a text that the platform's reader refuses.
+bool TryReadObject(const std::string& text, const Engine::Type& type, void* value);
 template <class T> T GetObjectValue(const std::string& key, T defaultValue = {}) {
     std::string text = GetString(key);
     if (text.empty()) return defaultValue;
     T value{};
-    ReadObject(text, Engine::TypeOf<T>(), &value);
-    return value;
+    if (TryReadObject(text, Engine::TypeOf<T>(), &value)) return value;
+    return JsonConvert::DeserializeObject<T>(text);
 }
 
 bool HasKey(const std::string& key);

@@ -35,19 +35,10 @@ const std::any* DataState::Find(const std::string& path) const {
     return value == node->values.end() ? nullptr : &value->second;
 }
 
-std::vector<std::string> DataState::Remove(const std::string& path) {
-    if (!Find(path)) return {};
+bool DataState::Remove(const std::string& path, bool alsoWithoutValue) {
+    if (!Find(path) && !alsoWithoutValue) return false;
     Node& node = Reach(path);
-    std::string name = LastName(path);
-    std::vector<std::string> gone{path};
-    std::function<void(const Node&, const std::string&)> collect = [&](const Node& below, const std::string& start) {
-        for (const auto& [valueName, value] : below.values) gone.push_back(start + "." + valueName);
-        for (const auto& [leafName, leaf] : below.leaves) collect(*leaf, start + "." + leafName);
-    };
-    if (auto leaf = node.leaves.find(name); leaf != node.leaves.end()) collect(*leaf->second, path);
-    node.values.erase(name);
-    node.leaves.erase(name);
-    return gone;
+    return node.values.erase(LastName(path)) + node.leaves.erase(LastName(path)) > 0;
 }
 
 void DataState::RemoveListener(const std::string& path) {

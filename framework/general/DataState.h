@@ -35,8 +35,8 @@ public:
         TryGet(path, value);
         return value;
     }
-    // The value with everything below it; a branch without a value stays. Answers the paths that are gone.
-    std::vector<std::string> Remove(const std::string& path);
+    // The value with everything below it; a branch without a value stays, unless told otherwise. False when nothing has gone.
+    bool Remove(const std::string& path, bool alsoWithoutValue = false);
 
     void AddListener(const std::string& path, UpdateCallback callback) { listeners.push_back({std::move(callback), currentGroup, path}); }
     void RemoveListener(const std::string& path); // the first one

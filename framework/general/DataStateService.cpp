@@ -12,9 +12,10 @@ std::shared_ptr<IDataStateService> DataStateService::Instance() {
 }
 
 void DataStateService::Remove(const std::string& path) {
+    // What lies below a value goes too, and mustn't come back from the preferences, which may know more than the tree.
+    bool isStored = Engine::Preferences::Has(path);
+    if (state.Remove(path, isStored) || isStored) Engine::Preferences::DeleteStarting(path + ".");
     Engine::Preferences::Delete(path);
-    // What lay below is gone too, and mustn't come back from the preferences.
-    for (const std::string& gone : state.Remove(path)) Engine::Preferences::Delete(gone);
 }
 
 void DataStateService::InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {

@@ -58,7 +58,7 @@ void InitializationQueue::Apply(const InitializationQueueConfiguration& configur
 
 ServiceObject InitializationQueue::Build(const InitializableService& entry) const {
     const Type& type = *entry.serviceType;
-    if (entry.asset) return entry.asset;
+    if (entry.asset && !entry.prefab) return entry.asset;
     if (!type.IsAssignableTo(Engine::TypeOf<Engine::Component>())) return type.IsAbstract() ? ServiceObject() : ServiceObject(type.Make(), type);
 
     Ref<Engine::Component> component;

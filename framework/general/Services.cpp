@@ -1,5 +1,7 @@
 #include "framework/general/Services.h"
 
+#include <atomic>
+
 #include "framework/general/IStatisticsManager.h"
 #include "framework/general/ISystemPopupService.h"
 #include "framework/general/abstraction/Sound.h"
@@ -22,8 +24,9 @@ IServiceContainer& Container() {
 
 // An empty answer is looked up again the next time.
 template <class T> static std::shared_ptr<T> Kept() {
-    static std::shared_ptr<T> service;
-    if (!service) service = GetService<T>();
+    static auto& kept = *new std::atomic<std::shared_ptr<T>>;
+    auto service = kept.load();
+    if (!service && (service = GetService<T>())) kept = service;
     return service;
 }
 

@@ -47,6 +47,10 @@ template <class TInterface, class TService> void CreateServiceSingleton() { Crea
 template <class TInterface, class TService> void CreateServiceSingleton(std::shared_ptr<TService> instance) {
     CreateService<TInterface, TService>().SetImplementationInstance(std::move(instance)).AsSingleton();
 }
+// The same for an instance that is only known by its interface; one of another class isn't registered.
+template <class TInterface, class TService> requires(!std::is_same_v<TInterface, TService>) void CreateServiceSingleton(const std::shared_ptr<TInterface>& instance) {
+    if (auto service = std::dynamic_pointer_cast<TService>(instance)) CreateServiceSingleton<TInterface, TService>(service);
+}
 
 // Scene components and settings assets.
 template <class T> auto CreateEngineService() { return Halvex::Ioc::CreateEngineService<T>(Container()); }

@@ -108,7 +108,7 @@ public:
 
 using AdResultCallback = std::function<void(AdActionResultType)>;
 
-class IAdvertisingManager : public IInitializationResultNotifier {
+class IAdvertisingManager : public virtual IInitializationResultNotifier {
 public:
     Engine::Event<AdModule, AdActionResultType> OnAdRespond, OnAdShow, OnAdHide;
     Engine::Event<AdModule> OnAdClick;

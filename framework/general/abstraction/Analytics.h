@@ -39,7 +39,7 @@ public:
     virtual void SetDeviceId(const std::string& userId) = 0;
 };
 
-class IAnalyticsProcessor : public IEventLogger, public ITypedEventLogger, public IInitializationResultNotifier {
+class IAnalyticsProcessor : public IEventLogger, public ITypedEventLogger, public virtual IInitializationResultNotifier {
 public:
     using IEventLogger::SendEvent;
     using ITypedEventLogger::SendEvent;

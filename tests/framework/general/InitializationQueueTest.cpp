@@ -96,4 +96,14 @@ TEST_F(InitializationQueueTest, UnknownClassesAreNamedAndPassedOver) {
     EXPECT_ANY_THROW(queue.AddService<Silent>());
 }
 
+TEST(ServicesTest, RegistersAnInstanceOnlyAsWhatItIs) {
+    std::shared_ptr<IViolin> violin = std::make_shared<Violin>();
+    struct Fiddle : IViolin {};
+    int before = Services::Container().Count();
+    Services::CreateServiceSingleton<IViolin, Fiddle>(violin);
+    EXPECT_EQ(Services::Container().Count(), before);
+    Services::CreateServiceSingleton<IViolin, Violin>(violin);
+    EXPECT_EQ(Services::GetService<IViolin>(), violin);
+}
+
 }

@@ -99,6 +99,11 @@ TEST(DataStateTest, MirrorsIntoThePreferencesAndTellsListeners) {
     EXPECT_EQ(service->Get("a.b", 9), 9);
     int value;
     EXPECT_FALSE(service->TryGet("c", value));
+    // After a restart the tree doesn't know yet what the preferences hold below the path.
+    CustomPreferences::SetInt("d", 1);
+    CustomPreferences::SetInt("d.e", 2);
+    service->Remove("d");
+    EXPECT_EQ(service->Get("d.e", 9), 9);
 }
 
 TEST(StatisticsManagerTest, TellsOnlyRealChanges) {

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "engine/core/Task.h"
+#include "framework/general/abstraction/Initialization.h"
+
+namespace Modules::General {
+
+// A provider that a manager starts. It raises the event once its start has ended, on any thread.
+class IInitializable {
+public:
+    virtual ~IInitializable() = default;
+    Engine::Event<IInitializable&, InitializationStatus> OnServiceInitialized;
+    // True for a start that may run on a worker thread; PreInitialize comes before it on the caller's.
+    virtual bool IsAsyncInitializationEnabled() const = 0;
+    virtual void PreInitialize() = 0;
+    virtual void SetUserConsent(bool isGiven) = 0;
+    virtual void Initialize() = 0;
+};
+
+// Base of managers with providers of their own. It starts them, keeps those that work and raises OnInitialized when all have
+// reported: on the main thread, in a later frame, with Failed when any has failed.
+class ServicesInitializer : public virtual Abstraction::IInitializationResultNotifier {
+protected:
+    using Service = std::shared_ptr<IInitializable>;
+
+    // Without any provider the report is None and comes at once. One that is still starting isn't started again.
+    void Initialize(std::vector<Service> services);
+    const std::vector<Service>& AvailableServices() const { return availableServices; }
+
+    // Around OnInitialized.
+    virtual void BeforeInitializationCallback(InitializationStatus) {}
+    virtual void AfterInitializationCallback(InitializationStatus) {}
+    // A provider has begun to work, or has stopped. May come from any thread.
+    virtual void AvailableServices_OnCollectionChanged(const Service&, [[maybe_unused]] bool isAdded) {}
+
+private:
+    Engine::Task<> StartAll(std::vector<Service> services);
+    void Start(IInitializable& service, bool givesConsent);
+    void OnReported(IInitializable& service, InitializationStatus status);
+    void Report(InitializationStatus status);
+
+    // Guards everything below.
+    std::recursive_mutex lock;
+    std::vector<Service> known, initializingServices, availableServices;
+    bool isAnyServiceInitializationFailed = false;
+};
+
+}

@@ -1,0 +1,61 @@
+#include "framework/general/helpers/StringExtension.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "engine/core/Text.h"
+
+namespace Modules::General {
+
+static std::string Shorten(const std::string& digits) {
+    if (digits.size() <= 3) return digits;
+    std::size_t cut = digits.size() <= 6 ? 3 : 6, lead = digits.size() - cut;
+    std::string text = digits.substr(0, lead);
+    if (lead <= 2 && digits[lead] != '0') text += std::string(".") + digits[lead];
+    return text + (cut == 3 ? "k" : "M");
+}
+
+std::string StringExtension::GetShortNumberForm(std::string text) {
+    std::string result, digits;
+    for (char letter : text) {
+        if (letter >= '0' && letter <= '9') {
+            digits += letter;
+        } else {
+            result += Shorten(std::exchange(digits, {}));
+            result += letter;
+        }
+    }
+    return result + Shorten(digits);
+}
+
+std::string StringExtension::RemoveCharsControl(std::string text) {
+    std::erase_if(text, [](unsigned char letter) { return letter < ' ' && letter != '\n'; });
+    return text;
+}
+
+std::string StringExtension::PascalToSnakeCase(std::string_view text) {
+    std::string result;
+    for (char32_t letter : Engine::Text::ToCodePoints(text)) {
+        std::string own = Engine::Text::ToUtf8(std::u32string_view(&letter, 1)), small = Engine::Text::ToLower(own);
+        result += (own != small && !result.empty() ? "_" : "") + small;
+    }
+    return result;
+}
+
+std::string TimeSpanExtension::ToHHMMSS(TimeSpan span) {
+    if (span.ticks <= 0) return "00:00:00";
+    return fmt::format("{:02}:{:02}:{:02}", span.Hours(), span.Minutes(), span.Seconds());
+}
+std::string TimeSpanExtension::ToHHMM(TimeSpan span) {
+    return span.ticks <= 0 ? "00:00" : fmt::format("{:02}:{:02}", span.Hours(), span.Minutes());
+}
+std::string TimeSpanExtension::ToMMSS(TimeSpan span) {
+    return span.ticks <= 0 ? "00:00" : fmt::format("{:02}:{:02}", span.Minutes(), span.Seconds());
+}
+std::string TimeSpanExtension::ToTimerString(TimeSpan span) { return fmt::format("{:02}:{:02}", span.Hours() * 60 + span.Minutes(), span.Seconds()); }
+std::string TimeSpanExtension::ToShortTimeString(TimeSpan span) {
+    return fmt::format("{}:{:02}:{:02}", span.Days() * 24 + span.Hours(), span.Minutes(), span.Seconds());
+}
+
+}

@@ -1,0 +1,58 @@
+#include "framework/general/pool/ObjectPool.h"
+
+#include "engine/core/Errors.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Transform.h"
+#include "framework/general/pool/PoolManager.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
+
+namespace Modules::General {
+
+void ObjectPool::OnStart() {
+    parent = &Owner();
+    for (int i = 0; i < preInstantiateCount; i++) Push(CreateNewObject());
+}
+
+Ref<SceneObject> ObjectPool::CreateNewObject() {
+    if (!prefab) throw Engine::InvalidOperationError("The pool '" + Name() + "' has no template.");
+    auto instance = Engine::Instantiate(*prefab);
+    instance->SetName(prefab->Name());
+    auto info = instance->GetComponent<PoolableObjectInfo>();
+    if (!info) info = instance->AddComponent<PoolableObjectInfo>();
+    info->pool = this;
+    return instance;
+}
+
+Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& preAction) {
+    Ref<SceneObject> instance;
+    while (!instance && !idle.empty()) { // some may have been destroyed while they waited
+        instance = idle.back();
+        idle.pop_back();
+    }
+    if (!instance && autoExtend) instance = CreateNewObject();
+    if (!instance) return {};
+
+    instance->SetActive(true);
+    auto info = instance->GetComponent<PoolableObjectInfo>();
+    info->isInPool = false;
+    info->handOutCount++;
+    if (preAction) preAction(instance);
+    for (auto& component : instance->GetComponentsBelow<IPoolCallback>()) component->OnCreateFromPool();
+    for (auto& component : instance->GetComponents<IPoolCallback>()) component->OnPop();
+    return instance;
+}
+
+void ObjectPool::Push(Ref<SceneObject> instance) {
+    if (!instance) return;
+    auto info = instance->GetComponent<PoolableObjectInfo>();
+    if (!info) info = instance->AddComponent<PoolableObjectInfo>();
+    info->isInPool = true;
+    idle.push_back(instance);
+    for (auto& component : instance->GetComponentsBelow<IPoolCallback>()) component->OnReturnToPool();
+    for (auto& component : instance->GetComponents<IPoolCallback>()) component->OnPush();
+    instance->GetTransform().SetPosition({0, 0, -1000});
+    instance->SetParent(parent ? parent : Obsolete::PoolManager::Instance()->PoolObjectsRoot());
+    instance->SetActive(false);
+}
+
+}

@@ -1,0 +1,36 @@
+#include "framework/general/pool/PoolManager.h"
+
+#include "engine/scene/Transform.h"
+
+namespace Modules::General::Obsolete {
+
+Ref<PoolManager> PoolManager::Instance() {
+    auto manager = InstanceIfExist();
+    return manager ? manager : SceneObject::Create("PoolManager")->AddComponent<PoolManager>();
+}
+
+void PoolManager::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    for (const auto& pool : Owner().GetComponentsBelow<ObjectPool>(true)) {
+        if (!pool->Prefab()) CustomDebug::LogError("The pool '" + pool->Name() + "' has no template.");
+        else if (!pools.emplace(pool->Prefab(), pool).second) CustomDebug::LogError("Duplicate : " + pool->Prefab()->Name());
+    }
+}
+
+Ref<ObjectPool> PoolManager::PoolForObject(Ref<SceneObject> prefab) {
+    Ref<ObjectPool>& pool = pools[prefab];
+    if (!pool) {
+        pool = SceneObject::Create(prefab->Name() + "Pool", &Owner())->AddComponent<ObjectPool>();
+        pool->GetTransform().SetPosition({0, 0, 0});
+        pool->SetPrefab(prefab);
+        pool->SetAutoExtend(true);
+    }
+    return pool;
+}
+
+Ref<SceneObject> PoolManager::PoolObjectsRoot() {
+    if (!poolObjectsRoot) poolObjectsRoot = SceneObject::Create("PoolObjectsRoot");
+    return poolObjectsRoot;
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/pool/ObjectPool.h"
+
+namespace Modules::General::Obsolete {
+
+// Owns the pools, one for each object template.
+class PoolManager : public SingletonBehaviour<PoolManager> {
+public:
+    static Ref<PoolManager> Instance();
+
+    // Made when missing; it extends as needed.
+    Ref<ObjectPool> PoolForObject(Ref<SceneObject> prefab);
+    // Holds the idle instances of pools that haven't started yet.
+    Ref<SceneObject> PoolObjectsRoot();
+
+protected:
+    // Takes over the pools that the scene has put below it.
+    void OnAwake() override;
+
+private:
+    std::unordered_map<Ref<SceneObject>, Ref<ObjectPool>> pools;
+    Ref<SceneObject> poolObjectsRoot;
+
+    DESCRIBE(PoolManager, SingletonBehaviour<PoolManager>)
+};
+
+}

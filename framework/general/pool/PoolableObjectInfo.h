@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/general/pool/ObjectPool.h"
+
+namespace Modules::General {
+
+// On every instance that a pool has made: where it belongs and whether it is there.
+class PoolableObjectInfo : public Engine::Component {
+public:
+    // Gives the object back; nothing happens when it has no pool or is back already.
+    void ReturnToPool() {
+        if (pool && !isInPool) pool->Push(&Owner());
+    }
+    bool IsInPool() const { return isInPool; }
+    // Tells one use of the object from the next.
+    int HandOutCount() const { return handOutCount; }
+
+private:
+    friend class ObjectPool;
+    Ref<ObjectPool> pool;
+    bool isInPool = false;
+    int handOutCount = 0;
+
+    DESCRIBE(PoolableObjectInfo, Engine::Component)
+};
+
+namespace ObjectPoolHelper {
+
+// Back into its pool, or destroyed when it comes from none.
+void ReturnToPool(Ref<SceneObject> instance);
+
+}
+
+}

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "framework/general/helpers/ArrayExtension.h"
+#include "framework/general/helpers/SerializableDictionary.h"
+#include "framework/general/helpers/StackRandomizer.h"
+#include "tests/framework/general/LogLines.h"
+
+using namespace Modules::General;
+
+namespace {
+
+using Numbers = std::vector<int>;
+
+TEST(ArrayExtensionTest, ListsAnswerWhatTheyAreAskedFor) {
+    Numbers none, list{1, 2, 3};
+    auto first = [](int minimum, int) { return minimum; };
+    EXPECT_EQ(ArrayExtension::FirstObject(none) + ArrayExtension::LastObject(none) + ArrayExtension::RandomObject(none), 0);
+    EXPECT_EQ(ArrayExtension::LastObject(list), 3);
+    EXPECT_EQ(ArrayExtension::RandomObject(list, first), 1);
+    ArrayExtension::Shuffle(list, first);
+    EXPECT_EQ(list, (Numbers{2, 3, 1}));
+    EXPECT_EQ(ArrayExtension::RandomObjects(list, 0).size(), 1u);
+    EXPECT_EQ(ArrayExtension::RandomObjects(none, 4).size(), 0u);
+    auto all = ArrayExtension::RandomObjects(list, 10);
+    std::sort(all.begin(), all.end());
+    EXPECT_EQ(all, (Numbers{1, 2, 3}));
+    EXPECT_EQ(ArrayExtension::Diff(Numbers{1, 2, 2}, Numbers{2, 3}), (Numbers{1, 3}));
+    EXPECT_EQ(ArrayExtension::ItemAtIndexLinear(std::unordered_set<int>{7}, 0), 7);
+    EXPECT_EQ(ArrayExtension::ItemAtIndexLinear(std::unordered_set<int>{7}, -1), 0);
+}
+
+TEST(ArrayExtensionTest, ListsChangeOnlyWhereTheyMay) {
+    LogLines log;
+    Numbers list{1, 2};
+    EXPECT_TRUE(ArrayExtension::InsertExclusive(list, 99, 3));
+    EXPECT_FALSE(ArrayExtension::InsertExclusive(list, 0, 3));
+    ArrayExtension::DeleteArrayElement(list, 3);
+    EXPECT_EQ(log.Take(), (Lines{"w:invalid index in DeleteArrayElement: 3"}));
+    ArrayExtension::DeleteArrayElement(list, 0);
+    EXPECT_EQ(list, (Numbers{2, 3}));
+    ArrayExtension::EnsureLength(list, 1, true);
+    EXPECT_EQ(list, (Numbers{2, 3}));
+    ArrayExtension::EnsureLength(list, 1);
+    EXPECT_EQ(list, (Numbers{0}));
+}
+
+TEST(SerializableDictionaryTest, TheLaterOfTwoPairsCounts) {
+    LogLines log;
+    using Pair = SerializablePair<std::string, int>;
+    SerializableDictionary<Pair, std::string, int> dictionary({{"a", 1}, {"b", 2}, {"a", 3}});
+    EXPECT_EQ(*dictionary.Find("a"), 3);
+    EXPECT_FALSE(dictionary.Find("c"));
+    EXPECT_EQ(log.Take(), (Lines{"e:Duplicate keys in serializable dicitonary"}));
+}
+
+TEST(StackRandomizerTest, RecentPicksDontComeBack) {
+    StackRandomizer randomizer(5, 3, 5);
+    int before = 0, last = 0;
+    for (int i = 0; i < 100; i++) {
+        int next = randomizer.GetRandomIndex();
+        EXPECT_TRUE(next >= 5 && next <= 7 && next != last && next != before);
+        before = std::exchange(last, next);
+    }
+    StackRandomizer single(1, 4);
+    EXPECT_EQ(single.GetRandomIndex() + single.GetRandomIndex(), 0);
+}
+
+}

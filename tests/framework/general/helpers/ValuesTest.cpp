@@ -1,0 +1,80 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "framework/general/helpers/Bezier.h"
+#include "framework/general/helpers/ColorExtension.h"
+#include "framework/general/helpers/NumericExtension.h"
+#include "framework/general/helpers/PolynomialRoots.h"
+#include "framework/general/helpers/StringExtension.h"
+#include "framework/general/helpers/Vector2i.h"
+
+using namespace Modules::General;
+using Engine::Color;
+using Engine::TimeSpan;
+using Engine::Vector3;
+using testing::FloatNear;
+using testing::Pointwise;
+
+namespace {
+
+TEST(ColorExtensionTest, HueSaturationAndNumbers) {
+    const std::pair<Color, float> hues[] = {{{1, 0, 0}, 0}, {{0, 1, 0}, 120}, {{0, 0, 1}, 240}, {{1, 0, 1}, 300}, {{0.3f, 0.3f, 0.3f}, 0}};
+    for (const auto& [color, hue] : hues) EXPECT_FLOAT_EQ(ColorExtension::GetHue(color), hue);
+    EXPECT_FLOAT_EQ(ColorExtension::GetSaturation({0.2f, 0.4f, 0.6f}), 0.5f);
+    EXPECT_FLOAT_EQ(ColorExtension::GetBrightness({0.2f, 0.4f, 0.6f}), 0.4f);
+    EXPECT_EQ(Color32Extension::ToHex({255, 128, 0, 255}), "#FF8000FF");
+    EXPECT_EQ(Color32Extension::ToUInt({1, 2, 3, 4}), 0x04010203u);
+    EXPECT_EQ(Color32Extension::ToColor32(0x04010203u), (Engine::Color32{1, 2, 3, 4}));
+}
+
+TEST(PolynomialRootsTest, RootsComeInTheirOrder) {
+    auto near = [](std::vector<float> expected) { return Pointwise(FloatNear(1e-4f), expected); };
+    EXPECT_THAT(CubicFunction::Solutions(1, -6, 11, -6), near({1, 3, 2}));
+    EXPECT_THAT(CubicFunction::Solutions(1, 0, -3, 2), near({-2, 1}));
+    EXPECT_THAT(CubicFunction::Solutions(2, 0, -6, -4), near({2, -1}));
+    EXPECT_THAT(CubicFunction::Solutions(1, 3, 3, 1), near({-1}));
+    EXPECT_THAT(CubicFunction::Solutions(1, 0, 1, 0), near({0}));
+    EXPECT_THAT(QuadraticFunction::Solutions(1, 4, 6, 4, 1), near({-1, -1, -1, -1}));
+    EXPECT_THAT(QuadraticFunction::Solutions(1, 0, -5, 0, 4), near({2, -2, 1, -1}));
+    EXPECT_THAT(QuadraticFunction::Solutions(1, -8, 17, 2, -24), near({3, 2, 4, -1}));
+    auto half = QuadraticFunction::Solutions(1, -1, -1, -1, -2); // (x - 2) (x + 1) (x² + 1)
+    EXPECT_NEAR(half[0], 2, 1e-4);
+    EXPECT_NEAR(half[1], -1, 1e-4);
+    EXPECT_TRUE(std::isnan(half[2]) && std::isnan(half[3]));
+}
+
+TEST(BezierTest, CurvesLeaveTheStartOut) {
+    auto line = Bezier::GetLinearCurve({0, 0, 0}, {4, 0, 0}, 4);
+    ASSERT_EQ(line.size(), 4u);
+    for (int i = 0; i < 4; i++) EXPECT_FLOAT_EQ(line[i].x, i + 1.0f);
+    EXPECT_EQ(Bezier::GetQuadraticCurve({0, 0, 0}, {4, 0, 0}, 1.0f, 2)[0], Vector3(2, -1, 0)); // the pivot lies 2 to the side
+    EXPECT_EQ(Bezier::GetQuadraticCurve({1, 1, 0}, {1, 1, 0}, 1.0f, 1)[0], Vector3(1, 1, 0));
+    EXPECT_EQ(Bezier::GetCubicCurve({0, 0, 0}, {4, 0, 0}, {0, 4, 0}, {4, 4, 0}, 2)[0], Vector3(2, 3, 0));
+}
+
+TEST(NumbersTest, AreCutAndReadBack) {
+    EXPECT_FLOAT_EQ(NumericExtension::Cut(-1.29f, 1), -1.2f);
+    EXPECT_EQ(Vector2i::Parse("3  -4"), (Vector2i{3, -4}));
+    EXPECT_EQ(Vector2i::Parse(Vector2i{3, -4}.ToText()), (Vector2i{3, -4}));
+    EXPECT_EQ(Vector2i::Parse("3"), Vector2i());
+}
+
+TEST(StringExtensionTest, NumbersAndNamesTakeTheirForms) {
+    const std::pair<const char*, const char*> numbers[] = {{"", ""}, {"999", "999"}, {"1000", "1k"}, {"1034", "1k"}, {"1234", "1.2k"}, {"12345", "12.3k"},
+        {"100500", "100k"}, {"999999", "999k"}, {"1000000", "1M"}, {"12345678", "12.3M"}, {"1234567890", "1234M"}, {"-1500 of 1234.5678", "-1.5k of 1.2k.5.6k"}};
+    for (const auto& [text, form] : numbers) EXPECT_EQ(StringExtension::GetShortNumberForm(text), form);
+    EXPECT_EQ(StringExtension::PascalToSnakeCase("ABCName"), "a_b_c_name");
+    EXPECT_EQ(StringExtension::PascalToSnakeCase("ПервыйШаг"), "первый_шаг");
+    EXPECT_EQ(StringExtension::RemoveCharsControl("a\tb\r\nй"), "ab\nй");
+}
+
+TEST(TimeSpanExtensionTest, TimersShowWhatTheyHaveRoomFor) {
+    auto time = [](int days, int hours, int minutes, int seconds) { return TimeSpan::FromSeconds(((days * 24 + hours) * 60 + minutes) * 60 + seconds); };
+    EXPECT_EQ(TimeSpanExtension::ToHHMMSS(time(0, 25, 0, 0)), "01:00:00");
+    EXPECT_EQ(TimeSpanExtension::ToHHMMSS(time(0, 0, 0, -5)), "00:00:00");
+    EXPECT_EQ(TimeSpanExtension::ToMMSS(time(0, 1, 2, 3)), "02:03");
+    EXPECT_EQ(TimeSpanExtension::ToTimerString(time(0, 1, 5, 7)), "65:07");
+    EXPECT_EQ(TimeSpanExtension::ToShortTimeString(time(1, 2, 3, 4)), "26:03:04");
+}
+
+}

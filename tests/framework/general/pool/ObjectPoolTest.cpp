@@ -1,0 +1,96 @@
+#include "framework/general/pool/ObjectPool.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "framework/general/pool/PoolManager.h"
+#include "framework/general/pool/PoolableReference.h"
+#include "tests/framework/general/LogLines.h"
+
+using namespace Modules::General;
+using namespace Engine;
+
+namespace {
+
+std::string heard;
+
+struct Bather : Component, IPoolCallback {
+    std::string mark = "a";
+    void OnCreateFromPool() override { heard += mark + ".create "; }
+    void OnReturnToPool() override { heard += mark + ".return "; }
+    void OnPop() override { heard += mark + ".pop "; }
+    void OnPush() override { heard += mark + ".push "; }
+    DESCRIBE(Bather, (Component, IPoolCallback), mark)
+};
+
+class ObjectPoolTest : public testing::Test {
+protected:
+    ObjectPoolTest() {
+        heard.clear();
+        prefab = CreateTemplate("Bather");
+        prefab->AddComponent<Bather>();
+        CreateTemplate("Towel", prefab)->AddComponent<Bather>()->mark = "b";
+    }
+    ~ObjectPoolTest() override { Scene::Clear(); }
+    Ref<SceneObject> prefab;
+};
+
+TEST_F(ObjectPoolTest, InstancesWaitInactiveAndTellTheirComponents) {
+    auto pool = Obsolete::PoolManager::Instance()->PoolForObject(prefab);
+    EXPECT_EQ(Obsolete::PoolManager::Instance()->PoolForObject(prefab), pool);
+    pool->SetPreInstantiateCount(2);
+    Scene::Step(0.1f);
+    ASSERT_EQ(pool->GetObjectsCount(), 2);
+    heard.clear();
+
+    auto last = pool->Owner().Children().back();
+    EXPECT_FALSE(last->IsActive());
+    EXPECT_EQ(last->GetTransform().Position(), Vector3(0, 0, -1000));
+    auto beach = SceneObject::Create("beach");
+    auto instance = pool->Pop([&](Ref<SceneObject> popped) { heard += "place ", popped->SetParent(beach); });
+    EXPECT_EQ(instance, last);
+    EXPECT_EQ(heard, "place a.create b.create a.pop ");
+    EXPECT_TRUE(instance->IsActiveInHierarchy());
+
+    heard.clear();
+    PoolableReference<Bather> reference(instance->GetComponent<Bather>());
+    EXPECT_TRUE(reference.Get());
+    ObjectPoolHelper::ReturnToPool(instance);
+    ObjectPoolHelper::ReturnToPool(instance);
+    EXPECT_EQ(heard, "a.return b.return a.push ");
+    EXPECT_EQ(pool->GetObjectsCount(), 2);
+    EXPECT_EQ(pool->Pop(), instance);
+    EXPECT_FALSE(reference.Get());
+}
+
+TEST_F(ObjectPoolTest, AnEmptyPoolExtendsOnlyWhenItMay) {
+    auto pool = SceneObject::Create("pool")->AddComponent<ObjectPool>();
+    pool->SetPrefab(prefab);
+    EXPECT_FALSE(pool->Pop());
+    pool->SetAutoExtend(true);
+    auto instance = pool->Pop();
+    EXPECT_EQ(instance->Name(), "Bather");
+    ObjectPoolHelper::ReturnToPool(instance);
+    EXPECT_EQ(instance->Parent()->Name(), "PoolObjectsRoot"); // the pool hasn't started yet
+    DestroyNow(instance);
+    EXPECT_TRUE(pool->Pop());
+    auto stranger = SceneObject::Create("stranger");
+    ObjectPoolHelper::ReturnToPool(stranger);
+    EXPECT_FALSE(stranger);
+}
+
+TEST_F(ObjectPoolTest, TheManagerTakesOverThePoolsBelowIt) {
+    LogLines log;
+    auto manager = SceneObject::Create("pools");
+    for (int i = 0; i < 3; i++) {
+        auto pool = SceneObject::Create("pool" + std::to_string(i), manager)->AddComponent<ObjectPool>();
+        if (i < 2) pool->SetPrefab(prefab);
+    }
+    manager->AddComponent<Obsolete::PoolManager>();
+    EXPECT_EQ(log.Take(), (Lines{"e:Duplicate : Bather", "e:The pool 'pool2' has no template."}));
+    EXPECT_EQ(Obsolete::PoolManager::Instance()->PoolForObject(prefab)->Name(), "pool0");
+}
+
+}
