@@ -88,28 +88,35 @@ void InitializationQueue::Apply() {
 }
 
 void InitializationQueue::StartNext() {
-    InitializableService entry = std::move(waiting.front());
+    current = std::move(waiting.front());
     waiting.erase(waiting.begin());
-    OnServicePreInit(entry.object);
-    auto service = entry.object.As<IInitializableService>();
-    if (!service) return Complete(entry);
+    OnServicePreInit(current.object);
+    auto service = current.object.As<IInitializableService>();
+    if (!service) return Complete();
+
+    // A service may keep its callbacks, so they don't hold it. Only the first report of its turn counts.
+    int itsTurn = ++turn;
+    auto takeReport = [this, itsTurn] {
+        int expected = itsTurn;
+        return turn.compare_exchange_strong(expected, itsTurn + 1);
+    };
     // A service that says nothing at all would leave everybody waiting without a word.
-    auto hasReported = std::make_shared<bool>(false);
-    Scheduler::Instance()->CallMethodWithDelay(this, [hasReported, name = entry.serviceType->Name()] {
-        if (!*hasReported) Engine::Log::Warning("The start waits for " + name + ", which hasn't reported for 10 seconds.");
+    Scheduler::Instance()->CallMethodWithDelay(this, [this, itsTurn, name = current.serviceType->Name()] {
+        if (turn == itsTurn) Engine::Log::Warning("The start waits for " + name + ", which hasn't reported for 10 seconds.");
     }, 10, true);
     service->InitializeService(container,
-        [this, entry, hasReported] {
-            if (!std::exchange(*hasReported, true)) Complete(entry);
+        [this, takeReport] {
+            if (takeReport()) Complete();
         },
-        [this, entry, hasReported](InitializationStatus status) {
-            if (std::exchange(*hasReported, true)) return;
-            if (onError) onError(entry.object, status);
-            if (status == InitializationStatus::Warning) Complete(entry);
+        [this, takeReport](InitializationStatus status) {
+            if (!takeReport()) return;
+            if (onError) onError(current.object, status);
+            if (status == InitializationStatus::Warning) Complete();
         });
 }
 
-void InitializationQueue::Complete(const InitializableService& entry) {
+void InitializationQueue::Complete() {
+    InitializableService entry = std::exchange(current, {});
     if (entry.bindTo) Halvex::Ioc::CreateService(container).SetImplementationType(*entry.serviceType).SetImplementationInstance(entry.object).BindTo(*entry.bindTo).AsSingleton();
     OnServicePostInit();
     if (!waiting.empty()) StartNext();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <string>
 #include <vector>
@@ -87,10 +88,12 @@ private:
     };
     ServiceObject Build(const InitializableService& entry) const;
     void StartNext();
-    void Complete(const InitializableService& entry);
+    void Complete();
 
     IServiceContainer& container;
     std::vector<InitializableService> declared, waiting;
+    InitializableService current{};
+    std::atomic<int> turn = 0;
     std::function<void()> onComplete;
     std::function<void(const ServiceObject&, InitializationStatus)> onError;
 };
