@@ -1,0 +1,72 @@
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <functional>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "tools/sounds/Catalogue.h"
+#include "tools/sounds/OggFile.h"
+
+using namespace Sounds;
+
+namespace {
+
+const std::filesystem::path folder = "assets/Sounds";
+
+Wave Load(const std::string& key) { return Read(folder / (key + ".ogg")); }
+
+const Entry& Find(const std::string& key) {
+    return *std::find_if(Catalogue().begin(), Catalogue().end(), [&](auto& entry) { return entry.key == key; });
+}
+
+}
+
+TEST(Sounds, EveryFileKeepsToItsRules) {
+    std::size_t size = 0;
+    for (auto& entry : Catalogue()) {
+        EXPECT_THAT(Faults(entry, Load(entry.key)), testing::IsEmpty());
+        size += std::filesystem::file_size(folder / (entry.key + ".ogg"));
+    }
+    EXPECT_LT(size, 4'000'000u);
+}
+
+TEST(Sounds, DamageIsNoticed) {
+    struct {
+        const char* key;
+        const char* fault;
+        std::function<void(Samples&)> damage;
+    } cases[] = {
+        {"set_polygon", "silence", [](Samples& samples) { samples.insert(samples.begin(), ToSamples(0.02), 0); }},
+        {"set_polygon", "the end", [](Samples& samples) { samples.resize(ToSamples(0.3)); }},
+        {"set_polygon", "peak", [](Samples& samples) { for (float& sample : samples) sample *= 3; }},
+        {"set_polygon", "loudness", [](Samples& samples) { for (float& sample : samples) sample *= 0.7f; }},
+        {"set_polygon", "mean", [](Samples& samples) { for (float& sample : samples) sample += 0.001f; }},
+        {"booster", "step at the seam", [](Samples& samples) { samples.resize(samples.size() - ToSamples(2.5003)); samples.back() = 0.1f; }},
+    };
+    for (auto& [key, fault, damage] : cases) {
+        Wave wave = Load(key);
+        for (auto& channel : wave.channels) damage(channel);
+        EXPECT_THAT(Faults(Find(key), wave), testing::Contains(testing::HasSubstr(fault)));
+    }
+}
+
+// The last piece of a layer: it clicks in, the layer is done, light runs over the picture, and the music plays on.
+TEST(Sounds, BusiestMomentDoesNotClip) {
+    auto peak = [](const Samples& samples) {
+        float most = 0;
+        for (float sample : samples) most = std::max(most, std::abs(sample));
+        return most;
+    };
+    Wave music = Load("background_sound");
+    float musicPeak = std::max(peak(music.channels[0]), peak(music.channels[1]));
+    for (auto piece : {"set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"}) {
+        Samples sum(ToSamples(3));
+        for (auto key : {piece, "fragment", "light_flash_long_1", "light_flash_short_1"}) {
+            Samples samples = Load(key).channels[0];
+            for (std::size_t i = 0; i < samples.size(); i++) sum[i] += samples[i];
+        }
+        EXPECT_LT(peak(sum) + musicPeak, 1) << piece;
+    }
+}

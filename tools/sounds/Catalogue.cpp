@@ -1,0 +1,65 @@
+#include "tools/sounds/Catalogue.h"
+
+#include <cmath>
+#include <sstream>
+
+#include "tools/sounds/Effects.h"
+#include "tools/sounds/Measures.h"
+#include "tools/sounds/Music.h"
+
+namespace Sounds {
+
+// The levels are those of the finished game: played at their own volume, the sounds lie right beside each other.
+const std::vector<Entry>& Catalogue() {
+    static const std::vector<Entry> entries = {
+        {"ui_click", Entry::Touch, 0.05, 0.2, -31, &Click},
+        {"wheel_polygon", Entry::Touch, 0.02, 0.1, -38, &WheelTick},
+        {"set_polygon", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(0); }},
+        {"set_polygon_2", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(1); }},
+        {"set_polygon_3", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(2); }},
+        {"set_polygon_4", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(3); }},
+        {"set_polygon_5", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(4); }},
+        {"set_polygon_6", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(5); }},
+        {"back_polygon", Entry::Touch, 0.15, 0.5, -29, &PieceGoesBack},
+        {"light_flash_short_1", Entry::Event, 0.3, 1.2, -31, &ShortFlash1},
+        {"light_flash_short_2", Entry::Event, 0.3, 1.2, -31, &ShortFlash2},
+        {"light_flash_long_1", Entry::Event, 1, 2.6, -28, &LongFlash1},
+        {"light_flash_long_2", Entry::Event, 1, 2.6, -28, &LongFlash2},
+        {"fragment", Entry::Event, 0.8, 2.6, -23, &LayerDone},
+        {"end_collect", Entry::Event, 3, 6.5, -20, &PictureDone},
+        {"end_collect_flash", Entry::Event, 1, 3.4, -24, &PictureDoneFlash},
+        {"fireworks", Entry::Event, 1.5, 4.2, -24, &Fireworks},
+        {"wind", Entry::Event, 2, 4.2, -24, &Wind},
+        {"booster_activation", Entry::Touch, 1, 3.4, -22, &BoosterStart},
+        {"achivment", Entry::Event, 1.5, 4.6, -21, &Achievement},
+        {"background_sound", Entry::Loop, 90, 180, -26, &Background},
+        {"booster", Entry::Loop, 40, 120, -26, &Booster},
+    };
+    return entries;
+}
+
+std::vector<std::string> Faults(const Entry& entry, const Wave& wave) {
+    std::vector<std::string> faults;
+    auto expect = [&](bool isGood, const char* what, double value) {
+        if (!isGood) faults.push_back((std::ostringstream() << entry.key << ": " << what << " is " << value).str());
+    };
+    bool isLoop = entry.kind == Entry::Loop;
+    Measures measures = Measure(wave);
+    expect(wave.channels.size() == (isLoop ? 2 : 1), "the number of channels", double(wave.channels.size()));
+    expect(measures.seconds >= entry.shortest && measures.seconds <= entry.longest, "the length in seconds", measures.seconds);
+    expect(measures.peak <= -6, "the peak in dB", measures.peak);
+    double loudness = isLoop ? measures.loudness : measures.greatest;
+    expect(std::abs(loudness - entry.loudness) <= 0.5, "the loudness in LUFS", loudness);
+    expect(measures.offset <= 0.0005, "the mean value", measures.offset);
+    if (entry.kind == Entry::Touch) expect(measures.silence < 5, "the silence at the start in ms", measures.silence);
+    if (isLoop) {
+        expect(measures.seamJump <= 1, "the step at the seam against the largest nearby", measures.seamJump);
+        expect(measures.seamBend <= 1, "the bend at the seam against the largest nearby", measures.seamBend);
+        expect(measures.firstValue <= -40, "the start in dB", measures.firstValue);
+    } else {
+        expect(measures.lastValue <= -60, "the end in dB", measures.lastValue);
+    }
+    return faults;
+}
+
+}

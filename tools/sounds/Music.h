@@ -1,0 +1,10 @@
+#pragma once
+
+#include "tools/sounds/Wave.h"
+
+namespace Sounds {
+
+Wave Background();
+Wave Booster();
+
+}
