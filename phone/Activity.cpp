@@ -7,6 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/scene/Scene.h"
 #include "phone/Calls.h"
 
 namespace Phone::Activity {
@@ -47,6 +48,19 @@ void TellVisible(bool isVisible) {
 
 int NetworkStatus() { return static_cast<int>(Engine::Reachability::Current()); }
 
+void TellNetwork() {
+    static int told = -1;
+    if (int status = NetworkStatus(); status != std::exchange(told, status)) Plugin::Answer(reachabilityCallback, {status});
+}
+
+// The network comes and goes without a word, so it is looked at once a second.
+void WatchNetwork() {
+    static float next = 0;
+    if (!reachabilityCallback || Engine::Time::Realtime() < next) return;
+    next = Engine::Time::Realtime() + 1;
+    TellNetwork();
+}
+
 const Java::Registration methods([] {
     using std::string;
     Engine::Lifecycle::OnVisibilityChanged += &TellVisible;
@@ -66,7 +80,8 @@ const Java::Registration methods([] {
 
     Plugin::Offer("ZkNetworkReachability", "ZkNetworkReachabilityInit", [](Plugin::Callback callback) { reachabilityCallback = callback; });
     Plugin::Offer("ZkNetworkReachability", "ZkNetworkReachabilityNetworkStatus", &NetworkStatus);
-    Engine::Reachability::OnPretended += [] { Plugin::Answer(reachabilityCallback, {NetworkStatus()}); };
+    Engine::Reachability::OnPretended += &TellNetwork;
+    Engine::Scene::OnInput += &WatchNetwork;
 
     Plugin::Offer("Utilities", "UtilitiesGetMetaDataInt", [](string) { return 0; });
     Plugin::Offer("Utilities", "UtilitiesGetAmazonAdvertisingId", [] { return string(); });

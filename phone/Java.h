@@ -73,9 +73,9 @@ template <class T> bool Unbox(const JavaValue& value, T& target) {
     return held;
 }
 
-// Offers a function as a static method; its parameters are the method's.
-template <class Result, class... Parameters> void Offer(const std::string& className, const std::string& method, std::function<Result(Parameters...)> function) {
-    AddMethod(className, method, [function](const JavaValues& arguments, JavaValue& answer) {
+// A function that takes its parameters as travelling values; false when they don't fit.
+template <class Result, class... Parameters> Method Boxed(std::function<Result(Parameters...)> function) {
+    return [function](const JavaValues& arguments, [[maybe_unused]] JavaValue& answer) {
         if (arguments.size() != sizeof...(Parameters)) return false;
         std::tuple<std::decay_t<Parameters>...> unboxed;
         bool fits = [&]<std::size_t... I>(std::index_sequence<I...>) { return (Unbox(arguments[I], std::get<I>(unboxed)) && ...); }(std::index_sequence_for<Parameters...>());
@@ -83,10 +83,12 @@ template <class Result, class... Parameters> void Offer(const std::string& class
         if constexpr (std::is_void_v<Result>) std::apply(function, unboxed);
         else answer = std::apply(function, unboxed);
         return true;
-    });
+    };
 }
+
+// Offers a function as a static method; its parameters are the method's.
 template <class Function> void Offer(const std::string& className, const std::string& method, Function function) {
-    Offer(className, method, std::function(std::move(function)));
+    AddMethod(className, method, Boxed(std::function(std::move(function))));
 }
 
 // Static tables of methods in .cpp files.

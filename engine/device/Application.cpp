@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <map>
 #include <mutex>
 #include <optional>
 #include <spawn.h>
@@ -11,6 +12,7 @@
 
 #include "engine/core/Guid.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/device/Files.h"
 
 extern char** environ;
@@ -88,23 +90,32 @@ void SetAssetsFolder(std::filesystem::path folder) {
     assetsFolder = std::move(folder);
 }
 
-std::string DeviceIdentifier() {
+// A random number that stays the same, kept in a file of this name.
+static Guid KeptNumber(const char* name) {
     std::lock_guard guard(lock);
-    static std::string identifier;
-    static std::filesystem::path readFrom;
-    auto file = DataFolder() / "device";
-    if (!identifier.empty() && readFrom == file) return identifier;
-    readFrom = file;
+    static std::map<std::filesystem::path, Guid> known;
+    auto file = DataFolder() / name;
+    Guid& number = known[file];
+    if (!number.IsEmpty()) return number;
     try {
         if (Files::Exists(file))
-            if (auto stored = Guid::FromText(Files::ReadText(file))) return identifier = stored->ToPlainText();
-        identifier = Guid::New().ToPlainText();
-        Files::WriteSafely(file, identifier);
+            if (auto stored = Guid::FromText(Files::ReadText(file))) return number = *stored;
+        number = Guid::New();
+        Files::WriteSafely(file, number.ToPlainText());
     } catch (...) {
         Log::Exception(std::current_exception(), "The device's name can't be kept");
     }
-    return identifier;
+    return number;
 }
+
+std::string DeviceIdentifier() { return KeptNumber("device").ToPlainText(); }
+
+static std::function<bool(AdvertisingAnswer)> advertisingSource = [](AdvertisingAnswer answer) {
+    MainThread::Post([answer] { answer(KeptNumber("advertising").ToText(), true, ""); });
+    return true;
+};
+bool RequestAdvertisingIdentifier(AdvertisingAnswer answer) { return advertisingSource(std::move(answer)); }
+void SetAdvertisingIdentifierSource(std::function<bool(AdvertisingAnswer)> source) { advertisingSource = std::move(source); }
 
 Vector2 ScreenSize() { return screenSize; }
 void SetScreenSize(Vector2 size) {

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Task.h"
+
+namespace Modules::General {
+
+// The number by which advertisers know the device; all zeros when it has none.
+class IAdvertisingIdentifier {
+public:
+    using Callback = std::function<void(const std::string&)>;
+    virtual ~IAdvertisingIdentifier() = default;
+
+    // Answers at once when the number is known, unless it shall be asked for afresh.
+    virtual void GetAdvertisingIdentifier(Callback callback, bool shouldResetCachedId = false) = 0;
+    // The same as a task that looks for the answer every so many milliseconds.
+    virtual Engine::Task<std::string> GetAdvertisingIdentifierAsync(int delay, bool shouldResetCachedId = false) = 0;
+};
+
+}

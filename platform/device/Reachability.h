@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/core/Cancellation.h"
+#include "engine/core/Task.h"
+#include "engine/device/Reachability.h"
+#include "platform/device/ReachabilityHandler.h"
+
+namespace Modules::Networking {
+
+// A source of the network's status. It tells every change to the setter; the source made last wins.
+class Reachability {
+public:
+    using Setter = std::function<void(NetworkStatus)>;
+    virtual ~Reachability() = default;
+    virtual NetworkStatus GetNetworkStatus() = 0;
+
+protected:
+    explicit Reachability(Setter setter) { networkStatusSetter = std::move(setter); }
+    static inline Setter networkStatusSetter;
+};
+
+// The phone tells changes by itself, from a thread of its own.
+class ReachabilityAndroid : public Reachability {
+public:
+    explicit ReachabilityAndroid(Setter setter);
+    NetworkStatus GetNetworkStatus() override;
+
+private:
+    static void NetworkReachabilityChanged(int status);
+};
+
+class ReachabilityEditor;
+
+// Looks at the engine's answer from time to time, on the main thread, as long as it lives.
+class ReachabilityEditorHandler {
+public:
+    static constexpr float NetworkReachabilityCheckFrequency = 1;
+    ~ReachabilityEditorHandler() { StopChecking(); }
+
+    void Initialize(ReachabilityEditor& editor);
+    void SetApplicationNetworkReachability(Engine::NetworkKind value);
+    void StopChecking() { cancellationTokenSource.Cancel(); }
+
+private:
+    Engine::Task<> CheckNetworkReachability(Engine::CancellationToken token, float frequency);
+
+    Engine::NetworkKind applicationNetworkReachability{};
+    Engine::CancellationSource cancellationTokenSource;
+    ReachabilityEditor* reachability = nullptr;
+};
+
+// For the game's makers, where there is no phone.
+class ReachabilityEditor : public Reachability {
+public:
+    explicit ReachabilityEditor(Setter setter) : Reachability(std::move(setter)) { handler.Initialize(*this); }
+    NetworkStatus GetNetworkStatus() override { return NetworkStatusByType(Engine::Reachability::Current()); }
+    void InternetReachabilityChanged(Engine::NetworkKind kind) { networkStatusSetter(NetworkStatusByType(kind)); }
+
+private:
+    static NetworkStatus NetworkStatusByType(Engine::NetworkKind kind) { return static_cast<NetworkStatus>(kind); }
+    ReachabilityEditorHandler handler;
+};
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/general/ISystemPopupService.h"
+#include "framework/general/InitializationQueue.h"
+#include "platform/device/ZkSystemPopupManager.h"
+
+namespace Modules::General {
+
+// The phone's own popups as a service.
+class SystemPopupService : public ISystemPopupService, public IInitializableService {
+public:
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        ZkSystemPopupManager::Initialize();
+        if (onComplete) onComplete();
+    }
+
+    void ShowPopupWithoutButtons(const std::string& title, const std::string& message) override { ZkSystemPopupManager::ShowPopupWithoutButtons(title, message); }
+    void HidePopupWithoutButtons() override { ZkSystemPopupManager::HidePopupWithoutButtons(); }
+    void ShowPopUp(const std::string& title, const std::string& message, const std::string& buttonTitle, std::function<void()> onClick) override {
+        ZkSystemPopupManager::ShowPopUp(title, message, buttonTitle, onClick);
+    }
+    void ShowPopUpWithTwoButtons(const std::string& title, const std::string& message, const std::string& firstButtonTitle, const std::string& secondButtonTitle,
+        std::function<void()> onFirstClick, std::function<void()> onSecondClick, bool isVerticalLayout) override {
+        ZkSystemPopupManager::ShowPopUpWithTwoButtons(title, message, firstButtonTitle, secondButtonTitle, onFirstClick, onSecondClick, isVerticalLayout, true);
+    }
+
+private:
+    DESCRIBE(SystemPopupService, (ISystemPopupService, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-300, Engine::TypeOf<ISystemPopupService>())); }
+};
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Encoding.h"
+#include "engine/core/Event.h"
+
+namespace Modules::General {
+
+// The phone's share sheet for texts, links and pictures.
+class ZkSharingManager {
+public:
+    // On the main thread, always with 0.
+    static inline Engine::Event<int> OnShareComplete, OnShareDismiss;
+    // On the phone's thread.
+    static inline Engine::Event<bool> OnSeriveOpened;
+
+    static void Initialize();
+    static void ShareAll(const std::string& text, const std::string& link);
+    static void ShareAll(const std::string& text, const std::string& link, const Engine::Bytes& image);
+    static void OpenInstagramLink(const std::string& link);
+    static bool AvaliableService(const std::string& scheme);
+    // Opens what AvaliableService knows; the answer is always false.
+    static bool OpenService(const std::string& scheme);
+    // For other platforms.
+    static void ShareService(int, const std::string&, const std::string&) {}
+    static void DismissSharingViewController() {}
+};
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/device/ZkVibrationSettings.h"
+
+namespace Modules::General {
+
+// Lets the phone vibrate, unless the player has switched that off.
+class ZkVibrationManager {
+public:
+    static bool IsVibrationEnabled();
+    // Reaches the disk at the next save.
+    static void SetVibrationEnabled(bool value);
+    static bool IsAnyVibrationAvailable() { return true; }
+    // Other platforms know which types the device can play.
+    static bool IsVibrationAvailable(VibrationType) { return false; }
+    static void Initialize() {}
+    static void PlayVibration(VibrationType type);
+};
+
+}
