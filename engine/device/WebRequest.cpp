@@ -97,6 +97,7 @@ void WebRequest::Transfer(State& state) {
     bool isWeb = state.address.starts_with("http://") || state.address.starts_with("https://");
     if (!isWeb) {
         std::string_view path = state.address;
+        if (path.starts_with("jar:")) path.remove_prefix(4); // inside the installed package
         if (path.starts_with("file://")) path.remove_prefix(7);
         if (path.find("://") != std::string_view::npos) return state.Fail("Unknown kind of address");
         state.body = Files::Read(path);

@@ -1,0 +1,108 @@
+#include "framework/general/assets/AssetLink.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Resources.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Json.h"
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "engine/graphics/Texture.h"
+#include "framework/general/TextureManager.h"
+#include "framework/general/assets/PathUtils.h"
+
+using namespace Modules::General;
+using namespace Engine;
+
+namespace {
+
+class AssetLinkTest : public testing::Test {
+protected:
+    AssetLinkTest() {
+        std::filesystem::create_directories(folder / "Resources/Lamps");
+        std::filesystem::create_directories(folder / "StreamingAssets/pictures");
+        Files::WriteSafely(folder / "Resources/Lamps/Small.lamp.txt", "oil");
+        Files::WriteSafely(folder / "StreamingAssets/pictures/note.txt", "read me");
+        Files::WriteSafely(folder / "StreamingAssets/guids", R"({"a1":"assets/Resources/Lamps/Small.lamp.txt","b2":"assets/StreamingAssets/pictures/note.txt"})");
+        Texture picture(3, 2);
+        picture.SetPixels(std::vector<Color32>(6, {255, 0, 0, 255}));
+        Files::WriteSafely(folder / "StreamingAssets/pictures/red.png", picture.EncodePng());
+        Application::SetAssetsFolder(folder);
+    }
+    ~AssetLinkTest() override { std::filesystem::remove_all(folder); }
+
+    template <class Done> static void RunUntil(Done isDone) {
+        for (int i = 0; i < 5000 && !isDone(); i++) MainThread::RunPosted(), usleep(1000);
+    }
+
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("links" + std::to_string(getpid()));
+};
+
+}
+
+TEST_F(AssetLinkTest, GuidsLeadToObjectsAndToFiles) {
+    auto lamp = Json::Read<AssetLink>(R"({"assetGUID":"a1"})");
+    EXPECT_EQ(lamp.ResourcePath(), "Lamps/Small.lamp");
+    EXPECT_EQ(lamp.Name(), "Small.lamp");
+    EXPECT_FALSE(lamp.IsStreamingAsset());
+    EXPECT_FALSE(lamp.IsLoaded());
+    ASSERT_TRUE(lamp.GetAsset().As<TextAsset>());
+    EXPECT_EQ(lamp.GetAsset().As<TextAsset>()->GetText(), "oil");
+    EXPECT_TRUE(lamp.IsLoaded());
+    lamp.Unload();
+    EXPECT_FALSE(lamp.IsLoaded());
+
+    auto note = Json::Read<AssetLink>(R"({"assetGUID":"b2"})");
+    EXPECT_FALSE(note.IsResource());
+    EXPECT_EQ(note.GetWWW().Text(), "read me");
+
+    auto unknown = Json::Read<AssetLink>(R"({"assetGUID":"c3"})");
+    EXPECT_FALSE(unknown.IsAssetExists());
+    EXPECT_FALSE(unknown.GetAsset());
+}
+
+TEST_F(AssetLinkTest, LaterLoadsAlwaysCallBack) {
+    AssetStreaming note("pictures/note.txt"), missing("pictures/none.txt");
+    AssetQueue queue;
+    int calls = 0;
+    note.LoadAsync([&] { calls++; });
+    EXPECT_EQ(calls, 0);
+    missing.GetWWWAsync([&](WebRequest request) {
+        calls++;
+        EXPECT_FALSE(request);
+    });
+    RunUntil([&] { return calls == 2; });
+    EXPECT_TRUE(note.IsLoaded());
+    EXPECT_FALSE(missing.IsLoaded());
+    note.LoadAsync([&] { calls++; });
+    RunUntil([&] { return calls == 3; });
+    EXPECT_EQ(calls, 3);
+
+    auto waiting = std::make_shared<AssetStreaming>("pictures/note.txt");
+    queue.Enqueue(waiting);
+    EXPECT_FALSE(queue.Dequeue());
+    waiting->Load();
+    EXPECT_EQ(queue.Dequeue(), waiting);
+    EXPECT_TRUE(queue.IsEmpty());
+}
+
+TEST_F(AssetLinkTest, APictureArrivesInTheTextureThatWasHandedOut) {
+    EXPECT_EQ(TextureManager::LoadTexture("pictures/red.png")->Width(), 3);
+    EXPECT_EQ(TextureManager::LoadTexture("pictures/none.png")->Width(), 4);
+
+    auto texture = TextureManager::LoadTextureAsync("pictures/red.png"), unwanted = TextureManager::LoadTextureAsync("pictures/red.png");
+    EXPECT_EQ(texture->Width(), 4);
+    TextureManager::UnloadTexture(unwanted);
+    RunUntil([&] { return texture->Width() == 3; });
+    EXPECT_EQ(texture->Pixel(1, 1), (Color32{255, 0, 0, 255}));
+    for (int i = 0; i < 20; i++) MainThread::RunPosted(), usleep(1000);
+    EXPECT_EQ(unwanted->Width(), 4);
+}
+
+TEST(PathUtilsTest, EndingsAreLookedForInTheLastPartOnly) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"a/b.png", "a/b"}, {"a.b.png", "a.b"}, {"a", ""}, {".hidden", ""}, {"plain", ""}, {"a.b.", "a"}, {"v1.2/picture", ""},
+    };
+    for (auto [path, expected] : cases) EXPECT_EQ(PathUtils::RemovePathExtension(path), expected) << path;
+    EXPECT_EQ(PathUtils::ValidatePathSeparators("\\a//b\\c/"), "a/b/c");
+}
