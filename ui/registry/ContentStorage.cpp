@@ -21,7 +21,7 @@ Ref<SceneObject> ContentStorage::LoadObjectFromLinkWrapper(AssetLinkWrapper* wra
 template <class T> void ContentStorage::TryInitializatePoolAtStart(std::map<T, AssetLinkWrapper>& links) {
     for (auto& [type, wrapper] : links)
         if (wrapper.preInstantiateCount > 0 && wrapper.shouldUsePool)
-            if (auto prefab = LoadOriginalObjectFromLinkWrapper(&wrapper).As<SceneObject>())
+            if (auto prefab = LoadOriginalObjectFromLinkWrapper(&wrapper).template As<SceneObject>())
                 PoolManager::Instance()->PoolForObject(prefab)->SetPreInstantiateCount(wrapper.preInstantiateCount);
 }
 

@@ -1,0 +1,14 @@
+#include "engine/device/Analytics.h"
+
+namespace Engine::Analytics {
+
+static std::atomic<bool> isEnabled = true;
+
+bool IsEnabled() { return isEnabled; }
+void SetEnabled(bool value) { isEnabled = value; }
+
+void SendEvent(const std::string& name, const Parameters& parameters) {
+    if (isEnabled) OnSent(name, parameters);
+}
+
+}

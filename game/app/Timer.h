@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+
+namespace Game {
+
+// Counts up to a maximum time while its owner ticks it. Times are seconds.
+class Timer {
+public:
+    using Action = std::function<void(Timer&)>;
+
+    Engine::Event<Timer&> OnFinished;
+    Engine::Event<Timer&, float> OnUpdate;
+
+    // Empty, with an error in the log, for a negative time.
+    static std::unique_ptr<Timer> Create(float maxTime, bool isLoop = false, bool shouldEraseCallback = false);
+    virtual ~Timer() = default;
+
+    float MaxTime() const { return maxTime; }
+    void SetMaxTime(float value) { maxTime = value; }
+    bool IsLoop() const { return isLoop; }
+    void SetLoop(bool value) { isLoop = value; }
+    float LeftTime() const { return maxTime - currentTimer; }
+    float CurrentTime() const { return currentTimer; }
+    // The part of the run that has passed, from 0 to 1.
+    virtual float CurrentT() const;
+    virtual float LoopCurrentT() const;
+    bool IsStarted() const { return isStarted; }
+    bool IsPaused() const { return isPaused; }
+    bool IsFinished() const { return isFinished; }
+    int LoopCount() const { return loopCount; }
+
+    // Nothing happens while it runs. Without a callback the one of an earlier start stays.
+    virtual void Start(Action onFinished = {});
+    virtual void Pause();
+    virtual void Resume();
+    // Without a word to anybody.
+    virtual void Stop();
+    virtual void ResetTimer() { currentTimer = 0; }
+    virtual void Restart();
+
+    // The tick that runs once and reports its end on the first tick after the time has passed.
+    virtual void Update(float elapsed);
+    // The tick that goes on for ever and reports every full run.
+    virtual void LoopUpdate(float elapsed);
+
+    // Something that happens at a time of each run. Names are unique; wrong times are ignored.
+    void AddEvent(const std::string& name, float time, Action action);
+    void SetEventTime(const std::string& name, float time);
+    void SetEventAction(const std::string& name, Action action);
+    void RemoveEvent(const std::string& name);
+
+    // "01:02:03".
+    static std::string GetTimeHHMMSS(float seconds);
+
+private:
+    struct TimerEvent {
+        std::string name;
+        float time;
+        Action action;
+        bool isTriggered = false;
+    };
+    explicit Timer(float maxTime, bool isLoop, bool shouldEraseCallback) : maxTime(maxTime), isLoop(isLoop), shouldEraseCallback(shouldEraseCallback) {}
+    bool IsRunning() const { return isStarted && !isPaused && !isFinished; }
+    TimerEvent* Find(const std::string& name);
+    void ClearTriggers();
+    void FireDue(float offset);
+
+    float maxTime, currentTimer = 0;
+    bool isStarted = false, isPaused = false, isFinished = true, isLoop, shouldEraseCallback;
+    std::vector<TimerEvent> timerEvents;
+    int loopCount = 0;
+    Action onFinishedCallback;
+};
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+
+#include "engine/graphics/Mesh.h"
+
+namespace Game {
+
+// Something that a picture carries besides its name.
+class IArtworkValue {
+public:
+    virtual ~IArtworkValue() = default;
+
+private:
+    DESCRIBE(IArtworkValue, ())
+};
+
+// The picture itself: three corners of its own for every piece, in the plane. The corners' colour is the piece's colour, and
+// their normal holds its number within its layer (from 1), its layer (from 0) and whether it has been placed (0 or 1).
+struct MeshData : IArtworkValue {
+    Engine::Ref<Engine::Mesh> mesh;
+    DESCRIBE(MeshData, (IArtworkValue), mesh)
+};
+
+struct FragmentParameters {
+    Engine::Vector2 centerPoint{0}; // on the board, where the view zooms to when the layer is chosen
+    DESCRIBE(FragmentParameters, (), centerPoint)
+};
+
+struct FragmentsData : IArtworkValue {
+    std::map<int, FragmentParameters> fragmentsInfos; // by layer
+    DESCRIBE(FragmentsData, (IArtworkValue), fragmentsInfos)
+};
+
+// An outline drawn beforehand; nothing reads it.
+struct WireframeData : IArtworkValue {
+    Engine::Ref<Engine::Mesh> wireframeMesh;
+    DESCRIBE(WireframeData, (IArtworkValue), wireframeMesh)
+};
+
+}
