@@ -21,7 +21,7 @@ static std::shared_ptr<IAnalyticsService> FindService(const char* className) {
 static std::shared_ptr<IAnalyticsService> Firebase() { return FindService("FirebaseAnalyticsServiceImplementor"); }
 static std::shared_ptr<IAnalyticsService> AppsFlyer() { return FindService("AppsFlyerAnalyticsServiceImplementor"); }
 
-bool Milestones::Contains(const std::vector<int>& numbers, int number) { return std::find(numbers.begin(), numbers.end(), number) != numbers.end(); }
+bool AnalyticsKeys::UA::Contains(const std::vector<int>& numbers, int number) { return std::find(numbers.begin(), numbers.end(), number) != numbers.end(); }
 
 bool AnalyticsStatistics::IsEventsSendAvailable() { return !Engine::Application::IsDebugBuild(); }
 

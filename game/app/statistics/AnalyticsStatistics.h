@@ -56,7 +56,7 @@ public:
 };
 
 // Counts at which the attribution service hears of the player's progress.
-namespace Milestones {
+namespace AnalyticsKeys::UA {
 inline const std::vector<int> SessionsCountEventNumbers{3, 10, 15, 20, 30};
 inline const std::vector<int> MatchesCountEventNumbers{1, 3, 7, 15, 30, 60, 80, 100};
 inline const std::vector<int> RetentionDaysEventNumbers{1, 2};

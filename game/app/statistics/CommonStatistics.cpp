@@ -115,7 +115,7 @@ void CommonStatistics::CheckRetentionEvents(bool isEnteredBackground) {
     }
     int count = CurrentDayReturnCount;
     CurrentDayReturnCount = count + 1;
-    if (count == 0 && Milestones::Contains(Milestones::RetentionDaysEventNumbers, day)) Analytics().SendSimpleEvent("retention_" + std::to_string(day), AnalyticsType::AppsFlyer);
+    if (count == 0 && AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::RetentionDaysEventNumbers, day)) Analytics().SendSimpleEvent("retention_" + std::to_string(day), AnalyticsType::AppsFlyer);
 }
 
 void CommonStatistics::SetServerInfoReceived(bool value) {

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "engine/core/Math.h"
+
+namespace Engine { class Mesh; }
+
+namespace Game {
+
+// Collects the outlines of pieces, and the numbers in them, into one mesh.
+//
+// An outline has four corners for each corner of the piece, at the same place; their normals say where they are pushed, in
+// units of the line's width, so that the line keeps its width at every zoom. Texture places of (2, 2) tell them from digits.
+class WireframeMeshBuilder {
+public:
+    static constexpr int VerticesPerTriangle = 12;
+
+    explicit WireframeMeshBuilder(int capacity);
+
+    Engine::Color Color;
+    float MinFontScale = 0, MaxFontScale = 0;
+    bool HaveNumbers() const { return haveNumbers; }
+
+    void AddPolygon(const std::vector<Engine::Vector3>& perimeterVertices, std::optional<Engine::Color> color, int layerIdx);
+    void AddNumber(Engine::Vector3 center, int number, Engine::Color color, float scale, int layerIndex);
+
+    Engine::Ref<Engine::Mesh> BuildMesh() const;
+    void FillMesh(Engine::Mesh& mesh) const;
+
+private:
+    std::vector<Engine::Vector3> vertices, normals;
+    std::vector<Engine::Vector2> uvs, fontScale, layersIdx;
+    std::vector<Engine::Color> colors;
+    std::vector<int> triangles;
+    bool haveNumbers = false;
+};
+
+// Where a line of width 1 around a corner has its corners: the inner one, then the outer ones of its round join.
+struct CornerOffsets {
+    Engine::Vector3 inner, incoming, middle, outgoing;
+    // From the corner to the point that lies one unit from both edges.
+    Engine::Vector3 unitMitre;
+};
+CornerOffsets OffsetsAt(Engine::Vector3 previous, Engine::Vector3 corner, Engine::Vector3 next);
+
+}

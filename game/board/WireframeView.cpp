@@ -1,0 +1,112 @@
+#include "game/board/WireframeView.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/graphics/Mesh.h"
+#include "engine/scene/Scene.h"
+#include "game/board/NumbersFontManager.h"
+#include "game/board/WireframeMeshBuilder.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+
+namespace Game {
+
+using Engine::Ref;
+using Engine::Vector2;
+
+Ref<Engine::Material> WireframeView::Material() {
+    static Ref<Engine::Material> cachedDefaultMaterial;
+    if (!material && !cachedDefaultMaterial) {
+        auto storage = ContentStorage::Instance();
+        auto original = storage ? storage->OriginalObjectByType(MaterialType::Wireframe).As<Engine::Material>() : Ref<Engine::Material>();
+        cachedDefaultMaterial = original ? ObjectCreator::Create(*original) : Engine::Make<Engine::Material>("Wireframe");
+    }
+    if (!material) material = cachedDefaultMaterial;
+    return material;
+}
+
+Ref<Engine::MeshFilter> WireframeView::MeshFilter() { return meshFilter ? meshFilter : meshFilter = GetComponent<Engine::MeshFilter>(); }
+Ref<Engine::MeshRenderer> WireframeView::MeshRenderer() { return meshRenderer ? meshRenderer : meshRenderer = GetComponent<Engine::MeshRenderer>(); }
+
+void WireframeView::OnEnable() { NumbersFontManager::FontTextureRebuilt += Engine::Bind(this, &WireframeView::OnFontTextureRebuilt); }
+void WireframeView::OnDisable() { NumbersFontManager::FontTextureRebuilt -= Engine::Bind(this, &WireframeView::OnFontTextureRebuilt); }
+
+void WireframeView::OnStart() {
+    if (MeshRenderer()) MeshRenderer()->SetSharedMaterial(Material());
+    ApplyShaderParams();
+}
+
+void WireframeView::ApplyShaderParams() { Material()->SetFloat("_LineWidth", lineWidth); }
+
+void WireframeView::Init(const WireframeMeshBuilder& meshBuilder, PolygonsData data, bool isWithoutFrame) {
+    withoutFrame = isWithoutFrame;
+    polygonsData = std::move(data);
+    Clear();
+    mesh = meshBuilder.BuildMesh();
+    MeshFilter()->SetSharedMesh(mesh);
+    MeshRenderer()->SetSharedMaterial(Material());
+    Material()->SetFloat("_MinFontScale", meshBuilder.MinFontScale);
+    Material()->SetFloat("_MaxFontScale", meshBuilder.MaxFontScale);
+    OnFontTextureRebuilt();
+}
+
+Ref<Engine::Mesh> WireframeView::Mesh() {
+    if (!mesh || mesh->VertexCount() == 0) {
+        mesh = MeshFilter() ? MeshFilter()->SharedMesh() : Ref<Engine::Mesh>();
+        if (!mesh || mesh->VertexCount() == 0) Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
+    }
+    return mesh;
+}
+
+void WireframeView::SetMesh(Ref<Engine::Mesh> value) {
+    Clear();
+    mesh = value ? Engine::Duplicate(*value) : value;
+    MeshFilter()->SetSharedMesh(mesh);
+}
+
+void WireframeView::Clear() {
+    if (!mesh) return;
+    Engine::Destroy(mesh);
+    mesh = {};
+    if (MeshFilter()) MeshFilter()->SetSharedMesh({});
+}
+
+template <class Place> void WireframeView::ForNumberUvs(Place place) {
+    if (!mesh) return;
+    std::vector<Vector2> uvs = mesh->TexCoords(0);
+    std::size_t cursor = 0;
+    for (const auto& data : polygonsData) {
+        if (!withoutFrame) cursor += WireframeMeshBuilder::VerticesPerTriangle;
+        for (char digit : std::to_string(data->Idx)) {
+            if (cursor + 4 > uvs.size()) return;
+            place(digit, &uvs[cursor]);
+            cursor += 4;
+        }
+    }
+    mesh->SetTexCoords(0, std::move(uvs));
+}
+
+void WireframeView::OnFontTextureRebuilt() {
+    auto numbers = NumbersFontManager::Instance();
+    if (!numbers) return;
+    Material()->SetMainTexture(numbers->NumbersTexture());
+    ForNumberUvs([&](char digit, Vector2* uvs) {
+        Engine::Glyph glyph = numbers->GetInfo(digit);
+        uvs[0] = glyph.topLeft, uvs[1] = glyph.topRight, uvs[2] = glyph.bottomRight, uvs[3] = glyph.bottomLeft;
+    });
+}
+
+void WireframeView::HideNumbers() {
+    ForNumberUvs([](char, Vector2* uvs) { std::fill_n(uvs, 4, Vector2(std::numeric_limits<float>::lowest())); });
+}
+
+void WireframeView::SetColor(Engine::Color color) {
+    if (mesh) mesh->SetColors(std::vector<Engine::Color>(mesh->VertexCount(), color));
+}
+
+float WireframeLineWidthSettings::GetCurrentWidthByScale(float currentScale) const {
+    return std::clamp(widthByScaleCurve.Evaluate(currentScale / maxPuzzleScale) * maxWidth, minWidth, maxWidth);
+}
+
+}

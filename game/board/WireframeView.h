@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/animation/Curve.h"
+#include "engine/assets/Asset.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Renderer.h"
+#include "game/board/PolygonData.h"
+
+namespace Game {
+
+class WireframeMeshBuilder;
+
+// Shows the outlines of a picture's pieces and their numbers.
+class WireframeView : public Engine::Component {
+public:
+    // Takes over what the builder holds, which was added in the order of `data`.
+    void Init(const WireframeMeshBuilder& meshBuilder, PolygonsData data, bool withoutFrame);
+
+    // In units of the world.
+    float LineWidth() const { return lineWidth; }
+    void SetLineWidth(float value) { lineWidth = value, ApplyShaderParams(); }
+    void ApplyShaderParams();
+
+    // One for all views, unless a view has been given its own.
+    Engine::Ref<Engine::Material> Material();
+    Engine::Ref<Engine::MeshFilter> MeshFilter();
+    Engine::Ref<Engine::MeshRenderer> MeshRenderer();
+
+    Engine::Ref<Engine::Mesh> Mesh();
+    void SetMesh(Engine::Ref<Engine::Mesh> value); // shows a copy
+    void Clear();
+
+    // Until the font's texture is rebuilt.
+    void HideNumbers();
+    void SetColor(Engine::Color color);
+
+protected:
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    void OnFontTextureRebuilt();
+    // Lets `place` set the four texture places of every digit, in the order in which they were added.
+    template <class Place> void ForNumberUvs(Place place);
+
+    Engine::Ref<Engine::MeshFilter> meshFilter;
+    Engine::Ref<Engine::MeshRenderer> meshRenderer;
+    Engine::Ref<Engine::Mesh> mesh;
+    Engine::Ref<Engine::Material> material;
+    float lineWidth = 1.5f;
+    PolygonsData polygonsData;
+    bool withoutFrame = false;
+
+    DESCRIBE(WireframeView, Engine::Component, material, lineWidth)
+};
+
+// How wide the outlines are at a zoom of the board.
+class WireframeLineWidthSettings : public Engine::Asset {
+public:
+    float GetCurrentWidthByScale(float currentScale) const;
+
+private:
+    float minWidth = 1, maxWidth = 3, maxPuzzleScale = 10;
+    Engine::Curve widthByScaleCurve;
+    DESCRIBE(WireframeLineWidthSettings, Engine::Asset, minWidth, maxWidth, maxPuzzleScale, widthByScaleCurve)
+};
+
+}
