@@ -4,6 +4,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Instantiate.h"
@@ -21,6 +22,28 @@ struct Pending {
 };
 
 [[noreturn]] void Fail(const std::string& place, const std::string& what) { throw FormatError("at " + (place.empty() ? "the top" : place) + ": " + what); }
+
+// In files that people write, colours are also texts ("#ffd25e") and vectors lists ([0, 1]).
+bool ReadShortForm(const Type& type, void* value, const JsonNode& node) {
+    if (type == TypeOf<Color>() && node.IsText()) {
+        auto color = Text::ToColor(node.Text());
+        if (!color) throw FormatError("'" + node.Text() + "' is no colour.");
+        *static_cast<Color*>(value) = *color;
+        return true;
+    }
+    std::size_t length = type == TypeOf<Vector2>() ? 2 : type == TypeOf<Vector3>() ? 3 : type == TypeOf<Vector4>() || type == TypeOf<Rect>() ? 4 : 0;
+    if (!length || !node.IsList()) return false;
+    if (node.Items().size() != length) throw FormatError("there must be " + std::to_string(length) + " numbers.");
+    for (std::size_t i = 0; i < length; i++) static_cast<float*>(value)[i] = static_cast<float>(node.Items()[i].Number());
+    return true;
+}
+
+JsonOptions FileOptions() {
+    JsonOptions options;
+    options.isStrict = true;
+    options.converters.push_back({nullptr, &ReadShortForm});
+    return options;
+}
 
 Component* FindOrAdd(SceneObject& object, const Type& type, std::vector<const Component*>& used) {
     for (const auto& component : object.Components()) {
@@ -108,8 +131,7 @@ Object* ReadAsset(const std::string& path, const Bytes& content) {
     const Type* type = Type::Find(typeName->Text());
     if (!type || !type->IsAssignableTo(TypeOf<Asset>()) || type->IsAbstract()) throw FormatError("there is no kind of asset '" + typeName->Text() + "'.");
     std::unique_ptr<Object> asset(type->MakeObject());
-    JsonOptions options;
-    options.isStrict = true;
+    JsonOptions options = FileOptions();
     options.findObject = [](const Type& wanted, const JsonNode& reference) -> Object* {
         if (reference.Text().empty()) return nullptr;
         Object* found = Resources::Load(reference.Text(), wanted.IsAssignableTo(TypeOf<Component>()) ? TypeOf<SceneObject>() : wanted);
@@ -144,8 +166,7 @@ Ref<SceneObject> Read(const JsonNode& node, const std::string& name) {
     std::vector<Pending> pending;
     ReadTree(*root, node, "", pending);
     for (const Pending& entry : pending) {
-        JsonOptions options;
-        options.isStrict = true;
+        JsonOptions options = FileOptions();
         options.findObject = [&](const Type& wanted, const JsonNode& reference) { return FindObject(*root, wanted, reference); };
         JsonNode::Members values;
         for (const auto& member : entry.values->GetMembers())

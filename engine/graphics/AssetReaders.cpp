@@ -3,6 +3,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/JsonNode.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Font.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Sprite.h"
@@ -85,7 +86,15 @@ Object* ReadMesh(const std::string&, const Bytes& content) {
     return mesh.release();
 }
 
-const Resources::ReaderRegistration readers[] = {{{".png", ".jpg", ".jpeg"}, &ReadTexture}, {{".material"}, &ReadMaterial}, {{".mesh"}, &ReadMesh}};
+// One of the interface's own fonts: { "weight": "bold" }.
+Object* ReadFont(const std::string&, const Bytes& content) {
+    JsonNode node = ParseFile(content);
+    const JsonNode* weight = node.Find("weight");
+    if (!weight || (weight->Text() != "bold" && weight->Text() != "regular")) throw FormatError("a font needs a \"weight\": bold or regular.");
+    return (weight->Text() == "bold" ? Font::Bold() : Font::Regular()).Get();
+}
+
+const Resources::ReaderRegistration readers[] = {{{".png", ".jpg", ".jpeg"}, &ReadTexture}, {{".material"}, &ReadMaterial}, {{".mesh"}, &ReadMesh}, {{".font"}, &ReadFont}};
 
 }
 

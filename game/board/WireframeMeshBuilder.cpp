@@ -16,7 +16,7 @@ CornerOffsets OffsetsAt(Vector3 previous, Vector3 corner, Vector3 next) {
     float side = toPrevious.x * toNext.y - toPrevious.y * toNext.x >= 0 ? 1.0f : -1.0f;
     // The sine of half the angle between the edges.
     float half = std::sqrt(std::max((1 - glm::dot(toPrevious, toNext)) / 2, 1e-12f));
-    return {bisector * (side * 0.5f / half), Vector3(-toPrevious.y, toPrevious.x, 0) * -0.5f, bisector * (-side * 0.5f), Vector3(-toNext.y, toNext.x, 0) * 0.5f, bisector * (side / half)};
+    return {bisector * (side * 0.5f / half), Vector3(-toPrevious.y, toPrevious.x, 0) * -0.5f, bisector * (-side * 0.5f), Vector3(-toNext.y, toNext.x, 0) * 0.5f, bisector / half};
 }
 
 WireframeMeshBuilder::WireframeMeshBuilder(int capacity) {

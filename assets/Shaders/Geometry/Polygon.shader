@@ -1,0 +1,96 @@
+// A single piece. The triangle is drawn a little larger than it is, and every pixel knows how far it lies from the edges:
+// so the edge is smooth at every size, and shadow and tint follow it exactly.
+// tangent: distances to the three edges and the inradius; w is -1 for the border, 0 for digits and plain triangles.
+#pragma keywords DRAW_SHADOW
+uniform sampler2D _MainTex; // = white
+uniform sampler2D _TriangleTex; // = white
+uniform vec4 _ShadowOffset;
+uniform float _ShadowSize;
+uniform float _ShadowOpacity;
+uniform vec4 _ShadowColor; // = 0.004 0 0.133 1
+uniform vec4 _FadeColor;
+uniform float _FadeSize;
+uniform float _FadeWeight;
+uniform float _BorderWidth; // = 2
+uniform mat4 _WorldToClip;
+uniform mat4 _ObjectToWorld;
+
+#ifdef VERTEX
+in vec3 position;
+in vec3 normal;
+in vec4 color;
+in vec2 uv0;
+in vec4 tangent;
+out vec4 tint;
+out vec2 place;
+out vec3 edges;   // world units, positive inside
+out vec2 worldPlace;
+out float kind;   // 0 triangle with edges, 1 plain colour, 2 digit
+
+void main() {
+    float scale = length(_ObjectToWorld[0].xyz);
+    vec2 corner = position.xy;
+    tint = color;
+    place = uv0;
+    edges = vec3(1.0);
+    kind = normal.y < -0.5 ? 2.0 : 1.0;
+    if (tangent.w > 0.0) {
+        // Growing about the incentre moves all three edges by the same distance.
+        float margin = 1.5;
+#ifdef DRAW_SHADOW
+        if (_ShadowOpacity > 0.0) margin += _ShadowSize + length(_ShadowOffset.xy);
+#endif
+        float growth = 1.0 + margin / (tangent.w * scale);
+        corner *= growth;
+        edges = (tangent.w + (tangent.xyz - tangent.w) * growth) * scale;
+        kind = 0.0;
+    } else if (tangent.w < 0.0) {
+        corner += uv0 * _BorderWidth / scale;
+    }
+    vec4 world = _ObjectToWorld * vec4(corner, 0.0, 1.0);
+    worldPlace = world.xy;
+    gl_Position = _WorldToClip * world;
+}
+#endif
+
+#ifdef FRAGMENT
+in vec4 tint;
+in vec2 place;
+in vec3 edges;
+in vec2 worldPlace;
+in float kind;
+out vec4 result;
+
+float nearest(vec3 distances) { return min(distances.x, min(distances.y, distances.z)); }
+
+void main() {
+    // Everything with derivatives comes before the branches.
+    float letter = texture(_MainTex, place).a - 0.5;
+    float letterWidth = max(fwidth(letter), 0.0001);
+    vec2 step = vec2(dFdx(worldPlace.x), dFdy(worldPlace.y));
+    vec3 slopeX = dFdx(edges), slopeY = dFdy(edges);
+    float pixel = max(abs(step.x), 0.0001);
+
+    if (kind > 1.5) {
+        result = vec4(tint.rgb, tint.a * clamp(letter / letterWidth + 0.5, 0.0, 1.0));
+        return;
+    }
+    if (kind > 0.5) {
+        result = tint;
+        return;
+    }
+    float inside = nearest(edges);
+    float cover = clamp(inside / pixel + 0.5, 0.0, 1.0);
+    vec3 shown = tint.rgb;
+    if (_FadeSize > 0.0) shown = mix(shown, _FadeColor.rgb, _FadeColor.a * _FadeWeight * (1.0 - smoothstep(0.0, _FadeSize, inside)));
+    float shadow = 0.0;
+#ifdef DRAW_SHADOW
+    vec2 offset = _ShadowOffset.xy / step;
+    vec3 depths = clamp((edges - slopeX * offset.x - slopeY * offset.y) / max(_ShadowSize, 0.001) * 0.5 + 0.5, 0.01, 0.99);
+    // The texture says how the shadow falls off across an edge, from outside to inside; all three together round its corners.
+    shadow = texture(_TriangleTex, vec2(depths.x, 0.5)).a * texture(_TriangleTex, vec2(depths.y, 0.5)).a * texture(_TriangleTex, vec2(depths.z, 0.5)).a * _ShadowOpacity;
+#endif
+    float alpha = cover + shadow * (1.0 - cover);
+    result = vec4(mix(_ShadowColor.rgb, shown, cover / max(alpha, 0.0001)), alpha * tint.a);
+}
+#endif

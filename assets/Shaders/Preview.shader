@@ -1,0 +1,40 @@
+// A picture in small: placed pieces in their colour, open ones as a pale hint of it. A light may run over some pieces.
+// uv0 is the place within the picture, uv1.x marks the pieces that shine.
+uniform vec4 _ShinePosDir; // = -1 -1 1 0
+uniform float _ShineDistance;
+uniform vec4 _OpenColor; // = 0.89 0.886 0.945 1
+uniform float _OpenWeight; // = 0.78
+uniform float _Alpha; // = 1
+uniform mat4 _WorldToClip;
+uniform mat4 _ObjectToWorld;
+
+#ifdef VERTEX
+in vec3 position;
+in vec3 normal;
+in vec4 color;
+in vec2 uv0;
+in vec2 uv1;
+out vec4 tint;
+out vec2 place;
+out float shines;
+void main() {
+    float light = dot(color.rgb, vec3(0.3, 0.59, 0.11));
+    tint = normal.z > 0.5 ? color : vec4(mix(vec3(light), _OpenColor.rgb, _OpenWeight), color.a);
+    tint.a *= _Alpha;
+    place = uv0;
+    shines = uv1.x;
+    gl_Position = _WorldToClip * _ObjectToWorld * vec4(position.xy, 0.0, 1.0);
+}
+#endif
+
+#ifdef FRAGMENT
+in vec4 tint;
+in vec2 place;
+in float shines;
+out vec4 result;
+void main() {
+    float away = abs(dot(place - _ShinePosDir.xy, _ShinePosDir.zw)) / max(_ShineDistance, 0.0001);
+    float shine = _ShineDistance > 0.0 ? shines * (1.0 - smoothstep(0.0, 1.0, away)) : 0.0;
+    result = vec4(mix(tint.rgb, vec3(1.0), shine * 0.7), tint.a);
+}
+#endif

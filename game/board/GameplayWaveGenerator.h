@@ -1,0 +1,85 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/animation/Curve.h"
+#include "engine/assets/Asset.h"
+#include "game/board/Puzzle.h"
+#include "game/board/ResultPolygon.h"
+
+namespace Game {
+
+enum class PolygonWaveType { Diagonal = 1, BothDiagonal = 2, Circle = 3 };
+DESCRIBE_ENUM(PolygonWaveType, Diagonal, BothDiagonal, Circle)
+
+// One kind of wave: a piece moves by `offset` and back, and the wave crosses the picture `speed` times a second.
+struct WaveShape {
+    float speed = 1, offset = 0;
+    Engine::Curve curveIn;
+    float durationIn = 0;
+    Engine::Curve curveOut;
+    float durationOut = 0;
+    DESCRIBE(WaveShape, (), speed, offset, curveIn, durationIn, curveOut, durationOut)
+};
+
+class ResultPolygonsWaveSettings : public Engine::Asset {
+public:
+    PolygonWaveType CurrentPolygonWaveType() const { return currentPolygonWaveType; }
+    const WaveShape& Shape() const { return currentPolygonWaveType == PolygonWaveType::Diagonal ? diagonal : currentPolygonWaveType == PolygonWaveType::Circle ? circle : bothDiagonal; }
+
+private:
+    PolygonWaveType currentPolygonWaveType = PolygonWaveType::Diagonal;
+    WaveShape diagonal, bothDiagonal, circle;
+    DESCRIBE(ResultPolygonsWaveSettings, Engine::Asset, currentPolygonWaveType, diagonal, bothDiagonal, circle)
+};
+
+// When what happens at the end of a picture. Times are seconds.
+class ResultSequenceSettings : public Engine::Asset {
+public:
+    float DelayBeforeFragmentCompleted() const { return delayBeforeFragmentCompleted; }
+    float GameplayFadeDuration() const { return gameplayFadeDuration; }
+    float WaveParticleEffectDuration() const { return waveParticleEffectScaleDuration; }
+    float DelayBeforePolygonsWave() const { return delayBeforePolygonsWave; }
+
+private:
+    float delayBeforeFragmentCompleted = 0, gameplayFadeDuration = 0, waveParticleEffectScaleDuration = 1, delayBeforePolygonsWave = 0;
+    DESCRIBE(ResultSequenceSettings, Engine::Asset, delayBeforeFragmentCompleted, gameplayFadeDuration, waveParticleEffectScaleDuration, delayBeforePolygonsWave)
+};
+
+// Lets every piece of the picture rise and settle again, one after the other. Beside the board.
+class GameplayWaveGenerator : public Engine::Component {
+public:
+    Engine::Ref<Game::Puzzle> Puzzle;
+
+    // The order in which the play session calls them.
+    void Initialize(PolygonsData data);
+    void PlayResultAnimation();
+    void PlayWave(Engine::Vector2 meshBoundsSize, std::function<void()> onCompleted);
+    // Ends a running wave; the picture is whole again.
+    void Clear();
+    bool IsWaveStarted() const { return isWaveStarted; }
+
+    // A piece on its own, for whoever lets it fly.
+    Engine::Ref<ResultPolygon> CreateResultPolygon(std::shared_ptr<PolygonData> data);
+
+protected:
+    void Update() override;
+    void OnDisable() override { Clear(); }
+
+private:
+    float StartDelay(Engine::Vector2 place, Engine::Vector2 boundsSize) const;
+
+    Engine::Ref<ResultPolygonsWaveSettings> resultPolygonsWaveSettings;
+    float maxScale = 4; // of pieces on their own
+    PolygonsData polygonsData;
+    std::vector<Engine::Vector3> restVertices;
+    std::vector<float> delays; // seconds, for each piece
+    float time = 0;
+    bool isWaveStarted = false;
+    std::function<void()> onCompleted;
+    Engine::Ref<ResultPolygon> resultPolygon; // from which the others are copied
+
+    DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings, maxScale)
+};
+
+}

@@ -1,0 +1,186 @@
+#include "game/board/Polygon.h"
+
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "framework/general/helpers/ColorExtension.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/board/NumbersFontManager.h"
+#include "game/board/Palette.h"
+#include "game/board/PieceMesh.h"
+#include "game/board/PolygonGlare.h"
+#include "game/board/Trail.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Ref;
+using Engine::Vector2;
+using Engine::Vector3;
+using Modules::General::ColorExtension::GetBrightness;
+using Modules::General::ObjectPoolHelper::ReturnToPool;
+
+static constexpr float GlareOffset = 5, TrailLifeTime = 0.1f;
+static constexpr int TraySortingOrder = 6;
+static constexpr const char* ShadowKeyword = "DRAW_SHADOW";
+
+void Polygon::SetGlobalShadow(bool isOn) { Engine::Material::SetGlobalKeyword(ShadowKeyword, isOn); }
+
+void Polygon::OnAwake() {
+    if (meshRenderer) meshRenderer->SetSharedMaterial(PolygonMaterial());
+}
+
+void Polygon::OnEnable() {
+    NumbersFontManager::FontTextureRebuilt += Bind(this, &Polygon::OnFontTextureRebuilt);
+    OnTaken += Bind(this, &Polygon::HearTaken);
+    OnDroped += Bind(this, &Polygon::HearDropped);
+    OnPlaced += Bind(this, &Polygon::HearDropped);
+}
+
+void Polygon::OnDisable() {
+    NumbersFontManager::FontTextureRebuilt -= Bind(this, &Polygon::OnFontTextureRebuilt);
+    OnTaken -= Bind(this, &Polygon::HearTaken);
+    OnDroped -= Bind(this, &Polygon::HearDropped);
+    OnPlaced -= Bind(this, &Polygon::HearDropped);
+}
+
+Ref<Engine::Material> Polygon::PolygonMaterial() {
+    if (polygonMaterial) return polygonMaterial;
+    polygonMaterial = Engine::Make<Engine::Material>("Geometry/Polygon");
+    polygonMaterial->SetMainTexture(NumbersFontManager::Instance()->NumbersTexture());
+    if (polygonShadowSettings) {
+        if (!polygonShadowSettings->shadowTexture.empty()) polygonMaterial->SetTexture("_TriangleTex", Engine::Resources::Load<Engine::Texture>("Textures/" + polygonShadowSettings->shadowTexture));
+        polygonMaterial->SetVector("_ShadowOffset", {polygonShadowSettings->shadowOffset, 0});
+        polygonMaterial->SetFloat("_ShadowSize", polygonShadowSettings->shadowScale);
+        polygonMaterial->SetFloat("_ShadowOpacity", polygonShadowSettings->shadowOpacity);
+    }
+    return polygonMaterial;
+}
+
+void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
+    polygonData = std::move(data);
+    if (auto old = Mesh()) Engine::Destroy(old);
+    SetMesh(CreateMeshPolygon());
+    auto fit = polygonData->GetCustomCenter(fitInCircleDiameter);
+    center = fit.center, scale = fit.scale;
+    flightAnimationRoot->SetLocalPosition({0, 0, 0});
+    sortingGroup->SetSortingOrder(TraySortingOrder);
+    if (polygonShadowSettings) PolygonMaterial()->SetFloat("_ShadowOpacity", polygonShadowSettings->shadowOpacity);
+    TurnSideFade(true);
+}
+
+// Very light pieces get a border, so that they are seen on a light ground.
+Ref<Engine::Mesh> Polygon::CreateMeshPolygon() const {
+    float brightness = GetBrightness(polygonData->Color);
+    PieceMesh::Style style{{{0, 0}, {0.5f, 1}, {1, 0}}, {}, brightness < 0.4f ? Palette::LightColor : Palette::DarkColor, scale};
+    if (brightness > 0.95f) style.border = Palette::PolygonDarkBorderColor;
+    return PieceMesh::Create(*polygonData, style);
+}
+
+Ref<Engine::Mesh> Polygon::CreateMeshPolygonStatic(const Game::PolygonData& data) { return PieceMesh::Create(data, {{{0, 1}, {0, 0}, {1, 0}}, {}, {}}); }
+
+void Polygon::OnFontTextureRebuilt() {
+    auto numbers = NumbersFontManager::Instance();
+    PolygonMaterial()->SetMainTexture(numbers->NumbersTexture());
+    if (!polygonData || !Mesh()) return;
+    std::string digits = std::to_string(polygonData->Idx);
+    std::vector<Vector2> uvs = Mesh()->TexCoords();
+    if (uvs.size() < 3 + digits.size() * 4) return; // a placed piece shows no number
+    std::size_t cursor = uvs.size() - digits.size() * 4;
+    for (char digit : digits) {
+        Engine::Glyph glyph = numbers->GetInfo(digit);
+        for (Vector2 place : {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft}) uvs[cursor++] = place;
+    }
+    Mesh()->SetTexCoords(0, std::move(uvs));
+}
+
+void Polygon::TurnSideFade(bool isOn) {
+    if (!polygonFadeSettings) return;
+    auto material = PolygonMaterial();
+    material->SetFloat("_FadeSize", isOn ? polygonFadeSettings->FadeSize() : 0);
+    if (!isOn) return;
+    material->SetColor("_FadeColor", polygonFadeSettings->FadeColor());
+    material->SetFloat("_FadeWeight", polygonFadeSettings->FadeWeight());
+}
+
+void Polygon::SetOpacity(float opacity) {
+    if (!Mesh()) return;
+    auto colors = Mesh()->Colors();
+    for (auto& color : colors) color.a = opacity;
+    Mesh()->SetColors(std::move(colors));
+}
+
+void Polygon::HearTaken(Polygon& polygon) {
+    if (&polygon != this) return;
+    TurnSideFade(false);
+    isTaken = true;
+    if (!trail) CreateTrail();
+    if (trail) trail->SetShouldEmit(true);
+    TryKillGlareEffect();
+}
+
+void Polygon::HearDropped(Polygon& polygon) {
+    if (&polygon != this) return;
+    isTaken = false;
+    DestroyTrail();
+    TryKillGlareEffect();
+}
+
+Ref<Trail> Polygon::CreateTrail() {
+    auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonTrail);
+    if (!prefab) return {};
+    trail = ObjectCreator::CreateObject<Trail>(prefab, {});
+    trail->Initialize(this, TrailLifeTime);
+    return trail;
+}
+
+void Polygon::DestroyTrail() {
+    if (trail) trail->DestroyTrail();
+    trail = {};
+}
+
+void Polygon::InitializeGlare() {
+    if (isTaken) return;
+    TryKillGlareEffect();
+    auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare);
+    if (!prefab) return;
+    glare = ObjectCreator::CreateObject<PolygonGlare>(prefab, &Owner(), true, true);
+    glare->GetTransform().SetLocalPosition({0, 0, -GlareOffset});
+    glare->GetTransform().SetLocalScale(scaleAnimationRoot->LocalScale());
+    glare->Initialize(*this, [this] { glare = {}; });
+}
+
+void Polygon::TryKillGlareEffect() {
+    if (!glare) return;
+    glare->StopAllRoutines();
+    ReturnToPool(&glare->Owner());
+    glare = {};
+}
+
+Ref<Engine::SceneObject> Polygon::PlayInsertEffect() {
+    auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::PolygonInsertSparkles);
+    if (!prefab) return {};
+    auto effect = ObjectCreator::CreateObject(prefab, &Owner(), false, true);
+    auto first = [](const auto& list) { return std::vector(list.begin(), list.begin() + std::min<std::size_t>(list.size(), 3)); };
+    auto shape = Engine::Make<Engine::Mesh>();
+    shape->SetVertices(first(Mesh()->Vertices()));
+    shape->SetNormals(first(Mesh()->Normals()));
+    shape->SetColors(first(Mesh()->Colors()));
+    shape->SetTriangles(first(Mesh()->Triangles()));
+    shape->RecalculateBounds();
+    for (auto& system : effect->GetComponentsBelow<Engine::ParticleSystem>(true))
+        if (system->Shape() == Engine::ParticleShape::Mesh) system->SetShapeMesh(shape);
+    return effect;
+}
+
+void Polygon::OnReturnToPool() {
+    if (auto mesh = Mesh()) Engine::Destroy(mesh);
+    SetMesh({});
+    DestroyTrail();
+    scale = 1;
+}
+
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Transform.h"
+#include "framework/general/pool/ObjectPool.h"
+#include "game/board/PolygonData.h"
+#include "game/board/PolygonSettings.h"
+
+namespace Game {
+
+class PolygonGlare;
+class Trail;
+
+// A piece that the player sees and moves: in the tray, under the finger, on its place. It comes from a pool.
+class Polygon : public Engine::Component, public Modules::General::IPoolCallback {
+public:
+    // Raised by whoever lets the player move pieces; each piece acts on its own.
+    static inline Engine::Event<Polygon&> OnTaken, OnDroped, OnPlaced;
+    // Shadows under all pieces.
+    static void SetGlobalShadow(bool isOn);
+
+    void Init(std::shared_ptr<Game::PolygonData> data);
+    const std::shared_ptr<Game::PolygonData>& PolygonData() const { return polygonData; }
+    int Idx() const { return polygonData->PolygonId; } // its target on the board
+    int Layer() const { return polygonData->LayerIndex; }
+
+    Engine::Ref<Engine::Mesh> Mesh() const { return meshFilter->SharedMesh(); }
+    void SetMesh(Engine::Ref<Engine::Mesh> value) { meshFilter->SetSharedMesh(value); }
+    Engine::Ref<Engine::MeshRenderer> MeshRenderer() const { return meshRenderer; }
+    Engine::Ref<Engine::Material> PolygonMaterial();
+    // At which the piece fits its cell, and its middle then.
+    Engine::Vector3 Scale() const { return {scale, scale, 1}; }
+    Engine::Vector2 CenterPosition() const { return center * scale; }
+
+    // Two nested places inside the view, for whoever moves and scales it.
+    Engine::Transform& FlightAnimationRoot() const { return *flightAnimationRoot; }
+    Engine::Transform& ScaleAnimationRoot() const { return *scaleAnimationRoot; }
+    Engine::SortingGroup& SortingGroup() const { return *sortingGroup; }
+    Engine::Vector2 StartScrollPosition{0}; // where it rests in its tray cell
+    Engine::Ref<Trail> GetTrail() const { return trail; }
+    bool IsTaken() const { return isTaken; }
+
+    // The tint along the edges.
+    void TurnSideFade(bool isOn);
+    void SetOpacity(float opacity);
+    Engine::Ref<Trail> CreateTrail();
+    // A light that sweeps over the piece once, while it waits.
+    void InitializeGlare();
+    void TryKillGlareEffect();
+    // Sparkles from the whole piece; whoever plays them gives the object back.
+    Engine::Ref<Engine::SceneObject> PlayInsertEffect();
+
+    // The piece's plain triangle, for effects.
+    static Engine::Ref<Engine::Mesh> CreateMeshPolygonStatic(const Game::PolygonData& data);
+
+    void OnReturnToPool() override;
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Engine::Ref<Engine::Mesh> CreateMeshPolygon() const;
+    void OnFontTextureRebuilt();
+    void HearTaken(Polygon& polygon);
+    void HearDropped(Polygon& polygon);
+    void DestroyTrail();
+
+    Engine::Ref<Engine::MeshFilter> meshFilter;
+    Engine::Ref<Engine::MeshRenderer> meshRenderer;
+    Engine::Ref<PolygonShadowSettings> polygonShadowSettings;
+    Engine::Ref<PolygonFadeSettings> polygonFadeSettings;
+    float fitInCircleDiameter = 100;
+    Engine::Ref<Engine::Transform> flightAnimationRoot, scaleAnimationRoot;
+    Engine::Ref<Engine::SortingGroup> sortingGroup;
+
+    std::shared_ptr<Game::PolygonData> polygonData;
+    float scale = 1;
+    Engine::Vector2 center{0};
+    Engine::Ref<Engine::Material> polygonMaterial;
+    Engine::Ref<Trail> trail;
+    Engine::Ref<PolygonGlare> glare;
+    bool isTaken = false;
+
+    DESCRIBE(Polygon, (Engine::Component, Modules::General::IPoolCallback), meshFilter, meshRenderer, polygonShadowSettings, polygonFadeSettings, fitInCircleDiameter, flightAnimationRoot, scaleAnimationRoot, sortingGroup)
+};
+
+}

@@ -1,0 +1,65 @@
+#include "game/board/PolygonGlare.h"
+
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/app/CommonUtility.h"
+#include "game/board/Polygon.h"
+
+namespace Game {
+
+static constexpr float Speed = 6; // both the swelling and the sweep
+
+void BaseGlare::OnEnable() {
+    Write("_Offset", -1);
+    Write("_Shine", 0);
+}
+
+Engine::Routine BaseGlare::StartEffect(Callback callback) {
+    StartRoutine(Shine());
+    co_await Engine::Seconds(0.1f);
+    co_await Glare(std::move(callback));
+}
+
+Engine::Routine BaseGlare::Shine() {
+    Engine::Vector3 size = GetTransform().LocalScale();
+    for (float t = 0; t < 1; t += Speed * Engine::Time::Delta()) {
+        float value = std::sin(Engine::Pi * t);
+        GetTransform().SetLocalScale(size * (1 + value / 6));
+        Write("_Shine", value);
+        co_await Engine::NextFrame();
+    }
+    GetTransform().SetLocalScale(size);
+    Write("_Shine", 0);
+}
+
+Engine::Routine BaseGlare::Glare(Callback callback) {
+    for (float t = 1; t > -1; t -= Speed * Engine::Time::Delta()) {
+        Write("_Offset", t);
+        co_await Engine::NextFrame();
+    }
+    Write("_Offset", -1);
+    if (callback) callback();
+}
+
+void PolygonGlare::Initialize(Polygon& piece, Callback callback) { Begin(Utils::CreateMeshWithUV(piece.Mesh()), std::move(callback)); }
+void PolygonGlare::Initialize(const PolygonData& data, Callback callback) { Begin(Polygon::CreateMeshPolygonStatic(data), std::move(callback)); }
+
+void PolygonGlare::Begin(Engine::Ref<Engine::Mesh> mesh, Callback callback) {
+    meshFilter->SetSharedMesh(mesh);
+    StartRoutine(StartEffect([this, callback = std::move(callback)] {
+        if (callback) callback();
+        Modules::General::ObjectPoolHelper::ReturnToPool(&Owner());
+    }));
+}
+
+void PolygonGlare::OnReturnToPool() {
+    if (auto mesh = meshFilter->SharedMesh()) Engine::Destroy(mesh);
+    meshFilter->SetSharedMesh({});
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/graphics/Renderer.h"
+#include "framework/general/pool/ObjectPool.h"
+#include "game/board/PolygonData.h"
+
+namespace Game {
+
+class Polygon;
+
+// A light that runs over one triangle while it swells a little.
+class BaseGlare : public Engine::Component {
+protected:
+    using Callback = std::function<void()>;
+    void OnEnable() override;
+    virtual Engine::Routine StartEffect(Callback callback);
+    virtual Engine::Routine Shine();
+    void Write(const char* property, float value) { if (meshRenderer) meshRenderer->ChangeValues().Set(property, value); }
+
+    Engine::Ref<Engine::MeshRenderer> meshRenderer;
+
+private:
+    Engine::Routine Glare(Callback callback);
+    DESCRIBE(BaseGlare, Engine::Component, meshRenderer)
+};
+
+// On a piece, from a pool and back to it.
+class PolygonGlare : public BaseGlare, public Modules::General::IPoolCallback {
+public:
+    void Initialize(Polygon& piece, Callback callback);
+    void Initialize(const PolygonData& data, Callback callback);
+    void OnReturnToPool() override;
+
+private:
+    void Begin(Engine::Ref<Engine::Mesh> mesh, Callback callback);
+    Engine::Ref<Engine::MeshFilter> meshFilter;
+    DESCRIBE(PolygonGlare, (BaseGlare, Modules::General::IPoolCallback), meshFilter)
+};
+
+}

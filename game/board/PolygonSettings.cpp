@@ -1,0 +1,11 @@
+#include "game/board/PolygonSettings.h"
+
+#include "engine/core/Random.h"
+
+namespace Game {
+
+// Whoever asks divides by the answer.
+int PolygonPlaceEffectSettings::GlarePeriod() const { return std::max(Engine::Random::Range(glareMinCorner, glareMaxCorner), 1); }
+int PolygonPlaceEffectSettings::WavePeriod() const { return std::max(Engine::Random::Range(waveMinCorner, waveMaxCorner), 1); }
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/animation/Curve.h"
+#include "engine/assets/Asset.h"
+#include "engine/core/Math.h"
+
+// How taking, placing and flying pieces feels. A settings asset sets the values; what stands here is what a new one holds.
+namespace Game {
+
+// When a piece snaps into its place, by the board's zoom.
+class PolygonCheckInsertionSettings : public Engine::Asset {
+public:
+    // World units between the piece and its place.
+    float GetTargetInsertDistanceValue(float scale) const { return distanceFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForDistance) * baseDistanceToInsertPolygon; }
+    float GetTargetTriangleExpandValue(float scale) const { return expandFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForExpand) * baseTriangleExpandValue; }
+
+private:
+    Engine::Curve distanceFromPuzzleZoomCurve;
+    float baseDistanceToInsertPolygon = 0, maxPuzzleScaleValueForDistance = 10;
+    Engine::Curve expandFromPuzzleZoomCurve;
+    float baseTriangleExpandValue = 0, maxPuzzleScaleValueForExpand = 10;
+    DESCRIBE(PolygonCheckInsertionSettings, Engine::Asset, distanceFromPuzzleZoomCurve, baseDistanceToInsertPolygon, maxPuzzleScaleValueForDistance,
+        expandFromPuzzleZoomCurve, baseTriangleExpandValue, maxPuzzleScaleValueForExpand)
+};
+
+// How often a placed piece shines, and the wave over a finished layer.
+class PolygonPlaceEffectSettings : public Engine::Asset {
+public:
+    // Drawn anew at every call, at least 1.
+    int GlarePeriod() const;
+    int WavePeriod() const;
+    float WaveSpeed() const { return waveSpeed; }
+    float WaveDelay() const { return waveDelay; }
+
+private:
+    int glareMinCorner = 0, glareMaxCorner = 0, waveMinCorner = 0, waveMaxCorner = 0;
+    float waveSpeed = 1, waveDelay = 0; // seconds
+    DESCRIBE(PolygonPlaceEffectSettings, Engine::Asset, glareMinCorner, glareMaxCorner, waveMinCorner, waveMaxCorner, waveSpeed, waveDelay)
+};
+
+// The flight of a released piece back to the tray.
+class ReleasePolygonSettings : public Engine::Asset {
+public:
+    float FlightTime() const { return flightTime; }
+    const Engine::Curve& MovementCurve() const { return movementCurve; }
+    // How it swings sideways, by the side from which it comes.
+    const Engine::Curve& MovementFromRightXCurve() const { return movementFromRightXCurve; }
+    const Engine::Curve& MovementFromLeftXCurve() const { return movementFromLeftXCurve; }
+    float MaxXFlightOffset() const { return maxXFlightOffset; }
+    const Engine::Curve& ScaleCurve() const { return scaleCurve; }
+
+private:
+    float flightTime = 0.1f;
+    Engine::Curve movementCurve, movementFromRightXCurve, movementFromLeftXCurve;
+    float maxXFlightOffset = 0;
+    Engine::Curve scaleCurve;
+    DESCRIBE(ReleasePolygonSettings, Engine::Asset, flightTime, movementCurve, movementFromRightXCurve, movementFromLeftXCurve, maxXFlightOffset, scaleCurve)
+};
+
+// A tint along the edges of pieces that lie in the tray.
+class PolygonFadeSettings : public Engine::Asset {
+public:
+    Engine::Color FadeColor() const { return fadeColor; }
+    float FadeSize() const { return fadeSize; }
+    float FadeWeight() const { return fadeWeight; }
+
+private:
+    Engine::Color fadeColor{0, 0, 0, 0};
+    float fadeSize = 0, fadeWeight = 0;
+    DESCRIBE(PolygonFadeSettings, Engine::Asset, fadeColor, fadeSize, fadeWeight)
+};
+
+// The soft shadow under a piece.
+class PolygonShadowSettings : public Engine::Asset {
+public:
+    Engine::Vector3 shadowOffset{0};
+    float shadowOpacity = 0, shadowScale = 0;
+    std::string shadowTexture; // below Textures/
+
+private:
+    DESCRIBE(PolygonShadowSettings, Engine::Asset, shadowOffset, shadowOpacity, shadowScale, shadowTexture)
+};
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+#include "game/board/Puzzle.h"
+
+namespace Game {
+
+// A small picture with the player's progress, over some pieces of which a light may run. Many previews show the same mesh,
+// so one that needs another size works on its own copy.
+class PreviewPuzzle : public Engine::Component {
+public:
+    bool IsMeshValid() const;
+    Engine::Ref<Engine::Mesh> Mesh() const;
+    void SetMesh(Engine::Ref<Engine::Mesh> value);
+    Engine::Ref<Engine::MeshFilter> MeshFilter() const { return meshFilter; }
+    Engine::Ref<Engine::MeshRenderer> MeshRenderer() const { return meshRenderer; }
+    void Rescale(Engine::Vector2 newSize);
+    void ApplyProgressPreview(Puzzle::ProgressArray value);
+    bool IsFullyPainted() const;
+    void Clear();
+
+    // Only while the preview is shown.
+    void PlayShineEffect();
+    bool IsPlayingShineEffect() const { return isPlayingShineEffect; }
+    Engine::Vector2 GetIncenter(int idx) const;
+
+protected:
+    void OnEnable() override;
+    void OnDestroy() override { Clear(); }
+
+private:
+    Engine::Routine ShineEffect();
+    std::vector<int> GenerateShineIndices() const;
+    void SetDefaultPropertyBlockValues();
+    void CalculateTexCoords();
+    void ResetMeshFromShineEffect();
+    // Before the first change of a shared mesh.
+    void TakeOwnMesh();
+
+    Engine::Ref<Engine::MeshFilter> meshFilter;
+    Engine::Ref<Engine::MeshRenderer> meshRenderer;
+    float minShinePolygonsNumPercentage = 0.1f, maxShinePolygonsNumPercentage = 0.15f;
+    Engine::Vector2 shineDirection{1, 0};
+    float shineDistance = 0.1f, shineTime = 1;
+
+    Engine::Ref<Engine::Mesh> ownMesh;
+    Puzzle::ProgressArray progress;
+    std::vector<Engine::Vector2> incenters;
+    bool isPlayingShineEffect = false;
+
+    DESCRIBE(PreviewPuzzle, Engine::Component, meshFilter, meshRenderer, minShinePolygonsNumPercentage, maxShinePolygonsNumPercentage, shineDirection, shineDistance, shineTime)
+};
+
+}

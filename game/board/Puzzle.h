@@ -1,0 +1,142 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <set>
+
+#include "engine/assets/Asset.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Renderer.h"
+#include "game/board/PolygonData.h"
+#include "game/board/PuzzleShuffler.h"
+#include "game/board/WireframeView.h"
+
+namespace Game {
+
+// How the board moves while a piece is held at the screen's edge.
+class PuzzleShiftSettings : public Engine::Asset {
+public:
+    float maxShiftingSpeed = 20; // units a frame
+    float shiftAccelerationTime = 0.8f;
+
+private:
+    DESCRIBE(PuzzleShiftSettings, Engine::Asset, maxShiftingSpeed, shiftAccelerationTime)
+};
+
+// The board's zoom and pan, which also says how far it may move.
+class BoardLimits : public Engine::Component {
+public:
+    virtual Engine::Vector2 GetClampedPosition(bool isScaled, std::optional<Engine::Vector3> target = {}) const = 0;
+
+private:
+    DESCRIBE(BoardLimits, Engine::Component)
+};
+
+// A picture as a board of numbered pieces in layers. Give it a mesh, Postprocess it, then apply the player's progress.
+//
+// The board plays on a copy of the mesh, whose corners carry what the shaders need: the piece's number, layer and whether
+// it is placed in the normals, its incentre in the texture places.
+class Puzzle : public Engine::Component {
+public:
+    enum class Horizontal { None = 0, Left = 1, Right = 2 };
+    enum class Vertical { None = 0, Up = 1, Down = 2 };
+    static constexpr float RefSize = 800; // the board's sides
+    static constexpr float WaveMax = 1131.3708f; // between opposite corners
+
+    // Sets the playing copy, numbered from the middle once the player knows how to place pieces.
+    void SetMesh(Engine::Ref<Engine::Mesh> value);
+    Engine::Ref<Engine::Mesh> Mesh();
+    // Numbers that aren't a run of whole numbers in their layer are replaced by such a run.
+    static void CorrectTriangleIndices(Engine::Mesh& mesh);
+
+    // Brings the picture to a size, if both of its sides differ, and makes everything that play needs of it: incentres,
+    // numbers, outlines. `action` hears of the pieces before the mesh is changed. Answers the factor of the change, if any.
+    std::optional<float> Postprocess(Engine::Vector2 newSize, const std::function<void(const PolygonsData&)>& action = {}, bool createFrame = true);
+    const PolygonsData& GetPolygonsData();
+    // Calls back for each piece with its corners and the index after its last one. The list is used again.
+    using PieceVisitor = std::function<void(std::vector<Engine::Vector3>& vertices, int endIndex)>;
+    static void ForEachPolygon(const std::vector<Engine::Vector3>& vertices, const std::vector<Engine::Vector3>& normals, const PieceVisitor& action);
+    // Numbers show from a size on the screen; call it when the board's scale has changed.
+    void Scale();
+    void Clear();
+
+    // The board writes into the given array itself, so the saved state follows every piece that is placed.
+    using ProgressArray = std::shared_ptr<std::vector<float>>;
+    void ApplyProgress(ProgressArray value);
+    void UpdateProgress();
+    void FillPolygon(int idx);
+    void Fill();
+    const ProgressArray& Progress() const { return progress; }
+    int PiecesCount() const { return progress ? static_cast<int>(progress->size()) : 0; }
+    bool IsFullyPainted() const;
+    int FilledPolygonsCount() const;
+    float FillRatio() const; // 0 to 1
+    float GetCurrentFragmentFillRate() const; // per cent
+    int GetFilledLayersCount() const;
+    std::vector<int> GetInsertedPolygonsIdx() const;
+
+    // -1 for pieces that are chosen by a tap, -2 for none.
+    int CurrentLayerIndex() const { return currentLayerIndex; }
+    void SetCurrentLayerIndex(int value);
+    float FontAlphaMultiplier() const { return fontAlphaMultiplier; }
+    void SetFontAlphaMultiplier(float value);
+    float PuzzleBannerOffset() const { return puzzleBannerOffset; }
+    void SetPuzzleBannerOffset(float value) { puzzleBannerOffset = value; }
+    const std::set<int>& LayersIdx() const { return layersIdx; }
+    // Of the smallest number; it decides how far the player may zoom in. Throws before Postprocess.
+    float MinFontScale() const;
+    float ScaleFactor() const { return scaleFactor; }
+
+    Engine::Ref<Engine::Material> Material();
+    void SetMaterial(Engine::Ref<Engine::Material> value);
+    void SetDefaultMaterial();
+    Engine::Ref<Engine::MeshRenderer> MeshRenderer();
+
+    // The index is held within the pieces; (0, 0) without any.
+    Engine::Vector2 GetIncenter(int idx) const;
+    Engine::Vector2 GetWorldIncenter(int idx) const;
+    // How many times farther from the picture's middle a place lies than the picture's outline; 1 inside it.
+    float ScaleForPositionToBeInsidePolygon(Engine::Vector2 position);
+
+    // A ring of light that runs from a piece over the picture. A second one ends the first.
+    void InvokeWave(int idx, float speed, float delay, std::function<void()> onEachFrame = {});
+    void SetWaveCenter(int idx);
+    Engine::Routine WaveAnimation(std::function<void()> onEachFrame, float speed, float delay);
+
+    // Where a held piece pushes the board.
+    Horizontal HorizontaShift = Horizontal::None;
+    Vertical VerticalShift = Vertical::None;
+    Engine::Ref<BoardLimits> GestureTarget;
+    Engine::Ref<WireframeView> Wireframe;
+
+protected:
+    void OnAwake() override;
+    void Update() override;
+    void OnDestroy() override { Clear(); }
+
+private:
+    void ComputeIncenters(const std::vector<Engine::Vector3>& vertices, std::vector<Engine::Vector2>* uvs, std::vector<float>& fontScales);
+    void CreatePolygonsData(const std::vector<Engine::Vector3>& vertices, const std::vector<Engine::Color>& colors, const std::vector<float>& fontScales, class WireframeMeshBuilder* builder, bool createFrame);
+    void WriteMetadata();
+
+    Engine::Ref<PuzzleShiftSettings> puzzleShiftSettings;
+    Engine::Ref<PolygonsShuffleSettings> polygonsShuffleSettings;
+    float puzzleBannerOffset = 0;
+    int currentLayerIndex = -2;
+    float fontAlphaMultiplier = -1;
+    std::set<int> layersIdx;
+    Engine::Ref<Engine::Mesh> mesh;
+    Engine::Ref<Engine::Material> material;
+    Engine::Ref<Engine::MeshRenderer> meshRenderer;
+    std::vector<Engine::Vector2> incenters, hull;
+    std::vector<Engine::Vector3> metadata;
+    ProgressArray progress;
+    Engine::Vector2 shifting{0}, shiftingTime{0};
+    float minFontScale = -1, scaleFactor = 1;
+    Engine::RoutineHandle wave;
+    PolygonsData polygonsData;
+
+    DESCRIBE(Puzzle, Engine::Component, puzzleShiftSettings, polygonsShuffleSettings, puzzleBannerOffset, GestureTarget, Wireframe)
+};
+
+}

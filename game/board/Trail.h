@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/scene/Transform.h"
+
+namespace Game {
+
+class Polygon;
+
+// Dust and a ribbon behind a piece that is moved fast.
+class Trail : public Engine::Component {
+public:
+    // The largest zoom of the level; the dust grows with the piece.
+    static inline float maxBoardScale = 10;
+
+    void Initialize(Engine::Ref<Polygon> piece, float seconds);
+    bool ShouldEmit() const { return shouldEmit; }
+    void SetShouldEmit(bool value);
+    void DestroyTrail();
+
+protected:
+    void Update() override;
+
+private:
+    struct TrailPoint {
+        float timeCreated;
+        Engine::Vector3 polygonPosition;
+    };
+    void RemoveOldPoints();
+    void DrawTrail();
+    void RecalculateParticleSystems();
+    float DistanceToDirection(Engine::Vector3 point) const;
+
+    Engine::Ref<Engine::Transform> particleEffectTransform;
+    Engine::Ref<Engine::ParticleSystem> mainSystem;
+    Engine::Ref<Engine::RibbonRenderer> trailRenderer;
+    std::vector<Engine::Ref<Engine::ParticleSystem>> scalableSystems;
+
+    std::vector<TrailPoint> points; // the newest last
+    Engine::Ref<Polygon> targetPolygon;
+    float lifeTime = 0; // of a point
+    bool shouldEmit = false, isDestroyed = false, isTrailEmiting = true;
+    Engine::Vector2 movementDirection{0}; // in the last frame
+    Engine::Vector3 lastPolygonPosition{0};
+    Engine::Vector3 leftmostMeshPoint{0}, rightmostMeshPoint{0}; // the corners between which the trail spans
+
+    DESCRIBE(Trail, Engine::Component, particleEffectTransform, mainSystem, trailRenderer, scalableSystems)
+};
+
+}

@@ -1,0 +1,181 @@
+// The board as a player sees it. Run with SHOTS=FOLDER to look at it.
+#include "engine/assets/Resources.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Instantiate.h"
+#include "game/app/statistics/StatsManager.h"
+#include "game/board/GameplayWaveGenerator.h"
+#include "game/board/Palette.h"
+#include "game/board/Polygon.h"
+#include "game/board/PreviewPuzzle.h"
+#include "game/board/Puzzle.h"
+#include "game/board/Trail.h"
+#include "tests/engine/ui/Interface.h"
+#include "tests/game/board/SamplePicture.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+struct BoardTest : InterfaceTest {
+    BoardTest() {
+        camera->SetClearColor({0.97f, 0.97f, 0.985f, 1});
+        StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
+        board = Instantiate(*Resources::Load<SceneObject>("Prefabs/Board"))->GetComponent<Puzzle>();
+    }
+    void SetUp(int pieces, int layers = 3) {
+        board->SetMesh(MakeSamplePicture(pieces, layers));
+        board->Postprocess({Puzzle::RefSize, Puzzle::RefSize});
+        progress = std::make_shared<std::vector<float>>(board->Mesh()->VertexCount() / 3);
+        board->ApplyProgress(progress);
+    }
+    static Color32 At(Vector2 place) { return Graphics::Screenshot()->Pixel(int((540 + place.x) / 2), int((960 + place.y) / 2)); }
+
+    Ref<Puzzle> board;
+    Puzzle::ProgressArray progress;
+};
+
+}
+
+TEST_F(BoardTest, PlacedPiecesShowTheirColourAndHideTheirNumber) {
+    EXPECT_THROW(board->MinFontScale(), InvalidOperationError);
+    SetUp(128);
+    Step(2);
+    Shoot("board-empty");
+    EXPECT_FALSE(board->MeshRenderer()->IsEnabled());
+    Vector2 place = board->GetWorldIncenter(40) + Vector2(9, 0); // beside the number
+    Color32 paper = At(place);
+    EXPECT_GT(paper.r, 240);
+
+    for (int i = 0; i < 128; i += 2) (*progress)[i] = 1;
+    board->ApplyProgress(progress);
+    Step(2);
+    Shoot("board-half");
+    Color piece = board->GetPolygonsData()[40]->Color;
+    EXPECT_NEAR(At(place).r, piece.r * 255, 3);
+    EXPECT_EQ(board->FillRatio(), 0.5f);
+
+    board->FillPolygon(41);
+    EXPECT_EQ((*progress)[41], 1) << "the saved state follows";
+    board->FillPolygon(-1), board->FillPolygon(128);
+    board->Fill();
+    Step(2);
+    Shoot("board-full");
+    EXPECT_TRUE(board->IsFullyPainted());
+    EXPECT_EQ(board->GetFilledLayersCount(), 3);
+
+    board->GetTransform().SetLocalScale(4);
+    std::fill(progress->begin(), progress->end(), 0.0f);
+    board->UpdateProgress();
+    board->Scale();
+    board->SetCurrentLayerIndex(1);
+    Step(2);
+    Shoot("board-zoomed");
+}
+
+TEST_F(BoardTest, HoweverManyPiecesOneDrawForLinesAndOneForColours) {
+    SetUp(2000, 5);
+    board->Fill();
+    Step(3);
+    int draws = Graphics::LastFrame().drawCalls;
+    board->Owner().SetActive(false);
+    Step();
+    EXPECT_EQ(draws - Graphics::LastFrame().drawCalls, 2);
+    EXPECT_EQ(Graphics::LastFrame().meshUploads, 0);
+}
+
+TEST_F(BoardTest, ARingOfLightRunsFromAPiece) {
+    SetUp(400);
+    board->Fill();
+    board->InvokeWave(150, 1, 0);
+    Step(30);
+    Shoot("board-ring");
+    EXPECT_GT(board->Material()->GetFloat("_Progress"), 300);
+    board->InvokeWave(10, 1, 0);
+    Step();
+    EXPECT_EQ(board->Material()->GetFloat("_Progress"), 0);
+    Step(90);
+    EXPECT_GT(board->Material()->GetFloat("_Progress"), Puzzle::WaveMax * 0.97f);
+}
+
+TEST_F(BoardTest, TheWaveLeavesThePictureAsItWas) {
+    SetUp(400);
+    board->Fill();
+    auto vertices = board->Mesh()->Vertices();
+    auto generator = board->GetComponent<GameplayWaveGenerator>();
+    bool isOver = false;
+    generator->Initialize(board->GetPolygonsData());
+    generator->PlayResultAnimation();
+    generator->PlayWave(Vector2(board->Mesh()->GetBounds().Size()), [&] { isOver = true; });
+    Step(35);
+    Shoot("board-wave");
+    EXPECT_NE(board->Mesh()->Vertices(), vertices);
+    generator->PlayResultAnimation(); // a second one begins before the end
+    EXPECT_EQ(board->Mesh()->Vertices(), vertices);
+    generator->PlayWave(Vector2(board->Mesh()->GetBounds().Size()), [&] { isOver = true; });
+    for (int i = 0; i < 200 && !isOver; i++) Step();
+    EXPECT_TRUE(isOver);
+    EXPECT_EQ(board->Mesh()->Vertices(), vertices);
+}
+
+TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
+    SetUp(128);
+    Polygon::SetGlobalShadow(true);
+    board->Owner().SetActive(false);
+    auto prefab = Resources::Load<SceneObject>("Prefabs/Polygon");
+    std::vector<Ref<Polygon>> pieces;
+    auto data = board->GetPolygonsData();
+    data[3]->Color = {0.98f, 0.98f, 0.99f, 1};
+    data[50]->Color = {0.1f, 0.05f, 0.2f, 1};
+    for (int i = 0; i < 12; i++) {
+        auto piece = Instantiate(*prefab)->GetComponent<Polygon>();
+        piece->Init(data[i == 0 ? 3 : i == 1 ? 50 : i * 9 + 4]);
+        piece->GetTransform().SetLocalPosition({(i % 4 - 1.5f) * 250, (1 - i / 4) * 250.0f, 0});
+        piece->ScaleAnimationRoot().SetLocalScale(piece->Scale());
+        piece->ScaleAnimationRoot().SetLocalPosition({-piece->CenterPosition(), 0});
+        pieces.push_back(piece);
+    }
+    Step(2);
+    Shoot("pieces");
+    EXPECT_EQ(pieces[0]->Mesh()->VertexCount(), 9 + int(std::to_string(data[3]->Idx).size()) * 4) << "a light piece has a border";
+
+    Polygon::OnTaken(*pieces[5]);
+    ASSERT_TRUE(pieces[5]->GetTrail());
+    EXPECT_FALSE(pieces[6]->GetTrail());
+    for (int i = 0; i < 12; i++) {
+        pieces[5]->GetTransform().SetLocalPosition(pieces[5]->GetTransform().LocalPosition() + Vector3(18, 34, 0));
+        Step();
+    }
+    pieces[1]->PlayInsertEffect();
+    pieces[2]->InitializeGlare();
+    Step(12);
+    Shoot("pieces-moving");
+    Polygon::OnPlaced(*pieces[5]);
+    EXPECT_FALSE(pieces[5]->GetTrail());
+}
+
+TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
+    board->Owner().SetActive(false);
+    auto mesh = MakeSamplePicture(200);
+    auto state = std::make_shared<std::vector<float>>(200);
+    for (int i = 0; i < 100; i++) (*state)[i] = 1;
+    auto prefab = Resources::Load<SceneObject>("Prefabs/Preview");
+    auto first = Instantiate(*prefab)->GetComponent<PreviewPuzzle>(), second = Instantiate(*prefab)->GetComponent<PreviewPuzzle>();
+    first->SetMesh(mesh), second->SetMesh(mesh);
+    first->GetTransform().SetLocalPosition({-240, 300, 0}), second->GetTransform().SetLocalPosition({240, 300, 0});
+    second->Rescale({200, 200});
+    second->ApplyProgressPreview(state);
+    EXPECT_EQ(mesh->GetBounds().Size().x, 400);
+    first->PlayShineEffect();
+    Step(25);
+    Shoot("previews");
+    EXPECT_TRUE(first->IsPlayingShineEffect());
+    EXPECT_EQ(mesh->TexCoords(1), std::vector<Vector2>(mesh->VertexCount()));
+    Step(50);
+    EXPECT_FALSE(first->IsPlayingShineEffect());
+    EXPECT_EQ(first->Mesh(), mesh);
+    Destroy(&first->Owner());
+    Step(2);
+    EXPECT_TRUE(mesh) << "others still show it";
+}

@@ -1,0 +1,44 @@
+// Makes the small pictures that shaders and particles read: textures [FOLDER]
+#include <cmath>
+#include <cstdio>
+#include <functional>
+
+#include "engine/device/Files.h"
+#include "engine/graphics/Texture.h"
+
+using namespace Engine;
+
+// `alpha` answers for places from -1 to 1.
+static void Write(const std::filesystem::path& file, int width, int height, const std::function<float(Vector2)>& alpha) {
+    Texture texture(width, height);
+    std::vector<Color32> pixels;
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++) {
+            Vector2 place((x + 0.5f) / width * 2 - 1, (y + 0.5f) / height * 2 - 1);
+            pixels.push_back(ToColor32({1, 1, 1, Clamp01(alpha(place))}));
+        }
+    texture.SetPixels(pixels);
+    Files::WriteSafely(file, texture.EncodePng());
+    std::printf("%s\n", file.c_str());
+}
+
+int main(int count, char** arguments) {
+    std::filesystem::path folder = count > 1 ? arguments[1] : "assets/Resources/Textures";
+    // How a shadow falls off across its edge, which lies in the middle.
+    Write(folder / "PolygonShadow.png", 128, 4, [](Vector2 place) { return 0.5f + 0.5f * std::erf(place.x * 1.8f); });
+    // A small triangle with soft edges.
+    Write(folder / "Shard.png", 64, 64, [](Vector2 place) {
+        float distance = 1;
+        for (int side = 0; side < 3; side++) {
+            float angle = Pi / 2 + side * 2 * Pi / 3;
+            distance = std::min(distance, 0.42f + place.x * std::cos(angle) + place.y * std::sin(angle));
+        }
+        return distance * 14;
+    });
+    // A star of four rays.
+    Write(folder / "Star.png", 128, 128, [](Vector2 place) {
+        float round = glm::length(place), rays = 0.012f / (std::abs(place.x) * std::abs(place.y) + 0.01f);
+        return (rays * 0.8f + std::exp(-round * round * 22)) * Clamp01((1 - round) * 1.6f);
+    });
+    return 0;
+}
