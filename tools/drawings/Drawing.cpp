@@ -1,0 +1,167 @@
+#include "tools/drawings/Drawing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <map>
+#include <numbers>
+#include <sstream>
+#include <stdexcept>
+
+namespace Drawings {
+
+namespace {
+
+constexpr double LeastAngle = 15, LeastPart = 0.25;
+
+std::string Print(const char* format, auto... values) {
+    char text[256];
+    std::snprintf(text, sizeof text, format, values...);
+    return text;
+}
+
+std::string Attribute(const std::string& line, const std::string& name) {
+    size_t start = line.find(" " + name + "=\"");
+    if (start == std::string::npos) return "";
+    start += name.size() + 3;
+    return line.substr(start, line.find('"', start) - start);
+}
+
+double AreaOf(const Facet& facet) {
+    Point ab = facet.corners[1] - facet.corners[0], ac = facet.corners[2] - facet.corners[0];
+    return (ab.x * ac.y - ab.y * ac.x) / 2;
+}
+
+double AngleOf(const Facet& facet) {
+    double least = 180;
+    for (int i = 0; i < 3; i++) {
+        Point one = glm::normalize(facet.corners[(i + 1) % 3] - facet.corners[i]);
+        Point two = glm::normalize(facet.corners[(i + 2) % 3] - facet.corners[i]);
+        least = std::min(least, std::acos(std::clamp(glm::dot(one, two), -1.0, 1.0)) * 180 / std::numbers::pi);
+    }
+    return least;
+}
+
+// Every side belongs to two triangles that run along it in opposite directions, or lies on the rim.
+int CountLooseSides(const std::vector<Facet>& facets) {
+    std::map<std::array<long, 4>, int> sides;
+    auto grid = [](double value) { return std::lround(value * 1000); };
+    for (auto& facet : facets)
+        for (int i = 0; i < 3; i++) {
+            Point a = facet.corners[i], b = facet.corners[(i + 1) % 3];
+            sides[{grid(a.x), grid(a.y), grid(b.x), grid(b.y)}]++;
+        }
+    int loose = 0;
+    for (auto& [side, count] : sides) {
+        auto [ax, ay, bx, by] = side;
+        long full = grid(Side);
+        bool rim = (ax == bx && (ax == 0 || ax == full)) || (ay == by && (ay == 0 || ay == full));
+        auto twin = sides.find({bx, by, ax, ay});
+        if (count != 1 || (twin == sides.end()) != rim) loose++;
+    }
+    return loose;
+}
+
+} // namespace
+
+void Drawing::Write(const std::filesystem::path& file) const {
+    std::vector<unsigned> palette;
+    for (auto& facet : facets) palette.push_back(facet.color);
+    std::sort(palette.begin(), palette.end());
+    palette.erase(std::unique(palette.begin(), palette.end()), palette.end());
+    std::ostringstream out;
+    out << "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
+           "<svg version=\"1.1\" xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 800 800\">\n<style "
+           "type=\"text/css\">\n";
+    for (size_t i = 0; i < palette.size(); i++) out << "\t.st" << i << Print("{fill:#%06X;}\n", palette[i]);
+    out << "</style>\n";
+    for (size_t layer = 0; layer < layers.size(); layer++) {
+        out << "<g id=\"Layer_" << layer << "\" data-name=\"" << layers[layer] << "\">\n";
+        for (auto& facet : facets) {
+            if (facet.layer != int(layer)) continue;
+            out << "\t<polygon class=\"st"
+                << std::lower_bound(palette.begin(), palette.end(), facet.color) - palette.begin() << "\" points=\"";
+            for (int i = 0; i < 3; i++)
+                out << (i ? " " : "") << Print("%.3f,%.3f", facet.corners[i].x, facet.corners[i].y);
+            out << "\"/>\n";
+        }
+        out << "</g>\n";
+    }
+    out << "</svg>\n";
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream stream(file);
+    if (!(stream << out.str()) || !stream.flush()) throw std::runtime_error("can't write " + file.string());
+}
+
+Drawing Drawing::Read(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    if (!stream) throw std::runtime_error("can't read " + file.string());
+    Drawing drawing;
+    drawing.name = file.stem().string();
+    drawing.collection = file.parent_path().filename().string();
+    std::map<std::string, unsigned> palette;
+    for (std::string line; std::getline(stream, line);) {
+        if (size_t fill = line.find("{fill:#"); fill != std::string::npos) {
+            size_t name = line.find('.') + 1;
+            palette[line.substr(name, fill - name)] = unsigned(std::stoul(line.substr(fill + 7, 6), nullptr, 16));
+        } else if (line.find("<g ") != std::string::npos) {
+            drawing.layers.push_back(Attribute(line, "data-name"));
+        } else if (line.find("<polygon ") != std::string::npos) {
+            Facet facet;
+            facet.layer = int(drawing.layers.size()) - 1;
+            facet.color = palette.at(Attribute(line, "class"));
+            std::istringstream points(Attribute(line, "points"));
+            char comma;
+            for (auto& corner : facet.corners)
+                if (!(points >> corner.x >> comma >> corner.y))
+                    throw std::runtime_error(file.string() + " holds no triangles");
+            drawing.facets.push_back(facet);
+        }
+    }
+    return drawing;
+}
+
+std::vector<std::string> Drawing::Check(std::string& text) const {
+    std::vector<std::string> faults;
+    bool small = collection == "Tutorial";
+    auto expect = [&](double value, double low, double high, const std::string& what) {
+        if (value < low || value > high) faults.push_back(what + Print(": %g, wanted %g to %g", value, low, high));
+    };
+    text += collection + "/" + name + Print(": %d pieces\n", int(facets.size()));
+    expect(double(facets.size()), small ? 12 : 120, small ? 20 : 450, "pieces");
+    expect(double(layers.size()), small ? 2 : 3, 8, "layers");
+    double whole = 0;
+    for (size_t layer = 0; layer < layers.size(); layer++) {
+        std::vector<double> areas;
+        double angle = 180;
+        Facet smallest, sharpest;
+        for (auto& facet : facets) {
+            if (facet.layer != int(layer)) continue;
+            double area = AreaOf(facet);
+            if (areas.empty() || area < *std::min_element(areas.begin(), areas.end())) smallest = facet;
+            areas.push_back(area);
+            if (AngleOf(facet) < angle) angle = AngleOf(facet), sharpest = facet;
+            whole += area;
+        }
+        if (areas.empty()) {
+            faults.push_back("layer " + layers[layer] + " is empty");
+            continue;
+        }
+        std::sort(areas.begin(), areas.end());
+        double part = areas.front() / areas[areas.size() / 2];
+        text += Print("  %zu %-12s %3zu pieces, smallest angle %4.1f, smallest piece %.2f of the median %.0f\n", layer,
+            layers[layer].c_str(), areas.size(), angle, part, areas[areas.size() / 2]);
+        auto at = [](const Facet& facet) {
+            Point center = (facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.0;
+            return Print(" near %.0f,%.0f", center.x, center.y);
+        };
+        expect(double(areas.size()), small ? 1 : 15, 70, "pieces of " + layers[layer]);
+        expect(angle, LeastAngle, 60, "smallest angle of " + layers[layer] + at(sharpest));
+        expect(part, LeastPart, 1, "smallest piece of " + layers[layer] + at(smallest));
+    }
+    expect(whole, Side * Side - 1, Side * Side + 1, "area");
+    expect(CountLooseSides(facets), 0, 0, "sides without a neighbour");
+    return faults;
+}
+
+} // namespace Drawings

@@ -1,0 +1,31 @@
+#pragma once
+#include "tools/drawings/Picture.h"
+
+#include <filesystem>
+
+namespace Drawings {
+
+struct Facet {
+    std::array<Point, 3> corners;
+    unsigned color = 0; // 0xRRGGBB
+    int layer = 0;
+};
+
+// A finished vector drawing: coloured triangles in numbered layers.
+struct Drawing {
+    std::string name;
+    std::string collection;
+    std::vector<std::string> layers; // names
+    std::vector<Facet> facets;
+
+    void Write(const std::filesystem::path& file) const;
+    static Drawing Read(const std::filesystem::path& file);
+
+    // Prints the drawing's numbers to text and returns what breaks the rules of a good puzzle, a line each.
+    std::vector<std::string> Check(std::string& text) const;
+};
+
+// Triangles of a picture, lit and coloured.
+Drawing Draw(const Picture& picture);
+
+} // namespace Drawings

@@ -1,0 +1,93 @@
+#include "tools/drawings/Drawing.h"
+#include "tools/drawings/Polisher.h"
+
+#include <algorithm>
+#include <cmath>
+#include <future>
+#include <tuple>
+
+namespace Drawings {
+
+namespace {
+
+struct Attempt {
+    Drawing drawing;
+    size_t faults = 0;
+    double cost = 0;
+};
+
+// Keeps neighbours apart where the light or the shadow is strongest.
+double Soften(double tone) {
+    double away = tone - 0.5;
+    return 0.5 + away / std::cbrt(1 + std::pow(std::abs(2 * away), 3));
+}
+
+Drawing Paint(const Picture& picture, const Mesh& mesh) {
+    Drawing drawing{picture.name, picture.collection, {}, {}};
+    for (auto& layer : picture.layers) drawing.layers.push_back(layer.name);
+    Dice dice(picture.seed);
+    std::vector<double> bumps;
+    for (size_t i = 0; i < mesh.vertices.size(); i++) bumps.push_back(dice.Between(-1, 1));
+    for (auto& triangle : mesh.triangles) {
+        const Region& region = picture.regions[triangle.region];
+        Facet facet;
+        facet.layer = region.layer;
+        std::array<glm::dvec3, 3> corners;
+        Point center(0);
+        double bump = region.rough * 0.09 * std::sqrt(mesh.areas[triangle.region]);
+        for (int i = 0; i < 3; i++) {
+            Point place = mesh.vertices[triangle.corners[i]].position;
+            facet.corners[i] = glm::round(place * 1000.0) / 1000.0;
+            center += place / 3.0;
+        }
+        for (int i = 0; i < 3; i++) {
+            // Heights are read just inside the piece, where they belong to its own region.
+            Point place = mesh.vertices[triangle.corners[i]].position;
+            corners[i] = {place,
+                picture.HeightAt(triangle.region, glm::mix(place, center, 0.02)) + bump * bumps[triangle.corners[i]]};
+        }
+        glm::dvec3 normal = glm::normalize(glm::cross(corners[1] - corners[0], corners[2] - corners[0]));
+        double light = glm::dot(normal, picture.light) - picture.light.z;
+        double tone = 0.5 + picture.ToneAt(triangle.region, center) + 0.9 * region.contrast * light +
+                      region.vary * dice.Between(-0.025, 0.025);
+        glm::dvec3 color = picture.RampOf(triangle.region).At(Soften(tone));
+        color.y += region.vary * dice.Between(-0.004, 0.004);
+        color.z += region.vary * dice.Between(-0.004, 0.004);
+        facet.color = Ramp::ToRgb(color);
+        drawing.facets.push_back(facet);
+    }
+    return drawing;
+}
+
+Attempt Try(const Picture& picture, const Borders& borders, unsigned seed) {
+    Dice dice(seed);
+    Mesh mesh = Triangulate(picture, borders, dice);
+    double cost = Polisher(picture, mesh, dice).Polish(150);
+    if (picture.mirrored) {
+        Mirror(picture, mesh, dice);
+        cost = Polisher(picture, mesh, dice).Polish(100, true);
+    }
+    Attempt attempt{Paint(picture, mesh), 0, cost};
+    std::string text;
+    attempt.faults = attempt.drawing.Check(text).size();
+    return attempt;
+}
+
+} // namespace
+
+Drawing Draw(const Picture& picture) {
+    Borders borders(picture);
+    std::vector<std::future<Attempt>> attempts;
+    for (unsigned i = 0; i < 16; i++)
+        attempts.push_back(
+            std::async(std::launch::async, Try, std::cref(picture), std::cref(borders), picture.seed * 100 + i));
+    Attempt best;
+    for (auto& next : attempts) {
+        Attempt attempt = next.get();
+        if (best.drawing.facets.empty() || std::tie(attempt.faults, attempt.cost) < std::tie(best.faults, best.cost))
+            best = std::move(attempt);
+    }
+    return best.drawing;
+}
+
+} // namespace Drawings
