@@ -76,7 +76,7 @@ void Canvas::Text(const std::string& text, double x, double baseline, double siz
     if (centred)
         for (unsigned char letter : text) pen -= advance(letter) / 2;
     for (unsigned char letter : text) {
-        int w, h, dx, dy;
+        int w = 0, h = 0, dx = 0, dy = 0;
         unsigned char* glyph = stbtt_GetCodepointBitmap(&info, scale, scale, letter, &w, &h, &dx, &dy);
         for (int j = 0; j < h; j++)
             for (int i = 0; i < w; i++) {

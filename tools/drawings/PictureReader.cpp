@@ -234,7 +234,8 @@ private:
             for (auto& ridge : region.ridges) all(ridge.path);
             for (auto& glow : region.glows) all(glow.path);
             for (auto& fade : region.fades) fade.from = change(fade.from), fade.to = change(fade.to);
-            region.tilt = change(region.tilt) - change(Point(0));
+            Point slope = change(region.tilt) - change(Point(0));
+            if (slope != Point(0)) region.tilt = glm::normalize(slope) * glm::length(region.tilt);
         }
         picture.regions.push_back(region);
     }

@@ -1,0 +1,133 @@
+#include "tools/drawings/Drawing.h"
+#include "tools/drawings/PictureReader.h"
+
+#include <cmath>
+#include <fstream>
+#include <functional>
+#include <gmock/gmock.h>
+#include <numbers>
+
+using namespace Drawings;
+namespace fs = std::filesystem;
+
+namespace {
+
+// A chequered board of 200 right-angled pieces in four layers.
+Drawing Board() {
+    Drawing board{"Board", "Tests", {"A", "B", "C", "D"}, {}};
+    for (int y = 0; y < 10; y++)
+        for (int x = 0; x < 10; x++) {
+            Point a(x * 80, y * 80), b = a + Point(80, 0), c = a + Point(80, 80), d = a + Point(0, 80);
+            int layer = y / 5 * 2 + x / 5;
+            board.facets.push_back({{a, b, c}, 0xff8800, layer});
+            board.facets.push_back({{a, c, d}, 0x0088ff, layer});
+        }
+    return board;
+}
+
+std::vector<std::string> FaultsOf(const Drawing& drawing) {
+    std::string numbers;
+    return drawing.Check(numbers);
+}
+
+Picture Read(const std::string& text) {
+    fs::path file = fs::path(testing::TempDir()) / "Tests" / "Picture.txt";
+    fs::create_directories(file.parent_path());
+    std::ofstream(file) << text;
+    return ReadPicture(file);
+}
+
+} // namespace
+
+TEST(DrawingsTest, FindsWhatBreaksAPuzzle) {
+    EXPECT_THAT(FaultsOf(Board()), testing::IsEmpty());
+    struct Case {
+        const char* fault;
+        std::function<void(Drawing&)> spoil;
+    };
+    for (auto& [fault, spoil] : std::vector<Case>{
+             {"sides without a neighbour", [](Drawing& d) { d.facets[90].corners[1].x += 0.002; }},
+             {"area", [](Drawing& d) { d.facets.pop_back(); }},
+             {"sides without a neighbour", [](Drawing& d) { d.facets.push_back(d.facets[7]); }},
+             {"smallest angle of A near",
+                 [](Drawing& d) {
+                     d.facets[0].corners[1] = {60, 50};
+                 }},
+             {"smallest piece of A near",
+                 [](Drawing& d) {
+                     d.facets[0].corners = {Point(0), Point(30, 0), Point(30, 30)};
+                 }},
+             {"layer E is empty", [](Drawing& d) { d.layers.push_back("E"); }},
+             {"pieces of A",
+                 [](Drawing& d) {
+                     for (auto& facet : d.facets) facet.layer &= 2;
+                 }},
+         }) {
+        Drawing drawing = Board();
+        spoil(drawing);
+        EXPECT_THAT(FaultsOf(drawing), testing::Contains(testing::HasSubstr(fault)));
+    }
+}
+
+TEST(DrawingsTest, ReadsWhatItWrote) {
+    Drawing board = Board();
+    fs::path file = fs::path(testing::TempDir()) / "Tests" / "Board.svg";
+    board.Write(file);
+    Drawing copy = Drawing::Read(file);
+    EXPECT_EQ(copy.layers, board.layers);
+    ASSERT_EQ(copy.facets.size(), board.facets.size());
+    for (size_t i = 0; i < copy.facets.size(); i++) EXPECT_EQ(copy.facets[i].color, board.facets[i].color) << i;
+    EXPECT_THAT(FaultsOf(copy), testing::IsEmpty());
+}
+
+TEST(DrawingsTest, DividesRegionsThatLieOnEachOther) {
+    for (std::string mirrored : {"", "mirrored\n"}) {
+        Drawing drawing = Draw(Read(mirrored + R"(
+layer Ground 60 uneven
+layer Disc 50
+layer Stripe 40
+region ground Ground
+everywhere
+ramp #0000ff #0000ff
+region disc Disc
+circle 400,400 250
+ramp #ff0000 #ff0000
+region stripe Stripe inside disc
+shape -50,350 850,350 850,450 -50,450
+ramp #00ff00 #00ff00
+)"));
+        EXPECT_THAT(FaultsOf(drawing), testing::IsEmpty()) << mirrored;
+        double areas[3] = {};
+        for (auto& facet : drawing.facets) {
+            Point ab = facet.corners[1] - facet.corners[0], ac = facet.corners[2] - facet.corners[0];
+            areas[facet.layer] += (ab.x * ac.y - ab.y * ac.x) / 2;
+        }
+        double disc = std::numbers::pi * 250 * 250;
+        EXPECT_NEAR(areas[1] + areas[2], disc, disc * 0.08);
+        EXPECT_NEAR(areas[2], 49600, 49600 * 0.08);
+    }
+}
+
+TEST(DrawingsTest, NamesTheLineThatIsWrong) {
+    const std::string start = "layer Sky 20\nregion sky Sky\neverywhere\nramp #000000 #ffffff\n";
+    for (std::string wrong : {"colour red", "shape 1,2 3,4", "shape 1,2 3 5,6", "circle 5,5", "circle 5,5 x",
+             "ramp #12345g", "region cloud Clouds", "dome 10 0", "tone 1 2", "copy moon sun", "shape 1,nan 2,2 3,3"}) {
+        try {
+            Read(start + wrong + "\n");
+            ADD_FAILURE() << wrong << " was accepted";
+        } catch (std::runtime_error& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr("Picture.txt:5: ")) << wrong;
+        }
+    }
+}
+
+// Every picture of the game is a good puzzle.
+TEST(DrawingsTest, EveryPictureKeepsTheRules) {
+    int count = 0;
+    for (auto& entry : fs::recursive_directory_iterator("assets/Drawings"))
+        if (entry.path().extension() == ".svg") {
+            EXPECT_THAT(FaultsOf(Drawing::Read(entry.path())), testing::IsEmpty()) << entry.path();
+            count++;
+        }
+    EXPECT_GT(count, 0);
+}
