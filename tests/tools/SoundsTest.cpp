@@ -13,7 +13,7 @@ using namespace Sounds;
 
 namespace {
 
-const std::filesystem::path folder = "assets/Sounds";
+const std::filesystem::path folder = "assets/Resources/Sounds";
 
 Wave Load(const std::string& key) { return Read(folder / (key + ".ogg")); }
 

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/core/Math.h"
+#include "engine/graphics/Texture.h"
+
+namespace Modules::General::Utilities {
+
+// The picture that the phone shows while the program starts, for a first screen that takes over unnoticed.
+class ISplashHelper {
+public:
+    virtual ~ISplashHelper() = default;
+    // As the phone shows it, in screen pixels; zero until it has been loaded.
+    virtual Engine::Vector2 SplashSize() const = 0;
+    // Reads the file while the caller waits. Empty when there is none.
+    virtual Engine::Ref<Engine::Texture> LoadSplash() = 0;
+    virtual void UnloadSplash(Engine::Ref<Engine::Texture> texture) = 0;
+};
+
+class SplashHelperAndroid : public ISplashHelper {
+public:
+    // Below the folder that holds the streaming assets.
+    static constexpr const char* FileName = "res/drawable/splash.png";
+
+    Engine::Vector2 SplashSize() const override { return splashSize; }
+    void SetSplashSize(Engine::Vector2 value) { splashSize = value; }
+    Engine::Ref<Engine::Texture> LoadSplash() override;
+    void UnloadSplash(Engine::Ref<Engine::Texture>) override {}
+
+private:
+    Engine::Vector2 splashSize{0};
+};
+
+// For platforms without such a picture: everything throws.
+class SplashHelperDummy : public ISplashHelper {
+public:
+    Engine::Vector2 SplashSize() const override;
+    Engine::Ref<Engine::Texture> LoadSplash() override;
+    void UnloadSplash(Engine::Ref<Engine::Texture> texture) override;
+};
+
+// Chooses the helper of this platform.
+class SplashHelper : public ISplashHelper {
+public:
+    Engine::Vector2 SplashSize() const override { return SplashHelperImplementor().SplashSize(); }
+    Engine::Ref<Engine::Texture> LoadSplash() override { return SplashHelperImplementor().LoadSplash(); }
+    void UnloadSplash(Engine::Ref<Engine::Texture> texture) override { SplashHelperImplementor().UnloadSplash(texture); }
+
+private:
+    ISplashHelper& SplashHelperImplementor() const {
+        if (!splashHelperImplementor) splashHelperImplementor = std::make_unique<SplashHelperAndroid>();
+        return *splashHelperImplementor;
+    }
+    mutable std::unique_ptr<ISplashHelper> splashHelperImplementor;
+};
+
+namespace SplashHelperUtility {
+
+// Type 0 shrinks the picture until it fits the screen, 1 makes it just fit, 2 makes it fill the screen.
+Engine::Vector2 CalculateSplashSize(Engine::Vector2 textureSize, int splashType);
+
+}
+
+}
