@@ -81,7 +81,7 @@ public:
     // Calls back with this finished task, however it ended: on the main thread, or on a worker.
     void OnMain(std::function<void(const Task&)> callback) const;
     void OnWorker(std::function<void(const Task&)> callback) const {
-        state->WhenDone([task = *this, callback = std::move(callback)] { Workers::Post([task, callback] { callback(task); }); });
+        state->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] { Workers::Post([task = Task(weak.lock()), callback] { callback(task); }); });
     }
 
     struct Awaiter {
@@ -158,7 +158,8 @@ public:
 };
 
 template <class T> void Task<T>::OnMain(std::function<void(const Task&)> callback) const {
-    state->WhenDone([task = *this, callback = std::move(callback)] { MainThread::Run([task, callback] { callback(task); }); });
+    // A task that never ends must not keep itself alive.
+    state->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] { MainThread::Run([task = Task(weak.lock()), callback] { callback(task); }); });
 }
 
 namespace Workers {
