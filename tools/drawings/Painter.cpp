@@ -59,13 +59,13 @@ Drawing Paint(const Picture& picture, const Mesh& mesh) {
     return drawing;
 }
 
-Attempt Try(const Picture& picture, const Borders& borders, unsigned seed) {
+Attempt Try(const Picture& picture, const Borders& borders, unsigned seed, double give) {
     Dice dice(seed);
     Mesh mesh = Triangulate(picture, borders, dice);
-    double cost = Polisher(picture, mesh, dice).Polish(150);
+    double cost = Polisher(picture, mesh, dice, give).Polish(150);
     if (picture.mirrored) {
         Mirror(picture, mesh, dice);
-        cost = Polisher(picture, mesh, dice).Polish(100, true);
+        cost = Polisher(picture, mesh, dice, give).Polish(100, true);
     }
     Attempt attempt{Paint(picture, mesh), 0, cost};
     std::string text;
@@ -77,15 +77,21 @@ Attempt Try(const Picture& picture, const Borders& borders, unsigned seed) {
 
 Drawing Draw(const Picture& picture) {
     Borders borders(picture);
-    std::vector<std::future<Attempt>> attempts;
-    for (unsigned i = 0; i < 16; i++)
-        attempts.push_back(
-            std::async(std::launch::async, Try, std::cref(picture), std::cref(borders), picture.seed * 100 + i));
     Attempt best;
-    for (auto& next : attempts) {
-        Attempt attempt = next.get();
-        if (best.drawing.facets.empty() || std::tie(attempt.faults, attempt.cost) < std::tie(best.faults, best.cost))
-            best = std::move(attempt);
+    // Shapes that leave no room for good pieces must give way.
+    for (double give : {1.0, 1.6, 2.4}) {
+        std::vector<std::future<Attempt>> attempts;
+        for (unsigned i = 0; i < 16; i++)
+            attempts.push_back(std::async(
+                std::launch::async, Try, std::cref(picture), std::cref(borders), picture.seed * 100 + i, give));
+        bool first = give == 1;
+        for (auto& next : attempts) {
+            Attempt attempt = next.get();
+            if (first || std::tie(attempt.faults, attempt.cost) < std::tie(best.faults, best.cost))
+                best = std::move(attempt);
+            first = false;
+        }
+        if (best.faults == 0) break;
     }
     return best.drawing;
 }

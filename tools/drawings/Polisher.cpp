@@ -22,11 +22,10 @@ double SmallestAngle(Point a, Point b, Point c) {
     return std::acos(std::clamp(cosine, -1.0, 1.0)) * 180 / std::numbers::pi;
 }
 
-double StrayCost(const Vertex& node) { return Square(glm::distance(node.position, node.home) / 2.5); }
-
 } // namespace
 
-Polisher::Polisher(const Picture& picture, Mesh& mesh, Dice& dice) : picture(picture), mesh(mesh), dice(dice) {
+Polisher::Polisher(const Picture& picture, Mesh& mesh, Dice& dice, double give)
+    : picture(picture), mesh(mesh), dice(dice), give(give) {
     Rebuild();
 }
 
@@ -64,7 +63,11 @@ double Polisher::EdgeCost(int i, int j, int border) const {
     if (first < 0) first = end(one, second);
     if (second < 0) second = end(two, first);
     double length = glm::distance(one.position, two.position);
-    return Square(line.Bulge(first, second, one.position, two.position) / (0.05 * length + 1));
+    return Square(line.Bulge(first, second, one.position, two.position) / (0.05 * length + 1) / give);
+}
+
+double Polisher::StrayCost(const Vertex& node) const {
+    return Square(glm::distance(node.position, node.home) / (2.5 * give));
 }
 
 double Polisher::CostAround(int index) const {
@@ -140,7 +143,7 @@ bool Polisher::MayFuse(int gone, int kept) const {
     const Vertex &one = mesh.vertices[gone], &two = mesh.vertices[kept];
     double least = 1e300;
     for (int triangle : around[gone]) least = std::min(least, mesh.areas[mesh.triangles[triangle].region]);
-    if (glm::distance(one.position, two.position) > 0.45 * std::sqrt(least)) return false;
+    if (glm::distance(one.position, two.position) > 0.45 * give * std::sqrt(least)) return false;
     // What lies on the picture's rim stays there.
     for (double limit : {0.0, picture.Width()})
         if (std::abs(one.position.x - limit) < 1e-6 && std::abs(two.position.x - limit) > 1e-6) return false;

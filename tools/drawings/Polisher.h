@@ -6,7 +6,8 @@ namespace Drawings {
 // Moves, turns, merges and splits the pieces of a mesh until they are well shaped and alike in size.
 class Polisher {
 public:
-    Polisher(const Picture& picture, Mesh& mesh, Dice& dice);
+    // Borders stray from their shapes a little, and more with a higher give.
+    Polisher(const Picture& picture, Mesh& mesh, Dice& dice, double give = 1);
 
     // Only pieces of uneven layers change when onlyUneven is set. Returns what is left to wish for; lower is better.
     double Polish(int rounds, bool onlyUneven = false);
@@ -17,6 +18,7 @@ private:
     }
     double Cost(int a, int b, int c, int region) const;
     double EdgeCost(int a, int b, int border) const;
+    double StrayCost(const Vertex& node) const;
     double CostAround(int vertex) const;
     bool MayChange(int triangle) const;
     void Rebuild();
@@ -37,6 +39,7 @@ private:
     const Picture& picture;
     Mesh& mesh;
     Dice& dice;
+    double give;
     bool onlyUneven = false;
     std::vector<std::vector<int>> around;                      // triangles of each vertex
     std::vector<std::vector<std::pair<int, int>>> fixedAround; // other end and border of each vertex's fixed edges
