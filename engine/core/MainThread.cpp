@@ -17,7 +17,8 @@ std::atomic<std::thread::id> mainThread = std::this_thread::get_id();
 thread_local bool isLetIn = false;
 
 std::mutex postLock;
-std::vector<std::function<void()>> posted;
+// Never destroyed: other threads may post until the very end.
+auto& posted = *new std::vector<std::function<void()>>;
 
 std::mutex parkLock;
 std::condition_variable parkChanged;

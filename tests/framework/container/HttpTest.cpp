@@ -104,6 +104,11 @@ TEST_F(HttpTest, DownloadsInOrderAndRevalidates) {
     EXPECT_FALSE(unchanged.path);
     EXPECT_FALSE(Engine::Files::Exists(folder.Path() / "b"));
     EXPECT_EQ(dropped->GetTask().Status(), Engine::TaskStatus::Cancelled);
+    for (int i = 0; i < 8000 && queue.InProgress(); i++) {
+        Engine::Scene::Step(0.001f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_FALSE(queue.InProgress());
 }
 
 TEST(GeoServiceTest, KeepsTheCountryAndAnswersInTimeWhenNobodyDoes) {
