@@ -1,0 +1,75 @@
+#include "ui/controls/Buttons.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "platform/device/sound/SoundManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::PointerEvent;
+
+void CustomButton::OnEnable() {
+    Button::OnEnable();
+    OnCustomButtonClick += Bind(this, &CustomButton::CustomButton_OnCustomButtonClick);
+}
+
+void CustomButton::OnDisable() {
+    OnCustomButtonClick -= Bind(this, &CustomButton::CustomButton_OnCustomButtonClick);
+    Button::OnDisable();
+}
+
+void CustomButton::OnPointerClick(PointerEvent& event) {
+    OnCustomButtonClick();
+    Button::OnPointerClick(event);
+}
+
+void CustomButton::CustomButton_OnCustomButtonClick() {
+    if (!IsInteractable()) return;
+    if (auto taptics = TapticManager::Instance()) taptics->PlayTaptic(tapticEventOnClickType);
+    if (auto sounds = Modules::General::SoundManager::Instance()) sounds->PlaySound(soundEventOnClickName);
+}
+
+void ScaleButton::OnAwake() {
+    CustomButton::OnAwake();
+    if (pressCurve.Count() > 0 || releaseCurve.Count() > 0) return;
+    pressCurve = ButtonPressSettings::PressCurve();
+    releaseCurve = ButtonPressSettings::ReleaseCurve();
+}
+
+void ScaleButton::ScaleTo(float scale, float seconds, const Engine::Curve& curve) {
+    auto& transform = GetTransform();
+    Engine::Tween::To<Engine::Vector3>([&] { return transform.LocalScale(); }, [&](Engine::Vector3 value) { transform.SetLocalScale(value); }, Engine::Vector3(scale), seconds)
+        .SetEase(curve).SetTarget(&transform);
+}
+
+void ScaleButton::OnPointerDown(PointerEvent& event) {
+    CustomButton::OnPointerDown(event);
+    ScaleTo(pressedScale, pressAnimationDuration, pressCurve);
+    ChangeButtonState(true);
+}
+
+void ScaleButton::OnPointerUp(PointerEvent& event) {
+    CustomButton::OnPointerUp(event);
+    ScaleTo(defaultScale, releaseAnimationDuration, releaseCurve);
+    ChangeButtonState(false);
+}
+
+void TriggerScaleButton::OnAwake() {
+    ScaleButton::OnAwake();
+    isInteractionActive = IsInteractable();
+}
+
+void TriggerScaleButton::SetOn(bool value) {
+    isOn = value;
+    if (!enabledRoot || !disabledRoot) return;
+    enabledRoot->SetActive(value);
+    disabledRoot->SetActive(!value);
+}
+
+void TriggerScaleButton::ChangeButtonState(bool isPressed) {
+    if (isInteractionActive && isPressed && shouldSwitchStateOnPressed) SetOn(!isOn);
+}
+
+}

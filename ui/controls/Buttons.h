@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/animation/Curve.h"
+#include "engine/ui/Button.h"
+#include "framework/general/ScriptableSingleton.h"
+#include "game/app/TapticManager.h"
+
+namespace Game {
+
+// A button that is felt and heard.
+class CustomButton : public Engine::Button {
+public:
+    // On every click, also while the button can't be used; before the button's own listeners.
+    Engine::Event<> OnCustomButtonClick;
+
+    void OnPointerClick(Engine::PointerEvent& event) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    virtual void CustomButton_OnCustomButtonClick();
+
+private:
+    TapticEventType tapticEventOnClickType = TapticEventType::UiButton;
+    std::string soundEventOnClickName = "ui_click";
+    DESCRIBE(CustomButton, Engine::Button, tapticEventOnClickType, soundEventOnClickName)
+};
+
+// How all buttons move under the finger.
+class ButtonPressSettings : public Modules::General::ScriptableSingleton<ButtonPressSettings> {
+public:
+    static const Engine::Curve& ReleaseCurve() { return Instance()->releaseCurve; }
+    static const Engine::Curve& PressCurve() { return Instance()->pressCurve; }
+
+private:
+    Engine::Curve releaseCurve, pressCurve;
+    DESCRIBE(ButtonPressSettings, ScriptableSingleton<ButtonPressSettings>, releaseCurve, pressCurve)
+};
+
+// Shrinks while it is pressed.
+class ScaleButton : public CustomButton {
+public:
+    void OnPointerDown(Engine::PointerEvent& event) override;
+    void OnPointerUp(Engine::PointerEvent& event) override;
+
+protected:
+    void OnAwake() override;
+    virtual void ChangeButtonState(bool /*isPressed*/) {}
+
+private:
+    void ScaleTo(float scale, float seconds, const Engine::Curve& curve);
+
+    float pressAnimationDuration = 0.05f, releaseAnimationDuration = 0.2f;
+    Engine::Curve pressCurve, releaseCurve; // those of the settings when empty
+    float defaultScale = 1, pressedScale = 0.9f;
+    DESCRIBE(ScaleButton, CustomButton, pressAnimationDuration, releaseAnimationDuration, pressCurve, releaseCurve, defaultScale, pressedScale)
+};
+
+// A switch. Its look changes when it is pressed; whoever owns it changes the setting when it is clicked.
+class TriggerScaleButton : public ScaleButton {
+public:
+    bool IsOn() const { return isOn; }
+    void SetOn(bool value);
+    bool IsInteractionActive() const { return isInteractionActive; }
+    void SetInteractionActive(bool value) { SetInteractable(isInteractionActive = value); }
+
+protected:
+    void OnAwake() override;
+    void ChangeButtonState(bool isPressed) override;
+
+private:
+    bool shouldSwitchStateOnPressed = true;
+    Engine::Ref<Engine::SceneObject> enabledRoot, disabledRoot;
+    bool isOn = false, isInteractionActive = true;
+    DESCRIBE(TriggerScaleButton, ScaleButton, shouldSwitchStateOnPressed, enabledRoot, disabledRoot, isOn)
+};
+
+}

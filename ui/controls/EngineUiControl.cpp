@@ -1,0 +1,110 @@
+#include "ui/controls/EngineUiControl.h"
+
+#include "engine/core/Random.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Game {
+
+using Engine::Ref;
+using Engine::RectTransform;
+using Engine::Sequence;
+using Engine::Transform;
+using Engine::Tween;
+using Engine::Vector2;
+using Engine::Vector3;
+
+namespace BaseAnimationSettings {
+
+// The shortest way from one angle to another.
+static Vector3 NearestAngles(Vector3 from, Vector3 to) {
+    Vector3 way = to - from;
+    return from + way - glm::round(way / 360.0f) * 360.0f;
+}
+
+static Tween MakeTween(Ref<Transform> target, const AnimationInfo& info) {
+    Vector3 end = info.endVector3Value;
+    auto rect = target.As<RectTransform>();
+    switch (info.animationType) {
+    case AnimationType::LocalMove:
+        return Tween::To<Vector3>([=] { return target->LocalPosition(); }, [=](Vector3 value) { target->SetLocalPosition(value); }, end, info.duration);
+    case AnimationType::LocalRotate:
+        return Tween::To<Vector3>([=] { return target->LocalEuler(); }, [=](Vector3 value) { target->SetLocalEuler(value); }, NearestAngles(target->LocalEuler(), end), info.duration);
+    case AnimationType::Scale:
+        return Tween::To<Vector3>([=] { return target->LocalScale(); }, [=](Vector3 value) { target->SetLocalScale(value); }, end, info.duration);
+    case AnimationType::Fade:
+        if (auto graphic = target->GetComponent<Engine::Graphic>())
+            return Tween::To<float>([=] { return graphic->Alpha(); }, [=](float value) { graphic->SetAlpha(value); }, info.endFloatValue, info.duration);
+        return {};
+    case AnimationType::SizeDelta:
+        if (!rect) return {};
+        return Tween::To<Vector2>([=] { return rect->SizeDelta(); }, [=](Vector2 value) { rect->SetSizeDelta(value); }, end, info.duration);
+    case AnimationType::AnchorPosition:
+        if (!rect) return {};
+        return Tween::To<Vector2>([=] { return rect->AnchoredPosition(); }, [=](Vector2 value) { rect->SetAnchoredPosition(value); }, end, info.duration);
+    default: return {};
+    }
+}
+
+Tween CreateTweener(Ref<Transform> target, const AnimationInfo& info) {
+    Tween tween = target ? MakeTween(target, info) : Tween();
+    if (!tween.IsAlive()) return tween;
+    tween.SetTarget(target);
+    if (info.isBackwards) tween.From();
+    if (!info.animationCurves.empty()) tween.SetEase(info.animationCurves[Engine::Random::Range(0, static_cast<int>(info.animationCurves.size()))]);
+    return tween.SetDelay(info.delay);
+}
+
+Sequence CreateSequence(Ref<Transform> target, const std::vector<AnimationInfo>& animations, bool shouldJoin, Engine::Action callback) {
+    Sequence sequence;
+    for (const AnimationInfo& info : animations) shouldJoin ? sequence.Join(CreateTweener(target, info)) : sequence.Append(CreateTweener(target, info));
+    sequence.AppendCallback([callback] {
+        if (callback) callback();
+    });
+    return sequence;
+}
+
+}
+
+Tween EngineUiControl::Play(const Elements& (UIElementAnimationInfo::*elements)() const) const {
+    Sequence all;
+    bool isAny = false;
+    for (const auto& info : elementsInfos) {
+        if (!info) continue;
+        for (const ElementAnimationInfo& element : ((*info).*elements)()) {
+            all.Join(BaseAnimationSettings::CreateSequence(element.transform, element.animations, true));
+            isAny = true;
+        }
+    }
+    if (isAny) return all;
+    all.Kill();
+    return {};
+}
+
+void EngineUiControl::ReportAtEnd(const Tween& sequence, Callback callback, bool isAtOnce) {
+    if (!callback) return;
+    if (isAtOnce || !sequence.IsAlive()) return callback(*this);
+    sequence.OnComplete([this, self = Ref(this), callback] {
+        if (self) callback(*this);
+    });
+}
+
+void EngineUiControl::Show(Callback callback, bool) {
+    Owner().SetActive(true);
+    for (const auto& object : deactivateOnHideObjects)
+        if (object) object->SetActive(true);
+    showSequence = Play(&UIElementAnimationInfo::ShowElementsInfos);
+    ReportAtEnd(showSequence, std::move(callback), !Owner().IsActiveInHierarchy());
+}
+
+void EngineUiControl::Hide(Callback callback, bool isImmediately) {
+    isImmediately = isImmediately || !Owner().IsActiveInHierarchy();
+    hideSequence = Play(&UIElementAnimationInfo::HideElementsInfos);
+    if (isImmediately)
+        for (const auto& object : deactivateOnHideObjects)
+            if (object) object->SetActive(false);
+    ReportAtEnd(hideSequence, std::move(callback), isImmediately);
+}
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/animation/Curve.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/Transform.h"
+
+namespace Game {
+
+enum class AnimationType { None = 0, LocalMove = 1, LocalRotate = 2, Scale = 3, Fade = 4, SizeDelta = 5, AnchorPosition = 6 };
+DESCRIBE_ENUM(AnimationType, None, LocalMove, LocalRotate, Scale, Fade, SizeDelta, AnchorPosition)
+
+// One movement of one element.
+struct AnimationInfo {
+    AnimationType animationType = AnimationType::None;
+    std::vector<Engine::Curve> animationCurves; // one of them is drawn each time
+    bool isBackwards = false;                   // from the end value to where the element is
+    float delay = 0, duration = 0;              // seconds
+    Engine::Vector3 endVector3Value{0};
+    float endFloatValue = 0;
+    DESCRIBE(AnimationInfo, (), animationType, animationCurves, isBackwards, delay, duration, endVector3Value, endFloatValue)
+};
+
+struct ElementAnimationInfo {
+    Engine::Ref<Engine::Transform> transform;
+    std::vector<AnimationInfo> animations;
+    DESCRIBE(ElementAnimationInfo, (), transform, animations)
+};
+
+// How elements of the interface come and go.
+class UIElementAnimationInfo : public Engine::Component {
+public:
+    const std::vector<ElementAnimationInfo>& ShowElementsInfos() const { return showElementsInfos; }
+    const std::vector<ElementAnimationInfo>& HideElementsInfos() const { return hideElementsInfos; }
+
+private:
+    std::vector<ElementAnimationInfo> showElementsInfos, hideElementsInfos;
+    DESCRIBE(UIElementAnimationInfo, Engine::Component, showElementsInfos, hideElementsInfos)
+};
+
+namespace BaseAnimationSettings {
+
+// Side by side, or one after the other. The callback comes last.
+Engine::Sequence CreateSequence(Engine::Ref<Engine::Transform> target, const std::vector<AnimationInfo>& animations, bool shouldJoin, Engine::Action callback = {});
+// Empty for what the element can't do.
+Engine::Tween CreateTweener(Engine::Ref<Engine::Transform> target, const AnimationInfo& animation);
+
+}
+
+// A part of the interface that shows and hides itself with the animations that its template describes.
+class EngineUiControl : public Engine::Component {
+public:
+    using Callback = std::function<void(EngineUiControl&)>;
+
+    // The callback comes at the animation's end; at once without one, or under an inactive parent. Hidden immediately, the
+    // control reports at once too, while the rest of the animation still plays.
+    virtual void Show(Callback callback = {}, bool isImmediately = false);
+    virtual void Hide(Callback callback = {}, bool isImmediately = false);
+    void HideImmediately() { Hide({}, true); }
+
+    bool IsShown() const { return !showSequence.IsPlaying(); }
+    bool IsHidden() const { return !hideSequence.IsPlaying(); }
+    bool IsAnimating() const { return !IsShown() || !IsHidden(); }
+
+private:
+    using Elements = std::vector<ElementAnimationInfo>;
+    Engine::Tween Play(const Elements& (UIElementAnimationInfo::*elements)() const) const;
+    void ReportAtEnd(const Engine::Tween& sequence, Callback callback, bool isAtOnce);
+
+    std::vector<Engine::Ref<Engine::SceneObject>> deactivateOnHideObjects;
+    std::vector<Engine::Ref<UIElementAnimationInfo>> elementsInfos;
+    Engine::Tween showSequence, hideSequence;
+
+    DESCRIBE(EngineUiControl, Engine::Component, deactivateOnHideObjects, elementsInfos)
+};
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Game {
+
+// A bar that fills from the left; a mask covers its moving end.
+class ProgressBar : public Engine::Component {
+public:
+    static constexpr float MIN_VALUE = 0.11f, WIDTH = 434, HEIGHT = 50;
+    float CurrentProgress = 0;
+
+    // From 0 to 1; what is too little to be seen shows nothing.
+    void FillAmount(float value);
+
+private:
+    Engine::Ref<Engine::SpriteRenderer> fillImage;
+    Engine::Ref<Engine::SpriteMask> mask;
+    DESCRIBE(ProgressBar, Engine::Component, fillImage, mask, CurrentProgress)
+};
+
+// A badge for light and dark grounds.
+class NotificationSpriteSwitcher : public Engine::Component {
+public:
+    void SwitchTheme(bool isLight);
+
+private:
+    Engine::Ref<Engine::Transform> lightSprite, darkSprite;
+    DESCRIBE(NotificationSpriteSwitcher, Engine::Component, lightSprite, darkSprite)
+};
+
+// A component that is often asked for its place.
+class BehaviourWrapper : public Engine::Component {
+public:
+    Engine::RectTransform* rectTransform() const { return rect; }
+    bool HasRectTransform() const { return rect; }
+
+protected:
+    void OnAwake() override { rect = dynamic_cast<Engine::RectTransform*>(&GetTransform()); }
+
+private:
+    Engine::RectTransform* rect = nullptr;
+    DESCRIBE(BehaviourWrapper, Engine::Component)
+};
+
+}

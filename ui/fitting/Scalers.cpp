@@ -1,0 +1,45 @@
+#include "ui/fitting/Scalers.h"
+
+#include "engine/device/Application.h"
+
+namespace Game {
+
+using Engine::Vector2;
+
+void RectObjectScaler::OnRectChanged() {
+    if (rect) GetTransform().SetLocalScale({rect->Size() / referenceSize, 0});
+}
+
+void BoxScaler::OnAwake() {
+    if (!Box || !rect) return;
+    OnRectChanged();
+    Box->SetLocalPosition({0, 0, Box->LocalPosition().z});
+}
+
+void BoxScaler::OnRectChanged() {
+    if (Box && rect) Box->SetLocalScale({rect->Size(), Depth});
+}
+
+bool BoxCollider2d::Contains(Vector2 worldPoint) const {
+    Vector2 away = glm::abs(Vector2(GetTransform().ToLocal({worldPoint, GetTransform().Position().z})) - offset);
+    return away.x <= size.x / 2 && away.y <= size.y / 2;
+}
+
+void BoxCollider2dScaler::OnRectChanged() {
+    if (!rect || !boxCollider) return;
+    Engine::Rect area = rect->GetRect();
+    area = {area.x + left, area.y + bottom, area.width - left - right, area.height - bottom - top};
+    boxCollider->size = area.Size();
+    boxCollider->offset = area.Center();
+}
+
+bool DisplayNotch::IsExist() { return Engine::Application::SafeArea().height < Engine::Application::ScreenSize().y; }
+
+static Vector2 FirstSize() {
+    static const Vector2 size = Engine::Application::ScreenSize();
+    return size;
+}
+int ScreenSizeHelper::Width() { return static_cast<int>(FirstSize().x); }
+int ScreenSizeHelper::Height() { return static_cast<int>(FirstSize().y); }
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/ui/RectTransform.h"
+
+// Objects that follow the size of a rectangle of the interface.
+namespace Game {
+
+// Grows with it, from a reference size.
+class RectObjectScaler : public Engine::Component {
+protected:
+    void OnRectChanged() override;
+
+private:
+    Engine::Ref<Engine::RectTransform> rect;
+    Engine::Vector2 referenceSize{1};
+    DESCRIBE(RectObjectScaler, Engine::Component, rect, referenceSize)
+};
+
+// Stretches a box of size 1 over it.
+class BoxScaler : public Engine::Component {
+protected:
+    void OnAwake() override;
+    void OnRectChanged() override;
+
+private:
+    Engine::Ref<Engine::RectTransform> rect;
+    Engine::Ref<Engine::Transform> Box;
+    float Depth = 1;
+    DESCRIBE(BoxScaler, Engine::Component, rect, Box, Depth)
+};
+
+// A touchable area in the plane, around the object's place.
+class BoxCollider2d : public Engine::Component {
+public:
+    Engine::Vector2 size{1}, offset{0};
+    bool Contains(Engine::Vector2 worldPoint) const;
+
+private:
+    DESCRIBE(BoxCollider2d, Engine::Component, size, offset)
+};
+
+// Keeps a touchable area inside it.
+class BoxCollider2dScaler : public Engine::Component {
+public:
+    void SetInsets(float newLeft, float newTop, float newRight, float newBottom) { left = newLeft, top = newTop, right = newRight, bottom = newBottom, OnRectChanged(); }
+
+protected:
+    void OnRectChanged() override;
+
+private:
+    float left = 0, top = 0, right = 0, bottom = 0;
+    Engine::Ref<Engine::RectTransform> rect;
+    Engine::Ref<BoxCollider2d> boxCollider;
+    DESCRIBE(BoxCollider2dScaler, Engine::Component, left, top, right, bottom, rect, boxCollider)
+};
+
+// Whether a notch takes a part of the screen.
+namespace DisplayNotch { bool IsExist(); }
+
+// The screen's size as it was when first asked for.
+namespace ScreenSizeHelper {
+int Width();
+int Height();
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "ui/controls/EngineUiControl.h"
+#include "ui/registry/ContentTypes.h"
+
+namespace Game {
+
+// A view that fills the screen. It reports as soon as its animation has begun.
+class GuiScreen : public EngineUiControl {
+public:
+    static inline Engine::Event<GuiScreenType> OnShow, OnHide;
+
+    GuiScreenType ScreenType() const { return screenType; }
+    void Show(Callback callback = {}, bool isImmediately = false) override;
+    void Hide(Callback callback = {}, bool isImmediately = false) override;
+
+private:
+    GuiScreenType screenType = GuiScreenType::None;
+    DESCRIBE(GuiScreen, EngineUiControl, screenType)
+};
+
+}

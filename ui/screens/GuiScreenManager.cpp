@@ -1,0 +1,107 @@
+#include "ui/screens/GuiScreenManager.h"
+
+#include <algorithm>
+
+#include "engine/assets/Resources.h"
+#include "engine/scene/Scene.h"
+#include "framework/general/Services.h"
+#include "framework/general/abstraction/Advertising.h"
+#include "framework/general/assets/PathUtils.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+
+namespace Game {
+
+using Engine::Ref;
+using Modules::General::Abstraction::AdModule;
+
+// Menus are free of banners.
+static void LockBanner(GuiScreenType type, bool isLocked) {
+    if (type != GuiScreenType::Gallery && type != GuiScreenType::Settings) return;
+    auto advertising = Modules::General::Services::AdvertisingManager();
+    if (!advertising) return;
+    const char* reason = type == GuiScreenType::Gallery ? "Gallery" : "Settings";
+    isLocked ? advertising->LockAd(AdModule::Banner, reason) : advertising->UnlockAd(AdModule::Banner, reason);
+}
+
+void GuiScreenManager::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    if (worldCamera) {
+        Engine::Vector3 low = worldCamera->ViewportToWorld({0, 0, 0}), high = worldCamera->ViewportToWorld({1, 1, 1});
+        screenCoords = {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
+    auto storage = ContentStorage::Instance();
+    if (auto prefab = storage ? storage->PrefabByType(GuiScreenType::TransactionScreen) : Ref<Engine::SceneObject>())
+        transactionScreen = ObjectCreator::CreateObject<TransactionScreen>(prefab, &Owner());
+    namespace Path = Modules::General::PathUtils;
+    if (auto prefab = Engine::Resources::Load<Engine::SceneObject>(Path::AppendPathComponent(Path::AppendPathComponent("Prefabs", "Screens"), "LoaderScreen"))) {
+        loaderScreen = ObjectCreator::CreateObject<LoaderScreen>(prefab, &Owner());
+        loaderScreen->OnLoaderHide += Engine::Bind(this, &GuiScreenManager::OnLoaderHide);
+        loaderScreen->Show();
+    }
+}
+
+Ref<GuiScreen> GuiScreenManager::Find(GuiScreenType type) const {
+    auto found = std::find_if(activeScreens.begin(), activeScreens.end(), [&](const auto& screen) { return screen->ScreenType() == type; });
+    return found == activeScreens.end() ? Ref<GuiScreen>() : *found;
+}
+
+Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, bool isImmediately, bool shouldUseTransitionScreen, ShowCallback callback) {
+    if (auto screen = Find(type)) return screen;
+    LockBanner(type, true);
+    auto screen = ObjectCreator::CreateObject<GuiScreen>(ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner(), false, false);
+    activeScreens.push_back(screen);
+    screen->Show([=, this](EngineUiControl& control) {
+        if (shouldUseTransitionScreen && !isImmediately && transactionScreen) transactionScreen->Hide();
+        if (callback) callback(control);
+    });
+    return screen;
+}
+
+void GuiScreenManager::CloseAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback) {
+    if (shouldUseTransitionScreen && !isImmediately && transactionScreen) transactionScreen->Show(std::move(callback));
+    else if (callback) callback();
+}
+
+void GuiScreenManager::OpenAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback) {
+    if (shouldUseTransitionScreen && !isImmediately && transactionScreen) transactionScreen->Hide(std::move(callback));
+    else if (callback) callback();
+}
+
+// The screen is chosen once the cover is up. A second close before that would take away what comes next, and without a
+// screen nobody else would take the cover down again.
+void GuiScreenManager::Close(const Choice& choose, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
+    if (isCovering) return;
+    if (auto screen = choose()) LockBanner(screen->ScreenType(), false);
+    isCovering = true;
+    CloseAnimation(shouldUseTransitionScreen, isImmediately, [=, this] {
+        isCovering = false;
+        auto screen = choose();
+        if (!screen) return OpenAnimation(shouldUseTransitionScreen, isImmediately, {});
+        screen->Hide([=, this](EngineUiControl&) {
+            // It has left before the callback may show another one of its type.
+            std::erase(activeScreens, screen);
+            if (callback) callback(*screen);
+            Engine::Destroy(&screen->Owner());
+        });
+    });
+}
+
+void GuiScreenManager::Hide(GuiScreenType type, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
+    Close([=, this] { return Find(type); }, isImmediately, shouldUseTransitionScreen, std::move(callback));
+}
+
+void GuiScreenManager::Hide(bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
+    Close([this] { return ActiveScreen(); }, isImmediately, shouldUseTransitionScreen, std::move(callback));
+}
+
+void GuiScreenManager::DestroyLoaderScreen() {
+    if (loaderScreen) loaderScreen->Hide();
+}
+
+void GuiScreenManager::OnLoaderHide() {
+    loaderScreen->OnLoaderHide -= Engine::Bind(this, &GuiScreenManager::OnLoaderHide);
+    Engine::Destroy(&loaderScreen->Owner());
+}
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/graphics/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "framework/general/SingletonBehaviour.h"
+#include "ui/screens/GuiScreen.h"
+#include "ui/screens/LoaderScreen.h"
+#include "ui/screens/TransactionScreen.h"
+
+namespace Game {
+
+// Shows one screen at a time, made from its template and destroyed when it is hidden. With the transition screen a change
+// happens under a cover: hiding leaves it up, the next show takes it down.
+class GuiScreenManager : public Modules::General::SingletonBehaviour<GuiScreenManager> {
+public:
+    using ShowCallback = EngineUiControl::Callback;
+    using HideCallback = std::function<void(GuiScreen&)>;
+
+    // A screen that is up already is answered as it is, without a callback.
+    Engine::Ref<GuiScreen> Show(GuiScreenType type, bool isImmediately = false, bool shouldUseTransitionScreen = false, ShowCallback callback = {});
+    // The first screen of a type, or the active one. Nothing is called back when there is none.
+    void Hide(GuiScreenType type, bool isImmediately = false, bool shouldUseTransitionScreen = false, HideCallback callback = {});
+    void Hide(bool isImmediately = false, bool shouldUseTransitionScreen = false, HideCallback callback = {});
+
+    Engine::Ref<GuiScreen> ActiveScreen() const { return activeScreens.empty() ? Engine::Ref<GuiScreen>() : activeScreens.back(); }
+    bool IsActiveScreensContainsScreenWithType(GuiScreenType type) const { return static_cast<bool>(Find(type)); }
+
+    Engine::Ref<Engine::RectTransform> RootRectTransform() const { return screensRoot.As<Engine::RectTransform>(); }
+    Engine::Rect ScreenCoords() const { return screenCoords; } // what is seen of the world
+    Engine::Ref<Engine::Camera> WorldCamera() const { return worldCamera; }
+    Engine::Ref<Engine::Camera> BackgroundCamera() const { return backgroundCamera; }
+    Engine::Ref<Engine::Canvas> Canvas() const { return canvas; }
+
+    void CloseAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback);
+    void OpenAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback);
+
+    // Once the first screen is up.
+    void DestroyLoaderScreen();
+    // Only while the loader is there.
+    Engine::Bounds GetPuzzleBoundsFromLoaderScreen() const { return loaderScreen->GetPuzzleBounds(screenCoords); }
+
+protected:
+    void OnAwake() override;
+
+private:
+    using Choice = std::function<Engine::Ref<GuiScreen>()>;
+    void Close(const Choice& choose, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback);
+    Engine::Ref<GuiScreen> Find(GuiScreenType type) const;
+    void OnLoaderHide();
+
+    Engine::Ref<Engine::Camera> worldCamera, backgroundCamera;
+    Engine::Ref<Engine::Canvas> canvas;
+    Engine::Ref<Engine::Transform> screensRoot;
+    Engine::Ref<LoaderScreen> loaderScreen;
+    std::vector<Engine::Ref<GuiScreen>> activeScreens; // the last one is active
+    Engine::Ref<TransactionScreen> transactionScreen;
+    Engine::Rect screenCoords;
+    bool isCovering = false; // a hide waits for the cover
+
+    DESCRIBE(GuiScreenManager, SingletonBehaviour<GuiScreenManager>, worldCamera, backgroundCamera, canvas, screensRoot)
+};
+
+}

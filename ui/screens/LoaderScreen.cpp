@@ -1,0 +1,78 @@
+#include "ui/screens/LoaderScreen.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/device/Application.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "framework/general/helpers/ColorExtension.h"
+
+namespace Game {
+
+using Engine::Vector2;
+
+// What is lighter is the paper around the drawing.
+static constexpr float MinWhiteColorBrightness = 0.99f;
+
+static void SetPreferredSize(Engine::Ref<Engine::LayoutElement> element, Vector2 size) {
+    if (!element) return;
+    for (int axis : {0, 1}) element->SetPreferredSize(axis, size[axis]);
+}
+
+void LoaderScreen::Show() {
+    loaderImage->Owner().SetActive(true);
+    loadedTexture = splashHelper.LoadSplash();
+    loaderImage->SetTexture(loadedTexture);
+    loaderImage->SetColor(Engine::Color::White);
+    if (loadedTexture) SetPreferredSize(loaderLayoutElement, splashHelper.SplashSize());
+    backImage->Owner().SetActive(true);
+    backImage->SetColor(Engine::Color::Black);
+    SetPreferredSize(backLayoutElement, Engine::Application::ScreenSize());
+}
+
+void LoaderScreen::Hide() {
+    if (!(fadeDuration > 0)) return OnComplete();
+    for (const auto& image : {backImage, loaderImage}) {
+        auto fade = Engine::Tween::To<float>([=] { return image->Alpha(); }, [=](float value) { image->SetAlpha(value); }, 0.0f, fadeDuration).SetEase(fadeCurve).SetTarget(this);
+        if (image == loaderImage) fade.OnComplete(Engine::Bind(this, &LoaderScreen::OnComplete));
+    }
+}
+
+void LoaderScreen::OnComplete() {
+    loaderImage->Owner().SetActive(false);
+    backImage->Owner().SetActive(false);
+    OnLoaderHide();
+}
+
+void LoaderScreen::OnDestroy() { splashHelper.UnloadSplash(loadedTexture); }
+
+Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
+    if (!loadedTexture) return {};
+    int width = loadedTexture->Width(), height = loadedTexture->Height();
+    std::vector<Engine::Color32> pixels = loadedTexture->Pixels();
+    auto isDrawn = [&](int x, int y) { return Modules::General::ColorExtension::GetBrightness(Engine::ToColor(pixels[std::size_t(y) * width + x])) < MinWhiteColorBrightness; };
+    auto isRowDrawn = [&](int y) {
+        for (int x = 0; x < width; x++)
+            if (isDrawn(x, y)) return true;
+        return false;
+    };
+    // The drawing goes down from its highest row to the first empty one.
+    int top = height - 1, left = 0, right = width - 1;
+    while (top >= 0 && !isRowDrawn(top)) top--;
+    int bottom = top;
+    while (bottom >= 0 && isRowDrawn(bottom)) bottom--;
+    bottom = bottom < 0 ? -1 : bottom + 1;
+    auto isColumnDrawn = [&](int x) {
+        for (int y = std::max(bottom, 0); y <= top; y++)
+            if (isDrawn(x, y)) return true;
+        return false;
+    };
+    while (left < width && !isColumnDrawn(left)) left++;
+    while (right >= 0 && !isColumnDrawn(right)) right--;
+    if (left == width) left = -1;
+
+    Vector2 scale(screen.width / width, screen.height / height);
+    Engine::Vector3 center(Vector2(left + right - width, top + bottom - height) / 2.0f * scale, 0), half(Vector2(right - left, top - bottom) / 2.0f * scale, 0);
+    return {center - half, center + half};
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "platform/device/SplashHelper.h"
+
+namespace Game {
+
+// Shows the picture with which the phone has started the program, until the first screen is ready.
+class LoaderScreen : public Engine::Component {
+public:
+    Engine::Event<> OnLoaderHide; // once it has faded out
+
+    void Show();
+    void Hide();
+    // Where the picture's drawing lies in the world. The screen is the part of the world that is seen.
+    Engine::Bounds GetPuzzleBounds(Engine::Rect screen) const;
+
+protected:
+    void OnDestroy() override;
+
+private:
+    void OnComplete();
+
+    Engine::Ref<Engine::RawImage> loaderImage, backImage;
+    float fadeDuration = 0;
+    Engine::Curve fadeCurve;
+    Engine::Ref<Engine::LayoutElement> loaderLayoutElement, backLayoutElement;
+    Engine::Ref<Engine::Texture> loadedTexture;
+    Modules::General::Utilities::SplashHelper splashHelper;
+    DESCRIBE(LoaderScreen, Engine::Component, loaderImage, backImage, fadeDuration, fadeCurve, loaderLayoutElement, backLayoutElement)
+};
+
+}

@@ -1,0 +1,117 @@
+#include "ui/screens/Settings.h"
+
+#include "engine/device/Application.h"
+#include "engine/scene/SceneObject.h"
+#include "framework/general/Services.h"
+#include "framework/general/abstraction/Privacy.h"
+#include "game/app/ApplicationManager.h"
+#include "game/app/GameNames.h"
+#include "game/app/statistics/StatsManager.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/screens/GuiPopupManager.h"
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Modules::General::SoundManager;
+
+static void SendSwitchEvent(const char* name, bool wasOn) {
+    EventParameters parameters = AnalyticsStatistics::CommonParameters(true);
+    parameters.emplace("settings", name);
+    parameters.emplace("settings_type", wasOn ? "off" : "on");
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent("settings_switch", parameters);
+}
+static void PlaySwitchTaptic(bool wasOn) { TapticManager::Instance()->PlayTaptic(wasOn ? TapticEventType::SettingsDisable : TapticEventType::SettingsEnable); }
+static CommonStatistics& Common() { return StatsManager::Instance()->CommonStats(); }
+
+std::vector<Settings::Binding> Settings::Bindings() const {
+    return {{soundButton, &Settings::SoundButton_OnClick}, {musicButton, &Settings::MusicButton_OnClick}, {tapticButton, &Settings::TapticButton_OnClick},
+        {ecoButton, &Settings::Eco_Button}, {rateButton, &Settings::RateUs_OnClick}, {termsAndPrivacyButton, &Settings::TermsAndPrivacyButton_OnClick}, {closeButton, &Settings::Close}};
+}
+
+void Settings::OnEnable() {
+    ApplicationManager::OnEscapeButtonClicked += Bind(this, &Settings::Close);
+    for (auto [button, handler] : Bindings()) button->OnClick += Bind(this, handler);
+}
+
+void Settings::OnDisable() {
+    ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Settings::Close);
+    for (auto [button, handler] : Bindings()) button->OnClick -= Bind(this, handler);
+}
+
+void Settings::OnStart() {
+    soundButton->SetOn(SoundManager::Instance()->IsSoundsEnabled());
+    musicButton->SetOn(SoundManager::Instance()->IsMusicEnabled());
+    tapticButton->SetOn(Common().IsTapticEnabled);
+    ecoButton->SetOn(Common().IsEcoMode());
+    auto privacy = Modules::General::Services::PrivacyManager();
+    if (!privacy || !privacy->IsPrivacyButtonAvailable()) {
+        termsAndPrivacyButton->Owner().SetActive(false);
+        RecalculateGdprButtonLayout();
+    }
+    rateButton->SetOn(true);
+    rateButton->SetInteractionActive(true);
+}
+
+void Settings::RecalculateGdprButtonLayout() {
+    float height = middleButtonsRect->SizeDelta().y, spacing = middleButtonsLayoutGroup->Spacing();
+    middleButtonsRect->SetSizeDelta({middleButtonsRect->SizeDelta().x, height - (height - 3 * spacing) / 4 - spacing});
+}
+
+void Settings::SoundButton_OnClick() {
+    bool wasOn = SoundManager::Instance()->IsSoundsEnabled();
+    SendSwitchEvent("sounds", wasOn);
+    SoundManager::Instance()->SetIsSoundsEnabled(!wasOn);
+    PlaySwitchTaptic(wasOn);
+}
+
+void Settings::MusicButton_OnClick() {
+    bool wasOn = SoundManager::Instance()->IsMusicEnabled();
+    SendSwitchEvent("music", wasOn);
+    SoundManager::Instance()->SetIsMusicEnabled(!wasOn);
+    if (!wasOn) SoundManager::Instance()->PlayMusic(AudioKeys::Music::BACKGROUND_SOUND, true);
+    PlaySwitchTaptic(wasOn);
+}
+
+void Settings::TapticButton_OnClick() {
+    bool wasOn = Common().IsTapticEnabled;
+    SendSwitchEvent("taptic", wasOn);
+    Common().IsTapticEnabled = !wasOn;
+    if (!wasOn) TapticManager::Instance()->PlayTaptic(TapticEventType::EnableTaptic);
+}
+
+void Settings::Eco_Button() {
+    bool wasOn = Common().IsEcoMode();
+    SendSwitchEvent("eco", wasOn);
+    PlaySwitchTaptic(wasOn);
+    Common().SetEcoMode(!wasOn);
+}
+
+bool Settings::CheckNetworkReachability() const {
+    if (ApplicationManager::IsInternetAvailable()) return true;
+    GuiPopupManager::Instance()->Show(GuiPopupType::NoInternet, false, true);
+    return false;
+}
+
+void Settings::RateUs_OnClick() {
+    if (!CheckNetworkReachability()) return;
+    Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
+    StatsManager::Instance()->GameStats().WasGameRated = true;
+}
+
+void Settings::TermsAndPrivacyButton_OnClick() {
+    auto privacy = Modules::General::Services::PrivacyManager();
+    if (!CheckNetworkReachability() || !privacy) return;
+    privacy->GetTermsAndPolicyURI([](bool isSuccess, const std::string& address) {
+        // The address comes from a server; the player's browser is opened for web pages only.
+        if (isSuccess && address.starts_with("https://")) Engine::Application::OpenAddress(address);
+        else GuiPopupManager::Instance()->Show(GuiPopupType::GdprRequestError, false, true);
+    });
+}
+
+void Settings::Close() {
+    GuiScreenManager::Instance()->Hide(false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true); });
+}
+
+}
