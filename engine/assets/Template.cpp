@@ -23,12 +23,29 @@ struct Pending {
 
 [[noreturn]] void Fail(const std::string& place, const std::string& what) { throw FormatError("at " + (place.empty() ? "the top" : place) + ": " + what); }
 
-// In files that people write, colours are also texts ("#ffd25e") and vectors lists ([0, 1]).
+// "#ffd25e", or a name from the resource "Palette" with an opacity if it has one: "@accent 0.5".
+Color ReadColor(const std::string& text) {
+    std::size_t space = text.find(' ');
+    std::string name = text.substr(0, space);
+    if (text.starts_with('@')) {
+        auto palette = Resources::Load<TextAsset>("Palette");
+        if (!palette) throw FormatError("there is no palette.");
+        JsonNode colors = JsonNode::Parse(palette->GetText());
+        const JsonNode* found = colors.Find(name.substr(1));
+        if (!found) throw FormatError("the palette has no '" + name.substr(1) + "'.");
+        name = found->Text();
+    }
+    auto color = Text::ToColor(name);
+    auto alpha = space == std::string::npos ? 1.0f : Text::ToFloat(text.substr(space));
+    if (!color || !alpha) throw FormatError("'" + text + "' is no colour.");
+    color->a *= *alpha;
+    return *color;
+}
+
+// In files that people write, colours are also texts and vectors lists ([0, 1]).
 bool ReadShortForm(const Type& type, void* value, const JsonNode& node) {
     if (type == TypeOf<Color>() && node.IsText()) {
-        auto color = Text::ToColor(node.Text());
-        if (!color) throw FormatError("'" + node.Text() + "' is no colour.");
-        *static_cast<Color*>(value) = *color;
+        *static_cast<Color*>(value) = ReadColor(node.Text());
         return true;
     }
     std::size_t length = type == TypeOf<Vector2>() ? 2 : type == TypeOf<Vector3>() ? 3 : type == TypeOf<Vector4>() || type == TypeOf<Rect>() ? 4 : 0;

@@ -23,6 +23,8 @@ Ref<Camera> Camera::Main() {
     return {};
 }
 
+float Camera::OrthographicSize() const { return fitsScreen ? Application::ScreenSize().y / 2 : orthographicSize; }
+
 Vector2 Camera::TargetSize() const {
     return target ? Vector2(target->Width(), target->Height()) : Application::ScreenSize();
 }
@@ -40,8 +42,8 @@ Matrix Camera::ViewProjection() const {
     float depthRange = farPlane - nearPlane;
     Matrix projection(0);
     if (isOrthographic) {
-        projection[0][0] = 1 / (orthographicSize * Aspect());
-        projection[1][1] = 1 / orthographicSize;
+        projection[0][0] = 1 / (OrthographicSize() * Aspect());
+        projection[1][1] = 1 / OrthographicSize();
         projection[2][2] = 2 / depthRange;
         projection[3][2] = -(farPlane + nearPlane) / depthRange;
         projection[3][3] = 1;

@@ -20,8 +20,10 @@ public:
 
     bool IsOrthographic() const { return isOrthographic; }
     void SetOrthographic(bool value) { isOrthographic = value; }
-    // Half the height of what is seen, in world units.
-    float OrthographicSize() const { return orthographicSize; }
+    // Half the height of what is seen, in world units; half the screen's when it fits the screen.
+    float OrthographicSize() const;
+    // One world unit is one reported pixel then, as the interface has it.
+    void SetFitsScreen(bool value) { fitsScreen = value; }
     void SetOrthographicSize(float value) { orthographicSize = value; }
     float FieldOfView() const { return fieldOfView; }
     void SetFieldOfView(float degrees) { fieldOfView = degrees; }
@@ -60,7 +62,7 @@ protected:
 
 private:
     Vector2 TargetSize() const;
-    bool isOrthographic = true;
+    bool isOrthographic = true, fitsScreen = false;
     float orthographicSize = 960, fieldOfView = 60;
     Rect viewport{0, 0, 1, 1};
     float nearPlane = 0.3f, farPlane = 5000, depth = 0;
@@ -68,7 +70,7 @@ private:
     ClearMode clears = ClearMode::Color;
     Color clearColor{0, 0, 0, 1};
     Ref<RenderTexture> target;
-    DESCRIBE(Camera, Component, isOrthographic, orthographicSize, fieldOfView, viewport, nearPlane, farPlane, depth, cullingMask, clears, clearColor, target)
+    DESCRIBE(Camera, Component, isOrthographic, fitsScreen, orthographicSize, fieldOfView, viewport, nearPlane, farPlane, depth, cullingMask, clears, clearColor, target)
 };
 
 }

@@ -46,7 +46,7 @@ void Canvas::OnEnable() {
     (void)isHooked;
     Enabled().push_back(this);
     builtState = 0;
-    if (fitsScreen && !Owner().Parent()) {
+    if (fitsScreen && !(Owner().Parent() && Owner().Parent()->GetComponentAbove<Canvas>())) {
         Application::OnScreenSizeChanged += Bind(this, &Canvas::FitScreen);
         FitScreen();
     }

@@ -5,6 +5,7 @@
 
 #include "engine/device/Files.h"
 #include "engine/graphics/Texture.h"
+#include "tools/textures/Icons.h"
 
 using namespace Engine;
 
@@ -40,5 +41,7 @@ int main(int count, char** arguments) {
         float round = glm::length(place), rays = 0.012f / (std::abs(place.x) * std::abs(place.y) + 0.01f);
         return (rays * 0.8f + std::exp(-round * round * 22)) * Clamp01((1 - round) * 1.6f);
     });
+    for (const auto& icon : Textures::Icons())
+        Write(folder / "Icons" / (icon.name + ".png"), 160, 160, [&](Vector2 place) { return 0.5f - icon.shape(place) * 80; });
     return 0;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Curve.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "framework/general/ScriptableSingleton.h"
 #include "game/app/TapticManager.h"

@@ -4,6 +4,7 @@
 
 #include "engine/animation/Curve.h"
 #include "engine/animation/Tween.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 
 namespace Game {

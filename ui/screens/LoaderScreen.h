@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Curve.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "platform/device/SplashHelper.h"

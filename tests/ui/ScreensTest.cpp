@@ -1,0 +1,137 @@
+// Screens and popups as a player meets them. Run with SHOTS=FOLDER to look at them.
+#include "engine/assets/Template.h"
+#include "engine/device/Application.h"
+#include "engine/device/Preferences.h"
+#include "game/app/ApplicationManager.h"
+#include "game/app/statistics/StatsManager.h"
+#include "tests/engine/ui/Interface.h"
+#include "ui/screens/GuiPopupManager.h"
+#include "ui/screens/GuiScreenManager.h"
+#include "ui/screens/Settings.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+struct ScreensTest : testing::Test {
+    ScreensTest() {
+        Application::SetDataFolder(folder);
+        Window::Open({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.5f});
+        Template::LoadScene("Scenes/Main");
+        screens = GuiScreenManager::Instance();
+        popups = GuiPopupManager::Instance();
+        Step(2);
+    }
+    ~ScreensTest() override {
+        Scene::Clear();
+        std::filesystem::remove_all(folder);
+    }
+    static void Step(int frames = 1) {
+        for (int i = 0; i < frames; i++) Scene::Step(1 / 60.0f);
+    }
+    static void Shoot(const std::string& name) {
+        if (const char* shots = std::getenv("SHOTS")) Files::WriteSafely(std::string(shots) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
+    }
+    void Tap(const std::string& name) {
+        auto found = Scene::Find(name);
+        ASSERT_TRUE(found) << name;
+        auto corners = dynamic_cast<RectTransform&>(found->GetTransform()).WorldCorners();
+        Vector2 place = screens->WorldCamera()->WorldToScreen((corners[0] + corners[2]) * 0.5f);
+        Input::Press(0, place);
+        Step(4);
+        Input::Release(0, place);
+        Step(30);
+    }
+
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("screens" + std::to_string(getpid()));
+    Ref<GuiScreenManager> screens;
+    Ref<GuiPopupManager> popups;
+};
+
+}
+
+TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
+    screens->DestroyLoaderScreen();
+    Step(40);
+    EXPECT_FALSE(Scene::Find("LoaderScreen"));
+    screens->Show(GuiScreenType::Settings);
+    Step(8);
+    Shoot("settings-coming");
+    Step(60);
+    Shoot("settings");
+    auto& common = StatsManager::Instance()->CommonStats();
+    EXPECT_TRUE(common.IsTapticEnabled);
+    Tap("Vibration");
+    EXPECT_FALSE(common.IsTapticEnabled);
+    Tap("Eco");
+    EXPECT_TRUE(common.IsEcoMode());
+    Tap("Sound");
+    EXPECT_EQ(Preferences::GetInt("sounds_key", 1), 0);
+    Shoot("settings-changed");
+    Application::SetScreenSize({1080, 2340});
+    Step(2);
+    Shoot("settings-tall");
+}
+
+TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
+    screens->DestroyLoaderScreen();
+    int shown = 0, hidden = 0;
+    auto settings = screens->Show(GuiScreenType::Settings, false, true, [&](EngineUiControl&) { shown++; });
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(screens->Show(GuiScreenType::Settings, false, false, [&](EngineUiControl&) { shown++; }), settings);
+    EXPECT_EQ(shown, 1);
+    Step(60);
+    // Twice, as an impatient player does.
+    auto again = [&](GuiScreen&) { hidden++, screens->Show(GuiScreenType::Settings, false, true); };
+    screens->Hide(false, true, again);
+    Step(3);
+    screens->Hide(false, true, again);
+    EXPECT_EQ(hidden, 0) << "the cover comes first";
+    Step(10);
+    Shoot("cover");
+    Step(60);
+    EXPECT_EQ(hidden, 1);
+    EXPECT_TRUE(screens->ActiveScreen());
+    EXPECT_NE(screens->ActiveScreen(), settings);
+    EXPECT_FALSE(Scene::Find("Fade")->IsActive());
+
+    screens->Hide(GuiScreenType::Gallery, false, true, again); // there is none
+    Step(60);
+    EXPECT_EQ(hidden, 1);
+    EXPECT_FALSE(Scene::Find("Fade")->IsActive());
+}
+
+TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
+    screens->DestroyLoaderScreen();
+    Step(40);
+    auto type = [&] { return popups->IsAnyPopupShowing() ? popups->ActivePopup()->PopupType() : GuiPopupType::None; };
+    popups->Show(GuiPopupType::NoInternet);
+    popups->Show(GuiPopupType::NoVideo);
+    popups->Show(GuiPopupType::Loading);
+    EXPECT_EQ(type(), GuiPopupType::NoInternet);
+    Step(8);
+    Shoot("popup-coming");
+    Step(40);
+    Shoot("popup");
+    Tap("Main/Popups/NoInternet/Card/Button");
+    EXPECT_EQ(type(), GuiPopupType::NoVideo);
+    Step(30);
+    ApplicationManager::OnEscapeButtonClicked();
+    ApplicationManager::OnEscapeButtonClicked();
+    Step(30);
+    EXPECT_EQ(type(), GuiPopupType::Loading);
+    Shoot("popup-loading");
+
+    popups->Show(GuiPopupType::NoInternet, false, true);
+    popups->Hide(); // the one before is on its way already
+    Step(60);
+    EXPECT_EQ(type(), GuiPopupType::NoInternet);
+    popups->Hide();
+    popups->Show(GuiPopupType::NoVideo, false, true);
+    Step(60);
+    EXPECT_EQ(type(), GuiPopupType::NoVideo);
+    popups->Hide(true);
+    EXPECT_EQ(type(), GuiPopupType::None);
+    EXPECT_FALSE(Scene::Find("Blocker")->IsActive());
+}
