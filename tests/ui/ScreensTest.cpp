@@ -123,6 +123,9 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     EXPECT_EQ(type(), GuiPopupType::Loading);
     Shoot("popup-loading");
 
+    popups->Hide();
+    popups->Show(GuiPopupType::NoVideo);
+    Step(40);
     popups->Show(GuiPopupType::NoInternet, false, true);
     popups->Hide(); // the one before is on its way already
     Step(60);
