@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include "tools/sounds/Catalogue.h"
+#include "tools/sounds/Measures.h"
 #include "tools/sounds/OggFile.h"
 
 using namespace Sounds;
@@ -49,6 +50,15 @@ TEST(Sounds, DamageIsNoticed) {
         Wave wave = Load(key);
         for (auto& channel : wave.channels) damage(channel);
         EXPECT_THAT(Faults(Find(key), wave), testing::Contains(testing::HasSubstr(fault)));
+    }
+}
+
+TEST(Sounds, PiecesClickInEverHigher) {
+    double last = Centroid(Load("set_polygon"));
+    for (int i = 2; i <= 6; i++) {
+        double next = Centroid(Load("set_polygon_" + std::to_string(i)));
+        EXPECT_GT(next, last * 1.05) << i;
+        last = next;
     }
 }
 

@@ -12,14 +12,14 @@ namespace Sounds {
 // The levels are those of the finished game: played at their own volume, the sounds lie right beside each other.
 const std::vector<Entry>& Catalogue() {
     static const std::vector<Entry> entries = {
-        {"ui_click", Entry::Touch, 0.05, 0.2, -31, &Click},
-        {"wheel_polygon", Entry::Touch, 0.02, 0.1, -38, &WheelTick},
-        {"set_polygon", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(0); }},
-        {"set_polygon_2", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(1); }},
-        {"set_polygon_3", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(2); }},
-        {"set_polygon_4", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(3); }},
-        {"set_polygon_5", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(4); }},
-        {"set_polygon_6", Entry::Touch, 0.25, 0.9, -24, [] { return SetPiece(5); }},
+        {"ui_click", Entry::Touch, 0.05, 0.2, -34, &Click},
+        {"wheel_polygon", Entry::Touch, 0.02, 0.1, -39, &WheelTick},
+        {"set_polygon", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(0); }},
+        {"set_polygon_2", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(1); }},
+        {"set_polygon_3", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(2); }},
+        {"set_polygon_4", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(3); }},
+        {"set_polygon_5", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(4); }},
+        {"set_polygon_6", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(5); }},
         {"back_polygon", Entry::Touch, 0.15, 0.5, -29, &PieceGoesBack},
         {"light_flash_short_1", Entry::Event, 0.3, 1.2, -31, &ShortFlash1},
         {"light_flash_short_2", Entry::Event, 0.3, 1.2, -31, &ShortFlash2},

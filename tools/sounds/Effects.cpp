@@ -12,7 +12,7 @@ namespace {
 
 constexpr Room box{.seconds = 0.35, .size = 0.16, .treble = 0.3, .distance = 0.003};
 constexpr Room chamber{.seconds = 1.1, .size = 0.4, .treble = 0.3, .distance = 0.008};
-constexpr Room hall{.seconds = 2.2, .size = 0.8, .treble = 0.3, .distance = 0.014};
+constexpr Room hall{.seconds = 2.2, .size = 1.3, .treble = 0.3, .distance = 0.014};
 
 // Rises to 1 within `rise` seconds and falls to nothing at `end`.
 double Swell(double time, double rise, double end) {
@@ -26,7 +26,7 @@ void AddPearls(Mix& mix, const std::vector<const char*>& notes, double start, do
     Chance chance(seed);
     for (std::size_t i = 0; i < notes.size(); i++) {
         double at = start + gap * (double(i) + (i ? chance.Between(-0.15, 0.15) : 0));
-        mix.Add(Glass(Note(notes[i]), chance.Between(0.9, 1.3), 0.0004), at, level * chance.Between(0.7, 1), 0, 0.5);
+        mix.Add(Glass(Note(notes[i]), chance.Between(0.9, 1.3), 0.00015), at, level * chance.Between(0.7, 1), 0, 0.5);
     }
 }
 
@@ -84,7 +84,7 @@ namespace {
 
 Wave LongFlash(const std::vector<const char*>& notes, unsigned seed) {
     Mix mix(2.6, false);
-    AddPearls(mix, notes, 0.02, 0.085, 1, seed);
+    AddPearls(mix, notes, 0, 0.085, 1, seed);
     mix.Add(Breath(1.3, [](double time) { return 1800 + 3800 * time; }, 0.5, [](double time) { return Swell(time, 0.45, 1.25); }, seed),
         0, 0.16, 0, 0.4);
     return mix.Render(hall);
@@ -114,8 +114,10 @@ Wave PictureDone() {
         mix.Add(Harp(Note(notes[i]), 3.4, 0.7), at, 0.75, 0, 0.35);
         mix.Add(Glass(Note(notes[i]) * 2, 1.6, 0.0005), at + 0.004, 0.1, 0, 0.5);
     }
-    mix.Add(Piano(Note("A5"), 2.6, 0.6), 1.15, 0.4, 0, 0.5);
-    mix.Add(Piano(Note("F#6"), 3, 0.5), 1.15, 0.28, 0, 0.5);
+    // The confetti flies at this moment.
+    mix.Add(Piano(Note("A5"), 2.6, 0.6), 0.85, 0.4, 0, 0.6);
+    mix.Add(Piano(Note("F#6"), 3, 0.5), 0.85, 0.28, 0, 0.6);
+    AddPearls(mix, {"D7", "F#7", "A7"}, 1.5, 0.3, 0.06, 40);
     unsigned seed = 41;
     for (auto note : {"D3", "A3", "D4", "E4", "F#4", "A4"})
         mix.Add(Pad(Note(note), 1.7, {.attack = 0.55, .release = 2.6, .brightness = 900}, seed++), 0, 0.34, 0, 0.4);

@@ -160,6 +160,17 @@ Samples Voice(double frequency, double seconds, unsigned seed) {
     return samples;
 }
 
+Samples Bass(double frequency, double seconds, double attack) {
+    constexpr double release = 1.2;
+    Samples samples(ToSamples(seconds + release));
+    for (std::size_t i = 0; i < samples.size(); i++) {
+        double time = double(i) / Rate, turn = 2 * Pi * frequency * time;
+        double level = Smooth(time / attack) * Smooth((seconds + release - time) / release) * (0.6 + 0.4 * std::exp(-time / 1.5));
+        samples[i] = float(level * (std::sin(turn) + 0.45 * std::sin(2 * turn) + 0.18 * std::sin(3 * turn) + 0.06 * std::sin(4 * turn)));
+    }
+    return samples;
+}
+
 Samples Pad(double frequency, double seconds, const PadShape& shape, unsigned seed) {
     Samples samples(ToSamples(seconds + shape.release));
     Chance chance(seed);

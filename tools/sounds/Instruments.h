@@ -38,6 +38,8 @@ Samples Harp(double frequency, double seconds, double strength); // a soft strin
 Samples Piano(double frequency, double seconds, double strength); // an electric one with felt on its hammers
 Samples Voice(double frequency, double seconds, unsigned seed); // hummed from far away, slow to start
 
+Samples Bass(double frequency, double seconds, double attack); // round, with the overtones that small speakers need
+
 struct PadShape {
     double attack = 1.6, release = 2.6; // seconds
     double brightness = 900;            // Hz

@@ -68,7 +68,7 @@ Wave FinishEffect(const Wave& wave, double loudness) {
     float peak = 0;
     for (float sample : samples) peak = std::max(peak, std::abs(sample));
     while (!samples.empty() && std::abs(samples.back()) < peak * 0.0012f) samples.pop_back();
-    std::size_t rise = ToSamples(0.0004), fall = samples.size() / 4;
+    std::size_t rise = ToSamples(0.0004), fall = samples.size() / 7;
     for (std::size_t i = 0; i < std::min(rise, samples.size()); i++) samples[i] *= float(i) / float(rise);
     for (std::size_t i = 0; i < fall; i++) {
         float part = float(i) / float(fall);

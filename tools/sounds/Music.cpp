@@ -10,7 +10,7 @@ namespace Sounds {
 
 namespace {
 
-constexpr Room hall{.seconds = 3, .size = 1, .treble = 0.36, .distance = 0.022};
+constexpr Room hall{.seconds = 3, .size = 2, .treble = 0.36, .distance = 0.022};
 
 struct Chord {
     const char* bass;
@@ -23,7 +23,7 @@ constexpr Chord first{"F#2", {"A3", "D4", "F#4", "A4"}, {"F#3", "D4", "A4", "D5"
 constexpr Chord minor{"B2", {"F#3", "B3", "D4", "A4"}, {"B3", "F#4", "A4", "D5", "E5"}};
 constexpr Chord open{"G2", {"B3", "D4", "F#4", "A4"}, {"G3", "D4", "A4", "B4", "F#5"}};
 constexpr Chord second{"E2", {"G3", "B3", "D4", "F#4"}, {"E4", "B4", "D5", "F#5", "B5"}};
-constexpr Chord waiting{"A2", {"G3", "B3", "D4", "A4"}, {"A3", "E4", "A4", "B4", "E5"}};
+constexpr Chord waiting{"A2", {"A3", "D4", "A4", "B4"}, {"A3", "E4", "A4", "B4", "E5"}};
 
 // A beat is a whole number of samples, and so is the loop.
 constexpr double beat = 0.9;
@@ -38,18 +38,13 @@ void AddChord(Mix& mix, const Chord& chord, double start, double seconds, const 
     for (int i = 0; i < 4; i++)
         for (int side = 0; side < 2; side++)
             mix.Add(Pad(Note(chord.notes[i]), seconds, shape, seed + unsigned(2 * i + side)), start, level * (i == 3 ? 0.8 : 1),
-                (side ? 1 : -1) * (0.35 + 0.15 * i), 0.45);
+                (side ? 1 : -1) * (0.35 + 0.15 * i), 0.7);
     // The upper notes once more, an octave higher and only as the room's answer.
     PadShape air = shape;
     air.attack *= 1.3, air.brightness *= 4;
     for (int i = 2; i < 4; i++)
         for (int side = 0; side < 2; side++)
-            mix.Add(Pad(2 * Note(chord.notes[i]), seconds, air, seed + 50 + unsigned(2 * i + side)), start, 0.25 * level, side ? 0.8 : -0.8, 3);
-}
-
-// The root, with enough overtones to be felt through small speakers.
-void AddBass(Mix& mix, const Chord& chord, double start, double seconds, double level) {
-    mix.Add(Pad(Note(chord.bass), seconds, {.attack = 0.5, .release = 1.4, .brightness = 150}, 5), start, level, 0, 0.1);
+            mix.Add(Pad(2 * Note(chord.notes[i]), seconds, air, seed + 50 + unsigned(2 * i + side)), start, 0.38 * level, side ? 0.8 : -0.8, 3);
 }
 
 }
@@ -93,8 +88,8 @@ Wave Background() {
         int count = i < 31 && bars[i + 1] == bars[i] ? 2 : 1;
         double start = 4 * beat * i, seconds = 4 * beat * count - (i + count == 32 ? 1.5 : 0); // breathes before it begins again
         double brightness = i < 8 ? 800 : i < 16 ? 1000 : i < 24 ? 1400 : 900;
-        AddChord(mix, *bars[i], start, seconds - 0.6, {.brightness = brightness}, i < 8 ? 0.09 : i < 16 ? 0.11 : i < 24 ? 0.13 : 0.1, unsigned(200 + 10 * i));
-        AddBass(mix, *bars[i], start, seconds - 0.9, 0.22);
+        AddChord(mix, *bars[i], start, seconds - 0.6, {.brightness = brightness}, i < 8 ? 0.075 : i < 16 ? 0.09 : i < 24 ? 0.11 : 0.08, unsigned(200 + 10 * i));
+        mix.Add(Bass(Note(bars[i]->bass), seconds - 0.9, 0.25), start, 0.1, 0, 0.15);
         i += count;
     }
     for (int bar = 0; bar < 32; bar++)
@@ -103,13 +98,13 @@ Wave Background() {
             const char* note = bars[bar]->strings[plucks[bar][std::size_t(i)] - '0'];
             double strength = (i % 4 == 0 ? 0.55 : 0.4) + chance.Between(-0.08, 0.08);
             double at = (4 * bar + 0.5 * i) * beat + chance.Between(0, 0.018);
-            mix.Add(Harp(Note(note), 3.6, strength), at, 0.55 * strength, chance.Between(-0.5, 0.5), 0.5);
+            mix.Add(Harp(Note(note), 3.6, strength), at, 0.55 * strength, chance.Between(-0.5, 0.5), 0.85);
         }
     for (auto& [start, length, note] : melody) {
         double strength = 0.5 + 0.1 * (int(start) % 4 == 0) + chance.Between(-0.05, 0.05);
         Samples sound = Piano(Note(note), length * beat + 1.4, strength);
         double at = start * beat + chance.Between(0.004, 0.022);
-        mix.Add(sound, at, 0.34 * strength, 0.1, 0.6);
+        mix.Add(sound, at, 0.34 * strength, 0.1, 1);
         if (start < 120) mix.Add(sound, at + 1.5 * beat, 0.07 * strength, -0.6, 1.5); // an echo from the far wall
     }
     unsigned seed = 500;
@@ -131,13 +126,13 @@ Wave Booster() {
     for (int i = 0; i < 16; i++) {
         double seconds = 4 * beat - (i < 15 ? 0.4 : 1.5);
         AddChord(mix, *chords[i], i * 4 * beat, seconds, {.attack = 0.9, .release = 1.6, .brightness = i < 8 ? 1200.0 : 1500.0}, 0.085, unsigned(700 + 100 * i));
-        for (int j = 0; j < (i < 15 ? 4 : 2); j++) AddBass(mix, *chords[i], (i * 4 + j) * beat, 0.3, j % 2 ? 0.1 : 0.16);
+        for (int j = 0; j < (i < 15 ? 4 : 2); j++) mix.Add(Bass(Note(chords[i]->bass), 0.2, 0.06), (i * 4 + j) * beat, j % 2 ? 0.05 : 0.08, 0, 0.15);
     }
     for (int i = 0; i < 16 * 16 - 4; i++) { // a breath before it begins again
         double frequency = Note(chords[i / 16]->strings[plucks[i / 8 % 4][std::size_t(i % 8)] - '0']);
         double strength = (i % 4 == 0 ? 0.7 : i % 2 == 0 ? 0.5 : 0.38) + chance.Between(-0.05, 0.05);
         double at = 0.25 * i * beat + chance.Between(0, 0.008), side = 0.6 * std::sin(2 * Pi * i / 12.8);
-        mix.Add(Harp(frequency, 2, strength), at, 0.42 * strength, side, 0.4);
+        mix.Add(Harp(frequency, 2, strength), at, 0.42 * strength, side, 0.65);
         if (i % 4 == 2) mix.Add(Glass(2 * frequency, 1, 0.0005), at, 0.05, -side, 0.8);
     }
     for (auto& [start, length, note] : melody) mix.Add(Piano(Note(note), length * beat + 0.8, 0.6), start * beat, 0.15, 0, 0.8);
