@@ -44,7 +44,7 @@ TEST(Sounds, DamageIsNoticed) {
         {"set_polygon", "peak", [](Samples& samples) { for (float& sample : samples) sample *= 3; }},
         {"set_polygon", "loudness", [](Samples& samples) { for (float& sample : samples) sample *= 0.7f; }},
         {"set_polygon", "mean", [](Samples& samples) { for (float& sample : samples) sample += 0.001f; }},
-        {"booster", "step at the seam", [](Samples& samples) { samples.resize(samples.size() - ToSamples(2.5003)); samples.back() = 0.1f; }},
+        {"booster", "step at the seam", [](Samples& samples) { samples.back() += 0.1f; }},
     };
     for (auto& [key, fault, damage] : cases) {
         Wave wave = Load(key);
