@@ -1,0 +1,106 @@
+#include "ui/scroll/CustomScrollRect.h"
+
+#include "engine/ui/Image.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Game;
+
+namespace {
+
+// A list of 3000 in a view of 1000, with its start at the top.
+class CustomScrollRectTest : public InterfaceTest {
+protected:
+    template <class Rect> Ref<Rect> MakeList(Vector2 size = {800, 3000}) {
+        auto view = Add<Engine::Image>("view", {0, 0}, {800, 1000});
+        auto content = Engine::SceneObject::Create("content", &view->Owner());
+        auto& rect = Engine::RectOf(*content);
+        rect.SetAnchors({0.5f, 1}, {0.5f, 1});
+        rect.SetPivot({0.5f, 1});
+        rect.SetSizeDelta(size);
+        rect.SetAnchoredPosition({0, 0});
+        auto list = view->Owner().AddComponent<Rect>();
+        list->SetContent(&rect);
+        return list;
+    }
+    static float Place(const Ref<CustomScrollRect>& list) { return list->Content()->AnchoredPosition().y; }
+    // Frames until it rests.
+    static int Rest(const Ref<CustomScrollRect>& list) {
+        int frames = 0;
+        for (float before = 1e9f; frames < 600 && std::abs(before - Place(list)) > 0.01f; frames++) before = Place(list), Step(2);
+        return frames;
+    }
+};
+
+TEST_F(CustomScrollRectTest, FollowsTheFingerThenGlidesAndRests) {
+    auto list = MakeList<CustomScrollRect>();
+    std::vector<Vector2> heard;
+    list->OnValueChanged += [&](Vector2 value) { heard.push_back(value); };
+    Drag(Middle(0, -300), Middle(0, 100), 20, false);
+    EXPECT_NEAR(Place(list), 400, 21);
+    EXPECT_TRUE(list->IsDragged());
+    EXPECT_FALSE(heard.empty());
+    // 20 a frame are 1200 a second, of which 0.3 remain as way.
+    float released = Place(list);
+    Engine::Input::Release(0, Middle(0, 100));
+    Step(6);
+    float early = Place(list) - released;
+    Step(60);
+    EXPECT_NEAR(Place(list) - released, 360, 1);
+    EXPECT_GT(early, 360 * 0.25f);
+    Step(10);
+    EXPECT_NEAR(Place(list) - released, 360, 1);
+}
+
+TEST_F(CustomScrollRectTest, AFingerAcrossTheListMovesNothingAndOneThatRestsFirstLeavesNoGlide) {
+    auto list = MakeList<CustomScrollRect>();
+    Drag(Middle(-300, 0), Middle(300, 60), 10);
+    Step(60);
+    EXPECT_EQ(Place(list), 0);
+    Drag(Middle(0, -300), Middle(0, 100), 10, false);
+    Step(3);
+    float held = Place(list);
+    Engine::Input::Release(0, Middle(0, 100));
+    Step(60);
+    EXPECT_EQ(Place(list), held);
+}
+
+TEST_F(CustomScrollRectTest, ComesBackFromBothEdges) {
+    auto list = MakeList<CustomScrollRect>();
+    Drag(Middle(0, 300), Middle(0, -100), 20, false);
+    float pulled = Place(list);
+    EXPECT_LT(pulled, -100);
+    EXPECT_GT(pulled, -300);
+    Engine::Input::Release(0, Middle(0, -100));
+    Rest(list);
+    EXPECT_NEAR(Place(list), 0, 1);
+
+    list->SetCurrentDelta({0, 1900});
+    for (int i = 0; i < 3; i++) Drag(Middle(0, -300), Middle(0, 500), 5);
+    Rest(list);
+    EXPECT_NEAR(Place(list), 2000, 1);
+    list->SetNormalizedPosition(1, 1);
+    EXPECT_EQ(Place(list), 0);
+}
+
+TEST_F(CustomScrollRectTest, AListShorterThanItsViewComesBackToItsTop) {
+    auto list = MakeList<CustomScrollRect>({800, 300});
+    Drag(Middle(0, -300), Middle(0, 100), 10);
+    Rest(list);
+    EXPECT_NEAR(Place(list), 0, 1);
+}
+
+TEST_F(CustomScrollRectTest, ARowMovesSideways) {
+    auto row = MakeList<CustomScrollRectHorizontal>({3000, 1000});
+    float start = row->Content()->LocalPosition().x;
+    Drag(Middle(300, 0), Middle(-100, 30), 20, false);
+    EXPECT_NEAR(row->Content()->LocalPosition().x - start, -400, 21);
+    Engine::Input::Release(0, Middle(-100, 30));
+    Step(90);
+    EXPECT_LT(row->Content()->LocalPosition().x - start, -600);
+    float rested = row->Content()->LocalPosition().x;
+    Drag(Middle(0, -300), Middle(30, 300), 10);
+    Step(90);
+    EXPECT_EQ(row->Content()->LocalPosition().x, rested);
+}
+
+}

@@ -1,0 +1,156 @@
+#include "ui/scroll/CustomScrollRect.h"
+
+#include <cmath>
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "engine/ui/DebugGui.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float LongestPull = 300;  // past an edge
+constexpr float ReturnSpeed = 2000; // from there, a second
+
+}
+
+Ref<ScrollSettings> ScrollSettings::Get() {
+    static constexpr const char* Path = "Settings/ScrollSettings";
+    static Ref<ScrollSettings> settings;
+    if (!settings && Engine::Resources::Has(Path)) settings = Engine::Resources::Load<ScrollSettings>(Path);
+    if (!settings) settings = Engine::Make<ScrollSettings>();
+    return settings;
+}
+
+void CustomScrollRect::OnAwake() {
+    SetAxes(isHorizontal, isVertical);
+    scrollSettings = ScrollSettings::Get();
+}
+
+void CustomScrollRect::OnDisable() {
+    ScrollRect::OnDisable();
+    isDragged = isElastic = false;
+    lastPointerEventData = nullptr;
+}
+
+void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
+    currentDelta = targetDelta;
+    if (!content) return;
+    content->SetAnchoredPosition(targetDelta);
+    if (glm::distance(targetDelta, lastFrameDelta) > 0.01f) OnValueChanged(NormalizedPosition());
+    lastFrameDelta = targetDelta;
+}
+
+void CustomScrollRect::UpdateScrollPositions(Vector2 delta, bool immediately) {
+    Vector2 step(isHorizontal ? delta.x : 0, isVertical ? delta.y : 0);
+    UpdateScroll(currentDelta + (immediately ? step : Resisted(step)));
+}
+
+void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
+    ScrollRect::SetNormalizedPosition(value, axis);
+    if (!content) return;
+    Vector2 position = currentDelta, size = content->Size();
+    if (axis == 1) position.y = (1 - value) * size.y;
+    else if (isHorizontal) position.x = -size.x * value;
+    UpdateScroll(position);
+}
+
+void CustomScrollRect::OnPotentialDrag(PointerEvent&) {
+    isElastic = false;
+    lastPosition = currentDelta;
+}
+
+void CustomScrollRect::OnBeginDrag(PointerEvent& event) {
+    isElastic = false;
+    isDragged = true;
+    lastPointerEventData = &event;
+}
+
+void CustomScrollRect::FilterDelta(PointerEvent& event) const {
+    Vector2& delta = event.delta;
+    if (isVertical && std::abs(delta.x) > std::abs(delta.y)) delta.y = 0;
+    if (isHorizontal && std::abs(delta.y) > std::abs(delta.x)) delta.x = 0;
+}
+
+void CustomScrollRect::OnDrag(PointerEvent& event) { FilterDelta(event); }
+
+void CustomScrollRect::OnEndDrag(PointerEvent& event) {
+    FilterDelta(event);
+    isElastic = true;
+    additionalOffset = velocity / resolutionKoeff * scrollSettings->InertiaPower();
+    lastFrameOffset = {0, 0};
+    currentDuration = 0;
+    isDragged = false;
+    lastPointerEventData = nullptr;
+    dragCoeff = 1;
+}
+
+void CustomScrollRect::OnWheel(PointerEvent& event) {
+    ScrollRect::OnWheel(event);
+    if (content) UpdateScroll(content->AnchoredPosition());
+}
+
+void CustomScrollRect::Glide(float step) {
+    float part = scrollSettings->InertiaDuration() > 0 ? currentDuration / scrollSettings->InertiaDuration() : 1;
+    Vector2 offset = scrollSettings->InertiaCurve().Evaluate(std::min(part, 1.0f)) * additionalOffset;
+    UpdateScrollPositions(offset - lastFrameOffset, false);
+    lastFrameOffset = offset;
+    if (part >= 1) isElastic = false;
+    currentDuration += step;
+}
+
+void CustomScrollRect::Update() {
+    float step = Engine::Time::Delta();
+    if (step <= 0) return;
+    if (isElastic) {
+        Glide(step);
+    } else {
+        Vector2 average = isDragged && lastPointerEventData ? lastPointerEventData->delta * scrollSpeed : Vector2(0);
+        if (glm::length(average) >= 0.01f) UpdateScrollPositions(average, false);
+        velocity = (currentDelta - lastPosition) / step;
+        lastPosition = currentDelta;
+    }
+    CheckScrollPosition(step);
+}
+
+void CustomScrollRect::CheckScrollPosition(float step) {
+    if (!content || !isVertical) return;
+    float y = currentDelta.y, limit = std::max(content->Size().y - ViewRect().height, 0.0f);
+    float pull = y < 0 ? y : y > limit ? y - limit : 0; // below 0 past the top
+    if (pull == 0) return;
+    if (isDragged) {
+        dragCoeff = 1 - Engine::Clamp01(std::abs(pull) / LongestPull);
+        return;
+    }
+    float slowness = pull < 0 ? std::abs(minScrollPosition - LongestPull) : LongestPull;
+    float way = std::min(ReturnSpeed * Engine::Clamp01(std::abs(pull) / slowness) * step, std::abs(pull));
+    isElastic = false;
+    UpdateScrollPositions({0, pull < 0 ? way : -way}, false);
+}
+
+void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
+    currentDelta = targetDelta;
+    if (!content) return;
+    content->SetLocalPosition({targetDelta, content->LocalPosition().z});
+    OnValueChanged(NormalizedPosition());
+}
+
+void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta, bool immediately) {
+    if (!content) return;
+    Vector2 step(delta.x, 0);
+    UpdateScroll(Vector2(content->LocalPosition().x, 0) + (immediately ? step : Resisted(step)));
+}
+
+void CustomScrollRectHorizontal::OnPotentialDrag(PointerEvent& event) {
+    if (content) currentDelta = {content->LocalPosition().x, 0};
+    CustomScrollRect::OnPotentialDrag(event);
+}
+
+void CustomScrollRectHorizontal::OnDebugGui() {
+    std::string place = "(" + Engine::Text::Fixed(currentDelta.x, 1) + ", " + Engine::Text::Fixed(currentDelta.y, 1) + ")";
+    Engine::DebugGui::Label({10, 110, 400, 100}, "Min = " + place, {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});
+}
+
+}

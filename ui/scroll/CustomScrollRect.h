@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/ui/ScrollRect.h"
+#include "ui/scroll/ScrollSettings.h"
+
+namespace Game {
+
+using Engine::PointerEvent;
+using Engine::Ref;
+using Engine::Vector2;
+
+// Follows the finger step by step, glides along a curve after the release, and comes back when it has been pulled past an
+// edge. The engine's own movement is switched off.
+class CustomScrollRect : public Engine::ScrollRect {
+public:
+    bool IsVertical() const { return isVertical; }
+    void SetIsVertical(bool value) { isVertical = value, SetAxes(isHorizontal, isVertical); }
+    bool IsHorizontal() const { return isHorizontal; }
+    void SetIsHorizontal(bool value) { isHorizontal = value, SetAxes(isHorizontal, isVertical); }
+    bool IsDragged() const { return isDragged; }
+    Engine::RectTransform& DynamicScrollRect() const { return Engine::RectOf(*this); }
+
+    // The content's place.
+    Vector2 CurrentDelta() const { return currentDelta; }
+    void SetCurrentDelta(Vector2 value) { UpdateScroll(value); }
+    virtual void UpdateScroll(Vector2 targetDelta);
+    // Moves along the rect's axes, against the resistance of an edge unless at once.
+    virtual void UpdateScrollPositions(Vector2 delta, bool immediately);
+    void ChangeScrollPosition(Vector2 newDelta, bool immediately = true) { UpdateScrollPositions(newDelta - currentDelta, immediately); }
+    void SetNormalizedPosition(float value, int axis) override;
+
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnWheel(PointerEvent& event) override;
+
+protected:
+    void OnAwake() override;
+    void OnDisable() override;
+    void Update() override;
+    void LateUpdate() override { Component::LateUpdate(); }
+    virtual void CheckScrollPosition(float step);
+    // A drag across the rect's axis doesn't move it.
+    virtual void FilterDelta(PointerEvent& event) const;
+    // Resisted at the edges, and in the content's units.
+    Vector2 Resisted(Vector2 step) const { return step * dragCoeff / resolutionKoeff; }
+
+    Vector2 currentDelta{0}, lastPosition{0};
+
+private:
+    void Glide(float step);
+
+    float scrollSpeed = 1;
+    bool isVertical = true, isHorizontal = false;
+    float minScrollPosition = 0;
+    float resolutionKoeff = 1, dragCoeff = 1;
+    Ref<ScrollSettings> scrollSettings;
+
+    // The running glide: all of its way, and how much of it is done.
+    bool isElastic = false;
+    Vector2 additionalOffset{0}, lastFrameOffset{0};
+    float currentDuration = 0;
+
+    bool isDragged = false;
+    PointerEvent* lastPointerEventData = nullptr; // while it drags
+    Vector2 lastFrameDelta{0};                    // told last
+    DESCRIBE(CustomScrollRect, Engine::ScrollRect, scrollSpeed, isVertical, isHorizontal, minScrollPosition)
+};
+
+// The same for rows: no edge holds them back.
+class CustomScrollRectHorizontal : public CustomScrollRect {
+public:
+    CustomScrollRectHorizontal() { SetIsVertical(false), SetIsHorizontal(true); }
+    void UpdateScroll(Vector2 targetDelta) override;
+    void UpdateScrollPositions(Vector2 delta, bool immediately) override;
+    void SetNormalizedPosition(float value, int axis) override { ScrollRect::SetNormalizedPosition(value, axis); }
+    void OnPotentialDrag(PointerEvent& event) override;
+
+protected:
+    void OnDebugGui() override;
+    void CheckScrollPosition(float) override {}
+
+private:
+    DESCRIBE(CustomScrollRectHorizontal, CustomScrollRect)
+};
+
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Game {
+
+using Engine::PointerEvent;
+using Engine::Ref;
+
+// Knows whether somebody drags, and for how long.
+class ScrollRectHandler : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IEndDragHandler {
+public:
+    Engine::Event<bool> OnDragStateChanged;
+
+    bool IsDragging() const { return isDragging; }
+    float LastTouchDuration() const { return lastTouchDuration; } // seconds
+    void SetLastTouchDuration(float value) { lastTouchDuration = value; }
+
+    void OnBeginDrag(PointerEvent&) override { SetDragging(true), lastTouchDuration = 0; }
+    void OnEndDrag(PointerEvent&) override { SetDragging(false); }
+
+protected:
+    void Update() override;
+
+private:
+    void SetDragging(bool value);
+    bool isDragging = false;
+    float lastTouchDuration = 0;
+    DESCRIBE(ScrollRectHandler, Engine::Component)
+};
+
+// A row of dots, one for each page, with a marker on the page that is seen.
+class ScrollDots : public Engine::Component {
+public:
+    void Initialize(int dotQuantity);
+    // Throws IndexOutOfRangeError when there is no such dot.
+    void SetIndex(int index);
+
+private:
+    Ref<Engine::Transform> activeDot;
+    std::vector<Ref<Engine::Transform>> allDots;
+    DESCRIBE(ScrollDots, Engine::Component, activeDot, allDots)
+};
+
+// Hands drags to whoever has set the actions.
+class EventSystemHelper : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IDragHandler, public Engine::IEndDragHandler {
+public:
+    std::function<void(PointerEvent&)> OnBeginDragAction, OnDragAction, OnEndDragAction;
+
+    void OnBeginDrag(PointerEvent& event) override { if (OnBeginDragAction) OnBeginDragAction(event); }
+    void OnDrag(PointerEvent& event) override { if (OnDragAction) OnDragAction(event); }
+    void OnEndDrag(PointerEvent& event) override { if (OnEndDragAction) OnEndDragAction(event); }
+
+private:
+    DESCRIBE(EventSystemHelper, Engine::Component)
+};
+
+// Logs every change of its rectangle's size beside that of the watched one.
+class ScrollViewContent : public Engine::Component {
+protected:
+    void OnRectChanged() override;
+
+private:
+    Ref<Engine::RectTransform> rectTransform;
+    DESCRIBE(ScrollViewContent, Engine::Component, rectTransform)
+};
+
+}

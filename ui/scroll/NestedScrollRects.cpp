@@ -1,0 +1,28 @@
+#include "ui/scroll/NestedScrollRects.h"
+
+namespace Game {
+
+bool ScrollRectExCustom::BelongsToParents(const PointerEvent& event) const {
+    float angle = std::atan2(std::abs(event.delta.x), event.delta.y) * 180 / Engine::Pi;
+    return angle > DragAngle + 0.001f;
+}
+
+void DynamicScrollRectEx::OnPotentialDrag(PointerEvent& event) {
+    RouteToParents(*this, &Engine::IPotentialDragHandler::OnPotentialDrag, event);
+    ScrollRect::OnPotentialDrag(event);
+    startPosition = event.position;
+}
+
+void DynamicScrollRectEx::OnBeginDrag(PointerEvent& event) {
+    RouteToParents(*this, &Engine::IBeginDragHandler::OnBeginDrag, event);
+    startPosition = event.position;
+}
+
+void DynamicScrollRectEx::OnDrag(PointerEvent& event) { RouteToParents(*this, &Engine::IDragHandler::OnDrag, event); }
+void DynamicScrollRectEx::OnEndDrag(PointerEvent& event) { RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event); }
+
+void DynamicScrollRectEx::OnPointerUp(PointerEvent& event) {
+    if (glm::distance(startPosition, event.position) <= 10) OnClick();
+}
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cmath>
+
+#include "ui/scroll/CustomScrollRect.h"
+
+namespace Game {
+
+// Hands an event to every component above this one's object that handles its kind, the nearest object first.
+template <class Handler> void RouteToParents(const Engine::Component& from, void (Handler::*method)(PointerEvent&), PointerEvent& event) {
+    std::vector<Ref<Engine::SceneObject>> ancestors;
+    for (auto* ancestor = from.Owner().Parent(); ancestor; ancestor = ancestor->Parent()) ancestors.push_back(ancestor);
+    for (const auto& ancestor : ancestors) Engine::SendTo(ancestor, method, event);
+}
+
+// A scroll rect inside others. At the start of each drag it decides whether the drag is its own or goes to those around it:
+// a drag across its axis goes to them.
+template <class Base> class NestedScrollRect : public Base {
+public:
+    void OnPotentialDrag(PointerEvent& event) override {
+        RouteToParents(*this, &Engine::IPotentialDragHandler::OnPotentialDrag, event);
+        Base::OnPotentialDrag(event);
+    }
+    void OnBeginDrag(PointerEvent& event) override {
+        routeToParent = BelongsToParents(event);
+        if (routeToParent) RouteToParents(*this, &Engine::IBeginDragHandler::OnBeginDrag, event);
+        else BeginOwnDrag(event);
+    }
+    void OnDrag(PointerEvent& event) override {
+        if (routeToParent) RouteToParents(*this, &Engine::IDragHandler::OnDrag, event);
+        else OwnDrag(event);
+    }
+    void OnEndDrag(PointerEvent& event) override {
+        if (std::exchange(routeToParent, false)) RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event);
+        else EndOwnDrag(event);
+    }
+
+protected:
+    virtual bool BelongsToParents(const PointerEvent& event) const {
+        float x = std::abs(event.delta.x), y = std::abs(event.delta.y);
+        return (!this->MovesHorizontally() && x > y) || (!this->MovesVertically() && x < y);
+    }
+    virtual void BeginOwnDrag(PointerEvent& event) { Base::OnBeginDrag(event); }
+    virtual void OwnDrag(PointerEvent& event) { Base::OnDrag(event); }
+    virtual void EndOwnDrag(PointerEvent& event) { Base::OnEndDrag(event); }
+
+private:
+    bool routeToParent = false;
+};
+
+class ScrollRectEx : public NestedScrollRect<Engine::ScrollRect> {
+    DESCRIBE(ScrollRectEx, Engine::ScrollRect)
+};
+
+class ScrollCustomRectEx : public NestedScrollRect<CustomScrollRect> {
+    DESCRIBE(ScrollCustomRectEx, CustomScrollRect)
+};
+
+// A cell from which something can be dragged out upwards. All other drags scroll what the cell lies in; the cell itself
+// never scrolls.
+class ScrollRectExCustom : public ScrollRectEx {
+public:
+    static constexpr float DragAngle = 70; // degrees from straight up
+
+    Engine::Event<PointerEvent&> OnBeginDragFromScroll, OnDraggedFromScroll, OnEndDragFromScroll;
+
+protected:
+    bool BelongsToParents(const PointerEvent& event) const override;
+    void BeginOwnDrag(PointerEvent& event) override { OnBeginDragFromScroll(event); }
+    void OwnDrag(PointerEvent& event) override { OnDraggedFromScroll(event); }
+    void EndOwnDrag(PointerEvent& event) override { OnEndDragFromScroll(event); }
+
+private:
+    DESCRIBE(ScrollRectExCustom, ScrollRectEx)
+};
+
+// A button in a list: every drag scrolls the list, and a finger that comes up near where it began is a click.
+class DynamicScrollRectEx : public Engine::ScrollRect, public Engine::IPressHandler, public Engine::IReleaseHandler {
+public:
+    Engine::Event<> OnClick;
+
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent&) override {}
+    void OnPointerUp(PointerEvent& event) override;
+
+private:
+    Vector2 startPosition{0};
+    DESCRIBE(DynamicScrollRectEx, Engine::ScrollRect)
+};
+
+}
