@@ -69,6 +69,8 @@ protected:
     virtual void OnRectChanged() {}
     // The object has got another parent.
     virtual void OnParentChanged() {}
+    // An object directly below has come, gone, been switched or changed its place among the others.
+    virtual void OnChildrenChanged() {}
 
 private:
     friend class SceneObject;

@@ -273,7 +273,9 @@ void Scene::MakeLastCalls(Object& object) {
             for (std::size_t i = 0; i < next->components.size(); i++) guardedDestroy(*next->components[i]);
             open.insert(open.end(), next->children.rbegin(), next->children.rend());
         }
+        SceneObject* parent = tree->parent;
         tree->Attach(nullptr);
+        if (parent && parent->IsAlive()) parent->TellChildrenChanged();
         std::erase(state.roots, tree);
         state.buried.emplace_back(tree);
     } else if (auto* component = dynamic_cast<Component*>(&object)) {

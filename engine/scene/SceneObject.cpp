@@ -75,8 +75,13 @@ void SceneObject::Attach(SceneObject* newParent) {
     else if (!isTemplate) const_cast<std::vector<SceneObject*>&>(Scene::Roots()).push_back(this);
 }
 
+void SceneObject::TellChildrenChanged() {
+    for (std::size_t i = 0; i < components.size(); i++)
+        if (Component* component = components[i].get(); component->isAwake) Guarded(*component, [&] { component->OnChildrenChanged(); });
+}
+
 void SceneObject::SetParent(Ref<SceneObject> value, bool keepWorld) {
-    SceneObject* newParent = value.Get();
+    SceneObject *newParent = value.Get(), *oldParent = parent;
     if (newParent == parent) return;
     if (newParent && (newParent == this || newParent->IsBelow(*this))) throw ArgumentError("An object can't lie below itself.", "parent");
     Vector3 position = transform->Position(), scale = transform->Scale();
@@ -96,6 +101,8 @@ void SceneObject::SetParent(Ref<SceneObject> value, bool keepWorld) {
             if (Component* component = object.components[i].get(); component->isAwake) Guarded(*component, [&] { component->OnParentChanged(); });
         return true;
     });
+    if (oldParent) oldParent->TellChildrenChanged();
+    if (newParent) newParent->TellChildrenChanged();
 }
 
 int SceneObject::SiblingIndex() const {
@@ -107,7 +114,7 @@ void SceneObject::SetSiblingIndex(int index) {
     auto& siblings = parent ? parent->children : const_cast<std::vector<SceneObject*>&>(Scene::Roots());
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
-    if (parent) parent->transform->MarkMoved();
+    if (parent) parent->transform->MarkMoved(), parent->TellChildrenChanged();
 }
 
 bool SceneObject::IsBelow(const SceneObject& other) const {
@@ -133,6 +140,7 @@ void SceneObject::SetActive(bool value) {
     if (isActive == value) return;
     isActive = value;
     Refresh();
+    if (parent) parent->TellChildrenChanged();
 }
 
 // Brings every component here and below into the state that its switches ask for.

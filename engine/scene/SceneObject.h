@@ -64,6 +64,7 @@ private:
     explicit SceneObject(std::string name, bool isTemplate);
 
     void Refresh();
+    void TellChildrenChanged();
     void Attach(SceneObject* newParent);
     void MarkTreeDestroyed();
     void ForEachBelow(bool alsoInactive, const std::function<bool(SceneObject&)>& visit) const;

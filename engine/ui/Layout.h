@@ -67,6 +67,7 @@ protected:
     void OnEnable() override { Layout::MarkForRebuild(Owner()); }
     void OnDisable() override { Layout::MarkForRebuild(Owner()); }
     void OnRectChanged() override { Layout::MarkForRebuild(Owner()); }
+    void OnChildrenChanged() override { Layout::MarkForRebuild(Owner()); }
     template <class Value> void Change(Value& member, Value value) {
         if (member == value) return;
         member = value;

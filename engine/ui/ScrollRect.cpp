@@ -54,6 +54,12 @@ void ScrollRect::SetContentPosition(Vector2 value) {
     content->SetAnchoredPosition(value);
 }
 
+void ScrollRect::ShiftContent(Vector2 by) {
+    content->SetAnchoredPosition(content->AnchoredPosition() + by);
+    contentStart += by;
+    lastPosition += by;
+}
+
 void ScrollRect::OnPotentialDrag(PointerEvent& event) {
     if (event.button == PointerButton::Left) velocity = {0, 0};
 }

@@ -43,7 +43,7 @@ public:
 
     // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once.
     Vector2 NormalizedPosition() const { return {NormalizedPosition(0), NormalizedPosition(1)}; }
-    float NormalizedPosition(int axis) const;
+    virtual float NormalizedPosition(int axis) const;
     virtual void SetNormalizedPosition(float value, int axis);
 
     void OnPotentialDrag(PointerEvent& event) override;
@@ -62,6 +62,9 @@ protected:
     Rect ContentRect() const; // in the view's space
     Rect ViewRect() const { return Viewport().GetRect(); }
     static float Rubber(float overhang, float viewSize);
+
+    // Moves the content without a jump for the finger or the glide, when something was added or taken away at its start.
+    void ShiftContent(Vector2 by);
 
     Ref<RectTransform> content, viewport;
     Vector2 velocity{0};

@@ -8,6 +8,7 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "framework/foundation/Ease.h"
 #include "game/app/statistics/StatsManager.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/NumbersFontManager.h"
@@ -348,15 +349,12 @@ Engine::Routine Puzzle::WaveAnimation(std::function<void()> onEachFrame, float s
     }
 }
 
-// A speed that grows from 0 like a quarter of a sine wave.
-static float EaseIn(float time, float speed, float duration) { return speed * (1 - std::cos(time / duration * Engine::Pi / 2)); }
-
 void Puzzle::Update() {
     if (!GestureTarget || !puzzleShiftSettings) return;
     float speed = puzzleShiftSettings->maxShiftingSpeed, duration = puzzleShiftSettings->shiftAccelerationTime;
     auto accelerate = [&](int axis, float direction, float easeDuration) {
         shiftingTime[axis] = direction == 0 ? 0 : std::min(shiftingTime[axis] + Engine::Time::Delta(), duration);
-        shifting[axis] = direction == 0 ? 0 : EaseIn(shiftingTime[axis], direction * speed, easeDuration);
+        shifting[axis] = direction == 0 ? 0 : Ease::Sine::EaseIn(shiftingTime[axis], 0, direction * speed, easeDuration);
     };
     accelerate(0, HorizontaShift == Horizontal::Left ? 1.0f : HorizontaShift == Horizontal::Right ? -1.0f : 0.0f, duration);
     accelerate(1, VerticalShift == Vertical::Up ? -1.0f : VerticalShift == Vertical::Down ? 1.0f : 0.0f, 1);

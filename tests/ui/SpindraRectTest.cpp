@@ -1,0 +1,114 @@
+#include "ui/scroll/SpindraRect.h"
+
+#include "engine/core/Json.h"
+#include "engine/device/Application.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+// Cells 200 wide in a view of 1000. They are named by their numbers.
+struct SpindraRectTest : InterfaceTest, IDataProvider {
+    SpindraRectTest() {
+        auto shaders = Application::AssetsFolder() / "Shaders";
+        std::filesystem::create_directories(folder / "Resources");
+        std::filesystem::create_directory_symlink(std::filesystem::absolute(shaders), folder / "Shaders");
+        Files::WriteSafely(folder / "Resources/Cell.json", R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200}]})");
+        Application::SetAssetsFolder(folder);
+
+        auto view = Add<Image>("view", {0, 0}, {1000, 200});
+        row = view->Owner().AddComponent<SpindraHorizontalRect>();
+        Json::Fill(TypeOf<SpindraHorizontalRect>(), row.Get(), JsonNode::Parse(R"({"prefabSource":{"prefabName":"Cell","poolSize":3},"vertical":false})"));
+        auto content = Add<HorizontalLayoutGroup>("content", {0, 0}, {0, 200}, &view->Owner());
+        content->SetExpandsChildren(false, false);
+        content->SetControlsChildren(true, false);
+        content->Owner().AddComponent<ContentSizeFitter>()->SetFit(0, FitMode::PreferredSize);
+        auto& rect = RectOf(*content);
+        rect.SetAnchors({0, 0.5f}, {0, 0.5f});
+        rect.SetPivot({0, 0.5f});
+        rect.SetAnchoredPosition({0, 0});
+        row->SetContent(&rect);
+        row->dataProvider = this;
+    }
+    ~SpindraRectTest() override { std::filesystem::remove_all(folder); }
+
+    void GetElementAtIndex(RectTransform& cell, int index) override { cell.Owner().SetName(std::to_string(index)); }
+    void ElementReturnToPool(RectTransform&) override { returned++; }
+    std::string Names() const {
+        std::string names;
+        for (SceneObject* cell : row->Content()->Owner().Children()) names += cell->Name() + " ";
+        return names;
+    }
+    // Which entry lies at the view's middle.
+    int Middle() const {
+        for (SceneObject* cell : row->Content()->Owner().Children())
+            if (RectOf(*cell).Contains({0, 0})) return ((std::stoi(cell->Name()) % row->infosCount) + row->infosCount) % row->infosCount;
+        return -1;
+    }
+
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("spindra" + std::to_string(getpid()));
+    Ref<SpindraHorizontalRect> row;
+    int returned = 0;
+};
+
+}
+
+TEST_F(SpindraRectTest, AnEndlessRowGoesRoundAndRound) {
+    std::string wraps;
+    Callback<void(int, int)> listener([&](int start, int end) { wraps += std::to_string(start) + ":" + std::to_string(end) + " "; });
+    row->OnRecalculate += listener;
+    row->infosCount = 7, row->totalCount = -1;
+    row->RefillCells(-2);
+    Step();
+    EXPECT_EQ(Names(), "-2 -1 0 1 2 ");
+    EXPECT_EQ(row->Content()->AnchoredPosition().x, 0);
+    EXPECT_EQ(Middle(), 0);
+
+    // A slow finger takes the row to the left, one entry for each 200.
+    int last = Middle();
+    for (int i = 0; i < 12; i++) {
+        Drag({800, 960}, {600, 960}, 20);
+        row->StopMovement();
+        Step();
+        EXPECT_EQ(Middle(), (last + 1) % 7);
+        last = Middle();
+        EXPECT_LE(row->Content()->Owner().Children().size(), 9u);
+    }
+    EXPECT_NE(wraps, "");
+    for (int i = 0; i < 20; i++) {
+        Drag({400, 960}, {600, 960}, 20);
+        row->StopMovement();
+        Step();
+        EXPECT_EQ(Middle(), (last + 6) % 7);
+        last = Middle();
+    }
+    EXPECT_GT(returned, 20);
+    row->OnRecalculate -= listener;
+}
+
+TEST_F(SpindraRectTest, AFiniteRowEndsAndSpringsBack) {
+    std::string scrolling;
+    Callback<void(bool)> listener([&](bool value) { scrolling += value ? "on " : "off "; });
+    row->OnScrollingChanged += listener;
+    row->infosCount = 20, row->totalCount = 8;
+    row->RefillCells();
+    Step();
+    EXPECT_EQ(Names(), "0 1 2 3 4 ");
+    EXPECT_EQ(row->NormalizedPosition(0), 0);
+    Drag({800, 960}, {100, 960}, 4);
+    Step(300);
+    EXPECT_EQ(scrolling, "on off ");
+    EXPECT_TRUE(Names().ends_with("6 7 "));
+    EXPECT_NEAR(row->NormalizedPosition(0), 1, 0.01f);
+    row->SetNormalizedPosition(0, 0);
+    Step(2);
+    EXPECT_TRUE(Names().starts_with("0 1 "));
+    row->SrollToCell(7, 3000);
+    Step(60);
+    EXPECT_TRUE(Names().ends_with("7 "));
+    row->OnScrollingChanged -= listener;
+}

@@ -1,0 +1,293 @@
+#include "ui/scroll/SpindraRect.h"
+
+#include <algorithm>
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "framework/general/pool/PoolManager.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
+
+namespace Game {
+
+using Engine::RectTransform;
+using Engine::Ref;
+using Engine::SceneObject;
+using Engine::Vector2;
+
+Ref<SceneObject> SpindraPrefabSource::GetObject() {
+    auto prefab = Engine::Resources::Load<SceneObject>(prefabName);
+    if (!prefab) return {};
+    auto pool = Modules::General::Obsolete::PoolManager::Instance()->PoolForObject(prefab);
+    if (!std::exchange(inited, true))
+        for (int i = pool->GetObjectsCount(); i < poolSize; i++) pool->Push(pool->CreateNewObject());
+    return pool->Pop();
+}
+
+void SpindraPrefabSource::ReturnObject(Ref<SceneObject> cell) { Modules::General::ObjectPoolHelper::ReturnToPool(cell); }
+
+static std::vector<RectTransform*> Cells(const RectTransform& content) {
+    std::vector<RectTransform*> cells;
+    for (SceneObject* child : content.Owner().Children()) cells.push_back(&Engine::RectOf(*child));
+    return cells;
+}
+
+SpindraRect::Span SpindraRect::Along(Engine::Rect rect) const { return Axis() == 0 ? Span{rect.x, rect.XMax()} : Span{-rect.YMax(), -rect.y}; }
+
+float SpindraRect::ContentSpacing() const {
+    if (auto grid = content->GetComponent<Engine::GridLayoutGroup>()) return grid->Spacing()[Axis()];
+    auto group = content->GetComponent<Engine::LinearLayoutGroup>();
+    return group ? group->Spacing() : 0;
+}
+
+int SpindraRect::ContentConstraintCount() const {
+    auto grid = content->GetComponent<Engine::GridLayoutGroup>();
+    if (!grid) return 1;
+    if (grid->Constraint() == Engine::GridConstraint::Flexible) Engine::Log::Warning("[SpindraRect] Flexible not supported yet");
+    return grid->ConstraintCount();
+}
+
+float SpindraRect::GetSize(const RectTransform& cell) const {
+    auto grid = content->GetComponent<Engine::GridLayoutGroup>();
+    return ContentSpacing() + (grid ? grid->CellSize()[Axis()] : Engine::Layout::PreferredSize(cell.Owner(), Axis()));
+}
+
+RectTransform* SpindraRect::InstantiateNextItem(int index) {
+    auto object = prefabSource.GetObject();
+    if (!object) return nullptr;
+    object->SetParent(&content->Owner(), false);
+    RectTransform& cell = Engine::RectOf(*object);
+    if (dataProvider) dataProvider->GetElementAtIndex(cell, index);
+    return &cell;
+}
+
+void SpindraRect::ReturnObject(RectTransform& cell) {
+    if (dataProvider) dataProvider->ElementReturnToPool(cell);
+    prefabSource.ReturnObject(&cell.Owner());
+}
+
+float SpindraRect::NewItemAtEnd(std::vector<RectTransform*>* newItems) {
+    if (newItems) newItems->clear();
+    if (totalCount >= 0 && itemTypeEnd >= totalCount) return 0;
+    int lines = ContentConstraintCount(), count = lines - static_cast<int>(content->Owner().Children().size()) % lines;
+    float size = 0;
+    for (int i = 0; i < count && (totalCount < 0 || itemTypeEnd < totalCount); i++) {
+        RectTransform* cell = InstantiateNextItem(itemTypeEnd);
+        if (!cell) break;
+        size = std::max(size, GetSize(*cell));
+        if (newItems) newItems->push_back(cell);
+        if (++itemTypeEnd >= infosCount && infosCount > 0) {
+            itemTypeEnd = 0;
+            itemTypeStart -= infosCount;
+            OnRecalculate(itemTypeStart, itemTypeEnd);
+        }
+    }
+    threshold = std::max(threshold, size * 1.5f);
+    if (reverseDirection) ShiftContent(-GetVector(size));
+    return size;
+}
+
+float SpindraRect::NewItemAtStart() {
+    int lines = ContentConstraintCount();
+    if (totalCount >= 0 && itemTypeStart - lines < 0) return 0;
+    float size = 0;
+    for (int i = 0; i < lines; i++) {
+        if (--itemTypeStart <= -infosCount && infosCount > 0) {
+            itemTypeStart = 0;
+            itemTypeEnd += infosCount;
+            OnRecalculate(itemTypeStart, itemTypeEnd);
+        }
+        RectTransform* cell = InstantiateNextItem(itemTypeStart);
+        if (!cell) break;
+        cell->Owner().SetSiblingIndex(0);
+        size = std::max(size, GetSize(*cell));
+    }
+    threshold = std::max(threshold, size * 1.5f);
+    if (!reverseDirection) ShiftContent(GetVector(size));
+    return size;
+}
+
+float SpindraRect::DeleteItemAtEnd() {
+    int lines = ContentConstraintCount();
+    if (IsMoving() && totalCount >= 0 && itemTypeStart < lines) return 0;
+    float size = 0;
+    for (int i = 0; i < lines; i++) {
+        auto cells = Cells(*content);
+        if (cells.empty()) break;
+        size = std::max(size, GetSize(*cells.back()));
+        ReturnObject(*cells.back());
+        if (--itemTypeEnd <= -infosCount && infosCount > 0) itemTypeEnd = 0;
+        if (itemTypeEnd % lines == 0) break;
+    }
+    if (reverseDirection) ShiftContent(GetVector(size));
+    return size;
+}
+
+float SpindraRect::DeleteItemAtStart() {
+    if (IsMoving() && totalCount >= 0 && itemTypeEnd >= totalCount - 1) return 0;
+    float size = 0;
+    for (int i = 0, lines = ContentConstraintCount(); i < lines; i++) {
+        auto cells = Cells(*content);
+        if (cells.empty()) break;
+        size = std::max(size, GetSize(*cells.front()));
+        ReturnObject(*cells.front());
+        if (++itemTypeStart >= infosCount && infosCount > 0) itemTypeStart = 0;
+    }
+    if (!reverseDirection) ShiftContent(-GetVector(size));
+    return size;
+}
+
+void SpindraRect::RefillCells(int offset) {
+    if (prefabSource.prefabName.empty() || !content) return;
+    StopMovement();
+    if (reverseDirection) offset = totalCount - offset;
+    itemTypeStart = itemTypeEnd = offset;
+    if (totalCount >= 0 && offset % ContentConstraintCount() != 0) Engine::Log::Warning("Grid will become strange since we can't fill items in the first line");
+    auto cells = Cells(*content);
+    for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
+    Span view = Along(ViewRect());
+    for (float filled = 0; filled < view.end - view.start;) {
+        float size = reverseDirection ? NewItemAtStart() : NewItemAtEnd();
+        if (size <= 0) break;
+        filled += size;
+    }
+    Vector2 position = content->AnchoredPosition();
+    position[Axis()] = 0;
+    content->SetAnchoredPosition(position);
+}
+
+void SpindraRect::RefillCellsFromEnd(int offset) {
+    if (prefabSource.prefabName.empty() || !content) return;
+    StopMovement();
+    itemTypeStart = itemTypeEnd = reverseDirection ? offset : totalCount - offset;
+    if (totalCount >= 0 && itemTypeStart % ContentConstraintCount() != 0) Engine::Log::Warning("Grid will become strange since we can't fill items in the last line");
+    auto cells = Cells(*content);
+    for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
+    Span view = Along(ViewRect());
+    float room = view.end - view.start, filled = 0;
+    while (filled < room) {
+        float size = reverseDirection ? NewItemAtEnd() : NewItemAtStart();
+        if (size <= 0) break;
+        filled += size;
+    }
+    Vector2 position = content->AnchoredPosition();
+    position[Axis()] = GetVector(std::max(filled - room, 0.0f))[Axis()];
+    content->SetAnchoredPosition(position);
+}
+
+void SpindraRect::RefreshCells() {
+    if (!IsActiveAndEnabled() || !content) return;
+    itemTypeEnd = itemTypeStart;
+    for (RectTransform* cell : Cells(*content)) {
+        if (totalCount < 0 || itemTypeEnd < totalCount) {
+            if (dataProvider) dataProvider->GetElementAtIndex(*cell, itemTypeEnd);
+            itemTypeEnd++;
+        } else {
+            ReturnObject(*cell);
+        }
+    }
+}
+
+void SpindraRect::ClearCells() {
+    itemTypeStart = itemTypeEnd = totalCount = 0;
+    auto cells = Cells(*content);
+    for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
+}
+
+// Cells appear where the view has come beyond the content, and leave once they are well outside.
+bool SpindraRect::UpdateItems() {
+    Span view = Along(ViewRect()), inner = Along(ContentRect());
+    bool isChanged = false;
+    auto repeat = [&](float room, auto change) {
+        for (float done = 0, size; done < room && (size = change()) > 0; done += size) isChanged = true;
+    };
+    if (view.end > inner.end) repeat(view.end - inner.end, [&] { return NewItemAtEnd(); });
+    else repeat(inner.end - threshold - view.end, [&] { return DeleteItemAtEnd(); });
+    if (view.start < inner.start) repeat(inner.start - view.start, [&] { return NewItemAtStart(); });
+    else repeat(view.start - inner.start - threshold, [&] { return DeleteItemAtStart(); });
+    return isChanged;
+}
+
+void SpindraRect::SetContentPosition(Vector2 value) {
+    Vector2 before = content->AnchoredPosition();
+    ScrollRect::SetContentPosition(value);
+    if (content->AnchoredPosition() == before || std::exchange(isUpdating, true)) return;
+    if (UpdateItems()) Engine::Canvas::UpdateAll();
+    isUpdating = false;
+}
+
+void SpindraRect::OnEndDrag(Engine::PointerEvent& event) {
+    ScrollRect::OnEndDrag(event);
+    if (event.button == Engine::PointerButton::Left) OnDragEnded();
+}
+
+void SpindraRect::SetScrolling(bool value) {
+    if (value == isScrolling) return;
+    isScrolling = value;
+    OnScrollingChanged(value);
+}
+
+void SpindraRect::LateUpdate() {
+    if (!content) return;
+    SetScrolling(velocity != Vector2(0) ? isScrolling || IsDragging() : IsDragging());
+    ScrollRect::LateUpdate();
+    if (IsDragging()) velocity *= velocityCoeff;
+}
+
+float SpindraRect::ElementSize() const {
+    Span inner = Along(ContentRect());
+    int count = itemTypeEnd - itemTypeStart;
+    return count > 0 ? (inner.end - inner.start) / static_cast<float>(count) : 0;
+}
+
+float SpindraRect::NormalizedPosition(int axis) const {
+    if (axis != Axis() || totalCount <= 0 || itemTypeEnd <= itemTypeStart || !content) return 0.5f;
+    Span view = Along(ViewRect());
+    float size = ElementSize(), hidden = size * static_cast<float>(totalCount) - (view.end - view.start);
+    float passed = view.start - (Along(ContentRect()).start - size * static_cast<float>(itemTypeStart));
+    if (hidden <= 0) return passed > 0 ? 1.0f : 0.0f;
+    return passed / hidden;
+}
+
+void SpindraRect::SetNormalizedPosition(float value, int axis) {
+    if (axis != Axis() || totalCount <= 0 || itemTypeEnd <= itemTypeStart || !content) return;
+    Engine::Canvas::UpdateAll();
+    Span view = Along(ViewRect());
+    float hidden = ElementSize() * static_cast<float>(totalCount) - (view.end - view.start);
+    float move = (value - NormalizedPosition(axis)) * std::max(hidden, 0.0f);
+    if (std::abs(move) <= 0.01f) return;
+    velocity[axis] = 0;
+    SetContentPosition(content->AnchoredPosition() + GetVector(move));
+}
+
+void SpindraRect::SrollToCell(int index, float speed) {
+    if (totalCount >= 0 && (index < 0 || index >= totalCount)) return Engine::Log::Warning("invalid index " + std::to_string(index));
+    if (speed <= 0) return Engine::Log::Warning("invalid speed " + Engine::Text::From(speed));
+    StopAllRoutines();
+    StartRoutine(MoveTo(index, speed));
+}
+
+Engine::Routine SpindraRect::MoveTo(int index, float speed) {
+    while (!IsDragging()) {
+        auto cells = Cells(*content);
+        int place = index - itemTypeStart;
+        float direction = place < 0 ? -1.0f : 1.0f;
+        if (place >= 0 && place < static_cast<int>(cells.size())) {
+            Engine::Rect rect = cells[place]->GetRect();
+            Vector2 low = Viewport().ToLocal(cells[place]->ToWorld({rect.x, rect.y, 0})), high = Viewport().ToLocal(cells[place]->ToWorld({rect.XMax(), rect.YMax(), 0}));
+            Span cell = Along({low.x, low.y, high.x - low.x, high.y - low.y}), view = Along(ViewRect());
+            if (cell.start >= view.start - 0.5f && cell.end <= view.end + 0.5f) break;
+            direction = cell.start < view.start ? -1.0f : 1.0f;
+        }
+        Vector2 before = content->AnchoredPosition();
+        SetContentPosition(before + GetVector(direction * speed * Engine::Time::Delta()));
+        co_await Engine::NextFrame();
+    }
+    StopMovement();
+}
+
+}

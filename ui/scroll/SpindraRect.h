@@ -1,0 +1,106 @@
+#pragma once
+
+#include "engine/ui/ScrollRect.h"
+
+namespace Game {
+
+// Fills the cells of a looping row.
+class IDataProvider {
+public:
+    virtual ~IDataProvider() = default;
+    virtual void GetElementAtIndex(Engine::RectTransform& cell, int index) = 0;
+    // The cell goes back to its pool right after this call.
+    virtual void ElementReturnToPool(Engine::RectTransform& cell) = 0;
+};
+
+// Where cells come from: the path of their template and how many are made in advance.
+struct SpindraPrefabSource {
+    std::string prefabName;
+    int poolSize = 0;
+    DESCRIBE(SpindraPrefabSource, (), prefabName, poolSize)
+
+    Engine::Ref<Engine::SceneObject> GetObject();
+    void ReturnObject(Engine::Ref<Engine::SceneObject> cell);
+
+private:
+    bool inited = false;
+};
+
+// A row or column of any length, even an endless one, of which only the cells in and near the view exist. Cells carry
+// running numbers between -infosCount and infosCount; in an endless row the provider maps them onto its entries.
+class SpindraRect : public Engine::ScrollRect, public Engine::IPressHandler, public Engine::IReleaseHandler {
+public:
+    Engine::Event<int, int> OnRecalculate; // the numbering has wrapped; the first cell's number, and one past the last one's
+    Engine::Event<bool> OnScrollingChanged;
+    Engine::Event<> OnDragEnded;
+    Engine::Event<Engine::PointerEvent&> OnPointerUpInternal;
+
+    IDataProvider* dataProvider = nullptr;
+    int infosCount = 0;      // entries of the provider
+    int totalCount = 0;      // cells; below 0 the row is endless
+    int itemTypeStart = 0, itemTypeEnd = 0;
+    float velocityCoeff = 1; // on the speed while dragging
+
+    // Starts anew with the cell of this number at the view's beginning.
+    void RefillCells(int offset = 0);
+    void RefillCellsFromEnd(int offset = 0);
+    void RefreshCells();
+    void ClearCells();
+    // Answer how much room the cells take or took, 0 when there was nothing to do.
+    float NewItemAtEnd(std::vector<Engine::RectTransform*>* newItems = nullptr);
+    float NewItemAtStart();
+    float DeleteItemAtEnd();
+    float DeleteItemAtStart();
+    void ReturnObject(Engine::RectTransform& cell);
+    // Units a second, until the cell is seen.
+    void SrollToCell(int index, float speed);
+
+    bool IsScrolling() const { return isScrolling; }
+    void SetScrolling(bool value);
+
+    // Estimated from the cells that exist; 0.5 for an endless row.
+    float NormalizedPosition(int axis) const override;
+    void SetNormalizedPosition(float value, int axis) override;
+
+    void OnPointerDown(Engine::PointerEvent&) override {}
+    void OnPointerUp(Engine::PointerEvent& event) override { OnPointerUpInternal(event); }
+    void OnEndDrag(Engine::PointerEvent& event) override;
+
+protected:
+    // 0 for a row, 1 for a column.
+    virtual int Axis() const = 0;
+    void LateUpdate() override;
+    void SetContentPosition(Engine::Vector2 value) override;
+
+private:
+    // Distances along the row: to the right, or down.
+    struct Span { float start, end; };
+    Span Along(Engine::Rect rect) const;
+    float GetSize(const Engine::RectTransform& cell) const;
+    Engine::Vector2 GetVector(float value) const { return Axis() == 0 ? Engine::Vector2(-value, 0) : Engine::Vector2(0, value); }
+    float ContentSpacing() const;
+    int ContentConstraintCount() const;
+    Engine::RectTransform* InstantiateNextItem(int index);
+    bool IsMoving() const { return IsDragging() || velocity != Engine::Vector2(0); }
+    bool UpdateItems();
+    Engine::Routine MoveTo(int index, float speed);
+    float ElementSize() const;
+
+    SpindraPrefabSource prefabSource;
+    float threshold = 0;
+    bool reverseDirection = false, isScrolling = false, isUpdating = false;
+
+    DESCRIBE(SpindraRect, Engine::ScrollRect, infosCount, totalCount, velocityCoeff, prefabSource, threshold, reverseDirection)
+};
+
+class SpindraHorizontalRect : public SpindraRect {
+    int Axis() const override { return 0; }
+    DESCRIBE(SpindraHorizontalRect, SpindraRect)
+};
+
+class SpindraVerticalRect : public SpindraRect {
+    int Axis() const override { return 1; }
+    DESCRIBE(SpindraVerticalRect, SpindraRect)
+};
+
+}

@@ -1,0 +1,181 @@
+#pragma once
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollRect.h"
+
+namespace Game {
+
+class TorvikScroller;
+
+// Shows one entry of a list. It is used for one entry after the other.
+class TorvikScrollerCellView : public Engine::Component {
+public:
+    std::string cellIdentifier; // cells of one kind bear the same name
+    int cellIndex = 0;          // in the list, which repeats its entries when it loops
+    int dataIndex = 0;          // of the entry
+    bool active = false;
+
+    virtual void RefreshCellView() {}
+    std::string ToText() const { return "Cell " + std::to_string(dataIndex) + "/" + std::to_string(cellIndex); }
+
+private:
+    DESCRIBE(TorvikScrollerCellView, Engine::Component, cellIdentifier)
+};
+
+// Says what is in a list.
+class ITorvikScrollerDelegate {
+public:
+    virtual ~ITorvikScrollerDelegate() = default;
+    virtual int GetNumberOfCells(TorvikScroller& scroller) = 0;
+    virtual float GetCellViewSize(TorvikScroller& scroller, int dataIndex) = 0;
+    // Normally made with the scroller's GetCellView and filled with the entry.
+    virtual Engine::Ref<TorvikScrollerCellView> GetCellView(TorvikScroller& scroller, int dataIndex, int cellIndex) = 0;
+};
+
+enum class ScrollDirectionEnum { Vertical = 0, Horizontal = 1 };
+DESCRIBE_ENUM(ScrollDirectionEnum, Vertical, Horizontal)
+enum class ScrollbarVisibilityEnum { OnlyIfNeeded = 0, Always = 1, Never = 2 };
+DESCRIBE_ENUM(ScrollbarVisibilityEnum, OnlyIfNeeded, Always, Never)
+enum class CellViewPositionEnum { Before, After };
+enum class LoopJumpDirectionEnum { Closest, Up, Down };
+enum class TweenType {
+    immediate, linear, spring, easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutCubic, easeInOutCubic, easeInQuart, easeOutQuart, easeInOutQuart,
+    easeInQuint, easeOutQuint, easeInOutQuint, easeInSine, easeOutSine, easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc, easeOutCirc,
+    easeInOutCirc, easeInBounce, easeOutBounce, easeInOutBounce, easeInBack, easeOutBack, easeInOutBack, easeInElastic, easeOutElastic, easeInOutElastic,
+};
+DESCRIBE_ENUM(TweenType, immediate, linear, spring, easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutCubic, easeInOutCubic, easeInQuart, easeOutQuart,
+    easeInOutQuart, easeInQuint, easeOutQuint, easeInOutQuint, easeInSine, easeOutSine, easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc, easeOutCirc,
+    easeInOutCirc, easeInBounce, easeOutBounce, easeInOutBounce, easeInBack, easeOutBack, easeInOutBack, easeInElastic, easeOutElastic, easeInOutElastic)
+float EaseTween(TweenType type, float start, float end, float t);
+
+// Turns the scroll rect beside it into a list of any length, of which only the cells in view exist. It may loop, snap to a
+// cell after a slow release, and jump to an entry. Positions count from the list's beginning.
+class TorvikScroller : public Engine::Component {
+public:
+    using CellView = Engine::Ref<TorvikScrollerCellView>;
+    Engine::Event<TorvikScrollerCellView&> cellViewVisibilityChanged, cellViewWillRecycle;
+    Engine::Event<TorvikScroller&, Engine::Vector2, float> scrollerScrolled;
+    Engine::Event<TorvikScroller&, int /*cellIndex*/, int /*dataIndex*/, CellView> scrollerSnapped;
+    Engine::Event<TorvikScroller&, bool> scrollerScrollingChanged, scrollerTweeningChanged;
+    Engine::Event<TorvikScroller&, TorvikScrollerCellView&> cellViewInstantiated, cellViewReused;
+
+    // The list is read in the next frame.
+    void SetDelegate(ITorvikScrollerDelegate* value) { delegate = value, reloadData = true; }
+    // Reads it now. The factor says where to begin, from 0 to 1.
+    void ReloadData(float scrollPositionFactor = 0, bool keepPosition = false);
+    // One that waits for use, else a new one.
+    CellView GetCellView(Engine::Ref<Engine::SceneObject> cellPrefab);
+    void RefreshActiveCellViews();
+    void ClearAll() { ClearActive(), ClearRecycled(); }
+    void ClearActive();
+    void ClearRecycled();
+    CellView GetCellViewAtDataIndex(int dataIndex) const;
+
+    // Brings a point of a cell to a point of the view, both from 0 to 1.
+    void JumpToDataIndex(int dataIndex, float scrollerOffset = 0, float cellOffset = 0, bool useSpacing = true, TweenType tweenType = TweenType::immediate,
+        float tweenTime = 0, std::function<void()> jumpComplete = {}, LoopJumpDirectionEnum loopJumpDirection = LoopJumpDirectionEnum::Closest);
+    void Snap();
+
+    float ScrollPosition() const { return scrollPosition; }
+    void SetScrollPosition(float value);
+    float ScrollSize() const;
+    float NormalizedScrollPosition() const { return scrollPosition <= 0 ? 0 : scrollPosition / ScrollSize(); }
+    float ScrollRectSize() const;
+    bool Loop() const { return loop; }
+    void SetLoop(bool value);
+    void ToggleLoop() { SetLoop(!loop); }
+    void SetScrollbarVisibility(ScrollbarVisibilityEnum value);
+    Engine::Vector2 Velocity() const { return scrollRect->Velocity(); }
+    float LinearVelocity() const { return scrollRect->Velocity()[Axis()]; }
+    void SetLinearVelocity(float value);
+    bool IsScrolling() const { return isScrolling; }
+    bool IsTweening() const { return isTweening; }
+    int StartCellViewIndex() const { return activeStart; }
+    int EndCellViewIndex() const { return activeEnd; }
+    int StartDataIndex() const { return NumberOfCells() > 0 ? activeStart % NumberOfCells() : 0; }
+    int EndDataIndex() const { return NumberOfCells() > 0 ? activeEnd % NumberOfCells() : 0; }
+    int NumberOfCells() const { return delegate ? delegate->GetNumberOfCells(const_cast<TorvikScroller&>(*this)) : 0; }
+    Engine::Ref<Engine::ScrollRect> ScrollRect() const { return scrollRect; }
+    Engine::Ref<Engine::RectTransform> Container() const { return container; }
+
+    float GetScrollPositionForCellViewIndex(int cellIndex, CellViewPositionEnum insertPosition) const;
+    float GetScrollPositionForDataIndex(int dataIndex, CellViewPositionEnum insertPosition) const;
+    int GetCellViewIndexAtPosition(float position) const;
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    virtual void CalculateContainerSize();
+    // After every movement: the place to begin snapping.
+    virtual void OnValueChangedInternal();
+
+    int Axis() const { return scrollDirection == ScrollDirectionEnum::Vertical ? 1 : 0; }
+    float PaddingBefore() const { return padding.Before(Axis()); }
+    float PaddingAfter() const { return padding.After(Axis()); }
+    float LastOffset() const { return cellOffsets.empty() ? 0 : cellOffsets.back(); }
+    bool CanSnap() const { return snapping && !isSnapping && LinearVelocity() != 0; }
+
+    Engine::Ref<Engine::ScrollRect> scrollRect;
+    Engine::Ref<Engine::RectTransform> container;
+    Engine::Ref<Engine::LinearLayoutGroup> layoutGroup;
+    Engine::Ref<Engine::LayoutElement> firstPadder, lastPadder;
+    Engine::Padding padding;
+    float snapVelocityThreshold = 0;
+
+private:
+    void OnValueChanged(Engine::Vector2 value);
+    void Resize(bool keepPosition);
+    void RefreshActive();
+    void ResetVisibleCellViews();
+    void AddCellView(int cellIndex, bool isFirst);
+    void RecycleCell(CellView cell);
+    void SetPadders();
+    void SetSize(Engine::LayoutElement& element, float size) const { element.SetMinimumSize(Axis(), size); }
+    float LastCellStart() const;
+    Engine::Routine TweenPosition(TweenType type, float time, float start, float end, std::function<void()> complete);
+    void FinishTween(float end, const std::function<void()>& complete);
+    float Wrapped(float position) const;
+
+    ScrollDirectionEnum scrollDirection = ScrollDirectionEnum::Vertical;
+    float spacing = 0;
+    bool loop = false, snapping = false;
+    ScrollbarVisibilityEnum scrollbarVisibility = ScrollbarVisibilityEnum::OnlyIfNeeded;
+    float snapWatchOffset = 0, snapJumpToOffset = 0, snapCellCenterOffset = 0;
+    bool snapUseCellSpacing = true;
+    TweenType snapTweenType = TweenType::immediate;
+    float snapTweenTime = 0; // seconds
+
+    ITorvikScrollerDelegate* delegate = nullptr;
+    bool reloadData = false, isScrolling = false, isTweening = false, isSnapping = false;
+    Engine::Ref<Engine::SceneObject> recycledCells;
+    std::vector<CellView> activeCellViews, recycledCellViews;
+    std::vector<float> cellSizes, cellOffsets; // with the spacing before each; where each ends
+    float scrollPosition = 0;
+    int activeStart = 0, activeEnd = -1;
+    int loopFirstCell = 0, loopLastCell = 0;
+    float loopFirstPosition = 0, loopLastPosition = 0, loopFirstTrigger = 0, loopLastTrigger = 0, lastViewSize = 0;
+    Engine::RoutineHandle tween;
+
+    DESCRIBE(TorvikScroller, Engine::Component, scrollDirection, spacing, padding, loop, scrollbarVisibility, snapping, snapVelocityThreshold, snapWatchOffset,
+        snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, snapTweenType, snapTweenTime)
+};
+
+// Snaps at both ends of the list too, and never while a finger holds it.
+class TorvikScrollerCustom : public TorvikScroller, public Engine::IBeginDragHandler, public Engine::IEndDragHandler {
+public:
+    void OnBeginDrag(Engine::PointerEvent&) override { isDragged = true; }
+    void OnEndDrag(Engine::PointerEvent& event) override;
+
+protected:
+    void OnAwake() override;
+    void OnValueChangedInternal() override { TrySnap(); }
+
+private:
+    void TrySnap();
+    bool isDragged = false;
+    DESCRIBE(TorvikScrollerCustom, TorvikScroller)
+};
+
+}
