@@ -1,0 +1,58 @@
+#include "tools/baker/Svg2MeshNotWindow.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/graphics/Mesh.h"
+
+using namespace Engine;
+
+namespace {
+
+std::string said;
+
+Ref<Mesh> Convert(const std::string& shapes) {
+    said.clear();
+    Callback<void(Log::Level, std::string_view)> listener([](Log::Level, std::string_view line) { said += std::string(line) + "\n"; });
+    Log::OnWritten += listener;
+    std::string text = "<svg><style>.st0{fill:#FF0000;}\n.st1{fill:#0000FF;}</style>" + shapes + "</svg>";
+    TextAsset drawing({text.begin(), text.end()});
+    drawing.SetName("Sketch");
+    auto mesh = Baker::Svg2MeshNotWindow::Convert(drawing);
+    Log::OnWritten -= listener;
+    return mesh;
+}
+
+}
+
+TEST(BakerTest, GroupsBecomeLayersAndPiecesAreNumberedFromTheMiddle) {
+    auto mesh = Convert(R"(<g id="Layer_0"><polygon class="st0" points="0.000,0.000 100.000,0.000 100.000,100.000 0.000,100.000"/></g>
+        <g id="Layer_x5F_1_1_"><path class="st1" d="M100.000,0.000L200.000,0.000l0.000,100.000z"/><polygon class="st0" points="300.000,0.000 400.000,0.000 300.000,100.000"/></g>)");
+    ASSERT_TRUE(mesh) << said;
+    ASSERT_EQ(mesh->VertexCount(), 12);
+    EXPECT_EQ(said, "");
+    EXPECT_EQ(mesh->GetBounds().Size().x, 400);
+    std::vector<Vector3> data;
+    for (int i = 0; i < 12; i += 3) data.push_back(mesh->Normals()[i]);
+    EXPECT_EQ(data, (std::vector<Vector3>{{1, 0, 0}, {2, 0, 0}, {1, 1, 0}, {2, 1, 0}}));
+    EXPECT_EQ(mesh->Colors()[6], (Color{0, 0, 1, 1}));
+    // The page counts downwards.
+    EXPECT_GT(mesh->Vertices()[6].y, 0);
+}
+
+TEST(BakerTest, SaysWhatIsWrongWithADrawing) {
+    const std::string good = R"(<g id="Layer_0"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)";
+    struct Case { const char *shapes, *complaint; bool isUsed; } cases[] = {
+        {R"(<g id="Layer_1"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)", "duplicate", true},
+        {R"(<g id="Layer_1"><path class="st0" d="M5.000,5.000L90.000,5.000C1,2,3,4,5,6"/></g>)", "curves", true},
+        {R"(<g id="Layer_1"><polygon class="st9" points="5.000,5.000 90.000,5.000 5.000,90.000"/></g>)", "palette", false},
+        {R"(<g id="Layer_1"><polygon class="st0" points="5.000 90.000"/></g>)", "Wrong file format!", false},
+        {R"(<g id="Layer_1"><broken>)", "Wrong file format!", false},
+    };
+    for (const auto& test : cases) {
+        EXPECT_EQ(static_cast<bool>(Convert(good + test.shapes)), test.isUsed) << test.shapes;
+        EXPECT_NE(said.find(test.complaint), std::string::npos) << said;
+    }
+    Convert(R"(<g id="Layer_0"><polygon class="st0" points="0.00,0.00 100.00,0.00 0.00,100.00"/></g>)");
+    EXPECT_NE(said.find("Use 3 decimal places!"), std::string::npos);
+}
