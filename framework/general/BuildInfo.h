@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+// What the program knows about the build it comes from.
+namespace Modules::General::BuildInfo {
+
+inline constexpr bool IsDebugBuild = false;
+inline constexpr bool IsUaBuild = false;
+inline constexpr bool IsChinaBuild = false;
+
+// What the build server writes.
+inline constexpr const char* BuildNumberKey = "BuildNumber";
+inline constexpr const char* BranchKey = "GitBranch";
+inline constexpr const char* GitCommitHashKey = "GitCommitHash";
+inline constexpr const char* BuildInfoFileResourcePath = "jenkins_build_info";
+
+// Read once; empty when the build server wrote nothing.
+const std::map<std::string, std::string>& BuildInfoDictionary();
+// Empty for an unknown key.
+std::string GetInfoByKey(const std::string& key);
+
+}

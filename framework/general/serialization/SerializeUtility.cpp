@@ -1,0 +1,83 @@
+#include "framework/general/serialization/SerializeUtility.h"
+
+#include <algorithm>
+#include <span>
+
+#include "framework/general/CustomDebug.h"
+#include "framework/general/JsonConvert.h"
+
+namespace Modules::General::Serialization {
+
+using Engine::Field;
+using Engine::Type;
+
+void SerializedField::ApplyValue(DescribedObject target) const {
+    const Field* member = target.type ? SerializeUtility::GetDeepField(*target.type, field) : nullptr;
+    if (!member || jsonValue.empty() || member->type().IsAbstract() || !member->type().CanCopy()) return;
+    // Read beside the member, so that half a value never gets into it.
+    std::shared_ptr<void> value = member->type().Make();
+    member->type().Copy(value.get(), member->In(target.address));
+    if (JsonConvert::DeserializeObject(jsonValue, member->type(), value.get())) member->type().Copy(member->In(target.address), value.get());
+}
+
+namespace SerializeUtility {
+
+namespace {
+
+// `all` holds the members of the bases first, each already in its place inside the whole object.
+void Collect(const Type& type, std::span<const Field> all, std::vector<Field>& found) {
+    auto own = all.last(type.Fields().size());
+    found.insert(found.end(), own.begin(), own.end());
+    for (const Engine::BaseType& base : type.Bases()) {
+        std::size_t count = base.type().AllFields().size();
+        Collect(base.type(), all.first(count), found);
+        all = all.subspan(count);
+    }
+}
+
+const Field* Named(const std::vector<Field>& fields, std::string_view name) {
+    auto found = std::find_if(fields.begin(), fields.end(), [&](const Field& field) { return field.name == name; });
+    return found == fields.end() ? nullptr : &*found;
+}
+
+}
+
+std::vector<Field> GetDeepFields(const Type& type) {
+    std::vector<Field> fields;
+    Collect(type, type.AllFields(), fields);
+    std::erase_if(fields, [](const Field& field) { return field.marks & Engine::NotInJson; });
+    return fields;
+}
+
+const Field* GetDeepField(const Type& type, std::string_view name) {
+    // The last of several is the one declared deepest in the class itself.
+    const auto& fields = type.AllFields();
+    auto found = std::find_if(fields.rbegin(), fields.rend(), [&](const Field& field) { return field.name == name; });
+    return found == fields.rend() ? nullptr : &*found;
+}
+
+std::vector<Field> FindFields(DescribedObject object, unsigned mark) {
+    std::vector<Field> found;
+    if (!object.type) return found;
+    for (Field& field : GetDeepFields(*object.type))
+        if (field.marks & mark && !Named(found, field.name)) found.push_back(std::move(field));
+    return found;
+}
+
+std::vector<SerializedField> DiffFields(DescribedObject prefab, DescribedObject instance, unsigned mark) {
+    std::vector<SerializedField> differences;
+    std::vector<Field> originals = FindFields(prefab, mark);
+    for (const Field& field : FindFields(instance, mark)) {
+        const Field* original = Named(originals, field.name);
+        if (!original) continue;
+        std::string value = JsonConvert::SerializeObject(field.type(), field.In(instance.address));
+        if (value == JsonConvert::SerializeObject(original->type(), original->In(prefab.address))) continue;
+        CustomDebug::Log(field.name + " : " + value);
+        differences.push_back({field.name, std::move(value)});
+    }
+    return differences;
+}
+
+}
+
+}

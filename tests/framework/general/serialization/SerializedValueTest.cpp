@@ -1,0 +1,93 @@
+#include "framework/general/serialization/SerializedValue.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Asset.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Json.h"
+#include "framework/general/serialization/SerializeUtility.h"
+#include "tests/framework/general/LogLines.h"
+
+using namespace Modules::General::Serialization;
+using Engine::TypeOf;
+using Engine::Vector2;
+using Engine::Vector3;
+
+namespace Kitchen {
+
+constexpr unsigned Tunable = 1 << 8;
+enum class Heat { Low, High };
+
+struct Pot {
+    virtual ~Pot() = default;
+    int size = 1;
+    std::vector<int> dents;
+    DESCRIBE(Pot, (), (size, "size", Tunable), (dents, "dents", Tunable))
+};
+struct Kettle : Pot {
+    float size = 0.5f; // hides the pot's
+    std::string whistle = "high";
+    int age = 0;
+    DESCRIBE(Kettle, Pot, (size, "size", Tunable), (whistle, "whistle", Tunable), age)
+};
+
+TEST(SerializedValueTest, HoldsOneKind) {
+    SerializedValue value(TypeOf<Vector3>(), "place");
+    value.SetValue(Vector3{1, 2, 3});
+    EXPECT_THROW(value.SetValue(Vector2{4, 5}), Engine::InvalidCastError);
+    EXPECT_THROW(value.SetValue({}), Engine::InvalidCastError);
+    EXPECT_EQ(std::get<Vector3>(value.Value()), (Vector3{1, 2, 3}));
+
+    SerializedValue number(3, "number");
+    number.SetValue(Heat::High);
+    EXPECT_EQ(std::get<int>(number.Value()), 1);
+    EXPECT_EQ(std::get<int>(Engine::Json::Read<SerializedValue>(Engine::Json::Write(number)).Value()), 1);
+    EXPECT_THROW(SerializedValue(TypeOf<Heat>(), ""), Engine::KeyNotFoundError);
+
+    auto asset = Engine::Make<Engine::Asset>();
+    EXPECT_THROW(SerializedValue(asset, ""), Engine::KeyNotFoundError);
+    SerializedValue reference(TypeOf<Engine::Object>(), "asset");
+    reference.SetValue(asset);
+    EXPECT_TRUE(std::get<Engine::Ref<Engine::Object>>(reference.Value()) == asset);
+    reference.SetValue({});
+    EXPECT_TRUE(std::get<Engine::Ref<Engine::Object>>(reference.Value()).IsEmpty());
+
+    SerializedValue none;
+    none.SetValue(5);
+    EXPECT_EQ(none.Value().index(), 0u);
+}
+
+TEST(JSONSerializedValueTest, SurvivesBeingStored) {
+    JSONSerializedValue value;
+    EXPECT_FALSE(value.Value<int>());
+    value.SetValue(std::vector{1, 2});
+    auto stored = Engine::Json::Read<JSONSerializedValue>(Engine::Json::Write(value));
+    EXPECT_EQ(stored.Value<std::vector<int>>(), (std::vector{1, 2}));
+    EXPECT_FALSE(stored.Value<std::string>());
+}
+
+TEST(SerializeUtilityTest, FindsDifferencesAndAppliesThem) {
+    LogLines log;
+    Kettle original, changed;
+    original.dents = changed.dents = {1, 2};
+    changed.age = 7;
+    EXPECT_TRUE(SerializeUtility::DiffFields(&original, &changed, Tunable).empty());
+    changed.size = 2;
+    changed.Pot::size = 9;
+    changed.dents = {3};
+    Pot* pot = &changed;
+    auto differences = SerializeUtility::DiffFields(&original, pot, Tunable);
+    EXPECT_EQ(log.Take(), (Lines{"i:size : 2", "i:dents : [3]"}));
+    EXPECT_TRUE(SerializeUtility::DiffFields(&original, pot, 0).empty());
+
+    for (const SerializedField& difference : differences) difference.ApplyValue(&original);
+    EXPECT_EQ(original.size, 2);
+    EXPECT_EQ(original.Pot::size, 1);
+    EXPECT_EQ(original.dents, std::vector{3});
+    for (SerializedField wrong : {SerializedField{"whistle", "5"}, {"whistle", "null"}, {"dents", "[1"}, {"lid", "1"}, {"whistle", ""}}) wrong.ApplyValue(&original);
+    SerializedField{"size", "1"}.ApplyValue(static_cast<Kettle*>(nullptr));
+    EXPECT_EQ(original.whistle, "high");
+    EXPECT_EQ(original.dents, std::vector{3});
+}
+
+}
