@@ -16,7 +16,7 @@ namespace Modules::General {
 using Engine::Ref;
 using Engine::Type;
 
-static std::string ClassOf(const std::string& name) { return Engine::Text::Trim(name.substr(0, name.find(','))); }
+std::string ClassOf(const std::string& qualifiedName) { return Engine::Text::Trim(qualifiedName.substr(0, qualifiedName.find(','))); }
 
 const InitializationQueueConfiguration::ServiceBinding* InitializationQueueConfiguration::GetBinding(const Type& type) const {
     for (const ServiceBinding& binding : serviceBindings)

@@ -39,6 +39,9 @@ struct ExistingInstance {
     std::function<Engine::Component*()> find;
 };
 
+// Settings name a class as "Namespace.Class, Module"; this is its full name.
+std::string ClassOf(const std::string& qualifiedName);
+
 // Which services the program starts.
 class InitializationQueueConfiguration : public ScriptableSingleton<InitializationQueueConfiguration> {
 public:

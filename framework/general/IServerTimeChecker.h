@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+
+namespace Modules::General {
+
+// A clock that the player can't move.
+class IServerTimeChecker {
+public:
+    virtual ~IServerTimeChecker() = default;
+    // Never before the last moment that the server has confirmed.
+    virtual Engine::DateTime CheckedDate() const = 0;
+    // The device's clock, put right by the server once it has been heard.
+    virtual Engine::DateTime RealUtcTime() const = 0;
+};
+
+}

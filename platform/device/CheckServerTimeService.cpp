@@ -1,0 +1,84 @@
+#include "platform/device/CheckServerTimeService.h"
+
+#include "engine/core/JsonNode.h"
+#include "engine/core/Task.h"
+#include "engine/device/Application.h"
+#include "engine/device/WebRequest.h"
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/Deployment.h"
+#include "framework/general/Scheduler.h"
+#include "platform/device/ZkApplicationStateRegister.h"
+
+namespace Modules::General {
+
+using Engine::DateTime;
+using Engine::TimeSpan;
+
+namespace {
+
+constexpr const char* LastRealUtcTimeKey = "last_real_utc_time";
+
+// Empty when no server is set.
+const std::string& RequestAddress() {
+    static const std::string address = [] {
+        std::string server = Deployment::GetSecureAddress("server.api", "The check of the clock");
+        if (server.empty()) return server;
+        // The server knows the program by the last parts of its identifier.
+        std::string_view name = Engine::Application::Identifier;
+        for (int i = 0; i < 2; i++) name = name.find('.') == std::string_view::npos ? std::string_view() : name.substr(name.find('.') + 1);
+        return server + "/v1/info/time?build=" + std::string(name) + Engine::Application::Version;
+    }();
+    return address;
+}
+
+// "2026-12-24T10:30:00.123Z" and nothing else.
+DateTime ReadServerTime(const std::string& text) {
+    auto time = text.size() == 24 && text[19] == '.' && text.back() == 'Z' ? DateTime::FromText(text) : std::nullopt;
+    if (!time) throw Engine::FormatError("'" + text + "' is no server time.");
+    return *time;
+}
+
+Engine::Task<> Check(std::shared_ptr<TimeSpan> offset) {
+    if (RequestAddress().empty()) co_return;
+    auto request = Engine::WebRequest::Get(RequestAddress());
+    request.Start();
+    while (!request.IsDone()) co_await Engine::Delay(std::chrono::milliseconds(250));
+    if (request.Status() != 200) {
+        if (request.IsNetworkError()) CustomDebug::LogError("Check time: network problem!");
+        co_return;
+    }
+    std::string body = request.Text();
+    if (body.empty()) {
+        CustomDebug::LogError("Check time: Data cannot be handled");
+        co_return;
+    }
+    auto answer = Engine::JsonNode::Parse(body);
+    if (answer.IsNull()) co_return;
+    DateTime serverTime = ReadServerTime(answer.Text());
+    *offset = DateTime::UtcNow() - serverTime;
+    CustomPreferences::SetDateTime(LastRealUtcTimeKey, serverTime);
+}
+
+}
+
+CheckServerTimeService::~CheckServerTimeService() {
+    ZkApplicationStateRegister::OnApplicationEnteredBackground -= onBackground;
+    if (onNetwork) Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged -= onNetwork;
+}
+
+DateTime CheckServerTimeService::CheckedDate() const { return std::max(RealUtcTime(), CustomPreferences::GetDateTime(LastRealUtcTimeKey)); }
+
+void CheckServerTimeService::InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
+    Check(offset).Forget();
+    onBackground = [offset = offset](bool isHidden) {
+        if (!isHidden) Check(offset).Forget();
+    };
+    onNetwork = [offset = offset](Networking::NetworkStatus status) {
+        if (status != Networking::NetworkStatus::NotReachable) Scheduler::Instance()->CallMethodWithDelay(offset.get(), [offset] { Check(offset).Forget(); }, 0);
+    };
+    ZkApplicationStateRegister::OnApplicationEnteredBackground += onBackground;
+    Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged += onNetwork;
+    if (onComplete) onComplete();
+}
+
+}

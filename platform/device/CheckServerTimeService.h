@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/general/IServerTimeChecker.h"
+#include "framework/general/InitializationQueue.h"
+#include "platform/device/ReachabilityHandler.h"
+
+namespace Modules::General {
+
+// Asks the deployment's server, "server.api", for the time: at the start, which doesn't wait for it, when the program comes
+// back to the foreground and when the network does.
+class CheckServerTimeService : public IServerTimeChecker, public IInitializableService {
+public:
+    CheckServerTimeService() = default;
+    ~CheckServerTimeService() override;
+
+    Engine::DateTime CheckedDate() const override;
+    Engine::DateTime RealUtcTime() const override { return Engine::DateTime::UtcNow() - *offset; }
+    void InitializeService(IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+
+private:
+    // How far the device's clock is ahead. Shared with checks that may outlive the service.
+    std::shared_ptr<Engine::TimeSpan> offset = std::make_shared<Engine::TimeSpan>();
+    Engine::Callback<void(bool)> onBackground;
+    Engine::Callback<void(Networking::NetworkStatus)> onNetwork;
+
+    DESCRIBE(CheckServerTimeService, (IServerTimeChecker, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-10000, Engine::TypeOf<IServerTimeChecker>())); }
+};
+
+}

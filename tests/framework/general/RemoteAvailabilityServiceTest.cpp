@@ -1,0 +1,81 @@
+#include "framework/general/RemoteAvailabilityService.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/general/ISystemPopupService.h"
+#include "framework/general/Services.h"
+#include "tests/framework/general/LogLines.h"
+
+using namespace Modules::General;
+using namespace Modules::General::Abstraction;
+
+namespace Border {
+
+struct Rules : IAbTestService {
+    std::shared_ptr<RemoteAvailabilityAbTestData> data = std::make_shared<RemoteAvailabilityAbTestData>();
+    bool isReady = true;
+    std::vector<std::shared_ptr<IAbTestData>> none;
+    std::shared_ptr<IAbTestData> GetTestData(const Engine::Type&) override {
+        if (!isReady) throw Engine::InvalidOperationError("The service is not ready.");
+        return data;
+    }
+    bool IsReady() const override { return isReady; }
+    const std::vector<std::shared_ptr<IAbTestData>>& TestsData() const override { return none; }
+    void SetTestsData(std::vector<std::shared_ptr<IAbTestData>>) override {}
+    bool ShouldUseTestUrl() const override { return false; }
+    void SetShouldUseTestUrl(bool) override {}
+    std::shared_ptr<IAbTestManifestModel> RemoteManifestModel() const override { return {}; }
+    std::string GetDefaultGroupName() const override { return {}; }
+    std::string CurrentGroupName() const override { return {}; }
+    std::shared_ptr<IAbTestServiceData> LoadServiceData() override { return {}; }
+    void SetManifest(std::shared_ptr<IAbTestManifestModel>, const std::string&, Engine::JsonNode, const std::string&) override {}
+    void ResetAbTestData() override {}
+    DESCRIBE(Rules, (IAbTestService))
+};
+
+struct Board : ISystemPopupService {
+    std::string shown;
+    void ShowPopupWithoutButtons(const std::string& title, const std::string& message) override { shown += title + ": " + message; }
+    void HidePopupWithoutButtons() override {}
+    void ShowPopUp(const std::string&, const std::string&, const std::string&, std::function<void()>) override {}
+    void ShowPopUpWithTwoButtons(const std::string&, const std::string&, const std::string&, const std::string&, std::function<void()>, std::function<void()>, bool) override {}
+    DESCRIBE(Board, (ISystemPopupService))
+};
+
+TEST(RemoteAvailabilityServiceTest, StopsTheStartOnlyWhereItIsForbidden) {
+    LogLines log;
+    std::string reported;
+    auto check = [&] {
+        reported.clear();
+        RemoteAvailabilityService().InitializeService(Services::Container(), [&] { reported = "complete"; }, [&](InitializationStatus status) { reported = ToText(status); });
+        return reported;
+    };
+    EXPECT_EQ(check(), "complete");
+    auto rules = std::make_shared<Rules>();
+    Services::CreateServiceSingleton<IAbTestService, Rules>(rules);
+    EXPECT_EQ(check(), "complete");
+    rules->isReady = false;
+    EXPECT_EQ(check(), "Warning");
+    log.Take();
+
+    rules->isReady = true;
+    rules->data->IsApplicationEnabled = false;
+    EXPECT_EQ(check(), "Failed");
+    auto board = std::make_shared<Board>();
+    Services::CreateServiceSingleton<ISystemPopupService, Board>(board);
+    EXPECT_EQ(check(), "Failed");
+    EXPECT_EQ(board->shown, "Error: Sorry, this game is unavailable in your country");
+    EXPECT_EQ(log.Take(), (Lines{"e:Application is not allowed to run", "e:Application is not allowed to run"}));
+}
+
+TEST(RequiredAbDataStorageTest, ListsEachKnownClassOnce) {
+    auto storage = Engine::Make<RequiredAbDataStorage>();
+    const Engine::Type &first = Engine::TypeOf<RemoteAvailabilityAbTestData>(), &second = Engine::TypeOf<SamplingAbTestData>();
+    storage->RemoveTestData(first);
+    for (const Engine::Type* type : {&first, &second, &first, &Engine::TypeOf<Engine::Object>()}) storage->AddTestData(*type);
+    EXPECT_EQ(storage->GetAllTestDataTypes(), (std::vector{&first, &second}));
+    storage->RemoveTestData(first);
+    EXPECT_EQ(storage->GetAllTestDataTypes(), std::vector{&second});
+}
+
+}
