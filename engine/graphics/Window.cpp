@@ -85,6 +85,8 @@ void HandleMouse(const SDL_Event& event) {
         if (isMouseDown) Input::Move(0, place);
         else Input::PointMouse(place);
         if (isPinching) Input::Move(1, Mirrored(place));
+    } else if (event.button.button == SDL_BUTTON_RIGHT) {
+        event.type == SDL_MOUSEBUTTONDOWN ? Input::PressKey(Key::RightMouseButton) : Input::ReleaseKey(Key::RightMouseButton);
     } else if (event.button.button == SDL_BUTTON_LEFT && event.type == SDL_MOUSEBUTTONDOWN) {
         isMouseDown = true;
         Input::Press(0, place);

@@ -95,6 +95,7 @@ Vector2 MousePosition() { return mouse; }
 Vector2 Wheel() { return isHidden ? Vector2(0) : wheel; }
 bool IsMouseHeld(int button) { return button == 0 && !Touches().empty(); }
 void Reset() { isHidden = true; }
+const std::vector<Touch>& HiddenTouches() { return touches; }
 
 void Press(int finger, Vector2 position) { reports.push_back({finger, TouchPhase::Began, position}), mouse = position; }
 void Move(int finger, Vector2 position) {

@@ -18,7 +18,7 @@ struct Touch {
     float time = 0;      // since the last frame in which it changed
 };
 
-enum class Key { None = 0, Back = 27, Enter = 13, Space = 32, Backspace = 8, Left = 256, Right, Up, Down, Control };
+enum class Key { None = 0, Back = 27, Enter = 13, Space = 32, Backspace = 8, Left = 256, Right, Up, Down, Control, RightMouseButton };
 
 // What the player does, the same for everybody during a frame. The window reports it, or a test in its place.
 namespace Input {
@@ -37,6 +37,8 @@ bool IsMouseHeld(int button = 0);
 
 // Hides all input from the game until the next frame.
 void Reset();
+// For the makers' controls, which feel the fingers even then.
+const std::vector<Touch>& HiddenTouches();
 
 // For the window and for tests: take effect when the next frame begins. A finger that goes down and up between two frames
 // is still seen for one frame.

@@ -53,7 +53,7 @@ SceneObject& Next(Rect area) {
 
 // The finger's place from the upper left corner.
 std::optional<Vector2> FingerAt(TouchPhase phase) {
-    for (const Touch& touch : Input::Touches())
+    for (const Touch& touch : Input::HiddenTouches())
         if (touch.phase == phase) return Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y + state.scrolled);
     return {};
 }
@@ -81,7 +81,7 @@ bool Button(Rect area, const std::string& text, Style style) {
 void BeginScroll(Rect area, float height, float& position) {
     state.scrollArea = area;
     state.scrolled = 0;
-    for (const Touch& touch : Input::Touches())
+    for (const Touch& touch : Input::HiddenTouches())
         if (IsInside(Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y), area)) position += touch.movement.y;
     position = std::clamp(position, 0.0f, std::max(height - area.height, 0.0f));
     state.scrolled = position;

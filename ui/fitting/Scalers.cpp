@@ -20,17 +20,10 @@ void BoxScaler::OnRectChanged() {
     if (Box && rect) Box->SetLocalScale({rect->Size(), Depth});
 }
 
-bool BoxCollider2d::Contains(Vector2 worldPoint) const {
-    Vector2 away = glm::abs(Vector2(GetTransform().ToLocal({worldPoint, GetTransform().Position().z})) - offset);
-    return away.x <= size.x / 2 && away.y <= size.y / 2;
-}
-
 void BoxCollider2dScaler::OnRectChanged() {
     if (!rect || !boxCollider) return;
     Engine::Rect area = rect->GetRect();
-    area = {area.x + left, area.y + bottom, area.width - left - right, area.height - bottom - top};
-    boxCollider->size = area.Size();
-    boxCollider->offset = area.Center();
+    boxCollider->Cover({area.x + left, area.y + bottom, area.width - left - right, area.height - bottom - top});
 }
 
 bool DisplayNotch::IsExist() { return Engine::Application::SafeArea().height < Engine::Application::ScreenSize().y; }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/RectTransform.h"
+#include "engine/ui/BoxCollider2d.h"
 
 // Objects that follow the size of a rectangle of the interface.
 namespace Game {
@@ -29,16 +29,6 @@ private:
     DESCRIBE(BoxScaler, Engine::Component, rect, Box, Depth)
 };
 
-// A touchable area in the plane, around the object's place.
-class BoxCollider2d : public Engine::Component {
-public:
-    Engine::Vector2 size{1}, offset{0};
-    bool Contains(Engine::Vector2 worldPoint) const;
-
-private:
-    DESCRIBE(BoxCollider2d, Engine::Component, size, offset)
-};
-
 // Keeps a touchable area inside it.
 class BoxCollider2dScaler : public Engine::Component {
 public:
@@ -50,7 +40,7 @@ protected:
 private:
     float left = 0, top = 0, right = 0, bottom = 0;
     Engine::Ref<Engine::RectTransform> rect;
-    Engine::Ref<BoxCollider2d> boxCollider;
+    Engine::Ref<Engine::BoxCollider2d> boxCollider;
     DESCRIBE(BoxCollider2dScaler, Engine::Component, left, top, right, bottom, rect, boxCollider)
 };
 

@@ -1,0 +1,65 @@
+#include "framework/general/helpers/SceneObjectExtension.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/scene/Transform.h"
+
+namespace Modules::General {
+
+using Engine::Matrix;
+using Engine::ParticleSystem;
+using Engine::Quaternion;
+using Engine::Vector3;
+
+void SceneObjectExtension::SetLayerRecursively(Object object, int layer) {
+    if (!object) return;
+    object->SetLayer(layer);
+    for (Engine::SceneObject* child : object->Children()) SetLayerRecursively(child, layer);
+}
+
+void SceneObjectExtension::SetSortingLayerRecursively(Object object, int sortingLayer, std::optional<int> order) {
+    if (!object) return;
+    for (const auto& renderer : object->GetComponentsBelow<Engine::Renderer>(true)) {
+        renderer->SetSortingLayer(sortingLayer);
+        if (order) renderer->SetSortingOrder(*order);
+    }
+}
+
+void SceneObjectExtension::Render(Object object, Vector3 position, Quaternion rotation, Vector3 scale) {
+    auto camera = Engine::Camera::Main();
+    if (!camera) return;
+    std::vector<Engine::Ref<Engine::MeshFilter>> parts;
+    FindComponentsInChildren(object, parts);
+    for (const auto& part : parts) {
+        auto renderer = part->GetComponent<Engine::Renderer>();
+        auto material = renderer ? renderer->SharedMaterial() : Engine::Ref<Engine::Material>();
+        if (!material || !part->SharedMesh()) continue;
+        const Engine::Transform& place = part->GetTransform();
+        Matrix matrix = glm::translate(Matrix(1), position + place.Position() - object->GetTransform().Position());
+        matrix = glm::scale(matrix * glm::mat4_cast(rotation * place.Rotation()), place.Scale() * scale);
+        auto shader = material->GetShader();
+        if (replaceShader) material->SetShader(replaceShader);
+        Engine::Graphics::DrawNow(*part->SharedMesh(), camera->ViewProjection(), matrix, *material);
+        material->SetShader(shader);
+    }
+}
+
+void SceneObjectAnimationExtension::SpeedFX(Object object, float speed) {
+    for (const auto& system : object->GetComponentsBelow<ParticleSystem>()) system->SetSimulationSpeed(speed);
+}
+
+void SceneObjectAnimationExtension::PlayFX(Object object) {
+    for (const auto& system : object->GetComponentsBelow<ParticleSystem>()) system->Play();
+}
+
+void SceneObjectAnimationExtension::StopFX(Object object, bool isNeedClean) {
+    for (const auto& system : object->GetComponentsBelow<ParticleSystem>()) system->Stop(true, isNeedClean);
+}
+
+void SceneObjectAnimationExtension::ResetFX(Object object) {
+    StopFX(object, true);
+    PlayFX(object);
+}
+
+}
