@@ -1,0 +1,157 @@
+#include "framework/foundation/HalvexFoundation.h"
+
+#include "engine/core/MainThread.h"
+#include "engine/device/Application.h"
+#include "engine/scene/Scene.h"
+#include "framework/foundation/AppProfile.h"
+#include "framework/foundation/HalvexHostBuilder.h"
+#include "phone/Java.h"
+
+namespace Halvex {
+
+static const Phone::JavaClass foundationClass("org.halvex.foundation.Foundation"), logClass("org.halvex.foundation.Log");
+static constexpr double LongestBreak = 5; // minutes within one seance
+
+Engine::Ref<HalvexFoundation> HalvexFoundation::Instance() {
+    static Engine::Ref<HalvexFoundation> instance;
+    if (instance) return instance;
+    if (auto found = Engine::Scene::FindAll<HalvexFoundation>(); !found.empty()) return instance = found.front();
+    auto object = Engine::SceneObject::Create(UNIQUE_NAME);
+    object->SetSurvivesLoads(true);
+    return instance = object->AddComponent<HalvexFoundation>();
+}
+
+std::shared_ptr<HalvexHostBuilder> HalvexFoundation::CreateHost() { return std::make_shared<HalvexHostBuilder>(); }
+
+void HalvexFoundation::AssertStarted() {
+    if (!Instance()->started) throw Engine::InvalidOperationError("Operation failed due Foundation is not started yet");
+}
+void HalvexFoundation::AssertNativeStarted() {
+    if (!runNative) throw Engine::InvalidOperationError("Operation failed due Foundation native plugin is not started yet");
+}
+
+void HalvexFoundation::RunStage1() {
+    if (runNative) return;
+    try {
+        foundationClass.CallStatic("setSharedFileProviderAuthorities", {AppProfile::GooglePlay()->GetSharedFilesProviderAuthorities()});
+        foundationClass.CallStatic("start");
+        runNative = true;
+    } catch (...) {
+        Engine::Log::Exception(std::current_exception(), "Foundation");
+    }
+}
+
+void HalvexFoundation::RunStage2() {
+    if (started) return;
+    UpdateAdvertisingIdentifier(false);
+    started = true;
+}
+
+void HalvexFoundation::RunStage3() {
+    if (!started) return;
+    completelyReady = true;
+    Tell<IOnAppLaunchJP>(Launch);
+    ProcessOnResume(true);
+}
+
+void HalvexFoundation::UpdateAdvertisingIdentifier(bool force) {
+    if (!force && !advertisingIdentifier.empty()) return;
+    Engine::Application::RequestAdvertisingIdentifier([self = Engine::Ref(this)](const std::string& identifier, bool, const std::string&) {
+        if (self && !identifier.empty()) self->advertisingIdentifier = identifier;
+    });
+}
+
+template <class JoinPoint> void HalvexFoundation::Tell(Engine::Event<>& event) {
+    event();
+    AopManager::Instance().Advice<JoinPoint>();
+}
+
+void HalvexFoundation::ProcessOnPause(bool isQuitting) {
+    if (std::exchange(paused, true)) return;
+    if (isQuitting) {
+        Tell<IOnSeanceCompleteJP>(SeanceComplete);
+    } else {
+        Tell<IOnSeancePauseJP>(SeancePause);
+        lastSeancePauseTime = Engine::DateTime::UtcNow();
+    }
+    Tell<IOnAppPauseJP>(Pause);
+    LatePause();
+}
+
+void HalvexFoundation::ProcessOnResume(bool isLaunching) {
+    if (!std::exchange(paused, false)) return;
+    EarlyResume();
+    Tell<IOnAppResumeJP>(Resume);
+    bool wasLong = lastSeancePauseTime && (Engine::DateTime::UtcNow() - *lastSeancePauseTime).TotalMinutes() > LongestBreak;
+    if (isLaunching || wasLong) Tell<IOnSeanceStartJP>(SeanceStart);
+    else Tell<IOnSeanceResumeJP>(SeanceResume);
+}
+
+void HalvexFoundation::ProcessOnQuit() {
+    if (!completelyReady) return;
+    ProcessOnPause(true);
+    Tell<IOnAppQuitJP>(Quit);
+}
+
+void HalvexFoundation::OnApplicationPause(bool isPaused) {
+    if (completelyReady) isPaused ? ProcessOnPause(false) : ProcessOnResume(false);
+}
+void HalvexFoundation::OnApplicationQuit() { ProcessOnQuit(); }
+void HalvexFoundation::OnDestroy() { ProcessOnQuit(); }
+
+LogLevel HalvexFoundation::GetLogLevel() { return static_cast<LogLevel>(logClass.CallStatic<int>("getLevel")); }
+void HalvexFoundation::SetLogLevel(LogLevel level) { logClass.CallStatic("setLevel", {static_cast<int>(level)}); }
+
+std::string HalvexFoundation::InternalStoragePath() {
+    AssertNativeStarted();
+    return foundationClass.CallStatic<std::string>("getInternalStoragePath");
+}
+std::string HalvexFoundation::ExternalStoragePath() {
+    AssertNativeStarted();
+    return foundationClass.CallStatic<std::string>("getExternalStoragePath");
+}
+void HalvexFoundation::ShowApplicationSettings() {
+    AssertNativeStarted();
+    foundationClass.CallStatic("openApplicationSettings");
+}
+
+NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& reply) {
+    Engine::JsonNode node;
+    try {
+        node = Engine::JsonNode::Parse(reply);
+    } catch (const Engine::FormatError&) {
+    }
+    if (!node.IsObject()) {
+        Engine::Log::Error(">>>>> Failed to parse json");
+        return NativePermissionStatus::Unauthorized;
+    }
+    auto status = NativePermissionStatus::Granted;
+    for (const auto& [permission, answer] : node.GetMembers()) {
+        auto number = static_cast<NativePermissionStatus>(answer.IsNumber() ? answer.Integer() : 0);
+        if (number == NativePermissionStatus::Denied) return number;
+        if (number != NativePermissionStatus::Granted) status = NativePermissionStatus::Unauthorized;
+    }
+    return status;
+}
+
+void HalvexFoundation::RequestPermission(NativePermission permission, std::function<void(NativePermissionStatus)> callback) {
+    AssertNativeStarted();
+    auto answer = [callback](NativePermissionStatus status) { if (callback) callback(status); };
+    switch (permission) {
+    case NativePermission::None:
+    case NativePermission::LocalNotifications: return answer(NativePermissionStatus::Granted);
+    case NativePermission::Gallery: {
+        auto handler = std::make_shared<Phone::JavaProxy>("org.halvex.foundation.EngineMessageHandler", [answer](const std::string&, const Phone::JavaValues& arguments) {
+            const std::string* reply = arguments.empty() ? nullptr : std::get_if<std::string>(&arguments[0]);
+            Engine::MainThread::Run([answer, status = ReadPermissions(reply ? *reply : "")] { answer(status); });
+            return Phone::JavaValue();
+        });
+        foundationClass.CallStatic("requestPermissions", {std::vector<std::string>{"android.permission.WRITE_EXTERNAL_STORAGE"}, handler});
+        return;
+    }
+    }
+    Engine::Log::Warning("Failed to associate permission '" + std::to_string(static_cast<int>(permission)) + "' with native permissions.");
+    answer(NativePermissionStatus::Unauthorized);
+}
+
+}

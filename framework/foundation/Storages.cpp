@@ -1,0 +1,192 @@
+#include "framework/foundation/Storages.h"
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/device/Files.h"
+#include "engine/device/Preferences.h"
+#include "framework/foundation/HalvexFoundation.h"
+
+namespace Halvex {
+
+namespace Files = Engine::Files;
+
+// Colours and everything else as they are described.
+static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{Engine::JsonOptions()};
+static const Modules::Halvex::Serialization::LibraryJsonSerializer json{Engine::JsonOptions()};
+
+static std::string Checked(std::string value, const std::string& name) {
+    if (value.empty()) throw Engine::ArgumentNullError("Argument '" + name + "' cannot be null or empty", name);
+    return value;
+}
+
+static void LogFailure(const std::string& text) {
+    Engine::Log::Error(text);
+    Engine::Log::Exception(std::current_exception());
+}
+
+static void LogUnsupported(const IStorageFileDefinition& definition) {
+    const Engine::Type* type = Engine::Type::Of(typeid(definition));
+    Engine::Log::Error("Unsupported file definition type: " + (type ? type->FullName() : definition.StorageId()));
+}
+
+// The object inside its own class, which the serializers know.
+static const void* Whole(const IStorageFileData& object) { return dynamic_cast<const void*>(&object); }
+
+template <class Read> static StorageData Make(const Engine::Type& type, Read read) {
+    std::shared_ptr<void> object = type.Make();
+    read(object.get());
+    auto data = type.Upcast(object.get(), Engine::TypeOf<IStorageFileData>());
+    if (!data) throw Engine::InvalidCastError("'" + type.FullName() + "' is no storage data.");
+    return StorageData(object, static_cast<IStorageFileData*>(*data));
+}
+
+PlatformFileSystemStorageFileDefinition::PlatformFileSystemStorageFileDefinition(std::string path, const Engine::Type& dataType, FileSystemStorageScope scope, Halvex::BackupMode backupMode)
+    : Path(Checked(std::move(path), "path")), Scope(scope), BackupMode(backupMode), DataType(dataType) {
+    if (scope == FileSystemStorageScope::None)
+        Engine::Log::Warning("A scope is not specified for the file '" + Path + "'. You have to specify it for multi-platform support.");
+}
+
+KeyStorageFileDefinition::KeyStorageFileDefinition(std::string key, const Engine::Type& dataType) : Key(Checked(std::move(key), "key")), DataType(dataType) {}
+
+std::string PlatformFileSystemStorage::GetPath(const Definition& definition, FileReplicaType replica) {
+    Files::Path path = definition.Path;
+    if (definition.Scope == FileSystemStorageScope::External) path = Files::Path(HalvexFoundation::ExternalStoragePath()) / path;
+    else if (definition.Scope != FileSystemStorageScope::None) path = Files::Path(HalvexFoundation::InternalStoragePath()) / path;
+    if (replica == FileReplicaType::Current) return path.replace_extension("bson");
+    return path.replace_filename(path.stem().string() + (replica == FileReplicaType::Backup ? "_bak.bson" : "_tmp.bson"));
+}
+
+static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorageFileDefinition& definition) {
+    auto* own = dynamic_cast<const PlatformFileSystemStorageFileDefinition*>(&definition);
+    if (!own) LogUnsupported(definition);
+    return own;
+}
+
+bool PlatformFileSystemStorage::Exists(const IStorageFileDefinition& definition) {
+    auto* own = ResolveFile(definition);
+    if (!own) return false;
+    return Files::Exists(GetPath(*own)) || (own->BackupMode == BackupMode::KeepPreviousCopy && Files::Exists(GetPath(*own, FileReplicaType::Backup)));
+}
+
+bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition) {
+    auto* own = ResolveFile(definition);
+    if (!own) return false;
+    Files::Delete(GetPath(*own));
+    if (own->BackupMode == BackupMode::KeepPreviousCopy)
+        for (auto replica : {FileReplicaType::Backup, FileReplicaType::Temp}) Files::Delete(GetPath(*own, replica));
+    return true;
+}
+
+StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileReplicaType replica) {
+    std::string path = GetPath(definition, replica);
+    if (!Files::Exists(path)) return {};
+    try {
+        return Make(definition.DataType, [&](void* object) { bson.FromBytes(definition.DataType, object, Files::Read(path)); });
+    } catch (const Engine::InputOutputError&) {
+        LogFailure("Failed to load file " + path);
+    } catch (...) {
+        LogFailure("Failed to deserialize object from file " + path);
+    }
+    return {};
+}
+
+StorageData PlatformFileSystemStorage::Load(const IStorageFileDefinition& definition) {
+    auto* own = ResolveFile(definition);
+    if (!own) return {};
+    StorageData data = Load(*own, FileReplicaType::Current);
+    return data || own->BackupMode == BackupMode::Disabled ? data : Load(*own, FileReplicaType::Backup);
+}
+
+bool PlatformFileSystemStorage::Save(const IStorageFileDefinition& definition, const IStorageFileData& object) {
+    auto* own = ResolveFile(definition);
+    if (!own) return false;
+    bool keepsCopy = own->BackupMode == BackupMode::KeepPreviousCopy;
+    std::string current = GetPath(*own), written = keepsCopy ? GetPath(*own, FileReplicaType::Temp) : current;
+    try {
+        Files::WriteSafely(written, bson.ToBytes(own->DataType, Whole(object)));
+        if (!keepsCopy) return true;
+        // Each step moves a whole file into place; in between, the copy is there to load.
+        if (Load(*own, FileReplicaType::Current)) Files::Replace(current, GetPath(*own, FileReplicaType::Backup));
+        Files::Replace(written, current);
+        return true;
+    } catch (const Engine::InputOutputError&) {
+        LogFailure("Failed to save file " + written);
+    } catch (...) {
+        LogFailure("Failed to serialize object to file " + written);
+    }
+    return false;
+}
+
+const KeyStorageFileDefinition* CommonKeyValueStorage::Resolve(const IStorageFileDefinition& definition) const {
+    auto* own = definition.StorageId() == Id() ? dynamic_cast<const KeyStorageFileDefinition*>(&definition) : nullptr;
+    if (!own) LogUnsupported(definition);
+    return own;
+}
+
+bool CommonKeyValueStorage::Exists(const IStorageFileDefinition& definition) {
+    auto* own = Resolve(definition);
+    return own && provider->ContainsKey(own->Key);
+}
+bool CommonKeyValueStorage::Delete(const IStorageFileDefinition& definition) {
+    auto* own = Resolve(definition);
+    return own && provider->Remove(own->Key);
+}
+
+StorageData CommonKeyValueStorage::Load(const IStorageFileDefinition& definition) {
+    auto* own = Resolve(definition);
+    if (!own) return {};
+    auto text = provider->TryGetValue(own->Key);
+    if (!text) {
+        Engine::Log::Error("Failed to get data by key " + own->Key);
+        return {};
+    }
+    try {
+        return Make(own->DataType, [&](void* object) { json.FromText(own->DataType, object, *text); });
+    } catch (...) {
+        LogFailure("Failed to deserialize object from data by key " + own->Key);
+        return {};
+    }
+}
+
+bool CommonKeyValueStorage::Save(const IStorageFileDefinition& definition, const IStorageFileData& object) {
+    auto* own = Resolve(definition);
+    if (!own) return false;
+    try {
+        provider->SetValue(own->Key, json.ToText(own->DataType, Whole(object)));
+        return true;
+    } catch (...) {
+        LogFailure("Failed to serialize object. Storage key = " + own->Key);
+        return false;
+    }
+}
+
+namespace {
+
+class PreferencesDataProvider : public IKeyValueDataProvider {
+    bool ContainsKey(const std::string& key) const override { return Engine::Preferences::Has(key); }
+    bool Remove(const std::string& key) override {
+        bool isStored = ContainsKey(key);
+        Engine::Preferences::Delete(key);
+        return isStored;
+    }
+    std::optional<std::string> TryGetValue(const std::string& key) const override { return ContainsKey(key) ? std::optional(Engine::Preferences::GetText(key)) : std::nullopt; }
+    void SetValue(const std::string& key, const std::string& value) override { Engine::Preferences::SetText(key, value); }
+};
+
+class InMemoryKeyValueDataProvider : public IKeyValueDataProvider {
+    bool ContainsKey(const std::string& key) const override { return values.contains(key); }
+    bool Remove(const std::string& key) override { return values.erase(key) > 0; }
+    std::optional<std::string> TryGetValue(const std::string& key) const override {
+        auto found = values.find(key);
+        return found == values.end() ? std::nullopt : std::optional(found->second);
+    }
+    void SetValue(const std::string& key, const std::string& value) override { values[key] = value; }
+    std::map<std::string, std::string> values;
+};
+
+}
+
+PreferencesStorage::PreferencesStorage() : CommonKeyValueStorage(std::make_unique<PreferencesDataProvider>()) {}
+InMemoryKeyValueStorage::InMemoryKeyValueStorage() : CommonKeyValueStorage(std::make_unique<InMemoryKeyValueDataProvider>()) {}
+
+}

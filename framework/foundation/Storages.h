@@ -1,0 +1,127 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/core/Type.h"
+#include "framework/container/Serializers.h"
+
+namespace Halvex {
+
+// An object that is kept from run to run. Its class is described, this interface among its bases.
+class IStorageFileData {
+public:
+    virtual ~IStorageFileData() = default;
+    // Fills it with what it holds at first.
+    virtual void ResetToDefault() = 0;
+};
+using StorageData = std::shared_ptr<IStorageFileData>;
+
+// Says where one object is kept, and what it is.
+class IStorageFileDefinition {
+public:
+    virtual ~IStorageFileDefinition() = default;
+    virtual const std::string& FileId() const = 0;
+    virtual std::string StorageId() const = 0;
+};
+using FileDefinition = std::shared_ptr<IStorageFileDefinition>;
+
+enum class FileSystemStorageScope { None, Internal, External, Native };
+enum class BackupMode { Disabled, KeepPreviousCopy };
+enum class FileReplicaType { Current, Backup, Temp };
+
+struct PlatformFileSystemStorageFileDefinition : IStorageFileDefinition {
+    PlatformFileSystemStorageFileDefinition(std::string path, const Engine::Type& dataType, FileSystemStorageScope scope, BackupMode backupMode);
+    const std::string& FileId() const override { return Path; }
+    std::string StorageId() const override { return "PlatformFileSystem_StorageId"; }
+    std::string Path;
+    FileSystemStorageScope Scope;
+    Halvex::BackupMode BackupMode;
+    const Engine::Type& DataType;
+};
+
+struct KeyStorageFileDefinition : IStorageFileDefinition {
+    KeyStorageFileDefinition(std::string key, const Engine::Type& dataType);
+    const std::string& FileId() const override { return Key; }
+    std::string Key;
+    const Engine::Type& DataType;
+};
+struct PreferencesStorageFileDefinition : KeyStorageFileDefinition {
+    using KeyStorageFileDefinition::KeyStorageFileDefinition;
+    std::string StorageId() const override { return "Preferences_StorageId"; }
+};
+struct InMemoryKeyValueStorageFileDefinition : KeyStorageFileDefinition {
+    using KeyStorageFileDefinition::KeyStorageFileDefinition;
+    std::string StorageId() const override { return "InMemoryKeyValue_StorageId"; }
+};
+
+// Keeps objects. What fails is logged and answered with false or nothing.
+class IStorage {
+public:
+    virtual ~IStorage() = default;
+    virtual std::string Id() const = 0;
+    virtual bool Exists(const IStorageFileDefinition& definition) = 0;
+    virtual StorageData Load(const IStorageFileDefinition& definition) = 0;
+    virtual bool Save(const IStorageFileDefinition& definition, const IStorageFileData& object) = 0;
+    virtual bool Delete(const IStorageFileDefinition& definition) = 0;
+};
+
+// Files below the foundation's folders, as BSON documents. With a kept previous copy there is a whole file to load at every
+// moment, and one that can't be read never takes the place of a good copy.
+class PlatformFileSystemStorage : public IStorage {
+public:
+    using Definition = PlatformFileSystemStorageFileDefinition;
+    std::string Id() const override { return "PlatformFileSystem_StorageId"; }
+    bool Exists(const IStorageFileDefinition& definition) override;
+    StorageData Load(const IStorageFileDefinition& definition) override;
+    bool Save(const IStorageFileDefinition& definition, const IStorageFileData& object) override;
+    bool Delete(const IStorageFileDefinition& definition) override;
+
+    // "data" becomes data.bson, data_bak.bson and data_tmp.bson. Folders on the way must exist.
+    static std::string GetPath(const Definition& definition, FileReplicaType replica = FileReplicaType::Current);
+    StorageData Load(const Definition& definition, FileReplicaType replica);
+};
+
+// Texts under keys.
+class IKeyValueDataProvider {
+public:
+    virtual ~IKeyValueDataProvider() = default;
+    virtual bool ContainsKey(const std::string& key) const = 0;
+    virtual bool Remove(const std::string& key) = 0;
+    virtual std::optional<std::string> TryGetValue(const std::string& key) const = 0;
+    virtual void SetValue(const std::string& key, const std::string& value) = 0;
+};
+
+// Objects as JSON texts under keys.
+class CommonKeyValueStorage : public IStorage {
+public:
+    bool Exists(const IStorageFileDefinition& definition) override;
+    StorageData Load(const IStorageFileDefinition& definition) override;
+    bool Save(const IStorageFileDefinition& definition, const IStorageFileData& object) override;
+    bool Delete(const IStorageFileDefinition& definition) override;
+
+protected:
+    explicit CommonKeyValueStorage(std::unique_ptr<IKeyValueDataProvider> provider) : provider(std::move(provider)) {}
+
+private:
+    const KeyStorageFileDefinition* Resolve(const IStorageFileDefinition& definition) const;
+    std::unique_ptr<IKeyValueDataProvider> provider;
+};
+
+// In the preferences; they reach the disk at the preferences' next save.
+class PreferencesStorage : public CommonKeyValueStorage {
+public:
+    PreferencesStorage();
+    std::string Id() const override { return "Preferences_StorageId"; }
+};
+
+// As long as the storage lives.
+class InMemoryKeyValueStorage : public CommonKeyValueStorage {
+public:
+    InMemoryKeyValueStorage();
+    std::string Id() const override { return "InMemoryKeyValue_StorageId"; }
+};
+
+}

@@ -1,0 +1,111 @@
+#include "framework/foundation/StorageFiles.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Files.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/scene/Scene.h"
+#include "framework/foundation/HalvexFoundation.h"
+#include "framework/foundation/HalvexHostBuilder.h"
+#include "tests/engine/device/TemporaryFolder.h"
+#include "tests/framework/general/LogLines.h"
+
+using namespace Halvex;
+
+namespace {
+
+struct Album : IStorageFileData {
+    int pages = 0;
+    Engine::Color cover = Engine::Color::White;
+    void ResetToDefault() override { pages = 10; }
+    DESCRIBE(Album, IStorageFileData, pages, cover)
+};
+
+struct Notebook : StorageFileSingleton<Notebook> {
+    std::string text;
+    void ResetToDefault() override { text = "empty"; }
+    DESCRIBE(Notebook, StorageFileSingleton<Notebook>, text)
+};
+
+class StorageFilesTest : public testing::Test {
+protected:
+    StorageFilesTest() { HalvexFoundation::CreateHost()->BuildAndRun(); }
+    ~StorageFilesTest() override { Engine::Scene::Clear(); }
+    int PagesIn(FileReplicaType replica) {
+        auto album = std::dynamic_pointer_cast<Album>(storage.Load(definition, replica));
+        return album ? album->pages : -1;
+    }
+    bool Save(int pages) {
+        Album album;
+        album.pages = pages;
+        return storage.Save(definition, album);
+    }
+
+    TemporaryFolder folder;
+    PlatformFileSystemStorage storage;
+    PlatformFileSystemStorageFileDefinition definition{"album.dat", Engine::TypeOf<Album>(), FileSystemStorageScope::Internal, BackupMode::KeepPreviousCopy};
+};
+
+TEST_F(StorageFilesTest, APreviousCopyIsKeptUnlessItIsDamaged) {
+    EXPECT_FALSE(storage.Load(definition));
+    for (int pages : {1, 2, 3}) EXPECT_TRUE(Save(pages));
+    EXPECT_EQ(PagesIn(FileReplicaType::Current), 3);
+    EXPECT_EQ(PagesIn(FileReplicaType::Backup), 2);
+    EXPECT_FALSE(Engine::Files::Exists(folder.Path() / "album_tmp.bson"));
+
+    Engine::Files::WriteSafely(folder.Path() / "album.bson", "half a fi");
+    EXPECT_EQ(std::dynamic_pointer_cast<Album>(storage.Load(definition))->pages, 2);
+    EXPECT_TRUE(Save(4));
+    EXPECT_EQ(PagesIn(FileReplicaType::Current), 4);
+    EXPECT_EQ(PagesIn(FileReplicaType::Backup), 2);
+
+    Engine::Files::Delete(folder.Path() / "album.bson");
+    EXPECT_TRUE(storage.Exists(definition));
+    EXPECT_TRUE(storage.Delete(definition));
+    EXPECT_FALSE(storage.Exists(definition));
+    definition.Path = "missing/album";
+    EXPECT_FALSE(Save(5));
+}
+
+TEST_F(StorageFilesTest, ObjectsUnderKeysComeBackWhole) {
+    auto& storages = StoragesManager::Instance();
+    Album album;
+    album.pages = 7, album.cover = {0.25f, 0.5f, 1, 0.75f};
+    PreferencesStorageFileDefinition inPreferences("album", Engine::TypeOf<Album>());
+    InMemoryKeyValueStorageFileDefinition inMemory("album", Engine::TypeOf<Album>());
+    for (const IStorageFileDefinition* place : {static_cast<IStorageFileDefinition*>(&inPreferences), static_cast<IStorageFileDefinition*>(&inMemory)}) {
+        EXPECT_FALSE(storages.FileExists(*place));
+        EXPECT_TRUE(storages.SaveFile(*place, album));
+        auto loaded = std::dynamic_pointer_cast<Album>(storages.LoadFile(*place));
+        ASSERT_TRUE(loaded);
+        EXPECT_EQ(loaded->pages, 7);
+        EXPECT_EQ(loaded->cover, album.cover);
+        EXPECT_TRUE(storages.DeleteFile(*place));
+        LogLines log;
+        EXPECT_FALSE(storages.LoadFile(*place));
+        EXPECT_EQ(log.Take(), Lines{"e:Failed to get data by key album"});
+    }
+    EXPECT_EQ(Engine::Preferences::GetText("album"), "");
+}
+
+TEST_F(StorageFilesTest, LoadedObjectsAreSavedWhenTheProgramLeaves) {
+    EXPECT_EQ(Notebook::Instance().text, "empty");
+    auto file = folder.Path() / "Notebook_FileId.bson";
+    EXPECT_FALSE(Engine::Files::Exists(file));
+    Notebook::Instance().text = "fox";
+    Engine::Lifecycle::GoToBackground();
+    EXPECT_TRUE(Engine::Files::Exists(file));
+
+    // As the next run would find it.
+    auto& manager = StorageFilesDataManager::Instance();
+    EXPECT_TRUE(manager.UnloadData("Notebook_FileId"));
+    StorageFileWrapper<Notebook> wrapper;
+    EXPECT_EQ(wrapper.Data->text, "fox");
+    EXPECT_NE(wrapper.Data.get(), &Notebook::Instance());
+    EXPECT_EQ(StorageFileWrapper<Notebook>().Data, wrapper.Data);
+    LogLines log;
+    manager.Save("nothing");
+    EXPECT_EQ(log.Take(), Lines{"e:Error! StorageFilesDataManager.Save() - file not loaded : fileId = 'nothing'"});
+}
+
+}
