@@ -120,6 +120,7 @@ TEST_F(FoundationTest, PluginsRunOneAfterAnotherBeforeTheLaunch) {
     EXPECT_EQ(Take(), "Launch EarlyResume Resume SeanceStart ");
     second->context->RunNext();
     EXPECT_EQ(Take(), "");
+    first->context = second->context = nullptr;
 }
 
 TEST_F(FoundationTest, AFatalFaultStopsTheStart) {
