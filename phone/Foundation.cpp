@@ -22,29 +22,31 @@ void AnswerLater(const Callback& callback, const string& method, JavaValues argu
     if (callback) Engine::MainThread::Post([=] { callback->Call(method, arguments); });
 }
 
-// What the player shares or keeps lands in a folder where it can be found.
-int Keep(const Bytes& content, const string& folder, const string& ending) {
+// What the player shares or keeps lands in a folder where it can be found. Answers where; empty on failure.
+string Keep(const Bytes& content, const string& folder, const string& ending) {
     try {
         auto place = Engine::Application::DataFolder() / folder;
         Engine::Files::CreateFolder(place);
         string name = "picture-" + std::to_string(Engine::DateTime::UtcNow().ToUnixMilliseconds()) + ending;
         Engine::Files::WriteSafely(place / name, content);
         Engine::Log::Information("Kept as " + (place / name).string());
-        return Ok;
+        return place / name;
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Sharing");
-        return Failed;
+        return {};
     }
 }
 
-int KeepFile(const string& path, const string& folder) {
+string KeepFile(const string& path, const string& folder) {
     try {
         return Keep(Engine::Files::Read(path), folder, std::filesystem::path(path).extension());
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Sharing");
-        return Failed;
+        return {};
     }
 }
+
+int ResultOf(const string& place) { return place.empty() ? Failed : Ok; }
 
 const Java::Registration methods([] {
     const string root = "org.halvex.foundation.", foundation = root + "Foundation", share = root + "dialogs.ShareDialog";
@@ -61,12 +63,16 @@ const Java::Registration methods([] {
     Java::Offer(root + "Log", "getLevel", [] { return logLevel; });
     Java::Offer(root + "Log", "setLevel", [](int level) { logLevel = level; });
 
-    Java::Offer(share, "shareTextAndImageData", [](string, string, Bytes image, Callback callback) { AnswerLater(callback, "onComplete", {Keep(image, "shared", ".png")}); });
-    Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return Keep(image, "shared", ".png") == Ok; });
-    Java::Offer(share, "shareTextAndFileAtPath", [](string, string, string path, string, Callback callback) { AnswerLater(callback, "onComplete", {KeepFile(path, "shared")}); });
-    Java::Offer(share, "saveImageDataToGallery", [](Bytes image, string, string, Callback callback) { AnswerLater(callback, "onComplete", {Keep(image, "gallery", ".png"), string()}); });
-    Java::Offer(share, "saveVideoFileToGallery", [](string path, string, Callback callback) { AnswerLater(callback, "onComplete", {KeepFile(path, "gallery"), string()}); });
-    Java::Offer(share, "shareVideoFileToInstagram", [](string path) { return KeepFile(path, "shared") == Ok; });
+    Java::Offer(share, "shareTextAndImageData", [](string, string text, Bytes image, Callback callback) {
+        // A text alone is shared without leaving anything behind.
+        AnswerLater(callback, "onComplete", {image.empty() && !text.empty() ? Ok : ResultOf(Keep(image, "shared", ".png"))});
+    });
+    Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return !Keep(image, "shared", ".png").empty(); });
+    Java::Offer(share, "shareTextAndFileAtPath", [](string, string, string path, string, Callback callback) { AnswerLater(callback, "onComplete", {ResultOf(KeepFile(path, "shared"))}); });
+    auto answerPlace = [](const Callback& callback, const string& place) { AnswerLater(callback, "onComplete", {ResultOf(place), place}); };
+    Java::Offer(share, "saveImageDataToGallery", [=](Bytes image, string, string, Callback callback) { answerPlace(callback, Keep(image, "gallery", ".png")); });
+    Java::Offer(share, "saveVideoFileToGallery", [=](string path, string, Callback callback) { answerPlace(callback, KeepFile(path, "gallery")); });
+    Java::Offer(share, "shareVideoFileToInstagram", [](string path) { return !KeepFile(path, "shared").empty(); });
     Java::Offer(share, "checkPermissions", [] { return true; });
     Java::Offer(share, "requestPermissions", [](Callback callback) { AnswerLater(callback, "onComplete", {Ok}); });
 
