@@ -116,18 +116,18 @@ void HalvexFoundation::ShowApplicationSettings() {
 }
 
 NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& reply) {
-    Engine::JsonNode node;
+    JsonNode node;
     try {
-        node = Engine::JsonNode::Parse(reply);
-    } catch (const Engine::FormatError&) {
+        node = JsonNode::ParseJsonString(reply);
+    } catch (const Engine::Error&) {
     }
-    if (!node.IsObject()) {
+    if (!node.AsObject()) {
         Engine::Log::Error(">>>>> Failed to parse json");
         return NativePermissionStatus::Unauthorized;
     }
     auto status = NativePermissionStatus::Granted;
-    for (const auto& [permission, answer] : node.GetMembers()) {
-        auto number = static_cast<NativePermissionStatus>(answer.IsNumber() ? answer.Integer() : 0);
+    for (const auto& [permission, answer] : *node.AsObject()) {
+        auto number = static_cast<NativePermissionStatus>(answer.AsInt32());
         if (number == NativePermissionStatus::Denied) return number;
         if (number != NativePermissionStatus::Granted) status = NativePermissionStatus::Unauthorized;
     }

@@ -11,10 +11,10 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
-#include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/RectTransform.h"
+#include "framework/foundation/JsonNode.h"
 
 namespace Halvex {
 
@@ -139,13 +139,11 @@ public:
     void Clear() { requests.clear(); }
 
     // Empty when nobody waits for this answer; else the request is no longer pending. `node` gets the message.
-    Request ParseJsonResponse(const std::string& message, Engine::JsonNode& node) {
-        node = {};
-        if (message.empty()) return {};
-        node = Engine::JsonNode::Parse(message);
-        const Engine::JsonNode* id = node.Find("requestId");
-        if (!id || !id->IsNumber()) return {};
-        auto request = requests.extract(static_cast<int>(id->Integer()));
+    Request ParseJsonResponse(const std::string& message, JsonNode& node) {
+        node = JsonNode::ParseJsonString(message);
+        int id = node.OptInt32("requestId", -1);
+        if (id < 0) return {};
+        auto request = requests.extract(id);
         return request ? request.mapped() : Request();
     }
 

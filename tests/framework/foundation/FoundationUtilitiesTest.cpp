@@ -82,13 +82,13 @@ TEST(FoundationUtilitiesTest, AnswersFindTheirRequestOnce) {
     NativeRequestsDispatcher<NativeRequest> dispatcher;
     auto request = std::make_shared<NativeRequest>(5);
     dispatcher.Add(request);
-    Engine::JsonNode node;
+    JsonNode node;
     EXPECT_FALSE(dispatcher.ParseJsonResponse("", node));
     EXPECT_FALSE(dispatcher.ParseJsonResponse(R"({"requestId":6})", node));
     EXPECT_EQ(dispatcher.ParseJsonResponse(R"({"requestId":5,"x":1})", node), request);
-    EXPECT_EQ(node.Find("x")->Integer(), 1);
+    EXPECT_EQ(node.OptInt32("x", 0), 1);
     EXPECT_FALSE(dispatcher.ParseJsonResponse(R"({"requestId":5})", node));
-    EXPECT_THROW(dispatcher.ParseJsonResponse("{", node), Engine::FormatError);
+    EXPECT_THROW(dispatcher.ParseJsonResponse("{x 1}", node), Engine::FormatError);
 }
 
 TEST(FoundationUtilitiesTest, APlainPlaceBecomesARectangle) {
