@@ -1,6 +1,7 @@
 #include "framework/general/DeviceInfo.h"
 
 #include "engine/core/Guid.h"
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "framework/general/Deployment.h"
 #include "framework/general/HashUtilities.h"
@@ -28,6 +29,7 @@ std::string OperationSystemVersion() {
 
 static std::string Derive(const std::string& advertisingId) {
     std::string salt = Deployment::Get("device.salt");
+    if (salt.empty()) Engine::Log::Information("The device gets a random name: \"device.salt\" isn't set.");
     // What many devices share would give them all one name, and without the salt anybody could undo it.
     bool isOwn = !advertisingId.empty() && advertisingId != DefaultAdvertisingId && !salt.empty();
     return HashUtilities::Sha1Hash(isOwn ? advertisingId : Engine::Guid::New().ToText(), salt);

@@ -57,6 +57,15 @@ TEST_F(DeviceInfoTest, DevicesWithoutANumberDontShareAName) {
     EXPECT_EQ(Utilities::StorageUtility::Instance().Load("deviceIdKey"), heard[0]);
 }
 
+TEST_F(DeviceInfoTest, WithoutTheSaltNothingIsDerived) {
+    unsetenv("FACETS_DEVICE_SALT");
+    setenv("FACETS_DEPLOYMENT", "nowhere", 1);
+    DeviceInfo::RequestDeviceId(listener);
+    postman->asked[0]("38400000-8cf0-11bd-b23e-10b96e40000d");
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_NE(heard[0], HashUtilities::Sha1Hash("38400000-8cf0-11bd-b23e-10b96e40000d"));
+}
+
 TEST_F(DeviceInfoTest, KnowsTheStoredName) {
     Utilities::StorageUtility::Instance().Save("deviceIdKey", "stored");
     DeviceInfo::RequestDeviceId(listener);
