@@ -50,11 +50,7 @@ void CustomScrollRect::UpdateScrollPositions(Vector2 delta, bool immediately) {
 
 void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
     ScrollRect::SetNormalizedPosition(value, axis);
-    if (!content) return;
-    Vector2 position = currentDelta, size = content->Size();
-    if (axis == 1) position.y = (1 - value) * size.y;
-    else if (isHorizontal) position.x = -size.x * value;
-    UpdateScroll(position);
+    if (content) UpdateScroll(content->AnchoredPosition());
 }
 
 void CustomScrollRect::OnPotentialDrag(PointerEvent&) {

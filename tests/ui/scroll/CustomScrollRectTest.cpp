@@ -78,8 +78,11 @@ TEST_F(CustomScrollRectTest, ComesBackFromBothEdges) {
     for (int i = 0; i < 3; i++) Drag(Middle(0, -300), Middle(0, 500), 5);
     Rest(list);
     EXPECT_NEAR(Place(list), 2000, 1);
-    list->SetNormalizedPosition(1, 1);
-    EXPECT_EQ(Place(list), 0);
+    for (float part : {0.5f, 1.0f}) {
+        list->SetNormalizedPosition(part, 1);
+        Step(10);
+        EXPECT_NEAR(Place(list), 2000 * (1 - part), 0.1f);
+    }
 }
 
 TEST_F(CustomScrollRectTest, AListShorterThanItsViewComesBackToItsTop) {

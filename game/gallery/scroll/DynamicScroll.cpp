@@ -1,0 +1,72 @@
+#include "game/gallery/scroll/DynamicScroll.h"
+
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+bool DynamicScrollInfo::operator==(const DynamicScrollInfo& other) const {
+    if (descriptions.empty() || other.descriptions.empty()) return descriptions.empty() == other.descriptions.empty();
+    return descriptions.front() == other.descriptions.front() && descriptions.back() == other.descriptions.back();
+}
+
+void DynamicScrollController::Init(const DynamicScrollInfo& scrollInfo, bool isNeedReload) {
+    if (isInitialize && !isNeedReload) return;
+    masterScroller->SetDelegate(this);
+    LoadData(scrollInfo);
+    isInitialize = true;
+}
+
+void DynamicScrollController::LoadData(const DynamicScrollInfo& scrollInfo) {
+    artworksDescriptions.clear();
+    for (const auto& artwork : scrollInfo.descriptions) {
+        if (artworksDescriptions.empty() || static_cast<int>(artworksDescriptions.back().size()) >= itemsPerRow) artworksDescriptions.emplace_back();
+        artworksDescriptions.back().push_back(artwork);
+    }
+    masterScroller->ReloadData();
+}
+
+Ref<TorvikScrollerCellView> DynamicScrollController::GetCellView(TorvikScroller& scroller, int dataIndex, int) {
+    auto cell = scroller.GetCellView(masterCellViewPrefab);
+    cell->Owner().SetName("Cell " + std::to_string(dataIndex));
+    if (auto row = cell->GetComponent<IArtworksRow>()) row->SetData(artworksDescriptions[dataIndex]);
+    return cell;
+}
+
+void DynamicScroll::Initialize(const DynamicScrollInfo& scrollInfo) {
+    // A page that once had enough pictures keeps its natural height.
+    shouldSetScrollMinSize = shouldSetScrollMinSize && scrollInfo.descriptions.size() < 3;
+    if (Owner().IsActiveInHierarchy()) StartRoutine(FitBelowTop());
+    controller->Init(scrollInfo, std::exchange(isCleared, false) || scrollInfo.isDirty);
+    SetOffset(scrollInfo.startDelta.y);
+}
+
+Engine::Routine DynamicScroll::FitBelowTop() {
+    co_await Engine::EndOfFrame();
+    auto screens = GuiScreenManager::InstanceIfExist();
+    auto root = screens ? screens->RootRectTransform() : Ref<Engine::RectTransform>();
+    auto& rect = DynamicScrollRect();
+    rect.SetPivot({rect.Pivot().x, 1 - topOffset * (root ? root->Scale().x : 1) / 1920});
+    Engine::Layout::MarkForRebuild(Owner());
+}
+
+void DynamicScroll::CalculateContainerSize() {
+    TorvikScroller::CalculateContainerSize();
+    if (customPadder) customPadder->Owner().SetActive(false);
+    if (Axis() == 0 || !shouldSetScrollMinSize) return;
+    auto screens = GuiScreenManager::InstanceIfExist();
+    auto root = screens ? screens->RootRectTransform() : Ref<Engine::RectTransform>();
+    float height = MinContainerHeight + (root ? root->Size().y * (1 - root->Scale().y) : 0);
+    float missing = height - (LastOffset() + PaddingBefore() + PaddingAfter());
+    if (missing <= 0) return;
+    container->SetSize(1, height);
+    if (!customPadder) {
+        auto object = Engine::SceneObject::Create("CustomPadder", &container->Owner());
+        object->AddComponent<Engine::RectTransform>();
+        customPadder = object->AddComponent<Engine::LayoutElement>();
+    }
+    customPadder->Owner().SetSiblingIndex(static_cast<int>(container->Owner().Children().size()) - 1);
+    customPadder->SetMinimumSize(1, missing);
+    customPadder->Owner().SetActive(true);
+}
+
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "game/gallery/content/ArtworkCollection.h"
+#include "ui/scroll/CustomScrollRect.h"
+#include "ui/scroll/TorvikScroller.h"
+
+namespace Game {
+
+using GalleryArtworks = std::vector<GalleryArtwork>;
+
+// What a page wants to see in its grid.
+struct DynamicScrollInfo {
+    GalleryArtworks descriptions;
+    Vector2 startDelta{0}; // where the grid begins
+    int id = 0;
+    bool isDirty = false; // the rows are made anew
+
+    DynamicScrollInfo() = default;
+    explicit DynamicScrollInfo(GalleryArtworks descriptions) : descriptions(std::move(descriptions)) {}
+    // The same first and last picture.
+    bool operator==(const DynamicScrollInfo& other) const;
+};
+
+enum class ElementType { None, Element, Header, TessamirPromo, TessamirFooter };
+enum class AppearType { None, Right, Left };
+
+// One thing on a page of the gallery.
+struct BaseDynamicScrollElementDescription {
+    virtual ~BaseDynamicScrollElementDescription() = default;
+    Vector2 TargetPosition{0};
+    GalleryArtwork CurrentArtwork;
+    bool IsCreated = false;
+    Game::ElementType ElementType{};
+    Game::AppearType AppearType{};
+    bool IsNeedAnimation = false, IsInScreen = false;
+};
+
+// A cell of the grid that shows a row of pictures.
+class IArtworksRow {
+public:
+    virtual ~IArtworksRow() = default;
+    virtual void SetData(const GalleryArtworks& artworks) = 0;
+};
+
+// Cuts a list of pictures into the rows of a grid.
+class DynamicScrollController : public Engine::Component, public ITorvikScrollerDelegate {
+public:
+    static constexpr float RowHeight = 500;
+
+    // The rows stay as they are unless it is the first time or a reload is asked for.
+    void Init(const DynamicScrollInfo& scrollInfo, bool isNeedReload);
+    int GetNumberOfCells(TorvikScroller&) override { return static_cast<int>(artworksDescriptions.size()); }
+    float GetCellViewSize(TorvikScroller&, int) override { return RowHeight; }
+    Ref<TorvikScrollerCellView> GetCellView(TorvikScroller& scroller, int dataIndex, int cellIndex) override;
+
+private:
+    void LoadData(const DynamicScrollInfo& scrollInfo);
+
+    Ref<TorvikScroller> masterScroller;
+    Ref<Engine::SceneObject> masterCellViewPrefab;
+    int itemsPerRow = 2;
+    std::vector<GalleryArtworks> artworksDescriptions;
+    bool isInitialize = false;
+    DESCRIBE(DynamicScrollController, Engine::Component, masterScroller, masterCellViewPrefab, itemsPerRow)
+};
+
+// The grid of pictures on a gallery page. It scrolls with the custom scroll rect beside it, and even a few pictures fill
+// enough height for the page's header to be scrolled away.
+class DynamicScroll : public TorvikScroller {
+public:
+    static constexpr float MinContainerHeight = 2530;
+
+    void Initialize(const DynamicScrollInfo& scrollInfo);
+    // How far it is scrolled. Setting it moves the grid at once.
+    float Offset() const { return CurrentDelta().y; }
+    void SetOffset(float value) { CustomRect()->SetCurrentDelta({0, value}); }
+    Vector2 CurrentDelta() const { return CustomRect()->CurrentDelta(); }
+    // The next filling makes the rows anew.
+    void Clear() { isCleared = true; }
+    bool IsScrollEnabled() const { return scrollRect->IsEnabled(); }
+    void SetScrollEnabled(bool value) { scrollRect->SetEnabled(value); }
+    Engine::RectTransform& DynamicScrollRect() const { return Engine::RectOf(*this); }
+
+protected:
+    void CalculateContainerSize() override;
+
+private:
+    Ref<CustomScrollRect> CustomRect() const { return scrollRect.As<CustomScrollRect>(); }
+    Engine::Routine FitBelowTop();
+
+    float topOffset = 0; // kept free above the grid, on a screen 1920 high
+    Ref<DynamicScrollController> controller;
+    bool shouldSetScrollMinSize = false;
+    Ref<Engine::LayoutElement> customPadder;
+    bool isCleared = false;
+    DESCRIBE(DynamicScroll, TorvikScroller, topOffset, controller, shouldSetScrollMinSize)
+};
+
+}
