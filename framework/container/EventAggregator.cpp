@@ -10,6 +10,9 @@ auto FindEqual(std::vector<SubscriptionToken>& list, const SubscriptionToken& wa
     return std::find_if(list.begin(), list.end(), [&](const auto& each) { return each == wanted || each->Equals(*wanted); });
 }
 
+// Keeps the event for handlers that still wait for something.
+Task<> Finish(std::vector<Task<>> tasks, std::shared_ptr<const IEvent>) { co_await Engine::WhenAll(std::move(tasks)); }
+
 }
 
 SubscriptionToken EventAggregator::Add(SubscriptionToken subscriber) {
@@ -32,21 +35,28 @@ int EventAggregator::SubscribersCount() const {
     return static_cast<int>(subscribers.size());
 }
 
-Task<> EventAggregator::Publish(std::type_index type, const IEvent& event) {
+Task<> EventAggregator::Publish(std::type_index type, std::shared_ptr<const IEvent> event) {
     std::vector<Task<>> tasks;
     {
         std::lock_guard guard(lock);
         // Changes made by the handlers count from the next event on.
         for (const auto& subscriber : std::vector(subscribers))
             if (subscriber->Handles(type))
-                if (Task<> task = subscriber->Publish(type, event)) tasks.push_back(task);
+                if (Task<> task = subscriber->Publish(type, *event)) tasks.push_back(task);
     }
     if (std::all_of(tasks.begin(), tasks.end(), [](const Task<>& task) { return task.HasSucceeded(); })) return Task<>::Done();
-    return Engine::WhenAll(std::move(tasks));
+    return Finish(std::move(tasks), std::move(event));
 }
 
-SubscriptionToken EventAggregator::Scope::Keep(SubscriptionToken token) {
-    if (!token) return token;
+std::unique_ptr<EventAggregator::Scope> EventAggregator::CreateScope() { return std::make_unique<Scope>(*this); }
+
+int EventAggregator::Scope::SubscribersCount() const {
+    std::lock_guard guard(lock);
+    return static_cast<int>(tokens.size());
+}
+
+SubscriptionToken EventAggregator::Scope::Add(SubscriptionToken subscriber) {
+    SubscriptionToken token = aggregator.Add(std::move(subscriber));
     std::lock_guard guard(lock);
     if (FindEqual(tokens, token) == tokens.end()) tokens.push_back(token);
     return token;
@@ -66,7 +76,8 @@ void EventAggregator::Scope::Dispose() {
 }
 
 EventAggregator& EventDispatcher::Aggregator() {
-    static EventAggregator aggregator;
+    // Never destroyed: the last objects may still end their subscriptions.
+    static auto& aggregator = *new EventAggregator;
     return aggregator;
 }
 

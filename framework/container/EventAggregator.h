@@ -36,29 +36,24 @@ using SubscriptionToken = std::shared_ptr<const SubscriberDescriptor>;
 
 template <class T> using EventHandler = Engine::Callback<Task<>(const T&)>;
 
-// Delivers events to subscribers by their type.
-class EventAggregator {
+// Where subscriptions are made and ended. The same subscriber is kept once; an empty one is answered with an empty token.
+class SubscribersCollection {
 public:
-    class Scope;
-
-    // The same subscriber is kept once; an empty one is answered with an empty token.
+    virtual ~SubscribersCollection() = default;
     template <class T> SubscriptionToken AddSubscriber(IEventSubscriber<T>* subscriber) { return subscriber ? Add(std::make_shared<Simple<T>>(subscriber)) : nullptr; }
     template <class T> SubscriptionToken AddSubscriber(EventHandler<T> handler) { return handler ? Add(std::make_shared<Function<T>>(std::move(handler))) : nullptr; }
-    // An object that may implement IEventSubscriber for many types.
+    // An object that takes events of many types, listed in its class: using SubscribedEvents = std::tuple<Rain, Storm>*;
     template <class Object> SubscriptionToken AddObject(Object* subscriber) { return subscriber ? Add(std::make_shared<Complex<Object>>(subscriber)) : nullptr; }
 
-    bool RemoveSubscriber(const SubscriptionToken& token);
+    // False when there is no such subscription.
+    virtual bool RemoveSubscriber(const SubscriptionToken& token) = 0;
     template <class T> bool RemoveSubscriber(IEventSubscriber<T>* subscriber) { return subscriber && RemoveSubscriber(std::make_shared<Simple<T>>(subscriber)); }
     template <class T> bool RemoveSubscriber(EventHandler<T> handler) { return handler && RemoveSubscriber(std::make_shared<Function<T>>(std::move(handler))); }
     template <class Object> bool RemoveObject(Object* subscriber) { return subscriber && RemoveSubscriber(std::make_shared<Complex<Object>>(subscriber)); }
-    int SubscribersCount() const;
+    virtual int SubscribersCount() const = 0;
 
-    // Ends when every handler's task has ended, with all their errors. An error thrown while the handlers are started stops
-    // the rest and reaches the publisher. Handlers run under the bus's lock, on this thread.
-    template <class T> Task<> PublishEventAsync(const T& event) { return Publish(typeid(T), event); }
-
-    // Subscriptions made through it end together.
-    std::unique_ptr<Scope> CreateScope() { return std::make_unique<Scope>(*this); }
+protected:
+    virtual SubscriptionToken Add(SubscriptionToken subscriber) = 0;
 
 private:
     template <class T> struct Simple final : SubscriberDescriptor {
@@ -81,7 +76,6 @@ private:
         }
         EventHandler<T> handler;
     };
-    // Which events an object takes is found through the calls that its class lists in `SubscribedEvents`.
     template <class Object> struct Complex final : SubscriberDescriptor {
         explicit Complex(Object* subscriber) : subscriber(subscriber) {}
         bool Handles(std::type_index type) const override { return Find(type, nullptr, typename Object::SubscribedEvents()); }
@@ -104,28 +98,48 @@ private:
         }
         Object* subscriber;
     };
+};
 
-    SubscriptionToken Add(SubscriptionToken subscriber);
-    Task<> Publish(std::type_index type, const IEvent& event);
+// Delivers events to subscribers by their type.
+class EventAggregator : public SubscribersCollection {
+public:
+    class Scope;
+
+    using SubscribersCollection::RemoveSubscriber;
+    bool RemoveSubscriber(const SubscriptionToken& token) override;
+    int SubscribersCount() const override;
+
+    // Ends when every handler's task has ended, with all their errors; the handlers may use the event until then. An error
+    // thrown while they are started stops the rest and reaches the publisher. They start under the bus's lock, on this thread.
+    template <class T> Task<> PublishEventAsync(T event) { return Publish(typeid(T), std::make_shared<const T>(std::move(event))); }
+
+    // Subscriptions made through it end together.
+    std::unique_ptr<Scope> CreateScope();
+
+private:
+    SubscriptionToken Add(SubscriptionToken subscriber) override;
+    Task<> Publish(std::type_index type, std::shared_ptr<const IEvent> event);
 
     mutable std::recursive_mutex lock;
     std::vector<SubscriptionToken> subscribers;
 };
 
-class EventAggregator::Scope {
+class EventAggregator::Scope : public SubscribersCollection {
 public:
     explicit Scope(EventAggregator& aggregator) : aggregator(aggregator) {}
-    ~Scope() { Dispose(); }
-    template <class Subscriber> SubscriptionToken AddSubscriber(Subscriber subscriber) { return Keep(aggregator.AddSubscriber(std::move(subscriber))); }
-    bool RemoveSubscriber(const SubscriptionToken& token);
-    int SubscribersCount() const { return static_cast<int>(tokens.size()); }
+    ~Scope() override { Dispose(); }
+
+    using SubscribersCollection::RemoveSubscriber;
+    bool RemoveSubscriber(const SubscriptionToken& token) override;
+    int SubscribersCount() const override;
     // It may be used again afterwards.
     void Dispose();
 
 private:
-    SubscriptionToken Keep(SubscriptionToken token);
+    SubscriptionToken Add(SubscriptionToken subscriber) override;
+
     EventAggregator& aggregator;
-    std::recursive_mutex lock;
+    mutable std::recursive_mutex lock;
     std::vector<SubscriptionToken> tokens;
 };
 

@@ -76,7 +76,7 @@ std::shared_ptr<const ServiceEntityCollection> ServiceContainer::GetServiceEntit
 
 CallSitePointer ServiceContainer::GetServiceCallSite(ServiceEntity& entity, CallSiteChain& chain) {
     if (entity.hasCallSite) return entity.callSite;
-    std::lock_guard guard(entity.callSiteLock);
+    std::lock_guard guard(callSiteLock);
     if (!entity.hasCallSite) {
         entity.callSite = callSiteFactory.CreateCallSite(entity, chain);
         entity.hasCallSite = true;

@@ -80,6 +80,8 @@ private:
 
     ServiceContainerOptions options;
     mutable std::recursive_mutex registryLock;
+    // One for all recipes: two services that need each other may be asked for on two threads at once.
+    std::recursive_mutex callSiteLock;
     std::unordered_map<const Type*, ServiceEntityPointer> implementations;
     std::unordered_map<const Type*, std::shared_ptr<const ServiceEntityCollection>> bindings;
     std::atomic<bool> isDisposed = false;

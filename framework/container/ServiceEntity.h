@@ -1,6 +1,6 @@
 #pragma once
 
-#include <mutex>
+#include <atomic>
 
 #include "framework/container/CallSites.h"
 
@@ -31,7 +31,6 @@ private:
     ServiceBindings bindings;
     ServiceObject instance;
     ServiceFactory factory;
-    std::recursive_mutex callSiteLock;
     std::atomic<bool> hasCallSite = false;
     CallSitePointer callSite;
 };

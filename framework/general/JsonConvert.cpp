@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstring>
+#include <unordered_map>
 
 #include "engine/animation/Curve.h"
 #include "engine/core/DateTime.h"
@@ -84,6 +85,7 @@ public:
         if (next == '{' || next == '[') {
             at++;
             JsonNode::Members members;
+            std::unordered_map<std::string, std::size_t> places;
             JsonNode::List items;
             for (;;) {
                 char c = Next();
@@ -99,9 +101,9 @@ public:
                 if (Next() != ':') return {};
                 at++;
                 JsonNode value = ReadNode(depth + 1);
-                auto same = std::find_if(members.begin(), members.end(), [&](const auto& member) { return member.first == name; });
-                if (same != members.end()) same->second = std::move(value);
-                else members.emplace_back(std::move(name), std::move(value));
+                auto [place, isNew] = places.emplace(name, members.size());
+                if (isNew) members.emplace_back(std::move(name), std::move(value));
+                else members[place->second].second = std::move(value);
             }
             at++;
             return next == '{' ? JsonNode(std::move(members)) : JsonNode(std::move(items));

@@ -47,6 +47,22 @@ TEST(EventAggregatorTest, WaitsForEveryHandlerAndPassesTheirErrorsOn) {
     EXPECT_EQ(heard, 1);
 }
 
+struct Letter : IEvent { std::string text = "It will rain until the day after tomorrow."; };
+Task<> ReadLater(const Letter& letter, Task<> wait, std::string& text) {
+    co_await wait;
+    text = letter.text;
+}
+
+TEST(EventAggregatorTest, AnEventLivesAsLongAsItsHandlersNeedIt) {
+    EventAggregator bus;
+    Engine::TaskSource<> evening;
+    std::string text;
+    bus.AddSubscriber<Letter>(EventHandler<Letter>([&](const Letter& letter) { return ReadLater(letter, evening.GetTask(), text); }));
+    bus.PublishEventAsync(Letter()).Forget();
+    evening.TrySet();
+    EXPECT_EQ(text, Letter().text);
+}
+
 TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
     EventAggregator bus;
     int heard = 0;
@@ -55,6 +71,10 @@ TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
     {
         auto scope = bus.CreateScope();
         scope->AddSubscriber(handler);
+        Farmer farmer;
+        scope->AddObject(&farmer);
+        EXPECT_TRUE(scope->RemoveObject(&farmer));
+        EXPECT_EQ(scope->SubscribersCount(), 1);
         bus.PublishEventAsync(Rain()).Result();
     }
     bus.PublishEventAsync(Rain()).Result();
