@@ -15,7 +15,7 @@ struct Street : IStreet {
 };
 
 constexpr int Times = 10000;
-std::recursive_mutex lock;
+std::mutex lock;
 std::unordered_map<std::type_index, std::shared_ptr<void>> services;
 
 const Comparison resolving("finding a registered singleton against a locked hash map", 3,

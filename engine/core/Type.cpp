@@ -94,11 +94,13 @@ const Field* Type::FindField(std::string_view wanted) const {
     return nullptr;
 }
 
-std::optional<void*> Type::Upcast(void* object, const Type& other) const {
-    if (this == &other) return object;
-    for (const BaseType& base : bases)
-        if (auto found = base.type().Upcast(object ? base.upcast(object) : nullptr, other)) return found;
-    return std::nullopt;
+bool Type::CastUp(void*& object, const Type& other) const {
+    if (this == &other) return true;
+    for (const BaseType& base : bases) {
+        void* part = object ? base.upcast(object) : nullptr;
+        if (base.type().CastUp(part, other)) return object = part, true;
+    }
+    return false;
 }
 
 std::shared_ptr<void> Type::Make() const {

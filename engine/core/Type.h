@@ -124,7 +124,7 @@ public:
     const std::vector<BaseType>& Bases() const { return bases; }
     bool IsAssignableTo(const Type& other) const { return Upcast(nullptr, other).has_value(); }
     // The address of `object` as its base `other`; nothing when `other` is no base.
-    std::optional<void*> Upcast(void* object, const Type& other) const;
+    std::optional<void*> Upcast(void* object, const Type& other) const { return CastUp(object, other) ? std::optional(object) : std::nullopt; }
 
     // Ascending by value.
     const EnumerationValues& Values() const { return values; }
@@ -185,6 +185,7 @@ private:
     template <class T> static Type Build();
     explicit Type(std::string_view signature, std::type_index index);
     const void* FindAttribute(std::type_index attribute) const;
+    bool CastUp(void*& object, const Type& other) const;
 
     std::string fullName, name, space;
     std::type_index index;

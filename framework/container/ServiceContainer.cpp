@@ -74,14 +74,14 @@ std::shared_ptr<const ServiceEntityCollection> ServiceContainer::GetServiceEntit
     return found == bindings.end() ? none : found->second;
 }
 
-CallSitePointer ServiceContainer::GetServiceCallSite(ServiceEntity& entity, CallSiteChain& chain) {
-    if (entity.hasCallSite) return entity.callSite;
+const CallSite& ServiceContainer::GetServiceCallSite(ServiceEntity& entity, CallSiteChain& chain) {
+    if (entity.hasCallSite) return *entity.callSite;
     std::lock_guard guard(callSiteLock);
     if (!entity.hasCallSite) {
         entity.callSite = callSiteFactory.CreateCallSite(entity, chain);
         entity.hasCallSite = true;
     }
-    return entity.callSite;
+    return *entity.callSite;
 }
 
 ServiceObject ServiceContainer::GetService(const Type& type) {
@@ -107,8 +107,13 @@ ServiceObject ServiceContainer::Resolve(const Type& type, ServiceScope& scope) {
 }
 
 ServiceObject ServiceContainer::Resolve(ServiceEntity& entity, ServiceScope& scope) {
+    if (entity.hasSingleton) return entity.singleton;
     CallSiteChain chain;
-    return Visit(*GetServiceCallSite(entity, chain), scope);
+    ServiceObject service = Visit(GetServiceCallSite(entity, chain), scope);
+    if (entity.lifetime != ServiceLifetime::Singleton || !service) return service;
+    std::lock_guard guard(callSiteLock);
+    if (!entity.hasSingleton) entity.singleton = service, entity.hasSingleton = true;
+    return service;
 }
 
 ServiceObject ServiceContainer::VisitCached(const CallSitePointer& inner, const Type* cacheKey, ServiceScope& scope) {

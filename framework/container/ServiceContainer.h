@@ -68,7 +68,7 @@ public:
 
     const ServiceContainerOptions& Options() const { return options; }
     std::shared_ptr<const ServiceEntityCollection> GetServiceEntityCollection(const Type& type) const;
-    CallSitePointer GetServiceCallSite(ServiceEntity& entity, CallSiteChain& chain);
+    const CallSite& GetServiceCallSite(ServiceEntity& entity, CallSiteChain& chain);
 
 private:
     friend class ServiceScope;

@@ -45,11 +45,13 @@ public:
     const Type& GetType() const { return *type; }
     const std::shared_ptr<void>& Pointer() const { return object; }
     // The instance seen as one of its bases; empty when it is none.
-    std::shared_ptr<void> As(const Type& wanted) const {
+    std::shared_ptr<void> As(const Type& wanted) const& { return ServiceObject(*this).As(wanted); }
+    std::shared_ptr<void> As(const Type& wanted) && {
         auto base = *this ? type->Upcast(object.get(), wanted) : std::nullopt;
-        return base ? std::shared_ptr<void>(object, *base) : nullptr;
+        return base ? std::shared_ptr<void>(std::move(object), *base) : nullptr;
     }
-    template <class T> std::shared_ptr<T> As() const { return std::static_pointer_cast<T>(As(TypeOf<T>())); }
+    template <class T> std::shared_ptr<T> As() const& { return std::static_pointer_cast<T>(As(TypeOf<T>())); }
+    template <class T> std::shared_ptr<T> As() && { return std::static_pointer_cast<T>(std::move(*this).As(TypeOf<T>())); }
     bool operator==(const ServiceObject& other) const { return object == other.object; }
 
 private:

@@ -33,6 +33,9 @@ private:
     ServiceFactory factory;
     std::atomic<bool> hasCallSite = false;
     CallSitePointer callSite;
+    // The one instance, once there is one: most lookups end here.
+    std::atomic<bool> hasSingleton = false;
+    ServiceObject singleton;
 };
 
 using ServiceEntityPointer = std::shared_ptr<ServiceEntity>;
