@@ -59,8 +59,9 @@ public:
         if (depth > MaximumDepth) throw Engine::FormatError("JSON is nested too deeply.");
         if (type) {
             if (type->Kind() == TypeKind::Optional || type->Kind() == TypeKind::Shared) {
-                std::size_t start = at;
                 if (!type->Access().emplace) return Read(nullptr, nullptr, depth);
+                if (Next() == 'n') return ReadWord(nullptr, nullptr); // null leaves what is there
+                std::size_t start = at;
                 if (Read(&type->Access().element(), type->Access().emplace(value), depth)) return true;
                 if (start == at) at = text.size();
                 return type->Access().clear(value), false;

@@ -123,6 +123,7 @@ public:
     virtual void UnlockAd(AdModule adModule, const std::string& reason) = 0;
     // The service of a type, among those that advertisements come from.
     virtual std::shared_ptr<IAdvertisingService> GetService(const Engine::Type& type) = 0;
+    template <class T> std::shared_ptr<T> GetService() { return std::dynamic_pointer_cast<T>(GetService(Engine::TypeOf<T>())); }
     virtual bool IsFullScreenAdShowing() const = 0;
     virtual void CreateInactivityTimer(std::function<bool()> checkCondition) = 0;
 };

@@ -58,6 +58,9 @@ TEST(JsonConvertTest, ForgivesWhatTheStrictReaderRefuses) {
     EXPECT_EQ(water.boats[5], "a");
     EXPECT_EQ(water.fish, Fish::Trout);
     EXPECT_EQ(water.leak, 4);
+    JsonConvert::DeserializeObject(R"({"leak":null,"depth":2})", Engine::TypeOf<Water>(), &water);
+    EXPECT_EQ(water.leak, 4);
+    EXPECT_EQ(water.depth, 2);
     EXPECT_EQ(JsonConvert::DeserializeObject<Water>(R"({"depth":9,"name" "x"})").depth, 3);
     EXPECT_THROW(JsonConvert::DeserializeObject<Water>(""), Engine::FormatError);
     EXPECT_TRUE(JsonConvert::Deserialize("  ").IsNull());

@@ -1,0 +1,12 @@
+#include "platform/device/ZkApplicationComponents.h"
+
+#include "engine/device/Application.h"
+#include "platform/device/ZkActivity.h"
+
+namespace Modules::Halvex {
+
+bool ZkApplicationVersionComparator::IsCurrentGameVersionLatest() { return !General::ZkActivity::IsNeedUpdate(); }
+
+void ZkApplicationWebViewController::ShowUrlInApplication(const std::string& url, const std::string&) { Engine::Application::OpenAddress(url); }
+
+}

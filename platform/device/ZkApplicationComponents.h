@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+
+// Components that only carry something to ask for.
+namespace Modules::Halvex {
+
+class ZkCountryCodeRegister : public Engine::Component {
+public:
+    static constexpr const char* LocalPlayerCountryCode = "BY";
+
+private:
+    DESCRIBE(ZkCountryCodeRegister, Engine::Component)
+};
+
+class ZkApplicationVersionComparator : public Engine::Component {
+public:
+    static bool IsCurrentGameVersionLatest();
+
+private:
+    DESCRIBE(ZkApplicationVersionComparator, Engine::Component)
+};
+
+class ZkApplicationWebViewController : public Engine::Component {
+public:
+    // With the system's own browser, which has no use for the title.
+    static void ShowUrlInApplication(const std::string& url, const std::string& title);
+
+private:
+    DESCRIBE(ZkApplicationWebViewController, Engine::Component)
+};
+
+}
