@@ -8,7 +8,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Type.h"
 #include "framework/general/abstraction/AbTests.h"
-#include "framework/general/abstraction/Initialization.h"
+#include "framework/general/ServicesInitializer.h"
 
 // How the game and the advertising services speak with one another.
 namespace Modules::General::Abstraction {
@@ -95,15 +95,29 @@ public:
     Engine::Event<int> OnPlayerLevelUpdate;
 };
 
-class AdModuleController;
+// What a service tells of one advertisement. Facts that a report has nothing to say about stay as they are here.
+struct AdReport {
+    std::string adIdentifier;
+    AdActionResultType result = AdActionResultType::Success;
+    std::string errorDescription;
+    int delay = 0;
+};
 
-// One network that brings advertisements.
-class IAdvertisingService {
+// The advertisements of one module that one service brings. Everything is told on the main thread.
+class IEventAds {
 public:
-    virtual ~IAdvertisingService() = default;
+    virtual ~IEventAds() = default;
+    Engine::Event<const AdReport&> OnAdRequested, OnAdRespond, OnAdShow, OnAdHide, OnAdClick, OnAdExpire;
+    Engine::Event<const AdReport&, const std::string& /*json*/, float /*revenue*/> OnImpressionDataReceive;
+};
+
+// One network that brings advertisements. It loads them by itself once it has started.
+class IAdvertisingService : public IInitializable {
+public:
+    // One that isn't supported is never started.
     virtual bool IsSupportedByCurrentPlatform() const = 0;
     virtual std::string ServiceName() const = 0;
-    virtual std::vector<std::shared_ptr<AdModuleController>> SupportedAdsModules() const = 0;
+    virtual std::vector<std::shared_ptr<IEventAds>> SupportedAdsModules() const = 0;
 };
 
 using AdResultCallback = std::function<void(AdActionResultType)>;
@@ -115,13 +129,13 @@ public:
     virtual void Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices, std::shared_ptr<IAdvertisingNecessaryInfo> advertisingInfo,
         std::vector<std::shared_ptr<IAdvertisingAbTestData>> abTestData, std::vector<AdAvailabilityParameter> adAvailabilityParameters,
         std::vector<AdPlacementModel> advertisingPlacements) = 0;
-    virtual void TryShowAdByModule(AdModule module, const std::string& adShowingPlacement, AdResultCallback callback) = 0;
-    virtual void TryHideAdByModule(AdModule module, AdResultCallback callback) = 0;
+    virtual void TryShowAdByModule(AdModule module, const std::string& adShowingPlacement, AdResultCallback callback = {}) = 0;
+    virtual void TryHideAdByModule(AdModule module, AdResultCallback callback = {}) = 0;
     virtual bool IsAdModuleByPlacementAvailable(AdModule module, const std::string& placementName) = 0;
     virtual RewardedVideoPlacementSettings GetPlacementSettings(const std::string& placement) = 0;
     virtual void LockAd(AdModule adModule, const std::string& reason) = 0;
     virtual void UnlockAd(AdModule adModule, const std::string& reason) = 0;
-    // The service of a type, among those that advertisements come from.
+    // The service of exactly this type, among those that have started.
     virtual std::shared_ptr<IAdvertisingService> GetService(const Engine::Type& type) = 0;
     template <class T> std::shared_ptr<T> GetService() { return std::dynamic_pointer_cast<T>(GetService(Engine::TypeOf<T>())); }
     virtual bool IsFullScreenAdShowing() const = 0;

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "services/ads/manager/ModuleImplementors.h"
+
+namespace Modules::Advertising {
+
+class AdAnalyticsTracker;
+
+// Shows the advertisements of one module: through the first started service that has one ready.
+class AdvertisingController {
+public:
+    using Services = std::vector<std::shared_ptr<IAdvertisingService>>;
+    virtual ~AdvertisingController() = default;
+
+    Engine::Event<AdModule, const AdReport&> OnAdRespond, OnAdShow, OnAdHide;
+    Engine::Event<AdModule> OnAdClick;
+
+    // To be called before the services start.
+    void Initialize(const Services& services, AdAnalyticsTracker& tracker);
+
+    bool IsShowing() const { return isShowing; }
+    // Of the current or last show.
+    const std::string& AdvertisingPlacement() const { return advertisingPlacement; }
+    virtual bool IsAvailable(const std::string& placement) { return FindAvailable(placement); }
+
+    // The callback hears once: that nothing could be shown, or how the advertisement was closed.
+    virtual void Show(const std::string& placement, AdResultCallback callback);
+    // Nothing takes an advertisement away that fills the screen: the callback hears of the error, then it is thrown.
+    virtual void Hide(AdResultCallback callback);
+
+protected:
+    explicit AdvertisingController(const char* name) : name(name) {}
+    virtual ModuleImplementor* Accept(General::Abstraction::IEventAds& ads) const = 0;
+    virtual ModuleImplementor* FindAvailable(const std::string& placement);
+    // Around the service's own work.
+    virtual void BeforeShow() {}
+    virtual void OnShown(const AdReport&) {}
+    void Answer(AdActionResultType result);
+
+    const char* name;
+    std::vector<ModuleImplementor*> started;
+    std::string advertisingPlacement = "EMPTY_PLACEMENT";
+    AdResultCallback pendingCallback;
+    bool isShowing = false;
+
+private:
+    void Listen(ModuleImplementor& ads);
+    void HandleShow(ModuleImplementor& ads, const AdReport& report);
+    void HandleHide(ModuleImplementor& ads, const AdReport& report);
+
+    Services services;
+    AdAnalyticsTracker* tracker = nullptr;
+};
+
+// Accepts one kind of implementor.
+template <class Implementor> class AdvertisingControllerOf : public AdvertisingController {
+public:
+    explicit AdvertisingControllerOf(const char* name) : AdvertisingController(name) {}
+
+protected:
+    ModuleImplementor* Accept(General::Abstraction::IEventAds& ads) const override { return dynamic_cast<Implementor*>(&ads); }
+};
+
+struct InterstitialController : AdvertisingControllerOf<InterstitialModuleImplementor> {
+    InterstitialController() : AdvertisingControllerOf("Interstitial") {}
+};
+
+struct RewardedVideoController : AdvertisingControllerOf<RewardedVideoModuleImplementor> {
+    RewardedVideoController() : AdvertisingControllerOf("RewardedVideo") {}
+};
+
+class BannerController : public AdvertisingControllerOf<BannerModuleImplementor> {
+public:
+    BannerController() : AdvertisingControllerOf("Banner") {}
+    void SetAdvertisingPlacement(const std::string& placement) { advertisingPlacement = placement; }
+    // The callback hears whether the banner is up. An empty placement keeps the last one.
+    void Show(const std::string& placement, AdResultCallback callback) override;
+    void Hide(AdResultCallback callback) override;
+
+protected:
+    void OnShown(const AdReport& report) override { Answer(report.result); }
+
+private:
+    BannerModuleImplementor* active = nullptr; // until it has been told to hide
+};
+
+// Also counts how many there were in a day. The day starts with the first one.
+class CrossPromoController : public AdvertisingControllerOf<CrossPromoModuleImplementor> {
+public:
+    CrossPromoController() : AdvertisingControllerOf("CrossPromo") {}
+    // Forgets the count of a day that is over.
+    void UpdateInterstitialDailyData();
+    int CountInterstitialShownPerDay() const;
+
+protected:
+    ModuleImplementor* FindAvailable(const std::string& placement) override;
+    void BeforeShow() override;
+    void OnShown(const AdReport& report) override;
+};
+
+}

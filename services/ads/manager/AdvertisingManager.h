@@ -1,0 +1,89 @@
+#pragma once
+
+#include "framework/general/InitializationQueue.h"
+#include "services/ads/manager/AdAnalyticsTracker.h"
+#include "services/ads/manager/AdPlacements.h"
+#include "services/ads/manager/AdvertisingController.h"
+#include "services/ads/manager/AdvertisingManagerSettings.h"
+
+namespace Modules::Advertising {
+
+// Decides whether an advertisement may be shown, shows it and answers how it went. Besides what the game asks for, it keeps
+// the banner up where nothing locks it, and shows an interstitial when the player comes back from the background or hasn't
+// touched the screen for a while. For the main thread.
+class AdvertisingManager : public General::Abstraction::IAdvertisingManager, public General::IInitializableService, protected General::ServicesInitializer {
+public:
+    AdvertisingManager();
+    ~AdvertisingManager() override;
+
+    // The game's one, once it has started.
+    static std::shared_ptr<General::Abstraction::IAdvertisingManager> Instance();
+
+    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices, std::shared_ptr<General::Abstraction::IAdvertisingNecessaryInfo> advertisingInfo,
+        std::vector<std::shared_ptr<General::Abstraction::IAdvertisingAbTestData>> abTestData,
+        std::vector<General::Abstraction::AdAvailabilityParameter> adAvailabilityParameters,
+        std::vector<General::Abstraction::AdPlacementModel> advertisingPlacements) override;
+
+    // A refusal is answered at once.
+    void TryShowAdByModule(AdModule module, const std::string& adShowingPlacement, AdResultCallback callback = {}) override;
+    // Only banners can be taken away.
+    void TryHideAdByModule(AdModule module, AdResultCallback callback = {}) override;
+    bool IsAdModuleByPlacementAvailable(AdModule module, const std::string& placementName) override;
+    General::Abstraction::RewardedVideoPlacementSettings GetPlacementSettings(const std::string& placement) override;
+
+    // Each lock needs its own unlock. A banner comes and goes at once, a full-screen advertisement is only refused.
+    void LockAd(AdModule module, const std::string& reason) override;
+    void UnlockAd(AdModule module, const std::string& reason) override;
+
+    using IAdvertisingManager::GetService;
+    std::shared_ptr<IAdvertisingService> GetService(const Engine::Type& type) override;
+    bool IsFullScreenAdShowing() const override;
+    bool IsBannerShowing() const { return bannerController.IsShowing(); }
+    // Whether one of the maker's own advertisements takes the next interstitial's place.
+    bool IsCrossPromoAvailable();
+
+    void CreateInactivityTimer(std::function<bool()> checkCondition) override;
+    float InactivityTime() const;
+    void ResetInactivityTimer();
+
+protected:
+    // What the advertising services have told. A game that wants to know more calls these first.
+    virtual void Controller_OnAdRespond(AdModule module, const AdReport& report);
+    virtual void Controller_OnAdShow(AdModule module, const AdReport& report);
+    virtual void Controller_OnAdHide(AdModule module, const AdReport& report);
+
+private:
+    void AddPredefinedConditions();
+    void AddPredefinedPlacements();
+    void Show(AdModule module, const std::string& placement, AdResultCallback callback);
+    void UpdateBannerVisibility(const std::string& placement, AdResultCallback callback = {});
+    bool IsReady(AdModule module, AdvertisingController& controller, const std::string& placement) const;
+    std::vector<std::string>& LockReasons(AdModule module);
+    void OnBackground(bool isEntered);
+    void OnInactive();
+    const DefaultAdvertisingTestData& TestData() const;
+    General::Abstraction::IAdvertisingNecessaryInfo& NecessaryInfo() const;
+
+    AdPlacements placements;
+    AdsRewardedVideoPlacements rewardedVideoPlacements;
+    AdAnalyticsTracker analyticsTracker;
+    InterstitialController interstitialController;
+    BannerController bannerController;
+    RewardedVideoController rewardedVideoController;
+    CrossPromoController crossPromoController;
+
+    std::shared_ptr<General::Abstraction::IAdvertisingNecessaryInfo> advertisingNecessaryInfo;
+    std::shared_ptr<DefaultAdvertisingTestData> testData;
+    std::shared_ptr<General::Abstraction::ICrossPromoAdvertisingAbTestData> crossPromoTestData;
+    std::map<AdModule, std::vector<std::string>> lockAdReasons{{AdModule::Banner, {}}, {AdModule::Interstitial, {}}, {AdModule::RewardedVideo, {}}};
+    Engine::DateTime lastInterstitialShowDateTime = Engine::DateTime::Minimum();
+    int interstitialTimesShown = 0; // in this run
+    bool isNeedShowBanner = false;
+    Engine::Callback<void(General::InitializationStatus)> onStarted;
+
+    DESCRIBE(AdvertisingManager, (General::Abstraction::IAdvertisingManager, General::IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(4, Engine::TypeOf<General::Abstraction::IAdvertisingManager>())); }
+};
+
+}

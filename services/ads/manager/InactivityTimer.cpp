@@ -1,0 +1,17 @@
+#include "services/ads/manager/InactivityTimer.h"
+
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+
+namespace Modules::Advertising {
+
+void InactivityTimer::Update() {
+    if (Engine::Input::IsMouseHeld()) {
+        inactivityTime = 0;
+    } else if (!UpdateTimerCondition || UpdateTimerCondition()) {
+        inactivityTime += Engine::Time::Delta();
+        OnUpdateInactivityTimer();
+    }
+}
+
+}

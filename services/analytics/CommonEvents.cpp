@@ -1,0 +1,101 @@
+#include "services/analytics/CommonEvents.h"
+
+#include <cmath>
+#include <mutex>
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Enumeration.h"
+#include "framework/general/Services.h"
+
+namespace Modules::Analytics::CommonEvents {
+
+using Engine::NameOf;
+using std::string, std::to_string;
+
+namespace {
+
+std::mutex sessionLock;
+string sessionId;
+
+// With 17 decimals, of which those beyond the number's significant digits are zeros.
+string ToFixedText(double value, int significantDigits) {
+    constexpr int Decimals = 17;
+    int whole = value == 0 ? 1 : static_cast<int>(std::floor(std::log10(std::abs(value)))) + 1;
+    int decimals = std::clamp(significantDigits - whole, 0, Decimals);
+    char text[400];
+    std::snprintf(text, sizeof text, decimals ? "%.*f" : "%.*f.", decimals, value);
+    return text + string(Decimals - decimals, '0');
+}
+
+void Send(const string& name, EventParameters parameters) {
+    {
+        std::lock_guard guard(sessionLock);
+        parameters["session_id"] = sessionId;
+    }
+    if (auto analytics = General::Services::AnalyticsManager()) analytics->SendEvent(name, parameters);
+}
+
+void SendOfLevel(const string& name, EventParameters parameters, const string& levelId, const EventParameters& optional = {}) {
+    if (!levelId.empty()) parameters["level_id"] = levelId;
+    parameters.insert(optional.begin(), optional.end());
+    Send(name, std::move(parameters));
+}
+
+}
+
+void SendAdRequest(const string& service, const string& module, const string& id) { Send(service + "_" + module + "_request", {{"unit_id", id}}); }
+
+void SendAdRespond(const string& service, const string& module, int delay, const string& result, const string& error, const string& id) {
+    Send(service + "_" + module + "_answer", {{"delay", to_string(delay)}, {"unit_id", id}, {"status", result}, {"error_description", error}});
+}
+
+void SendImpressionData(const string& service, const string& json, const string& id, float revenue) {
+    Send("af_" + service + "_ilrd_revenue", {{"unit_id", id}, {"af_revenue", ToFixedText(revenue, 7)}, {"impression_json_data", json}});
+}
+
+void SendAdShow(const string& service, const string& module, const string& result, int delay, const string& error, const string& id, const string& placement) {
+    Send(service + "_" + module + "_show", {{"delay", to_string(delay)}, {"placement", placement}, {"unit_id", id}, {"status", result}, {"error_description", error}});
+}
+
+void SendAdClick(const string& service, const string& module, const string& id, const string& placement) {
+    Send(service + "_" + module + "_click", {{"placement", placement}, {"unit_id", id}});
+}
+
+void SendAdExpire(const string& service, const string& module, int delay, const string& id) {
+    Send(service + "_" + module + "_expire", {{"unit_id", id}, {"delay", to_string(delay)}});
+}
+
+void SendAdAvailabilityCheck(const string& service, const string& module, bool isAvailable, const string& placement) {
+    Send(service + "_" + module + "_availability_check", {{"ad_availability_status", isAvailable ? "True" : "False"}, {"placement", placement}});
+}
+
+void SendSessionStart() {
+    double milliseconds = static_cast<double>(Engine::DateTime::Now().Ticks()) / Engine::TimeSpan::TicksPerMillisecond;
+    {
+        std::lock_guard guard(sessionLock);
+        sessionId = ToFixedText(milliseconds, 15);
+    }
+    Send("session_start", {});
+}
+
+void SendSessionFinish(int seconds) { Send("session_finish", {{"time", to_string(seconds)}}); }
+
+void SendLevelStart(int level, const string& levelId, const EventParameters& optional) { SendOfLevel("level_start", {{"level_number", to_string(level)}}, levelId, optional); }
+
+void SendLevelFinish(int level, int seconds, LevelResult result, const string& levelId, const EventParameters& optional) {
+    SendOfLevel("level_finish", {{"level_number", to_string(level)}, {"time", to_string(seconds)}, {"status", NameOf(result)}}, levelId, optional);
+}
+
+void SendSubLevelStart(int level, int subLevel, const string& levelId) {
+    SendOfLevel("sublevel_start", {{"sublevel_number", to_string(subLevel)}, {"level_number", to_string(level)}}, levelId);
+}
+
+void SendSubLevelFinish(int level, int subLevel, int seconds, LevelResult result, const string& levelId) {
+    SendOfLevel("sublevel_finish", {{"sublevel_number", to_string(subLevel)}, {"time", to_string(seconds)}, {"status", NameOf(result)}, {"level_number", to_string(level)}}, levelId);
+}
+
+void SendUnlockContent(int level, UnlockType unlockType, const string& category, const string& name) {
+    Send("unlock_content", {{"level_number", to_string(level)}, {"unlock_type", NameOf(unlockType)}, {"category", category}, {"name", name}});
+}
+
+}

@@ -1,0 +1,53 @@
+#include "services/analytics/CommonGameAnalyticsTracker.h"
+
+#include "engine/core/Time.h"
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/Services.h"
+#include "platform/device/ZkApplicationStateRegister.h"
+#include "services/analytics/CommonEvents.h"
+
+namespace Modules::Analytics::CommonGameAnalyticsTracker {
+
+using Engine::DateTime;
+namespace Preferences = General::CustomPreferences;
+
+static constexpr const char* FirstLaunchKey = "first_launch";
+static constexpr int FirstDayRetentionHoursOffset = 4;
+
+// The day since the first launch, if it is one that is reported; -1 otherwise. The first launch's own day is 0, and a player
+// who began late in the evening doesn't come back before some hours have passed.
+static int CurrentRetentionDay() {
+    DateTime firstLaunch = Preferences::GetDateTime(FirstLaunchKey), now = DateTime::Now();
+    if (firstLaunch == DateTime::Minimum() || (now - firstLaunch).TotalHours() < FirstDayRetentionHoursOffset) return -1;
+    int day = (now - firstLaunch.Date()).Days();
+    return day == 1 || day == 2 ? day : -1;
+}
+
+static void TrySendRetentionEvent() {
+    int day = CurrentRetentionDay();
+    std::string name = "retention_" + std::to_string(day);
+    if (day != -1 && !Preferences::GetBool(name)) {
+        if (auto analytics = General::Services::AnalyticsManager()) analytics->SendEvent(name);
+        Preferences::SetBool(name, true);
+    } else if (Preferences::GetDateTime(FirstLaunchKey) == DateTime::Minimum()) {
+        Preferences::SetDateTime(FirstLaunchKey, DateTime::Now(), true);
+    }
+}
+
+static void OnBackground(bool isEntered) {
+    static std::atomic<float> sessionStartTimeInSeconds = 0;
+    if (isEntered) {
+        CommonEvents::SendSessionFinish(static_cast<int>(Engine::Time::Realtime() - sessionStartTimeInSeconds));
+    } else {
+        sessionStartTimeInSeconds = Engine::Time::Realtime();
+        CommonEvents::SendSessionStart();
+    }
+}
+
+void Initialize() {
+    TrySendRetentionEvent();
+    CommonEvents::SendSessionStart();
+    General::ZkApplicationStateRegister::OnApplicationEnteredBackground += &OnBackground;
+}
+
+}
