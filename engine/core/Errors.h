@@ -66,7 +66,7 @@ struct FileNotFoundError : InputOutputError { using InputOutputError::InputOutpu
 // Several errors that happened side by side.
 class AggregateError : public Error {
 public:
-    explicit AggregateError(std::vector<std::exception_ptr> errors) : Error("One or more errors occurred."), errors(std::move(errors)) {}
+    explicit AggregateError(std::vector<std::exception_ptr> errors, const std::string& message = "One or more errors occurred.") : Error(message), errors(std::move(errors)) {}
     const std::vector<std::exception_ptr>& Errors() const { return errors; }
 
 private:

@@ -1,5 +1,12 @@
 #include "framework/container/TypeNameHelper.h"
 
+#include <cstdlib>
+#include <memory>
+
+#include <cxxabi.h>
+
+#include "engine/core/Text.h"
+
 namespace Modules::Halvex::TypeNameHelper {
 
 using Engine::Type;
@@ -37,6 +44,12 @@ std::string GetTypeDisplayName(const Type& type, bool fullName) {
     name += '<';
     for (std::size_t i = 0; i < type.GenericArguments().size(); i++) name += (i ? ", " : "") + GetTypeDisplayName(*type.GenericArguments()[i], fullName);
     return name + '>';
+}
+
+std::string GetTypeDisplayName(const std::type_info& info) {
+    if (const Type* type = Type::Of(info)) return GetTypeDisplayName(*type);
+    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(info.name(), nullptr, nullptr, nullptr), std::free);
+    return Engine::Text::Replace(name ? name.get() : info.name(), "::", ".");
 }
 
 }

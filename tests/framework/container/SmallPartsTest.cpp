@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
+#include "framework/container/CompositeDisposable.h"
 #include "framework/container/PlatformInfo.h"
+#include "framework/container/ReflectionHelper.h"
 #include "framework/container/Serializers.h"
 
 using namespace Modules::Halvex;
@@ -45,6 +47,37 @@ TEST(PlatformSplashTest, DescribesItself) {
     EXPECT_EQ((PlatformSplash{"", "Phone", 640, 960, 0, PlatformSplashOrientation::Portrait}.ToText()), "Phone (640x960, Portrait)");
     EXPECT_EQ((PlatformSplash{"", "Tablet", 0, 0, 0, PlatformSplashOrientation::Landscape}.ToText()), "Tablet (Landscape)");
     EXPECT_EQ((PlatformSplash{"", "", 640, 960}.ToText()), "(640x960)");
+}
+
+TEST(ReflectionHelperTest, ReachesMembersByName) {
+    Can can;
+    const Engine::Type* type = &Engine::TypeOf<Can>();
+    ReflectionHelper::SetFieldValue(type, &can, "dents", std::vector{7});
+    ReflectionHelper::SetFieldValue(type, &can, "handle", 7);
+    EXPECT_EQ(*ReflectionHelper::GetField<std::vector<int>>(type, &can, "dents"), (std::vector{7}));
+    EXPECT_THROW(ReflectionHelper::GetField<int>(type, &can, "dents"), Engine::InvalidCastError);
+    EXPECT_FALSE(ReflectionHelper::GetField<int>(nullptr, &can, "dents"));
+    EXPECT_FALSE(ReflectionHelper::CreateDelegateToMethod(type, nullptr, "Open"));
+}
+
+struct Brush : Ioc::IDisposable {
+    Brush(std::string& washed, char name) : washed(washed), name(name) {}
+    std::string& washed;
+    char name;
+    void Dispose() override { washed += name; }
+};
+
+TEST(CompositeDisposableTest, EndsEverythingOnce) {
+    std::string washed;
+    auto brush = [&](char name) { return std::make_shared<Brush>(washed, name); };
+    auto second = brush('b');
+    CompositeDisposable brushes({brush('a'), nullptr, second});
+    brushes.Add(brush('c'));
+    EXPECT_TRUE(brushes.Remove(second));
+    EXPECT_FALSE(brushes.Contains(second));
+    brushes.Dispose(), brushes.Dispose();
+    EXPECT_EQ(washed, "ac");
+    EXPECT_THROW(brushes.Add(second), Engine::ObjectDisposedError);
 }
 
 }

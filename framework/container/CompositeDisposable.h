@@ -1,0 +1,48 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Errors.h"
+#include "framework/container/ServiceDescriptor.h"
+
+namespace Modules::Halvex {
+
+// Things that end together, the first one first. Afterwards it takes no more.
+class CompositeDisposable : public Ioc::IDisposable {
+public:
+    using Item = std::shared_ptr<Ioc::IDisposable>;
+    CompositeDisposable() = default;
+    explicit CompositeDisposable(std::vector<Item> items) : disposables(std::move(items)) { std::erase(disposables, nullptr); }
+
+    int Count() const { return static_cast<int>(disposables.size()); }
+    void Add(Item item) {
+        if (Live(); item) disposables.push_back(std::move(item));
+    }
+    bool Contains(const Item& item) { return std::find(Live().begin(), disposables.end(), item) != disposables.end(); }
+    // The first one; false when there is none.
+    bool Remove(const Item& item) {
+        auto found = std::find(Live().begin(), disposables.end(), item);
+        return found != disposables.end() && (disposables.erase(found), true);
+    }
+    // Without disposing them.
+    void Clear() { Live().clear(); }
+    const std::vector<Item>& Items() { return Live(); }
+
+    void Dispose() override {
+        isDisposed = true;
+        for (const Item& item : std::exchange(disposables, {})) item->Dispose();
+    }
+
+private:
+    std::vector<Item>& Live() {
+        if (isDisposed) throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'CompositeDisposable'.");
+        return disposables;
+    }
+    std::vector<Item> disposables;
+    bool isDisposed = false;
+};
+
+}

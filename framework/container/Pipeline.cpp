@@ -1,0 +1,56 @@
+#include "framework/container/Pipeline.h"
+
+#include "engine/core/Log.h"
+
+namespace Modules::Halvex {
+
+Engine::Task<PipelineStatus> Pipeline::ExecuteAsync() {
+    if (status > PipelineStatus::WaitingToRun) throw Engine::InvalidOperationError("The pipeline is already awaiting execution.");
+    status = PipelineStatus::Running;
+    for (const Step& step : std::deque(*steps)) step.prepare(*this);
+    while (!steps->empty()) {
+        Step step = std::move(steps->front());
+        steps->pop_front();
+        unsigned runCase = step.runCase();
+        if ((hasFailedTasks && !(runCase & RunOnFailure)) || (isCancellationRequested && !(runCase & RunOnCancel))) continue;
+        try {
+            Engine::Task<PipelineTaskStatus> running = step.execute(*this);
+            PipelineTaskStatus ended = co_await running;
+            hasFailedTasks |= ended == PipelineTaskStatus::Failed;
+        } catch (...) {
+            Engine::Log::Exception(std::current_exception());
+            exceptions.push_back(std::current_exception());
+            hasFailedTasks = true;
+        }
+    }
+    status = isCancellationRequested ? PipelineStatus::Canceled : hasFailedTasks ? PipelineStatus::Failed : PipelineStatus::Succeeded;
+    co_return status;
+}
+
+PipelineExecutor& PipelineExecutor::Instance() {
+    static PipelineExecutor executor;
+    return executor;
+}
+
+void PipelineExecutor::Add(std::shared_ptr<Pipeline> pipeline) {
+    if (pipeline->status != PipelineStatus::None) throw Engine::InvalidOperationError("The pipeline is already added to another pipeline executor");
+    pipeline->status = PipelineStatus::WaitingToRun;
+    pipelines.push_back(std::move(pipeline));
+    if (isRunning) return;
+    Engine::Log::Information("Executor: Started.");
+    isRunning = true;
+    RunNext();
+}
+
+void PipelineExecutor::RunNext() {
+    if (pipelines.empty()) {
+        Engine::Log::Information("Executor: Finished.");
+        isRunning = false;
+        return;
+    }
+    auto pipeline = std::move(pipelines.front());
+    pipelines.pop_front();
+    pipeline->ExecuteAsync().OnMain([this, pipeline](const Engine::Task<PipelineStatus>&) { Engine::MainThread::Post([this] { RunNext(); }); });
+}
+
+}

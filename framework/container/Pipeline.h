@@ -1,0 +1,118 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/core/Task.h"
+
+namespace Modules::Halvex {
+
+enum class PipelineStatus { None, WaitingToRun, Running, Succeeded, Failed, Canceled };
+enum class PipelineTaskStatus { None, Succeeded, Failed, Canceled };
+// After what a task still runs; everything runs as long as all goes well.
+enum PipelineTaskRunCase : unsigned { RunNormally = 0, RunOnSuccess = 1, RunOnFailure = 2, RunOnCancel = 4, RunAlways = 7 };
+
+class Pipeline;
+
+// One piece of work on a context that the tasks of a pipeline share.
+template <class Context> class IPipelineTask {
+public:
+    virtual ~IPipelineTask() = default;
+    virtual unsigned RunCase() const { return RunNormally; }
+    // Before the first task runs.
+    virtual void Prepare(Pipeline&) {}
+    virtual Engine::Task<PipelineTaskStatus> ExecuteAsync(Pipeline& pipeline, Context& context) = 0;
+};
+
+// Runs tasks one after another. A failed one, or a wish to cancel, stops only those that don't want to run then.
+class Pipeline {
+public:
+    struct Step {
+        std::function<unsigned()> runCase;
+        std::function<void(Pipeline&)> prepare;
+        std::function<Engine::Task<PipelineTaskStatus>(Pipeline&)> execute;
+    };
+    using Steps = std::shared_ptr<std::deque<Step>>;
+    explicit Pipeline(Steps steps) : steps(std::move(steps)) {}
+
+    PipelineStatus Status() const { return status; }
+    bool IsCompleted() const { return status >= PipelineStatus::Succeeded; }
+    bool IsCancellationRequested() const { return isCancellationRequested; }
+    bool HasFailedTasks() const { return hasFailedTasks; }
+    const std::vector<std::exception_ptr>& Exceptions() const { return exceptions; }
+    // The task that runs now isn't interrupted.
+    void Cancel() { isCancellationRequested = true; }
+
+    // Once. The pipeline must live until the task ends.
+    Engine::Task<PipelineStatus> ExecuteAsync();
+
+private:
+    friend class PipelineExecutor;
+    Steps steps;
+    std::vector<std::exception_ptr> exceptions;
+    PipelineStatus status = PipelineStatus::None;
+    bool isCancellationRequested = false, hasFailedTasks = false;
+};
+
+// Runs pipelines in the order of adding, one at a time.
+class PipelineExecutor {
+public:
+    static PipelineExecutor& Instance();
+    bool IsRunning() const { return isRunning; }
+    // Each pipeline only once.
+    void Add(std::shared_ptr<Pipeline> pipeline);
+
+private:
+    void RunNext();
+    std::deque<std::shared_ptr<Pipeline>> pipelines;
+    bool isRunning = false;
+};
+
+template <class Context> class PipelineBuilder {
+public:
+    explicit PipelineBuilder(std::shared_ptr<Context> context = std::make_shared<Context>()) : context(std::move(context)) {}
+    PipelineBuilder& SetExecutor(PipelineExecutor& value) { return executor = &value, *this; }
+    // Tasks that are added while the pipeline runs join it.
+    PipelineBuilder& AddTask(std::shared_ptr<IPipelineTask<Context>> task) {
+        steps->push_back({[task] { return task->RunCase(); }, [task](Pipeline& pipeline) { task->Prepare(pipeline); },
+            [task, context = context](Pipeline& pipeline) { return task->ExecuteAsync(pipeline, *context); }});
+        return *this;
+    }
+    std::shared_ptr<Pipeline> Build() const { return std::make_shared<Pipeline>(steps); }
+    std::shared_ptr<Pipeline> BuildAndSubmit() const {
+        auto pipeline = Build();
+        executor->Add(pipeline);
+        return pipeline;
+    }
+
+private:
+    std::shared_ptr<Context> context;
+    Pipeline::Steps steps = std::make_shared<std::deque<Pipeline::Step>>();
+    PipelineExecutor* executor = &PipelineExecutor::Instance();
+};
+
+// Steps that work on one configuration, in order. A failing one ends the run; those after it wait for the next.
+template <class Configuration> class ConfigurationQueue {
+public:
+    // The step answers a task or nothing.
+    template <class Step> void Add(Step step) {
+        if constexpr (std::is_void_v<std::invoke_result_t<Step, Configuration&>>) queue.push_back([step](Configuration& configuration) { return step(configuration), Engine::Task<>::Done(); });
+        else queue.push_back(std::move(step));
+    }
+    // The queue and the configuration must live until the task ends.
+    Engine::Task<> Process(Configuration& configuration) {
+        while (!queue.empty()) {
+            auto step = std::move(queue.front());
+            queue.pop_front();
+            Engine::Task<> running = step(configuration);
+            co_await running;
+        }
+    }
+
+private:
+    std::deque<std::function<Engine::Task<>(Configuration&)>> queue;
+};
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <typeindex>
+#include <vector>
+
+#include "engine/core/Task.h"
+
+namespace Modules::Halvex {
+
+class IAppHost;
+class CommonAppHostBuilder;
+
+// Any other number is a layer too. Higher ones start first.
+enum class AppHostLayer { Application = 0, PreApplication = 10, PostInternal = 90, Internal = 100 };
+
+// A part of the program that the host configures and runs.
+class IAppHostPlugin {
+public:
+    virtual ~IAppHostPlugin() = default;
+    virtual AppHostLayer Layer() const = 0;
+    // Called when it joins the builder.
+    virtual void Setup(CommonAppHostBuilder&) {}
+    virtual Engine::Task<> ConfigureAsync(IAppHost& host) = 0;
+    virtual Engine::Task<> RunAsync(IAppHost& host) = 0;
+};
+using AppHostPlugin = std::shared_ptr<IAppHostPlugin>;
+
+// A host's plug-ins, one of each class.
+class AppHostPluginsHub {
+public:
+    // Those of one layer, in the order of adding.
+    using Chunk = std::vector<AppHostPlugin>;
+    using Chunks = std::map<AppHostLayer, Chunk, std::greater<>>;
+
+    void AddPlugin(AppHostPlugin plugin);
+    bool RemovePlugin(const AppHostPlugin& plugin);
+    bool ContainsPlugin(const AppHostPlugin& plugin) const;
+    // The plug-in of exactly this class.
+    AppHostPlugin GetPlugin(std::type_index type) const;
+    template <class T> std::shared_ptr<T> GetPlugin() const { return std::static_pointer_cast<T>(GetPlugin(typeid(T))); }
+    void Clear() { chunks.clear(); }
+    // The highest layer first; none is empty.
+    const Chunks& GetChunks() const { return chunks; }
+
+private:
+    Chunks chunks;
+};
+
+}

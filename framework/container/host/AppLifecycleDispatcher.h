@@ -1,0 +1,48 @@
+#pragma once
+
+#include <exception>
+#include <memory>
+#include <vector>
+
+#include "framework/container/host/AppHostPluginsHub.h"
+
+namespace Modules::Halvex {
+
+// Hears of the program's life.
+class IAppLifecycleHandler {
+public:
+    virtual ~IAppLifecycleHandler() = default;
+    virtual void OnAppLaunch() {}
+    virtual void OnAppResume() {}
+    virtual void OnAppPause() {}
+    virtual void OnAppQuit() {}
+};
+
+// Calls its handlers by layer, the highest first, and within a layer by their order number, the lowest first; on the way
+// out the other way round. What changes during a pass counts from the next one on.
+class AppLifecycleDispatcher {
+public:
+    using Handler = std::shared_ptr<IAppLifecycleHandler>;
+    using Step = void (IAppLifecycleHandler::*)();
+
+    // A handler that is there already keeps its place.
+    void Add(Handler handler, AppHostLayer layer = AppHostLayer::Application, int order = 0);
+    void Remove(const Handler& handler);
+    bool Contains(const Handler& handler) const;
+    int Count() const { return static_cast<int>(descriptors.size()); }
+
+    void CallForward(Step step) const;
+    void CallBackward(Step step) const;
+    // Calls every handler, whatever the others throw, and answers all errors.
+    std::vector<std::exception_ptr> CallAllBackward(Step step) const;
+
+private:
+    struct Descriptor {
+        Handler handler;
+        AppHostLayer layer;
+        int order;
+    };
+    std::vector<Descriptor> descriptors;
+};
+
+}

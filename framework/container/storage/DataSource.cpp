@@ -1,0 +1,151 @@
+#include "framework/container/storage/DataSource.h"
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/device/Files.h"
+#include "framework/container/storage/StorageService.h"
+
+namespace Modules::Halvex {
+
+namespace Files = Engine::Files;
+
+// Runs the work; a failure is logged as the first text when the disk was to blame, else as the second one.
+template <class Work> static bool Guarded(Work work, const std::string& storageFailed, const std::string& otherFailed) {
+    try {
+        work();
+        return true;
+    } catch (const Engine::InputOutputError&) {
+        Engine::Log::Error(storageFailed + " See below for details.");
+        Engine::Log::Exception(std::current_exception());
+    } catch (...) {
+        Engine::Log::Error(otherFailed + " See below for details.");
+        Engine::Log::Exception(std::current_exception());
+    }
+    return false;
+}
+
+static void CheckGiven(bool isGiven, const char* name) {
+    if (!isGiven) throw Engine::ArgumentNullError(name);
+}
+
+bool DataModel::Save() {
+    auto bound = Source();
+    return bound && bound->Save();
+}
+void DataModel::Close() {
+    if (auto bound = Source()) bound->Close(true);
+}
+
+DataSource::DataSource(const Engine::Type& modelType, std::string value) : modelType(modelType), identifier(std::move(value)) {
+    if (identifier.empty()) identifier = modelType.Name();
+}
+
+std::shared_ptr<DataModel> DataSource::Make(const std::function<void(void* object)>& read) const {
+    std::shared_ptr<void> object = modelType.Make();
+    if (read) read(object.get());
+    auto base = modelType.Upcast(object.get(), Engine::TypeOf<DataModel>());
+    if (!base) throw Engine::InvalidCastError("'" + modelType.FullName() + "' is no data model.");
+    return {object, static_cast<DataModel*>(*base)};
+}
+
+void DataSource::Load() {
+    if (model) return;
+    auto loaded = LoadDataModel();
+    if (!loaded) loaded = Make({});
+    loaded->OnAfterLoad();
+    loaded->source = weak_from_this();
+    model = loaded;
+}
+
+bool DataSource::Save() {
+    if (!model) return false;
+    model->OnBeforeSave();
+    return SaveDataModel(*model);
+}
+
+void DataSource::Close(bool save) {
+    if (save) Save();
+    model = nullptr;
+}
+
+FileSystemDataSource::FileSystemDataSource(const Engine::Type& modelType, std::string identifier, std::filesystem::path path, Serializer serializer, StorageScope scope, DataSourceBackupMode backupMode)
+    : DataSource(modelType, std::move(identifier)), path(std::move(path)), serializer(std::move(serializer)), scope(this->path.is_absolute() ? StorageScope::Undefined : scope), backupMode(backupMode) {
+    CheckGiven(!Engine::Text::Trim(this->path.string()).empty(), "path");
+    CheckGiven(this->serializer != nullptr, "serializer");
+}
+
+std::filesystem::path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
+    // Worked out once, so that the file stays where it is.
+    if (scope != StorageScope::Undefined) path = ActiveStorage()->GetScopeLocation(scope) / path, scope = StorageScope::Undefined;
+    if (kind == DataSourceFileKind::Actual || backupMode == DataSourceBackupMode::Disabled) return path;
+    std::string ending = kind == DataSourceFileKind::Backup ? "_bak" : "_tmp";
+    return path.parent_path() / (path.stem().string() + ending + path.extension().string());
+}
+
+bool FileSystemDataSource::IsExists() const { return Files::Exists(GetAbsolutePath()) || Files::Exists(GetAbsolutePath(DataSourceFileKind::Backup)); }
+
+void FileSystemDataSource::Delete() {
+    for (auto kind : {DataSourceFileKind::Temp, DataSourceFileKind::Actual, DataSourceFileKind::Backup}) Files::Delete(GetAbsolutePath(kind));
+}
+
+std::shared_ptr<DataModel> FileSystemDataSource::LoadFile(DataSourceFileKind kind) const {
+    auto file = GetAbsolutePath(kind);
+    std::shared_ptr<DataModel> loaded;
+    if (!Files::Exists(file)) return loaded;
+    std::string name = " file '" + file.string() + "'.";
+    Guarded([&] { loaded = Make([&](void* object) { serializer->FromBytes(DataModelType(), object, Files::Read(file)); }); }, "Failed to load" + name, "Failed to deserialize object from" + name);
+    return loaded;
+}
+
+std::shared_ptr<DataModel> FileSystemDataSource::Peek(DataSourceFileKind kind) const {
+    auto peeked = LoadFile(kind);
+    if (peeked) peeked->OnAfterLoad();
+    return peeked;
+}
+
+std::shared_ptr<DataModel> FileSystemDataSource::LoadDataModel() {
+    auto loaded = LoadFile(DataSourceFileKind::Actual);
+    return loaded || backupMode == DataSourceBackupMode::Disabled ? loaded : LoadFile(DataSourceFileKind::Backup);
+}
+
+bool FileSystemDataSource::SaveDataModel(const DataModel& data) {
+    auto actual = GetAbsolutePath(), written = GetAbsolutePath(DataSourceFileKind::Temp);
+    std::string name = " file '" + written.string() + "'.";
+    auto write = [&] {
+        Files::CreateFolder(written.parent_path());
+        Files::WriteSafely(written, serializer->ToBytes(DataModelType(), dynamic_cast<const void*>(&data)));
+    };
+    if (!Guarded(write, "Failed to save" + name, "Failed to serialize object to" + name)) return false;
+    if (written == actual) return true;
+    // Each step moves a whole file into place; in between, the copy is there to load.
+    if (LoadFile(DataSourceFileKind::Actual)) Files::Replace(actual, GetAbsolutePath(DataSourceFileKind::Backup));
+    Files::Replace(written, actual);
+    return true;
+}
+
+KeyValueDataSource::KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key, std::shared_ptr<IKeyValueStorage> storage, Serializer serializer)
+    : DataSource(modelType, std::move(identifier)), key(std::move(key)), storage(std::move(storage)), serializer(std::move(serializer)) {
+    CheckGiven(!Engine::Text::Trim(this->key).empty(), "key");
+    CheckGiven(this->storage != nullptr, "storage");
+    CheckGiven(this->serializer != nullptr, "serializer");
+}
+
+std::shared_ptr<DataModel> KeyValueDataSource::LoadDataModel() {
+    std::shared_ptr<DataModel> loaded;
+    auto text = storage->TryGetValue(key);
+    std::string failure = "Failed to deserialize object from data by key '" + key + "'.";
+    if (text) Guarded([&] { loaded = Make([&](void* object) { serializer->FromText(DataModelType(), object, *text); }); }, failure, failure);
+    return loaded;
+}
+
+bool KeyValueDataSource::SaveDataModel(const DataModel& data) {
+    std::string failure = "Failed to serialize object for key '" + key + "'.";
+    auto write = [&] {
+        storage->SetValue(key, serializer->ToText(DataModelType(), dynamic_cast<const void*>(&data)));
+        storage->Save();
+    };
+    return Guarded(write, failure, failure);
+}
+
+}

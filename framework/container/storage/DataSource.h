@@ -1,0 +1,113 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "framework/container/Serializers.h"
+#include "framework/container/storage/KeyValueStorage.h"
+
+namespace Modules::Halvex {
+
+class DataSource;
+
+// An object that is kept from run to run: a described class with this among its bases.
+class DataModel {
+public:
+    virtual ~DataModel() = default;
+    virtual void OnAfterLoad() {}
+    virtual void OnBeforeSave() {}
+    // False when no source holds it.
+    bool Save();
+    // Saves it and lets it go.
+    virtual void Close();
+
+protected:
+    std::shared_ptr<DataSource> Source() const { return source.lock(); }
+
+private:
+    friend class DataSource;
+    std::weak_ptr<DataSource> source;
+    DESCRIBE(DataModel, ())
+};
+
+// Keeps one object. What fails while it is read or written is logged, and a fresh object takes the place of one that can't
+// be read.
+class DataSource : public std::enable_shared_from_this<DataSource> {
+public:
+    // Without an identifier the class's name is taken.
+    DataSource(const Engine::Type& modelType, std::string identifier);
+    virtual ~DataSource() = default;
+    const std::string& Identifier() const { return identifier; }
+    const Engine::Type& DataModelType() const { return modelType; }
+
+    // Empty until it is loaded.
+    std::shared_ptr<DataModel> Model() const { return model; }
+    template <class T> std::shared_ptr<T> Model() const { return std::dynamic_pointer_cast<T>(model); }
+    bool IsLoaded() const { return model != nullptr; }
+    virtual bool IsExists() const = 0;
+    void Load();
+    bool Save();
+    void Close(bool save);
+    virtual void Delete() = 0;
+
+protected:
+    virtual std::shared_ptr<DataModel> LoadDataModel() = 0;
+    virtual bool SaveDataModel(const DataModel& data) = 0;
+    std::shared_ptr<DataModel> Make(const std::function<void(void* object)>& read) const;
+
+private:
+    const Engine::Type& modelType;
+    std::string identifier;
+    std::shared_ptr<DataModel> model;
+};
+using Serializer = std::shared_ptr<Serialization::ISerializer>;
+
+enum class StorageScope { Undefined, Roaming, Local, Cache };
+DESCRIBE_ENUM(StorageScope, Undefined, Roaming, Local, Cache)
+enum class DataSourceBackupMode { Disabled, KeepPreviousCopy };
+enum class DataSourceFileKind { Actual, Backup, Temp };
+
+// In a file, below the scope's folder unless the path is absolute. With a kept previous copy there is a whole file to load
+// at every moment, and one that can't be read never takes the place of a good copy.
+class FileSystemDataSource : public DataSource {
+public:
+    FileSystemDataSource(const Engine::Type& modelType, std::string identifier, std::filesystem::path path, Serializer serializer, StorageScope scope, DataSourceBackupMode backupMode);
+
+    // "Settings.dat", "Settings_bak.dat", "Settings_tmp.dat".
+    std::filesystem::path GetAbsolutePath(DataSourceFileKind kind = DataSourceFileKind::Actual) const;
+    bool IsExists() const override;
+    void Delete() override;
+    // Reads a file without holding what is in it.
+    std::shared_ptr<DataModel> Peek(DataSourceFileKind kind) const;
+
+protected:
+    std::shared_ptr<DataModel> LoadDataModel() override;
+    bool SaveDataModel(const DataModel& data) override;
+
+private:
+    std::shared_ptr<DataModel> LoadFile(DataSourceFileKind kind) const;
+    mutable std::filesystem::path path;
+    Serializer serializer;
+    mutable StorageScope scope;
+    DataSourceBackupMode backupMode;
+};
+
+// As a text under a key.
+class KeyValueDataSource : public DataSource {
+public:
+    KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key, std::shared_ptr<IKeyValueStorage> storage, Serializer serializer);
+    bool IsExists() const override { return storage->ContainsKey(key); }
+    void Delete() override { storage->Remove(key); }
+
+protected:
+    std::shared_ptr<DataModel> LoadDataModel() override;
+    bool SaveDataModel(const DataModel& data) override;
+
+private:
+    std::string key;
+    std::shared_ptr<IKeyValueStorage> storage;
+    Serializer serializer;
+};
+
+}

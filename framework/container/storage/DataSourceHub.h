@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+
+#include "framework/container/storage/DataSource.h"
+
+namespace Modules::Halvex {
+
+// Every data source of the program, by its identifier.
+class DataSourceHub {
+public:
+    using Source = std::shared_ptr<DataSource>;
+    // Throws when there is one of this identifier.
+    void Add(Source source);
+    bool Remove(const std::string& identifier) { return dataSources.erase(identifier) > 0; }
+    bool Contains(const std::string& identifier) const { return dataSources.contains(identifier); }
+    int Count() const { return static_cast<int>(dataSources.size()); }
+    // Empty when there is none.
+    Source GetDataSource(const std::string& identifier) const;
+    // That of a class; throws when it keeps another one.
+    Source GetDataSource(const Engine::Type& modelType, const std::string& identifier = {}) const;
+
+    // One that fails doesn't keep the others from their turn; at the end all errors are thrown.
+    void SaveAll();
+    void CloseAll(bool save);
+    void DeleteAll();
+
+private:
+    void ForAll(const char* name, const std::function<void(DataSource&)>& work);
+    std::map<std::string, Source> dataSources;
+};
+
+// Makes the sources that nobody has set up otherwise.
+class IDataSourceFactory {
+public:
+    virtual ~IDataSourceFactory() = default;
+    // The file "Settings.dat" in the roaming folder.
+    virtual DataSourceHub::Source CreateDefaultDataSource(const Engine::Type& modelType, const std::string& identifier = {});
+    virtual DataSourceHub::Source CreateDefaultFileSystemDataSource(const Engine::Type& modelType, const std::filesystem::path& path, StorageScope scope, const std::string& identifier = {});
+    virtual DataSourceHub::Source CreateDefaultKeyValueDataSource(const Engine::Type& modelType, const std::string& key, const std::string& identifier = {});
+};
+
+// The source of a class in the active host's storage service, made and loaded when needed.
+DataSourceHub::Source RequireDataSource(const Engine::Type& modelType);
+// Saves what it holds and takes it out of the storage service.
+void ReleaseDataSource(const DataSourceHub::Source& source);
+
+// A data model that exists once and loads itself: class Settings : public DataModelSingleton<Settings>.
+template <class T> class DataModelSingleton : public DataModel {
+public:
+    static T& Instance() {
+        if (!instance) instance = RequireDataSource(Engine::TypeOf<T>())->template Model<T>();
+        return *instance;
+    }
+    void Close() override {
+        auto self = std::exchange(instance, nullptr);
+        if (self) ReleaseDataSource(Source());
+    }
+
+private:
+    static inline std::shared_ptr<T> instance;
+    DESCRIBE(DataModelSingleton, (DataModel))
+};
+
+}

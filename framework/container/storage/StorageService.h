@@ -1,0 +1,55 @@
+#pragma once
+
+#include <filesystem>
+
+#include "framework/container/host/AppHost.h"
+#include "framework/container/storage/DataSourceHub.h"
+
+namespace Modules::Halvex {
+
+// Knows where data may be kept, and what is kept. All of it is saved whenever the program pauses.
+class IStorageService {
+public:
+    virtual ~IStorageService() = default;
+    virtual DataSourceHub& DataSources() = 0;
+    virtual IDataSourceFactory& DataSourceFactory() = 0;
+    // Throws for an undefined scope.
+    virtual std::filesystem::path GetScopeLocation(StorageScope scope) = 0;
+};
+
+// That of the host at work; throws when there is none.
+std::shared_ptr<IStorageService> ActiveStorage();
+
+struct StorageServiceConfig {
+    std::shared_ptr<DataSourceHub> DataSources = std::make_shared<DataSourceHub>();
+    std::shared_ptr<IDataSourceFactory> DataSourceFactory = std::make_shared<IDataSourceFactory>();
+};
+
+// In the folders that the phone names.
+class StorageServiceAndroid : public IStorageService, public IAppLifecycleHandler {
+public:
+    DataSourceHub& DataSources() override { return *config.DataSources; }
+    IDataSourceFactory& DataSourceFactory() override { return *config.DataSourceFactory; }
+    std::filesystem::path GetScopeLocation(StorageScope scope) override;
+    void Run(StorageServiceConfig value) { config = std::move(value); }
+    void OnAppPause() override { DataSources().SaveAll(); }
+
+private:
+    StorageServiceConfig config;
+    DESCRIBE(StorageServiceAndroid, (IStorageService, IAppLifecycleHandler))
+};
+
+// Brings the storage service into a host. It is told of a pause after the program's own handlers.
+class StorageServicePlugin : public IAppHostPlugin {
+public:
+    StorageServiceConfig Config;
+    AppHostLayer Layer() const override { return AppHostLayer::PostInternal; }
+    Engine::Task<> ConfigureAsync(IAppHost& host) override;
+    Engine::Task<> RunAsync(IAppHost& host) override;
+};
+
+CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder);
+// Before the host runs.
+CommonAppHostBuilder& ConfigureStorageService(CommonAppHostBuilder& builder, const std::function<void(StorageServiceConfig&)>& configure);
+
+}

@@ -1,0 +1,35 @@
+#include "framework/container/Base64Stream.h"
+
+#include <sstream>
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Errors.h"
+
+using namespace Modules::Halvex;
+
+namespace {
+
+TEST(Base64StreamTest, APaddedEndIsOverwrittenByWhatFollows) {
+    std::ostringstream text;
+    Base64Encoder encoder(text);
+    std::ostream stream(&encoder);
+    stream << "Ma" << std::flush;
+    EXPECT_EQ(text.str(), "TWE=");
+    stream << "n" << '\xff' << std::flush;
+    EXPECT_EQ(text.str(), "TWFu/w==");
+}
+
+TEST(Base64StreamTest, ReadsWholeGroupsOnly) {
+    const std::pair<const char*, std::string> texts[] = {{"TWFu", "Man"}, {"TWE=", "Ma"}, {"TWE=TWFu", "MaMan"}, {"/w==", "\xff"}, {"", ""}};
+    for (const auto& [text, bytes] : texts) {
+        std::istringstream input(text);
+        Base64Decoder decoder(input);
+        EXPECT_EQ(std::string(std::istreambuf_iterator<char>(&decoder), {}), bytes) << text;
+    }
+    std::istringstream cut("TWF"), broken("TW u");
+    EXPECT_THROW(Base64Reader(cut).ReadByte(), Engine::EndOfStreamError);
+    EXPECT_THROW(Base64Reader(broken).ReadByte(), Engine::FormatError);
+}
+
+}

@@ -1,0 +1,94 @@
+#include "framework/container/storage/DataSourceHub.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Errors.h"
+#include "engine/device/Files.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Modules::Halvex;
+using Engine::TypeOf;
+
+namespace Archive {
+
+struct Card : DataModel {
+    std::string title = "new";
+    int saves = 0, loads = 0;
+    void OnBeforeSave() override { saves++; }
+    void OnAfterLoad() override { loads++; }
+    DESCRIBE(Card, (DataModel), title, saves)
+};
+
+struct Stubborn : DataSource {
+    explicit Stubborn(std::string name) : DataSource(TypeOf<Card>(), std::move(name)) {}
+    bool IsExists() const override { return false; }
+    void Delete() override { throw std::runtime_error(Identifier()); }
+    std::shared_ptr<DataModel> LoadDataModel() override { return {}; }
+    bool SaveDataModel(const DataModel&) override { return false; }
+};
+
+struct DataSourceTest : testing::Test {
+    TemporaryFolder folder;
+    std::filesystem::path file = folder.Path() / "deep/Card.dat", backup = folder.Path() / "deep/Card_bak.dat";
+    std::shared_ptr<FileSystemDataSource> Open(DataSourceBackupMode mode = DataSourceBackupMode::KeepPreviousCopy) {
+        auto source = std::make_shared<FileSystemDataSource>(TypeOf<Card>(), "", file, std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Roaming, mode);
+        source->Load();
+        return source;
+    }
+};
+
+TEST_F(DataSourceTest, KeepsThePreviousCopyAndFallsBackToIt) {
+    auto source = Open();
+    EXPECT_EQ(source->Identifier(), "Card");
+    EXPECT_FALSE(source->IsExists());
+    auto card = source->Model<Card>();
+    EXPECT_EQ(card->loads, 1);
+    card->title = "first";
+    EXPECT_TRUE(card->Save());
+    EXPECT_FALSE(Engine::Files::Exists(backup));
+    card->title = "second";
+    EXPECT_TRUE(card->Save());
+    EXPECT_FALSE(Engine::Files::Exists(source->GetAbsolutePath(DataSourceFileKind::Temp)));
+    EXPECT_EQ(std::static_pointer_cast<Card>(source->Peek(DataSourceFileKind::Backup))->title, "first");
+
+    // A damaged file doesn't take the good copy's place at the next save.
+    Engine::Files::WriteSafely(file, "damaged");
+    EXPECT_EQ(Open()->Model<Card>()->title, "first");
+    card->title = "third";
+    EXPECT_TRUE(card->Save());
+    EXPECT_EQ(std::static_pointer_cast<Card>(source->Peek(DataSourceFileKind::Backup))->title, "first");
+    EXPECT_EQ(Open()->Model<Card>()->title, "third");
+    Engine::Files::Delete(file);
+    EXPECT_TRUE(source->IsExists());
+    source->Delete();
+    EXPECT_FALSE(source->IsExists());
+    source->Close(false);
+    EXPECT_FALSE(card->Save());
+    EXPECT_THROW(FileSystemDataSource(TypeOf<Card>(), "", " ", nullptr, StorageScope::Local, {}), Engine::ArgumentNullError);
+}
+
+TEST_F(DataSourceTest, TextsUnderKeysReachTheDiskAtOnce) {
+    auto source = IDataSourceFactory().CreateDefaultKeyValueDataSource(TypeOf<Card>(), "card");
+    source->Load();
+    source->Model<Card>()->title = "kept";
+    EXPECT_TRUE(source->Save());
+    Engine::Preferences::Reload();
+    EXPECT_EQ(Engine::Preferences::GetText("card"), R"({"title":"kept","saves":1})");
+}
+
+TEST(DataSourceHubTest, OneFailureDoesntStopTheOthers) {
+    DataSourceHub hub;
+    for (const char* name : {"a", "b"}) hub.Add(std::make_shared<Stubborn>(name));
+    EXPECT_THROW(hub.Add(std::make_shared<Stubborn>("a")), Engine::DuplicateKeyError);
+    try {
+        hub.DeleteAll();
+        ADD_FAILURE();
+    } catch (const Engine::AggregateError& error) {
+        EXPECT_EQ(error.Message(), "One or more exceptions occurred in method 'DeleteAll'.");
+        EXPECT_EQ(error.Errors().size(), 2u);
+    }
+    EXPECT_THROW(hub.GetDataSource(TypeOf<DataModel>(), "a"), Engine::InvalidCastError);
+    EXPECT_FALSE(hub.GetDataSource(TypeOf<Card>()));
+}
+
+}
