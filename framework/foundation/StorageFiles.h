@@ -46,14 +46,14 @@ public:
     static T& Instance() {
         if (!instance) {
             auto fresh = std::make_shared<T>();
-            FileDefinition definition = fresh->GetFileDefinition();
+            FileDefinition definition = static_cast<StorageFileSingleton&>(*fresh).GetFileDefinition();
             if (!definition) definition = StorageFileUtils::GenerateDefaultFileDefinition<T>();
             auto& manager = StorageFilesDataManager::Instance();
             manager.LoadData(definition, [&] { return fresh->ResetToDefault(), fresh; });
             instance = manager.GetData<T>(definition->FileId());
             if (!instance) throw Engine::InvalidCastError("The file '" + definition->FileId() + "' holds another object.");
             instance->fileDefinition = definition;
-            instance->OnAfterLoad();
+            static_cast<StorageFileSingleton&>(*instance).OnAfterLoad();
         }
         return *instance;
     }

@@ -5,13 +5,14 @@
 #include "engine/device/Files.h"
 #include "engine/device/Preferences.h"
 #include "framework/foundation/HalvexFoundation.h"
+#include "framework/foundation/HostData.h"
 
 namespace Halvex {
 
 namespace Files = Engine::Files;
 
 // Colours and everything else as they are described.
-static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{Engine::JsonOptions()};
+static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{Engine::JsonOptions{.converters = {HalvexHostData::SegmentsConverter()}}};
 static const Modules::Halvex::Serialization::LibraryJsonSerializer json{Engine::JsonOptions()};
 
 static std::string Checked(std::string value, const std::string& name) {

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/core/Json.h"
+#include "phone/Java.h"
+
+// Functions that the phone calls back, on its own thread. An empty function is never called.
+namespace Halvex::Android {
+
+using Proxy = std::shared_ptr<Phone::JavaProxy>;
+inline const std::string CallbacksPackage = "org.halvex.foundation.callbacks.";
+
+// For any number of values; without a name the interface for that many.
+template <class... Values> Proxy AndroidCallbackProxy(std::function<void(Values...)> callback, std::string interfaceName = CallbacksPackage + "AndroidCallbackProxy" + std::to_string(sizeof...(Values))) {
+    auto boxed = Phone::Java::Boxed(std::function<void(Values...)>([callback](Values... values) { if (callback) callback(values...); }));
+    return std::make_shared<Phone::JavaProxy>(std::move(interfaceName), [boxed](const std::string& method, const Phone::JavaValues& arguments) {
+        Phone::JavaValue nothing;
+        if (method == "onComplete") boxed(arguments, nothing);
+        return nothing;
+    });
+}
+
+inline Proxy VoidCallback(std::function<void()> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineVoidCallback"); }
+inline Proxy BooleanCallback(std::function<void(bool)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineBooleanCallback"); }
+inline Proxy Int32Callback(std::function<void(int)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineInt32Callback"); }
+inline Proxy StringCallback(std::function<void(std::string)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineStringCallback"); }
+// The phone sends the value as JSON.
+template <class T> Proxy JsonCallback(std::function<void(T)> callback) {
+    std::function<void(std::string)> read;
+    if (callback) read = [callback](const std::string& text) { callback(Engine::Json::Read<T>(text)); };
+    return AndroidCallbackProxy(std::move(read), CallbacksPackage + "EngineJsonCallback");
+}
+
+}
+
+// The same for plain native code, which gets a handle and a function to call with it.
+namespace Halvex::Native {
+
+namespace Building {
+
+// What native code may still call, by handle. An answer of null means that there is nothing any more.
+void* Keep(std::shared_ptr<void> callback, bool isTransient);
+std::shared_ptr<void> Take(void* handle);
+void Release(void* handle);
+
+}
+
+template <class... Values> struct CallbackRecord {
+    void* ptr;
+    void (*callback)(void* ptr, Values... values);
+};
+
+// A function that native code can call: once when it is transient, else until this object ends.
+template <class... Values> class CallbackWrapper {
+public:
+    explicit CallbackWrapper(std::function<void(Values...)> function, bool isTransient = true) : function(std::make_shared<std::function<void(Values...)>>(std::move(function))), isTransient(isTransient) {}
+    CallbackWrapper(const CallbackWrapper&) = delete;
+    CallbackWrapper& operator=(const CallbackWrapper&) = delete;
+    ~CallbackWrapper() {
+        if (!isTransient) Building::Release(handle);
+    }
+
+    CallbackRecord<Values...> GetCallback() {
+        if (!handle) handle = Building::Keep(function, isTransient);
+        return {handle, &Invoke};
+    }
+
+private:
+    static void Invoke(void* ptr, Values... values) {
+        auto function = std::static_pointer_cast<std::function<void(Values...)>>(Building::Take(ptr));
+        if (function && *function) (*function)(values...);
+    }
+    std::shared_ptr<std::function<void(Values...)>> function;
+    bool isTransient;
+    void* handle = nullptr;
+};
+
+}

@@ -1,0 +1,26 @@
+#include "framework/foundation/HostData.h"
+
+namespace Halvex {
+
+Engine::JsonConverter HalvexHostData::SegmentsConverter() {
+    auto read = [](const Engine::Type& type, void* value, const Engine::JsonNode& node) {
+        if (type != Engine::TypeOf<Segments>()) return false;
+        auto& segments = *static_cast<Segments*>(value);
+        segments.clear();
+        if (!node.IsList()) return true;
+        for (const Engine::JsonNode& item : node.Items()) {
+            const Engine::JsonNode* name = item.Find("$type");
+            const Engine::Type* segmentType = name && name->IsText() ? Engine::Type::Find(name->Text()) : nullptr;
+            if (!segmentType) continue;
+            auto base = segmentType->Upcast(nullptr, Engine::TypeOf<HalvexHostDataSegment>());
+            if (!base || segmentType->IsAbstract()) throw Engine::InvalidCastError("'" + segmentType->FullName() + "' is no segment of the host data.");
+            std::shared_ptr<void> segment = segmentType->Make();
+            Engine::Json::Fill(*segmentType, segment.get(), item);
+            segments.emplace_back(segment, static_cast<HalvexHostDataSegment*>(*segmentType->Upcast(segment.get(), Engine::TypeOf<HalvexHostDataSegment>())));
+        }
+        return true;
+    };
+    return {[](const Engine::Type&, const void*, Engine::JsonNode&) { return false; }, read};
+}
+
+}

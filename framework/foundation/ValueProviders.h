@@ -1,0 +1,96 @@
+#pragma once
+
+#include <any>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Object.h"
+
+namespace Halvex {
+
+// One value of an object that an animation can read and write, whatever it is.
+class IValueObjProvider {
+public:
+    virtual ~IValueObjProvider() = default;
+    virtual std::any ValueObj() const = 0;
+    // Throws for a value of another type.
+    virtual void SetValueObj(const std::any& value) = 0;
+};
+using ValueProvider = std::shared_ptr<IValueObjProvider>;
+
+template <class T> class IValueProvider : public IValueObjProvider {
+public:
+    virtual T Value() const = 0;
+    virtual void SetValue(T value) = 0;
+    std::any ValueObj() const override { return Value(); }
+    void SetValueObj(const std::any& value) override {
+        const T* typed = std::any_cast<T>(&value);
+        if (!typed) throw Engine::InvalidCastError("The value is of another type than the provider's.");
+        SetValue(*typed);
+    }
+};
+
+template <class T> class ProxyValueProvider : public IValueProvider<T> {
+public:
+    ProxyValueProvider(std::function<T()> get, std::function<void(T)> set) : get(std::move(get)), set(std::move(set)) {}
+    T Value() const override { return get(); }
+    void SetValue(T value) override { set(std::move(value)); }
+
+private:
+    std::function<T()> get;
+    std::function<void(T)> set;
+};
+
+// Finds the provider for an object: the first of these that answers one.
+using ValueProviderMediator = std::vector<std::function<ValueProvider(Engine::Ref<Engine::Object>)>>;
+
+// Providers by the kind of value: "Vector3_TransformLocalPosition", "Color_Main" ... An object may also be one beside the
+// component that has the value. Everything answers empty when there is nothing to animate.
+class ValueProviderFactory {
+public:
+    static ValueProviderFactory& Instance();
+    // A known kind is replaced only when forced.
+    bool RegisterValueProviderMediator(const std::string& valueKind, ValueProviderMediator mediator, bool force = false);
+    ValueProvider GetProvider(const std::string& valueKind, Engine::Ref<Engine::Object> object) const;
+    template <class T> std::shared_ptr<IValueProvider<T>> GetProvider(const std::string& valueKind, Engine::Ref<Engine::Object> object) const {
+        return std::dynamic_pointer_cast<IValueProvider<T>>(GetProvider(valueKind, object));
+    }
+    // One for each object, in their order.
+    std::vector<ValueProvider> GetProviders(const std::string& valueKind, const std::vector<Engine::Ref<Engine::Object>>& objects) const;
+
+private:
+    ValueProviderFactory();
+    std::map<std::string, ValueProviderMediator> definitions;
+};
+
+// Providers for single properties; those of materials take the property's name.
+namespace ValueProviders {
+
+using Object = Engine::Ref<Engine::Object>;
+
+ValueProvider TransformGlobalPosition(Object object);
+ValueProvider TransformLocalPosition(Object object);
+ValueProvider TransformGlobalScale(Object object);
+ValueProvider TransformLocalScale(Object object);
+ValueProvider TransformGlobalRotation(Object object);
+ValueProvider TransformLocalRotation(Object object);
+ValueProvider MaterialColor(Object object, const std::string& name = "_Color");
+ValueProvider MaterialAlpha(Object object, const std::string& name = "_Color");
+ValueProvider MaterialFloat(Object object, const std::string& name);
+// Read one corner's colour and write all of them.
+ValueProvider MeshFilterColor(Object object, int colorIndex = 0);
+ValueProvider MeshFilterAlpha(Object object, int colorIndex = 0);
+ValueProvider SpriteRendererColor(Object object);
+ValueProvider SpriteRendererAlpha(Object object);
+ValueProvider AudioSourceVolume(Object object);
+ValueProvider CameraOrthographicSize(Object object);
+ValueProvider CameraRectPosition(Object object);
+ValueProvider CameraRectSize(Object object);
+
+}
+
+}

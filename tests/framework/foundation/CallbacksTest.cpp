@@ -1,0 +1,54 @@
+#include "framework/foundation/Callbacks.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/MainThread.h"
+#include "engine/scene/Scene.h"
+#include "framework/foundation/Dialogs.h"
+#include "framework/foundation/HalvexFoundation.h"
+#include "framework/foundation/HalvexHostBuilder.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Halvex;
+
+namespace {
+
+TEST(AndroidCallbackProxyTest, TakesItsValuesFromThePhone) {
+    std::string heard;
+    auto proxy = Android::AndroidCallbackProxy(std::function<void(int, std::string)>([&](int number, std::string text) { heard += std::to_string(number) + text; }));
+    EXPECT_EQ(proxy->InterfaceName(), "org.halvex.foundation.callbacks.AndroidCallbackProxy2");
+    proxy->Call("onComplete", {5, std::string("a")});
+    proxy->Call("onComplete", {5});
+    Android::JsonCallback<std::vector<int>>([&](std::vector<int> numbers) { heard += std::to_string(numbers.size()); })->Call("onComplete", {std::string("[1,2,3]")});
+    Android::JsonCallback<int>({})->Call("onComplete", {std::string("no JSON")});
+    EXPECT_EQ(heard, "5a3");
+}
+
+TEST(NativeCallbackWrapperTest, ATransientOneIsCalledOnce) {
+    int once = 0, often = 0;
+    Native::CallbackWrapper<int> transient([&](int value) { once += value; });
+    auto record = transient.GetCallback();
+    record.callback(record.ptr, 1), record.callback(record.ptr, 1), record.callback(nullptr, 1);
+    EXPECT_EQ(once, 1);
+    {
+        Native::CallbackWrapper<> lasting([&] { often++; }, false);
+        auto kept = lasting.GetCallback();
+        kept.callback(kept.ptr), kept.callback(kept.ptr);
+        EXPECT_EQ(lasting.GetCallback().ptr, kept.ptr);
+    }
+    EXPECT_EQ(often, 2);
+}
+
+TEST(AlertDialogTest, AnswersOnceTheFoundationHasStarted) {
+    TemporaryFolder folder;
+    EXPECT_THROW(AlertDialog::Supported(), Engine::InvalidOperationError);
+    HalvexFoundation::CreateHost()->BuildAndRun();
+    auto answer = AlertDialogResult::None;
+    AlertDialog::Show("Go on?", AlertDialogButtons::YesNo, [&](AlertDialogResult result) { answer = result; });
+    Engine::MainThread::RunPosted();
+    EXPECT_EQ(answer, AlertDialogResult::Yes);
+    EXPECT_FALSE(RateDialog::Supported());
+    Engine::Scene::Clear();
+}
+
+}

@@ -1,0 +1,40 @@
+#include "framework/foundation/HostData.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Bson.h"
+#include "engine/device/Files.h"
+#include "engine/scene/Scene.h"
+#include "framework/foundation/HalvexFoundation.h"
+#include "framework/foundation/HalvexHostBuilder.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Halvex;
+
+namespace Kiosk {
+
+struct Papers : HalvexHostDataSegmentSingleton<Papers> {
+    int sold = 0;
+    void ResetToDefault() override { sold = 1; }
+    DESCRIBE(Papers, HalvexHostDataSegmentSingleton<Papers>, sold)
+};
+
+TEST(HostDataTest, SegmentsShareAFileAndOutliveTheirNeighbours) {
+    TemporaryFolder folder;
+    // A segment whose class is gone doesn't take the others with it.
+    Engine::JsonNode stored = Engine::JsonNode::Parse(R"({"storageFileVersion":"default","$dataSegments":[{"$type":"Kiosk.Tobacco","sold":3},{"$type":"Kiosk.Papers","sold":7}]})");
+    Engine::Files::WriteSafely(folder.Path() / "halvex_data.bson", Engine::Bson::Write(stored));
+    HalvexFoundation::CreateHost()->BuildAndRun();
+    EXPECT_EQ(Papers::Instance().sold, 7);
+    EXPECT_EQ(HalvexHostData::Instance().GetDataSegments().size(), 1u);
+    EXPECT_EQ(HalvexHostData::Instance().GetOrCreateDataSegment<Papers>().get(), &Papers::Instance());
+    Papers::Instance().sold = 8;
+    HalvexHostData::Instance().Save();
+    Engine::JsonNode saved = Engine::Bson::Read(Engine::Files::Read(folder.Path() / "halvex_data.bson"));
+    EXPECT_EQ(saved.Find("$dataSegments")->Write(), R"([{"$type":"Kiosk.Papers","sold":8}])");
+    HalvexHostData::Instance().ResetToDefault();
+    EXPECT_EQ(Papers::Instance().sold, 1);
+    Engine::Scene::Clear();
+}
+
+}
