@@ -28,16 +28,29 @@ static void Save(const std::vector<Scheduled>& all) {
     }
 }
 
+template <class Condition> static void Forget(Condition condition) {
+    auto all = All();
+    if (std::erase_if(all, condition)) Save(all);
+}
+
+int Schedule(const std::string& title, const std::string& text, const std::string& fireDate) {
+    auto all = All();
+    int number = 1;
+    for (const Scheduled& each : all)
+        if (each.key.empty()) number = std::max(number, std::atoi(each.id.c_str()) + 1);
+    all.push_back({"", std::to_string(number), title, text, fireDate, 0});
+    Save(all);
+    return number;
+}
+void Cancel(int number) { Forget([id = std::to_string(number)](const Scheduled& each) { return each.key.empty() && each.id == id; }); }
+void CancelAll() { Forget([](const Scheduled& each) { return each.key.empty(); }); }
+
 static const Java::Registration methods([] {
     using std::string;
     Plugin::Offer("ZkNotificationManager", "ZkNotificationInit", [] {});
-    Plugin::Offer("ZkNotificationManager", "ZkNotificationCancelAllLocalNotificationWithKey", [](string key) {
-        auto all = All();
-        std::erase_if(all, [&](const Scheduled& each) { return each.key == key; });
-        Save(all);
-    });
+    Plugin::Offer("ZkNotificationManager", "ZkNotificationCancelAllLocalNotificationWithKey", [](string key) { Forget([&](const Scheduled& each) { return each.key == key; }); });
     Plugin::Offer("ZkNotificationManager", "ZkNotificationScheduleLocalNotification",
-        [](string key, int id, string, string, string, string title, int, string description, int, string fireDate, int repeatDays, string) {
+        [](string key, string id, string, string, string, string title, int, string description, int, string fireDate, int repeatDays, string) {
             auto all = All();
             // Equal ids on two dates are two notifications.
             std::erase_if(all, [&](const Scheduled& each) { return each.key == key && each.id == id && each.fireDate == fireDate; });

@@ -9,13 +9,17 @@
 namespace Phone::Notifications {
 
 struct Scheduled {
-    std::string key;
-    int id = 0;
-    std::string title, description, fireDate; // "12/24/2026 10:30:00"
+    std::string key; // empty for those of the system's own scheduler
+    std::string id, title, description, fireDate; // "12/24/2026 10:30:00"
     int repeatDays = 0;
     DESCRIBE(Scheduled, (), key, id, title, description, fireDate, repeatDays)
 };
 
 std::vector<Scheduled> All();
+
+// The system's own scheduler: each notification comes once. Answers its number.
+int Schedule(const std::string& title, const std::string& text, const std::string& fireDate);
+void Cancel(int number);
+void CancelAll();
 
 }

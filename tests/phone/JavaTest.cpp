@@ -79,7 +79,7 @@ TEST(JavaTest, NotificationsOutliveTheProcess) {
     TemporaryFolder folder;
     JavaClass manager(Plugin::ClassName("ZkNotificationManager"));
     auto schedule = [&](const char* date) {
-        manager.CallStatic("ZkNotificationScheduleLocalNotification", {std::string("daily"), 3, std::monostate(), std::monostate(), std::monostate(), std::string("t"), 0, std::string("d"), 0, std::string(date), 1, std::monostate()});
+        manager.CallStatic("ZkNotificationScheduleLocalNotification", {std::string("daily"), std::string("3"), std::monostate(), std::monostate(), std::monostate(), std::string("t"), 0, std::string("d"), 0, std::string(date), 1, std::monostate()});
     };
     schedule("12/24/2026 10:00:00");
     schedule("12/25/2026 10:00:00");

@@ -1,0 +1,143 @@
+#include "platform/device/notifications/NotificationManager.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "framework/general/CustomDebug.h"
+#include "framework/general/CustomPreferences.h"
+#include "phone/Notifications.h"
+#include "platform/device/ZkApplicationStateRegister.h"
+
+namespace Modules::Notification {
+
+namespace CustomDebug = General::CustomDebug;
+using Engine::TimeSpan;
+
+static constexpr const char* AreNotificationsEnabledKey = "are_notifications_enabled";
+static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22, HoursInDay = 24;
+static const TimeSpan Gap = TimeSpan::FromHours(1);
+
+static bool AreTooClose(DateTime a, DateTime b) { return (a > b ? a - b : b - a) < Gap; }
+
+// Moves the date on by whole hours until it is free; false when that would lead into the next day.
+static bool FindEmptyHour(const std::vector<DateTime>& taken, DateTime& date) {
+    for (;;) {
+        auto near = std::find_if(taken.begin(), taken.end(), [&](DateTime each) { return AreTooClose(each, date); });
+        if (near == taken.end()) return true;
+        date = date + Gap;
+        if (date.Day() != near->Day()) return false;
+    }
+}
+
+NotificationManager::~NotificationManager() {
+    if (isListening) General::ZkApplicationStateRegister::OnApplicationEnteredBackground -= Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
+}
+
+NotificationManager& NotificationManager::Instance() {
+    static auto& instance = *new NotificationManager;
+    return instance;
+}
+
+void NotificationManager::SetNotificationsEnabled(bool value) {
+    if (value == areNotificationsEnabled) return;
+    areNotificationsEnabled = value;
+    General::CustomPreferences::SetBool(AreNotificationsEnabledKey, value);
+}
+
+void NotificationManager::Initialize() {
+    if (!std::exchange(isListening, true)) General::ZkApplicationStateRegister::OnApplicationEnteredBackground += Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
+    areNotificationsEnabled = General::CustomPreferences::GetBool(AreNotificationsEnabledKey, true);
+    if (areNotificationsEnabled) ClearAllNotifications();
+}
+
+void NotificationManager::InitializeService(General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
+    Initialize();
+    if (onComplete) onComplete();
+}
+
+DateTime NotificationManager::VerifyDate(DateTime date) const {
+    int hour = date.Hour();
+    if (hour >= MinNotificationHour && hour < MaxNotificationHour) return date;
+    date = date + TimeSpan::FromHours(MinNotificationHour - hour + (hour < MinNotificationHour ? 0 : HoursInDay));
+    std::vector<DateTime> taken;
+    std::copy_if(notificationDates.begin(), notificationDates.end(), std::back_inserter(taken), [&](DateTime each) { return each.Date() == date.Date(); });
+    DateTime free = date;
+    return FindEmptyHour(taken, free) && free.Hour() < MaxNotificationHour ? free : date;
+}
+
+bool NotificationManager::CanRegisterNotificationForDate(DateTime date, const std::string& identifier) const {
+    DateTime now = DateTime::Now();
+    std::string ending = identifier + " won't be set!";
+    if (date <= now) {
+        CustomDebug::LogWarning("Notification date " + date.ToGeneralText() + " is less than " + now.ToGeneralText() + ", notification " + ending);
+        return false;
+    }
+    bool isLeapDay = now.Month() == 2 && now.Day() == 29;
+    DateTime sameDayNextYear(now.Year() + 1, now.Month(), isLeapDay ? 28 : now.Day());
+    if (date >= sameDayNextYear + (now - now.Date())) {
+        CustomDebug::LogError("Notification date is to big, notification " + ending);
+        return false;
+    }
+    if (std::any_of(notificationDates.begin(), notificationDates.end(), [&](DateTime taken) { return AreTooClose(taken, date); })) {
+        CustomDebug::LogError("Time between notifications less, then minimal, notification " + ending);
+        return false;
+    }
+    return true;
+}
+
+bool NotificationManager::RegisterLocalNotification(const NotificationData& notificationData) {
+    const std::string& identifier = notificationData.notificationId;
+    NotificationData verified = notificationData;
+    verified.fireDate = VerifyDate(notificationData.fireDate);
+    if (registeredNotificationsIdentifiers.contains(identifier)) {
+        CustomDebug::LogError("Notification id already exists, notification " + identifier + " won't be set!");
+        return false;
+    }
+    std::size_t before = notificationDates.size();
+    for (int day = 0; day < verified.notificationShowCount; day++)
+        if (DateTime date = verified.fireDate.AddDays(day); CanRegisterNotificationForDate(date, identifier)) notificationDates.push_back(date);
+    if (notificationDates.size() == before) return false;
+    registeredNotificationsIdentifiers[identifier];
+    registeredNotifications.push_back(std::move(verified));
+    return true;
+}
+
+void NotificationManager::UnregisterLocalNotification(const std::string& notificationId) {
+    if (auto known = registeredNotificationsIdentifiers.extract(notificationId))
+        for (const std::string& number : known.mapped()) Phone::Notifications::Cancel(Engine::Text::ToInt(number).value_or(0));
+    std::erase_if(registeredNotifications, [&](const NotificationData& data) {
+        if (data.notificationId != notificationId) return false;
+        // All its days are free again.
+        for (int day = 0; day < data.notificationShowCount; day++)
+            if (auto taken = std::find(notificationDates.begin(), notificationDates.end(), data.fireDate.AddDays(day)); taken != notificationDates.end()) notificationDates.erase(taken);
+        return true;
+    });
+}
+
+void NotificationManager::ClearAllNotifications() {
+    notificationDates.clear();
+    registeredNotifications.clear();
+    registeredNotificationsIdentifiers.clear();
+    Phone::Notifications::CancelAll();
+}
+
+void NotificationManager::OnApplicationEnteredBackground(bool isEntered) {
+    Phone::Notifications::CancelAll();
+    notificationDates.clear();
+    if (!isEntered || !areNotificationsEnabled) return;
+    for (const NotificationData& data : registeredNotifications) ScheduleLocalNotification(data);
+}
+
+void NotificationManager::ScheduleLocalNotification(const NotificationData& data) {
+    std::string title = data.notificationTitle.empty() ? Engine::Application::ProductName : data.notificationTitle;
+    for (int day = 0; day < data.notificationShowCount; day++) {
+        DateTime date = data.fireDate.AddDays(day);
+        if (!CanRegisterNotificationForDate(date, data.notificationId)) continue;
+        int number = Phone::Notifications::Schedule(title, data.notificationText, date.ToGeneralText());
+        registeredNotificationsIdentifiers[data.notificationId].push_back(std::to_string(number));
+        notificationDates.push_back(date);
+    }
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/general/InitializationQueue.h"
+#include "framework/general/abstraction/Notifications.h"
+
+namespace Modules::Notification {
+
+using Engine::DateTime;
+using General::Abstraction::NotificationData;
+
+// Reminds the player once a day while the game is in the background. What is registered goes to the phone when the program is
+// left, and is taken back when it returns. Nothing comes at night, and an hour lies between two notifications.
+class NotificationManager : public General::Abstraction::INotificationManager, public General::IInitializableService {
+public:
+    ~NotificationManager() override;
+    // For callers that the start-up queue doesn't serve.
+    static NotificationManager& Instance();
+
+    bool AreNotificationsEnabled() const override { return areNotificationsEnabled; }
+    // Counts from the next time the program is left.
+    void SetNotificationsEnabled(bool value) override;
+    // The phone's numbers for each of the callers' names.
+    const std::map<std::string, std::vector<std::string>>& RegisteredNotificationsIdentifiers() const override { return registeredNotificationsIdentifiers; }
+    void Initialize() override;
+    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    // False when no day could be taken.
+    bool RegisterLocalNotification(const NotificationData& notificationData) override;
+    void UnregisterLocalNotification(const std::string& notificationId) override;
+    void ClearAllNotifications() override;
+
+private:
+    void OnApplicationEnteredBackground(bool isEntered);
+    void ScheduleLocalNotification(const NotificationData& notificationData);
+    bool CanRegisterNotificationForDate(DateTime date, const std::string& identifier) const;
+    DateTime VerifyDate(DateTime date) const;
+
+    bool areNotificationsEnabled = true, isListening = false;
+    std::vector<NotificationData> registeredNotifications;
+    std::map<std::string, std::vector<std::string>> registeredNotificationsIdentifiers;
+    std::vector<DateTime> notificationDates;
+
+    DESCRIBE(NotificationManager, (General::Abstraction::INotificationManager, General::IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(6, Engine::TypeOf<General::Abstraction::INotificationManager>())); }
+};
+
+}
