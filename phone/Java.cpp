@@ -51,7 +51,10 @@ void AttachThread() { attachments++; }
 void DetachThread() { attachments = std::max(attachments - 1, 0); }
 bool IsAttached() { return attachments > 0; }
 
-void AddMethod(const std::string& className, const std::string& method, Method implementation) { Classes()[className].methods.emplace(method, std::move(implementation)); }
+void AddMethod(const std::string& className, const std::string& method, Method implementation) {
+    auto& methods = Classes()[className].methods;
+    methods.emplace_hint(methods.lower_bound(method), method, std::move(implementation));
+}
 void SetField(const std::string& className, const std::string& field, JavaValue value) { Classes()[className].fields[field] = std::move(value); }
 
 static const Registration fields([] { SetField("android.os.Build$VERSION", "RELEASE", std::string("13")); });

@@ -62,6 +62,7 @@ void DetachThread();
 bool IsAttached();
 
 using Method = std::function<bool(const JavaValues& arguments, JavaValue& answer)>;
+// The newest method that fits the arguments answers, so a test may put its own in front.
 void AddMethod(const std::string& className, const std::string& method, Method implementation);
 void SetField(const std::string& className, const std::string& field, JavaValue value);
 

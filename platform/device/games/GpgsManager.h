@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/abstraction/GooglePlayGameServices.h"
+
+namespace Modules::General {
+
+using namespace Abstraction::GooglePlayGameServices;
+
+// How the game is known to the games network of the phone's store.
+class ZkGPGSSettings : public ScriptableSingleton<ZkGPGSSettings>, public IGpgsSettings {
+public:
+    bool IsGpgsEnabled() const override { return isGpgsEnabled; }
+    std::string AppId() const override { return appId; }
+    // Without it no code for a server is asked for.
+    std::string WebClientId() const override { return webClientId; }
+
+private:
+    bool isGpgsEnabled = false;
+    std::string appId, webClientId;
+    DESCRIBE(ZkGPGSSettings, ScriptableSingleton<ZkGPGSSettings>, isGpgsEnabled, appId, webClientId)
+};
+
+// The way to the network's three parts. Callers ask first whether it is available.
+namespace GpgsManager {
+
+bool IsGpgsAvailable();
+std::shared_ptr<ISocialGpgs> SocialGpgs();
+std::shared_ptr<ILocalUserGpgs> LocalUserGpgs();
+std::shared_ptr<ISavedGamesGpgs> SavedGamesGpgs();
+
+}
+
+}

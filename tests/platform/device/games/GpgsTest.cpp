@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Errors.h"
+#include "phone/Plugin.h"
+#include "platform/device/games/GpgsManager.h"
+#include "platform/device/games/GpgsRecords.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Modules::General;
+using Engine::Social::TimeScope;
+
+namespace {
+
+// A phone whose player is known to the network.
+struct GpgsTest : testing::Test {
+    TemporaryFolder folder;
+    std::string sent;
+    GpgsTest() {
+        using std::string;
+        const string games = "ZkSocialGPGS", player = "com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS";
+        Phone::Java::Offer(player, "ZkLocalUserGPGSIsAuthenticated", [] { return true; });
+        Phone::Java::Offer(player, "ZkLocalUserGPGSAuthenticate", [](Phone::Plugin::Callback answer) { Phone::Plugin::Answer(answer, {true}); });
+        Phone::Java::Offer(player, "ZkLocalUserGPGSGetCurrentPlayerJSON", [] { return string(R"({"id":"7","displayName":"Ada"})"); });
+        Phone::Plugin::Offer(games, "ZkSocialGPGSHasPermission", [](int) { return true; });
+        Phone::Plugin::Offer(games, "ZkSocialGPGSUnlockAchievement", [this](string id, Phone::Plugin::Callback answer) {
+            sent += "unlock " + id + " ";
+            Phone::Plugin::Answer(answer, {true});
+        });
+        Phone::Plugin::Offer(games, "ZkSocialGPGSLoadAchievements", [](Phone::Plugin::Callback answer) {
+            Phone::Plugin::Answer(answer, {string(R"([{"id":"a","name":"Fox","state":0},{"id":"b","type":1,"state":1,"currentSteps":3,"totalSteps":4}])")});
+        });
+        Phone::Plugin::Offer(games, "ZkSocialGPGSLoadScores", [this](string id, int type, int span, int rows, Phone::Plugin::Callback answer) {
+            sent += "scores " + id + std::to_string(type) + std::to_string(span) + " " + std::to_string(rows) + " ";
+            Phone::Plugin::Answer(answer, {type == 0 ? string(R"({"score":5,"rank":9})") : string(R"([{"score":9},{"score":8}])")});
+        });
+    }
+    std::string Take() { return std::exchange(sent, {}); }
+};
+
+TEST_F(GpgsTest, KnowsThePlayerAndUnlocksWholeAchievementsOnly) {
+    EXPECT_FALSE(GpgsManager::IsGpgsAvailable());
+    auto social = GpgsManager::SocialGpgs();
+    int answers = 0;
+    Engine::Social::Answer count = [&](bool isDone) { answers += isDone ? 10 : 1; };
+    GpgsManager::LocalUserGpgs()->Authenticate(count);
+    social->ReportProgress("a", 99.9, count);
+    social->ReportProgress("a", 100, count);
+    std::vector<std::shared_ptr<Engine::Social::IAchievement>> achievements;
+    social->LoadAchievements([&](auto loaded) { achievements = loaded; });
+    Phone::Plugin::Flush();
+    EXPECT_EQ(GpgsManager::LocalUserGpgs()->UserName(), "Ada");
+    EXPECT_EQ(answers, 21);
+    EXPECT_EQ(Take(), "unlock a ");
+    ASSERT_EQ(achievements.size(), 2u);
+    EXPECT_TRUE(achievements[0]->Completed());
+    EXPECT_EQ(achievements[1]->PercentCompleted(), 75);
+    EXPECT_THROW(achievements[1]->ReportProgress(count), Engine::NotImplementedError);
+    EXPECT_EQ(social->GetServerAuthCode(), "");
+}
+
+TEST_F(GpgsTest, ALeaderboardBringsItsListAndThePlayersOwnScore) {
+    auto social = GpgsManager::SocialGpgs();
+    social->SetLeaderboardConfiguration({LeaderboardType::Top, TimeScope::Week, 10});
+    auto board = social->CreateLeaderboard();
+    board->SetId("weekly");
+    bool isDone = false;
+    board->LoadScores([&](bool value) { isDone = value; });
+    EXPECT_TRUE(social->GetLoading(*board));
+    Phone::Plugin::Flush(), Phone::Plugin::Flush();
+    EXPECT_TRUE(isDone);
+    EXPECT_FALSE(board->Loading());
+    EXPECT_EQ(board->GetScores().size(), 2u);
+    EXPECT_EQ(board->LocalUserScore()->Rank(), 9);
+    EXPECT_EQ(Take(), "scores weekly21 25 scores weekly01 -1 ");
+}
+
+TEST_F(GpgsTest, ValuesTravelThroughTheCloud) {
+    auto saved = GpgsManager::SavedGamesGpgs();
+    std::string heard;
+    saved->OnProgressSaved += [&](bool isSaved) { heard += isSaved ? "saved " : "lost "; };
+    saved->OnProgressLoad += [&](bool hasValues) { heard += hasValues ? "loaded " : "empty "; };
+    saved->SetInt("level", 3, true); // only in memory yet
+    saved->Initialize();
+    saved->LoadGameProgress();
+    Phone::Plugin::Flush();
+    EXPECT_FALSE(saved->HasKey("level"));
+    EXPECT_FALSE(saved->IsLoaded());
+    saved->SetInt("level", 3, false);
+    saved->SetString("name", "Ada", false);
+    saved->SetDateTime("day", DateTime(2026, 12, 24), true);
+    Phone::Plugin::Flush();
+    saved->SetInt("level", 4, false);
+    saved->LoadGameProgress();
+    Phone::Plugin::Flush();
+    EXPECT_EQ(heard, "empty saved loaded ");
+    EXPECT_EQ(saved->GetInt("level", 0), 3);
+    EXPECT_EQ(saved->GetDouble("level", 0), 3.0);
+    EXPECT_EQ(saved->GetString("level", ""), "3");
+    EXPECT_TRUE(saved->GetBool("name", true));
+    EXPECT_EQ(saved->GetInt("name", 5), 5);
+    EXPECT_EQ(saved->GetDateTime("day", {}), DateTime(2026, 12, 24));
+}
+
+}
