@@ -26,9 +26,10 @@ void Load(int module) {
 }
 
 void Show(int module) {
-    if (!(loaded & module) || shown) return void(Plugin::Answer(onShown, {module, int(NotAvailable), 0, string("not loaded"), unitIds[module]}));
+    if (!(loaded & module) || shown) return void(Plugin::Answer(onShown, {module, int(Error), 0, string("not loaded"), unitIds[module]}));
     loaded &= ~module;
     shown = module;
+    Calls::Note(module == RewardedVideo ? "rewarded video shown" : "interstitial shown");
     Plugin::Answer(onShown, {module, int(Success), 0, string(), unitIds[module]});
     Plugin::Answer(onImpression, {module, string("{\"publisher_revenue\":0}"), unitIds[module]});
     Engine::MainThread::Run([] { OnChanged(); });
@@ -37,6 +38,8 @@ void Show(int module) {
 
 void SetBanner(bool isShown) {
     if (isBannerShown.exchange(isShown) == isShown) return;
+    if (isShown) Plugin::Answer(onShown, {int(Banner), int(Success), 0, string(), unitIds[Banner]});
+    else Plugin::Answer(onHidden, {int(Banner), int(Success), string(), unitIds[Banner]});
     Engine::MainThread::Run([] { OnChanged(); });
 }
 

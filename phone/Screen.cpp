@@ -1,16 +1,13 @@
 #include "phone/Screen.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
-#include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Pointers.h"
-#include "engine/ui/Text.h"
 #include "phone/Activity.h"
+#include "phone/Advertisement.h"
 #include "phone/Advertising.h"
+#include "phone/Widgets.h"
 
 namespace Phone {
 
@@ -18,51 +15,10 @@ using namespace Engine;
 
 namespace {
 
+using namespace Widgets;
+
 constexpr int AboveEverything = 30000;
-const Color Ink{0.09f, 0.09f, 0.15f}, Quiet{0.35f, 0.35f, 0.45f}, Accent{0.24f, 0.32f, 0.85f}, Paper = Color::White, Dim{0, 0, 0.03f, 0.55f};
 constexpr float CardWidth = 860, Margin = 64;
-
-Ref<SceneObject> AddBox(const char* name, Ref<SceneObject> parent, Vector2 place, Vector2 size, Color color, float radius) {
-    auto object = SceneObject::Create(name, parent);
-    RectOf(*object).SetSizeDelta(size);
-    RectOf(*object).SetAnchoredPosition(place);
-    auto image = object->AddComponent<Image>();
-    image->SetColor(color);
-    image->SetRadius(radius);
-    return object;
-}
-
-Ref<TextGraphic> AddText(Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, int fontSize, Color color, FontWeight weight, Corner alignment) {
-    auto object = SceneObject::Create("Text", parent);
-    RectOf(*object).SetSizeDelta(size);
-    RectOf(*object).SetAnchoredPosition(place);
-    auto label = object->AddComponent<TextGraphic>();
-    label->SetText(text);
-    label->SetFontSize(fontSize);
-    label->SetColor(color);
-    label->SetWeight(weight);
-    label->SetAlignment(alignment);
-    label->SetTakesTouches(false);
-    return label;
-}
-
-Ref<Button> AddButton(Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, Color back, Color front) {
-    auto box = AddBox(text.c_str(), parent, place, size, back, 28);
-    AddText(box, {0, 0}, size, text, 42, front, FontWeight::Bold, Corner::MiddleCenter);
-    return box->AddComponent<Button>();
-}
-
-Ref<SceneObject> AddCover(Ref<SceneObject> parent, const char* name) {
-    auto cover = AddBox(name, parent, {0, 0}, Application::ScreenSize(), Dim, 0);
-    RectOf(*cover).Stretch();
-    return cover;
-}
-
-void FadeIn(Ref<SceneObject> object) {
-    auto group = object->AddComponent<CanvasGroup>();
-    group->SetAlpha(0);
-    Tween::Progress([group](float t) { group->SetAlpha(t); }, 0.18f).SetUnscaled().SetTarget(group);
-}
 
 }
 
@@ -148,20 +104,21 @@ void Screen::ShowAdvertisement() {
     if (!Advertising::IsBannerShown()) Destroy(banner), banner = {};
     if (Advertising::Shown() && !advertisement) {
         advertisement = AddCover(&Owner(), "Advertisement");
-        advertisement->GetComponent<Image>()->SetColor({0.07f, 0.07f, 0.12f});
-        bool isVideo = Advertising::Shown() == Advertising::RewardedVideo;
-        AddText(advertisement, {0, 60}, {900, 120}, isVideo ? "Rewarded video" : "Advertisement", 64, Paper, FontWeight::Bold, Corner::MiddleCenter);
-        AddText(advertisement, {0, -40}, {900, 80}, "Nothing is loaded from the network.", 40, {0.7f, 0.7f, 0.8f}, FontWeight::Regular, Corner::MiddleCenter);
-        auto close = AddButton(advertisement, {0, -260}, {420, 110}, "Close", Accent, Paper);
-        close->OnClick += [] { Advertising::Close(true); };
+        advertisement->AddComponent<Advertisement>();
     }
     if (Advertising::IsBannerShown() && !banner) {
-        banner = AddBox("Banner", &Owner(), {0, 0}, {1080, 150}, {0.9f, 0.9f, 0.94f}, 0);
+        banner = AddBox("Banner", &Owner(), {0, 0}, {0, 150}, {0.05f, 0.04f, 0.16f}, 0);
         RectTransform& rect = RectOf(*banner);
         rect.SetAnchors({0, 0}, {1, 0});
         rect.SetPivot({0.5f, 0});
-        rect.SetSizeDelta({0, 150});
-        AddText(banner, {0, 0}, {900, 80}, "Advertisement", 36, Quiet, FontWeight::Regular, Corner::MiddleCenter);
+        auto art = SceneObject::Create("Facets", banner);
+        RectOf(*art).Stretch();
+        auto facets = art->AddComponent<Facets>();
+        facets->SetGrid(15, 2);
+        facets->SetStill(true);
+        facets->SetTakesTouches(false);
+        AddBox("Label", banner, {0, 0}, {330, 64}, {0.05f, 0.04f, 0.16f, 0.72f}, 32);
+        AddText(banner, {0, 0}, {900, 80}, "Advertisement", 34, Paper, FontWeight::Bold, Corner::MiddleCenter);
     }
 }
 

@@ -1,0 +1,76 @@
+#include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
+
+#include "engine/core/Enumeration.h"
+#include "engine/core/Errors.h"
+#include "engine/core/MainThread.h"
+#include "framework/general/Scheduler.h"
+#include "services/ads/manager/ModuleImplementors.h"
+
+namespace Modules::MoPub {
+
+using namespace Advertising;
+using General::Abstraction::IEventAds;
+
+namespace {
+
+// Passes on what the phone tells of one module, on the main thread and in the order of arrival.
+template <class Base> class MoPubModule : public Base {
+public:
+    explicit MoPubModule(IAdvertisingService& service) : Base(service) {
+        Pass(ZkMoPubManager::OnAdRequested, this->OnAdRequested);
+        Pass(ZkMoPubManager::OnAdRespond, this->OnAdRespond);
+        Pass(ZkMoPubManager::OnMoPubAdShow, this->OnAdShow);
+        Pass(ZkMoPubManager::OnMoPubAdHide, this->OnAdHide);
+        Pass(ZkMoPubManager::OnMoPubAdClick, this->OnAdClick);
+        Pass(ZkMoPubManager::OnMoPubAdExpire, this->OnAdExpire);
+        ZkMoPubManager::OnImpressionDataReceive += [this](AdModule module, const AdReport& report, const std::string& json, float revenue) {
+            if (module == this->Module()) Raise([this, report, json, revenue] { this->OnImpressionDataReceive(report, json, revenue); });
+        };
+    }
+    bool IsAvailable() override { return ZkMoPubManager::IsAvailable(this->Module()); }
+    void Show(const std::string&) override { ZkMoPubManager::Show(this->Module()); }
+
+private:
+    void Pass(ZkMoPubManager::AdEvent& from, const Engine::Event<const AdReport&>& to) {
+        from += [this, &to](AdModule module, const AdReport& report) {
+            if (module == this->Module()) Raise([&to, report] { to(report); });
+        };
+    }
+    void Raise(std::function<void()> action) {
+        if (Engine::MainThread::IsCurrent()) return action();
+        if (auto scheduler = General::Scheduler::InstanceIfExist()) scheduler->CallMethodWithDelay(this, std::move(action), 0);
+    }
+};
+
+struct MoPubBanner : MoPubModule<BannerModuleImplementor> {
+    using MoPubModule::MoPubModule;
+    void Hide() override { ZkMoPubManager::HideBanner(); }
+};
+
+std::shared_ptr<IEventAds> MakeModule(IAdvertisingService& service, AdModule module) {
+    switch (module) {
+        case AdModule::RewardedVideo: return std::make_shared<MoPubModule<RewardedVideoModuleImplementor>>(service);
+        case AdModule::Interstitial: return std::make_shared<MoPubModule<InterstitialModuleImplementor>>(service);
+        case AdModule::Banner: return std::make_shared<MoPubBanner>(service);
+        default: throw Engine::NotImplementedError("Module " + Engine::NameOf(module) + " not implemented in MoPub");
+    }
+}
+
+}
+
+MoPubAdvertisingServiceImplementor::MoPubAdvertisingServiceImplementor(std::shared_ptr<const MoPubAbTestKeysData> keys) : remoteKeys(std::move(keys)) {
+    for (const ModuleInfo& info : ZkMoPubSettings::Instance()->ModuleInfos()) modules.push_back(MakeModule(*this, info.module));
+}
+
+void MoPubAdvertisingServiceImplementor::Initialize() {
+    static const Engine::Callback<void(bool, AdActionResultType, const std::string&)> log = [](bool, AdActionResultType result, const std::string& error) {
+        General::CustomDebug::LogFormat("User consent status: {0} error: {1}", Engine::NameOf(result), error);
+    };
+    ZkMoPubManager::OnUserConsentStatusChange -= log;
+    ZkMoPubManager::OnUserConsentStatusChange += log;
+    if (remoteKeys) ZkMoPubSettings::Instance()->SetAbTestKeysData(remoteKeys);
+    ZkMoPubManager::Initialize();
+    OnServiceInitialized(*this, General::InitializationStatus::Success);
+}
+
+}

@@ -1,0 +1,107 @@
+#include "services/ads/mediation/ZkMoPubManager.h"
+
+#include "engine/core/Enumeration.h"
+#include "engine/core/Log.h"
+#include "engine/device/Application.h"
+#include "platform/device/ZkAndroidJavaCallback.h"
+#include "platform/device/ZkAndroidJavaSingletone.h"
+
+namespace Modules::MoPub {
+
+using General::ZkAndroidJavaCallback::ProxyCallback;
+using std::string;
+using Plugin = General::ZkAndroidJavaSingletone<ZkMoPubManager>;
+
+namespace {
+
+constexpr float AtOnce = -1, OnMain = 0;
+
+AdModule Module(int number) { return static_cast<AdModule>(number); }
+AdActionResultType Result(int number) { return static_cast<AdActionResultType>(number); }
+
+// Reports that name an advertisement and nothing else.
+auto Forward(const ZkMoPubManager::AdEvent& event) {
+    return [&event](int module, string id) { event(Module(module), {id}); };
+}
+
+void OnImpression(int module, string json, string id) {
+    float revenue = 0;
+    try {
+        const Engine::JsonNode data = Engine::JsonNode::Parse(json);
+        const Engine::JsonNode* value = data.FindDeep("publisher_revenue");
+        if (value && (value->IsNumber() || value->IsText())) revenue = Engine::Text::ToFloat(value->Text()).value_or(0);
+    } catch (const Engine::FormatError& error) {
+        General::CustomDebug::LogError("[MoPub] Impression data: " + error.Message());
+    }
+    ZkMoPubManager::OnImpressionDataReceive(Module(module), {id}, json, revenue);
+}
+
+void OnConsentStatusChanged(int number, int result, string error) {
+    auto status = static_cast<MoPubConsentStatus>(number);
+    ZkMoPubManager::CurrentConsentStatus = status;
+    bool isAvailable = status != MoPubConsentStatus::StatusDenied && status != MoPubConsentStatus::StatusDoNotTrack;
+    ZkMoPubManager::OnUserConsentStatusChange(isAvailable, Result(result), error);
+}
+
+void SetCallbacks() {
+    using Manager = ZkMoPubManager;
+    Plugin::CallStatic("ZkMoPubSetCoreCallbacks", ProxyCallback(&OnImpression, AtOnce), ProxyCallback(Forward(Manager::OnAdRequested), AtOnce),
+        ProxyCallback([](int module, int delay, int result, string error, string id) { Manager::OnAdRespond(Module(module), {id, Result(result), error, delay}); }, OnMain));
+    Plugin::CallStatic("ZkMoPubSetAdCallbacks",
+        ProxyCallback([](int module, int result, int delay, string error, string id) { Manager::OnMoPubAdShow(Module(module), {id, Result(result), error, delay}); }, AtOnce),
+        ProxyCallback([](int module, int result, string error, string id) { Manager::OnMoPubAdHide(Module(module), {id, Result(result), error}); }, OnMain),
+        ProxyCallback(Forward(Manager::OnMoPubAdClick), AtOnce),
+        ProxyCallback([](int module, int delay, string id) { Manager::OnMoPubAdExpire(Module(module), {id, AdActionResultType::Success, {}, delay}); }, AtOnce));
+}
+
+}
+
+void ZkMoPubManager::SetUserConsent(bool isConsentAvailable) {
+    Plugin::CallStatic("ZkMoPubSetUserConsent", isConsentAvailable);
+    isConsentSpecified = true;
+    General::CustomDebug::LogFormat("[MoPub] Set user consent to {0}", isConsentAvailable);
+}
+
+void ZkMoPubManager::Initialize(const MoPubSettings& settings) {
+    if (!isConsentSpecified && !settings.isNeedShowUserConsentDialog) {
+        Engine::Log::Error("You should call SetUserConsent method before Initialize!");
+        Engine::Application::Quit();
+        return;
+    }
+    std::vector<std::int32_t> modules;
+    std::vector<string> ids, customAdapters;
+    int allModules = 0;
+    for (const ModuleInfo& info : settings.moduleInfos) {
+        modules.push_back(static_cast<int>(info.module));
+        ids.push_back(info.moduleId);
+        allModules |= static_cast<int>(info.module);
+    }
+    Engine::JsonNode configuration{Engine::JsonNode::Members()};
+    for (const MoPubAdapter& adapter : settings.adapters) {
+        if (adapter.isCustom) customAdapters.push_back(adapter.configurationClassName);
+        if (adapter.modules & allModules && adapter.isOnAndroid) configuration[adapter.configurationClassName] = adapter.configuration;
+    }
+    if (!modules.empty()) SetCallbacks();
+
+    const MoPubBannerSettings& banner = settings.bannerSettings;
+    Engine::Log::Information("\tBannerSettings.sizeType: " + Engine::NameOf(banner.sizeType));
+    Plugin::CallStatic("ZkMoPubManagerInit", modules, ids, customAdapters, configuration.Write(), static_cast<int>(banner.sizeType), static_cast<int>(banner.position),
+        static_cast<int>(banner.customBannerSize.x), static_cast<int>(banner.customBannerSize.y), int(banner.isNeedUseSafeArea), int(settings.isTestModeActive),
+        int(settings.isNeedShowUserConsentDialog), ProxyCallback(&OnConsentStatusChanged, AtOnce), ProxyCallback([] { OnUserConsentWindowShowed(); }, AtOnce));
+}
+
+bool ZkMoPubManager::IsAvailable(AdModule module) {
+    return Plugin::CallStatic<bool>(module == AdModule::RewardedVideo ? "ZkMoPubManagerIsVideoAvailable"
+                                  : module == AdModule::Interstitial  ? "ZkMoPubManagerIsInterstitialAvailable"
+                                                                      : "ZkMoPubBannerAvailable");
+}
+
+void ZkMoPubManager::Show(AdModule module) {
+    if (!IsAvailable(module)) return;
+    Plugin::CallStatic(module == AdModule::RewardedVideo ? "ZkMoPubManagerShowVideo" : module == AdModule::Interstitial ? "ZkMoPubManagerShowInterstitial" : "ZkMoPubShowBanner");
+}
+
+void ZkMoPubManager::HideBanner() { Plugin::CallStatic("ZkMoPubHideBanner"); }
+string ZkMoPubManager::SDKVersion() { return Plugin::CallStatic<string>("ZkMoPubManagerVersion"); }
+
+}
