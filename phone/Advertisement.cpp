@@ -37,7 +37,8 @@ void Facets::Fill(GraphicMesh& mesh) {
         color = light > 0 ? Lerp(color, Color::White, light) : Lerp(color, night, -1.6f * light);
         color.a = 1;
         int first = static_cast<int>(mesh.corners.size());
-        for (Vector2 part : {a, b, c}) mesh.corners.push_back({Vector3(area.x + part.x * area.width, area.y + part.y * area.height, 0), color});
+        // The inside of a shape that is far larger than the facet.
+        for (Vector2 part : {a, b, c}) mesh.corners.push_back({Vector3(area.x + part.x * area.width, area.y + part.y * area.height, 0), color, {0, 0}, {2, 0}, {1000, 1000}});
         for (int i = 0; i < 3; i++) mesh.triangles.push_back(first + i);
     };
     for (int row = 0; row < rows; row++)

@@ -108,7 +108,7 @@ TEST_F(InterfaceTest, ThePhonesAdvertisementsCanBeClosed) {
     close();
     EXPECT_EQ(Phone::Calls::Count("advertisement skipped"), 1);
     mediation.CallStatic("ZkMoPubManagerShowVideo");
-    Step(301);
+    Engine::Scene::Step(5);
     close();
     EXPECT_EQ(Phone::Calls::Count("advertisement watched"), 1);
     EXPECT_EQ(Phone::Advertising::Shown(), 0);

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "services/ads/mediation/BannerView.h"
+
+namespace Modules::Advertising {
+
+// Runs down, then calls back once.
+class SimpleTimer {
+public:
+    float RemainingTime() const { return remainingTime; }
+    void Reset(float duration, std::function<void()> callback = {});
+    void Tick(float seconds);
+
+private:
+    float remainingTime = 0;
+    std::function<void()> onComplete;
+};
+
+// Draws the simulated advertisements: a labelled banner, or a full screen with a countdown.
+class AdvertisingEditorCanvas : public Engine::Component {
+public:
+    // Made from its template when first asked for.
+    static Engine::Ref<AdvertisingEditorCanvas> Instance();
+
+    // In the frame after an advertisement has been hidden.
+    static inline Engine::Event<AdModule, AdActionResultType> OnEditorAdHide;
+
+    // The callback follows in the next frame: every one can be shown.
+    void Show(AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings, std::function<void()> onShown);
+    void HideAdView(AdModule module, AdActionResultType result);
+
+protected:
+    void OnAwake() override;
+    void Update() override;
+
+private:
+    void CloseButton_OnClick();
+
+    Engine::Ref<Engine::Button> closeButton;
+    Engine::Ref<BannerView> bannerView;
+    Engine::Ref<Engine::SceneObject> fullScreenAdView;
+    Engine::Ref<Engine::TextGraphic> fullScreenAdText, timerText, placementText;
+    SimpleTimer timer, interstitialCloseButtonTimer;
+    AdModule currentModule = AdModule::None;
+    std::vector<AdModuleSettings::AdCloseStatusHotKey> hotKeys;
+    bool shouldTimersUseUnscaledDeltaTime = false;
+    DESCRIBE(AdvertisingEditorCanvas, Engine::Component, closeButton, bannerView, fullScreenAdView, fullScreenAdText, timerText, placementText)
+};
+
+}

@@ -1,0 +1,68 @@
+#include "services/ads/mediation/EditorAdvertisingServiceImplementor.h"
+
+#include "framework/general/Scheduler.h"
+#include "services/ads/manager/ModuleImplementors.h"
+#include "services/ads/mediation/AdvertisingEditorCanvas.h"
+
+namespace Modules::Advertising {
+
+namespace {
+
+// A module that can load its first advertisement once the service has started.
+struct IAdsInitializer {
+    virtual ~IAdsInitializer() = default;
+    virtual void Initialize() = 0;
+};
+
+template <class Base> class EditorModule : public Base, public IAdsInitializer {
+public:
+    EditorModule(IAdvertisingService& service, Engine::Ref<AdvertisingEditorSettings> settings) : Base(service), settings(settings) {
+        AdvertisingEditorCanvas::OnEditorAdHide += [this](AdModule module, AdActionResultType result) {
+            if (module != this->Module()) return;
+            this->OnAdHide({"adIdentifier", result});
+            Load(this->settings->SettingsOf(module).reloadDelay);
+        };
+    }
+    void Initialize() override { Load(settings->SettingsOf(this->Module()).firstLoadDelay); }
+    bool IsAvailable() override { return isAvailable; }
+    void Show(const std::string& placement) override {
+        AdvertisingEditorCanvas::Instance()->Show(this->Module(), placement, *settings, [this] {
+            isAvailable = false;
+            this->OnAdShow({"adIdentifier"});
+        });
+    }
+
+private:
+    void Load(int delay) {
+        auto scheduler = General::Scheduler::Instance();
+        scheduler->CallMethodWithDelay(scheduler, [this, delay] {
+            isAvailable = true;
+            this->OnAdRespond({.delay = delay});
+        }, static_cast<float>(delay));
+    }
+    Engine::Ref<AdvertisingEditorSettings> settings;
+    bool isAvailable = false;
+};
+
+struct EditorBanner : EditorModule<BannerModuleImplementor> {
+    using EditorModule::EditorModule;
+    void Hide() override { AdvertisingEditorCanvas::Instance()->HideAdView(AdModule::Banner, AdActionResultType::Success); }
+};
+
+}
+
+EditorAdvertisingServiceImplementor::EditorAdvertisingServiceImplementor(Engine::Ref<AdvertisingEditorSettings> editorSettings) : settings(editorSettings) {
+    for (AdModule module : settings->SupportedModules()) {
+        if (module == AdModule::Banner) modules.push_back(std::make_shared<EditorBanner>(*this, settings));
+        else if (module == AdModule::Interstitial) modules.push_back(std::make_shared<EditorModule<InterstitialModuleImplementor>>(*this, settings));
+        else modules.push_back(std::make_shared<EditorModule<RewardedVideoModuleImplementor>>(*this, settings));
+    }
+}
+
+void EditorAdvertisingServiceImplementor::Initialize() {
+    OnServiceInitialized(*this, General::InitializationStatus::Success);
+    for (const auto& module : modules)
+        if (auto* loader = dynamic_cast<IAdsInitializer*>(module.get())) loader->Initialize();
+}
+
+}
