@@ -50,8 +50,10 @@ void Note(std::string line) {
 }
 
 void Note(const std::string&, const std::string& method, const JavaValues& arguments) {
+    // Its first argument is a secret.
+    bool hasKey = method == "ZkAppsFlyerInit";
     std::string line = method + "(";
-    for (std::size_t i = 0; i < arguments.size(); i++) line += (i ? ", " : "") + ToText(arguments[i]);
+    for (std::size_t i = 0; i < arguments.size(); i++) line += (i ? ", " : "") + (hasKey && i == 0 ? "key" : ToText(arguments[i]));
     Note(line + ")");
 }
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/core/Type.h"
-#include "framework/general/abstraction/Initialization.h"
+#include "framework/general/ServicesInitializer.h"
 
 // How the game tells what happens in it.
 namespace Modules::General::Abstraction {
@@ -32,7 +32,7 @@ public:
     using ITypedEventLogger::SendEvent;
 };
 
-class IAnalyticsService : public IEventLogger {
+class IAnalyticsService : public IEventLogger, public IInitializable {
 public:
     // Its start may run on a worker thread.
     virtual bool IsAsyncWorkAvailable() const = 0;

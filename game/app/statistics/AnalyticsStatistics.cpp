@@ -5,21 +5,19 @@
 #include "engine/device/Analytics.h"
 #include "engine/device/Application.h"
 #include "framework/general/Services.h"
-#include "framework/general/abstraction/Analytics.h"
 #include "game/app/statistics/StatsManager.h"
+#include "services/analytics/FirebaseManager.h"
+#include "services/analytics/ZkAppsFlyerManager.h"
 
 namespace Game {
 
-using Modules::General::Abstraction::IAnalyticsService;
-
-// The services belong to a room of their own and may be missing; they are known by their classes' names.
-static std::shared_ptr<IAnalyticsService> FindService(const char* className) {
+// Empty until the services have started.
+template <class T> static std::shared_ptr<T> FindService() {
     auto processor = Modules::General::Services::AnalyticsProcessor();
-    const Engine::Type* type = Engine::Type::Find(className);
-    return processor && type ? processor->GetService(*type) : nullptr;
+    return processor ? processor->GetService<T>() : nullptr;
 }
-static std::shared_ptr<IAnalyticsService> Firebase() { return FindService("FirebaseAnalyticsServiceImplementor"); }
-static std::shared_ptr<IAnalyticsService> AppsFlyer() { return FindService("AppsFlyerAnalyticsServiceImplementor"); }
+static auto Firebase() { return FindService<Modules::Analytics::FirebaseAnalyticsServiceImplementor>(); }
+static auto AppsFlyer() { return FindService<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>(); }
 
 bool AnalyticsKeys::UA::Contains(const std::vector<int>& numbers, int number) { return std::find(numbers.begin(), numbers.end(), number) != numbers.end(); }
 
@@ -29,8 +27,8 @@ void AnalyticsStatistics::SendSimpleEvent(const std::string& eventName, Analytic
     if (eventName.empty() || !IsEventsSendAvailable()) return;
     auto goesTo = [&](AnalyticsType destination) { return static_cast<int>(destinations) & static_cast<int>(destination); };
     if (goesTo(AnalyticsType::Engine)) Engine::Analytics::SendEvent(eventName);
-    if (auto service = goesTo(AnalyticsType::AppsFlyer) ? AppsFlyer() : nullptr) service->SendEvent(eventName);
-    if (auto service = goesTo(AnalyticsType::Firebase) ? Firebase() : nullptr) service->SendEvent(eventName);
+    if (auto service = goesTo(AnalyticsType::AppsFlyer) ? AppsFlyer() : nullptr) service->SendEvent(eventName, {});
+    if (auto service = goesTo(AnalyticsType::Firebase) ? Firebase() : nullptr) service->SendEvent(eventName, {});
 }
 
 void AnalyticsStatistics::SendGameEvent(const std::string& eventName, const EventParameters& parameters) {
@@ -47,7 +45,7 @@ void AnalyticsStatistics::SendAppsflyerEvent(const std::string& eventName, const
 }
 
 void AnalyticsStatistics::SetUserProperty(const std::string& propertyName, const std::string& value) {
-    if (auto service = std::dynamic_pointer_cast<IUserPropertyService>(Firebase())) service->SetUserProperty(propertyName, value);
+    if (auto service = Firebase()) service->SetUserProperty(propertyName, value);
 }
 
 EventParameters AnalyticsStatistics::CommonParameters(bool hasWholeMinutes) {

@@ -48,13 +48,6 @@ public:
     static EventParameters CommonParameters(bool hasWholeMinutes = false);
 };
 
-// Implemented by the analytics service that keeps properties of its users.
-class IUserPropertyService {
-public:
-    virtual ~IUserPropertyService() = default;
-    virtual void SetUserProperty(const std::string& propertyName, const std::string& value) = 0;
-};
-
 // Counts at which the attribution service hears of the player's progress.
 namespace AnalyticsKeys::UA {
 inline const std::vector<int> SessionsCountEventNumbers{3, 10, 15, 20, 30};

@@ -1,0 +1,27 @@
+#include "services/analytics/AnalyticsManager.h"
+
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/Services.h"
+
+namespace Modules::Analytics {
+
+static constexpr const char* AnalyticsCache = "analytics_cache";
+
+AnalyticsManager::AnalyticsManager() : cachedEvents(General::CustomPreferences::GetObjectValue<std::vector<CachedEvent>>(AnalyticsCache)) {}
+
+void AnalyticsManager::Send(std::optional<std::string> type, const std::string& eventName, const EventParameters& parameters) {
+    std::lock_guard guard(lock);
+    cachedEvents.push_back({std::move(type), eventName, parameters});
+    auto processor = General::Services::AnalyticsProcessor();
+    if (!processor) return General::CustomPreferences::SetObjectValue(AnalyticsCache, cachedEvents);
+
+    auto events = std::exchange(cachedEvents, {});
+    if (events.size() > 1) General::CustomPreferences::DeleteKey(AnalyticsCache);
+    for (const CachedEvent& event : events) {
+        const Engine::Type* service = event.type ? Engine::Type::Find(*event.type) : nullptr;
+        if (service) processor->SendEvent(*service, event.eventName, event.parameters);
+        else if (!event.type) processor->SendEvent(event.eventName, event.parameters);
+    }
+}
+
+}

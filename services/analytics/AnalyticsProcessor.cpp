@@ -1,0 +1,74 @@
+#include "services/analytics/AnalyticsProcessor.h"
+
+#include <algorithm>
+
+#include "framework/general/DeviceInfo.h"
+#include "framework/general/Services.h"
+#include "services/analytics/CommonGameAnalyticsTracker.h"
+
+namespace Modules::Analytics {
+
+using General::InitializationStatus;
+namespace CustomDebug = General::CustomDebug;
+
+void AnalyticsProcessor::InitializeService(General::IServiceContainer& container, std::function<void()> complete, ErrorCallback error) {
+    auto settings = Halvex::Ioc::GetService<General::Abstraction::IAnalyticsManagerSettings>(container);
+    if (!settings) return error(InitializationStatus::Failed);
+    onComplete = std::move(complete), onError = std::move(error);
+    OnInitialized += Engine::Bind(this, &AnalyticsProcessor::OnStarted);
+    Initialize(settings->Services());
+}
+
+void AnalyticsProcessor::OnStarted(InitializationStatus status) {
+    OnInitialized -= Engine::Bind(this, &AnalyticsProcessor::OnStarted);
+    bool isGood = status != InitializationStatus::Failed && status != InitializationStatus::Warning;
+    isGood ? onComplete() : onError(InitializationStatus::Warning);
+}
+
+void AnalyticsProcessor::Initialize(std::vector<std::shared_ptr<IAnalyticsService>> services) {
+    General::DeviceInfo::RequestDeviceId([this, services = std::move(services)](const std::string& deviceId) {
+        for (const auto& service : services) service->SetDeviceId(deviceId);
+        ServicesInitializer::Initialize({services.begin(), services.end()});
+    });
+}
+
+void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) { CommonGameAnalyticsTracker::Initialize(); }
+
+void AnalyticsProcessor::AvailableServices_OnCollectionChanged(const Service& service, bool isAdded) {
+    auto analytics = std::dynamic_pointer_cast<IAnalyticsService>(service);
+    std::lock_guard guard(lock);
+    if (isAdded) availableAnalyticsServices.push_back(analytics);
+    else std::erase(availableAnalyticsServices, analytics);
+}
+
+static bool IsEventSendingAvailable(const std::string& eventName) {
+    auto sampling = General::Services::EventsSamplingService();
+    if (!sampling || !sampling->IsBlockingEventsEnabled()) return true;
+    const auto& blocked = sampling->BlockedEventsList();
+    return std::find(blocked.begin(), blocked.end(), eventName) == blocked.end();
+}
+
+void AnalyticsProcessor::SendEvent(const std::string& eventName, const EventParameters& parameters) {
+    if (!IsEventSendingAvailable(eventName)) return;
+    for (const auto& service : availableAnalyticsServices) service->SendEvent(eventName, parameters);
+}
+
+std::shared_ptr<IAnalyticsService> AnalyticsProcessor::Find(const Engine::Type& type) const {
+    for (const auto& service : availableAnalyticsServices)
+        if (Engine::Type::Of(typeid(*service)) == &type) return service;
+    return {};
+}
+
+void AnalyticsProcessor::SendEvent(const Engine::Type& type, const std::string& eventName, const EventParameters& parameters) {
+    if (!IsEventSendingAvailable(eventName)) return;
+    if (auto service = Find(type)) service->SendEvent(eventName, parameters);
+    else CustomDebug::LogErrorFormat("Can't send event to service with type {0}. Service is not available", type.FullName());
+}
+
+std::shared_ptr<IAnalyticsService> AnalyticsProcessor::GetService(const Engine::Type& type) {
+    auto service = Find(type);
+    if (!service) CustomDebug::LogErrorFormat("Service with type {0} is empty", type.FullName());
+    return service;
+}
+
+}

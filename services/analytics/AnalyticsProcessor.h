@@ -1,0 +1,43 @@
+#pragma once
+
+#include "services/analytics/AnalyticsManager.h"
+
+namespace Modules::Analytics {
+
+// Which services get the game's events, in their order.
+struct AnalyticsManagerSettings : General::Abstraction::IAnalyticsManagerSettings {
+    std::vector<std::shared_ptr<IAnalyticsService>> services;
+    std::vector<std::shared_ptr<IAnalyticsService>> Services() const override { return services; }
+    DESCRIBE(AnalyticsManagerSettings, (General::Abstraction::IAnalyticsManagerSettings))
+};
+
+// Starts the analytics services and hands every event to those that work. Some events are only sent by a part of the players.
+class AnalyticsProcessor : public General::Abstraction::IAnalyticsProcessor, public General::IInitializableService, protected General::ServicesInitializer {
+public:
+    // One service that fails doesn't keep the game from starting.
+    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void Initialize(std::vector<std::shared_ptr<IAnalyticsService>> analyticsServices) override;
+    void SendEvent(const std::string& eventName, const EventParameters& parameters) override;
+    void SendEvent(const Engine::Type& type, const std::string& eventName, const EventParameters& parameters) override;
+    using IAnalyticsProcessor::GetService;
+    // Empty for one that doesn't work.
+    std::shared_ptr<IAnalyticsService> GetService(const Engine::Type& type) override;
+
+protected:
+    void AfterInitializationCallback(General::InitializationStatus status) override;
+    void AvailableServices_OnCollectionChanged(const Service& service, bool isAdded) override;
+
+private:
+    void OnStarted(General::InitializationStatus status);
+    std::shared_ptr<IAnalyticsService> Find(const Engine::Type& type) const;
+
+    std::mutex lock;
+    std::vector<std::shared_ptr<IAnalyticsService>> availableAnalyticsServices;
+    std::function<void()> onComplete;
+    ErrorCallback onError;
+
+    DESCRIBE(AnalyticsProcessor, (General::Abstraction::IAnalyticsProcessor, General::IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(1, Engine::TypeOf<General::Abstraction::IAnalyticsProcessor>())); }
+};
+
+}

@@ -1,0 +1,98 @@
+#include "services/analytics/ZkAppsFlyerManager.h"
+
+#include <atomic>
+#include <mutex>
+
+#include "engine/core/Log.h"
+#include "engine/core/Workers.h"
+#include "engine/device/Application.h"
+#include "framework/general/CustomDebug.h"
+#include "framework/general/Deployment.h"
+#include "platform/device/ZkAndroidJavaCallback.h"
+#include "platform/device/ZkAndroidJavaSingletone.h"
+
+namespace Modules::Analytics {
+
+namespace CustomDebug = General::CustomDebug;
+
+namespace PluginClasses { struct ZkAppsFlyerManager {}; }
+using Plugin = General::ZkAndroidJavaSingletone<PluginClasses::ZkAppsFlyerManager>;
+
+namespace ZkAppsFlyerManager {
+
+static constexpr const char* DefaultCampaignName = "VevuzudErove";
+static std::atomic<bool> isInitializationStarted = false, isConsentSpecified = false;
+static std::mutex lock;
+static std::string campaignName;
+
+static std::string KeepCampaignName(const std::string& name) {
+    std::lock_guard guard(lock);
+    return campaignName = name;
+}
+
+bool IsInitializationStarted() { return isInitializationStarted; }
+
+void SetUserConsent(bool isConsentAvailable) {
+    CustomDebug::LogFormat("[AppsFlyer] Requested set user consent to {0}", isConsentAvailable);
+    Plugin::CallStatic("ZkAppsFlyerSetUserConsent", isConsentAvailable);
+    isConsentSpecified = true;
+    CustomDebug::LogFormat("[AppsFlyer] Set user consent to {0}", isConsentAvailable);
+}
+
+static void OnStarted(int result, const std::string& description) {
+    auto status = static_cast<InitializationStatus>(result);
+    if (status == InitializationStatus::None) CustomDebug::LogErrorFormat("AppsFlyer initialization status {0}. Something went wrong.", General::ToText(status));
+    if (status == InitializationStatus::Failed) CustomDebug::LogError("AppsFlyer initialization fail " + description);
+    if (status == InitializationStatus::Warning) CustomDebug::LogWarning("AppsFlyer initialization warning " + description);
+    OnAppsFlyerInit(status);
+}
+
+static void OnCampaign(const std::string& name) {
+    KeepCampaignName(name.empty() ? DefaultCampaignName : name);
+    OnConversionDataReceived();
+}
+
+void Initialize(const std::string& deviceId) {
+    if (isInitializationStarted.exchange(true)) return;
+    if (!isConsentSpecified) {
+        Engine::Log::Error("You should call SetUserConsent method before Initialize!");
+        return Engine::Application::Quit();
+    }
+    Plugin::CallStatic("ZkAppsFlyerInit", General::Deployment::Get("appsflyer.key"), deviceId, CustomDebug::Enable(),
+        General::ZkAndroidJavaCallback::ProxyCallback(&OnStarted, -1), General::ZkAndroidJavaCallback::ProxyCallback(&OnCampaign, -1));
+}
+
+void LogRichEvent(const std::string& eventName, const EventParameters& parameters) {
+    std::vector<std::string> keys, values;
+    for (const auto& [key, value] : parameters) keys.push_back(key), values.push_back(value);
+    Plugin::CallStatic("ZkAppsFlyerLogRichEvent", eventName, static_cast<int>(keys.size()), keys, values);
+}
+void LogEvent(const std::string& eventName, const std::string& value) { LogRichEvent(eventName, {{"af_param_1", value}}); }
+std::string GetAppsFlyerUID() { return Plugin::CallStatic<std::string>("ZkAppsFlyerGetUserID"); }
+void SetCustomerUserId(const std::string& customerUserId) { Plugin::CallStatic("ZkAppsFlyerSetCustomerUserId", customerUserId); }
+
+std::string GetCampaignName() {
+    {
+        std::lock_guard guard(lock);
+        if (!campaignName.empty()) return campaignName;
+    }
+    return KeepCampaignName(Plugin::CallStatic<std::string>("ZkAppsFlyerGetCampaignName"));
+}
+
+}
+
+void AppsFlyerAnalyticsServiceImplementor::Initialize() {
+    ZkAppsFlyerManager::OnAppsFlyerInit += Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::OnStarted);
+    ZkAppsFlyerManager::Initialize(deviceId);
+}
+
+void AppsFlyerAnalyticsServiceImplementor::OnStarted(General::InitializationStatus status) {
+    ZkAppsFlyerManager::OnAppsFlyerInit -= Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::OnStarted);
+    OnServiceInitialized(*this, status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);
+}
+
+void AppsFlyerAnalyticsServiceImplementor::SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) {
+    Engine::Workers::Post([=] { ZkAppsFlyerManager::LogRichEvent(eventName, parameters); });
+}
+
+}

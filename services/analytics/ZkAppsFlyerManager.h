@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Event.h"
+#include "framework/general/InitializationStatus.h"
+#include "framework/general/abstraction/Analytics.h"
+
+namespace Modules::Analytics {
+
+// The phone's attribution service, which tells where players come from. It starts once, and only after the player has been
+// asked for consent.
+namespace ZkAppsFlyerManager {
+
+using General::InitializationStatus;
+using General::Abstraction::EventParameters;
+
+// From the plug-in's thread.
+inline Engine::Event<InitializationStatus> OnAppsFlyerInit;
+inline Engine::Event<> OnConversionDataReceived;
+
+void SetUserConsent(bool isConsentAvailable);
+// Quits the program when nobody has asked for consent. The developer's key is the deployment's "appsflyer.key".
+void Initialize(const std::string& deviceId);
+bool IsInitializationStarted();
+void LogRichEvent(const std::string& eventName, const EventParameters& parameters);
+void LogEvent(const std::string& eventName, const std::string& value);
+std::string GetAppsFlyerUID();
+// Through which advertisement the player came; a fixed name for those who came by themselves.
+std::string GetCampaignName();
+void SetCustomerUserId(const std::string& customerUserId);
+
+}
+
+class AppsFlyerAnalyticsServiceImplementor : public General::Abstraction::IAnalyticsService {
+public:
+    bool IsAsyncWorkAvailable() const override { return true; }
+    bool IsAsyncInitializationEnabled() const override { return false; }
+    void PreInitialize() override {}
+    void SetDeviceId(const std::string& userId) override { deviceId = userId; }
+    void SetUserConsent(bool isGiven) override { ZkAppsFlyerManager::SetUserConsent(isGiven); }
+    void Initialize() override;
+    // On a worker.
+    void SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) override;
+
+private:
+    void OnStarted(General::InitializationStatus status);
+    std::string deviceId;
+    DESCRIBE(AppsFlyerAnalyticsServiceImplementor, (General::Abstraction::IAnalyticsService))
+};
+
+}

@@ -1,0 +1,95 @@
+#include "engine/core/Workers.h"
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/Scheduler.h"
+#include "framework/general/Services.h"
+#include "services/analytics/AnalyticsProcessor.h"
+#include "services/analytics/FirebaseManager.h"
+#include "services/analytics/ZkAppsFlyerManager.h"
+#include "tests/framework/general/LogLines.h"
+#include "tests/platform/device/Phone.h"
+
+namespace Modules::Analytics {
+
+using General::InitializationStatus;
+using General::Services::CreateServiceSingleton;
+
+struct Blocker : General::Abstraction::IEventsSamplingService {
+    std::vector<std::string> blocked{"noise"};
+    bool IsBlockingEventsEnabled() const override { return true; }
+    const std::vector<std::string>& BlockedEventsList() const override { return blocked; }
+    DESCRIBE(Blocker, (General::Abstraction::IEventsSamplingService))
+};
+
+struct Broken : AppsFlyerAnalyticsServiceImplementor {
+    void Initialize() override { OnServiceInitialized(*this, InitializationStatus::Failed); }
+    DESCRIBE(Broken, (AppsFlyerAnalyticsServiceImplementor))
+};
+
+struct AnalyticsPipelineTest : PhoneTest {
+    std::shared_ptr<AnalyticsManagerSettings> settings = std::make_shared<AnalyticsManagerSettings>();
+    std::shared_ptr<AnalyticsProcessor> processor = std::make_shared<AnalyticsProcessor>();
+    std::string end;
+
+    // As the start-up queue does it.
+    void Start() {
+        CreateServiceSingleton<General::Abstraction::IAnalyticsManagerSettings>(settings);
+        auto join = [this] { CreateServiceSingleton<General::Abstraction::IAnalyticsProcessor>(processor); };
+        processor->InitializeService(General::Services::Container(), [=, this] { end = "complete", join(); }, [=, this](InitializationStatus status) { end = General::ToText(status), join(); });
+        for (int i = 0; i < 2000 && end.empty(); i++) Answer(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    // What the services were told, in the order of the names: workers don't keep another one.
+    Lines Sent(std::size_t count) {
+        Lines sent;
+        for (int i = 0; i < 2000 && sent.size() < count; i++) {
+            for (const std::string& line : Phone::Calls::Take())
+                if (line.starts_with("Firebase event") || line.starts_with("ZkAppsFlyerLogRichEvent")) sent.push_back(line.substr(0, line.find(" session_id")));
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        std::sort(sent.begin(), sent.end());
+        return sent;
+    }
+};
+
+TEST_F(AnalyticsPipelineTest, EventsWaitForTheServicesBeyondTheEndOfTheProgram) {
+    CreateServiceSingleton<General::Abstraction::IEventsSamplingService>(std::make_shared<Blocker>());
+    AnalyticsManager().SendEvent("first", {{"a", "1"}});
+    AnalyticsManager manager; // of the next run
+    manager.SendEvent(Engine::TypeOf<FirebaseAnalyticsServiceImplementor>(), "second", {});
+    manager.SendEvent("noise", {});
+    EXPECT_EQ(General::CustomPreferences::GetString("analytics_cache").substr(0, 60), R"([{"type":null,"eventName":"first","parameters":{"a":"1"}},{")");
+
+    settings->services = {std::make_shared<AppsFlyerAnalyticsServiceImplementor>(), std::make_shared<FirebaseAnalyticsServiceImplementor>()};
+    Start();
+    EXPECT_EQ(end, "complete");
+    EXPECT_TRUE(Phone::Calls::Count("ZkAppsFlyerInit(key, "));
+    manager.SendEvent("third", {});
+    EXPECT_EQ(Sent(5), (Lines{"Firebase event first a=1", "Firebase event second", "Firebase event third", R"(ZkAppsFlyerLogRichEvent("first", 1, ["a"], ["1"]))", R"(ZkAppsFlyerLogRichEvent("third", 0, [], []))"}));
+    EXPECT_FALSE(General::CustomPreferences::HasKey("analytics_cache"));
+    EXPECT_TRUE(processor->GetService<FirebaseAnalyticsServiceImplementor>());
+}
+
+TEST_F(AnalyticsPipelineTest, AServiceThatFailsDoesntStopTheGame) {
+    settings->services = {std::make_shared<Broken>(), std::make_shared<FirebaseAnalyticsServiceImplementor>()};
+    Start();
+    EXPECT_EQ(end, "Warning");
+    processor->SendEvent("event", {});
+    EXPECT_EQ(Sent(1), Lines{"Firebase event event"});
+    LogLines log;
+    EXPECT_FALSE(processor->GetService<Broken>());
+    EXPECT_EQ(log.Take(), Lines{"e:Service with type Modules.Analytics.Broken is empty"});
+}
+
+TEST_F(AnalyticsPipelineTest, ARefusalReachesTheServices) {
+    ZkAppsFlyerManager::SetUserConsent(false);
+    FirebaseManager::SetUserConsent(false);
+    FirebaseManager::LogEvent("secret", {});
+    EXPECT_EQ(Phone::Calls::Take(), (Lines{"ZkAppsFlyerSetUserConsent(false)", "Firebase collection off"}));
+}
+
+TEST_F(AnalyticsPipelineTest, NobodyStartsWithoutAskingForConsent) {
+    ZkAppsFlyerManager::Initialize("device");
+    EXPECT_TRUE(Engine::Application::IsQuitting());
+    EXPECT_EQ(Phone::Calls::Count("ZkAppsFlyerInit"), 0);
+}
+
+}
