@@ -71,7 +71,7 @@ TEST_F(EditorAdvertisingTest, LoadsShowsClosesAndLoadsAgain) {
     Engine::Scene::Step(4.9f);
     TapClose();
     EXPECT_EQ(heard.size(), 1u);
-    Engine::Scene::Step(10);
+    Engine::Scene::Step(10.2f);
     TapClose();
     Step();
     EXPECT_EQ(std::exchange(heard, {}), (Lines{"show Interstitial Success", "hide Interstitial Success"}));
