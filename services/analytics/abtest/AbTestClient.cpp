@@ -1,0 +1,145 @@
+#include "services/analytics/abtest/AbTestClient.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/device/Reachability.h"
+#include "framework/container/http/HttpPolicies.h"
+#include "framework/general/CustomDebug.h"
+#include "framework/general/DataStateService.h"
+
+namespace Modules::AbTest {
+
+namespace CustomDebug = General::CustomDebug;
+using Halvex::Http::HttpResponseCode::NotModified;
+using Halvex::Http::HttpResponseCode::Ok;
+
+static constexpr const char *AbServiceDataStorage = "ab_service_data_storage", *AbTestManifestStorage = "ab_test_manifest_storage";
+
+// Both are kept as JSON texts.
+static JsonNode ReadState(const char* path) {
+    std::string text = General::DataStateService::Instance()->Get<std::string>(path, "");
+    if (text.empty()) return {};
+    try {
+        return JsonNode::Parse(text);
+    } catch (const Engine::FormatError& error) {
+        CustomDebug::LogError(std::string(path) + ": " + error.what());
+        return {};
+    }
+}
+static void WriteState(const char* path, const JsonNode& node) { General::DataStateService::Instance()->Set(path, node.Write(), true); }
+
+std::shared_ptr<AbTestServiceData> AbTestServiceData::Load() {
+    auto data = std::make_shared<AbTestServiceData>();
+    JsonNode stored = ReadState(AbServiceDataStorage);
+    if (const JsonNode* version = stored.Find("ManifestVersion"); version && version->IsText()) data->version = version->Text();
+    if (const JsonNode* manifest = stored.Find("ManifestData")) data->manifest = *manifest;
+    return data;
+}
+void AbTestServiceData::Store() const { WriteState(AbServiceDataStorage, JsonNode::Members{{"ManifestVersion", version}, {"ManifestData", manifest}}); }
+
+std::optional<AbTestManifest> AbTestServiceData::ReadManifest() const {
+    if (manifest.IsNull()) return {};
+    try {
+        return AbTestManifest::FromNode(manifest);
+    } catch (const Engine::FormatError& error) {
+        CustomDebug::LogError(std::string("Failed to parse AB Test manifest. Return default manifest. ") + error.what());
+        return AbTestManifest();
+    }
+}
+void AbTestServiceData::WriteManifest(const AbTestManifest& value) { version = AbTestManifest::FormatVersion, manifest = value.ToNode(), isModified = true; }
+
+std::shared_ptr<General::Abstraction::IAbTestManifestInfo> AbTestServiceData::GetManifestInfo() {
+    auto own = ReadManifest();
+    if (!own) return {};
+    auto info = std::make_shared<Info>();
+    info->AbTestGroupName = own->AbTestGroupName, info->ETag = own->ETag;
+    return info;
+}
+
+void AbTestClient::Send(const std::string& name, const General::Abstraction::EventParameters& parameters) {
+    if (eventLogger) eventLogger->SendEvent(name, parameters);
+}
+
+void AbTestClient::SendTestJoinedEvent(const AbTestManifest& manifest, ErrorStatus status) {
+    static const char* const descriptions[] = {"", "Failed to receive remote manifest due to lack of internet connection.", "Failed to receive remote manifest due to timeout.", "Failed to parse AB Test manifest."};
+    bool isGood = status == ErrorStatus::None;
+    Send("ab_test_join", {{"af_param_test", ""}, {"af_param_group", isGood && manifest.AbTestData.IsNull() ? manifest.RemoteConfigAlias() : manifest.AbTestGroupName},
+        {"af_param_hc", isGood ? "0" : "1"}, {"af_error_description", descriptions[static_cast<int>(status)]}});
+}
+
+bool AbTestClient::MergeManifests(std::optional<AbTestManifest>& local, const Download& download) {
+    if (download.code != Ok || !remoteManifestModel) return false;
+    AbTestManifest remote = AbTestManifest::From(*remoteManifestModel);
+    remote.ETag = download.eTag;
+    if (!local) {
+        local = remote;
+        SendTestJoinedEvent(*local, ErrorStatus::None);
+        return true;
+    }
+    bool isGroupKnown = remoteManifestModel->AbTest && remoteManifestModel->AbTest->Data.Find(local->AbTestGroupName);
+    if (local->AbTestGroupName != AbTestManifest::DefaultGroupName && !isGroupKnown) {
+        local = AbTestManifest();
+        Send("ab_test_exit", {});
+    }
+    std::string before = std::exchange(local->RemoteConfigVersion, remote.RemoteConfigVersion);
+    local->RemoteConfigData = remote.RemoteConfigData;
+    local->ETag = remote.ETag;
+    if (local->RemoteConfigVersion != before) Send("config_change", {{"version", local->RemoteConfigAlias()}});
+    return true;
+}
+
+Engine::Task<AbTestManifest> AbTestClient::Request(std::shared_ptr<AbTestClient> self, std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token) {
+    if (!Engine::Text::EqualIgnoringCase(data->version, AbTestManifest::FormatVersion)) data->version.clear(), data->manifest = {}, data->isModified = true;
+    std::optional<AbTestManifest> local = data->ReadManifest();
+    ErrorStatus status = ErrorStatus::None;
+    Download download;
+    try {
+        std::optional<std::string> eTag;
+        if (local) eTag = local->ETag;
+        Engine::Task<Download> running = self->DownloadManifestAsync(eTag, token);
+        download = co_await running;
+        if (download.code == Ok) self->remoteManifestModel = AbTestManifestModel::FromNode(JsonNode::Parse(download.text));
+    } catch (const Engine::CancelledError&) {
+        CustomDebug::LogWarning("Failed to request AB Test manifest due to timeout. Return default manifest.");
+    } catch (...) {
+        CustomDebug::LogError("[ABTest] An error has occured while parsing ABTest manifest: " + Engine::DescribeError(std::current_exception()));
+        download.code = Ok, status = ErrorStatus::Corrupted;
+    }
+    if (download.code != Ok) status = Engine::Reachability::Current() == Engine::NetworkKind::None ? ErrorStatus::NoInternet : ErrorStatus::TimedOut;
+
+    bool isChanged = self->MergeManifests(local, download);
+    if (!local) {
+        local = AbTestManifest();
+        self->SendTestJoinedEvent(*local, status);
+        isChanged = true;
+    }
+    if (isChanged) data->WriteManifest(*local);
+    if (download.code == Ok) {
+        WriteState(AbTestManifestStorage, self->remoteManifestModel ? self->remoteManifestModel->ToNode() : JsonNode());
+    } else if (download.code == NotModified) {
+        if (JsonNode stored = ReadState(AbTestManifestStorage); stored.IsObject()) self->remoteManifestModel = AbTestManifestModel::FromNode(stored);
+    }
+    co_return *local;
+}
+
+Engine::Task<AbTestClient::Download> WebApiClient::DownloadManifestAsync(std::optional<std::string> eTag, Engine::CancellationToken token) {
+    auto request = httpClient.Get(path);
+    request->IfNonMatch(eTag);
+    auto repeated = std::make_shared<Halvex::Http::UniformRepeater>(request);
+    Engine::Task<Halvex::Http::HttpResponse> sent = repeated->SendAsync(token);
+    Halvex::Http::HttpResponse response = co_await sent;
+    Download download{response.responseCode, response.body, response.ETag().value_or("")};
+    co_return download;
+}
+
+Engine::Task<AbTestClient::Download> TestApiClient::DownloadManifestAsync(std::optional<std::string>, Engine::CancellationToken token) {
+    Engine::Task<> pause = Engine::Delay(std::chrono::seconds(1), token);
+    co_await pause;
+    auto asset = Engine::Resources::Load<Engine::TextAsset>(assetPath);
+    Download download{400, {}, {}};
+    if (asset) download.code = Ok, download.text = asset->GetText();
+    co_return download;
+}
+
+}

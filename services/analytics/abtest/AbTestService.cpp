@@ -1,0 +1,100 @@
+#include "services/analytics/abtest/AbTestService.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "framework/container/PlatformInfo.h"
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/DataStateService.h"
+#include "framework/general/Deployment.h"
+#include "framework/general/RemoteAvailabilityService.h"
+#include "framework/general/Services.h"
+
+namespace Modules::AbTest {
+
+static constexpr const char* TestUrlToggleState = "test_url_toggle_state";
+
+static bool ShouldUseTests() { return General::DataStateService::Instance()->Get(TestUrlToggleState, false); }
+
+AbTestServiceSettings::AbTestServiceSettings(std::string testManifestAssetPath) : testManifestAssetPath(std::move(testManifestAssetPath)) {
+    for (const Engine::Type* type : General::RequiredAbDataStorage::Instance()->GetAllTestDataTypes()) {
+        std::shared_ptr<void> record = type->Make();
+        AddTestData({record, static_cast<IAbTestData*>(*type->Upcast(record.get(), Engine::TypeOf<IAbTestData>()))});
+    }
+}
+
+void AbTestServiceSettings::AddTestData(std::shared_ptr<IAbTestData> record) {
+    auto isSameClass = [&](const auto& known) { return typeid(*known) == typeid(*record); };
+    auto place = std::find_if(testsData.begin(), testsData.end(), isSameClass);
+    if (place != testsData.end()) *place = std::move(record);
+    else testsData.push_back(std::move(record));
+}
+
+std::string AbTestServiceSettings::FormatProjectName(std::string name) {
+    for (char& letter : name)
+        if (!std::isalnum(static_cast<unsigned char>(letter)) && letter != '_' && letter != '-') letter = '_';
+    return name;
+}
+
+std::shared_ptr<AbTestClient> AbTestServiceSettings::CreateApiClient() const {
+    std::shared_ptr<General::Abstraction::IEventLogger> eventLogger = General::Services::AnalyticsManager();
+    if (!eventLogger) General::CustomDebug::LogWarning("A/B test service requires analytics service. Please set it up before build release.");
+    if (!testManifestAssetPath.empty()) return std::make_shared<TestApiClient>(eventLogger, testManifestAssetPath);
+    std::string endpoint = General::Deployment::GetSecureAddress("abtest.endpoint", "The service of remote values");
+    if (endpoint.empty()) return {};
+    std::string store = Halvex::PlatformInfo::Target == Halvex::AndroidTarget::Amazon ? "amazon" : "android";
+    return std::make_shared<WebApiClient>(eventLogger, endpoint, (ShouldUseTests() ? "/test/" : "/") + store + "/" + FormatProjectName(ProjectName) + ".json");
+}
+
+void AbTestService::InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
+    auto settings = Halvex::Ioc::GetService<AbTestServiceSettings>(container);
+    if (!settings) return onError(General::InitializationStatus::Failed);
+    Start(*this, settings).OnMain([onComplete](const Engine::Task<>& started) {
+        if (started.Error()) Engine::Log::Exception(started.Error());
+        if (onComplete) onComplete();
+        OnAbTestServiceInitialized();
+    });
+}
+
+Engine::Task<> AbTestService::Start(AbTestService& self, std::shared_ptr<AbTestServiceSettings> settings) {
+    self.testsData = settings->TestsData();
+    auto data = AbTestServiceData::Load();
+    AbTestManifest manifest = data->ReadManifest().value_or(AbTestManifest());
+    if (auto client = settings->CreateApiClient()) {
+        Engine::CancellationSource limit;
+        limit.CancelAfter(std::chrono::seconds(settings->ManifestRequestingTimeout));
+        Engine::Task<AbTestManifest> request = client->RequestAbTestManifestAsync(data, limit.Token());
+        manifest = co_await request;
+        self.remoteManifestModel = client->RemoteManifestModel();
+    }
+    self.currentGroupName = manifest.AbTestGroupName;
+    manifest.PopulateTestsData(self.testsData);
+    if (data->isModified) data->Store();
+    self.isReady = true;
+}
+
+bool AbTestService::ShouldUseTestUrl() const { return ShouldUseTests(); }
+void AbTestService::SetShouldUseTestUrl(bool value) { General::DataStateService::Instance()->Set(TestUrlToggleState, value, true); }
+
+std::shared_ptr<IAbTestData> AbTestService::GetTestData(const Engine::Type& type) {
+    if (!isReady) throw Engine::InvalidOperationError("The service is not ready.");
+    for (const auto& record : testsData)
+        if (const Engine::Type* own = Engine::Type::Of(typeid(*record)); own && own->IsAssignableTo(type)) return record;
+    throw Engine::KeyNotFoundError("Test data of type '" + type.Name() + "' does not exist in the collection.");
+}
+
+void AbTestService::SetManifest(std::shared_ptr<General::Abstraction::IAbTestManifestModel> model, const std::string& groupName, JsonNode groupData, const std::string& eTag) {
+    AbTestManifest manifest{eTag, "", {}, groupName, std::move(groupData)};
+    if (model->RemoteConfig) manifest.RemoteConfigVersion = model->RemoteConfig->Version, manifest.RemoteConfigData = model->RemoteConfig->Data;
+    auto data = AbTestServiceData::Load();
+    data->WriteManifest(manifest);
+    data->Store();
+    manifest.PopulateTestsData(testsData);
+}
+
+void AbTestService::ResetAbTestData() {
+    for (const char* path : {"ab_service_data_storage", "ab_test_manifest_storage"}) General::DataStateService::Instance()->Remove(path);
+    General::CustomPreferences::DeleteAll();
+}
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "framework/general/InitializationQueue.h"
+#include "services/analytics/abtest/AbTestClient.h"
+
+namespace Modules::AbTest {
+
+// Which records the tests may fill, and where the values come from: the deployment's "abtest.endpoint", or a resource.
+class AbTestServiceSettings {
+public:
+    // With the records that every game needs.
+    explicit AbTestServiceSettings(std::string testManifestAssetPath = {});
+    std::string ProjectName;
+    int ManifestRequestingTimeout = 3; // seconds; 0 for no limit
+
+    // One record of each class; a later one takes the place of an earlier.
+    void AddTestData(std::shared_ptr<IAbTestData> record);
+    const AbTest::TestsData& TestsData() const { return testsData; }
+    // Empty when nobody can be asked.
+    std::shared_ptr<AbTestClient> CreateApiClient() const;
+    // Everything but letters, digits, "_" and "-" becomes "_".
+    static std::string FormatProjectName(std::string name);
+
+private:
+    std::string testManifestAssetPath;
+    AbTest::TestsData testsData;
+    DESCRIBE(AbTestServiceSettings, ())
+};
+
+// Fills the game's records with remote values. It waits for them a few seconds at most, and the game starts without them too.
+class AbTestService : public General::Abstraction::IAbTestService, public General::IInitializableService {
+public:
+    static inline Engine::Event<> OnAbTestServiceInitialized;
+
+    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+
+    bool IsReady() const override { return isReady; }
+    const AbTest::TestsData& TestsData() const override { return testsData; }
+    void SetTestsData(AbTest::TestsData value) override { testsData = std::move(value); }
+    // A switch for the game's makers that is kept.
+    bool ShouldUseTestUrl() const override;
+    void SetShouldUseTestUrl(bool value) override;
+    std::shared_ptr<General::Abstraction::IAbTestManifestModel> RemoteManifestModel() const override { return remoteManifestModel; }
+    std::string GetDefaultGroupName() const override { return AbTestManifest::DefaultGroupName; }
+    std::string CurrentGroupName() const override { return currentGroupName; }
+    using IAbTestService::GetTestData;
+    // The first record of the type, or of one derived from it. Throws when there is none, or the service isn't ready.
+    std::shared_ptr<IAbTestData> GetTestData(const Engine::Type& type) override;
+    std::shared_ptr<General::Abstraction::IAbTestServiceData> LoadServiceData() override { return AbTestServiceData::Load(); }
+    void SetManifest(std::shared_ptr<General::Abstraction::IAbTestManifestModel> model, const std::string& groupName, JsonNode groupData, const std::string& eTag) override;
+    // Forgets the tests, and with them everything in the preferences.
+    void ResetAbTestData() override;
+
+private:
+    static Engine::Task<> Start(AbTestService& self, std::shared_ptr<AbTestServiceSettings> settings);
+    bool isReady = false;
+    AbTest::TestsData testsData;
+    std::shared_ptr<General::Abstraction::IAbTestManifestModel> remoteManifestModel;
+    std::string currentGroupName;
+
+    DESCRIBE(AbTestService, (General::Abstraction::IAbTestService, General::IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(-202, Engine::TypeOf<General::Abstraction::IAbTestService>())); }
+};
+
+}

@@ -1,0 +1,47 @@
+#include "services/analytics/abtest/SamplingService.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "framework/general/DataStateService.h"
+#include "framework/general/Services.h"
+
+namespace Modules::AbTest {
+
+using General::Abstraction::SamplingAbTestData;
+
+static constexpr const char* StorageKey = "app.sampling";
+
+static std::shared_ptr<SamplingAbTestData> FindSamplingData(General::Abstraction::IAbTestService& abTest) {
+    try {
+        return abTest.GetTestData<SamplingAbTestData>();
+    } catch (const Engine::Error&) {
+        Engine::Log::Exception(std::current_exception(), "Event sampling");
+        return {};
+    }
+}
+
+void SamplingService::InitializeService(General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback onError) {
+    auto eventLogger = General::Services::AnalyticsManager();
+    auto abTest = General::Services::AbTestService();
+    if (!eventLogger || !abTest) return onError(General::InitializationStatus::Failed);
+    auto state = General::DataStateService::Instance();
+    auto stored = state->Get(StorageKey, SamplingServiceStorage());
+    auto data = FindSamplingData(*abTest);
+    if (!data) return onComplete();
+
+    blockedEventsList = stored.EventSamplingData = data->SamplingDropEvents;
+    auto store = [&] { state->Set(StorageKey, stored, true); };
+    if (abTest->CurrentGroupName() == abTest->GetDefaultGroupName()) store();
+    // Those who send everything may be drawn a second time; those who don't stay as they are.
+    bool isDrawnAgain = stored.IsEventSamplingEnabled == false && !stored.IsEventSamplingMigrated && data->IsSamplingMigrationAllowed;
+    if (!stored.IsEventSamplingEnabled || isDrawnAgain) {
+        stored.IsEventSamplingMigrated |= isDrawnAgain;
+        stored.IsEventSamplingEnabled = Engine::Random::Range(0, 100) < data->SamplingDropPercent;
+        if (!*stored.IsEventSamplingEnabled && !stored.IsEventSamplingMigrated) eventLogger->SendEvent("analytics_join", {});
+        store();
+    }
+    isBlockingEventsEnabled = *stored.IsEventSamplingEnabled;
+    onComplete();
+}
+
+}

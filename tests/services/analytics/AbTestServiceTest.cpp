@@ -1,0 +1,142 @@
+#include "services/analytics/abtest/AbTestService.h"
+
+#include "engine/core/Random.h"
+#include "engine/device/Reachability.h"
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/Services.h"
+#include "services/analytics/abtest/SamplingService.h"
+#include "tests/engine/device/LocalServer.h"
+#include "tests/framework/general/LogLines.h"
+#include "tests/platform/device/Phone.h"
+
+namespace Modules::AbTest {
+
+using General::Services::CreateServiceSingleton;
+
+struct Prices : IAbTestData {
+    int hints = 1, coins = 1;
+    Engine::Color sign = Engine::Color::White;
+    DESCRIBE(Prices, (IAbTestData), hints, coins, sign)
+};
+
+struct Listener : General::Abstraction::IAnalyticsManager {
+    std::string events;
+    void SendEvent(const std::string& name, const General::Abstraction::EventParameters& parameters) override {
+        events += name;
+        for (const auto& [key, value] : parameters)
+            if (!value.empty()) events += " " + value;
+        events += ", ";
+    }
+    void SendEvent(const Engine::Type&, const std::string& name, const General::Abstraction::EventParameters& parameters) override { SendEvent(name, parameters); }
+    DESCRIBE(Listener, (General::Abstraction::IAnalyticsManager))
+};
+
+struct AbTestServiceTest : PhoneTest {
+    LocalServer server;
+    std::string manifest, condition, path;
+    int status = 200;
+    std::shared_ptr<Listener> listener = std::make_shared<Listener>();
+    std::shared_ptr<AbTestServiceSettings> settings = std::make_shared<AbTestServiceSettings>();
+    std::shared_ptr<Prices> prices = std::make_shared<Prices>();
+
+    AbTestServiceTest() {
+        server->Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
+            path = request.path, condition = request.get_header_value("If-None-Match");
+            reply.status = status;
+            reply.set_header("ETag", "\"" + std::to_string(manifest.size()) + "\"");
+            if (status == 200) reply.set_content(manifest, "application/json");
+        });
+        server.Start();
+        setenv("FACETS_ABTEST_ENDPOINT", server.Address("/v2").c_str(), 1);
+        Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
+        CreateServiceSingleton<General::Abstraction::IAnalyticsManager>(listener);
+        CreateServiceSingleton<AbTestServiceSettings>(settings);
+        settings->ProjectName = "my game";
+        settings->AddTestData(prices);
+    }
+    // Starts the service as a new run of the program would; answers the events.
+    std::string Start(AbTestService& service) {
+        bool isOver = false;
+        service.InitializeService(General::Services::Container(), [&] { isOver = true; }, [](General::InitializationStatus) { FAIL(); });
+        for (int i = 0; i < 6000 && !isOver; i++) Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_TRUE(service.IsReady());
+        return std::exchange(listener->events, {});
+    }
+    std::string Start() {
+        AbTestService service;
+        return Start(service);
+    }
+};
+
+TEST_F(AbTestServiceTest, APlayerStaysInAGroupAsLongAsTheServerKnowsIt) {
+    manifest = R"({"config":{"version":"7","Data":{"hints":2,"coins":5}},"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":100,"coins":50,"sign":{"r":1,"g":0,"b":0,"a":1}}}}})";
+    AbTestService service;
+    EXPECT_EQ(Start(service), "ab_test_join rich 0, ");
+    EXPECT_EQ(path, "/v2/android/my_game.json");
+    EXPECT_EQ(condition, "\"\"");
+    EXPECT_EQ(prices->hints, 2);
+    EXPECT_EQ(prices->coins, 50);
+    EXPECT_EQ(prices->sign, (Engine::Color{1, 0, 0}));
+    EXPECT_EQ(service.CurrentGroupName(), "rich");
+    EXPECT_EQ(service.GetTestData<Prices>(), prices);
+    EXPECT_THROW(service.GetTestData<General::Abstraction::AbTestPopupData>(), Engine::KeyNotFoundError);
+    EXPECT_THROW(AbTestService().GetTestData<Prices>(), Engine::InvalidOperationError);
+
+    status = 304;
+    *prices = {};
+    EXPECT_EQ(Start(service), "");
+    EXPECT_EQ(condition, "\"" + std::to_string(manifest.size()) + "\"");
+    EXPECT_EQ(prices->coins, 50);
+    EXPECT_EQ(service.RemoteManifestModel()->RemoteConfig->Version, "7");
+
+    status = 200;
+    manifest = R"({"config":{"version":"8","Data":{"hints":3,"coins":"many"}},"ab_test":{"percent":100,"data":{"poor":{"distributionPercent":100}}}})";
+    *prices = {};
+    EXPECT_EQ(Start(), "ab_test_exit, config_change 8_default, ");
+    EXPECT_EQ(prices->hints, 3);
+    EXPECT_EQ(prices->coins, 1); // a value that doesn't fit leaves the rest alone
+}
+
+TEST_F(AbTestServiceTest, WithoutAnAnswerTheGameStartsWithItsOwnValues) {
+    manifest = "[]";
+    EXPECT_EQ(Start(), "ab_test_join Failed to parse AB Test manifest. hardcoded 1, ");
+    manifest = R"({"config":{"version":"9","Data":{"hints":4}},"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":100}}}})";
+    EXPECT_EQ(Start(), "config_change 9_default, "); // who has started without a group stays without
+    EXPECT_EQ(prices->hints, 4);
+    setenv("FACETS_ABTEST_ENDPOINT", "", 1);
+    *prices = {};
+    EXPECT_EQ(Start(), "");
+    EXPECT_EQ(prices->hints, 4);
+}
+
+TEST(AbTestDataModelTest, SharesDecideTheGroup) {
+    AbTestDataModel model;
+    model.Percent = 50;
+    model.Data = JsonNode::Parse(R"({"a":{"distributionPercent":10},"none":{"distributionPercent":0},"b":{"distributionPercent":60},"c":{}})");
+    std::map<std::string, int> drawn;
+    for (int i = 0; i < 10000; i++) drawn[model.GetRandomTestData().first]++;
+    EXPECT_EQ(drawn.size(), 3u);
+    EXPECT_NEAR(drawn["a"], 500, 150);
+    EXPECT_NEAR(drawn["b"], 3000, 300);
+}
+
+TEST_F(AbTestServiceTest, DevicesAreSampledOnceAndAtMostOnceMore) {
+    auto service = std::make_shared<AbTestService>();
+    auto sampling = std::make_shared<General::Abstraction::SamplingAbTestData>();
+    settings->AddTestData(sampling);
+    manifest = "{}";
+    Start(*service);
+    CreateServiceSingleton<General::Abstraction::IAbTestService>(service);
+    // Percent, whether a second draw is allowed, whether events are then blocked, and what is sent.
+    const std::tuple<int, bool, bool, std::string> runs[] = {{0, false, false, "analytics_join, "}, {100, false, false, ""}, {100, true, true, ""}, {0, true, true, ""}};
+    for (const auto& [percent, isMigrationAllowed, isBlocking, events] : runs) {
+        sampling->SamplingDropPercent = percent, sampling->IsSamplingMigrationAllowed = isMigrationAllowed;
+        SamplingService sampler;
+        sampler.InitializeService(General::Services::Container(), {[] {}}, {});
+        EXPECT_EQ(sampler.IsBlockingEventsEnabled(), isBlocking);
+        EXPECT_EQ(sampler.BlockedEventsList().size(), 45u);
+        EXPECT_EQ(std::exchange(listener->events, {}), events);
+    }
+}
+
+}
