@@ -3,6 +3,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Preferences.h"
 #include "game/app/ApplicationManager.h"
+#include "game/app/RateUs.h"
 #include "game/app/statistics/StatsManager.h"
 #include "tests/engine/ui/Interface.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -137,4 +138,17 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     popups->Hide(true);
     EXPECT_EQ(type(), GuiPopupType::None);
     EXPECT_FALSE(Scene::Find("Blocker")->IsActive());
+}
+
+TEST_F(ScreensTest, ARatingIsAskedForWithStars) {
+    screens->DestroyLoaderScreen();
+    Step(40);
+    popups->Show(GuiPopupType::RateUs);
+    Step(30);
+    Shoot("rate-us");
+    EXPECT_TRUE(AvailabilityCheckerRateUs().IsAvailable());
+    Tap("Main/Popups/RateUs/Card/Button");
+    Step(30);
+    EXPECT_FALSE(AvailabilityCheckerRateUs().IsAvailable());
+    EXPECT_FALSE(popups->IsAnyPopupShowing());
 }

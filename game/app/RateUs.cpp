@@ -1,0 +1,54 @@
+#include "game/app/RateUs.h"
+
+#include "engine/device/Application.h"
+#include "game/app/GameNames.h"
+#include "game/app/statistics/StatsManager.h"
+
+namespace Game {
+
+using Engine::Tween;
+
+static constexpr const char* SequenceId = "starsSequence";
+
+void RateUs::OnEnable() {
+    GuiPopup::OnEnable();
+    rateUs->OnClick += Engine::Bind(this, &RateUs::RateUs_OnClick);
+}
+
+void RateUs::OnDisable() {
+    GuiPopup::OnDisable();
+    rateUs->OnClick -= Engine::Bind(this, &RateUs::RateUs_OnClick);
+}
+
+void RateUs::FadeStars(float alpha) {
+    Tween::To<float>([this] { return starsCanvasGroup->Alpha(); }, [this](float value) { starsCanvasGroup->SetAlpha(value); }, alpha, starsFadeTime).SetEase(starsFadeCurve).SetTarget(starsCanvasGroup);
+}
+
+void RateUs::Show(Callback callback, bool isImmediately) {
+    GuiPopup::Show(std::move(callback), isImmediately);
+    starsCanvasGroup->SetAlpha(0);
+    FadeStars(1);
+    Engine::Sequence sequence;
+    for (const auto& star : stars) {
+        star->SetLocalScale(1);
+        sequence.Append(Tween::Progress([this, star](float progress) { star->SetLocalScale(1 + (starsTargetScale - 1) * progress); }, startAnimationDuration).SetEase(starAnimationCurve));
+        sequence.AppendInterval(delayBetweenStarsAnimation);
+    }
+    sequence.SetLoops(-1).SetId(SequenceId).SetTarget(this);
+}
+
+void RateUs::Hide(Callback callback, bool isImmediately) {
+    Tween::KillId(SequenceId);
+    FadeStars(0);
+    GuiPopup::Hide(std::move(callback), isImmediately);
+}
+
+void RateUs::RateUs_OnClick() {
+    Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
+    StatsManager::Instance()->GameStats().WasGameRated = true;
+    Close(false);
+}
+
+bool AvailabilityCheckerRateUs::IsAvailable() const { return !StatsManager::Instance()->GameStats().WasGameRated; }
+
+}

@@ -1,0 +1,50 @@
+#include "game/board/HistoryReplay.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace Game {
+
+void HistoryReplay::Write(Data data) {
+    auto mesh = puzzle.Mesh();
+    mesh->SetNormals(std::move(data.metadata));
+    mesh->SetVertices(std::move(data.vertices));
+    mesh->SetColors(std::move(data.colors));
+    mesh->SetTexCoords(0, std::move(data.uvs));
+}
+
+bool HistoryReplay::ApplyHistoryToNumbers(const std::vector<int>& history) {
+    auto mesh = puzzle.Mesh();
+    if (!mesh || original) return false;
+    std::vector<int> sorted = history, all(mesh->VertexCount() / 3);
+    std::sort(sorted.begin(), sorted.end());
+    std::iota(all.begin(), all.end(), 0);
+    if (sorted != all) return false;
+
+    original = {mesh->Vertices(), mesh->Normals(), mesh->Colors(), mesh->TexCoords(0)};
+    Data ordered;
+    auto append = [](auto& to, const auto& from, int piece) {
+        if (!from.empty()) to.insert(to.end(), from.begin() + piece * 3, from.begin() + piece * 3 + 3);
+    };
+    float number = static_cast<float>(history.size());
+    for (int piece : history) {
+        append(ordered.vertices, original->vertices, piece);
+        append(ordered.colors, original->colors, piece);
+        append(ordered.uvs, original->uvs, piece);
+        append(ordered.metadata, original->metadata, piece);
+        for (auto corner = ordered.metadata.end() - 3; corner != ordered.metadata.end(); ++corner) corner->x = number;
+        number--;
+    }
+    Write(std::move(ordered));
+    return true;
+}
+
+void HistoryReplay::RestoreOriginalData() {
+    if (original) Write(*std::exchange(original, {}));
+}
+
+static Engine::Ref<Engine::Material> MaterialOf(const HexelsController& controller) { return controller.GetComponent<Engine::MeshRenderer>()->OwnMaterial(); }
+float HexelsController::AnimationProgress() const { return MaterialOf(*this)->GetFloat("_Value"); }
+void HexelsController::SetAnimationProgress(float value) { MaterialOf(*this)->SetFloat("_Value", value); }
+
+}

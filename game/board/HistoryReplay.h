@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/board/Puzzle.h"
+
+namespace Game {
+
+// Lays a board's pieces out in the order in which they were placed, so that a material can show them one after another. They
+// count down: the piece placed first bears the highest number, the last one bears 1.
+class HistoryReplay {
+public:
+    explicit HistoryReplay(Puzzle& puzzle) : puzzle(puzzle) {}
+    // The pieces in their order, each once; false, with the board as it was, for anything else.
+    bool ApplyHistoryToNumbers(const std::vector<int>& history);
+    // Brings the pieces back to their places; once.
+    void RestoreOriginalData();
+
+private:
+    struct Data {
+        std::vector<Engine::Vector3> vertices, metadata;
+        std::vector<Engine::Color> colors;
+        std::vector<Engine::Vector2> uvs;
+    };
+    void Write(Data data);
+    Puzzle& puzzle;
+    std::optional<Data> original;
+};
+
+// How far the replay has come: pieces with higher numbers than this are shown.
+class HexelsController : public Engine::Component {
+public:
+    float AnimationProgress() const;
+    void SetAnimationProgress(float value);
+
+private:
+    DESCRIBE(HexelsController, Engine::Component)
+};
+
+}

@@ -1,0 +1,64 @@
+#include "game/board/authoring/PolygonMesh.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/Scene.h"
+#include "game/board/HistoryReplay.h"
+#include "game/board/authoring/Triangulator.h"
+
+using namespace Game;
+using Engine::Vector3;
+using Points = std::vector<Vector3>;
+
+namespace {
+
+TEST(TriangulatorTest, CutsOutlinesIntoClockwiseTriangles) {
+    Points square{{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}}, back(square.rbegin(), square.rend());
+    EXPECT_EQ(Triangulator::Triangulate(square), (std::vector{3, 2, 1, 1, 0, 3}));
+    EXPECT_EQ(Triangulator::Triangulate(back), (std::vector{0, 1, 2, 2, 3, 0}));
+    EXPECT_EQ(Triangulator::Triangulate(square, 10), (std::vector{13, 12, 11, 11, 10, 13}));
+    EXPECT_TRUE(Triangulator::Triangulate({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}).empty());
+    EXPECT_EQ(Triangulator::Triangulate({{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {2, 1, 0}, {0, 4, 0}}).size(), 9u); // with a notch
+}
+
+TEST(MeshBakerTest, JoinsPolygonsAndNumbersTriangles) {
+    auto baker = Engine::SceneObject::Create("picture")->AddComponent<MeshBaker>();
+    for (float x : {0.0f, 10.0f}) {
+        auto polygon = Engine::SceneObject::Create("polygon", &baker->Owner())->AddComponent<PolygonMesh>();
+        polygon->SetVertices({{x, 0, 0}, {x + 4, 0, 0}, {x, 3, 0}});
+        polygon->SetColor({1, 0, 0});
+        EXPECT_EQ(polygon->Size(), Vector3(4, 3, 0));
+    }
+    baker->Bake(true);
+    auto mesh = baker->GetComponent<Engine::MeshFilter>()->SharedMesh();
+    EXPECT_EQ(mesh->Triangles(), (std::vector{1, 0, 2, 4, 3, 5}));
+    EXPECT_EQ(mesh->Colors()[5], (Engine::Color{1, 0, 0}));
+    EXPECT_NEAR(glm::distance(mesh->Normals()[4], Vector3(2, 11, 1)), 0, 1e-4f);
+    EXPECT_TRUE(baker->Owner().Children().empty());
+    Engine::Scene::Clear();
+}
+
+TEST(HistoryReplayTest, PiecesStandInTheOrderOfPlacingUntilTheyAreRestored) {
+    auto puzzle = Engine::SceneObject::Create("board")->AddComponent<Puzzle>();
+    puzzle->Owner().AddComponent<Engine::MeshFilter>();
+    auto mesh = Engine::Make<Engine::Mesh>();
+    Points vertices, metadata;
+    for (float piece : {0, 1, 2})
+        for (float corner : {0, 1, 2}) vertices.emplace_back(piece, corner * corner, 0), metadata.emplace_back(piece + 1, 0, 0);
+    mesh->SetVertices(vertices), mesh->SetNormals(metadata), mesh->SetTriangles({0, 1, 2, 3, 4, 5, 6, 7, 8});
+    puzzle->SetMesh(mesh);
+    Points before = puzzle->Mesh()->Normals();
+    HistoryReplay replay(*puzzle);
+    EXPECT_FALSE(replay.ApplyHistoryToNumbers({2, 0}));
+    EXPECT_FALSE(replay.ApplyHistoryToNumbers({2, 0, 0}));
+    EXPECT_TRUE(replay.ApplyHistoryToNumbers({2, 0, 1}));
+    EXPECT_EQ(puzzle->Mesh()->Vertices()[0].x, 2);
+    EXPECT_EQ(puzzle->Mesh()->Normals()[0].x, 3);
+    EXPECT_EQ(puzzle->Mesh()->Normals()[8].x, 1);
+    replay.RestoreOriginalData(), replay.RestoreOriginalData();
+    EXPECT_EQ(puzzle->Mesh()->Vertices(), vertices);
+    EXPECT_EQ(puzzle->Mesh()->Normals(), before);
+    Engine::Scene::Clear();
+}
+
+}
