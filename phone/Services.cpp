@@ -3,6 +3,7 @@
 #include "engine/device/Files.h"
 #include "engine/core/Log.h"
 #include "phone/Plugin.h"
+#include "phone/Region.h"
 
 namespace Phone {
 
@@ -27,9 +28,9 @@ const Java::Registration methods([] {
     static std::atomic<bool> hasLocation = false;
     Plugin::Offer("ZkEeaLocationManager", "ZkEEALocationManagerRequestLocation", [](string, float, Callback answer) {
         hasLocation = true;
-        Plugin::Answer(answer, {false});
+        Plugin::Answer(answer, {Region::isInEurope.load()});
     });
-    Plugin::Offer("ZkEeaLocationManager", "ZkEEALocationManagerIsLocationInEEAOrUknown", [] { return !hasLocation; });
+    Plugin::Offer("ZkEeaLocationManager", "ZkEEALocationManagerIsLocationInEEAOrUknown", [] { return !hasLocation || Region::isInEurope; });
     Plugin::Offer("ZkEeaLocationManager", "ZkEEALocationManagerIsLocationReceived", [] { return hasLocation.load(); });
 
     Java::Offer("com.quorvane.crosspromo.CrossPromoUtils", "isApplicationInstalled", [](string) { return false; });

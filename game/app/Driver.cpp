@@ -24,6 +24,7 @@
 #include "phone/Activity.h"
 #include "phone/Advertising.h"
 #include "phone/Calls.h"
+#include "phone/Region.h"
 
 namespace Game {
 
@@ -208,6 +209,7 @@ void Driver::Order(const std::string& line) {
         Wait(1);
     }
     else if (order == "network") Reachability::Pretend(isOn() ? NetworkKind::LocalNetwork : NetworkKind::None);
+    else if (order == "europe") Phone::Region::isInEurope = isOn();
     else if (order == "answer") need(1), Phone::Advertising::SetClosesByItself(words[1] == "ads");
     else throw Error("'" + order + "' is no order");
 }

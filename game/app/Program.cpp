@@ -1,6 +1,7 @@
 #include "game/app/Program.h"
 
 #include "engine/assets/Template.h"
+#include "engine/device/Analytics.h"
 #include "engine/graphics/Window.h"
 #include "phone/Screen.h"
 
@@ -9,6 +10,8 @@ namespace Game::Program {
 bool Start(const Options& options) {
     if (!Engine::Window::Open({.isOffscreen = options.isOffscreen, .screenSize = options.screenSize, .scale = options.scale})) return false;
     Phone::Screen::Create();
+    // Until the player has been asked.
+    Engine::Analytics::SetEnabled(false);
     return Engine::Template::LoadScene(options.scene);
 }
 

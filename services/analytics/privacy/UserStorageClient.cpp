@@ -1,0 +1,193 @@
+#include "services/analytics/privacy/UserStorageClient.h"
+
+#include "engine/core/Encoding.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/device/Application.h"
+#include "framework/container/PlatformInfo.h"
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/DeviceInfo.h"
+#include "framework/general/IAdvertisingIdentifier.h"
+#include "framework/general/Scheduler.h"
+#include "framework/general/Services.h"
+#include "platform/device/ReachabilityHandler.h"
+#include "services/analytics/privacy/PrivacyKeys.h"
+#include "services/analytics/privacy/ZkPrivacyManager.h"
+#include "services/analytics/privacy/ZkPrivacySettings.h"
+
+namespace Modules::Privacy {
+
+namespace Http = Halvex::Http;
+namespace CustomPreferences = General::CustomPreferences;
+using General::Scheduler;
+using std::string;
+
+namespace {
+
+constexpr float LongestWaitForState = 0.5f;
+
+struct AcceptMessage {
+    string appId, idfa, idfv, osType;
+    bool targeting = false;
+    string deviceId;
+    DESCRIBE(AcceptMessage, (), appId, idfa, idfv, osType, targeting, deviceId)
+};
+struct AcceptResponseMessage {
+    string id;
+    DESCRIBE(AcceptResponseMessage, (), id)
+};
+struct AddIDFAMessage {
+    string appId, idfa, userId, deviceId;
+    DESCRIBE(AddIDFAMessage, (), appId, idfa, userId, deviceId)
+};
+struct CheckUserStateResponseMessage {
+    bool targeting = false;
+    string userStatus;
+    DESCRIBE(CheckUserStateResponseMessage, (), targeting, userStatus)
+};
+
+string PlatformType() {
+    switch (Halvex::PlatformInfo::Target) {
+    case Halvex::AndroidTarget::GooglePlay: return "ANDROID";
+    case Halvex::AndroidTarget::Amazon: return "AMAZON";
+    default: throw Engine::NotSupportedError("Privacy plugin: android target " + std::to_string(static_cast<int>(Halvex::PlatformInfo::Target)) + " is not supported");
+    }
+}
+
+// Wrong settings switch the server off and never keep the game from starting.
+bool IsServerSet() {
+    try {
+        return !ZkPrivacySettings::ServerUri().empty() && (ZkPrivacySettings::AppId(), PlatformType(), true);
+    } catch (const Engine::Error&) {
+        Engine::Log::Exception(std::current_exception(), "Privacy");
+        return false;
+    }
+}
+
+string UserId() { return CustomPreferences::GetString(PrivacyKeys::UserId); }
+
+Http::EngineHttpClient Client(const string& path, bool isJson = true) {
+    Http::EngineHttpClient client(ZkPrivacySettings::ServerUri() + path);
+    client.SetBasicAuthorizationToken(Engine::Encoding::ToBase64(Engine::AsBytes(ZkPrivacySettings::AppId() + ":" + ZkPrivacySettings::SecretKey())));
+    if (isJson) client.SetHeader("Content-Type", "application/json");
+    return client;
+}
+
+void StoreUserState(const string& answer) {
+    auto state = Engine::Json::Read<CheckUserStateResponseMessage>(answer);
+    // Everything the player has is deleted only when the server says so.
+    if (state.userStatus.empty()) throw Engine::InvalidDataError("The answer names no state of the user.");
+    if (state.userStatus != "ACTIVE") CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, true);
+    if (state.targeting == CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true)) return;
+    CustomPreferences::SetBool(PrivacyKeys::IsConsentGiven, state.targeting);
+    ZkPrivacyManager::SetUserConsent(state.targeting);
+}
+
+}
+
+void UserStorageClient::Ask(const std::shared_ptr<Http::HttpRequest>& request, std::function<void(const Response&)> answer) {
+    request->SendAsync().OnMain([weak = weak_from_this(), answer](const Engine::Task<Response>& task) {
+        if (auto self = weak.lock()) answer(task.HasSucceeded() ? task.Result() : Response());
+    });
+}
+
+void UserStorageClient::Post(const string& path, const string& message, bool& isPending, std::function<void(const string&)> accept, void (UserStorageClient::*repeat)()) {
+    auto client = Client(path);
+    Ask(client.Post(client.Endpoint(), message), [this, &isPending, accept, repeat](const Response& response) {
+        try {
+            if (response.responseCode == Http::HttpResponseCode::Ok) return accept(response.body), void(isPending = false);
+        } catch (const Engine::Error&) {
+            Engine::Log::Exception(std::current_exception(), "Privacy");
+        }
+        auto again = [weak = weak_from_this(), repeat] {
+            if (auto self = weak.lock()) (self.get()->*repeat)();
+        };
+        Scheduler::Instance()->CallMethodWithDelay(this, again, ZkPrivacySettings::Instance()->SecondsForSendDataOnServer());
+    });
+}
+
+void UserStorageClient::SendAgreement() {
+    bool isReachable = Networking::ReachabilityHandler::Instance().GetNetworkStatus() != Networking::NetworkStatus::NotReachable;
+    if (isAgreementPending || !isReachable || !IsServerSet()) return;
+    isAgreementPending = true;
+    PostAgreement();
+}
+
+static void StoreIds(const string& advertisingId, const string& deviceId) {
+    CustomPreferences::SetString(PrivacyKeys::SavedAdvertisingId, advertisingId);
+    CustomPreferences::SetString(PrivacyKeys::SavedDeviceId, deviceId);
+}
+
+void UserStorageClient::PostAgreement() {
+    AcceptMessage message{ZkPrivacySettings::AppId(), advertisingId, General::DeviceInfo::UUID(), PlatformType(), CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true), deviceId};
+    auto accept = [message](const string& answer) {
+        auto response = Engine::Json::Read<AcceptResponseMessage>(answer);
+        StoreIds(message.idfa, message.deviceId);
+        CustomPreferences::SetBool(PrivacyKeys::WasAdvertisingIdSaved, true);
+        CustomPreferences::SetBool(PrivacyKeys::WasDeviceIdSaved, true);
+        CustomPreferences::SetString(PrivacyKeys::UserId, response.id);
+    };
+    Post("/user", Engine::Json::Write(message), isAgreementPending, accept, &UserStorageClient::PostAgreement);
+}
+
+void UserStorageClient::PostAdvertisingId() {
+    AddIDFAMessage message{ZkPrivacySettings::AppId(), advertisingId, UserId(), deviceId};
+    if (message.idfa.empty() || message.userId.empty() || message.deviceId.empty()) return void(isAdvertisingIdPending = false);
+    auto accept = [message](const string&) { StoreIds(message.idfa, message.deviceId); };
+    Post("/user/idfa", Engine::Json::Write(message), isAdvertisingIdPending, accept, &UserStorageClient::PostAdvertisingId);
+}
+
+void UserStorageClient::FetchDeviceId() {
+    General::DeviceInfo::RequestDeviceId([weak = weak_from_this()](const string& id) {
+        if (auto self = weak.lock(); self && !id.empty()) self->deviceId = id;
+    });
+}
+
+void UserStorageClient::FetchAdvertisingId(Engine::Action callback) {
+    auto source = General::Services::GetService<General::IAdvertisingIdentifier>();
+    if (!source) return callback();
+    source->GetAdvertisingIdentifier([weak = weak_from_this(), callback](const string& id) {
+        auto self = weak.lock();
+        if (!self) return;
+        if (!id.empty()) self->advertisingId = id;
+        callback();
+    }, true);
+}
+
+void UserStorageClient::RefreshIds() {
+    FetchDeviceId();
+    FetchAdvertisingId([this] {
+        if (isAdvertisingIdPending || advertisingId == CustomPreferences::GetString(PrivacyKeys::SavedAdvertisingId) || !IsServerSet()) return;
+        isAdvertisingIdPending = true;
+        PostAdvertisingId();
+    });
+}
+
+void UserStorageClient::CheckUserState(Engine::Action callback, bool isWaitLimited) {
+    if (UserId().empty() || deviceId.empty() || !IsServerSet()) return callback();
+    auto finish = [rest = std::make_shared<Engine::Action>(callback)] {
+        if (auto call = std::exchange(*rest, {})) call();
+    };
+    if (isWaitLimited) Scheduler::Instance()->CallMethodWithDelay(this, finish, LongestWaitForState);
+    auto client = Client("/user/" + UserId());
+    Ask(client.Get(client.Endpoint()), [finish](const Response& response) {
+        try {
+            if (response.responseCode == Http::HttpResponseCode::Ok) StoreUserState(response.body);
+        } catch (const Engine::Error&) {
+            Engine::Log::Exception(std::current_exception(), "Privacy");
+        }
+        finish();
+    });
+}
+
+void UserStorageClient::GetTermsAndPolicyURI(std::function<void(bool, const string&)> callback) {
+    string terms = ZkPrivacySettings::TermsOfUseUri();
+    if (UserId().empty() || !IsServerSet()) return callback(!terms.empty(), terms);
+    auto client = Client("/user/token/" + UserId(), false);
+    Ask(client.Get(client.Endpoint()), [terms, callback](const Response& response) {
+        bool isSuccess = response.responseCode == Http::HttpResponseCode::Ok && !terms.empty();
+        callback(isSuccess, isSuccess ? terms + "?token=" + response.body + (Engine::Application::IsDebugBuild() ? "&dev=true" : "") : "");
+    });
+}
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <functional>
+
+// Whether the device is in the European Economic Area, where players must be asked for consent.
+namespace Modules::Privacy::ZkEeaLocationManager {
+
+// Answers on the plug-in's thread. Whoever asks while a question is out gets its answer.
+void RequestIsEeaLocation(std::function<void(bool isInside)> callback);
+bool IsLocationInEeaOrUnknown();
+bool IsLocationReceived();
+
+}

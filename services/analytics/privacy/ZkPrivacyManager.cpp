@@ -1,0 +1,149 @@
+#include "services/analytics/privacy/ZkPrivacyManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/device/Analytics.h"
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/IAdvertisingIdentifier.h"
+#include "framework/general/Services.h"
+#include "services/ads/mediation/ZkMoPubManager.h"
+#include "services/analytics/FirebaseManager.h"
+#include "services/analytics/ZkAppsFlyerManager.h"
+#include "services/analytics/privacy/AtTrackingManager.h"
+#include "services/analytics/privacy/DefaultPrivacyPopupContentTexts.h"
+#include "services/analytics/privacy/PrivacyKeys.h"
+#include "services/analytics/privacy/ZkEeaLocationManager.h"
+#include "services/analytics/privacy/ZkPrivacySettings.h"
+
+namespace Modules::Privacy {
+
+namespace CustomPreferences = General::CustomPreferences;
+using Engine::Bind;
+using Networking::ReachabilityHandler;
+
+void ZkPrivacyManager::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(General::InitQueueServiceAttribute(-100, Engine::TypeOf<IPrivacyManager>(), {&Engine::TypeOf<General::IAdvertisingIdentifier>()}));
+    type.AddAttribute(General::ExistingInstance{[]() -> Engine::Component* { return InstanceIfExist().Get(); }});
+}
+
+void ZkPrivacyManager::SetUserConsent(bool isGiven) {
+    static const std::map<std::string, void (*)(bool)> receivers{
+        {"Modules.Analytics.ZkAppsFlyerManager", &Analytics::ZkAppsFlyerManager::SetUserConsent},
+        {"Modules.Analytics.FirebaseManager", &Analytics::FirebaseManager::SetUserConsent},
+        {"Modules.MoPub.ZkMoPubManager", &MoPub::ZkMoPubManager::SetUserConsent},
+    };
+    for (const std::string& name : ZkPrivacySettings::Instance()->ConsentApiClassesNames())
+        if (auto found = receivers.find(General::ClassOf(name)); found != receivers.end()) found->second(isGiven);
+}
+
+bool ZkPrivacyManager::IsPrivacyButtonAvailable() const { return CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown); }
+bool ZkPrivacyManager::WasPersonalDataDeleted() const { return CustomPreferences::GetBool(PrivacyKeys::WasPersonalDataDeleted); }
+void ZkPrivacyManager::SetWasPersonalDataDeleted(bool value) { CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, value); }
+
+void ZkPrivacyManager::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    ReachabilityHandler::Instance().NetworkReachabilityStatusChanged += Bind(this, &ZkPrivacyManager::OnNetworkChanged);
+}
+
+void ZkPrivacyManager::OnDestroy() {
+    ReachabilityHandler::Instance().NetworkReachabilityStatusChanged -= Bind(this, &ZkPrivacyManager::OnNetworkChanged);
+    AtTrackingManager::OnAuthorizationStatusChange -= Bind(this, &ZkPrivacyManager::OnAuthorizationStatusChange);
+    SingletonBehaviour::OnDestroy();
+}
+
+std::function<void()> ZkPrivacyManager::OnMain(void (ZkPrivacyManager::*method)()) {
+    return [self = Engine::Ref(this), method] {
+        Engine::MainThread::Run([self, method] {
+            if (self) (self.Get()->*method)();
+        });
+    };
+}
+
+void ZkPrivacyManager::InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback) {
+    initCallback = std::move(onComplete);
+    AtTrackingManager::OnAuthorizationStatusChange += Bind(this, &ZkPrivacyManager::OnAuthorizationStatusChange);
+    try {
+        auto abTests = General::Services::AbTestService();
+        if (auto data = abTests ? abTests->GetTestData<General::Abstraction::AbTestPopupData>() : nullptr) abTestPopupData = *data;
+    } catch (const Engine::Error&) {
+        Engine::Log::Exception(std::current_exception(), "Privacy");
+    }
+    popupContentTexts = Halvex::Ioc::GetService<General::Abstraction::PrivacyPopupContentTexts>(container);
+    if (!popupContentTexts) popupContentTexts = std::make_shared<DefaultPrivacyPopupContentTexts>();
+    client->FetchDeviceId();
+    client->FetchAdvertisingId(Bind(this, &ZkPrivacyManager::CheckUserState));
+}
+
+void ZkPrivacyManager::CheckUserState() { client->CheckUserState(Bind(this, &ZkPrivacyManager::Decide), true); }
+
+void ZkPrivacyManager::Decide() {
+    if (WasPersonalDataDeleted()) return DeletePersonalData();
+    if (CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown)) {
+        ApplyConsent(CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true));
+        return CustomPreferences::GetBool(PrivacyKeys::WasAdvertisingIdSaved) ? client->RefreshIds() : client->SendAgreement();
+    }
+    auto ask = [self = Engine::Ref(this)](bool isInside) {
+        if (self) isInside ? self->ShowFirstPopup() : self->ApplyConsent(true);
+    };
+    if (ReachabilityHandler::Instance().GetNetworkStatus() == Networking::NetworkStatus::NotReachable) return ask(CustomPreferences::GetBool(PrivacyKeys::IsLastPositionInEurope, true));
+    ZkEeaLocationManager::RequestIsEeaLocation([ask](bool isInside) {
+        Engine::MainThread::Run([ask, isInside] {
+            CustomPreferences::SetBool(PrivacyKeys::IsLastPositionInEurope, isInside);
+            ask(isInside);
+        });
+    });
+}
+
+void ZkPrivacyManager::ApplyConsent(bool isGiven) {
+    SetUserConsent(isGiven);
+    Engine::Analytics::SetEnabled(true);
+    SendCounters();
+    if (initCallback) initCallback();
+}
+
+void ZkPrivacyManager::DeletePersonalData() {
+    using namespace PrivacyKeys;
+    std::map<const char*, std::string> texts;
+    for (const char* key : {UserId, SavedAdvertisingId, SavedDeviceId, SavedFirebaseId}) texts[key] = CustomPreferences::GetString(key);
+    std::map<const char*, bool> flags;
+    for (const char* key : {PrivacyKeys::WasPersonalDataDeleted, WasPopupsShown, WasAdvertisingIdSaved, WasDeviceIdSaved}) flags[key] = CustomPreferences::GetBool(key);
+    for (const char* key : {IsConsentGiven, IsLastPositionInEurope}) flags[key] = CustomPreferences::GetBool(key, true);
+    CustomPreferences::DeleteAll();
+    for (const auto& [key, value] : texts) CustomPreferences::SetString(key, value);
+    for (const auto& [key, value] : flags) CustomPreferences::SetBool(key, value);
+    // The deletion must still be known when the program is killed now.
+    CustomPreferences::Save();
+
+    ShowDataRemovalPopup();
+    Halvex::EventDispatcher::Dispatch(General::Abstraction::PrivacyPersonalDataDeletingDetected());
+    OnPersonalDataDeletingDetect();
+}
+
+void ZkPrivacyManager::DeletePersonalDataIfAsked() {
+    if (WasPersonalDataDeleted()) DeletePersonalData();
+}
+
+void ZkPrivacyManager::OnApplicationPause(bool isPaused) {
+    if (isPaused) return;
+    client->RefreshIds();
+    client->CheckUserState(Bind(this, &ZkPrivacyManager::DeletePersonalDataIfAsked), false);
+}
+
+void ZkPrivacyManager::OnApplicationFocus(bool isFocused) {
+    hasFocus = isFocused;
+    ShowFirstPopupAgain();
+}
+
+void ZkPrivacyManager::OnNetworkChanged(Networking::NetworkStatus status) {
+    if (status == Networking::NetworkStatus::NotReachable) return;
+    Engine::MainThread::Run([client = client] {
+        if (CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown) && !CustomPreferences::GetBool(PrivacyKeys::WasAdvertisingIdSaved)) client->SendAgreement();
+    });
+}
+
+void ZkPrivacyManager::OnAuthorizationStatusChange(UserAuthorizationStatus status) {
+    bool isGiven = status == UserAuthorizationStatus::Authorized;
+    CustomPreferences::SetBool(PrivacyKeys::IsConsentGiven, isGiven);
+    SetUserConsent(isGiven);
+}
+
+}

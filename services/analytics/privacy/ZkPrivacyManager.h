@@ -1,0 +1,70 @@
+#pragma once
+
+#include "framework/general/InitializationQueue.h"
+#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/abstraction/AbTests.h"
+#include "framework/general/abstraction/Privacy.h"
+#include "platform/device/ReachabilityHandler.h"
+#include "services/analytics/privacy/UserStorageClient.h"
+
+namespace Modules::Privacy {
+
+// Holds the start back until it is known whether the player lets his data be used, asks him where the law wants it, keeps
+// his answer and tells it to everybody who uses his data. When he has had his data deleted, the game doesn't start again.
+class ZkPrivacyManager : public General::SingletonBehaviour<ZkPrivacyManager>, public General::Abstraction::IPrivacyManager, public General::IInitializableService {
+public:
+    static inline Engine::Event<> OnFirstGDPRPopupReadyToShow, OnPersonalDataDeletingDetect;
+
+    // Tells the classes that the settings name.
+    static void SetUserConsent(bool isGiven);
+
+    bool IsPrivacyButtonAvailable() const override;
+    bool WasPersonalDataDeleted() const override;
+    void SetWasPersonalDataDeleted(bool value) override;
+    void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback) override { client->GetTermsAndPolicyURI(std::move(callback)); }
+
+    // Completes when the player has answered, or needn't be asked.
+    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+
+protected:
+    void OnAwake() override;
+    void OnDestroy() override;
+    void OnApplicationPause(bool isPaused) override;
+    void OnApplicationFocus(bool isFocused) override;
+
+private:
+    // A method as a function for the phone's thread; it runs on the main one.
+    std::function<void()> OnMain(void (ZkPrivacyManager::*method)());
+    void OnNetworkChanged(Networking::NetworkStatus status);
+    void OnAuthorizationStatusChange(General::Abstraction::UserAuthorizationStatus status);
+
+    void CheckUserState();
+    void Decide();
+    void ApplyConsent(bool isGiven);
+    void DeletePersonalData();
+    void DeletePersonalDataIfAsked();
+
+    // The popups, in ConsentPopups.cpp.
+    void ShowFirstPopup();
+    void ShowFirstPopupNow();
+    void ShowTerms();
+    void ShowFirstPopupAgain();
+    void ShowSecondPopup();
+    void AcceptTerms();
+    void DenyConsent();
+    void AcceptConsent();
+    void Answer(bool isGiven);
+    static void ShowDataRemovalPopup();
+    static void SendCounters();
+
+    std::shared_ptr<UserStorageClient> client = std::make_shared<UserStorageClient>();
+    std::shared_ptr<General::Abstraction::PrivacyPopupContentTexts> popupContentTexts;
+    General::Abstraction::AbTestPopupData abTestPopupData;
+    std::function<void()> initCallback;
+    bool hasFocus = true, isNeedShowFirstSystemPopupOnGameFocus = false;
+
+    DESCRIBE(ZkPrivacyManager, (General::SingletonBehaviour<ZkPrivacyManager>, General::Abstraction::IPrivacyManager, General::IInitializableService))
+    static void DescribeAttributes(Engine::Type& type);
+};
+
+}
