@@ -5,6 +5,7 @@
 #include "phone/Screen.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 #include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
+#include "services/ads/mediation/TestMoPub.h"
 #include "tests/engine/ui/Interface.h"
 #include "tests/services/ads/Advertising.h"
 
@@ -124,4 +125,18 @@ TEST_F(InterfaceTest, ThePhonesAdvertisementsCanBeClosed) {
     mediation.CallStatic("ZkMoPubShowBanner");
     Step(10);
     Shoot("banner");
+}
+
+TEST_F(InterfaceTest, TheMediationCanBeTriedByHand) {
+    Engine::Application::SetDebugBuild(true);
+    Engine::SceneObject::Create("Test")->AddComponent<Modules::MoPub::TestMoPub>();
+    auto tapRow = [](int row) {
+        Tap({540, 1920 * (1 - 0.06f - 0.07f * static_cast<float>(row))});
+        Phone::Plugin::Flush();
+        Step(2);
+    };
+    // Three units and the test mode stand above the buttons.
+    for (int row : {4, 5, 7}) tapRow(row);
+    Shoot("mediation");
+    EXPECT_EQ(Phone::Advertising::Shown(), Phone::Advertising::Interstitial);
 }

@@ -1,0 +1,120 @@
+#include "services/ads/crosspromo/AdData.h"
+
+#include <algorithm>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Json.h"
+#include "services/ads/crosspromo/CrossPromoDebug.h"
+
+namespace CrossPromo {
+
+namespace {
+
+struct ArtItemModel {
+    std::string ContentType, LandscapeContentName, LandscapeUrl, PortraitContentName, PortraitUrl, Text;
+    DESCRIBE(ArtItemModel, (), ContentType, LandscapeContentName, LandscapeUrl, PortraitContentName, PortraitUrl, Text)
+};
+
+struct PromotionModel {
+    std::string AppBundleId, AppName, AppDeepLink, StoreId, AppStoreUrl;
+    int Priority = 0;
+    std::string CampainId, CampaignName, PromotionId, PromotionName, AfClickLookback, AfViewthroughLookback, MediaSource, CurrentAppId;
+    std::optional<std::vector<ArtItemModel>> Arts;
+    DESCRIBE(PromotionModel, (), AppBundleId, AppName, AppDeepLink, StoreId, AppStoreUrl, Priority, CampainId, CampaignName, PromotionId, PromotionName, AfClickLookback,
+        AfViewthroughLookback, MediaSource, CurrentAppId, Arts)
+};
+
+struct AdSourcesConfigurationModel {
+    std::vector<PromotionModel> xPromo_Inter, xPromo_Window;
+    DESCRIBE(AdSourcesConfigurationModel, (), xPromo_Inter, xPromo_Window)
+};
+
+const ArtItemModel* FindArt(const PromotionModel& promotion, const char* contentType) {
+    auto found = std::find_if(promotion.Arts->begin(), promotion.Arts->end(), [&](const auto& art) { return art.ContentType == contentType; });
+    return found == promotion.Arts->end() ? nullptr : &*found;
+}
+
+// Empty when the promotion has no art that this kind of advertisement can show.
+std::shared_ptr<AdData> MakeAdData(const PromotionModel& promotion, AdType type) {
+    if (!promotion.Arts) throw Engine::InvalidDataError("The promotion " + promotion.PromotionId + " has no list of arts.");
+    if (promotion.Arts->empty()) return nullptr;
+    bool isInterstitial = type == AdType::Interstitial;
+    const ArtItemModel* video = FindArt(promotion, "VIDEO");
+    const ArtItemModel* image = isInterstitial ? FindArt(promotion, "IMAGE") : nullptr;
+    const ArtItemModel* playable = isInterstitial ? FindArt(promotion, "PLAYABLE") : nullptr;
+    // The small window looks at the first art only.
+    if (!isInterstitial && video != &promotion.Arts->front()) return nullptr;
+    if (!video && !image && !playable) return nullptr;
+
+    auto data = std::make_shared<AdData>();
+    data->priority = promotion.Priority;
+    data->appId = promotion.AppBundleId;
+    data->appName = promotion.AppName;
+    data->storeId = promotion.StoreId;
+    data->storeUrl = promotion.AppStoreUrl;
+    data->deepLink = promotion.AppDeepLink;
+    data->campaignName = promotion.CampaignName;
+    data->campainId = promotion.CampainId;
+    data->promotionId = promotion.PromotionId;
+    data->promotionName = promotion.PromotionName;
+    data->clickLookbackPeriod = promotion.AfClickLookback;
+    data->viewthroughLookbackPeriod = promotion.AfViewthroughLookback;
+    data->mediaSource = promotion.MediaSource;
+    data->currentAppId = promotion.CurrentAppId;
+    if (video) {
+        data->appDescription = video->Text;
+        data->videoPortraitUrl = video->PortraitUrl, data->videoLandscapeUrl = video->LandscapeUrl;
+        data->portraitContentName = video->PortraitContentName, data->landscapeContentName = video->LandscapeContentName;
+    }
+    if (image) data->bannerPortraitUrl = image->PortraitUrl, data->bannerLandscapeUrl = image->LandscapeUrl;
+    if (playable) data->playableAdPortraitUrl = playable->PortraitUrl, data->playableAdLandscapeUrl = playable->LandscapeUrl;
+    return data;
+}
+
+AdDataList MakeList(const std::vector<PromotionModel>& models, AdType type) {
+    AdDataList list;
+    for (const PromotionModel& model : models)
+        if (auto data = MakeAdData(model, type)) list.push_back(data);
+    std::stable_sort(list.begin(), list.end(), [](const auto& a, const auto& b) { return a->priority < b->priority; });
+    return list;
+}
+
+}
+
+AdSourcesConfiguration::AdSourcesConfiguration(const std::string& reply) {
+    AdSourcesConfigurationModel model;
+    try {
+        Engine::JsonNode node = Engine::JsonNode::Parse(reply.empty() ? "null" : reply);
+        if (node.IsNull()) throw Engine::InvalidDataError("The list of promotions is empty.");
+        Engine::Json::Fill(model, node);
+    } catch (const Engine::FormatError& error) {
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, error.Message());
+        return;
+    }
+    promotions[0] = MakeList(model.xPromo_Inter, AdType::Interstitial);
+    promotions[1] = MakeList(model.xPromo_Window, AdType::InGameVideo);
+}
+
+std::vector<AdType> AdSourcesConfiguration::AffectedAdTypes() const {
+    std::vector<AdType> types;
+    for (AdType type : {AdType::Interstitial, AdType::InGameVideo})
+        if (!Promotions(type).empty()) types.push_back(type);
+    return types;
+}
+
+std::shared_ptr<const AdData> AdImpressionWaterfall::GetNextItem() {
+    for (int skipped = 0; skipped < Count(); skipped++) {
+        currentIndex = (currentIndex + 1) % Count();
+        const auto& item = queue[currentIndex];
+        if (item->deepLink.empty() || !CrossPromoUtils::IsApplicationInstalled(item->deepLink)) return item;
+    }
+    currentIndex = -1;
+    return nullptr;
+}
+
+void AdImpressionWaterfall::RefreshQueue(const AdImpressionWaterfall& other) {
+    queue = other.queue;
+    currentIndex = queue.empty() ? -1 : currentIndex % Count();
+}
+
+}

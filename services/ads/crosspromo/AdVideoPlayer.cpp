@@ -1,0 +1,81 @@
+#include "services/ads/crosspromo/AdVideoPlayer.h"
+
+#include "engine/scene/SceneObject.h"
+#include "services/ads/crosspromo/CrossPromoDebug.h"
+
+namespace CrossPromo {
+
+using Engine::Bind;
+
+static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, message); }
+
+void AdVideoPlayer::OnAwake() {
+    Player().OnPrepared += Bind(this, &AdVideoPlayer::OnPrepared);
+    Player().OnError += Bind(this, &AdVideoPlayer::OnError);
+    Player().OnEndReached += Bind(this, &AdVideoPlayer::OnEnd);
+}
+
+void AdVideoPlayer::OnDestroy() {
+    if (player) player->Stop();
+}
+
+Engine::VideoPlayer& AdVideoPlayer::Player() {
+    if (!player) player = Owner().GetComponent<Engine::VideoPlayer>();
+    return *player;
+}
+
+void AdVideoPlayer::OpenUrl(const std::string& path) {
+    Stop();
+    Log("OpenUrl: " + path);
+    Player().SetSource(path);
+    Player().Prepare();
+}
+
+void AdVideoPlayer::Play() {
+    if (IsPlaying()) return;
+    isPlayInvoked = !IsReady();
+    if (isPlayInvoked) return;
+    isWatched = false;
+    if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetEnabled(true);
+    Player().Play();
+    Log("PLAY");
+    VideoPlayStarted();
+}
+
+void AdVideoPlayer::Pause() {
+    Player().Pause();
+    Log("PAUSE");
+}
+
+void AdVideoPlayer::Stop() {
+    isPlayInvoked = false;
+    if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetEnabled(false);
+    Player().Stop();
+    Log("STOP");
+}
+
+float AdVideoPlayer::Progress() {
+    int count = Player().FrameCount();
+    return IsReady() && count > 0 ? static_cast<float>(Player().Frame()) / static_cast<float>(count) : 0;
+}
+
+void AdVideoPlayer::OnPrepared() {
+    Log("OnVideoPrepareCompleted: resolution " + std::to_string(player->Width()) + "x" + std::to_string(player->Height()));
+    if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetTexture(player->GetTexture());
+    if (auto fitter = Owner().GetComponent<Engine::AspectRatioFitter>()) fitter->SetAspectRatio(static_cast<float>(player->Width()) / static_cast<float>(player->Height()));
+    if (isPlayInvoked) Play();
+    PrepareCompleted();
+}
+
+void AdVideoPlayer::OnError(const std::string& message) {
+    Log("OnErrorReceived: " + message);
+    Stop();
+    ErrorReceived(message);
+}
+
+void AdVideoPlayer::OnEnd() {
+    isWatched = true;
+    LoopPointReached();
+}
+
+}

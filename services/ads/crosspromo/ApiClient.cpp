@@ -1,0 +1,129 @@
+#include "services/ads/crosspromo/ApiClient.h"
+
+#include "engine/core/Encoding.h"
+#include "engine/device/Application.h"
+#include "framework/container/http/HttpPolicies.h"
+#include "framework/general/DeviceInfo.h"
+#include "framework/general/IAdvertisingIdentifier.h"
+#include "framework/general/Services.h"
+#include "services/ads/crosspromo/CrossPromoDebug.h"
+#include "services/ads/crosspromo/CrossPromoService.h"
+
+namespace CrossPromo {
+
+using namespace Modules::Halvex::Http;
+using std::string;
+
+static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, message); }
+
+static std::shared_ptr<EngineHttpClient> MakeClient(const string& endpoint, const string& applicationId, const string& secretKey) {
+    auto client = std::make_shared<EngineHttpClient>(endpoint);
+    if (!applicationId.empty() && !secretKey.empty()) client->SetBasicAuthorizationToken(Engine::Encoding::ToBase64(Engine::AsBytes(applicationId + ":" + secretKey)));
+    return client;
+}
+
+ApiClient::ApiClient(const string& endpoint, const string& applicationId, const string& secretKey) : client(MakeClient(endpoint, applicationId, secretKey)), downloadingQueue(client) {}
+
+void ApiClient::SetStatus(ConnectionStatus value) {
+    status = value;
+    try {
+        StatusChanged(value);
+    } catch (...) {
+        Log(Engine::DescribeError(std::current_exception()));
+    }
+}
+
+void ApiClient::Connect() {
+    if (status == ConnectionStatus::Disconnecting) throw Engine::InvalidOperationError("Cannot perform connect while disconnecting.");
+    if (status != ConnectionStatus::Disconnected) return;
+    SetStatus(ConnectionStatus::Connecting);
+    mainCycleCancellation = {};
+    isCycleRunning = true;
+    RunMainCycle(shared_from_this(), mainCycleCancellation.Token()).Forget();
+}
+
+void ApiClient::Disconnect() {
+    if (status != ConnectionStatus::Connecting && status != ConnectionStatus::Connected) return;
+    // First, so that nothing which hears of it starts anew.
+    status = ConnectionStatus::Disconnecting;
+    mainCycleCancellation.Cancel();
+    SetStatus(ConnectionStatus::Disconnecting);
+    if (!isCycleRunning) SetStatus(ConnectionStatus::Disconnected);
+}
+
+Task<> ApiClient::RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToken token) {
+    try {
+        self->downloadingQueue.SetExecutionCancellationToken(token);
+        Task<Configuration> request = RequestUntilAnswered(self, token);
+        Configuration configuration = co_await request;
+        token.ThrowIfCancelled();
+        self->SetStatus(ConnectionStatus::Connected);
+        self->AdSourcesConfigurationReceived(configuration);
+    } catch (...) {
+        Log(Engine::DescribeError(std::current_exception()));
+        self->Disconnect();
+    }
+    self->isCycleRunning = false;
+    if (self->status == ConnectionStatus::Disconnecting) self->SetStatus(ConnectionStatus::Disconnected);
+}
+
+Task<ApiClient::Configuration> ApiClient::RequestUntilAnswered(std::shared_ptr<ApiClient> self, CancellationToken token) {
+    constexpr std::chrono::milliseconds longest{60000};
+    for (auto pause = self->firstRetryPause;; pause = std::min(pause * 2, longest)) {
+        Task<> reachable = TaskExtensions::WaitForInternetReachableAsync(token);
+        co_await reachable;
+        Configuration configuration;
+        try {
+            Task<Configuration> request = Request(self, token);
+            configuration = co_await request;
+        } catch (const Engine::CancelledError&) {
+            throw;
+        } catch (...) {
+            Log(Engine::DescribeError(std::current_exception()));
+        }
+        if (configuration) co_return configuration;
+        Log("Failed to get cross-promo promotion data.");
+        Task<> wait = Engine::Delay(pause, token);
+        co_await wait;
+    }
+}
+
+Task<ApiClient::Configuration> ApiClient::GetAdSourcesConfigurationAsync(CancellationToken token) { return Request(shared_from_this(), token); }
+
+Task<ApiClient::Configuration> ApiClient::Request(std::shared_ptr<ApiClient> self, CancellationToken token) {
+    auto tracker = CrossPromoService::Instance().Tracker();
+    Engine::Vector2 screen = Engine::Application::ScreenSize();
+    auto request = self->client->Get("/promotions/v2/grouped");
+    request->SetParameter("countryCode", "US").SetParameter("width", static_cast<int>(screen.x)).SetParameter("height", static_cast<int>(screen.y));
+    request->SetParameter("uaCampaignName", tracker ? tracker->CampaignName() : "").SetParameter("idfv", "").SetParameter("idKey", "advertising_id");
+    if (auto identifier = Modules::General::Services::GetService<Modules::General::IAdvertisingIdentifier>()) {
+        Task<string> asked = identifier->GetAdvertisingIdentifierAsync(250);
+        string value = co_await asked;
+        request->SetParameter("idValue", value);
+    }
+    Task<string> device = Modules::General::DeviceInfo::RequestDeviceIdAsync(250);
+    string deviceId = co_await device;
+    request->SetParameter("DeviceId", deviceId);
+    Task<HttpResponse> sent = request->SendAsync(token);
+    HttpResponse response = co_await sent;
+    Log("GetAdSourcesConfigurationAsync: rc = " + std::to_string(response.responseCode) + "; body = " + response.body);
+    Configuration configuration;
+    if (response.responseCode == HttpResponseCode::Ok) configuration = std::make_shared<AdSourcesConfiguration>(response.body);
+    co_return configuration;
+}
+
+Task<DownloadFileResponse> ApiClient::DownloadFileAsync(const string& url, const std::filesystem::path& path, const std::optional<string>& eTag, CancellationToken token) {
+    if (!IsReady()) throw Engine::InvalidOperationError("Connection is not ready.");
+    return Download(shared_from_this(), url, path, eTag, token);
+}
+
+Task<DownloadFileResponse> ApiClient::Download(std::shared_ptr<ApiClient> self, string url, std::filesystem::path path, std::optional<string> eTag, CancellationToken token) {
+    Engine::CancellationSource either{self->mainCycleCancellation.Token(), token};
+    auto request = std::make_shared<DownloadFileRequest>(url, path, eTag, either.Token());
+    self->downloadingQueue.Enqueue(request);
+    Task<DownloadFileResponse> task = request->GetTask();
+    DownloadFileResponse response = co_await task;
+    co_return response;
+}
+
+}

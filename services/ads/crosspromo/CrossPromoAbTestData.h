@@ -1,0 +1,53 @@
+#pragma once
+
+#include <limits>
+
+#include "engine/ui/Layout.h"
+#include "framework/general/abstraction/Advertising.h"
+
+namespace CrossPromo {
+
+// Where a game can show the small video window.
+enum class Placement { None = 0, InGame = 1, MainMenu = 2, StartLevel = 4, FinishLevel = 8, RewardedWindow = 16 };
+DESCRIBE_ENUM(Placement, None, InGame, MainMenu, StartLevel, FinishLevel, RewardedWindow)
+
+// One text of the window. Colours are "#rrggbb" or a common name.
+struct CrossPromoTextData {
+    std::string text; // empty keeps the template's
+    int size = 28;
+    std::string color = "black";
+    Engine::Corner alignment = Engine::Corner::MiddleCenter;
+    DESCRIBE(CrossPromoTextData, (), text, size, color, alignment)
+};
+
+// How the window looks in one placement.
+struct InGamePlacementData {
+    static constexpr float Kept = std::numeric_limits<float>::infinity();
+    float headerHeight = 40, footerHeight = 40;
+    CrossPromoTextData header, footer{.alignment = Engine::Corner::MiddleLeft}, buttonText;
+    Engine::Vector2 buttonSize{80, 36};
+    std::string headerColor = "#00000000", footerColor = "#00000000", buttonColor = "#FFF", backgroundColor = "white";
+    Engine::Vector2 windowSize{400, 480}, windowPosition{Kept, Kept}; // infinite: where the template has it
+    float windowRotation = 0;
+    Engine::Vector2 windowOffsetMin{10, 10}, windowOffsetMax{-10, -10}; // of its content
+    DESCRIBE(InGamePlacementData, (), headerHeight, footerHeight, header, footer, buttonText, buttonSize, headerColor, footerColor, buttonColor, backgroundColor, windowSize,
+        windowPosition, windowRotation, windowOffsetMin, windowOffsetMax)
+};
+
+// How often the maker's other games are shown instead of an interstitial, and how.
+struct CrossPromoAbTestData : Modules::General::Abstraction::ICrossPromoAdvertisingAbTestData {
+    CrossPromoAbTestData() { xPromoIntersititalPresentationOffset = 4, xPromoInterstitialMaxPerDay = 3, xPromoFirstInterstitialShowNumber = 4; }
+
+    Engine::Color xPromoInterstitialAppNameColor = Engine::Color::White, xPromoInterstitialAppNameShadowColor{0, 0, 0, 1}, xPromoInterstitialBackgroundColor{0, 0, 0, 1};
+    float xPromoInterstitialSkipButtonShowDelay = 4, xPromoInterstitialCloseButtonShowDelay = 2; // seconds
+    int xPromoInGameStartLevel = 1;
+    bool xPromoInterstitialIsVideoLooped = false, xPromoInGameCloseOnClick = false, xPromoInterstitialCloseOnCLick = true;
+    // The window shows in these placements only.
+    std::map<Placement, InGamePlacementData> crossPromoInGameSettings{{Placement::MainMenu, {}}};
+
+    DESCRIBE(CrossPromoAbTestData, (Modules::General::Abstraction::ICrossPromoAdvertisingAbTestData), xPromoInterstitialAppNameColor, xPromoInterstitialAppNameShadowColor,
+        xPromoInterstitialBackgroundColor, xPromoInterstitialSkipButtonShowDelay, xPromoInterstitialCloseButtonShowDelay, xPromoInGameStartLevel, xPromoInterstitialIsVideoLooped,
+        xPromoInGameCloseOnClick, xPromoInterstitialCloseOnCLick, crossPromoInGameSettings)
+};
+
+}

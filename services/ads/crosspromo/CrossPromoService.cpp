@@ -1,0 +1,106 @@
+#include "services/ads/crosspromo/CrossPromoService.h"
+
+#include "engine/core/Enumeration.h"
+#include "engine/device/Application.h"
+#include "framework/container/http/HttpPolicies.h"
+#include "services/ads/crosspromo/CrossPromoDebug.h"
+
+namespace CrossPromo {
+
+static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, message); }
+using Modules::Halvex::Http::TaskExtensions::PostToOnEngineThread;
+
+CrossPromoService& CrossPromoService::Instance() {
+    // Never destroyed: what it waits for may come until the very end.
+    static auto& instance = *new CrossPromoService;
+    return instance;
+}
+
+void CrossPromoService::Initialize(const CrossPromoSettings& settings, std::shared_ptr<IAdvertisingNecessaryInfo> newGameData, std::shared_ptr<CrossPromoAbTestData> newAbTestData,
+    std::shared_ptr<ICrossPromoTracker> newTracker) {
+    if (apiClient) return Log("Cross-promo service is already initialized.");
+    auto require = [](const auto& argument, const char* name) {
+        if (!argument) throw Engine::NullReferenceError(std::string("Failed to initialize cross-promo service due to ") + name + " is null.");
+    };
+    require(gameData = std::move(newGameData), "IAdvertisingNecessaryInfo");
+    require(abTestData = std::move(newAbTestData), "ICrossPromoAbTestData");
+    require(tracker = std::move(newTracker), "CrossPromoTracker");
+    tracker->Initialize();
+    apiClient = settings.CreateApiClient();
+    if (!apiClient) return;
+    contentProvider = std::make_shared<ContentProvider>(Engine::Application::DataFolder() / "xpromo-cache", apiClient);
+    if (!contentProvider->IsReady()) return Log("Content provider is not ready.");
+
+    apiClient->AdSourcesConfigurationReceived += [this](std::shared_ptr<const AdSourcesConfiguration> configuration) { OnAdSourcesConfigurationReceived(*configuration); };
+    apiClient->StatusChanged += [this](ConnectionStatus status) {
+        if (status != ConnectionStatus::Disconnecting) return;
+        Log("Disconnecting.");
+        contentProvider->SaveContext(true);
+        cancellation.Cancel();
+        for (const auto& source : adSources) source->ShutdownLoadingCycle();
+    };
+    adSources = {std::make_shared<InterstitialAdSource>(), std::make_shared<InGameVideoAdSource>()};
+
+    if (!tracker->CampaignName().empty()) return Connect();
+    onConversionData = [this] {
+        // On the phone's thread.
+        tracker->OnConversionDataReceived -= onConversionData;
+        Engine::MainThread::Post([this] { Connect(); });
+    };
+    tracker->OnConversionDataReceived += onConversionData;
+}
+
+void CrossPromoService::Connect() {
+    if (apiClient) apiClient->Connect();
+}
+
+void CrossPromoService::Disconnect() {
+    if (apiClient) apiClient->Disconnect();
+}
+
+void CrossPromoService::OnAdSourcesConfigurationReceived(const AdSourcesConfiguration& configuration) {
+    Log("Ad sources configuration data received.");
+    for (AdType type : configuration.AffectedAdTypes()) {
+        auto source = GetAdSource(type);
+        Log("Received data for ad source of type: " + Engine::NameOf(type));
+        source->Configure(configuration);
+        source->StartLoadingCycle(contentProvider);
+    }
+}
+
+std::shared_ptr<AdSource> CrossPromoService::GetAdSource(AdType type) const {
+    for (const auto& source : adSources)
+        if (source->Type() == type) return source;
+    return nullptr;
+}
+
+bool CrossPromoService::IsAdAvailable(AdType type) const {
+    auto source = GetAdSource(type);
+    return source && source->IsAdAvailable();
+}
+
+void CrossPromoService::ShowAd(AdType type, const std::string& placement, ImpressionCallback callback) {
+    if (auto source = GetAdSource(type)) source->ShowAd(placement, std::move(callback));
+    else if (callback) callback({AdImpressionStatus::NotSupported, placement});
+}
+
+void CrossPromoService::ReloadWaterfall() {
+    Log("ReloadWaterfall.");
+    if (apiClient) Reload(this, cancellation.Token()).Forget();
+}
+
+Task<> CrossPromoService::Reload(CrossPromoService* self, CancellationToken token) {
+    Task<std::shared_ptr<const AdSourcesConfiguration>> request = self->apiClient->GetAdSourcesConfigurationAsync(token);
+    auto configuration = co_await request;
+    if (!configuration || token.IsCancelled()) co_return;
+    for (const auto& source : self->adSources) {
+        source->Refresh(*configuration);
+        source->StartLoadingCycle(self->contentProvider);
+    }
+}
+
+void CrossPromoService::RaiseAdAvailableEvent(AdType type) { PostToOnEngineThread([this, type] { AdAvailable(type); }); }
+void CrossPromoService::RaiseAdStartedEvent(AdType type) { PostToOnEngineThread([this, type] { AdStarted(type); }); }
+void CrossPromoService::RaiseAdClosedEvent(AdType type, const AdImpressionResult& result) { PostToOnEngineThread([this, type, result] { AdClosed(type, result); }); }
+
+}

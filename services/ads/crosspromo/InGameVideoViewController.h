@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "services/ads/crosspromo/AdVideoPlayer.h"
+#include "services/ads/crosspromo/CrossPromoService.h"
+
+namespace CrossPromo {
+
+enum class InGameVideoViewStatus { NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing };
+DESCRIBE_ENUM(InGameVideoViewStatus, NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing)
+
+// A small window in one of the game's screens that plays the film of another game. It hides itself when it has nothing to
+// show or mustn't. Its events come in a later frame than their cause.
+class InGameVideoViewController : public Engine::Component {
+public:
+    Engine::Event<InGameVideoViewController&, bool> OnVisibilityChanged;
+    Engine::Event<InGameVideoViewController&> AdReady, AdStarted, AdClicked;
+    Engine::Event<InGameVideoViewController&, const AdImpressionResult&> AdClosed;
+
+    // Loads first when nothing is ready.
+    void Play();
+    void Prepare() { PrepareAd(0); }
+
+    bool IsVisible() const { return isVisible; }
+    bool IsReady() const { return status == InGameVideoViewStatus::Ready; }
+    bool IsPlaying() const { return status == InGameVideoViewStatus::Playing; }
+    bool IsAdAvailable() const;
+    // By the network, the player's level and data, and the remote layouts.
+    bool IsCanShow() const;
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    void ShowAndPlay();
+    void ApplyLayout(const InGamePlacementData& layout);
+    void PrepareAd(float delay);
+    void OnPrepareCompleted();
+    void OnErrorReceived();
+    void OnOpenStorePressed();
+    void RaiseAdStarted();
+    void CloseAd(bool isDestroying);
+    void ChangeVisibility(bool value);
+    template <class... Arguments> void Post(Engine::Event<InGameVideoViewController&, Arguments...>& event, std::decay_t<Arguments>... arguments);
+
+    Engine::Ref<Engine::SceneObject> preloader, view, header, content, footer;
+    Engine::Ref<AdVideoPlayer> videoPlayer;
+    Engine::Ref<Engine::Image> background, headerBack, footerBack, buttonImage;
+    Engine::Ref<Engine::TextGraphic> title, appNameText, playButtonText;
+    Engine::Ref<Engine::Button> button, playButton;
+    Placement placement = Placement::MainMenu;
+
+    AdContentRef adContent;
+    InGameVideoViewStatus status = InGameVideoViewStatus::NoAdAvailable;
+    float prepareDelay = -1; // seconds until content is looked for; below 0 nobody looks
+    bool isClicked = false, isPlayInvoked = false, isVisible = true;
+    DESCRIBE(InGameVideoViewController, Engine::Component, preloader, view, header, content, footer, videoPlayer, background, headerBack, footerBack, buttonImage, title, appNameText,
+        playButtonText, button, playButton, placement, isVisible, status)
+};
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/Routine.h"
+#include "services/ads/crosspromo/AdVideoPlayer.h"
+#include "services/ads/crosspromo/AdWebView.h"
+#include "services/ads/crosspromo/CrossPromoService.h"
+
+namespace CrossPromo {
+
+enum class TypeOfCreative { None, Video, PlayableAd, Banner };
+DESCRIBE_ENUM(TypeOfCreative, None, Video, PlayableAd, Banner)
+
+// Fills the screen with one promotion: its film, its page and its picture, as far as there are any, one after the other. It
+// tells how it was closed and destroys itself.
+class InterstitialViewController : public Engine::Component {
+public:
+    Engine::Event<> VideoPlayComplete;
+
+    void ShowAd(AdContentRef content);
+    void CloseAd();
+
+protected:
+    void OnAwake() override;
+    void OnDestroy() override { CloseAd(); }
+
+private:
+    void Prepare(TypeOfCreative type);
+    void ShowCurrentCreative();
+    void ShowNextCreative(bool closesAfterLast);
+    void SetActiveUiItems(bool isActive);
+    void ShowOnly(bool isSkipShown, bool isCloseShown);
+    Engine::Routine ShowButtons();
+    void SendImpression();
+    void PauseVideo();
+    void OpenStore();
+    void OnVideoEnded();
+    void OnPageClosed();
+
+    Engine::Ref<Engine::AspectRatioFitter> aspectFitter;
+    Engine::Ref<AdVideoPlayer> videoPlayer;
+    Engine::Ref<Engine::Button> closeButton, skipButton, openStoreButton, videoOverlayButton, playButton;
+    Engine::Ref<Engine::RawImage> bannerImage;
+    Engine::Ref<Engine::Image> background;
+    Engine::Ref<Engine::TextGraphic> appNameText, appNameTextShadow;
+    std::vector<TypeOfCreative> displaySequence;
+
+    std::shared_ptr<const CrossPromoAbTestData> abTestData;
+    AdContentRef adContent; // until it has been closed
+    Engine::Ref<AdWebView> webView;
+    Engine::Ref<Engine::Texture> endCard;
+    std::vector<TypeOfCreative> queue;
+    std::size_t currentQueueIndex = 0;
+    bool isClicked = false, needSendImpression = false;
+    DESCRIBE(InterstitialViewController, Engine::Component, aspectFitter, videoPlayer, closeButton, skipButton, openStoreButton, videoOverlayButton, playButton, bannerImage,
+        background, appNameText, appNameTextShadow, displaySequence)
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/general/IAdvertisingIdentifier.h"
+#include "framework/general/abstraction/Advertising.h"
+
+namespace Modules::Analytics {
+
+// Credits this game for the players it sends to the maker's others. The attribution service is told of impressions and
+// clicks at the deployment's addresses "appsflyer.impression" and "appsflyer.click".
+class AppsFlyerCrossPromoTracker : public General::Abstraction::ICrossPromoTracker {
+public:
+    using AdData = General::Abstraction::ICrossPromoAdData;
+    std::string CampaignName() const override;
+    void Initialize() override;
+    void TrackImpression(const AdData& data, const std::string& placement, const std::string& version) override;
+    void TrackClickAndOpenStore(const AdData& data, const std::string& placement, const std::string& version) override;
+    // An empty isWatched isn't sent.
+    void TrackAdShow(const std::string& eventName, const std::string& status, const AdData& data, const std::string& isWatched) override;
+
+private:
+    void WithIdentifier(General::IAdvertisingIdentifier::Callback callback);
+    std::shared_ptr<General::IAdvertisingIdentifier> advertisingIdentifierService;
+    Engine::Action onConversionData;
+};
+
+}

@@ -1,0 +1,82 @@
+#include "engine/media/VideoPlayer.h"
+
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Files.h"
+#include "engine/scene/Scene.h"
+#include "tests/engine/device/TemporaryFolder.h"
+#include "tests/engine/media/VideoFile.h"
+
+using namespace Engine;
+
+namespace {
+
+class VideoPlayerTest : public testing::Test {
+protected:
+    VideoPlayerTest() {
+        player->OnPrepared += [this] { heard += "prepared "; };
+        player->OnError += [this](const std::string&) { heard += "error "; };
+        player->OnEndReached += [this] { heard += "end "; };
+    }
+    ~VideoPlayerTest() override { Scene::Clear(); }
+
+    void Open(const std::filesystem::path& path) {
+        player->SetSource(path);
+        player->Prepare();
+        for (int i = 0; i < 3000 && heard.empty(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1))) Scene::Step(0);
+    }
+    // Of the frame that is shown, from 0 to 10.
+    int Brightness() { return (player->GetTexture()->Pixel(3, 3).r + 12) / 25; }
+
+    TemporaryFolder folder;
+    Ref<VideoPlayer> player = SceneObject::Create("player")->AddComponent<VideoPlayer>();
+    std::string heard;
+};
+
+TEST_F(VideoPlayerTest, ShowsEveryFrameInItsTime) {
+    WriteVideo(folder.Path() / "film", {16, 60, 104, 148, 192});
+    Open(folder.Path() / "film");
+    EXPECT_EQ(std::exchange(heard, {}), "prepared ");
+    EXPECT_EQ(player->Width(), 64);
+    EXPECT_EQ(player->Height(), 32);
+    EXPECT_EQ(player->FrameCount(), 5);
+    auto watch = [&](int steps) {
+        std::string shown;
+        for (int i = 0; i < steps; i++, Scene::Step(0.05f)) shown += std::to_string(Brightness());
+        return shown;
+    };
+    EXPECT_EQ(watch(2), "00");
+    player->Play();
+    EXPECT_EQ(watch(8), "00224466");
+    player->Pause();
+    EXPECT_EQ(watch(2), "88");
+    player->Play();
+    EXPECT_EQ(watch(4), "8888");
+    EXPECT_EQ(std::exchange(heard, {}), "end ");
+    EXPECT_FALSE(player->IsPlaying());
+    player->SetLooping(true);
+    player->Play();
+    EXPECT_EQ(watch(14), "00224466880022");
+    EXPECT_EQ(heard, "end ");
+}
+
+TEST_F(VideoPlayerTest, FillsPicturesOfAnyWidth) {
+    WriteVideo(folder.Path() / "film", {200}, 180, 20);
+    Open(folder.Path() / "film");
+    EXPECT_GT(player->GetTexture()->Pixel(179, 10).r, 190);
+}
+
+TEST_F(VideoPlayerTest, RefusesWhatIsNoFilm) {
+    Files::WriteSafely(folder.Path() / "list", "#EXTM3U\n#EXTINF:1,\n/etc/passwd\n");
+    for (const char* name : {"list", "missing"}) {
+        heard.clear();
+        Open(folder.Path() / name);
+        EXPECT_EQ(heard, "error ") << name;
+    }
+    player->Play();
+    EXPECT_FALSE(player->IsPlaying());
+}
+
+}

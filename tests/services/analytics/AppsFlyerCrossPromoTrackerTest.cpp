@@ -1,0 +1,52 @@
+#include "services/analytics/AppsFlyerCrossPromoTracker.h"
+
+#include "engine/device/Application.h"
+#include "framework/general/Services.h"
+#include "services/ads/crosspromo/AdData.h"
+#include "services/analytics/ZkAppsFlyerManager.h"
+#include "tests/engine/device/LocalServer.h"
+#include "tests/platform/device/Phone.h"
+
+namespace Modules::Analytics {
+
+struct KnownIdentifier : General::IAdvertisingIdentifier {
+    void GetAdvertisingIdentifier(Callback callback, bool) override { callback("id-5"); }
+    Engine::Task<std::string> GetAdvertisingIdentifierAsync(int, bool) override { return Engine::Task<std::string>::From("id-5"); }
+    DESCRIBE(KnownIdentifier, (General::IAdvertisingIdentifier))
+};
+
+TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
+    LocalServer server;
+    std::mutex lock;
+    std::string asked;
+    server->Get("/click/com.lantern", [&](const httplib::Request& request, httplib::Response&) {
+        std::lock_guard guard(lock);
+        asked = request.target;
+    });
+    server.Start();
+    setenv("FACETS_APPSFLYER_CLICK", server.Address("/click").c_str(), 1);
+    General::Services::CreateServiceSingleton<General::IAdvertisingIdentifier>(std::make_shared<KnownIdentifier>());
+    Engine::Application::SetOpensAddresses(false);
+    std::string opened;
+    Engine::Application::OnAddressOpened += [&](const std::string& address) { opened = address; };
+
+    CrossPromo::AdData data;
+    data.storeId = "com.lantern", data.mediaSource = "facets", data.promotionName = "a & b", data.appId = "lantern";
+    AppsFlyerCrossPromoTracker tracker;
+    ZkAppsFlyerManager::SetUserConsent(true);
+    tracker.Initialize();
+    tracker.TrackClickAndOpenStore(data, "Door", "1.0");
+    EXPECT_EQ(opened, "market://details?id=com.lantern");
+    auto answer = [&] {
+        std::lock_guard guard(lock);
+        return asked;
+    };
+    for (int i = 0; i < 3000 && answer().empty(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(answer(), "/click/com.lantern?pid=facets&c=&af_c_id=&af_ad=a%20%26%20b&af_siteid=&af_sub1=1.0&af_sub2=Door&af_sub5=&af_click_lookback=&af_viewthrough_lookback=&advertising_id=id-5");
+
+    Phone::Calls::Take();
+    tracker.TrackAdShow("XPROMO_WINDOW_SHOW", "video_shown", data, "");
+    EXPECT_EQ(Phone::Calls::Count("ZkAppsFlyerLogRichEvent(\"XPROMO_WINDOW_SHOW\", 5"), 1) << testing::PrintToString(Phone::Calls::All());
+}
+
+}
