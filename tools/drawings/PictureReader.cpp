@@ -185,8 +185,7 @@ private:
         return unsigned(std::stoul(word.substr(1), nullptr, 16));
     }
 
-    // copy OLD NEW, then any of: move x,y | turn DEGREES x,y | flip X | scale FACTOR x,y | tone AMOUNT |
-    // inside REGION | layer NAME
+    // copy OLD NEW, then any of: move x,y | turn DEGREES x,y | flip X | scale FACTOR x,y | tone AMOUNT
     void Copy() {
         Region region = picture.regions[RegionNamed(Word())];
         region.name = Word();
@@ -199,10 +198,6 @@ private:
             }
             if (word == "inside") {
                 region.inside = RegionNamed(Word());
-                continue;
-            }
-            if (word == "layer") {
-                region.layer = LayerNamed(Word());
                 continue;
             }
             if (word == "move") {
