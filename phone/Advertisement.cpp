@@ -1,6 +1,7 @@
 #include "phone/Advertisement.h"
 
 #include "engine/core/Time.h"
+#include "engine/ui/Facets.h"
 #include "phone/Advertising.h"
 #include "phone/Widgets.h"
 
@@ -8,47 +9,6 @@ namespace Phone {
 
 using namespace Engine;
 using namespace Widgets;
-
-void Facets::Update() {
-    if (isStill) return;
-    time += Time::UnscaledDelta();
-    MarkChanged();
-}
-
-void Facets::Fill(GraphicMesh& mesh) {
-    const Color night{0.05f, 0.04f, 0.16f}, violet{0.35f, 0.2f, 0.62f}, rose{1, 0.42f, 0.5f}, sun{1, 0.78f, 0.5f};
-    Rect area = GetRectTransform().GetRect();
-    // A fixed scatter, so that every frame has the same facets.
-    auto scatter = [](int column, int row, int salt) {
-        unsigned bits = unsigned(column * 73856093) ^ unsigned(row * 19349663) ^ unsigned(salt * 83492791);
-        bits = (bits ^ (bits >> 13)) * 1274126177u;
-        return float((bits >> 8) & 0xffff) / 65535 - 0.5f;
-    };
-    auto corner = [&](int column, int row) {
-        bool isEdgeX = column == 0 || column == columns, isEdgeY = row == 0 || row == rows;
-        Vector2 part{(float(column) + (isEdgeX ? 0 : 0.7f * scatter(column, row, 1))) / float(columns), (float(row) + (isEdgeY ? 0 : 0.7f * scatter(column, row, 2))) / float(rows)};
-        return part;
-    };
-    auto add = [&](Vector2 a, Vector2 b, Vector2 c, float tilt) {
-        Vector2 middle = (a + b + c) / 3.0f;
-        float height = middle.y;
-        Color color = height < 0.35f ? Lerp(night, violet, height / 0.35f) : height < 0.7f ? Lerp(violet, rose, (height - 0.35f) / 0.35f) : Lerp(rose, sun, (height - 0.7f) / 0.3f);
-        float light = 0.16f * tilt + 0.1f * std::sin(time * 0.9f + tilt * 5 + middle.x * 4 - middle.y * 6);
-        color = light > 0 ? Lerp(color, Color::White, light) : Lerp(color, night, -1.6f * light);
-        color.a = 1;
-        int first = static_cast<int>(mesh.corners.size());
-        // The inside of a shape that is far larger than the facet.
-        for (Vector2 part : {a, b, c}) mesh.corners.push_back({Vector3(area.x + part.x * area.width, area.y + part.y * area.height, 0), color, {0, 0}, {2, 0}, {1000, 1000}});
-        for (int i = 0; i < 3; i++) mesh.triangles.push_back(first + i);
-    };
-    for (int row = 0; row < rows; row++)
-        for (int column = 0; column < columns; column++) {
-            Vector2 a = corner(column, row), b = corner(column + 1, row), c = corner(column, row + 1), d = corner(column + 1, row + 1);
-            float first = 2 * scatter(column, row, 3), second = 2 * scatter(column, row, 4);
-            if (scatter(column, row, 5) > 0) add(a, c, b, first), add(b, c, d, second);
-            else add(a, c, d, first), add(a, d, b, second);
-        }
-}
 
 void Advertisement::OnAwake() {
     isVideo = Advertising::Shown() == Advertising::RewardedVideo;

@@ -1,28 +1,10 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Graphic.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 namespace Phone {
-
-// A field of facets over which light wanders.
-class Facets : public Engine::Graphic {
-public:
-    void SetGrid(int newColumns, int newRows) { columns = newColumns, rows = newRows, MarkChanged(); }
-    void SetStill(bool value) { isStill = value; }
-
-protected:
-    void Update() override;
-    void Fill(Engine::GraphicMesh& mesh) override;
-
-private:
-    int columns = 6, rows = 11;
-    bool isStill = false;
-    float time = 0;
-    DESCRIBE(Facets, Engine::Graphic, columns, rows, isStill)
-};
 
 // What fills the screen while the simulated network shows something. An interstitial can be closed after a moment; a video
 // can be skipped at any time, and pays only when it has ended.

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Facets.h"
 #include "engine/ui/Pointers.h"
 #include "phone/Activity.h"
 #include "phone/Advertisement.h"

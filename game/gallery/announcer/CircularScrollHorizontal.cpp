@@ -1,0 +1,149 @@
+#include "game/gallery/announcer/CircularScrollHorizontal.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "engine/core/Time.h"
+
+namespace Game {
+
+using Engine::Curve, Engine::PointerEvent, Engine::Tween;
+
+void CircularScrollHorizontal::Initialize(std::vector<Card> newCards) {
+    movement.Kill();
+    cards = std::move(newCards);
+    currentElement = -1;
+    dragVelocity = currentTimeBeforeSwitch = 0;
+    if (cards.empty()) return;
+    int middle = static_cast<int>(cards.size()) / 2;
+    for (int i = 0; i < static_cast<int>(cards.size()); i++) cards[i].root->SetAnchoredPosition({Pitch() * static_cast<float>(i - middle), cards[i].root->AnchoredPosition().y});
+    currentElement = middle;
+    OnCurrentElementChanged(middle);
+}
+
+void CircularScrollHorizontal::OnDisable() {
+    movement.Kill();
+    isDragging = false;
+    if (!cards.empty()) Move(-PlaceOf(FindCentral()));
+}
+
+float CircularScrollHorizontal::Pitch() const { return cards.front().root->Size().x + settings->spacing; }
+
+int CircularScrollHorizontal::FindCentral() const {
+    int central = 0;
+    for (int i = 1; i < static_cast<int>(cards.size()); i++)
+        if (std::abs(PlaceOf(i)) < std::abs(PlaceOf(central))) central = i;
+    return central;
+}
+
+void CircularScrollHorizontal::Move(float way) {
+    float span = Pitch() * static_cast<float>(cards.size());
+    for (const Card& card : cards) {
+        Engine::Vector2 place = card.root->AnchoredPosition();
+        place.x += way;
+        // Whoever leaves on one side comes back on the other.
+        if (place.x > span / 2) place.x -= span;
+        else if (place.x < -span / 2) place.x += span;
+        card.root->SetAnchoredPosition(place);
+    }
+    OnElementsPositionsChanged(way);
+    if (int central = FindCentral(); std::exchange(currentElement, central) != central) OnCurrentElementChanged(central);
+}
+
+void CircularScrollHorizontal::Update() {
+    // A finger that rests throws nothing.
+    if (isDragging && lastDragFrame != Engine::Time::Frame()) dragVelocity = lastDelta = 0;
+    if (cards.empty() || isDragging || movement.IsAlive()) return;
+    float seconds = Engine::Time::Delta(), speed = std::abs(dragVelocity);
+    if (speed > settings->minVelocityToMagnetize) {
+        dragVelocity *= std::pow(settings->decelerationRate, seconds * 60);
+        Move(dragVelocity * seconds);
+    } else if (speed > 0) {
+        dragVelocity = 0;
+        StartMagnetising();
+    } else if (settings->shouldUseAutoSwitch && (currentTimeBeforeSwitch += seconds) >= settings->timeBetweenSwitches) {
+        currentTimeBeforeSwitch = 0;
+        float sign = settings->direction == HorizontalMovementDirection::Right ? 1.0f : -1.0f;
+        StartMovement(sign * Pitch(), Pitch() / settings->switchSpeed, settings->movementCurve, true);
+    }
+}
+
+void CircularScrollHorizontal::StartMagnetising() {
+    float way = -PlaceOf(FindCentral());
+    if (way == 0) return;
+    float time = std::clamp(std::abs(way / settings->minVelocityToMagnetize) / settings->magneticVelocityScaler, settings->minMagnetisingTime, settings->maxMagnetisingTime);
+    StartMovement(way, time, settings->magnetizingCurve, false);
+}
+
+void CircularScrollHorizontal::StartMovement(float way, float time, const Curve& curve, bool shouldStretch) {
+    movement.Kill();
+    movement = Tween::Progress([this, way, last = 0.0f](float t) mutable { Move(way * (t - std::exchange(last, t))); }, time).SetEase(curve).SetTarget(this);
+    const BannerScrollSettings& look = *settings;
+    for (const Card& card : cards) {
+        bool isRight = way > 0;
+        if (shouldStretch) {
+            ScaleSide(card, isRight, look.elementMaxSizeScaleX, look.scaleUpTime, look.scaleUpCurve, look.scaleUpDelay);
+            ScaleSide(card, isRight, 1, look.scaleDownTime, look.scaleDownCurveIfAlreadyScaled, std::max(time - look.scaleDownTimeBeforeAnimationEnd, 0.0f));
+        } else {
+            constexpr float startPart = 2;
+            float scaling = Engine::Lerp(look.targetScaleTimeByDistance.Evaluate(std::abs(way) / Pitch()), look.minScaleDownTime, look.scaleDownTime);
+            float scale = Engine::Lerp(look.minElementScale, 1, look.targetScaleByDistance.Evaluate(std::abs(way) / card.root->Size().x));
+            ScaleSide(card, isRight, scale, scaling, look.scaleDownCurveDefault, std::max(time - scaling / startPart, 0.0f));
+        }
+    }
+}
+
+void CircularScrollHorizontal::ScaleSide(const Card& card, bool isRight, float scale, float time, const Curve& curve, float delay) const {
+    auto side = isRight ? card.scalingRootRight : card.scalingRootLeft;
+    if (!side) return;
+    auto read = [side] { return side->LocalScale().x; };
+    auto write = [side](float x) { side->SetLocalScale({x, side->LocalScale().y, side->LocalScale().z}); };
+    Tween::To<float>(read, write, scale, time).SetEase(curve).SetDelay(delay).SetTarget(side);
+}
+
+void CircularScrollHorizontal::OnBeginDrag(PointerEvent&) {
+    if (cards.empty()) return;
+    isDragging = true;
+    movement.Kill();
+    constexpr float downScaleTime = 0.2f;
+    for (const Card& card : cards)
+        for (bool isRight : {false, true}) {
+            if (auto side = isRight ? card.scalingRootRight : card.scalingRootLeft) Tween::KillTarget(side.Get());
+            ScaleSide(card, isRight, 1, downScaleTime, Curve::Smooth(), 0);
+        }
+    currentTimeBeforeSwitch = currentSwipeDuration = dragVelocity = lastDelta = 0;
+    elementOnSwipeStart = currentElement;
+}
+
+void CircularScrollHorizontal::OnDrag(PointerEvent& event) {
+    if (!isDragging) return;
+    Move(event.delta.x);
+    lastDragFrame = Engine::Time::Frame();
+    lastDelta = event.delta.x;
+    dragVelocity = lastDelta / std::max(Engine::Time::Delta(), 0.001f);
+    currentSwipeDuration += Engine::Time::Delta();
+}
+
+void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
+    if (!std::exchange(isDragging, false)) return;
+    float last = event.delta.x != 0 ? event.delta.x : lastDelta;
+    bool isQuick = currentSwipeDuration <= settings->minSwipeDuration;
+    if (std::abs(last) < (isQuick ? settings->minSwipeDelta : settings->maxSwipeDelta)) {
+        if (std::abs(dragVelocity) <= settings->minVelocityToMagnetize) dragVelocity = 0, StartMagnetising();
+        return;
+    }
+
+    // From the card that stood in the middle to its neighbour against the finger's way.
+    std::vector<int> order(cards.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::sort(order.begin(), order.end(), [&](int a, int b) { return PlaceOf(a) < PlaceOf(b); });
+    int count = static_cast<int>(order.size()), sign = last >= 0 ? 1 : -1;
+    int place = static_cast<int>(std::find(order.begin(), order.end(), isQuick ? elementOnSwipeStart : currentElement) - order.begin());
+    float distance = std::abs(PlaceOf(order[(place - sign + count) % count]));
+    float time = std::clamp(distance / settings->switchSpeed, settings->minMagnetisingTime, settings->maxMagnetisingTime);
+    dragVelocity = 0;
+    StartMovement(static_cast<float>(sign) * distance, time, settings->movementCurve, distance > settings->minDistanceToNotScale);
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/assets/Asset.h"
+#include "engine/core/Event.h"
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Game {
+
+using Engine::Ref;
+
+enum class HorizontalMovementDirection { None, Right, Left };
+DESCRIBE_ENUM(HorizontalMovementDirection, None, Right, Left)
+
+// How the carousel moves. Ways are reported pixels, times seconds.
+class BannerScrollSettings : public Engine::Asset {
+public:
+    float minVelocityToMagnetize = 900; // slower than this the nearest card comes to the middle
+    float minMagnetisingTime = 0.3f, maxMagnetisingTime = 3, magneticVelocityScaler = 5;
+    float decelerationRate = 0.9f; // of a thrown carousel, in 1/60 s
+    float spacing = 0;
+    float minSwipeDuration = 0.5f, minSwipeDelta = 50, maxSwipeDelta = 500; // a quick drag ends with the small way at least, a slow one with the large
+    Engine::Curve movementCurve, magnetizingCurve;
+    bool shouldUseAutoSwitch = false;
+    float timeBetweenSwitches = 6, switchSpeed = 1500;
+    HorizontalMovementDirection direction = HorizontalMovementDirection::None;
+    // The cards' sides are stretched on long ways, and follow short ones a little.
+    float minDistanceToNotScale = 0, elementMaxSizeScaleX = 1, minElementScale = 0.8f;
+    Engine::Curve scaleUpCurve, scaleDownCurveIfAlreadyScaled, scaleDownCurveDefault, targetScaleByDistance, targetScaleTimeByDistance;
+    float scaleUpDelay = 0, scaleUpTime = 0.2f, scaleDownTimeBeforeAnimationEnd = 0, scaleDownTime = 0, minScaleDownTime = 0.1f;
+
+private:
+    DESCRIBE(BannerScrollSettings, Engine::Asset, minVelocityToMagnetize, minMagnetisingTime, maxMagnetisingTime, magneticVelocityScaler, decelerationRate, spacing, minSwipeDuration,
+        minSwipeDelta, maxSwipeDelta, movementCurve, magnetizingCurve, shouldUseAutoSwitch, timeBetweenSwitches, switchSpeed, direction, minDistanceToNotScale, elementMaxSizeScaleX,
+        minElementScale, scaleUpCurve, scaleDownCurveIfAlreadyScaled, scaleDownCurveDefault, targetScaleByDistance, targetScaleTimeByDistance, scaleUpDelay, scaleUpTime,
+        scaleDownTimeBeforeAnimationEnd, scaleDownTime, minScaleDownTime)
+};
+
+// A row of cards without end. It follows the finger, brings a card to the middle, and goes on by itself when nobody touches it.
+class CircularScrollHorizontal : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IDragHandler, public Engine::IEndDragHandler {
+public:
+    // The decorations beside a card are stretched while it moves; they may be missing.
+    struct Card {
+        Ref<Engine::RectTransform> root;
+        Ref<Engine::Transform> scalingRootLeft, scalingRootRight;
+    };
+    Engine::Event<int> OnCurrentElementChanged; // the card in the middle
+    Engine::Event<float> OnElementsPositionsChanged; // how far all have moved
+
+    void SetSettings(Ref<BannerScrollSettings> value) { settings = value; }
+    void Initialize(std::vector<Card> cards);
+    void ResetAutoSwitchTimer() { currentTimeBeforeSwitch = 0; }
+
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+
+protected:
+    void Update() override;
+    void OnDisable() override;
+
+private:
+    int FindCentral() const;
+    float PlaceOf(int card) const { return cards[card].root->AnchoredPosition().x; }
+    float Pitch() const;
+    void Move(float way);
+    void StartMagnetising();
+    void StartMovement(float way, float time, const Engine::Curve& curve, bool shouldStretch);
+    void ScaleSide(const Card& card, bool isRight, float scale, float time, const Engine::Curve& curve, float delay) const;
+
+    Ref<BannerScrollSettings> settings;
+    std::vector<Card> cards;
+    int currentElement = -1, elementOnSwipeStart = -1;
+    bool isDragging = false;
+    int lastDragFrame = 0;
+    float dragVelocity = 0, lastDelta = 0, currentTimeBeforeSwitch = 0, currentSwipeDuration = 0;
+    Engine::Tween movement;
+    DESCRIBE(CircularScrollHorizontal, Engine::Component, settings)
+};
+
+}

@@ -1,0 +1,80 @@
+#include "game/gallery/announcer/CircularScrollHorizontal.h"
+
+#include "engine/core/Json.h"
+#include "engine/ui/Image.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Game;
+
+namespace {
+
+class CircularScrollTest : public InterfaceTest {
+protected:
+    CircularScrollTest() {
+        auto back = Add<Engine::Image>("carousel", {0, 0}, {1080, 500});
+        settings = Engine::Make<BannerScrollSettings>();
+        settings->spacing = 40;
+        settings->minMagnetisingTime = 0.2f;
+        settings->minSwipeDelta = 15;
+        settings->switchSpeed = 3200;
+        scroll = back->Owner().AddComponent<CircularScrollHorizontal>();
+        scroll->SetSettings(settings);
+        scroll->OnCurrentElementChanged += [this](int card) { heard += std::to_string(card); };
+        std::vector<CircularScrollHorizontal::Card> cards;
+        for (int i = 0; i < 3; i++) {
+            auto card = Add<Engine::Image>("card", {0, 0}, {600, 400}, &back->Owner());
+            card->SetTakesTouches(false);
+            cards.push_back({&RectOf(*card), {}, {}});
+            roots.push_back(cards.back().root);
+        }
+        scroll->Initialize(cards);
+    }
+    std::vector<int> Places() const {
+        std::vector<int> places;
+        for (const auto& root : roots) places.push_back(static_cast<int>(std::lround(root->AnchoredPosition().x)));
+        return places;
+    }
+    using Numbers = std::vector<int>;
+
+    Ref<BannerScrollSettings> settings;
+    Ref<CircularScrollHorizontal> scroll;
+    std::vector<Ref<Engine::RectTransform>> roots;
+    std::string heard;
+};
+
+TEST_F(CircularScrollTest, FollowsTheFingerAndBringsACardToTheMiddle) {
+    EXPECT_EQ(Places(), (Numbers{-640, 0, 640}));
+    EXPECT_EQ(heard, "1");
+    // A quick throw goes to the neighbour, also when the finger has carried it past the middle already.
+    for (float way : {100.0f, 420.0f}) {
+        Drag(Middle(0, 0), Middle(way, 0), 6);
+        Step(40);
+        EXPECT_EQ(Places()[way > 200 ? 2 : 0], 0) << way;
+    }
+    EXPECT_EQ(heard, "102");
+    EXPECT_EQ(Places(), (Numbers{640, -640, 0}));
+
+    // A slow one only comes back, from a finger that rests too.
+    Drag(Middle(0, 0), Middle(-90, 0), 60, false);
+    Step(5);
+    EXPECT_LT(Places()[2], -70);
+    Engine::Input::Release(0, Middle(-90, 0));
+    Step(60);
+    EXPECT_EQ(Places()[2], 0);
+    EXPECT_EQ(heard, "102");
+}
+
+TEST_F(CircularScrollTest, GoesOnByItselfWithoutEnd) {
+    settings->shouldUseAutoSwitch = true;
+    settings->timeBetweenSwitches = 1;
+    settings->direction = HorizontalMovementDirection::Left;
+    float way = 0;
+    scroll->OnElementsPositionsChanged += [&](float moved) { way += moved; };
+    Step(60 * 5);
+    EXPECT_EQ(heard, "12012");
+    EXPECT_NEAR(way, -4 * 640, 1);
+    scroll->Initialize({});
+    Step(120);
+}
+
+}
