@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Renderer.h"
+#include "ui/registry/ContentTypes.h"
+
+namespace Game {
+
+// What lies behind the board. A second camera sees the placed pieces, and they throw a soft shadow on it that moves away
+// as the player zooms in.
+class Background : public Engine::Component {
+public:
+    static Engine::Ref<Background> Instance() { return instance; }
+
+    void SetShadowScaleFactor(float factor);
+    void SetShadowScaleFactor(float from, float to, float seconds);
+    Engine::Ref<Engine::Camera> ShadowCamera() const { return shadowCamera; }
+    float Width() const { return width; }
+    float Height() const { return height; }
+
+protected:
+    void OnAwake() override { instance = this; }
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    void FitScreen();
+    void HearScreen(GuiScreenType type);
+    Engine::Routine Animate(float from, float to, float seconds);
+
+    static inline Engine::Ref<Background> instance;
+    Engine::Ref<Engine::MeshFilter> meshFilter;
+    Engine::Ref<Engine::MeshRenderer> meshRenderer;
+    Engine::Ref<Engine::Camera> shadowCamera;
+    int shadowDownsample = 2; // the shadow's texture is the screen halved so often
+    Engine::Vector2 shadowOffset{5, 30};
+    float width = 0, height = 0;
+    Engine::RoutineHandle animation;
+
+    DESCRIBE(Background, Engine::Component, meshFilter, meshRenderer, shadowCamera, shadowDownsample, shadowOffset)
+};
+
+}

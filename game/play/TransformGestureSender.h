@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/ui/PointerEvent.h"
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+namespace Game {
+
+// What one or two fingers do to something that can be moved and zoomed. Put it on a touchable area of the interface.
+class TransformGestureSender : public Engine::Component, public Engine::IPressHandler, public Engine::IReleaseHandler, public Engine::IBeginDragHandler,
+                               public Engine::IDragHandler, public Engine::IEndDragHandler, public Engine::IWheelHandler {
+public:
+    struct Gesture {
+        std::vector<Engine::Vector2> touches; // screen positions
+        Engine::Vector2 movement{0};          // of their middle, since the last frame
+        float scaleDelta = 1;                 // how much farther apart they are than in the last frame
+    };
+    Engine::Event<> OnBegan, OnEnded;
+    Engine::Event<const Gesture&> OnChanged;
+    Engine::Event<Engine::Vector2> OnTapped;
+    Engine::Event<float, Engine::Vector2> OnWheelTurned; // and where the pointer is
+
+    bool IsTransformEnabled = true, IsTapEnabled = true;
+
+    void OnPointerDown(Engine::PointerEvent& event) override;
+    void OnPointerUp(Engine::PointerEvent& event) override;
+    // A drag that begins here stays here.
+    void OnBeginDrag(Engine::PointerEvent&) override {}
+    void OnDrag(Engine::PointerEvent&) override {}
+    void OnEndDrag(Engine::PointerEvent&) override {}
+    void OnWheel(Engine::PointerEvent& event) override { OnWheelTurned(event.wheel.y, event.position); }
+
+protected:
+    void Update() override;
+    void OnDisable() override;
+
+private:
+    void End();
+    struct Finger {
+        int pointer;
+        Engine::Vector2 start, last;
+        float pressTime;
+    };
+    std::vector<Finger> fingers;
+    bool isGestureRunning = false, wasGesture = false;
+
+    DESCRIBE(TransformGestureSender, Engine::Component)
+};
+
+}
