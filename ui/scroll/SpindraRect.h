@@ -52,6 +52,8 @@ public:
     float DeleteItemAtEnd();
     float DeleteItemAtStart();
     void ReturnObject(Engine::RectTransform& cell);
+    // For whoever moves the row himself; cells come and go with it.
+    void MoveContent(Engine::Vector2 by) { SetContentPosition(content->AnchoredPosition() + by); }
     // Units a second, until the cell is seen.
     void SrollToCell(int index, float speed);
 

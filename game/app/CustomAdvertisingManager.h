@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Event.h"
+
+namespace Game {
+
+// The moments at which the game itself asks for advertisements.
+namespace CustomAdPlacementType {
+inline constexpr const char *StartGame = "StartGame", *InsertFragment = "InsertFragment", *Booster = "Booster", *Offer = "Offer";
+}
+
+// How the game shows advertisements, and tells what becomes of them. Without an advertising service the answer is no, at once.
+class CustomAdvertisingManager {
+public:
+    // A video or an interstitial covers the game, or has gone again.
+    static inline Engine::Event<> OnAdvertismentShowStarted, OnAdvertismentShowEnded;
+    static inline Engine::Event<bool> OnBannerVisibilityChanged;
+
+    // Once the services have started.
+    static void InitListeners();
+
+    // Tell whether the advertisement was watched.
+    using Callback = std::function<void(bool)>;
+    static void ShowInterstitial(const std::string& placement, Callback callback = {});
+    // Tells the player too when there is no video or no network.
+    static void ShowVideo(Callback callback, const std::string& placement);
+};
+
+}

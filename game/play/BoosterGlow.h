@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Guid.h"
+#include "engine/graphics/ParticleSystem.h"
+
+namespace Game {
+
+// What the running booster does to the play screen: light along its edges, and music of its own.
+class BoosterGlow : public Engine::Component {
+public:
+    // When the screen opens on a running booster.
+    void Begin();
+    // When the screen goes.
+    void End();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void HearStarted(float) { Begin(); }
+    void HearEnded();
+    void PlayBoosterBackEffect();
+    Engine::Routine Fade(bool isIn);
+    void PlayBoosterSound();
+    void StopBoosterSound();
+
+    Engine::Ref<Engine::Transform> boosterBackEffectRoot;
+    float backEffectFadeVelocity = 3;  // opacity a second
+    float boosterSoundFadeDuration = 5; // seconds over the whole volume
+    Engine::Ref<Engine::SceneObject> boosterBackEffect;
+    std::vector<Engine::Ref<Engine::ParticleSystem>> boosterBackSystems;
+    float opacity = 0;
+    Engine::RoutineHandle fade;
+    Engine::Guid boosterSoundGuid;
+
+    DESCRIBE(BoosterGlow, Engine::Component, boosterBackEffectRoot, backEffectFadeVelocity, boosterSoundFadeDuration)
+};
+
+}

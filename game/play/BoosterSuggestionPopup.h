@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/animation/Skeleton.h"
+#include "engine/ui/Graphic.h"
+#include "ui/screens/GuiPopup.h"
+
+namespace Game {
+
+// Offers the booster to a player who has placed many pieces without it.
+class BoosterSuggestionPopup : public GuiPopup {
+public:
+    // Hears whether he wants it.
+    void SetCallback(std::function<void(bool)> value) { callback = std::move(value); }
+
+    void Show(Callback whenShown = {}, bool isImmediately = false) override;
+    void Hide(Callback whenHidden = {}, bool isImmediately = false) override;
+
+protected:
+    void OnAwake() override;
+    void CloseButton_OnClick() override { Answer(false); }
+
+private:
+    void Answer(bool isWanted);
+
+    Engine::Ref<Engine::Button> activate;
+    Engine::Ref<Engine::SceneObject> videoIcon;
+    Engine::Ref<Engine::SkeletonAnimation> boosterAnim;
+    float fadeTime = 0.15f;
+    std::function<void(bool)> callback;
+
+    DESCRIBE(BoosterSuggestionPopup, GuiPopup, activate, videoIcon, boosterAnim, fadeTime)
+};
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/animation/Skeleton.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "ui/scroll/TorvikScroller.h"
+
+namespace Game {
+
+struct FragmentInfo {
+    int layerIndex = 0;
+    bool isComplete = false;
+};
+
+// A layer's number in the strip; a finished one wears a check mark.
+class FragmentItem : public TorvikScrollerCellView {
+public:
+    void Initialize(std::shared_ptr<FragmentInfo> info, std::function<void(int)> onClick);
+    int LayerIdx() const { return fragmentInfo->layerIndex; }
+    void RefreshCellView() override { ShowState(); }
+    // The check mark comes in.
+    void SetAnimation(std::function<void()> onComplete);
+
+    void SetTappable(bool value) { button->SetInteractable(value); }
+    void SetLook(float alpha, float scale);
+
+protected:
+    void OnAwake() override;
+
+private:
+    void ShowState();
+
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::TextGraphic> text;
+    Engine::Ref<Engine::SceneObject> openRoot, completeLabel;
+    Engine::Ref<Engine::SkeletonAnimation> completeAnimation;
+    Engine::Ref<Engine::Transform> moveTransform;
+    Engine::Ref<Engine::CanvasGroup> group;
+    std::shared_ptr<FragmentInfo> fragmentInfo;
+    std::function<void(int)> onPressed;
+    std::function<void()> onComplete;
+
+    DESCRIBE(FragmentItem, TorvikScrollerCellView, button, text, openRoot, completeLabel, completeAnimation, moveTransform, group)
+};
+
+}

@@ -1,0 +1,178 @@
+#include "game/play/GameController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+#include "game/app/ApplicationManager.h"
+#include "game/app/CommonUtility.h"
+#include "game/app/CustomAdvertisingManager.h"
+#include "game/app/TapticManager.h"
+#include "game/app/statistics/StatsManager.h"
+#include "game/board/Polygon.h"
+#include "game/board/Trail.h"
+#include "game/play/Gameplay.h"
+#include "game/play/GameplayFragmentsView.h"
+#include "game/play/PolygonsScrollViewDrag.h"
+#include "game/play/TutorialController.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Vector2;
+using Engine::Vector3;
+
+void GameController::OnEnable() {
+    ApplicationManager::OnApplicationSuspend += Bind(this, &GameController::HearSuspend);
+    Polygon::OnPlaced += Bind(this, &GameController::HearPlaced);
+    CustomAdvertisingManager::OnBannerVisibilityChanged += Bind(this, &GameController::HearBanner);
+    GameplayFragmentsView::OnLayerIndexChanged += Bind(this, &GameController::HearLayerIndex);
+    GameplayFragmentsView::OnAllFragmentsCompleted += Bind(this, &GameController::TryShowResult);
+    Gameplay::OnInitialized += Bind(this, &GameController::HearPlayScreen);
+    Gameplay::OnZoomButtonPressed += Bind(this, &GameController::UnZoom);
+    Gameplay::OnBackButtonClick += Bind(this, &GameController::HearBack);
+    GuiScreen::OnHide += Bind(this, &GameController::HearScreenHidden);
+    Polygon::OnTaken += Bind(this, &GameController::HearTaken);
+    Polygon::OnDroped += Bind(this, &GameController::HearDropped);
+    PolygonsScrollViewDrag::OnPolygonsLayerChanged += Bind(this, &GameController::HearTrayLayer);
+    TutorialController::OnFirstTutorialImageCompleted += Bind(this, &GameController::TryShowResult);
+}
+
+void GameController::OnDisable() {
+    ApplicationManager::OnApplicationSuspend -= Bind(this, &GameController::HearSuspend);
+    Polygon::OnPlaced -= Bind(this, &GameController::HearPlaced);
+    CustomAdvertisingManager::OnBannerVisibilityChanged -= Bind(this, &GameController::HearBanner);
+    GameplayFragmentsView::OnLayerIndexChanged -= Bind(this, &GameController::HearLayerIndex);
+    GameplayFragmentsView::OnAllFragmentsCompleted -= Bind(this, &GameController::TryShowResult);
+    Gameplay::OnInitialized -= Bind(this, &GameController::HearPlayScreen);
+    Gameplay::OnZoomButtonPressed -= Bind(this, &GameController::UnZoom);
+    Gameplay::OnBackButtonClick -= Bind(this, &GameController::HearBack);
+    GuiScreen::OnHide -= Bind(this, &GameController::HearScreenHidden);
+    Polygon::OnTaken -= Bind(this, &GameController::HearTaken);
+    Polygon::OnDroped -= Bind(this, &GameController::HearDropped);
+    PolygonsScrollViewDrag::OnPolygonsLayerChanged -= Bind(this, &GameController::HearTrayLayer);
+    TutorialController::OnFirstTutorialImageCompleted -= Bind(this, &GameController::TryShowResult);
+}
+
+void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback) {
+    polygonsPlaced = 0, shouldShowResult = true, isTouchActive = false;
+    startLevelTime = Engine::DateTime::Now();
+    CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::StartGame, [=, this](bool) {
+        data = gameplayData;
+        Begin(callback);
+    });
+}
+
+void GameController::Begin(Engine::Action callback) {
+    auto stats = StatsManager::Instance();
+    auto& game = stats->GameStats();
+    gestureSender->Owner().SetActive(true);
+    game.SetMatchesCount(game.MatchesCount() + 1);
+    game.MatchesCountInCurrentSession++;
+    game.WasSecondArtworkAfterTutorialCompleted = game.WasFirstArtworkAfterTutorialShown && !TutorialController::IsTutorialActive();
+    game.WasFirstArtworkAfterTutorialShown = game.IsPolygonPlaceTutorialCompleted.Get();
+
+    bool isNew = !data->ArtworkStateData;
+    if (isNew) data->ArtworkStateData = SerializedStateData::Create(*data->GalleryArtwork->artwork);
+    auto picture = data->GalleryArtwork->GetValue<MeshData>();
+    if (!picture || !picture->mesh) return;
+
+    puzzle->SetMesh(picture->mesh);
+    puzzleMeshScale = puzzle->Postprocess(Vector2(Puzzle::RefSize), [this](const PolygonsData& pieces) { polygonsData = pieces; }).value_or(1);
+    // The board writes into the record itself from here on.
+    puzzle->ApplyProgress({data->ArtworkStateData, &data->ArtworkStateData->Progress});
+    puzzle->MeshRenderer()->SetEnabled(true);
+    bool isHintOnDragOnly = stats->CommonStats().GetInGameAbTestData()->isHintOnDragOnly;
+    Engine::Material::SetGlobalKeyword("SHOULD_HIGHLIGHT_WHOLE_LAYER", isHintOnDragOnly && game.IsPolygonPlaceTutorialCompleted);
+
+    AnalyticsStatistics::currentPicture = {data->Name(), GetCurrentCollectionId()};
+    SendStartEvent(isNew);
+
+    auto& board = puzzle->GetTransform();
+    board.SetLocalScale(1);
+    board.SetLocalPosition({0, 0, 0});
+    currentScale = board.LocalScale();
+    // The smallest number can always be read at the largest zoom.
+    gestureTarget->MaxScale = std::max(0.1f / puzzle->MinFontScale(), 3.0f);
+    Trail::maxBoardScale = gestureTarget->MaxScale;
+    if (!game.IsPolygonPlaceTutorialCompleted) FillPolygonsForTutorial();
+    InitializePolygonsQueue();
+
+    startTime = Engine::Time::Realtime();
+    puzzle->Wireframe->MeshRenderer()->SetEnabled(true);
+    puzzle->Wireframe->SetLineWidth(1);
+    TapticManager::Instance()->PlayTaptic(TapticEventType::LevelLaunch);
+    if (!isRunning) {
+        gestureTarget->OnScaleChanged += Bind(this, &GameController::HearScale);
+        gestureTarget->OnTouchBegan += Bind(this, &GameController::RaiseTouchBegan);
+    }
+    isRunning = true;
+    OnInitialized();
+    if (callback) callback();
+}
+
+std::string GameController::GetCurrentCollectionId() const {
+    if (!data || !data->GalleryArtwork || data->GalleryArtwork->tags.Tags().empty()) return {};
+    std::string name = data->GalleryArtwork->tags.Tags().front()->Name();
+    return name.substr(std::min<std::size_t>(name.size(), 4));
+}
+
+void GameController::SendStartEvent(bool isNew) {
+    EventParameters parameters = AnalyticsStatistics::CommonParameters();
+    parameters.emplace("picture_type", data->Name());
+    parameters.emplace("collection_id", GetCurrentCollectionId());
+    parameters.emplace("fragments_count", isNew ? static_cast<int>(puzzle->LayersIdx().size()) : puzzle->GetFilledLayersCount());
+    parameters.emplace("polygons_count", isNew ? puzzle->PiecesCount() : puzzle->FilledPolygonsCount());
+    if (isNew) parameters.emplace("is_new", data->ArtworkStateData->isNew ? "yes" : "no");
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent(isNew ? "picture_start" : "picture_continue", parameters);
+}
+
+void GameController::InitializePolygonsQueue() {
+    polygonsQueue.clear();
+    const auto& progress = data->ArtworkStateData->Progress;
+    for (std::size_t i = 0; i < progress.size() && i < polygonsData.size(); i++)
+        if (progress[i] < 1) polygonsQueue.push_back(polygonsData[i]);
+    std::sort(polygonsQueue.begin(), polygonsQueue.end(), [](const auto& a, const auto& b) { return std::tie(a->LayerIndex, a->Idx) < std::tie(b->LayerIndex, b->Idx); });
+}
+
+// The first picture of all is played on its highest layer only.
+void GameController::FillPolygonsForTutorial() {
+    int highest = *puzzle->LayersIdx().rbegin();
+    for (const auto& piece : polygonsData)
+        if (piece->LayerIndex < highest) puzzle->FillPolygon(piece->PolygonId);
+    puzzle->SetCurrentLayerIndex(highest);
+}
+
+void GameController::InitializeGestureTarget(const Engine::RectTransform& puzzleDefaultBounds) {
+    gestureTarget->Initialize(gestureSender, puzzle->Mesh()->GetBounds(), puzzleDefaultBounds);
+}
+
+void GameController::TrySetTutorialState(TutorialState state) {
+    if (tutorial) tutorial->SetState(state);
+}
+
+void GameController::Update() {
+    Vector3 scale = puzzle->GetTransform().LocalScale();
+    if (!isRunning || scale == currentScale) return;
+    currentScale = scale;
+    puzzle->Scale();
+}
+
+void GameController::HearScale(float scale, float delta) {
+    puzzle->Wireframe->SetLineWidth(wireframeLineWidthSettings->GetCurrentWidthByScale(scale));
+    OnPuzzleScaleChanged(!Engine::Approximately(scale, 1), delta);
+}
+
+void GameController::HearBanner(bool isVisible) { OnBannerVisibilityChanged(!isVisible ? 0 : CommonUtility::IsIPhoneX() ? 255 : 100); }
+
+void GameController::HearTrayLayer(int layer, bool shouldPlayEffects) {
+    Vector2 center{0};
+    if (auto fragments = data->GalleryArtwork->GetValue<FragmentsData>())
+        if (auto found = fragments->fragmentsInfos.find(layer); found != fragments->fragmentsInfos.end()) center = found->second.centerPoint;
+    gestureTarget->UnZoomToPosition(Vector3(-center * puzzleMeshScale - Vector2(0, puzzleZoomDeltaY), 0), [shouldPlayEffects] {
+        if (shouldPlayEffects) TapticManager::Instance()->PlayTaptic(TapticEventType::FragmentCentered);
+    });
+}
+
+}

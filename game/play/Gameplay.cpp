@@ -1,0 +1,239 @@
+#include "game/play/Gameplay.h"
+
+#include "engine/input/Input.h"
+#include "engine/ui/DebugGui.h"
+#include "framework/general/CustomGUI.h"
+#include "framework/general/Scheduler.h"
+#include "framework/general/Services.h"
+#include "game/app/ApplicationManager.h"
+#include "game/app/CustomAdvertisingManager.h"
+#include "game/app/statistics/StatsManager.h"
+#include "game/play/GameController.h"
+#include "game/play/TutorialController.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Ref;
+using Engine::Tween;
+using Modules::General::Scheduler;
+using Modules::General::Abstraction::AdModule;
+
+static constexpr float MaskDelay = 0.3f;
+
+static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
+
+static void LockBanner(bool isLocked) {
+    auto advertising = Modules::General::Services::AdvertisingManager();
+    if (!advertising) return;
+    isLocked ? advertising->LockAd(AdModule::Banner, "Gameplay") : advertising->UnlockAd(AdModule::Banner, "Gameplay");
+}
+
+void Gameplay::OnAwake() {
+    auto data = StatsManager::Instance()->CommonStats().GetInGameAbTestData();
+    isScrollStraight = data->isStraightScroll && Statistics().IsPolygonPlaceTutorialCompleted;
+    isHintArrowAlwaysAvailable = !data->isHintOnDragOnly;
+    bottomMask = isScrollStraight ? bottomMaskStraight : bottomMaskCircle;
+    (isScrollStraight ? bottomMaskCircle : bottomMaskStraight)->Owner().SetActive(false);
+    defaultZoomRootPositionY = Engine::RectOf(*unZoomButton).AnchoredPosition().y;
+}
+
+void Gameplay::OnEnable() {
+    backButton->OnClick += Bind(this, &Gameplay::PressBack);
+    helpButton->OnClick += Bind(this, &Gameplay::PressHelp);
+    unZoomButton->OnClick += Bind(this, &Gameplay::PressUnzoom);
+    PolygonsScrollView::OnActiveLayerChanged += Bind(this, &Gameplay::HearActiveLayer);
+    GameController::OnPuzzleScaleChanged += Bind(this, &Gameplay::HearScale);
+    GameController::OnBannerVisibilityChanged += Bind(this, &Gameplay::HearBanner);
+    Polygon::OnTaken += Bind(this, &Gameplay::HearTaken);
+    Polygon::OnDroped += Bind(this, &Gameplay::HearDropped);
+    Polygon::OnPlaced += Bind(this, &Gameplay::HearPlaced);
+    Modules::General::CustomGUI::OnDebugGUI += Bind(this, &Gameplay::ShowDebugControls);
+}
+
+void Gameplay::OnDisable() {
+    backButton->OnClick -= Bind(this, &Gameplay::PressBack);
+    helpButton->OnClick -= Bind(this, &Gameplay::PressHelp);
+    unZoomButton->OnClick -= Bind(this, &Gameplay::PressUnzoom);
+    PolygonsScrollView::OnActiveLayerChanged -= Bind(this, &Gameplay::HearActiveLayer);
+    GameController::OnPuzzleScaleChanged -= Bind(this, &Gameplay::HearScale);
+    GameController::OnBannerVisibilityChanged -= Bind(this, &Gameplay::HearBanner);
+    Polygon::OnTaken -= Bind(this, &Gameplay::HearTaken);
+    Polygon::OnDroped -= Bind(this, &Gameplay::HearDropped);
+    Polygon::OnPlaced -= Bind(this, &Gameplay::HearPlaced);
+    Modules::General::CustomGUI::OnDebugGUI -= Bind(this, &Gameplay::ShowDebugControls);
+    ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey);
+}
+
+void Gameplay::Show(Callback callback, bool isImmediately) {
+    auto controller = GameController::Instance();
+    const auto& show = *elementsShowSettings;
+    bool isTutorialActive = TutorialController::IsTutorialActive(), canPlace = Statistics().IsPolygonPlaceTutorialCompleted;
+    ApplicationManager::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
+    GuiScreen::Show(std::move(callback), isImmediately);
+    bottomMask->SetAlpha(0);
+    for (const Ref<Engine::Button>& button : {Ref<Engine::Button>(backButton), Ref<Engine::Button>(helpButton), Ref<Engine::Button>(unZoomButton)}) HideButton(button, 0);
+    if (canPlace) Scheduler::Instance()->CallMethodWithDelay(this, [this] { FadeInBottomMask(1, bottomMaskShowDuration); }, MaskDelay);
+
+    controller->InitializeGestureTarget(*notScaledPuzzleMovementBounds);
+    CreateInput();
+    booster = BoosterController::Instance();
+    booster->SetSettings(boosterSettings);
+    booster->Owner().SetActive(!isTutorialActive);
+
+    if (canPlace) {
+        const auto& layers = controller->Puzzle().LayersIdx();
+        gameplayFragmentsView->Initialize({layers.begin(), layers.end()}, gameplayInputBase->ActiveLayersIdx(), resultSequenceSettings->DelayBeforeFragmentCompleted());
+        ShowBackButton(show.buttonsShowDelay, show.buttonsShowDuration);
+        gameplayFragmentsView->ShowScroll(show.fragmentScrollShowDelay, show.fragmentScrollShowDuration, show.fragmentScrollShowCurve);
+        Scheduler::Instance()->CallMethodWithDelay(this, [] { OnButtonsShowStart(); }, buttonsShowDelay);
+    }
+    if (!isTutorialActive) ShowHelpButton(show.buttonsShowDelay, show.buttonsShowDuration, [this] { booster->InitializeGameStart(); });
+    LockBanner(false);
+    OnInitialized(ActivePolygonPosition());
+    if (BoosterController::IsBoosterActive()) boosterGlow->Begin();
+}
+
+void Gameplay::CreateInput() {
+    auto controller = GameController::Instance();
+    bool isTap = StatsManager::Instance()->CommonStats().GroupNumber() == 1;
+    auto prefab = ContentStorage::Instance()->PrefabByType(isTap ? GameplayInputType::TapColor : GameplayInputType::DragAndDrop);
+    gameplayInputBase = ObjectCreator::CreateObject<GameplayInputBase>(prefab, &inputTransform->Owner(), false, false);
+    if (isTap) {
+        controller->GestureTarget().RemoveTap();
+        controller->Puzzle().SetCurrentLayerIndex(-1);
+    }
+    auto& tray = PolygonsScrollView();
+    tray.Initialize(elementsShowSettings, {});
+    gameplayInputBase->Initialize(controller->Puzzle(), controller->PolygonsQueue());
+    gameplayInputBase->SetGameplayFragmentsView(gameplayFragmentsView);
+    tray.FinishInitialize();
+}
+
+void Gameplay::Hide(Callback callback, bool isImmediately) {
+    ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey);
+    float duration = resultSequenceSettings->GameplayFadeDuration();
+    gameplayInputBase->Deinitialize();
+    gameplayInputBase->SetEnabled(false);
+    PolygonsScrollView().Owner().SetActive(false);
+    HideButton(backButton, duration);
+    HideButton(helpButton, duration);
+    HideButton(unZoomButton, duration);
+    gameplayFragmentsView->HideScroll(duration);
+    FadeInBottomMask(0, duration);
+    boosterGlow->End();
+    Scheduler::Instance()->CallMethodWithDelay(this, [=, this] {
+        OnScreenHide();
+        GuiScreen::Hide(callback, isImmediately);
+    }, duration + 0.05f);
+}
+
+void Gameplay::Close() {
+    LockBanner(true);
+    CustomAdvertisingManager::ShowInterstitial(Modules::General::Abstraction::AdPlacementType::BeforeResult, [](bool) {
+        OnBackButtonClick();
+        GuiScreenManager::Instance()->Hide(false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true); });
+    });
+}
+
+void Gameplay::PressBack() {
+    Close();
+    if (!TutorialController::IsTutorialActive() || Statistics().IsZoomTutorialCompleted || !Statistics().WasFirstArtworkAfterTutorialShown) return;
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent("tutorial_skip", {{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
+        {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"skip_type", "skip"}, {"tutorial_id", 2}});
+}
+
+void Gameplay::PressBackKey() {
+    if (Statistics().IsPolygonPlaceTutorialCompleted) Close();
+}
+
+void Gameplay::PressHelp() {
+    if (booster->TrySpendBooster("help_button")) GameController::Instance()->TrySetTutorialState(TutorialState::OnBoosterClicked);
+}
+
+// Buttons are faded as a whole by a group of their own.
+static Ref<Engine::CanvasGroup> GroupOf(Ref<Engine::Button> button) {
+    auto group = button->GetComponent<Engine::CanvasGroup>();
+    return group ? group : button->Owner().AddComponent<Engine::CanvasGroup>();
+}
+
+static Tween FadeButton(Ref<Engine::Button> button, float alpha, float scale, float duration, const GameplayElementsShowSettings& settings) {
+    auto group = GroupOf(button);
+    auto& transform = button->GetTransform();
+    Tween::KillTarget(group.Get());
+    float startAlpha = group->Alpha(), startScale = transform.LocalScale().x;
+    return Tween::Progress([=, &transform, curve = settings.buttonsScaleCurve](float t) {
+        group->SetAlpha(Engine::Lerp(startAlpha, alpha, t));
+        transform.SetLocalScale(Engine::LerpUnclamped(startScale, scale, curve.Evaluate(t)));
+    }, duration).SetEase(Engine::Ease::Linear).SetTarget(group);
+}
+
+void Gameplay::ShowButton(Ref<Engine::Button> button, float delay, float duration, Engine::Action callback) {
+    button->Owner().SetActive(true);
+    button->SetInteractable(true);
+    FadeButton(button, 1, 1, duration, *elementsShowSettings).SetDelay(delay).OnComplete(std::move(callback));
+}
+
+void Gameplay::HideButton(Ref<Engine::Button> button, float duration) {
+    button->SetInteractable(false);
+    float scale = elementsShowSettings->buttonsStartScale;
+    if (duration > 0) return void(FadeButton(button, 0, scale, duration, *elementsShowSettings));
+    GroupOf(button)->SetAlpha(0);
+    button->GetTransform().SetLocalScale(scale);
+    button->Owner().SetActive(false);
+}
+
+void Gameplay::UpdateUnzoomButton(bool isScaled) {
+    if (!Statistics().IsZoomTutorialCompleted || isScaled == isZoomButtonShown) return;
+    isZoomButtonShown = isScaled;
+    if (isScaled) ShowButton(unZoomButton, 0, elementsShowSettings->zoomButtonFadeDuration);
+    else HideButton(unZoomButton, elementsShowSettings->zoomButtonFadeDuration);
+}
+
+void Gameplay::FadeInBottomMask(float alpha, float duration) {
+    auto mask = bottomMask;
+    Tween::KillTarget(mask.Get());
+    Tween::To<float>([mask] { return mask->Alpha(); }, [mask](float value) { mask->SetAlpha(value); }, alpha, duration).SetTarget(mask);
+}
+
+void Gameplay::HearBanner(float offset) {
+    auto& rect = Engine::RectOf(*unZoomButton);
+    rect.SetAnchoredPosition({rect.AnchoredPosition().x, defaultZoomRootPositionY + (isScrollStraight ? offset / 2 : offset)});
+}
+
+void Gameplay::AllowZoom(bool isAllowed) {
+    unZoomButton->SetInteractable(isAllowed && isZoomButtonShown);
+    GameController::Instance()->ChangeGestureTransformStatus(isAllowed);
+}
+
+void Gameplay::HearActiveLayer(int layer) { GameController::Instance()->Puzzle().SetCurrentLayerIndex(layer); }
+
+Engine::Vector2 Gameplay::ActivePolygonPosition() const {
+    auto piece = gameplayInputBase ? gameplayInputBase->ActivePolygon() : Ref<Polygon>();
+    return piece ? GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) : Engine::Vector2(0);
+}
+
+void Gameplay::Update() {
+    if (!isHintArrowAlwaysAvailable || !gameplayInputBase || !gameplayInputBase->ActivePolygon()) return;
+    if (!sideScreenHint) {
+        auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::SideScreenHint);
+        if (!prefab) return;
+        sideScreenHint = ObjectCreator::CreateObject<SideHintArray>(prefab, &Owner(), false, true);
+        sideScreenHint->OnMoveToActiveZone += Bind(this, &Gameplay::PressSideHint);
+    }
+    Engine::Vector2 target = ActivePolygonPosition();
+    bool isOutside = !polygonVisibleArea->Contains(target);
+    sideScreenHint->Owner().SetActive(isOutside);
+    if (!isOutside) return;
+    auto corners = sideHintArea->WorldCorners();
+    sideScreenHint->PointTo(target, GuiScreenManager::Instance()->ScreenCoords().Center(), {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
+}
+
+void Gameplay::ShowDebugControls() {
+    if (Engine::DebugGui::Button({0, 0, 300, 300}, "Result")) GameController::Instance()->ShowDebugResult();
+}
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "game/board/GameplayWaveGenerator.h"
+#include "game/play/BoosterController.h"
+#include "game/play/BoosterGlow.h"
+#include "game/play/GameplayFragmentsView.h"
+#include "game/play/GameplayInputBase.h"
+#include "game/play/HelpButton.h"
+#include "game/play/SideHintArray.h"
+#include "ui/screens/GuiScreen.h"
+
+namespace Game {
+
+// The screen on which a picture is played. The board itself lies below it; here are the buttons, the strip of layers and the
+// tray with the pieces.
+class Gameplay : public GuiScreen {
+public:
+    static inline Engine::Event<Engine::Vector2> OnInitialized; // and where the current piece belongs
+    static inline Engine::Event<> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide, OnZoomButtonPressed;
+
+    void Show(Callback callback = {}, bool isImmediately = false) override;
+    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    // Back to the gallery.
+    void Close();
+
+    PolygonsScrollViewDrag& PolygonsScrollView() const { return gameplayInputBase->MagneticScrollView(); }
+    GameplayFragmentsView& FragmentsView() const { return *gameplayFragmentsView; }
+    Engine::Ref<Game::HelpButton> HelpButton() const { return helpButton; }
+    Engine::Vector2 ActivePolygonPosition() const;
+    void ChangeHintVisibility(bool areVisible) { gameplayInputBase->ChangeGridHintVisibility(areVisible); }
+    void SetColorTapAvailable(bool value) { gameplayInputBase->IsTapAvailable = value; }
+
+    void ShowButton(Engine::Ref<Engine::Button> button, float delay, float duration, Engine::Action callback = {});
+    void HideButton(Engine::Ref<Engine::Button> button, float duration);
+    void ShowBackButton(float delay, float duration) { ShowButton(backButton, delay, duration); }
+    void ShowHelpButton(float delay, float duration, Engine::Action callback = {}) { ShowButton(helpButton, delay, duration, std::move(callback)); }
+    void UpdateUnzoomButton(bool isScaled);
+    void FadeInBottomMask(float alpha, float duration);
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    void CreateInput();
+    void PressBack();
+    void PressBackKey();
+    void PressHelp();
+    void PressUnzoom() { OnZoomButtonPressed(); }
+    void PressSideHint() { OnSideHintPressed(); }
+    void HearScale(bool isScaled, float) { UpdateUnzoomButton(isScaled); }
+    void HearBanner(float offset);
+    void HearTaken(Polygon&) { AllowZoom(false); }
+    void HearDropped(Polygon&) { AllowZoom(true); }
+    void HearPlaced(Polygon&) { unZoomButton->SetInteractable(isZoomButtonShown); }
+    void HearActiveLayer(int layer);
+    void AllowZoom(bool isAllowed);
+    void ShowDebugControls();
+
+    Engine::Ref<Engine::Transform> inputTransform;
+    Engine::Ref<GameplayFragmentsView> gameplayFragmentsView;
+    Engine::Ref<BoosterHelperSettings> boosterSettings;
+    Engine::Ref<BoosterGlow> boosterGlow;
+    Engine::Ref<ScaleButton> backButton, unZoomButton;
+    Engine::Ref<Game::HelpButton> helpButton;
+    float buttonsShowDelay = 2;
+    Engine::Ref<Engine::Graphic> bottomMaskCircle, bottomMaskStraight;
+    float bottomMaskShowDuration = 0.5f;
+    Engine::Ref<GameplayElementsShowSettings> elementsShowSettings;
+    Engine::Ref<ResultSequenceSettings> resultSequenceSettings;
+    Engine::Ref<Engine::RectTransform> notScaledPuzzleMovementBounds, sideHintArea, polygonVisibleArea;
+
+    Engine::Ref<GameplayInputBase> gameplayInputBase;
+    Engine::Ref<BoosterController> booster;
+    Engine::Ref<Engine::Graphic> bottomMask;
+    Engine::Ref<SideHintArray> sideScreenHint;
+    float defaultZoomRootPositionY = 0;
+    bool isZoomButtonShown = false, isScrollStraight = false, isHintArrowAlwaysAvailable = false;
+
+    DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterSettings, boosterGlow, backButton, unZoomButton, helpButton, buttonsShowDelay,
+        bottomMaskCircle, bottomMaskStraight, bottomMaskShowDuration, elementsShowSettings, resultSequenceSettings, notScaledPuzzleMovementBounds, sideHintArea,
+        polygonVisibleArea, isZoomButtonShown)
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Game {
+
+// An arrow at the screen's edge that points to the current piece's place while that is out of sight. Pressed, it asks for
+// the place to be brought into view.
+class SideHintArray : public Engine::Component {
+public:
+    Engine::Event<> OnMoveToActiveZone;
+
+    // On the border of the area, in the direction of the target, both seen from the screen's middle.
+    void PointTo(Engine::Vector2 target, Engine::Vector2 middle, Engine::Rect area);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void MoveToActiveZoneHandle();
+    Engine::Ref<Engine::Button> moveToButton;
+    DESCRIBE(SideHintArray, Engine::Component, moveToButton)
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/screens/GuiPopup.h"
+
+namespace Game {
+
+// Tells one listener when it has gone.
+class PopupWithActionOnClose : public GuiPopup {
+public:
+    void SetCloseCallback(Engine::Action value) { onCloseAction = std::move(value); }
+    void Hide(Callback callback = {}, bool isImmediately = false) override {
+        GuiPopup::Hide([this, callback](EngineUiControl& control) {
+            if (callback) callback(control);
+            if (auto action = std::exchange(onCloseAction, {})) action();
+        }, isImmediately);
+    }
+
+private:
+    Engine::Action onCloseAction;
+    DESCRIBE(PopupWithActionOnClose, GuiPopup)
+};
+
+}
