@@ -2,6 +2,7 @@
 uniform sampler2D _MainTex; // = white
 uniform vec4 _Color; // = 1 1 1 1
 uniform float _Softness; // = 1
+uniform float _Opacity; // = 1
 uniform mat4 _WorldToClip;
 uniform mat4 _ObjectToWorld;
 
@@ -12,7 +13,7 @@ in vec2 uv0;
 out vec4 tint;
 out vec2 place;
 void main() {
-    tint = color * _Color;
+    tint = color * _Color * vec4(1.0, 1.0, 1.0, _Opacity);
     place = uv0;
     gl_Position = _WorldToClip * _ObjectToWorld * vec4(position, 1.0);
 }

@@ -72,9 +72,9 @@ int main(int count, char** arguments) {
     }
     for (const auto& [name, entries] : collections) {
         Files::CreateFolder(resources / "Collections/Tags");
-        Files::WriteSafely(resources / "Collections/Tags" / (name + "Tag.json"), "{ \"$type\": \"GalleryTag\" }\n");
+        Files::WriteSafely(resources / "Collections/Tags" / ("Tag_" + name + ".json"), "{ \"$type\": \"GalleryTag\" }\n");
         Files::WriteSafely(resources / "Collections" / (name + ".json"),
-            "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ \"Collections/Tags/" + name + "Tag\" ] },\n  \"artworks\": [\n" + entries + "\n  ]\n}\n");
+            "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ \"Collections/Tags/Tag_" + name + "\" ] },\n  \"artworks\": [\n" + entries + "\n  ]\n}\n");
     }
     return isGood ? 0 : 1;
 }

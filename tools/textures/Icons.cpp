@@ -100,9 +100,15 @@ std::vector<Icon> Icons() {
         {"Play", Polygon({{-0.3f, 0.5f}, {0.5f, 0}, {-0.3f, -0.5f}}, 0.1f)},
         {"Heart", Any({Circle({-0.27f, 0.2f}, 0.32f), Circle({0.27f, 0.2f}, 0.32f), Polygon({{-0.44f, 0.03f}, {0.44f, 0.03f}, {0, -0.41f}}, 0.08f)})},
         {"Zoom", Any({Outline(Circle({-0.12f, 0.12f}, 0.42f)), Stroke({0.24f, -0.24f}, {0.58f, -0.58f}, 0.12f)})},
+        {"ZoomOut", Any({Outline(Circle({-0.12f, 0.12f}, 0.42f)), Stroke({0.24f, -0.24f}, {0.58f, -0.58f}, 0.12f), Stroke({-0.28f, 0.12f}, {0.04f, 0.12f}, 0.07f)})},
         {"Cloud", Any({Circle({-0.32f, -0.08f}, 0.3f), Circle({0.08f, 0.14f}, 0.4f), Circle({0.42f, -0.1f}, 0.28f), Box({0.04f, -0.22f}, {0.6f, 0.17f}, 0.16f)})},
         {"Picture", Any({Outline(Box({0, 0}, {0.6f, 0.52f}, 0.14f), 0.08f), Circle({-0.26f, 0.18f}, 0.11f), Polygon({{-0.4f, -0.3f}, {-0.06f, 0.06f}, {0.1f, -0.08f}, {0.24f, 0.06f}, {0.42f, -0.3f}}, 0.05f)})},
     };
+}
+
+Shape Hand() {
+    return Any({Stroke({-0.1f, 0.64f}, {-0.1f, -0.3f}, 0.14f), Stroke({0.17f, 0.12f}, {0.17f, -0.3f}, 0.135f), Stroke({0.43f, 0.04f}, {0.43f, -0.3f}, 0.13f),
+        Stroke({0.66f, -0.08f}, {0.64f, -0.32f}, 0.115f), Box({0.26f, -0.42f}, {0.5f, 0.34f}, 0.24f), Stroke({-0.48f, -0.02f}, {-0.1f, -0.46f}, 0.135f)});
 }
 
 }

@@ -16,5 +16,7 @@ struct Icon {
     Shape shape;
 };
 std::vector<Icon> Icons();
+// Points up; the tip lies at (-0.1, 0.78).
+Shape Hand();
 
 }

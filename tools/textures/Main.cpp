@@ -5,6 +5,7 @@
 
 #include "engine/device/Files.h"
 #include "engine/graphics/Texture.h"
+#include "tools/textures/Figures.h"
 #include "tools/textures/Icons.h"
 
 using namespace Engine;
@@ -18,6 +19,24 @@ static void Write(const std::filesystem::path& file, int width, int height, cons
             Vector2 place((x + 0.5f) / width * 2 - 1, (y + 0.5f) / height * 2 - 1);
             pixels.push_back(ToColor32({1, 1, 1, Clamp01(alpha(place))}));
         }
+    texture.SetPixels(pixels);
+    Files::WriteSafely(file, texture.EncodePng());
+    std::printf("%s\n", file.c_str());
+}
+
+// Every pixel is the mean of 16 places; those outside a figure don't darken its edge.
+static void Write(const std::filesystem::path& file, int size, const std::vector<Textures::Facet>& facets) {
+    Texture texture(size, size);
+    std::vector<Color32> pixels;
+    for (int i = 0; i < size * size; i++) {
+        Color sum = Color::Clear;
+        for (int part = 0; part < 16; part++) {
+            Vector2 pixel(i % size + (part % 4 + 0.5f) / 4, i / size + (part / 4 + 0.5f) / 4);
+            Color color = Textures::ColorAt(facets, pixel / static_cast<float>(size) * 2.0f - 1.0f);
+            sum = {sum.r + color.r * color.a, sum.g + color.g * color.a, sum.b + color.b * color.a, sum.a + color.a};
+        }
+        pixels.push_back(sum.a > 0 ? ToColor32({sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / 16}) : Color32{255, 255, 255, 0});
+    }
     texture.SetPixels(pixels);
     Files::WriteSafely(file, texture.EncodePng());
     std::printf("%s\n", file.c_str());
@@ -43,5 +62,9 @@ int main(int count, char** arguments) {
     });
     for (const auto& icon : Textures::Icons())
         Write(folder / "Icons" / (icon.name + ".png"), 160, 160, [&](Vector2 place) { return 0.5f - icon.shape(place) * 80; });
+    // The finger of the tutorials, and the line around it.
+    for (float line : {0.0f, 0.09f})
+        Write(folder / (line > 0 ? "HandLine.png" : "Hand.png"), 256, 256, [&](Vector2 place) { return 0.5f - (Textures::Hand()(place) - line) * 128; });
+    for (const auto& figure : Textures::Figures()) Write(folder / "Figures" / (figure.name + ".png"), 256, figure.facets);
     return 0;
 }

@@ -31,6 +31,9 @@ void LoaderScreen::Show() {
 
 void LoaderScreen::Hide() {
     if (!(fadeDuration > 0)) return OnComplete();
+    // Nothing dark shines through a picture that covers the screen.
+    Vector2 picture = splashHelper.SplashSize(), screen = Engine::Application::ScreenSize();
+    if (loadedTexture && picture.x >= screen.x && picture.y >= screen.y) backImage->Owner().SetActive(false);
     for (const auto& image : {backImage, loaderImage}) {
         auto fade = Engine::Tween::To<float>([=] { return image->Alpha(); }, [=](float value) { image->SetAlpha(value); }, 0.0f, fadeDuration).SetEase(fadeCurve).SetTarget(this);
         if (image == loaderImage) fade.OnComplete(Engine::Bind(this, &LoaderScreen::OnComplete));
