@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/scene/SceneObject.h"
+
 namespace Game {
 
 void HistoryReplay::Write(Data data) {
