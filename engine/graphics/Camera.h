@@ -30,6 +30,8 @@ public:
     // The part of the target that is drawn into, from 0 to 1.
     Rect Viewport() const { return viewport; }
     void SetViewport(Rect value) { viewport = value; }
+    float NearPlane() const { return nearPlane; }
+    float FarPlane() const { return farPlane; }
     void SetClipPlanes(float nearest, float farthest) { nearPlane = nearest, farPlane = farthest; }
     float Depth() const { return depth; }
     void SetDepth(float value) { depth = value; }

@@ -156,6 +156,10 @@ void Material::SetGlobalKeyword(const std::string& keyword, bool isOn) {
     if (isOn) GlobalKeywords().insert(keyword);
     else GlobalKeywords().erase(keyword);
 }
+ShaderValueSet& Material::GlobalValues() {
+    static auto& values = *new ShaderValueSet;
+    return values;
+}
 bool Material::HasGlobalKeyword(const std::string& keyword) { return GlobalKeywords().contains(keyword); }
 
 }

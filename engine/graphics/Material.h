@@ -112,6 +112,8 @@ public:
     static bool HasGlobalKeyword(const std::string& keyword);
 
     const ShaderValueSet& Values() const { return values; }
+    // For every material that has no such value of its own: the light of the whole scene, say.
+    static ShaderValueSet& GlobalValues();
 
 private:
     const ShaderValue* FindValue(ShaderProperty property) const;

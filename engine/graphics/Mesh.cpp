@@ -16,6 +16,8 @@ Mesh* Mesh::Copy() const {
     copy->colors = colors;
     for (int i = 0; i < 3; i++) copy->texCoords[i] = texCoords[i];
     copy->triangles = triangles;
+    copy->boneWeights = boneWeights;
+    copy->bindPoses = bindPoses;
     copy->bounds = bounds;
     return copy;
 }
@@ -27,6 +29,8 @@ void Mesh::Clear() {
     colors.clear();
     for (auto& channel : texCoords) channel.clear();
     triangles.clear();
+    boneWeights.clear();
+    bindPoses.clear();
     bounds = {};
     version++;
 }

@@ -11,6 +11,12 @@ namespace Engine {
 
 struct MeshOnDevice;
 
+// Up to four bones that pull a corner, each with its share.
+struct BoneWeight {
+    int bones[4] = {0, 0, 0, 0};
+    float weights[4] = {1, 0, 0, 0};
+};
+
 // Triangles with data at their corners. Lists that are set must be as long as the positions, or empty. Normals carry
 // whatever the shader makes of them.
 class Mesh : public Asset {
@@ -35,6 +41,11 @@ public:
     void SetTexCoords(int channel, std::vector<Vector2> value) { Change(texCoords[channel], std::move(value)); }
     void SetTriangles(std::vector<int> value) { Change(triangles, std::move(value)); }
 
+    // For skinned renderers: what pulls each corner, and the way from the mesh to each bone at rest.
+    const std::vector<BoneWeight>& BoneWeights() const { return boneWeights; }
+    const std::vector<Matrix>& BindPoses() const { return bindPoses; }
+    void SetBones(std::vector<BoneWeight> weights, std::vector<Matrix> poses) { boneWeights = std::move(weights), bindPoses = std::move(poses), version++; }
+
     const Bounds& GetBounds() const { return bounds; }
     void SetBounds(Bounds value) { bounds = value; }
     void RecalculateBounds();
@@ -51,6 +62,8 @@ private:
     std::vector<Color> colors;
     std::vector<Vector2> texCoords[3];
     std::vector<int> triangles;
+    std::vector<BoneWeight> boneWeights;
+    std::vector<Matrix> bindPoses;
     Bounds bounds;
     int version = 0;
     std::unique_ptr<MeshOnDevice> onDevice;

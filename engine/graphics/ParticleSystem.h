@@ -35,6 +35,7 @@ public:
     void SetSimulationSpeed(float value) { simulationSpeed = value; }
     void SetStartDelay(float value) { startDelay = value; }
     void SetLifetimeMultiplier(float value) { lifetimeMultiplier = value; }
+    float SizeMultiplier() const { return sizeMultiplier; }
     void SetSizeMultiplier(float value) { sizeMultiplier = value; }
     ParticleShape Shape() const { return shape; }
     void SetShape(ParticleShape value, Vector2 size = Vector2(1)) { shape = value, shapeSize = size; }

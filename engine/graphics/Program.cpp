@@ -126,6 +126,7 @@ void Device::Use(ShaderProgram& program, const Material& material, const ShaderV
     for (const auto& target : program.values) {
         const ShaderValue* value = over ? over->Find(target.property) : nullptr;
         if (!value) value = material.Values().Find(target.property);
+        if (!value) value = Material::GlobalValues().Find(target.property);
         if (!value) value = material.GetShader()->DefaultOf(target.property);
         if (value) SetValue(target, *value);
     }

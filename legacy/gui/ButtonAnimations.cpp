@@ -1,0 +1,157 @@
+#include "legacy/gui/ButtonAnimations.h"
+
+#include <cmath>
+
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "legacy/gui/ScreenSizing.h"
+
+namespace Modules::Legacy {
+
+void GUIButtonStateSwitcher::OnAwake() {
+    if (brimSystem::IsRetina()) pressedOffset *= 2;
+}
+
+void GUIButtonStateSwitcher::OnEnable() {
+    if (auto item = GetComponent<brimUIItem>()) {
+        item->OnDown += Bind(this, &GUIButtonStateSwitcher::OnDown);
+        item->OnRelease += Bind(this, &GUIButtonStateSwitcher::OnRelease);
+    }
+    Show(normalSpriteName);
+}
+
+void GUIButtonStateSwitcher::OnDisable() {
+    if (auto item = GetComponent<brimUIItem>()) {
+        item->OnDown -= Bind(this, &GUIButtonStateSwitcher::OnDown);
+        item->OnRelease -= Bind(this, &GUIButtonStateSwitcher::OnRelease);
+    }
+    Restore();
+}
+
+void GUIButtonStateSwitcher::Show(const std::string& name) {
+    if (buttonSprite && !name.empty()) buttonSprite->SetSprite(name);
+}
+
+void GUIButtonStateSwitcher::SetNormalSpriteName(std::string name) {
+    normalSpriteName = std::move(name);
+    Show(normalSpriteName);
+}
+
+void GUIButtonStateSwitcher::OnDown(brimUIItem&) {
+    if (std::exchange(isPressed, true)) return;
+    Show(pressedSpriteName);
+    auto sliced = buttonSprite.As<brimSlicedSprite>();
+    float half = std::floor(pressedOffset * 0.5f);
+    if (contentRoot) {
+        contentPlace = contentRoot->LocalPosition();
+        contentRoot->SetLocalPosition(*contentPlace + Vector3(0, sliced ? half + std::floor(pressedOffset * 0.25f) : pressedOffset, 0));
+    }
+    if (!sliced) return;
+    initialDimensions = sliced->Dimensions();
+    spritePlace = sliced->GetTransform().LocalPosition();
+    sliced->SetDimensions(initialDimensions + Vector2(0, pressedOffset));
+    sliced->GetTransform().SetLocalPosition(*spritePlace + Vector3(0, half, 0));
+}
+
+void GUIButtonStateSwitcher::OnRelease(brimUIItem&) { Restore(); }
+
+void GUIButtonStateSwitcher::Restore() {
+    if (!std::exchange(isPressed, false)) return;
+    Show(normalSpriteName);
+    if (contentRoot && contentPlace) contentRoot->SetLocalPosition(*contentPlace);
+    auto sliced = buttonSprite.As<brimSlicedSprite>();
+    if (!sliced || !spritePlace) return;
+    sliced->SetDimensions(initialDimensions);
+    sliced->GetTransform().SetLocalPosition(*spritePlace);
+}
+
+void GUIButtonStateSwitcher::RepositionForCell(const LayoutCellInfo&) {
+    if (auto sliced = buttonSprite.As<brimSlicedSprite>()) initialDimensions = sliced->Dimensions();
+}
+
+void GUIButtonStateSwitcher::Update() {
+    currentBlinkTime += Time::Delta();
+    if (currentBlinkTime < blinkSpeed || isPressed || blinkSpriteName.empty()) return;
+    currentBlinkTime = 0;
+    isBlinking = !isBlinking;
+    Show(isBlinking ? blinkSpriteName : normalSpriteName);
+}
+
+Ref<brimUIItem> UIButtonScaler::MyItem() {
+    if (!myItem) myItem = GetComponent<brimUIItem>();
+    return myItem;
+}
+
+void UIButtonScaler::OnAwake() {
+    if (!cachedUpScaleOnAwake) return;
+    if (auto setter = GetComponent<ScaleSetter>()) setter->Init();
+    upScale = LocalScale();
+}
+
+void UIButtonScaler::OnEnable() {
+    if (MyItem()) {
+        myItem->OnDown += Bind(this, &UIButtonScaler::OnItemDown);
+        UpEvent() += Bind(this, &UIButtonScaler::OnItemUp);
+    }
+    SetLocalScale(upScale);
+}
+
+void UIButtonScaler::OnDisable() {
+    if (!MyItem()) return;
+    myItem->OnDown -= Bind(this, &UIButtonScaler::OnItemDown);
+    UpEvent() -= Bind(this, &UIButtonScaler::OnItemUp);
+}
+
+void UIButtonScaler::SetLocalScale(Vector3 value) {
+    GetTransform().SetLocalScale(value);
+    auto box = isScaleBoxCollider ? Ref<BoxCollider>() : GetComponent<BoxCollider>();
+    if (!box) return;
+    if (!colliderSize) colliderSize = box->size;
+    box->size = *colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
+}
+
+void UIButtonScaler::ButtonDown() { Animate(downScale, downDuration, downMethod, useDownCurve ? std::optional(downCurve) : std::nullopt); }
+void UIButtonScaler::ButtonUp() { Animate(upScale, upDuration, upMethod, useUpCurve ? std::optional(upCurve) : std::nullopt); }
+
+void UIButtonScaler::Animate(Vector3 to, float seconds, Method method, std::optional<Curve> curve) {
+    StopRoutine(animation);
+    if (seconds > 0 && IsActiveAndEnabled()) animation = StartRoutine(Run(to, seconds, method, std::move(curve)));
+    else SetLocalScale(to);
+}
+
+Routine UIButtonScaler::Run(Vector3 to, float seconds, Method method, std::optional<Curve> curve) {
+    Vector3 from = LocalScale();
+    for (float elapsed = 0; elapsed < seconds; elapsed += isIgnoringTimeScale ? Time::UnscaledDelta() : Time::Delta()) {
+        float progress = ApplyMethod(elapsed / seconds, method);
+        if (curve) progress = curve->Evaluate(progress);
+        SetLocalScale(glm::mix(from, to, progress));
+        co_await NextFrame();
+    }
+    SetLocalScale(to);
+}
+
+void GUIDynamicCounter::SetValue(float value, bool immediately, const std::string& prefix, const std::string& postfix) {
+    if (isRoundCounter && roundValue > 0)
+        if (float beyond = std::fmod(value, float(roundValue)); beyond >= 1) value += float(roundValue) - beyond;
+    if (!prefix.empty()) prefixString = prefix;
+    if (!postfix.empty()) postfixString = postfix;
+    finalValue = value;
+    if (!immediately) return;
+    currentValue = value;
+    if (counterLabel) counterLabel->SetText(CurrentValueString());
+}
+
+std::string GUIDynamicCounter::CurrentValueString() const { return prefixString + Text::Fixed(currentValue, 0) + postfixString; }
+
+void GUIDynamicCounter::Update() {
+    if (currentValue == finalValue) return;
+    float before = std::floor(currentValue);
+    currentValue = std::min(currentValue + filterValue * std::abs(finalValue - before), finalValue);
+    if (std::floor(currentValue) != before || currentValue == finalValue) {
+        if (counterLabel) counterLabel->SetText(CurrentValueString());
+        OnCounterValueChanged();
+    }
+    if (currentValue == finalValue) OnCounterValueChangeEnded();
+}
+
+}

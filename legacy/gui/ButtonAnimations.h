@@ -1,0 +1,104 @@
+#pragma once
+
+#include <optional>
+
+#include "legacy/gui/brimUIItem.h"
+#include "legacy/toolkit/brimSprite.h"
+#include "legacy/toolkit/brimTextMesh.h"
+#include "legacy/tweens/Tweener.h"
+
+namespace Modules::Legacy {
+
+// Shows another sprite while its item is held, moves the content down with it, and can blink.
+class GUIButtonStateSwitcher : public Component, public ILayoutCellHandler {
+public:
+    const std::string& NormalSpriteName() const { return normalSpriteName; }
+    void SetNormalSpriteName(std::string name);
+    void SetPressedSpriteName(std::string name) { pressedSpriteName = std::move(name); }
+    bool IsPressed() const { return isPressed; }
+    void RepositionForCell(const LayoutCellInfo& info) override;
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    void OnDown(brimUIItem& item);
+    void OnRelease(brimUIItem& item);
+    void Restore();
+    void Show(const std::string& name);
+
+    Ref<brimBaseSprite> buttonSprite;
+    std::string normalSpriteName, pressedSpriteName, blinkSpriteName;
+    float blinkSpeed = 0.5f; // seconds
+    Ref<Transform> contentRoot;
+    float pressedOffset = 0;
+    // How everything lay before the press.
+    std::optional<Vector3> contentPlace, spritePlace;
+    Vector2 initialDimensions{0};
+    float currentBlinkTime = 0;
+    bool isPressed = false, isBlinking = false;
+    DESCRIBE(GUIButtonStateSwitcher, Component, buttonSprite, normalSpriteName, pressedSpriteName, blinkSpriteName, blinkSpeed, contentRoot, pressedOffset)
+};
+
+// Shrinks its object while the item is held and lets it spring back.
+class UIButtonScaler : public Component {
+public:
+    Ref<brimUIItem> MyItem();
+    Vector3 LocalScale() const { return GetTransform().LocalScale(); }
+    // The collider keeps its size in the world unless it is told to follow.
+    void SetLocalScale(Vector3 value);
+    void ButtonDown();
+    void ButtonUp();
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnItemDown(brimUIItem&) { ButtonDown(); }
+    void OnItemUp(brimUIItem&) { ButtonUp(); }
+    void Animate(Vector3 to, float seconds, Method method, std::optional<Curve> curve);
+    Routine Run(Vector3 to, float seconds, Method method, std::optional<Curve> curve);
+    brimUIItem::ItemEvent& UpEvent() { return useOnReleaseInsteadOfOnUp ? MyItem()->OnRelease : MyItem()->OnUp; }
+
+    Ref<brimUIItem> myItem;
+    float downDuration = 0.1f, upDuration = 0.5f;
+    Vector3 downScale{0.9f}, upScale{1};
+    bool cachedUpScaleOnAwake = true;
+    Method downMethod = Method::Linear, upMethod = Method::Linear;
+    bool useDownCurve = true, useUpCurve = true;
+    Curve downCurve = DefaultCurve(), upCurve = DefaultCurve();
+    bool useOnReleaseInsteadOfOnUp = false, isIgnoringTimeScale = false, isScaleBoxCollider = false;
+    std::optional<Vector3> colliderSize;
+    RoutineHandle animation;
+    DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake, downMethod, upMethod, useDownCurve, useUpCurve,
+        downCurve, upCurve, useOnReleaseInsteadOfOnUp, isIgnoringTimeScale, isScaleBoxCollider)
+};
+
+// Counts a text up to a value.
+class GUIDynamicCounter : public Component {
+public:
+    Event<> OnCounterValueChanged, OnCounterValueChangeEnded;
+    // Empty texts keep the present ones.
+    void SetValue(float value, bool immediately = false, const std::string& prefix = {}, const std::string& postfix = {});
+    std::string CurrentValueString() const;
+    Ref<brimTextMesh> CounterLabel() const { return counterLabel; }
+
+protected:
+    void Update() override;
+
+private:
+    Ref<brimTextMesh> counterLabel;
+    float filterValue = 0.1f; // the part of the way that a frame goes
+    bool isRoundCounter = false;
+    int roundValue = 5;
+    std::string prefixString, postfixString;
+    float currentValue = 0, finalValue = 0;
+    DESCRIBE(GUIDynamicCounter, Component, counterLabel, filterValue, isRoundCounter, roundValue, prefixString, postfixString)
+};
+
+}

@@ -1,0 +1,153 @@
+#include "legacy/gui/GUIControl.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+
+namespace Modules::Legacy {
+
+static float Jittered(float delay, float variance) { return delay + Random::Range(-variance / 2, variance / 2); }
+
+void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay) {
+    Owner().SetActive(true);
+    SetObjectsActive(true);
+    immediately = immediately || !Owner().IsActiveInHierarchy();
+    for (const TweenData& data : tweensData) {
+        if (!data.tween) continue;
+        data.tween->scaleDuration = data.showDurationScale;
+        if (immediately) {
+            data.tween->SetEndStateImmediately();
+            data.tween->SetEnabled(false);
+        } else {
+            data.tween->SetBeginStateImmediately();
+            data.tween->SetEndState(Jittered(data.showDelay, data.showDelayVariance) + delay);
+        }
+    }
+    for (const ControlData& data : controlsData)
+        if (data.control) data.control->Show({}, immediately, Jittered(data.showDelay, data.showDelayVariance) + delay);
+    if (Owner().IsActiveInHierarchy()) StartRoutine(WaitForRest(std::move(onFinished)));
+}
+
+void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay) {
+    immediately = immediately || !Owner().IsActiveInHierarchy();
+    for (const TweenData& data : tweensData) {
+        if (!data.tween) {
+            CustomDebug::LogError(Owner().Name() + ": Tween on GUIControl component not set!");
+            continue;
+        }
+        data.tween->scaleDuration = data.hideDurationScale;
+        if (immediately) {
+            data.tween->SetBeginStateImmediately();
+            data.tween->SetEnabled(false);
+        } else {
+            data.tween->SetBeginState(Jittered(data.hideDelay, data.hideDelayVariance) + delay);
+        }
+    }
+    for (const ControlData& data : controlsData) {
+        if (data.control) data.control->Hide({}, immediately, Jittered(data.hideDelay, data.hideDelayVariance) + delay);
+        else CustomDebug::LogError(Owner().Name() + ": Child control on GUIControl component not set!");
+    }
+    if (!immediately) {
+        StartRoutine(WaitForRest(std::move(onFinished)));
+        return;
+    }
+    SetObjectsActive(false);
+    if (onFinished) onFinished(*this);
+}
+
+Routine GUIControl::WaitForRest(FinishedCallback onFinished) {
+    while (IsAnimating()) {
+        if (isAnimatingIgnoreTimeScale) co_await RealSeconds(0.1f);
+        else co_await Seconds(0.1f);
+    }
+    if (onFinished) onFinished(*this);
+    if (!IsHidden()) co_return;
+    SetObjectsActive(false);
+    Vector3 scale = GetTransform().LocalScale();
+    if (scale.x < 0.01f || scale.y < 0.01f) Owner().SetActive(false);
+}
+
+bool GUIControl::IsAt(bool isShown) const {
+    for (const TweenData& data : tweensData) {
+        if (!data.tween || data.tween->notUsedForScreenAnimatingCondition) continue;
+        if (!(isShown ? data.tween->IsEndStateSet() : data.tween->IsBeginStateSet())) return false;
+    }
+    for (const ControlData& data : controlsData)
+        if (data.control && !data.control->notUsedForScreenAnimatingCondition && !data.control->IsAt(isShown)) return false;
+    return true;
+}
+
+float GUIControl::DurationOf(bool isShown) const {
+    float longest = 0;
+    for (const TweenData& data : tweensData)
+        if (data.tween) longest = std::max(longest, isShown ? data.showDelay + data.tween->duration * data.showDurationScale : data.hideDelay + data.tween->duration * data.hideDurationScale);
+    for (const ControlData& data : controlsData)
+        if (data.control) longest = std::max(longest, (isShown ? data.showDelay : data.hideDelay) + data.control->DurationOf(isShown));
+    return longest;
+}
+
+void GUIControl::SetControlActive(bool value) {
+    Owner().SetActive(value);
+    for (const TweenData& data : tweensData)
+        if (data.tween) data.tween->Owner().SetActive(value);
+    for (const ControlData& data : controlsData)
+        if (data.control) data.control->SetControlActive(value);
+}
+
+void GUIControl::SetObjectsActive(bool value) {
+    for (const auto& object : deactivateOnHideObjects)
+        if (object) object->SetActive(value);
+}
+
+Ref<TweenScale> GUIBounceControl::BounceTween() {
+    if (!bounceTween) bounceTween = GetComponent<TweenScale>();
+    if (!bounceTween) bounceTween = Owner().AddComponent<TweenScale>();
+    return bounceTween;
+}
+
+void GUIBounceControl::Show(FinishedCallback onFinished, bool immediately, float delay) {
+    GUIControl::Show(std::move(onFinished), immediately, delay);
+    Play();
+}
+
+void GUIBounceControl::Hide(FinishedCallback onFinished, bool immediately, float delay) {
+    GUIControl::Hide(std::move(onFinished), immediately, delay);
+    Stop();
+}
+
+void GUIBounceControl::Play() {
+    BounceTween()->duration = duration;
+    bounceTween->SetBeginStateImmediately();
+    isActive = true, sessionTime = 0;
+    bounceTween->SetEndState(startDelay, Bind(this, &GUIBounceControl::OnBounceDone));
+}
+
+void GUIBounceControl::Stop(bool immediately) {
+    isActive = false;
+    if (!immediately) return;
+    BounceTween()->SetOnFinishedDelegate({});
+    bounceTween->SetBeginStateImmediately();
+    bounceTween->SetEnabled(false);
+}
+
+void GUIBounceControl::OnBounceDone(Tweener& tween) {
+    tween.SetOnFinishedDelegate({});
+    isActive = isActive && loopBounce && Owner().IsActiveInHierarchy();
+    if (!isActive) return;
+    tween.SetBeginStateImmediately();
+    float delay = middleDelay;
+    if (randomMiddleDelay) delay += middleDelay * Random::Range(-randomMiddleDelayPercent, randomMiddleDelayPercent) / 100;
+    if (bounceSessionTime > 0 && bounceSessionTime < sessionTime) sessionTime = -bounceSessionDelay, delay += bounceSessionDelay;
+    tween.SetEndState(delay, Bind(this, &GUIBounceControl::OnBounceDone));
+}
+
+void GUIBounceControl::Update() {
+    if (isActive) sessionTime += Time::Delta();
+}
+void GUIBounceControl::OnEnable() {
+    if (isActive) BounceTween()->SetEnabled(true);
+}
+void GUIBounceControl::OnDisable() {
+    if (bounceTween) bounceTween->SetEnabled(false);
+}
+
+}

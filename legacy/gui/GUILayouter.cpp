@@ -1,0 +1,130 @@
+#include "legacy/gui/GUILayouter.h"
+
+#include <algorithm>
+
+#include "engine/scene/Transform.h"
+#include "legacy/gui/ScreenSizing.h"
+#include "legacy/toolkit/brimSystem.h"
+
+namespace Modules::Legacy {
+
+void GUILayoutCell::OnAwake() {
+    InitHandlerObjects();
+    MultiplyRetinaSize();
+}
+
+void GUILayoutCell::MultiplyRetinaSize() {
+    if (type == GUILayoutCellType::FixedSize && brimSystem::IsRetina()) sizeValue *= 2;
+}
+
+void GUILayoutCell::InitHandlerObjects() {
+    if (cachedName.empty()) cachedName = Owner().Name();
+    for (const auto& object : layoutHandlerObjects) {
+        auto handler = object ? object->GetComponent<ILayoutCellHandler>() : Ref<ILayoutCellHandler>();
+        if (!handler) {
+            Owner().SetName(cachedName + "(NOT_FOUND_HANDLERS)");
+            CustomDebug::LogWarning("no handlers found in GUILayoutCell references, sceneObject name = " + cachedName);
+        } else if (std::find(layoutHandlers.begin(), layoutHandlers.end(), handler) == layoutHandlers.end()) {
+            layoutHandlers.push_back(handler);
+        }
+    }
+}
+
+void GUILayoutCell::Reposition(GUILayouterType layouterType, Rect rect) {
+    receivedRect = rect;
+    Vector3 place = GetTransform().LocalPosition();
+    if (layouterType == GUILayouterType::Horizontal) place.x = rect.Center().x;
+    else place.y = rect.Center().y;
+    GetTransform().SetLocalPosition(place);
+    if (layoutHandlers.empty()) InitHandlerObjects();
+    for (const auto& handler : std::vector(layoutHandlers))
+        if (handler) handler->RepositionForCell({layouterType, cellContentAnchor, rect});
+}
+
+void GUILayouter::OnAwake() {
+    if (isRootLayouter) GUIOrientationManager::OnDeviceOrientationChanged += Bind(this, &GUILayouter::OnRotated);
+    ResetLayouter();
+}
+
+void GUILayouter::OnDestroy() {
+    if (isRootLayouter) GUIOrientationManager::OnDeviceOrientationChanged -= Bind(this, &GUILayouter::OnRotated);
+}
+
+void GUILayouter::OnStart() {
+    if (!isRootLayouter) return;
+    if (rotationType != GUILayouterRotationType::Both) Owner().SetActive(rotationType == GUIOrientationManager::CurrentRotationType());
+    Initialize();
+}
+
+void GUILayouter::OnEnable() {
+    if (std::exchange(isDirty, false)) StartRoutine(InitializeAtEndOfFrame());
+}
+
+Routine GUILayouter::InitializeAtEndOfFrame() {
+    co_await EndOfFrame();
+    Initialize();
+}
+
+void GUILayouter::OnRotated(GUILayouterRotationType newRotation) {
+    if (!IsAlive()) return;
+    if (rotationType != GUILayouterRotationType::Both) Owner().SetActive(newRotation == rotationType);
+    ResetLayouter();
+    if (IsActiveAndEnabled()) StartRoutine(InitializeAtEndOfFrame());
+    else isDirty = true;
+}
+
+void GUILayouter::Initialize() {
+    if (occupiedPixels) return;
+    auto [smaller, larger] = std::minmax({float(ScreenDimensions::Width()), float(ScreenDimensions::Height())});
+    auto rotation = rotationType == GUILayouterRotationType::Both ? GUIOrientationManager::CurrentRotationType() : rotationType;
+    bool isLandscape = rotation == GUILayouterRotationType::Landscape;
+    SetOccupiedPixels(Rect{0, 0, isLandscape ? larger : smaller, isLandscape ? smaller : larger});
+}
+
+void GUILayouter::SetOccupiedPixels(std::optional<Rect> value) {
+    occupiedPixels = value;
+    if (cells.empty()) CollectCells();
+    UpdateLayout();
+}
+
+void GUILayouter::CollectCells() {
+    for (SceneObject* child : Owner().Children())
+        for (const auto& cell : child->GetComponents<GUILayoutCell>()) cells.push_back(cell);
+}
+
+void GUILayouter::UpdateLayout() {
+    if (cells.empty() || !cells.front() || !occupiedPixels) return;
+    bool isHorizontal = type == GUILayouterType::Horizontal;
+    int extent = int(isHorizontal ? occupiedPixels->width : occupiedPixels->height), fixed = 0;
+    float breadth = isHorizontal ? occupiedPixels->height : occupiedPixels->width, weights = 0;
+    bool hasFlexible = false;
+    for (const auto& cell : cells) {
+        if (!cell) continue;
+        switch (cell->GetType()) {
+            case GUILayoutCellType::FixedSize: fixed += int(cell->SizeValue()); break;
+            case GUILayoutCellType::RelativeFixedSize: fixed += int(cell->SizeValue() * extent); break;
+            case GUILayoutCellType::Flexible: weights += cell->SizeValue(), hasFlexible = true; break;
+        }
+    }
+    if (hasFlexible && weights <= 0 && extent > fixed) CustomDebug::LogError(Owner().Name() + ": Weights for flexible cells is 0!");
+
+    int position = isInversed ? extent : 0;
+    for (const auto& cell : std::vector(cells)) {
+        if (!cell) continue;
+        float length = cell->SizeValue();
+        if (cell->GetType() == GUILayoutCellType::RelativeFixedSize) length *= extent;
+        if (cell->GetType() == GUILayoutCellType::Flexible) length = weights > 0 ? length * (extent - fixed) / weights : 0;
+        float center = position + (isInversed ? -length : length) / 2;
+        Vector2 size = isHorizontal ? Vector2(length, breadth) : Vector2(breadth, length);
+        Vector2 corner = (isHorizontal ? Vector2(center, 0) : Vector2(0, center)) - size * 0.5f;
+        position += isInversed ? -int(length) : int(length);
+        cell->Reposition(type, {corner.x, corner.y, size.x, size.y});
+    }
+}
+
+void GUILayouter::RepositionForCell(const LayoutCellInfo& info) {
+    SetOccupiedPixels(info.cellRect);
+    GetTransform().SetLocalPosition(AtCellEdge({0, 0, GetTransform().LocalPosition().z}, info));
+}
+
+}

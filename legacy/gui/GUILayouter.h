@@ -1,0 +1,85 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "legacy/gui/GUIOrientationManager.h"
+#include "legacy/gui/LayoutCell.h"
+
+namespace Modules::Legacy {
+
+enum class GUILayoutCellType { FixedSize, Flexible, RelativeFixedSize };
+DESCRIBE_ENUM(GUILayoutCellType, FixedSize, Flexible, RelativeFixedSize)
+
+// A slice of a layouter's rectangle. It moves to its middle and tells the listed objects how much room they have.
+class GUILayoutCell : public Component {
+public:
+    GUILayoutCellType GetType() const { return type; }
+    void SetType(GUILayoutCellType value) { type = value; }
+    // Pixels, a part of the layouter's length, or a weight among the flexible cells, by type.
+    float SizeValue() const { return sizeValue; }
+    void SetSizeValue(float value) { sizeValue = value, MultiplyRetinaSize(); }
+    void SetFixedSizeValue(float value) { sizeValue = value; }
+    AnchorType CellContentAnchor() const { return cellContentAnchor; }
+    Rect ReceivedRect() const { return receivedRect; }
+
+    void InitHandlerObjects();
+    void ResetLayoutHandlers() { layoutHandlers.clear(); }
+    void Reposition(GUILayouterType layouterType, Rect rect);
+
+protected:
+    void OnAwake() override;
+    virtual void MultiplyRetinaSize();
+
+private:
+    GUILayoutCellType type = GUILayoutCellType::FixedSize;
+    std::vector<Ref<SceneObject>> layoutHandlerObjects;
+    float sizeValue = 0;
+    AnchorType cellContentAnchor = AnchorType::Center;
+    Rect receivedRect;
+    std::vector<Ref<ILayoutCellHandler>> layoutHandlers;
+    std::string cachedName;
+    DESCRIBE(GUILayoutCell, Component, type, layoutHandlerObjects, sizeValue, cellContentAnchor)
+};
+
+// Divides a rectangle of pixels among the cells directly below it, along one axis. A root layouter takes the whole screen.
+class GUILayouter : public Component, public ILayoutCellHandler {
+public:
+    bool IsRootLayouter() const { return isRootLayouter; }
+    void SetRootLayouter(bool value) { isRootLayouter = value; }
+    GUILayouterType GetType() const { return type; }
+    void SetType(GUILayouterType value) { type = value; }
+    void SetRotationType(GUILayouterRotationType value) { rotationType = value; }
+    const std::optional<Rect>& OccupiedPixels() const { return occupiedPixels; }
+    void SetOccupiedPixels(std::optional<Rect> value);
+
+    void UpdateLayout();
+    // Takes the screen, unless it has been laid out already.
+    void Initialize();
+    void ResetLayouter() { occupiedPixels.reset(), cells.clear(); }
+    void RepositionForCell(const LayoutCellInfo& info) override;
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void CollectCells();
+    void OnRotated(GUILayouterRotationType newRotation);
+    Routine InitializeAtEndOfFrame();
+
+    GUILayouterType type = GUILayouterType::Horizontal;
+    GUILayouterRotationType rotationType = GUILayouterRotationType::Both;
+    bool isRootLayouter = true;
+    bool isInversed = false; // from the right or upper end
+    std::vector<Ref<GUILayoutCell>> cells;
+    bool isDirty = false;
+    std::optional<Rect> occupiedPixels;
+    DESCRIBE(GUILayouter, Component, type, rotationType, isRootLayouter, isInversed)
+};
+
+}

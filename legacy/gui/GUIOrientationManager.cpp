@@ -1,0 +1,37 @@
+#include "legacy/gui/GUIOrientationManager.h"
+
+#include "engine/device/Application.h"
+#include "legacy/gui/ScreenSizing.h"
+
+namespace Modules::Legacy {
+
+static GUILayouterRotationType ScreenOrientation() {
+    Vector2 screen = Application::ScreenSize();
+    return screen.y < screen.x ? GUILayouterRotationType::Landscape : GUILayouterRotationType::Portrait;
+}
+
+GUILayouterRotationType GUIOrientationManager::CurrentRotationType() {
+    if (currentRotationType == GUILayouterRotationType::Both) currentRotationType = ScreenOrientation();
+    return currentRotationType;
+}
+
+void GUIOrientationManager::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    CheckOrientation();
+}
+
+void GUIOrientationManager::CheckOrientation() {
+    if (std::exchange(lastScreenOrientation, ScreenOrientation()) != lastScreenOrientation) Rotate(lastScreenOrientation);
+}
+
+void GUIOrientationManager::Rotate(GUILayouterRotationType type) {
+    auto settings = SizeHelperSettings::Instance();
+    auto [smaller, larger] = std::minmax({settings->baseWidth, settings->baseHeight});
+    bool isLandscape = type == GUILayouterRotationType::Landscape;
+    settings->baseWidth = isLandscape ? larger : smaller;
+    settings->baseHeight = isLandscape ? smaller : larger;
+    currentRotationType = type;
+    OnDeviceOrientationChanged(type);
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/general/SingletonBehaviour.h"
+#include "legacy/Legacy.h"
+
+namespace Modules::Legacy {
+
+enum class GUILayouterRotationType { Both, Portrait, Landscape };
+DESCRIBE_ENUM(GUILayouterRotationType, Both, Portrait, Landscape)
+
+// Notices when the screen has been turned.
+class GUIOrientationManager : public General::SingletonBehaviour<GUIOrientationManager> {
+public:
+    static inline Event<GUILayouterRotationType> OnDeviceOrientationChanged;
+    static GUILayouterRotationType CurrentRotationType();
+
+    void CheckOrientation();
+    // Sizes are compared with the base screen turned the same way from then on.
+    static void RotateToLandscape() { Rotate(GUILayouterRotationType::Landscape); }
+    static void RotateToPortrait() { Rotate(GUILayouterRotationType::Portrait); }
+
+protected:
+    void OnAwake() override;
+    void Update() override { CheckOrientation(); }
+
+private:
+    static void Rotate(GUILayouterRotationType type);
+    static inline GUILayouterRotationType currentRotationType = GUILayouterRotationType::Both;
+    GUILayouterRotationType lastScreenOrientation = GUILayouterRotationType::Both;
+    DESCRIBE(GUIOrientationManager, Engine::Component)
+};
+
+}

@@ -1,0 +1,168 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+#include "legacy/gui/Gradient.h"
+#include "legacy/toolkit/Anchor.h"
+#include "legacy/toolkit/ITweenColor.h"
+#include "legacy/toolkit/brimSpriteCollectionData.h"
+
+namespace Modules::Legacy {
+
+// Corners and what is between them.
+struct Shape {
+    std::vector<Vector3> vertices;
+    std::vector<Color> colors;
+    std::vector<Vector2> places;
+    std::vector<int> triangles;
+};
+
+// A component that draws a shape of its own, built when it wakes and after every change.
+class ShapeMesh : public Component {
+public:
+    void Rebuild();
+
+protected:
+    void OnAwake() override { Rebuild(); }
+    void OnDestroy() override;
+    virtual Shape Build() = 0;
+    MeshRenderer& GetRenderer();
+    template <class T> void Change(T& field, T value) {
+        if (std::exchange(field, value) != value) Rebuild();
+    }
+
+private:
+    Ref<Mesh> mesh;
+    DESCRIBE(ShapeMesh, Component)
+};
+
+// A rectangle whose texture repeats when it grows.
+class QuadMesh : public ShapeMesh {
+public:
+    Anchor GetAnchor() const { return anchor; }
+    void SetAnchor(Anchor value) { Change(anchor, value); }
+    Vector2 Size() const { return size; }
+    void SetSize(Vector2 value) { Change(size, value); }
+    Vector2 Scale() const { return scale; }
+    void SetScale(Vector2 value) { Change(scale, value); }
+    // Of the texture.
+    Vector2 Offset() const { return offset; }
+    void SetOffset(Vector2 value);
+
+protected:
+    void OnAwake() override;
+    Vector2 TotalScale() const { return scale * sizeMultiplier; }
+    // Gives the object its scale.
+    Rect Area();
+
+private:
+    Anchor anchor = Anchor::MiddleCenter;
+    Vector2 size{0}, sizeMultiplier{1}, scale{1}, offset{0};
+    DESCRIBE(QuadMesh, ShapeMesh, anchor, size, sizeMultiplier, scale, offset)
+};
+
+class ColorQuad : public QuadMesh, public ITweenColor {
+public:
+    Color GetColor() const override { return tintColor; }
+    void SetColor(Color value) override { Change(tintColor, value); }
+
+protected:
+    Shape Build() override;
+
+private:
+    Color tintColor = Color::White;
+    DESCRIBE(ColorQuad, QuadMesh, tintColor)
+};
+
+enum class GradientDirection { Horizontal, Vertical };
+DESCRIBE_ENUM(GradientDirection, Horizontal, Vertical)
+
+class GradientQuad : public QuadMesh {
+public:
+    void SetGradientDirection(GradientDirection value) { Change(gradientDirection, value); }
+    void SetGradient(Gradient value) { gradientColors = std::move(value), Rebuild(); }
+
+protected:
+    Shape Build() override;
+
+private:
+    GradientDirection gradientDirection = GradientDirection::Horizontal;
+    Gradient gradientColors;
+    DESCRIBE(GradientQuad, QuadMesh, gradientDirection, gradientColors)
+};
+
+enum class VerticalAnchor { Top, Center, Bottom };
+DESCRIBE_ENUM(VerticalAnchor, Top, Center, Bottom)
+enum class HorizontalAnchor { Left, Center, Right };
+DESCRIBE_ENUM(HorizontalAnchor, Left, Center, Right)
+
+// A shape that is tinted, and that takes its paint from one spot of a sprite when a collection is given.
+class DrawableMesh : public ShapeMesh, public ITweenColor {
+public:
+    Color GetColor() const override { return color; }
+    void SetColor(Color value) override { Change(color, value); }
+    Vector2 Scale() const { return scale; }
+    void SetScale(Vector2 value) { Change(scale, value); }
+    void SetAnchors(HorizontalAnchor horizontal, VerticalAnchor vertical) { horizAnchor = horizontal, vertAnchor = vertical, Rebuild(); }
+    // The colour that the shape itself has, under the tint.
+    virtual void SetBaseMeshColor(Color value) { SetColor(value); }
+
+protected:
+    Shape Build() override;
+    virtual Shape BuildShape() = 0;
+
+private:
+    Ref<brimSpriteCollectionData> data;
+    std::string spriteAtlasName;
+    VerticalAnchor vertAnchor = VerticalAnchor::Top;
+    HorizontalAnchor horizAnchor = HorizontalAnchor::Left;
+    Color color = Color::White;
+    Vector2 scale{1};
+    DESCRIBE(DrawableMesh, ShapeMesh, data, spriteAtlasName, vertAnchor, horizAnchor, color, scale)
+};
+
+enum class TorGradientDirection { Radial = 1, Circle = 2 };
+DESCRIBE_ENUM(TorGradientDirection, Radial, Circle)
+
+// A ring or a part of one, stretched into a rounded rectangle if wanted.
+class TorMesh : public DrawableMesh {
+public:
+    void SetRadii(float small, float big) { smallRadius = small, bigRadius = big, Rebuild(); }
+    float BigRadius() const { return bigRadius; }
+    void SetStretchSize(Vector2 value) { Change(stretchSize, value); }
+    // In degrees, from straight up towards the right.
+    void SetSegment(float start, float angle) { startAngle = start, segmentAngle = angle, Rebuild(); }
+    void SetGradient(Gradient value, TorGradientDirection newDirection) { gradientColors = std::move(value), direction = newDirection, Rebuild(); }
+    Vector2 BoundingBox() const { return (Vector2(bigRadius) + stretchSize) * 2.0f; }
+    // Stretches it, as far as the radius lets it.
+    void SetBoundingBox(Vector2 value) { SetStretchSize(glm::max(value * 0.5f - bigRadius, Vector2(0))); }
+    void SetBaseMeshColor(Color value) override;
+
+protected:
+    Shape BuildShape() override;
+
+private:
+    int vertexCount = 20;
+    float segmentAngle = 360, smallRadius = 0, bigRadius = 20;
+    Vector2 stretchSize{0};
+    float startAngle = 0;
+    TorGradientDirection direction = TorGradientDirection::Circle;
+    Gradient gradientColors;
+    int smoothWidth = 0; // of the edge that fades
+    DESCRIBE(TorMesh, DrawableMesh, vertexCount, segmentAngle, smallRadius, bigRadius, stretchSize, startAngle, direction, gradientColors, smoothWidth)
+};
+
+class TrapezoidMesh : public DrawableMesh {
+public:
+    void SetWidths(float top, float bottom) { topWidth = top, bottomWidth = bottom, Rebuild(); }
+    void SetHeight(float value) { Change(height, value); }
+
+protected:
+    Shape BuildShape() override;
+
+private:
+    float topWidth = 0, bottomWidth = 0, height = 0;
+    float smoothFactorX = 0.01f, smoothFactorY = 0.01f; // the fading border, as parts of the size
+    DESCRIBE(TrapezoidMesh, DrawableMesh, topWidth, bottomWidth, height, smoothFactorX, smoothFactorY)
+};
+
+}

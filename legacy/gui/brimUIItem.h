@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+
+#include "engine/input/Input.h"
+#include "engine/scene/Component.h"
+#include "legacy/Legacy.h"
+
+namespace Modules::Legacy {
+
+enum class UISoundType { None = 1, Button, OkButton, CancelButton, ForwardButton, BackButton, MenuButton, PlayButton, PauseButton, SkipButton };
+DESCRIBE_ENUM(UISoundType, None, Button, OkButton, CancelButton, ForwardButton, BackButton, MenuButton, PlayButton, PauseButton, SkipButton)
+
+// Something that can be touched: its colliders are what the brimUIManager finds under a finger. Items may lie in one
+// another; what happens to an inner one is told to those around it.
+class brimUIItem : public Component {
+public:
+    using ItemEvent = Event<brimUIItem&>;
+    // Any click anywhere, with the sound it should make.
+    static inline Event<UISoundType> OnStaticClick;
+    // Up comes when the finger leaves the item too, click only when it was lifted on it, release whenever the item hears
+    // that the finger has gone.
+    ItemEvent OnDown, OnUp, OnClick, OnRelease, OnHoverOver, OnHoverOut;
+
+    bool IsPressed() const { return isPressed; }
+    bool IsHoverEnabled() const { return isHoverEnabled; }
+    const Touch& LastTouch() const { return touch; }
+    Ref<brimUIItem> ParentUIItem() const { return parentUIItem; }
+    // The nearest item on an object above.
+    void UpdateParent();
+    void ManuallySetParent(Ref<brimUIItem> value) { parentUIItem = value; }
+    void RemoveParent() { parentUIItem = {}; }
+
+    bool Press(const Touch& newTouch) { return Press(newTouch, {}); }
+    virtual bool Press(const Touch& newTouch, Ref<brimUIItem> sentFromChild);
+    virtual void UpdateTouch(const Touch& newTouch);
+    void Release();
+    // The finger is over this item now; those that it has left are no longer pressed.
+    void CurrentOverUIItem(Ref<brimUIItem> overItem);
+    void Exit();
+    bool CheckIsUIItemChildOfMe(Ref<brimUIItem> item) const;
+    bool HoverOver(Ref<brimUIItem> previous);
+    void HoverOut(Ref<brimUIItem> newOver);
+    // All that a touch raises, without one.
+    void SimulateClick();
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+
+private:
+    void RaiseDown();
+    void RaiseUp();
+    void RaiseClick();
+    void RaiseRelease();
+    void Send(const std::string& method);
+
+    UISoundType soundType = UISoundType::Button;
+    // Gets a call of the method with the given name.
+    Ref<SceneObject> sendMessageTarget;
+    std::string SendMessageOnDownMethodName, SendMessageOnUpMethodName, SendMessageOnClickMethodName, SendMessageOnReleaseMethodName;
+    bool isChildOfAnotherUIItem = false, registerPressFromChildren = false, isHoverEnabled = false;
+    bool isOverTouchDisabled = false; // stays pressed when the finger slides off
+
+    bool isPressed = false, isHoverOver = false;
+    Touch touch;
+    Ref<brimUIItem> parentUIItem;
+    DESCRIBE(brimUIItem, Component, soundType, sendMessageTarget, SendMessageOnDownMethodName, SendMessageOnUpMethodName, SendMessageOnClickMethodName,
+        SendMessageOnReleaseMethodName, isChildOfAnotherUIItem, registerPressFromChildren, isHoverEnabled, isOverTouchDisabled)
+};
+
+}

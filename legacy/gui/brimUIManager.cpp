@@ -1,0 +1,233 @@
+#include "legacy/gui/brimUIManager.h"
+
+#include <algorithm>
+
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/DebugGui.h"
+#include "framework/general/Scheduler.h"
+#include "legacy/toolkit/Colliders.h"
+
+namespace Modules::Legacy {
+
+float brimUITime::DeltaTime() { return Time::Scale() < 0.001f ? std::min(Time::UnscaledDelta(), 1 / 30.0f) : Time::UnscaledDelta(); }
+
+void brimUICamera::OnEnable() {
+    const char* fault = !HostCamera() ? "brimUICamera should only be attached to a camera."
+        : raycastType == RaycastType::Physics2D && !HostCamera()->IsOrthographic() ? "brimUICamera - Physics2D raycast only works with orthographic cameras." : nullptr;
+    if (!fault) return brimUIManager::RegisterCamera(this);
+    CustomDebug::LogError(fault);
+    SetEnabled(false);
+}
+
+void brimUICamera::OnDisable() { brimUIManager::UnregisterCamera(this); }
+
+bool brimUICamera::FindItem(Vector2 screenPosition, Ref<brimUIItem>& item) const {
+    Ref<Camera> camera = HostCamera();
+    if (!camera) return false;
+    if (raycastType == RaycastType::Physics2D) {
+        Ref<SceneObject> object = OverlapPoint(Vector2(camera->ScreenToWorld({screenPosition, 1})), FilteredMask());
+        if (object) item = object->GetComponent<brimUIItem>();
+        return static_cast<bool>(object);
+    }
+    Vector3 near = camera->ScreenToWorld({screenPosition, camera->NearPlane()}), far = camera->ScreenToWorld({screenPosition, camera->FarPlane()});
+    Ref<Collider> collider = Raycast(near, far - near, 1, FilteredMask());
+    if (collider) item = collider->GetComponent<brimUIItem>();
+    return static_cast<bool>(collider);
+}
+
+Ref<brimUIManager> brimUIManager::Instance() {
+    if (!instance) {
+        auto found = Scene::FindAll<brimUIManager>(true);
+        instance = found.empty() ? SceneObject::Create("brimUIManager")->AddComponent<brimUIManager>() : found.front();
+    }
+    return instance;
+}
+
+void brimUIManager::OnAwake() {
+    if (instance && instance != this) {
+        CustomDebug::Log("Discarding unnecessary brimUIManager instance.");
+        ConvertCamera();
+        return Destroy(this);
+    }
+    instance = this;
+    // Only an object at the top can outlive its scene.
+    if (!Owner().Parent()) Owner().SetSurvivesLoads(true);
+    if (!areHoverEventsTracked) checkForHovers = false;
+}
+
+void brimUIManager::OnStart() {
+    if (uiCamera) {
+        CustomDebug::Log("It is no longer necessary to hook up a camera to the brimUIManager. You can simply attach a brimUICamera script to the cameras that interact with UI.");
+        ConvertCamera();
+    }
+    if (allCameras.empty())
+        CustomDebug::LogError("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. You will not be able to interact with the UI.");
+}
+
+void brimUIManager::ConvertCamera() {
+    if (uiCamera && !uiCamera->GetComponent<brimUICamera>()) uiCamera->Owner().AddComponent<brimUICamera>()->AssignRaycastLayerMask(raycastLayerMask);
+    uiCamera = {};
+}
+
+void brimUIManager::RegisterCamera(Ref<brimUICamera> camera) { allCameras.push_back(camera); }
+bool brimUIManager::UnregisterCamera(Ref<brimUICamera> camera) {
+    auto found = std::find(allCameras.begin(), allCameras.end(), camera);
+    if (found == allCameras.end()) return false;
+    allCameras.erase(found);
+    return true;
+}
+
+Ref<Camera> brimUIManager::GetUICameraForControl(const SceneObject& object) {
+    for (const auto& camera : allCameras)
+        if (camera && camera->FilteredMask() >> object.Layer() & 1) return camera->HostCamera();
+    CustomDebug::LogError("Unable to find UI camera for " + object.Name());
+    return {};
+}
+
+Ref<brimUIItem> brimUIManager::RaycastForUIItem(Vector2 screenPosition) const {
+    auto cameras = allCameras;
+    std::erase_if(cameras, [](const auto& camera) { return !camera || !camera->HostCamera(); });
+    std::stable_sort(cameras.begin(), cameras.end(), [](const auto& a, const auto& b) { return a->HostCamera()->Depth() > b->HostCamera()->Depth(); });
+    Ref<brimUIItem> item;
+    for (const auto& camera : cameras)
+        if (camera->FindItem(screenPosition, item)) break;
+    return item;
+}
+
+float brimUIManager::SwipeThreshold() const {
+    Vector2 screen = Application::ScreenSize();
+    return std::min(screen.x, screen.y) * SWIPE_THRESHOLD_PERCENT;
+}
+
+void brimUIManager::SetInputEnabled(bool value) {
+    if (auto scheduler = General::Scheduler::Instance()) scheduler->UnscheduleAllMethodForTarget(this);
+    if (!std::exchange(inputEnabled, value) || value) return;
+    useMultiTouch ? ClearTouches() : ReleasePressed();
+}
+
+void brimUIManager::SetUseMultiTouch(bool value) {
+    if (useMultiTouch == value) return;
+    bool wasEnabled = inputEnabled;
+    if (wasEnabled) SetInputEnabled(false);
+    useMultiTouch = value;
+    if (wasEnabled) SetInputEnabled(true);
+}
+
+void brimUIManager::Update() {
+    OnInputUpdate();
+    if (!IsEnabledInputTouches()) return;
+    claimTouches = useMultiTouch ? CheckMultiTouchInputs() : CheckInputs();
+    if (float wheel = Input::Wheel().y) OnScrollWheelChange(wheel);
+}
+
+void brimUIManager::ReleasePressed() {
+    Ref<brimUIItem> item = pressedUIItem;
+    if (!item || IsBlocked(item)) return;
+    item->CurrentOverUIItem({});
+    item->Release();
+    pressedUIItem = {};
+}
+
+bool brimUIManager::CheckInputs() {
+    if (DebugGui::IsUsed()) return false;
+    // The newest finger counts, then the one that holds the pressed item.
+    std::optional<Touch> touch;
+    for (const Touch& each : Input::Touches()) {
+        checkForHovers = false;
+        if (each.phase == TouchPhase::Began) touch = each;
+        else if (!touch && pressedUIItem && each.finger == pressedFinger) touch = each;
+    }
+    bool hasBegun = touch && touch->phase == TouchPhase::Began, isClaimed = false;
+    Ref<brimUIItem> item = pressedUIItem;
+    bool isHeard = item && !IsBlocked(item);
+    if (!touch) {
+        ReleasePressed();
+    } else if (Ref<brimUIItem> hit = RaycastForUIItem(touch->position); hasBegun) {
+        if (item) item->CurrentOverUIItem(hit);
+        if (isHeard && item != hit) item->Release();
+        pressedUIItem = hit, pressedFinger = touch->finger;
+        if (hit && !IsBlocked(hit)) hit->Press(*touch), isClaimed = true;
+    } else if (isHeard && (touch->phase == TouchPhase::Ended || hit)) {
+        item->CurrentOverUIItem(hit);
+        item->UpdateTouch(*touch);
+        if (touch->phase == TouchPhase::Ended) item->Release(), pressedUIItem = {};
+    }
+    if (checkForHovers) UpdateHover();
+    if (hasBegun) OnAnyPress();
+    return isClaimed;
+}
+
+void brimUIManager::UpdateHover() {
+    Ref<brimUIItem> item = RaycastForUIItem(Input::MousePosition());
+    if (item && item->IsHoverEnabled()) {
+        if (!item->HoverOver(overUIItem) && overUIItem) overUIItem->HoverOut(item);
+        overUIItem = item;
+    } else if (overUIItem) {
+        overUIItem->HoverOut({});
+    }
+}
+
+bool brimUIManager::CheckMultiTouchInputs() {
+    std::vector<Touch> touches = Input::Touches();
+    if (touches.size() > MAX_MULTI_TOUCH_COUNT) touches.resize(MAX_MULTI_TOUCH_COUNT);
+    pressedUIItems.clear();
+    for (const Touch& touch : touches) pressedUIItems.push_back(RaycastForUIItem(touch.position));
+    auto isLive = [](const Ref<brimUIItem>& item) { return item && item->IsActiveAndEnabled(); };
+
+    auto held = std::move(heldUIItems);
+    heldUIItems.clear();
+    for (const auto& item : held) {
+        if (!isLive(item)) continue;
+        auto touch = std::find_if(touches.begin(), touches.end(), [&](const Touch& each) { return each.finger == item->LastTouch().finger; });
+        Ref<brimUIItem> over = touch == touches.end() ? Ref<brimUIItem>() : pressedUIItems[touch - touches.begin()];
+        bool hasGone = touch == touches.end() || touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled;
+        if (isLive(over)) item->CurrentOverUIItem(over), item->UpdateTouch(*touch);
+        else if (hasGone) item->CurrentOverUIItem({});
+        if (hasGone) item->Release();
+        else heldUIItems.push_back(item);
+    }
+    bool hasBegun = false, isClaimed = false;
+    for (std::size_t i = 0; i < touches.size(); i++) {
+        if (touches[i].phase != TouchPhase::Began) continue;
+        hasBegun = true;
+        Ref<brimUIItem> item = i < pressedUIItems.size() ? pressedUIItems[i] : Ref<brimUIItem>();
+        if (!isLive(item) || !item->Press(touches[i])) continue;
+        if (std::find(heldUIItems.begin(), heldUIItems.end(), item) == heldUIItems.end()) heldUIItems.push_back(item);
+        isClaimed = true;
+    }
+    if (hasBegun) OnAnyPress();
+    return isClaimed;
+}
+
+// What the fingers hold ends as it does in the other mode.
+void brimUIManager::ClearTouches() {
+    for (const auto& item : std::exchange(heldUIItems, {}))
+        if (item) item->CurrentOverUIItem({}), item->Release();
+    pressedUIItems.clear();
+}
+
+void brimUIManager::OverrideClearAllChildrenPresses(Ref<brimUIItem> item) {
+    if (!item) return;
+    if (!useMultiTouch && item->CheckIsUIItemChildOfMe(pressedUIItem)) return pressedUIItem->CurrentOverUIItem(item);
+    if (useMultiTouch)
+        for (const auto& pressed : std::vector(pressedUIItems))
+            if (item->CheckIsUIItemChildOfMe(pressed)) return pressed->CurrentOverUIItem(item);
+}
+
+bool brimUIManager::ReplacePressedUIItem(Ref<brimUIItem> oldItem, Ref<brimUIItem> newItem) {
+    if (!oldItem) return false;
+    Ref<brimUIItem>* place = &pressedUIItem;
+    if (useMultiTouch) {
+        auto found = std::find(pressedUIItems.begin(), pressedUIItems.end(), oldItem);
+        if (found == pressedUIItems.end()) return false;
+        place = &*found;
+    }
+    if (*place != oldItem) return false;
+    *place = newItem;
+    oldItem->Release();
+    return true;
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+#include "legacy/gui/LayoutCell.h"
+#include "legacy/toolkit/Anchor.h"
+
+namespace Modules::Legacy {
+
+// A flat area that covers the items behind it.
+class brimUIMask : public Component, public ILayoutCellHandler {
+public:
+    Anchor anchor = Anchor::MiddleCenter;
+    Vector2 size{1};
+    float depth = 1;
+    bool createBoxCollider = true;
+
+    // After a change of the values above.
+    void Build();
+    void RepositionForCell(const LayoutCellInfo& info) override;
+
+protected:
+    void OnAwake() override { Build(); }
+    void OnDestroy() override;
+
+private:
+    Ref<Mesh> mesh;
+    DESCRIBE(brimUIMask, Component, anchor, size, depth, createBoxCollider)
+};
+
+}

@@ -1,0 +1,220 @@
+#include "legacy/gui/brimUIScrollView.h"
+
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "legacy/toolkit/Colliders.h"
+
+namespace Modules::Legacy {
+
+namespace {
+
+// In pixels: less isn't a movement.
+constexpr float SwipeThreshold = 0.02f;
+constexpr float DragSmoothing = 0.5f;
+// What a second takes of the speed, and the speed at which motion ends.
+constexpr float SlowingInside = 5, SlowingOutside = 30, RestingSpeed = 1, RestingSpeedAtLimit = 5;
+
+float Slowed(float velocity, float step, float slowing) { return velocity * (1 - std::min(step * slowing, 1.0f)); }
+
+}
+
+void brimUIScrollView::OnEnable() {
+    if (backgroundBtn) {
+        backgroundBtn->OnDown += Bind(this, &brimUIScrollView::Down);
+        backgroundBtn->OnUp += Bind(this, &brimUIScrollView::Up);
+    }
+    brimUIManager::Instance()->OnInputUpdate += Bind(this, &brimUIScrollView::OverUpdate);
+}
+
+void brimUIScrollView::OnDisable() {
+    if (backgroundBtn) {
+        backgroundBtn->OnDown -= Bind(this, &brimUIScrollView::Down);
+        backgroundBtn->OnUp -= Bind(this, &brimUIScrollView::Up);
+    }
+    if (auto manager = brimUIManager::InstanceIfExist()) manager->OnInputUpdate -= Bind(this, &brimUIScrollView::OverUpdate);
+    isInProgress = isDown = false;
+    swipeVelocity = snapToLimitsVelocity = 0;
+}
+
+void brimUIScrollView::OnApplicationFocus(bool hasFocus) {
+    if (!hasFocus) Stop();
+}
+
+void brimUIScrollView::SetBackgroundBtnEnabled(bool value) {
+    if (!backgroundBtn) return;
+    backgroundBtn->SetEnabled(value);
+    if (auto box = backgroundBtn->GetComponent<BoxCollider>()) box->SetEnabled(value);
+}
+
+float brimUIScrollView::ContentOffsetValue() const {
+    float place = contentContainer ? contentContainer->LocalPosition()[int(scrollDirection)] : 0;
+    return isInverse ? -place : place;
+}
+
+void brimUIScrollView::SetContentOffsetValue(float value) {
+    if (!contentContainer) return;
+    Vector3 place = contentContainer->LocalPosition();
+    place[int(scrollDirection)] = isInverse ? -value : value;
+    contentContainer->SetLocalPosition(place);
+    OnContentPositionChange();
+}
+
+float brimUIScrollView::FingerPlace() const {
+    auto camera = brimUIManager::GetUICameraForControl(Owner());
+    Vector2 finger = backgroundBtn->LastTouch().position;
+    if (!camera) return finger[TouchAxis()];
+    float depth = camera->WorldToScreen(backgroundBtn->GetTransform().Position()).z;
+    return GetTransform().ToLocal(camera->ScreenToWorld({finger, depth}))[TouchAxis()];
+}
+
+void brimUIScrollView::Down(brimUIItem& item) {
+    if (contentLength <= 0) return;
+    startTouchValue = item.LastTouch().position[TouchAxis()];
+    previousTouch = cachedTouch = FingerPlace();
+    beginOffset = downOffset = ContentOffsetValue();
+    swipeVelocity = snapToLimitsVelocity = 0;
+    isInProgress = resetChild = isSnap = false;
+    isDown = true;
+}
+
+float brimUIScrollView::Drag(float value) {
+    if (momentum) {
+        float finger = FingerPlace();
+        swipeVelocity = finger != previousTouch ? finger - previousTouch : finger - cachedTouch;
+        if (maxVelocity > 0) swipeVelocity = std::clamp(swipeVelocity, -maxVelocity, maxVelocity);
+        if (finger != previousTouch) cachedTouch = std::exchange(previousTouch, finger);
+    }
+    float moved = backgroundBtn->LastTouch().position[TouchAxis()] - startTouchValue;
+    if (!resetChild && std::abs(moved) > brimUIManager::Instance()->SwipeThreshold()) {
+        resetChild = true;
+        brimUIManager::Instance()->OverrideClearAllChildrenPresses(backgroundBtn);
+    }
+    moved *= speedCoof;
+    if (!isInProgress) {
+        if (std::abs(moved) <= SwipeThreshold) return value;
+        isInProgress = true;
+        beginOffset -= moved;
+    }
+    value = LerpUnclamped(value, moved + beginOffset, DragSmoothing);
+    if (!IsOutside(value)) return value;
+    swipeVelocity = 0;
+    float limit = NearestLimit(value), factor = value < Lowest() ? leftLimitFactor : rightLimitFactor;
+    return factor > 0.5f ? value - (value - limit) / factor * 0.5f : limit;
+}
+
+void brimUIScrollView::Up(brimUIItem& item) {
+    if (!std::exchange(isDown, false)) return;
+    isInProgress = true;
+    if (std::abs(item.LastTouch().position[TouchAxis()] - startTouchValue) <= brimUIManager::Instance()->SwipeThreshold()) {
+        snapItem = GetChildForSnap(0);
+        return OnFinishedSnap({});
+    }
+    if (!snap) return;
+    float destination = CalculateDestinationValue(swipeVelocity);
+    snapItem = GetChildForSnap(-destination);
+    if (snapItem && (snapFirstLast || !IsOutside(destination))) StartSnap(IsOutside(destination) ? std::abs(destination - NearestLimit(destination)) : swipeVelocity);
+    OnStartSnap(snapItem);
+}
+
+void brimUIScrollView::StartSnap(float velocity) {
+    startSnapVelocity = currentSnapVelocity = std::max(std::abs(velocity), 1.0f);
+    fromSnap = ContentOffsetValue();
+    toSnap = -snapItem->LocalPosition()[TouchAxis()];
+    swipeVelocity = snapToLimitsVelocity = 0;
+    isDown = isInProgress = false;
+    isSnap = true;
+}
+
+void brimUIScrollView::ScrollTo(Ref<Transform> child, float velocity) {
+    if (!child) return;
+    snapItem = child;
+    StartSnap(velocity);
+    OnStartSnap(child);
+}
+
+float brimUIScrollView::CalculateDestinationValue(float velocity) const {
+    float value = ContentOffsetValue(), step = brimUITime::DeltaTime();
+    if (step <= 0) step = 1 / 60.0f;
+    while (std::abs(velocity) >= RestingSpeed) {
+        bool wasOutside = IsOutside(value);
+        value += step * velocity * scrollSpeed;
+        velocity = Slowed(velocity, step, wasOutside ? SlowingOutside : SlowingInside);
+        if (pageSize > 0 && (wasOutside || std::abs(value - downOffset) > float(pageSize))) return value - step * velocity * scrollSpeed;
+    }
+    return value;
+}
+
+Ref<Transform> brimUIScrollView::GetChildForSnap(float destination) const {
+    Ref<Transform> nearest;
+    float shortest = 0;
+    if (!contentContainer) return nearest;
+    for (SceneObject* child : contentContainer->Owner().Children()) {
+        float distance = std::abs(child->GetTransform().LocalPosition()[TouchAxis()] - destination);
+        if (child->IsActive() && (!nearest || distance < shortest)) nearest = &child->GetTransform(), shortest = distance;
+    }
+    return nearest;
+}
+
+float brimUIScrollView::Snap(float step) {
+    currentSnapVelocity = Slowed(currentSnapVelocity, step, SlowingInside);
+    if (currentSnapVelocity < RestingSpeed) currentSnapVelocity = 0;
+    return Lerp(fromSnap, toSnap, 1 - currentSnapVelocity / startSnapVelocity);
+}
+
+float brimUIScrollView::Glide(float value, float step) {
+    bool isOutside = IsOutside(value);
+    if (isOutside && swipeVelocity == 0) {
+        float limit = NearestLimit(value);
+        value = SmoothDamp(value, limit, snapToLimitsVelocity, smoothTime, std::numeric_limits<float>::infinity(), step);
+        if (std::abs(snapToLimitsVelocity) >= RestingSpeedAtLimit) return value;
+        isInProgress = false, snapToLimitsVelocity = 0;
+        if (snap && !snapFirstLast) OnFinishedSnap(snapItem);
+        return limit;
+    }
+    value += swipeVelocity * step * scrollSpeed;
+    swipeVelocity = Slowed(swipeVelocity, step, isOutside ? SlowingOutside : SlowingInside);
+    if (std::abs(swipeVelocity) >= RestingSpeed) return value;
+    swipeVelocity = 0;
+    isInProgress = IsOutside(value);
+    return value;
+}
+
+void brimUIScrollView::OverUpdate() {
+    float step = brimUITime::DeltaTime(), value = ContentOffsetValue();
+    if (isDown) {
+        value = Drag(value);
+        if (!isInProgress) return;
+    } else if (isSnap) {
+        value = Snap(step);
+        if (currentSnapVelocity == 0) {
+            isSnap = false;
+            SetContentOffsetValue(value);
+            return OnFinishedSnap(snapItem);
+        }
+    } else if (isInProgress) {
+        value = Glide(value, step);
+    } else {
+        return;
+    }
+    SetContentOffsetValue(value);
+}
+
+void SimpleScrollBar::OnEnable() {
+    if (scrollView) scrollView->OnContentPositionChange += Bind(this, &SimpleScrollBar::PlaceBar);
+}
+void SimpleScrollBar::OnDisable() {
+    if (scrollView) scrollView->OnContentPositionChange -= Bind(this, &SimpleScrollBar::PlaceBar);
+}
+void SimpleScrollBar::RepositionForCell(const LayoutCellInfo&) { PlaceBar(); }
+
+void SimpleScrollBar::PlaceBar() {
+    if (!scrollView || !beginTransform || !endTransform || !barSprite || !scrollView->ContentContainer() || scrollView->ContentLength() <= 0) return;
+    Vector3 way = endTransform->Position() - beginTransform->Position(), direction = Normalized(way);
+    float width = barSprite->GetBounds().Size().x * barSprite->GetTransform().Scale().x, offset = 0;
+    if (scrollView->GetScrollDirection() != ScrollDirection::ByZ) offset = -scrollView->ContentContainer()->LocalPosition()[int(scrollView->GetScrollDirection())];
+    float part = Clamp01((isInversed ? -offset : offset) / scrollView->ContentLength());
+    barSprite->GetTransform().SetPosition(beginTransform->Position() + direction * (width / 2 + part * (glm::length(way) - width)));
+}
+
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "legacy/gui/brimUIManager.h"
+#include "legacy/toolkit/brimBaseSprite.h"
+
+namespace Modules::Legacy {
+
+enum class ScrollDirection { Horizontal, Vertical, ByZ };
+DESCRIBE_ENUM(ScrollDirection, Horizontal, Vertical, ByZ)
+
+// Moves a container along one axis under the finger that holds its background. Let go, the content glides on, springs back
+// from beyond its ends, and may come to rest at one of the container's children.
+class brimUIScrollView : public Component {
+public:
+    Event<> OnContentPositionChange;
+    // The child may be missing: after a tap, and in an empty container.
+    Event<Ref<Transform>> OnStartSnap, OnFinishedSnap;
+
+    float ContentOffsetValue() const;
+    void SetContentOffsetValue(float value);
+    void ResetContentPosition() { SetContentOffsetValue(0); }
+    Ref<Transform> ContentContainer() const { return contentContainer; }
+    float ContentLength() const { return contentLength; }
+    void SetContentLength(float value) { contentLength = value; }
+    ScrollDirection GetScrollDirection() const { return scrollDirection; }
+    bool IsInverse() const { return isInverse; }
+    void SetBackgroundBtnEnabled(bool value);
+    // Glides to one of the children.
+    void ScrollTo(Ref<Transform> child, float velocity);
+    void Stop() { isDown = isInProgress = isSnap = false; }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnApplicationFocus(bool hasFocus) override;
+    virtual void Down(brimUIItem& item);
+    virtual void Up(brimUIItem& item);
+    virtual void OverUpdate();
+    virtual Ref<Transform> GetChildForSnap(float destination) const;
+    // Where the content would come to rest.
+    float CalculateDestinationValue(float velocity) const;
+
+private:
+    int TouchAxis() const { return scrollDirection == ScrollDirection::Horizontal ? 0 : 1; }
+    float Lowest() const { return scrollDirection == ScrollDirection::Horizontal ? -contentLength : 0; }
+    float Highest() const { return scrollDirection == ScrollDirection::Horizontal ? 0 : contentLength; }
+    bool IsOutside(float value) const { return value < Lowest() || value > Highest(); }
+    float NearestLimit(float value) const { return value < Lowest() ? Lowest() : Highest(); }
+    // The finger in the view's own space.
+    float FingerPlace() const;
+    float Drag(float value);
+    float Glide(float value, float step);
+    float Snap(float step);
+    void StartSnap(float velocity);
+
+    Ref<Transform> contentContainer;
+    Ref<brimUIItem> backgroundBtn;
+    ScrollDirection scrollDirection = ScrollDirection::Vertical;
+    float contentLength = 1; // how far it can be scrolled
+    bool isInverse = false;
+    float speedCoof = 1;     // of the content against the finger
+    float leftLimitFactor = 1, rightLimitFactor = 1; // how hard it is pulled back at its ends
+    bool momentum = true, snap = false;
+    bool snapFirstLast = false; // also when the content would have glided beyond its ends
+    int pageSize = -1;       // a push moves it no farther, unless negative
+    float scrollSpeed = 40, smoothTime = 0.1f, maxVelocity = 0; // the last one is endless at 0
+
+    bool isDown = false, resetChild = false, isInProgress = false, isSnap = false;
+    float swipeVelocity = 0, snapToLimitsVelocity = 0, startTouchValue = 0;
+    float previousTouch = 0, cachedTouch = 0, beginOffset = 0, downOffset = 0;
+    float fromSnap = 0, toSnap = 0, startSnapVelocity = 0, currentSnapVelocity = 0;
+    Ref<Transform> snapItem;
+    DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse, speedCoof, leftLimitFactor, rightLimitFactor,
+        momentum, snap, snapFirstLast, pageSize, scrollSpeed, smoothTime, maxVelocity)
+};
+
+// Shows where a scroll view stands.
+class SimpleScrollBar : public Component, public ILayoutCellHandler {
+public:
+    void RepositionForCell(const LayoutCellInfo& info) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void PlaceBar();
+    Ref<brimUIScrollView> scrollView;
+    Ref<Transform> beginTransform, endTransform;
+    Ref<brimBaseSprite> barSprite;
+    bool isInversed = false;
+    DESCRIBE(SimpleScrollBar, Component, scrollView, beginTransform, endTransform, barSprite, isInversed)
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Texture.h"
+#include "legacy/Legacy.h"
+
+namespace Modules::Legacy {
+
+// An address, a resource, or a file, usually one of the streaming assets.
+enum class TextureDataSource { WWW = 1, Resources, StreamingAssets };
+
+// Loads every texture once and shares it until it is unloaded. A path keeps the source it was first asked with.
+namespace TextureCache {
+
+using Answer = Callback<void(Ref<Texture>)>;
+
+// Empty for what can't be loaded, and for an address that hasn't been loaded yet.
+Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, TextureFormat format = TextureFormat::Rgba32, bool doMipMaps = false);
+// Calls back with the texture, or an empty handle when it can't be loaded; inside the call when it is there already.
+void LoadTextureAsync(const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps, Answer callback);
+// Whoever still waits isn't called any more.
+void UnloadTexture(const std::string& path);
+void UnloadTexture(Ref<Texture> texture);
+bool HasIncompleteDownloads();
+// For the set of pictures in use: "2x" and "4x" become its name.
+std::string PlatformPath(const std::string& path);
+
+// Reads a picture and multiplies its colours by their alpha.
+Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps = false, TextureFormat format = TextureFormat::Rgba32);
+
+}
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+#include "legacy/Legacy.h"
+
+namespace Modules::Legacy {
+
+class tmBatchedInstance;
+
+// Not at all; together with others, anew after every change; once and for all; together, and free to move all the same.
+enum class tmBatchingType { None = 0, Dynamic = 1, Static = 4, Skinning = 8 };
+DESCRIBE_ENUM(tmBatchingType, None, Dynamic, Static, Skinning)
+
+// Lets the mesh of its object be drawn together with others of the same material.
+class tmBatchObject : public Component {
+public:
+    // Its batch is drawn anew in the same frame, whatever that costs.
+    bool ForcedBatching = false;
+
+    // True while a batch draws the mesh; the object's own renderer is off then.
+    bool Batched() const { return batched; }
+    void SetBatched(bool value);
+    tmBatchingType BatchingType() const { return batchingType; }
+    void SetBatchingType(tmBatchingType value);
+    Ref<tmBatchedInstance> BatchInstance() const { return batchInstance; }
+    void SetBatchInstance(Ref<tmBatchedInstance> value) { batchInstance = value; }
+    // Only objects with the same root share a batch.
+    void SetRoot(Ref<Transform> value) { root = value; }
+    Ref<Mesh> GetMesh() const;
+    Ref<Material> GetMaterial() const;
+
+    void Batch();
+    // Objects that were batched for good stay where they are.
+    void Unbatch();
+    void Rebuild();
+    void MarkMeshModified();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override { Unbatch(); }
+
+private:
+    bool CanLeave() const { return batchingType == tmBatchingType::Dynamic || batchingType == tmBatchingType::Skinning; }
+
+    tmBatchingType batchingType = tmBatchingType::None;
+    Ref<Transform> root;
+    Ref<tmBatchedInstance> batchInstance;
+    bool batched = false;
+    DESCRIBE(tmBatchObject, Component, batchingType, root)
+};
+
+}

@@ -1,0 +1,248 @@
+#include "legacy/textures/tmBatchingManager.h"
+
+#include <algorithm>
+#include <limits>
+#include <set>
+
+#include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/scene/Scene.h"
+#include "legacy/textures/tmTextureRender.h"
+
+namespace Modules::Legacy {
+
+static int CountVertices(const Ref<tmBatchObject>& object) {
+    auto mesh = object ? object->GetMesh() : Ref<Mesh>();
+    return mesh ? mesh->VertexCount() : 0;
+}
+
+int tmBatchedInstance::VertexCount() const {
+    int sum = 0;
+    for (const auto& part : parts) sum += CountVertices(part);
+    return sum;
+}
+
+bool tmBatchedInstance::CanAdd(const tmBatchObject& object) const { return VertexCount() + (object.GetMesh() ? object.GetMesh()->VertexCount() : 0) < tmBatchingManager::VERTEX_LIMIT; }
+bool tmBatchedInstance::ForcedBatching() const {
+    return std::any_of(parts.begin(), parts.end(), [](const auto& part) { return part && part->ForcedBatching; });
+}
+
+void tmBatchedInstance::Add(tmBatchObject& object) {
+    if (!object.GetMesh() || std::find(parts.begin(), parts.end(), Ref(&object)) != parts.end()) return;
+    object.SetBatchInstance(this);
+    parts.push_back(&object);
+    SetModified();
+}
+
+void tmBatchedInstance::Remove(tmBatchObject& object) {
+    // Comes from the object's last calls too, when handles on it are missing already.
+    auto found = std::find_if(parts.begin(), parts.end(), [&](const auto& part) { return part.InstanceId() == object.InstanceId(); });
+    if (found == parts.end()) return;
+    parts.erase(found);
+    object.SetBatched(false);
+    object.SetBatchInstance({});
+    SetModified();
+}
+
+void tmBatchedInstance::SetModified() {
+    if (std::exchange(modified, true)) return;
+    if (auto manager = tmBatchingManager::InstanceIfExist()) manager->RegisterModifiedBatchedInstance(this);
+}
+
+void tmBatchedInstance::Recombine() {
+    modified = false;
+    std::stable_sort(parts.begin(), parts.end(), [](const auto& a, const auto& b) { return a && b && a->GetTransform().Position().z > b->GetTransform().Position().z; });
+    batchedParts.clear();
+    for (const auto& part : parts)
+        if (CountVertices(part)) batchedParts.push_back(part);
+
+    std::vector<Vector3> vertices, normals;
+    std::vector<Color> colors;
+    std::vector<Vector2> places[3];
+    std::vector<int> triangles;
+    GetTransform().SetPosition(Vector3(0));
+    Matrix toInstance = GetTransform().WorldToLocal();
+    for (const auto& part : batchedParts) {
+        part->SetBatched(true);
+        const Mesh& source = *part->GetMesh();
+        Matrix matrix = toInstance * part->GetTransform().LocalToWorld();
+        std::size_t first = vertices.size(), end = first + source.Vertices().size();
+        for (Vector3 vertex : source.Vertices()) vertices.push_back(Vector3(matrix * Vector4(vertex, 1)));
+        // What a member lacks is filled in, so that the lists stay as long as the corners.
+        auto append = [&](auto& list, const auto& more, auto missing) {
+            list.insert(list.end(), more.begin(), more.end());
+            list.resize(end, missing);
+        };
+        append(normals, source.Normals(), Vector3(0, 0, -1));
+        append(colors, source.Colors(), Color::White);
+        for (int channel = 0; channel < 3; channel++) append(places[channel], source.TexCoords(channel), Vector2(0));
+        for (int index : source.Triangles()) triangles.push_back(int(first) + index);
+    }
+    if (!mesh) {
+        mesh = Make<Mesh>();
+        mesh->SetName("batch_" + Owner().Name());
+    }
+    mesh->SetVertices(std::move(vertices));
+    mesh->SetNormals(std::move(normals));
+    mesh->SetColors(std::move(colors));
+    for (int channel = 0; channel < 3; channel++) mesh->SetTexCoords(channel, std::move(places[channel]));
+    mesh->SetTriangles(std::move(triangles));
+    mesh->RecalculateBounds();
+    if (isSkinned) Skin();
+    else GetComponent<MeshFilter>()->SetSharedMesh(mesh);
+}
+
+// Each member pulls its own corners; one that has bones lends them.
+void tmBatchedInstance::Skin() {
+    std::vector<Ref<Transform>> bones;
+    std::vector<Matrix> poses;
+    std::vector<BoneWeight> weights;
+    for (const auto& part : batchedParts) {
+        int firstBone = static_cast<int>(bones.size());
+        Matrix toPart = part->GetTransform().WorldToLocal() * GetTransform().LocalToWorld();
+        auto skinned = part->GetComponent<SkinnedMeshRenderer>();
+        Ref<Mesh> source = part->GetMesh();
+        if (skinned && !source->BindPoses().empty() && source->BoneWeights().size() == source->Vertices().size()) {
+            for (std::size_t i = 0; i < source->BindPoses().size(); i++) {
+                bones.push_back(i < skinned->Bones().size() ? skinned->Bones()[i] : Ref<Transform>());
+                poses.push_back(source->BindPoses()[i] * toPart);
+            }
+            for (BoneWeight weight : source->BoneWeights()) {
+                for (int& bone : weight.bones) bone += firstBone;
+                weights.push_back(weight);
+            }
+        } else {
+            bones.push_back(&part->GetTransform());
+            poses.push_back(toPart);
+            weights.insert(weights.end(), source->Vertices().size(), BoneWeight{{firstBone, 0, 0, 0}, {1, 0, 0, 0}});
+        }
+    }
+    mesh->SetBones(std::move(weights), std::move(poses));
+    auto renderer = GetComponent<SkinnedMeshRenderer>();
+    renderer->SetSharedMesh(mesh);
+    renderer->SetBones(std::move(bones));
+}
+
+void tmBatchedInstance::Clear() {
+    for (const auto& part : std::exchange(parts, {}))
+        if (part) part->SetBatched(false), part->SetBatchInstance({});
+    batchedParts.clear();
+    if (mesh) mesh->Clear();
+}
+
+void tmBatchedInstance::OnDestroy() {
+    if (isBaked) return;
+    Clear();
+    Destroy(mesh);
+}
+
+void tmBatchingManager::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    Scene::OnLayout += Bind(this, &tmBatchingManager::FlushAll);
+}
+
+void tmBatchingManager::OnDestroy() {
+    Scene::OnLayout -= Bind(this, &tmBatchingManager::FlushAll);
+    SingletonBehaviour::OnDestroy();
+}
+
+void tmBatchingManager::FlushAll() {
+    // Renders that are built anew change their batches.
+    if (auto textures = tmManager::InstanceIfExist()) textures->Flush();
+    Flush(std::numeric_limits<int>::max());
+}
+
+Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref<Transform> root) {
+    auto material = object.GetMaterial();
+    if (object.BatchInstance() || !object.GetMesh() || !material) {
+        auto yes = [](bool value) { return value ? "True" : "False"; };
+        CustomDebug::LogError("invalid batch object : " + object.Owner().Name() + "  reason: instance:" + yes(bool(object.BatchInstance())) + ", mesh:" +
+            yes(!object.GetMesh()) + ", material:" + yes(!material));
+        return {};
+    }
+    if (!root) root = &GetTransform();
+    bool isSkinned = object.BatchingType() == tmBatchingType::Skinning;
+    auto& instances = batchTable[std::to_string(root.InstanceId()) + " " + std::to_string(material.InstanceId()) + (isSkinned ? "True" : "False")];
+    std::erase_if(instances, [](const auto& instance) { return !instance; });
+    auto found = std::find_if(instances.begin(), instances.end(), [&](const auto& instance) { return instance->CanAdd(object); });
+    if (found != instances.end()) return (*found)->Add(object), *found;
+
+    auto made = SceneObject::Create("Batch_" + root->Owner().Name() + "_" + material->Name(), &root->Owner());
+    made->SetLayer(object.Owner().Layer());
+    Ref<Renderer> renderer;
+    if (isSkinned) renderer = made->AddComponent<SkinnedMeshRenderer>();
+    else made->AddComponent<MeshFilter>(), renderer = made->AddComponent<MeshRenderer>();
+    renderer->SetSharedMaterial(material);
+    if (auto own = object.GetComponent<Renderer>()) renderer->SetSortingLayer(own->SortingLayer()), renderer->SetSortingOrder(own->SortingOrder());
+    auto instance = made->AddComponent<tmBatchedInstance>();
+    instance->isSkinned = isSkinned;
+    if (auto source = object.GetComponent<tmTextureRenderBase>()) {
+        auto render = made->AddComponent<tmBatchRender>();
+        render->SetMain(source->Main());
+        render->SetLightmap(source->Lightmap());
+        render->SetMaterial(source->SourceMaterial());
+    }
+    instances.push_back(instance);
+    instance->Add(object);
+    return instance;
+}
+
+void tmBatchingManager::RegisterModifiedBatchedInstance(Ref<tmBatchedInstance> instance) {
+    if (std::find(modifiedBatchInstances.begin(), modifiedBatchInstances.end(), instance) == modifiedBatchInstances.end()) modifiedBatchInstances.push_back(instance);
+}
+
+void tmBatchingManager::Flush(int vertexBudget) {
+    std::int64_t done = 0;
+    for (const auto& instance : std::exchange(modifiedBatchInstances, {})) {
+        if (!instance) continue;
+        bool isForced = instance->ForcedBatching();
+        if (done >= vertexBudget && !isForced) {
+            modifiedBatchInstances.push_back(instance);
+            continue;
+        }
+        instance->Recombine();
+        if (!isForced) done += instance->VertexCount();
+    }
+}
+
+void tmBatchingManager::StaticBatch(SceneObject& root) {
+    if (auto textures = tmManager::InstanceIfExist()) textures->Flush(root.GetComponentsBelow<tmTextureRenderBase>());
+    std::vector<Ref<tmBatchObject>> objects = root.GetComponentsBelow<tmBatchObject>();
+    std::erase_if(objects, [](const auto& object) { return object->BatchingType() != tmBatchingType::Static; });
+    std::vector<Ref<tmBatchedInstance>> instances;
+    for (const auto& object : objects) {
+        auto instance = object->BatchInstance() ? object->BatchInstance() : BatchObject(*object, &root.GetTransform());
+        if (instance && std::find(instances.begin(), instances.end(), instance) == instances.end()) instances.push_back(instance);
+    }
+    Flush(std::numeric_limits<int>::max());
+    for (const auto& instance : instances) {
+        instance->isBaked = true;
+        Destroy(instance);
+    }
+    for (const auto& object : objects) Destroy(&object->Owner());
+}
+
+void tmBatchingManager::Unbatch(SceneObject& root) {
+    for (const auto& instance : root.GetComponentsBelow<tmBatchedInstance>()) instance->Clear();
+}
+
+void tmDynamicGridParentAssigner::RebuildCells() {
+    if (!extentsMarker || !gridRoot || xCols < 1 || yCols < 1) return;
+    for (SceneObject* child : std::vector(gridRoot->Owner().Children())) DestroyNow(child);
+    std::vector<Ref<SceneObject>> cells;
+    for (int i = 0; i < xCols * yCols; i++)
+        cells.push_back(SceneObject::Create("Batch_cell_" + std::to_string(i % xCols) + ":" + std::to_string(i / xCols), &gridRoot->Owner()));
+    Vector3 center = extentsMarker->Position(), size = extentsMarker->LocalScale();
+    auto cellOf = [](float place, float middle, float length, int count) {
+        float part = length != 0 ? (place - middle) / length + 0.5f : 0;
+        return int(std::clamp(part * float(count), 0.0f, float(count - 1)));
+    };
+    for (const auto& object : Owner().GetComponentsBelow<tmBatchObject>()) {
+        Vector3 place = object->GetTransform().Position();
+        int column = cellOf(place.x, center.x, size.x, xCols), row = cellOf(place.z, center.z, size.z, yCols);
+        object->SetRoot(&cells[column + row * xCols]->GetTransform());
+        if (object->BatchingType() == tmBatchingType::Dynamic) object->Rebuild();
+        object->SetBatchingType(tmBatchingType::Dynamic);
+    }
+}
+
+}

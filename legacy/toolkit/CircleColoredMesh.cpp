@@ -1,0 +1,30 @@
+#include "legacy/toolkit/CircleColoredMesh.h"
+
+namespace Modules::Legacy {
+
+void CircleColoredMesh::Build() {
+    int ring = std::max(vertexCount, 4) - 1;
+    Color rim = MeshColor();
+    rim.a = 0;
+    std::vector<Vector3> vertices(2 * ring + 1, Vector3(0));
+    std::vector<Color> colors(2 * ring + 1, MeshColor());
+    std::vector<int> triangles;
+    for (int i = 0; i < ring; i++) {
+        float angle = 2 * Pi * float(i) / float(ring);
+        int inner = 1 + i, outer = inner + ring, nextInner = 1 + (i + 1) % ring, nextOuter = nextInner + ring;
+        vertices[inner] = Scale() * Vector3(std::sin(angle), std::cos(angle), 0);
+        vertices[outer] = vertices[inner] * 1.03f;
+        colors[outer] = rim;
+        triangles.insert(triangles.end(), {0, nextInner, inner, inner, nextOuter, outer, inner, nextInner, nextOuter});
+    }
+    const brimSpriteDefinition* sprite = CurrentSprite();
+    Mesh& mesh = CachedMesh();
+    mesh.SetTexCoords(0, std::vector<Vector2>(vertices.size(), sprite && !sprite->uvs.empty() ? sprite->uvs[0] : Vector2(0)));
+    mesh.SetVertices(std::move(vertices));
+    mesh.SetColors(std::move(colors));
+    mesh.SetTriangles(std::move(triangles));
+    mesh.RecalculateBounds();
+    MarkMeshModified();
+}
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "legacy/toolkit/brimBaseSprite.h"
+
+namespace Modules::Legacy {
+
+// A disc with a soft rim, in one colour of the sprite. Changes show after ForceBuild.
+class CircleColoredMesh : public brimBaseSprite {
+public:
+    // Of the inner ring, with the centre.
+    int VertexCount() const { return vertexCount; }
+    void SetVertexCount(int value) { vertexCount = value; }
+
+protected:
+    void Build() override;
+    void UpdateVertices() override {}
+    void UpdateColors() override {}
+
+private:
+    int vertexCount = 10;
+    DESCRIBE(CircleColoredMesh, brimBaseSprite, vertexCount)
+};
+
+}

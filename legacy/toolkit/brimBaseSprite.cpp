@@ -1,0 +1,148 @@
+#include "legacy/toolkit/brimBaseSprite.h"
+
+#include <algorithm>
+
+#include "engine/graphics/Camera.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+
+namespace Modules::Legacy {
+
+void brimBaseSprite::OnAwake() {
+    CachedRenderer().SetSortingOrder(renderLayer);
+    if (!collection) return;
+    collection->AddRetainCount(*this);
+    ForceBuild();
+}
+
+void brimBaseSprite::OnDestroy() {
+    if (collection) collection->RemoveRetainCount(*this);
+    brimBaseMesh::OnDestroy();
+    Destroy(meshColliderMesh);
+}
+
+void brimBaseSprite::ForceBuild() {
+    if (!CollectionInst()) return;
+    if (spriteId < 0 || spriteId >= collection->Count()) spriteId = 0;
+    if (!CurrentSprite()) return;
+    Build();
+    UpdateMaterial();
+    UpdateCollider();
+    SpriteChanged(*this);
+}
+
+Ref<brimSpriteCollectionData> brimBaseSprite::CollectionInst() const {
+    if (!collectionInst && collection) collectionInst = collection->Inst();
+    return collectionInst;
+}
+
+const brimSpriteDefinition* brimBaseSprite::CurrentSprite() const {
+    auto inst = CollectionInst();
+    return inst && spriteId >= 0 && spriteId < static_cast<int>(inst->SpriteDefinitions().size()) ? &inst->SpriteDefinitions()[spriteId] : nullptr;
+}
+
+void brimBaseSprite::SetColor(Color value) {
+    if (std::exchange(color, value) != value) UpdateColors();
+}
+
+Color brimBaseSprite::MeshColor() const {
+    return CollectionInst() && collectionInst->premultipliedAlpha ? Color{color.r * color.a, color.g * color.a, color.b * color.a, color.a} : color;
+}
+
+void brimBaseSprite::SetScale(Vector3 value) {
+    if (std::exchange(scale, value) == value) return;
+    UpdateVertices();
+    UpdateCollider();
+    SpriteChanged(*this);
+}
+
+void brimBaseSprite::SetFlipX(bool value) { SetScale({value ? -std::abs(scale.x) : std::abs(scale.x), scale.y, scale.z}); }
+void brimBaseSprite::SetFlipY(bool value) { SetScale({scale.x, value ? -std::abs(scale.y) : std::abs(scale.y), scale.z}); }
+
+void brimBaseSprite::SetSprite(int id) {
+    if (id == spriteId || !CollectionInst() || collection->Count() == 0) return;
+    id = std::clamp(id, 0, collection->Count() - 1);
+    if (std::exchange(spriteId, id) != id) ForceBuild();
+}
+
+void brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, int id) {
+    if (collection != newCollection) {
+        if (collection) collection->RemoveRetainCount(*this);
+        if (newCollection) newCollection->AddRetainCount(*this);
+        SetCollection(newCollection);
+        spriteId = -1;
+    }
+    SetSprite(id);
+}
+
+bool brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name) {
+    int id = newCollection ? newCollection->GetSpriteIdByName(name, -1) : -1;
+    if (id < 0) return CustomDebug::LogError("SetSprite - Sprite not found in collection: " + name), false;
+    return SetSprite(newCollection, id), true;
+}
+
+static Bounds Scaled(const std::array<Vector3, 2>& centerAndSize, Vector3 scale) {
+    Vector3 center = centerAndSize[0] * scale, half = centerAndSize[1] * glm::abs(scale) * 0.5f;
+    return {center - half, center + half};
+}
+
+Bounds brimBaseSprite::GetBounds() const { return CurrentSprite() ? Scaled(CurrentSprite()->boundsData, scale) : Bounds(); }
+Bounds brimBaseSprite::GetUntrimmedBounds() const { return CurrentSprite() ? Scaled(CurrentSprite()->untrimmedBoundsData, scale) : Bounds(); }
+
+void brimBaseSprite::MakePixelPerfect() {
+    float size = 1;
+    if (auto camera = Camera::Main(); !camera) {
+        CustomDebug::LogError("Main camera not found.");
+    } else if (CollectionInst()) {
+        float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
+        size = collectionInst->invOrthoSize * (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);
+    }
+    SetScale(glm::mix(Vector3(size), Vector3(-size), glm::lessThan(scale, Vector3(0))));
+}
+
+void brimBaseSprite::UpdateMaterial() {
+    if (CurrentSprite()) SetCurrentMaterial(CurrentSprite()->materialInst);
+}
+
+void brimBaseSprite::UpdateCollider() {
+    const brimSpriteDefinition* sprite = CurrentSprite();
+    if (!sprite || sprite->colliderType == ColliderType::Unset) return;
+    const auto& corners = sprite->colliderVertices;
+    bool isBox = sprite->colliderType == ColliderType::Box && corners.size() >= 2, isMesh = sprite->colliderType == ColliderType::Mesh;
+    if (sprite->physicsEngine == PhysicsEngine::Physics3D) {
+        if (auto box = isBox ? GetOrAdd<BoxCollider>() : GetComponent<BoxCollider>()) {
+            box->SetEnabled(isBox);
+            if (isBox) box->center = corners[0] * scale, box->size = corners[1] * glm::abs(scale) * 2.0f;
+        }
+        if (auto solid = isMesh ? GetOrAdd<MeshCollider>() : GetComponent<MeshCollider>()) {
+            solid->SetEnabled(isMesh);
+            if (!isMesh) return;
+            if (!meshColliderMesh) meshColliderMesh = Make<Mesh>();
+            std::vector<Vector3> scaled = corners;
+            for (Vector3& corner : scaled) corner *= scale;
+            meshColliderMesh->SetVertices(std::move(scaled));
+            meshColliderMesh->SetTriangles(scale.x * scale.y * scale.z < 0 ? sprite->colliderIndicesBack : sprite->colliderIndicesFwd);
+            solid->mesh = meshColliderMesh, solid->isConvex = sprite->colliderConvex;
+        }
+        return;
+    }
+    if (auto box = isBox ? GetOrAdd<BoxCollider2d>() : GetComponent<BoxCollider2d>()) {
+        box->SetEnabled(isBox);
+        if (isBox) box->offset = Vector2(corners[0] * scale), box->size = glm::abs(Vector2(corners[1] * scale)) * 2.0f;
+    }
+    std::size_t used = 0;
+    auto outline = [&](const std::vector<std::vector<Vector2>>& chains, bool isClosed) {
+        for (const auto& chain : isMesh ? chains : std::vector<std::vector<Vector2>>()) {
+            if (used == outlines.size()) outlines.push_back(Owner().AddComponent<PolygonCollider2d>());
+            PolygonCollider2d& collider = *outlines[used++];
+            collider.points = chain, collider.isClosed = isClosed;
+            for (Vector2& point : collider.points) point *= Vector2(scale);
+            collider.SetEnabled(true);
+        }
+    };
+    outline(sprite->polygonCollider2D, true);
+    outline(sprite->edgeCollider2D, false);
+    for (; used < outlines.size(); used++) outlines[used]->SetEnabled(false);
+}
+
+}

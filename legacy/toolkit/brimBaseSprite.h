@@ -1,0 +1,89 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/BoxCollider2d.h"
+#include "legacy/gui/LayoutCell.h"
+#include "legacy/toolkit/Colliders.h"
+#include "legacy/toolkit/ITweenColor.h"
+#include "legacy/toolkit/brimBaseMesh.h"
+#include "legacy/toolkit/brimSpriteCollectionData.h"
+
+namespace Modules::Legacy {
+
+// Whatever draws from a collection and has to be built anew when that changes.
+class ISpriteCollectionForceBuild {
+public:
+    virtual ~ISpriteCollectionForceBuild() = default;
+    virtual bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const = 0;
+    virtual void ForceBuild() = 0;
+};
+
+// A sprite of a collection: which one, how large, in which colour.
+class brimBaseSprite : public brimBaseMesh, public ISpriteCollectionForceBuild, public ITweenColor {
+public:
+    // The sprite shows something else, or in another size.
+    Event<brimBaseSprite&> SpriteChanged;
+
+    Ref<brimSpriteCollectionData> Collection() const { return collection; }
+    void SetCollection(Ref<brimSpriteCollectionData> value) { collection = value, collectionInst = {}; }
+    Ref<brimSpriteCollectionData> CollectionInst() const;
+    Color GetColor() const override { return color; }
+    void SetColor(Color value) override;
+    Vector3 Scale() const { return scale; }
+    void SetScale(Vector3 value);
+    bool FlipX() const { return scale.x < 0; }
+    bool FlipY() const { return scale.y < 0; }
+    void SetFlipX(bool value);
+    void SetFlipY(bool value);
+
+    int SpriteId() const { return spriteId; }
+    // The nearest one when there is no such sprite.
+    void SetSprite(int id);
+    void SetSprite(Ref<brimSpriteCollectionData> newCollection, int id);
+    // False, and no change, when the name is unknown.
+    bool SetSprite(const std::string& name) { return SetSprite(collection, name); }
+    bool SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name);
+    // Null without a collection.
+    const brimSpriteDefinition* CurrentSprite() const;
+
+    // In the object's own space.
+    Bounds GetBounds() const;
+    Bounds GetUntrimmedBounds() const;
+    // One pixel of the sprite becomes one of the screen.
+    void MakePixelPerfect();
+
+    bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override { return collection == spriteCollection; }
+    void ForceBuild() override;
+
+protected:
+    void OnAwake() override;
+    void OnDestroy() override;
+    void RoundShiftChanged() override { UpdateVertices(); }
+
+    virtual void Build() = 0;
+    virtual void UpdateVertices() { Build(); }
+    virtual void UpdateColors() = 0;
+    virtual void UpdateMaterial();
+    virtual void UpdateCollider();
+    // As the material wants it.
+    Color MeshColor() const;
+    bool isLayoutSizeLocked = false; // a layout cell may move the sprite, but not stretch it
+
+private:
+    template <class T> Ref<T> GetOrAdd() {
+        auto found = GetComponent<T>();
+        return found ? found : Owner().AddComponent<T>();
+    }
+
+    Ref<brimSpriteCollectionData> collection;
+    mutable Ref<brimSpriteCollectionData> collectionInst;
+    Color color = Color::White;
+    Vector3 scale{1};
+    int spriteId = 0, renderLayer = 0;
+    std::vector<Ref<PolygonCollider2d>> outlines;
+    Ref<Mesh> meshColliderMesh;
+    DESCRIBE(brimBaseSprite, brimBaseMesh, collection, color, scale, spriteId, renderLayer, isLayoutSizeLocked)
+};
+
+}

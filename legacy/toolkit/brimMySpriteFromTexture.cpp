@@ -1,0 +1,43 @@
+#include "legacy/toolkit/brimMySpriteFromTexture.h"
+
+#include "engine/scene/Scene.h"
+
+namespace Modules::Legacy {
+
+void brimMySpriteFromTexture::SetTexture(Ref<Texture> value) {
+    if (texture == value) return;
+    texture = value;
+    ForceBuild();
+}
+
+Ref<brimBaseSprite> brimMySpriteFromTexture::Sprite() {
+    auto sprite = GetComponent<brimBaseSprite>();
+    if (sprite) return sprite;
+    CustomDebug::Log("brimSpriteFromTexture - Missing sprite object. Creating.");
+    return Owner().AddComponent<brimSprite>();
+}
+
+Ref<Material> brimMySpriteFromTexture::CollectionMaterial() const {
+    return spriteCollection && spriteCollection->Count() ? spriteCollection->Inst()->SpriteDefinitions()[0].materialInst : Ref<Material>();
+}
+
+void brimMySpriteFromTexture::OnAwake() {
+    if (!spriteCollection) ForceBuild();
+}
+
+void brimMySpriteFromTexture::ForceBuild() {
+    if (!texture) return;
+    Clear();
+    Rect whole{0, 0, float(texture->Width()), float(texture->Height())};
+    spriteCollection = brimSpriteCollectionData::FromTexture(texture, {{"unnamed", whole, anchor}}, unitsPerPixel);
+    spriteCollection->spriteCollectionName = "SpriteFromTexture " + texture->Name();
+    Sprite()->SetSprite(spriteCollection, 0);
+}
+
+void brimMySpriteFromTexture::Clear() {
+    if (!spriteCollection) return;
+    if (auto renderer = GetComponent<Renderer>()) renderer->SetSharedMaterial({});
+    DestroyNow(spriteCollection);
+}
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "legacy/toolkit/brimSprite.h"
+
+namespace Modules::Legacy {
+
+enum class FillDirection { Horizontal, Vertical, Radial90, Radial180, Radial360 };
+DESCRIBE_ENUM(FillDirection, Horizontal, Vertical, Radial90, Radial180, Radial360)
+
+// Shows a part of a sprite: a strip, or a sector that sweeps over it. Changes are drawn in the same frame.
+class brimProgressBar : public brimSprite {
+public:
+    FillDirection GetFillDirection() const { return fillDirection; }
+    void SetFillDirection(FillDirection value) { Change(fillDirection, value); }
+    float FillAmount() const { return fillAmount; }
+    void SetFillAmount(float value) { Change(fillAmount, Clamp01(value)); }
+    // From the other side, or round the other way.
+    bool Invert() const { return invert; }
+    void SetInvert(bool value) { Change(invert, value); }
+    // The picture is stored turned by a quarter.
+    void SetRotated(bool value) { Change(rotated, value); }
+
+protected:
+    void LateUpdate() override;
+    void Build() override;
+
+private:
+    template <class T> void Change(T& field, T value) {
+        if (std::exchange(field, value) != value) changed = true;
+    }
+
+    FillDirection fillDirection = FillDirection::Radial360;
+    float fillAmount = 1;
+    bool invert = false, rotated = false, changed = false;
+    DESCRIBE(brimProgressBar, brimSprite, fillDirection, fillAmount, invert, rotated)
+};
+
+enum class ProgressDirection { Vertical, Horizontal };
+DESCRIBE_ENUM(ProgressDirection, Vertical, Horizontal)
+
+// Fills by clipping a sprite.
+class brimClippedSpriteProgressBar : public Component {
+public:
+    float FillAmount() const { return fillAmount; }
+    void SetFillAmount(float value);
+
+private:
+    Ref<brimClippedSprite> clippedSprite;
+    bool isInversed = false;
+    ProgressDirection direction = ProgressDirection::Horizontal;
+    float fillAmount = 0;
+    DESCRIBE(brimClippedSpriteProgressBar, Component, clippedSprite, isInversed, direction, fillAmount)
+};
+
+}

@@ -1,0 +1,133 @@
+#include "legacy/toolkit/brimSprite.h"
+
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "legacy/tweens/TweenColor.h"
+#include "legacy/tweens/TweenComponents.h"
+
+namespace Modules::Legacy {
+
+void brimSprite::Build() {
+    const brimSpriteDefinition* sprite = CurrentSprite();
+    if (!sprite) return;
+    Mesh& mesh = CachedMesh();
+    std::vector<Vector3> vertices = sprite->positions;
+    for (Vector3& vertex : vertices) vertex = Shifted(vertex * Scale());
+    mesh.SetColors(std::vector<Color>(vertices.size(), MeshColor()));
+    mesh.SetVertices(std::move(vertices));
+    mesh.SetNormals(sprite->normals);
+    mesh.SetTangents(sprite->tangents);
+    mesh.SetTexCoords(0, sprite->uvs);
+    mesh.SetTriangles(sprite->indices);
+    mesh.RecalculateBounds();
+    MarkMeshModified();
+}
+
+void brimSprite::UpdateColors() {
+    CachedMesh().SetColors(std::vector<Color>(CachedMesh().VertexCount(), MeshColor()));
+    MarkMeshModified();
+}
+
+void brimSprite::RepositionForCell(const LayoutCellInfo& info) {
+    if (isLayoutSizeLocked) return GetTransform().SetLocalPosition(AtCellEdge(GetTransform().LocalPosition(), info, Vector2(GetUntrimmedBounds().Size())));
+    SetScale(Vector3(1));
+    Vector2 size(GetUntrimmedBounds().Size());
+    if (size.x > 0 && size.y > 0) SetScale({info.cellRect.Size() / size, 1});
+    GetTransform().SetLocalPosition({0, 0, GetTransform().LocalPosition().z});
+}
+
+void brimSprite::PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color) {
+    Ref<brimSprite> copy = Instantiate(sprite, sprite.Owner().Parent());
+    copy->GetTransform().SetLocalPosition({0, 0, -5});
+    copy->GetTransform().SetLocalScale(1);
+    copy->SetColor(color);
+    TweenScale::SetScale(copy->Owner(), Vector3(5), 0.3f)->begin = Vector3(1);
+    auto fade = TweenColor::SetColor(copy->Owner(), Color::Clear, 0.3f);
+    fade->beginColor = Color::White;
+    fade->useChanelMask = {false, false, false, true};
+    fade->AddOnFinishedDelegate([object = Ref<SceneObject>(&copy->Owner())](Tweener&) { Destroy(object); });
+}
+
+void brimSlicedSprite::SetDimensions(Vector2 value) {
+    if (std::exchange(dimensions, value) != value) Build(), UpdateCollider();
+}
+void brimSlicedSprite::SetAnchor(Anchor value) {
+    if (std::exchange(anchor, value) != value) Build(), UpdateCollider();
+}
+void brimSlicedSprite::SetBorderOnly(bool value) {
+    if (std::exchange(borderOnly, value) != value) Build();
+}
+
+void brimSlicedSprite::Build() {
+    const brimSpriteDefinition* sprite = CurrentSprite();
+    if (!sprite || sprite->complexGeometry || sprite->positions.size() != 4 || sprite->uvs.size() != 4) return CachedMesh().Clear();
+    brimSliceBorders borders = Borders();
+    Vector2 size = dimensions * sprite->texelSize * Vector2(Scale()), natural = Vector2(sprite->untrimmedBoundsData[1]) * glm::abs(Vector2(Scale()));
+    Rect area = Place(anchor, size);
+    // Where the lines between the parts run, in the sprite and on the screen. Borders that don't fit give way evenly.
+    Vector2 low(borders.borderLeft, borders.borderBottom), high(borders.borderRight, borders.borderTop);
+    Vector2 room = glm::min(Vector2(1), glm::abs(size) / glm::max((low + high) * natural, Vector2(1e-6f))) * natural * glm::sign(size);
+    Vector2 lines[4] = {{0, 0}, low, Vector2(1) - high, {1, 1}}, places[4] = {{0, 0}, low * room, size - high * room, size};
+    std::vector<Vector3> vertices;
+    std::vector<Vector2> coordinates;
+    std::vector<int> triangles;
+    for (int row = 0; row < 4; row++)
+        for (int column = 0; column < 4; column++) {
+            vertices.push_back(Shifted({area.x + places[column].x, area.y + places[row].y, 0}));
+            coordinates.push_back(sprite->uvs[0] + (sprite->uvs[1] - sprite->uvs[0]) * lines[column].x + (sprite->uvs[2] - sprite->uvs[0]) * lines[row].y);
+            if (row == 3 || column == 3 || (borderOnly && row == 1 && column == 1)) continue;
+            int corner = row * 4 + column;
+            for (int offset : {0, 5, 1, 4, 5, 0}) triangles.push_back(corner + offset);
+        }
+    Mesh& mesh = CachedMesh();
+    mesh.SetVertices(std::move(vertices));
+    mesh.SetTexCoords(0, std::move(coordinates));
+    mesh.SetColors(std::vector<Color>(16, MeshColor()));
+    mesh.SetTriangles(std::move(triangles));
+    mesh.RecalculateBounds();
+    MarkMeshModified();
+}
+
+void brimSlicedSprite::UpdateColors() {
+    CachedMesh().SetColors(std::vector<Color>(CachedMesh().VertexCount(), MeshColor()));
+    MarkMeshModified();
+}
+
+void brimSlicedSprite::UpdateCollider() {
+    if (!createBoxCollider || !CurrentSprite()) return;
+    const Bounds& bounds = CachedMesh().GetBounds();
+    if (auto box = GetComponent<BoxCollider>()) box->center = bounds.Center(), box->size = {Vector2(bounds.Size()), 1};
+    if (auto box = GetComponent<BoxCollider2d>()) box->offset = Vector2(bounds.Center()), box->size = Vector2(bounds.Size());
+}
+
+void brimSlicedSprite::RepositionForCell(const LayoutCellInfo& info) {
+    Vector2 each(Scale());
+    if (isLayoutSizeLocked) return GetTransform().SetLocalPosition(AtCellEdge(GetTransform().LocalPosition(), info, dimensions * each));
+    if (each.x != 0 && each.y != 0) SetDimensions(info.cellRect.Size() / each);
+}
+
+void brimClippedSprite::SetClipRect(Rect value) {
+    if (std::exchange(clipRect, value) != value) Build();
+}
+
+void brimClippedSprite::Build() {
+    brimSprite::Build();
+    const brimSpriteDefinition* sprite = CurrentSprite();
+    if (!sprite || sprite->positions.size() != 4 || sprite->uvs.size() != 4) return;
+    std::vector<Vector3> vertices = CachedMesh().Vertices(), clipped;
+    std::vector<Vector2> coordinates;
+    auto inside = [](const auto& corners, Vector2 part) { return corners[0] + (corners[1] - corners[0]) * part.x + (corners[2] - corners[0]) * part.y; };
+    for (Vector2 part : {Vector2(clipRect.x, clipRect.y), Vector2(clipRect.XMax(), clipRect.y), Vector2(clipRect.x, clipRect.YMax()), Vector2(clipRect.XMax(), clipRect.YMax())}) {
+        part = glm::clamp(part, Vector2(0), Vector2(1));
+        clipped.push_back(inside(vertices, part));
+        coordinates.push_back(inside(sprite->uvs, part));
+    }
+    CachedMesh().SetVertices(std::move(clipped));
+    CachedMesh().SetTexCoords(0, std::move(coordinates));
+    CachedMesh().SetTriangles({0, 3, 1, 2, 3, 0});
+    CachedMesh().RecalculateBounds();
+    MarkMeshModified();
+}
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "legacy/toolkit/brimBaseSprite.h"
+
+namespace Modules::Legacy {
+
+// A sprite as it is. A layout cell stretches it.
+class brimSprite : public brimBaseSprite, public ILayoutCellHandler {
+public:
+    void RepositionForCell(const LayoutCellInfo& info) override;
+    // A copy that grows towards the player and fades.
+    static void PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color = Color::White);
+
+protected:
+    void Build() override;
+    void UpdateColors() override;
+
+private:
+    DESCRIBE(brimSprite, brimBaseSprite)
+};
+
+// A sprite stretched to given dimensions, whose edges keep their width.
+class brimSlicedSprite : public brimBaseSprite, public ILayoutCellHandler {
+public:
+    // In pixels of the sprite.
+    Vector2 Dimensions() const { return dimensions; }
+    void SetDimensions(Vector2 value);
+    Anchor GetAnchor() const { return anchor; }
+    void SetAnchor(Anchor value);
+    // Leaves the middle out.
+    bool BorderOnly() const { return borderOnly; }
+    void SetBorderOnly(bool value);
+    brimSliceBorders Borders() const { return Collection() ? Collection()->GetSliceBordersForSrite(SpriteId()) : brimSliceBorders(); }
+    void RepositionForCell(const LayoutCellInfo& info) override;
+
+protected:
+    void Build() override;
+    void UpdateColors() override;
+    void UpdateCollider() override;
+
+private:
+    Vector2 dimensions{50};
+    Anchor anchor = Anchor::MiddleCenter;
+    bool borderOnly = false, createBoxCollider = false;
+    DESCRIBE(brimSlicedSprite, brimBaseSprite, dimensions, anchor, borderOnly, createBoxCollider)
+};
+
+// Shows only a part of a sprite.
+class brimClippedSprite : public brimSprite {
+public:
+    // From 0 to 1; with a negative width or height it reaches to the other side.
+    Rect ClipRect() const { return clipRect; }
+    void SetClipRect(Rect value);
+
+protected:
+    void Build() override;
+
+private:
+    Rect clipRect{0, 0, 1, 1};
+    DESCRIBE(brimClippedSprite, brimSprite, clipRect)
+};
+
+}

@@ -1,0 +1,91 @@
+#include "legacy/toolkit/brimSpriteCollectionData.h"
+
+#include "engine/device/Application.h"
+#include "engine/scene/Scene.h"
+#include "framework/general/TextureManager.h"
+
+namespace Modules::Legacy {
+
+Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel) {
+    auto collection = Make<brimSpriteCollectionData>();
+    collection->texture = texture;
+    collection->regions = std::move(regions);
+    collection->unitsPerPixel = unitsPerPixel;
+    return collection;
+}
+
+brimSpriteCollectionData::~brimSpriteCollectionData() {
+    if (needMaterialInstance)
+        for (const auto& material : materialInsts) Destroy(material);
+}
+
+Ref<brimSpriteCollectionData> brimSpriteCollectionData::Inst() {
+    if (!platformSpecificData) platformSpecificData = FindPlatformInstance(*this, platforms);
+    if (platformSpecificData) platformSpecificData->Init();
+    return platformSpecificData;
+}
+
+void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {
+    Vector2 size = region.region.Size() * unitsPerPixel, whole(texture->Width(), texture->Height());
+    Rect area = Place(region.anchor, size), part = region.region;
+    brimSpriteDefinition sprite;
+    sprite.name = region.name;
+    sprite.boundsData = sprite.untrimmedBoundsData = {Vector3(area.Center(), 0), Vector3(size, 0)};
+    sprite.positions = {{area.x, area.y, 0}, {area.XMax(), area.y, 0}, {area.x, area.YMax(), 0}, {area.XMax(), area.YMax(), 0}};
+    sprite.uvs = {Vector2(part.x, part.y) / whole, Vector2(part.XMax(), part.y) / whole, Vector2(part.x, part.YMax()) / whole, Vector2(part.XMax(), part.YMax()) / whole};
+    sprite.indices = {0, 3, 1, 2, 3, 0};
+    sprite.texelSize = Vector2(unitsPerPixel);
+    sprite.colliderType = region.collider;
+    if (region.collider == ColliderType::Box) sprite.colliderVertices = {{area.Center(), 0}, {size * 0.5f, 1}};
+    spriteDefinitions.push_back(std::move(sprite));
+}
+
+void brimSpriteCollectionData::Init() {
+    if (std::exchange(isInitialized, true)) return;
+    if (texture)
+        for (const auto& region : regions) MakeDefinition(region);
+    if (materials.empty() && texture) {
+        materials.push_back(Make<Material>("brim/BlendVertexColor"));
+        materials.back()->SetMainTexture(texture);
+    }
+    std::vector<Ref<Texture>> files;
+    for (const std::string& path : needMaterialInstance ? streamingTextures : std::vector<std::string>())
+        files.push_back(textureLoadAsync ? General::TextureManager::LoadTextureAsync(path, textureMipMaps) : General::TextureManager::LoadTexture(path, textureMipMaps));
+    for (std::size_t i = 0; i < materials.size(); i++) {
+        materialInsts.push_back(needMaterialInstance && materials[i] ? Duplicate(*materials[i]) : materials[i]);
+        std::size_t file = i < materialPngTextureId.size() ? materialPngTextureId[i] : 0;
+        if (file < files.size() && materialInsts[i]) materialInsts[i]->SetMainTexture(files[file]);
+    }
+    for (std::size_t i = 0; i < spriteDefinitions.size(); i++) {
+        std::size_t material = spriteDefinitions[i].materialId;
+        if (material < materialInsts.size()) spriteDefinitions[i].materialInst = materialInsts[material];
+        spriteNameLookupDict[spriteDefinitions[i].name] = static_cast<int>(i);
+    }
+    if (CustomDebug::Enable()) OnSpriteCollectionInitialize(*this);
+}
+
+Ref<Material> brimSpriteCollectionData::MaterialInstOf(Ref<Material> material) const {
+    for (std::size_t i = 0; i < materials.size(); i++)
+        if (materials[i] == material) return materialInsts[i];
+    return {};
+}
+
+int brimSpriteCollectionData::Count() {
+    auto inst = Inst();
+    return inst ? static_cast<int>(inst->spriteDefinitions.size()) : 0;
+}
+
+int brimSpriteCollectionData::GetSpriteIdByName(const std::string& name, int defaultValue) {
+    auto inst = Inst();
+    if (!inst) return defaultValue;
+    auto found = inst->spriteNameLookupDict.find(name);
+    return found == inst->spriteNameLookupDict.end() ? defaultValue : found->second;
+}
+
+std::string brimSpriteCollectionData::GetNameForSpriteID(int id) { return id >= 0 && id < Count() ? Inst()->spriteDefinitions[id].name : std::string(); }
+
+brimSliceBorders brimSpriteCollectionData::GetSliceBordersForSrite(int id) {
+    return brimSliceBordersCollector::Instance()->GetBordersForID(spriteCollectionName + "+" + GetNameForSpriteID(id));
+}
+
+}

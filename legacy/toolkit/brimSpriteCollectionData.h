@@ -1,0 +1,146 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/assets/Resources.h"
+#include "engine/graphics/Material.h"
+#include "framework/general/ScriptableSingleton.h"
+#include "legacy/toolkit/Anchor.h"
+#include "legacy/toolkit/brimSystem.h"
+
+namespace Modules::Legacy {
+
+enum class PhysicsEngine { Physics3D, Physics2D };
+DESCRIBE_ENUM(PhysicsEngine, Physics3D, Physics2D)
+enum class ColliderType { Unset, None, Box, Mesh, Custom };
+DESCRIBE_ENUM(ColliderType, Unset, None, Box, Mesh, Custom)
+// How the picture was turned when it was packed.
+enum class FlipMode { None, Brim, PackerCW };
+DESCRIBE_ENUM(FlipMode, None, Brim, PackerCW)
+
+// One sprite of a collection, ready to be drawn.
+struct brimSpriteDefinition {
+    std::string name;
+    // Centre and size, without and with the transparent edge that was cut off.
+    std::array<Vector3, 2> boundsData{}, untrimmedBoundsData{};
+    std::vector<Vector3> positions, normals;
+    std::vector<Vector4> tangents;
+    std::vector<Vector2> uvs;
+    std::vector<int> indices;
+    Vector2 texelSize{1}; // units for each pixel of the picture
+    int materialId = 0;
+    bool complexGeometry = false; // more than one rectangle
+    FlipMode flipped = FlipMode::None;
+
+    PhysicsEngine physicsEngine = PhysicsEngine::Physics3D;
+    ColliderType colliderType = ColliderType::Unset;
+    std::vector<Vector3> colliderVertices; // centre and half size of a box, or the corners
+    std::vector<int> colliderIndicesFwd, colliderIndicesBack; // the second for mirrored sprites
+    bool colliderConvex = false;
+    std::vector<std::vector<Vector2>> polygonCollider2D, edgeCollider2D;
+
+    Ref<Material> materialInst;
+
+    DESCRIBE(brimSpriteDefinition, (), name, boundsData, untrimmedBoundsData, positions, normals, tangents, uvs, indices, texelSize, materialId, complexGeometry,
+        flipped, physicsEngine, colliderType, colliderVertices, colliderIndicesFwd, colliderIndicesBack, colliderConvex, polygonCollider2D, edgeCollider2D)
+};
+
+// A part of the collection's texture, in pixels, that becomes a sprite.
+struct brimSpriteRegion {
+    std::string name;
+    Rect region;
+    Anchor anchor = Anchor::MiddleCenter;
+    ColliderType collider = ColliderType::Unset;
+    DESCRIBE(brimSpriteRegion, (), name, region, anchor, collider)
+};
+
+// Widths of the edges that keep their size when a sprite is stretched, as parts of the sprite.
+struct brimSliceBorders {
+    float borderTop = 0.5f, borderBottom = 0.5f, borderLeft = 0.5f, borderRight = 0.5f;
+    DESCRIBE(brimSliceBorders, (), borderTop, borderBottom, borderLeft, borderRight)
+};
+
+// The borders of all sprites, by "collection+sprite".
+class brimSliceBordersCollector : public General::ScriptableSingleton<brimSliceBordersCollector> {
+public:
+    brimSliceBorders GetBordersForID(const std::string& id) const {
+        auto found = borders.find(id);
+        return found == borders.end() ? brimSliceBorders() : found->second;
+    }
+
+    std::map<std::string, brimSliceBorders> borders;
+
+private:
+    DESCRIBE(brimSliceBordersCollector, Engine::Asset, borders)
+};
+
+// An asset that has a variant for each platform of the toolkit: { "4x": "Sprites/Menu4x" }. Without variants it is its own.
+template <class T> Ref<T> FindPlatformInstance(T& asset, const std::map<std::string, std::string>& platforms) {
+    if (platforms.empty()) return &asset;
+    auto found = platforms.find(brimSystem::CurrentPlatform());
+    if (found == platforms.end()) {
+        CustomDebug::LogWarning("failed to find platform by guid!");
+        found = platforms.begin();
+    }
+    return Resources::Load<T>(found->second);
+}
+
+// Sprites that share their textures. Either the definitions are given, or regions of one texture from which they are made.
+class brimSpriteCollectionData : public Engine::Asset {
+public:
+    static inline Event<brimSpriteCollectionData&> OnSpriteCollectionInitialize;
+    static Ref<brimSpriteCollectionData> FromTexture(Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel = 1);
+    ~brimSpriteCollectionData() override;
+
+    // The variant for the current platform, ready to draw; empty when its file is missing.
+    Ref<brimSpriteCollectionData> Inst();
+    const std::vector<brimSpriteDefinition>& SpriteDefinitions() const { return spriteDefinitions; }
+    int Count();
+    // Of several sprites with one name the last is found.
+    int GetSpriteIdByName(const std::string& name, int defaultValue = 0);
+    std::string GetNameForSpriteID(int id);
+    brimSliceBorders GetSliceBordersForSrite(int id);
+
+    // What is drawn with instead of one of the collection's materials; empty when it isn't one.
+    Ref<Material> MaterialInstOf(Ref<Material> material) const;
+
+    // Who draws from the collection, each counted once.
+    void AddRetainCount(const Component& component) { renderRefs.insert(component.InstanceId()); }
+    void RemoveRetainCount(const Component& component) { renderRefs.erase(component.InstanceId()); }
+    int RetainCount() const { return static_cast<int>(renderRefs.size()); }
+
+    std::string spriteCollectionName;
+    bool premultipliedAlpha = false;
+    int version = 3;
+    float invOrthoSize = 1, halfTargetHeight = 960; // of the camera for which the sprites were made
+
+private:
+    void Init();
+    void MakeDefinition(const brimSpriteRegion& region);
+
+    std::vector<brimSpriteDefinition> spriteDefinitions;
+    Ref<Texture> texture;
+    std::vector<brimSpriteRegion> regions;
+    float unitsPerPixel = 1;
+    std::vector<Ref<Material>> materials;
+    bool needMaterialInstance = true;
+    // Textures read from files take the place of the materials' own ones.
+    std::vector<std::string> streamingTextures;
+    std::vector<int> materialPngTextureId;
+    bool textureMipMaps = false, textureLoadAsync = false;
+    std::map<std::string, std::string> platforms;
+
+    Ref<brimSpriteCollectionData> platformSpecificData;
+    std::vector<Ref<Material>> materialInsts;
+    std::map<std::string, int> spriteNameLookupDict;
+    std::unordered_set<std::int32_t> renderRefs;
+    bool isInitialized = false;
+    DESCRIBE(brimSpriteCollectionData, Engine::Asset, spriteCollectionName, premultipliedAlpha, version, invOrthoSize, halfTargetHeight, spriteDefinitions, texture,
+        regions, unitsPerPixel, materials, needMaterialInstance, streamingTextures, materialPngTextureId, textureMipMaps, textureLoadAsync, platforms)
+};
+
+}

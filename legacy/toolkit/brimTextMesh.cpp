@@ -1,0 +1,108 @@
+#include "legacy/toolkit/brimTextMesh.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+
+namespace Modules::Legacy {
+
+void brimTextMesh::OnAwake() {
+    CachedRenderer().SetSortingOrder(data.renderLayer);
+    needsCommit = true;
+}
+
+void brimTextMesh::LateUpdate() {
+    if (needsCommit) needsCommit = !Commit();
+}
+
+static Color Tinted(Color color, Color32 letter, bool isPremultiplied) {
+    Color own = ToColor(letter), tinted{color.r * own.r, color.g * own.g, color.b * own.b, color.a * own.a};
+    return isPremultiplied ? Color{tinted.r * tinted.a, tinted.g * tinted.a, tinted.b * tinted.a, tinted.a} : tinted;
+}
+
+bool brimTextMesh::Commit() {
+    auto font = data.FontInst();
+    if (!font) return false;
+    SetCurrentMaterial(font->MaterialInst());
+    const brimColoredText& text = data.FormattedText();
+    bool hasGrown = data.RequiredCharactersCount() > slots;
+    slots = std::max(slots, data.RequiredCharactersCount());
+
+    // Letters that aren't there have no size and no colour.
+    std::vector<Vector3> vertices(slots * 4, Vector3(0));
+    std::vector<Vector2> places(slots * 4, Vector2(0)), gradients(font->textureGradients ? slots * 4 : 0, Vector2(0));
+    std::vector<Color> colors(slots * 4, Color::Clear);
+    InlineStyler styler;
+    styler.curGradientCount = font->gradientCount;
+    styler.meshGradientTexU = float(data.textureGradient) / float(std::max(font->gradientCount, 1));
+    Vector2 scale(data.TotalScale()), pen(0, data.YAnchorForHeight(data.Measure(text).y));
+    int slot = 0, lineStart = 0;
+    auto endLine = [&] {
+        float shift = data.XAnchorForWidth(pen.x);
+        for (int i = lineStart * 4; i < slot * 4; i++) vertices[i].x += shift;
+        lineStart = slot;
+        pen = {0, pen.y - data.ActualLineSpaceHeight()};
+    };
+    for (int i = 0; i < text.Length(); i++) {
+        text.ApplyColorCommand(styler, i);
+        if (text[i] == '\n') {
+            endLine();
+            continue;
+        }
+        const brimFontChar& letter = font->GetCharForIndex(text[i]);
+        for (int corner = 0; corner < 4; corner++) {
+            bool isRight = corner & 1, isLower = corner & 2;
+            int vertex = slot * 4 + corner;
+            vertices[vertex] = {pen + Vector2(isRight ? letter.p1.x : letter.p0.x, isLower ? letter.p1.y : letter.p0.y) * scale, 0};
+            // A flipped letter lies on its side.
+            bool takesRight = letter.flipped ? !isLower : isRight, takesLower = letter.flipped ? !isRight : isLower;
+            places[vertex] = {takesRight ? letter.uv1.x : letter.uv0.x, takesLower ? letter.uv1.y : letter.uv0.y};
+            if (!gradients.empty()) gradients[vertex] = letter.gradientUv[corner] + Vector2(styler.meshGradientTexU, 0);
+            static constexpr Color channels[] = {{0, 0, 1, 0}, {0, 1, 0, 0}, {1, 0, 0, 0}, {0, 0, 0, 1}};
+            colors[vertex] = font->isPacked ? channels[letter.channel & 3]
+                : Tinted(isLower && data.useGradient ? data.color2 : data.color, isLower ? styler.meshBottomColor : styler.meshTopColor, font->premultipliedAlpha);
+        }
+        pen.x += data.AdvanceOf(text, i);
+        slot++;
+    }
+    endLine();
+    for (Vector3& vertex : vertices) vertex = Shifted(vertex) + Vector3(font->resultMeshCustomOffset, 0);
+
+    Mesh& mesh = CachedMesh();
+    if (hasGrown) {
+        std::vector<int> triangles;
+        for (int corner = 0; corner < slots * 4; corner += 4)
+            for (int offset : {0, 1, 3, 2, 0, 3}) triangles.push_back(corner + offset);
+        mesh.Clear();
+        mesh.SetTriangles(std::move(triangles));
+    }
+    mesh.SetVertices(std::move(vertices));
+    mesh.SetTexCoords(0, std::move(places));
+    mesh.SetTexCoords(1, std::move(gradients));
+    mesh.SetColors(std::move(colors));
+    mesh.RecalculateBounds();
+    MarkMeshModified();
+    return true;
+}
+
+std::array<Vector3, 4> brimTextMesh::LastLetterVertices() {
+    std::array<Vector3, 4> corners{};
+    int last = data.RequiredCharactersCount() - 1;
+    if (last >= 0 && last < slots) std::copy_n(CachedMesh().Vertices().begin() + last * 4, 4, corners.begin());
+    return corners;
+}
+
+bool brimTextMesh::UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const {
+    return !data.font || !data.font->SpriteCollection() || data.font->SpriteCollection() == spriteCollection;
+}
+
+void brimTextMesh::RepositionForCell(const LayoutCellInfo& info) {
+    SetMaxTextLength(info.cellRect.width);
+    SetMaxTextHeight(info.cellRect.height);
+    static constexpr TextAnchor anchors[] = {TextAnchor::UpperCenter, TextAnchor::LowerCenter, TextAnchor::MiddleLeft, TextAnchor::MiddleRight, TextAnchor::MiddleCenter};
+    SetAnchor(anchors[int(info.anchor)]);
+    Vector3 place = AtCellEdge(GetTransform().LocalPosition(), info);
+    if (info.anchor == AnchorType::Center) place.y = 0;
+    GetTransform().SetLocalPosition(place);
+}
+
+}

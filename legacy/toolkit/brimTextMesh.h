@@ -1,0 +1,58 @@
+#pragma once
+
+#include "legacy/gui/LayoutCell.h"
+#include "legacy/toolkit/brimBaseMesh.h"
+#include "legacy/toolkit/brimBaseSprite.h"
+#include "legacy/toolkit/brimTextMeshData.h"
+
+namespace Modules::Legacy {
+
+// Draws a text with a bitmap font. All changes of a frame are drawn together at its end.
+class brimTextMesh : public brimBaseMesh, public ILayoutCellHandler, public ISpriteCollectionForceBuild, public ITweenColor {
+public:
+    const std::string& GetText() const { return data.text; }
+    void SetText(std::string value) { Change(data.text, std::move(value)); }
+    Ref<brimFontData> GetFont() const { return data.font; }
+    void SetFont(Ref<brimFontData> value) { Change(data.font, value); }
+    Color GetColor() const override { return data.color; }
+    void SetColor(Color value) override { data.color = value, needsCommit = true; }
+    TextAnchor GetAnchor() const { return data.anchor; }
+    void SetAnchor(TextAnchor value) { data.anchor = value, needsCommit = true; }
+    Vector3 Scale() const { return data.scale; }
+    void SetScale(Vector3 value) { Change(data.scale, value); }
+    void SetMaxTextLength(float value) { Change(data.maxTextLength, value); }
+    void SetMaxTextHeight(float value) { Change(data.maxTextHeight, value); }
+    void SetBreakMode(LineBreakMode value) { Change(data.breakMode, value); }
+
+    // All settings. Change them through here, since the text is formatted anew then.
+    const brimTextMeshData& Data() const { return data; }
+    brimTextMeshData& ChangeData() { return data.ClearFormattedText(), needsCommit = true, data; }
+    const brimColoredText& FormattedText() { return data.FormattedText(); }
+    Bounds CurrentMeshBounds() { return data.EstimatedMeshBounds(); }
+    // The corners of the last letter: upper left, upper right, lower left, lower right.
+    std::array<Vector3, 4> LastLetterVertices();
+    // Draws now. False while there is no font; it is tried again in every frame then.
+    bool Commit();
+
+    void RepositionForCell(const LayoutCellInfo& info) override;
+    bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override;
+    void ForceBuild() override { needsCommit = true; }
+
+protected:
+    void OnAwake() override;
+    void LateUpdate() override;
+    void RoundShiftChanged() override { needsCommit = true; }
+
+private:
+    template <class T> void Change(T& field, T value) {
+        if (std::exchange(field, value) != value) data.ClearFormattedText();
+        needsCommit = true;
+    }
+
+    brimTextMeshData data;
+    int slots = 0; // letters that the mesh has room for; it never shrinks
+    bool needsCommit = true;
+    DESCRIBE(brimTextMesh, brimBaseMesh, data)
+};
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "legacy/toolkit/Colliders.h"
+#include "legacy/toolkit/brimTextMesh.h"
+
+namespace Modules::Legacy {
+
+// A phrase of a text that can be touched.
+struct ClickableLink {
+    std::string clickableText;
+    Ref<BoxCollider> boxCollider; // laid over the phrase
+    Bounds bounds;                // in the world
+    bool IsValid() const { return boxCollider && !clickableText.empty(); }
+    DESCRIBE(ClickableLink, (), clickableText, boxCollider)
+};
+
+// A text with links: coloured, underlined, with a collider over each. They find their places when the text is laid into a
+// cell.
+class brimTextMeshClickable : public brimTextMesh {
+public:
+    void RepositionForCell(const LayoutCellInfo& info) override;
+    const std::vector<ClickableLink>& Clickables() const { return clickables; }
+    // Colours the links' phrases in the text.
+    void SetColors();
+    // Lays colliders and lines to the phrases.
+    void Rebuild();
+
+protected:
+    void OnDestroy() override;
+
+private:
+    Bounds GetBounds(const ClickableLink& link);
+    void PlaceUnderlining();
+
+    Color clickableColor = Color::White;
+    std::vector<ClickableLink> clickables;
+    float lineThickness = 5; // half the line's height
+    float lineUpOffset = 8;
+    Vector2 colliderExtends{0};
+    std::optional<std::string> originalText;
+    Ref<Mesh> underlining;
+    DESCRIBE(brimTextMeshClickable, brimTextMesh, clickableColor, clickables, lineThickness, lineUpOffset, colliderExtends)
+};
+
+}

@@ -1,0 +1,173 @@
+#include "legacy/tweens/ActionTween.h"
+
+#include <algorithm>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+
+namespace HalvexTween {
+
+void TweenInterval::Step(float seconds) {
+    elapsed = std::exchange(isFirstTick, false) ? 0 : elapsed + seconds;
+    Update(duration > 0 ? std::min(1.0f, elapsed / duration) : 1);
+}
+
+Sequence::Sequence(std::vector<FiniteTween> list) : TweenInterval(0), tweens(std::move(list)) {
+    if (tweens.empty()) throw ArgumentError("A sequence needs at least one tween.", "tweens");
+    duration = 0;
+    for (const auto& tween : tweens) duration += tween->Duration();
+}
+
+void Sequence::Start(Ref<ITarget> newTarget) {
+    TweenInterval::Start(newTarget);
+    current = 0;
+    tweens[0]->Start(newTarget);
+}
+
+void Sequence::Stop() {
+    TweenInterval::Stop();
+    tweens[current]->Stop();
+}
+
+bool Sequence::GoOn(int direction) {
+    tweens[current]->Update(direction > 0 ? 1 : 0);
+    if (!target) return false;
+    tweens[current]->Stop();
+    current += direction;
+    tweens[current]->Start(target);
+    return true;
+}
+
+void Sequence::Update(float progress) {
+    int last = static_cast<int>(tweens.size()) - 1, found = 0;
+    float start = 0, end = duration > 0 ? tweens[0]->Duration() / duration : 1;
+    while (found < last && (progress >= 1 || end < progress)) {
+        start = end;
+        found++;
+        if (duration > 0) end += tweens[found]->Duration() / duration;
+    }
+    if (found == last) end = 1;
+    while (current != found)
+        if (!GoOn(current < found ? 1 : -1)) return;
+    tweens[current]->Update(end > start ? (progress - start) / (end - start) : 1);
+}
+
+Union::Union(std::vector<FiniteTween> list) : TweenInterval(0), tweens(std::move(list)) {
+    duration = 0;
+    for (const auto& tween : tweens) duration = std::max(duration, tween->Duration());
+}
+
+void Union::Start(Ref<ITarget> newTarget) {
+    TweenInterval::Start(newTarget);
+    for (const auto& tween : tweens) tween->Start(newTarget);
+}
+
+void Union::Stop() {
+    for (const auto& tween : tweens) tween->Stop();
+    TweenInterval::Stop();
+}
+
+void Union::Update(float progress) {
+    for (const auto& tween : tweens) {
+        bool isShorter = tween->Duration() < duration;
+        tween->Update(isShorter ? tween->Duration() > 0 ? std::min(1.0f, progress * duration / tween->Duration()) : 1 : progress);
+        if (!target) return;
+    }
+}
+
+Repeat::Repeat(FiniteTween repeated, int times) : TweenInterval(repeated->Duration()), tween(std::move(repeated)), times(times) {
+    if (times <= 0) throw ArgumentError("The value of argument 'times' must be greater than zero. Perhaps you have wanted to use TweenRepeatForever?", "times");
+    duration *= float(times);
+}
+
+void Repeat::Start(Ref<ITarget> newTarget) {
+    TweenInterval::Start(newTarget);
+    tween->Start(newTarget);
+    current = 0;
+}
+
+void Repeat::Stop() {
+    TweenInterval::Stop();
+    tween->Stop();
+}
+
+void Repeat::Update(float progress) {
+    int wanted = std::clamp(int(progress * float(times)), 0, times - 1);
+    while (current != wanted) {
+        tween->Update(current < wanted ? 1 : 0);
+        if (!target) return;
+        tween->Stop();
+        tween->Start(target);
+        current += current < wanted ? 1 : -1;
+    }
+    tween->Update(progress == 0 || progress == 1 ? progress : progress * float(times) - float(current));
+}
+
+void RepeatForever::Step(float seconds) {
+    tween->Step(seconds);
+    if (!target || !tween->Done()) return;
+    float overrun = tween->Elapsed() - tween->Duration();
+    tween->Stop();
+    tween->Start(target);
+    // The time beyond the end belongs to the next round.
+    tween->Step(0);
+    tween->Step(overrun);
+}
+
+TweenManager& TweenManager::Instance() {
+    static TweenManager manager;
+    static const bool isHooked = (Scene::OnTweens += [] { manager.Update(); }, true);
+    (void)isHooked;
+    return manager;
+}
+
+void TweenManager::AddTween(Ref<ITarget> target, TweenPointer tween, TimeMode timeMode) {
+    bool isUnscaled = timeMode == TimeMode::Default ? IgnoreTimeScaleByDefault : timeMode == TimeMode::UnscaledTime;
+    entries.push_back(std::make_shared<Entry>(Entry{target, tween, isUnscaled}));
+    tween->Start(target);
+}
+
+void TweenManager::Remove(Entry& entry) {
+    if (!std::exchange(entry.isRemoved, true)) entry.tween->Stop();
+    // While the list is walked its places stay.
+    if (!isUpdating) std::erase_if(entries, [](const auto& each) { return each->isRemoved; });
+}
+
+template <class Condition> void TweenManager::RemoveFirst(Condition condition) {
+    auto found = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return !entry->isRemoved && condition(*entry); });
+    if (found != entries.end()) Remove(*std::shared_ptr(*found));
+}
+
+void TweenManager::RemoveTween(Ref<ITarget> target, const TweenPointer& tween) {
+    RemoveFirst([&](const Entry& entry) { return entry.target == target && entry.tween == tween; });
+}
+void TweenManager::RemoveTween(Ref<ITarget> target, int tag) {
+    RemoveFirst([&](const Entry& entry) { return entry.target == target && entry.tween->Tag == tag; });
+}
+void TweenManager::RemoveTarget(Ref<ITarget> target) {
+    for (const auto& entry : std::vector(entries))
+        if (entry->target == target) Remove(*entry);
+}
+
+void TweenManager::Update() {
+    if (std::exchange(isUpdating, true)) return;
+    // Those that are added meanwhile are stepped too.
+    for (std::size_t i = 0; i < entries.size(); i++) {
+        std::shared_ptr<Entry> entry = entries[i];
+        if (entry->isRemoved) continue;
+        bool isOver = !entry->target;
+        try {
+            if (!isOver) entry->tween->Step(entry->isUnscaled ? Time::UnscaledDelta() : Time::Delta()), isOver = entry->tween->Done();
+        } catch (...) {
+            Log::Exception(std::current_exception(), "Tween");
+            isOver = true;
+        }
+        if (isOver) Remove(*entry);
+    }
+    isUpdating = false;
+    std::erase_if(entries, [](const auto& entry) { return entry->isRemoved; });
+}
+
+}

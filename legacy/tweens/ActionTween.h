@@ -1,0 +1,162 @@
+#pragma once
+
+#include <limits>
+#include <memory>
+#include <vector>
+
+#include "legacy/Legacy.h"
+
+// Small tweens that are put together: one after another, side by side, again and again, each eased in its own way. Run them
+// on an object with RunTween.
+namespace HalvexTween {
+
+using namespace Engine;
+
+// What a tween acts on.
+class ITarget {
+public:
+    virtual ~ITarget() = default;
+    virtual Transform& Place() = 0;
+    virtual Color GetColor() = 0;
+    virtual void SetColor(Color value) = 0;
+};
+
+class BaseTween {
+public:
+    int Tag = std::numeric_limits<int>::max();
+
+    virtual ~BaseTween() = default;
+    virtual bool Done() const { return true; }
+    virtual void Start(Ref<ITarget> newTarget) { target = newTarget; }
+    virtual void Stop() { target = {}; }
+    virtual void Step(float seconds) = 0;
+    // The progress goes from 0 to 1; an ease may lead it beyond.
+    virtual void Update(float progress) = 0;
+    // Empty while the tween doesn't run.
+    Ref<ITarget> Target() const { return target; }
+
+protected:
+    Ref<ITarget> target;
+};
+using TweenPointer = std::shared_ptr<BaseTween>;
+
+// Takes some time, at least the smallest there is.
+class TweenFiniteTime : public BaseTween {
+public:
+    explicit TweenFiniteTime(float duration) : duration(duration) {}
+    float Duration() const { return duration; }
+
+protected:
+    float duration;
+};
+using FiniteTween = std::shared_ptr<TweenFiniteTime>;
+
+// Sees progress 0 in its first step, whatever time that took, and 1 in its last.
+class TweenInterval : public TweenFiniteTime {
+public:
+    explicit TweenInterval(float duration) : TweenFiniteTime(duration > 0 ? duration : std::numeric_limits<float>::denorm_min()) {}
+    bool Done() const override { return duration <= elapsed; }
+    void Start(Ref<ITarget> newTarget) override { BaseTween::Start(newTarget), isFirstTick = true, elapsed = 0; }
+    void Step(float seconds) override;
+    float Elapsed() const { return elapsed; }
+
+private:
+    float elapsed = 0;
+    bool isFirstTick = true;
+};
+using IntervalTween = std::shared_ptr<TweenInterval>;
+
+class TweenInstant : public TweenFiniteTime {
+public:
+    TweenInstant() : TweenFiniteTime(0) {}
+    void Step(float) override { Update(1); }
+};
+
+class Delay : public TweenInterval {
+public:
+    using TweenInterval::TweenInterval;
+    void Update(float) override {}
+};
+
+// One after another.
+class Sequence : public TweenInterval {
+public:
+    explicit Sequence(std::vector<FiniteTween> tweens);
+    void Start(Ref<ITarget> newTarget) override;
+    void Stop() override;
+    void Update(float progress) override;
+
+private:
+    // Brings the running one to its end, or back to its start, and goes on with the next. False when that has ended all.
+    bool GoOn(int direction);
+    std::vector<FiniteTween> tweens;
+    int current = 0;
+};
+
+// Side by side.
+class Union : public TweenInterval {
+public:
+    explicit Union(std::vector<FiniteTween> tweens);
+    void Start(Ref<ITarget> newTarget) override;
+    void Stop() override;
+    void Update(float progress) override;
+
+private:
+    std::vector<FiniteTween> tweens;
+};
+
+class Repeat : public TweenInterval {
+public:
+    // Throws ArgumentError when `times` isn't above 0.
+    Repeat(FiniteTween tween, int times);
+    void Start(Ref<ITarget> newTarget) override;
+    void Stop() override;
+    void Update(float progress) override;
+
+private:
+    FiniteTween tween;
+    int times, current = 0;
+};
+
+// Until it is stopped.
+class RepeatForever : public BaseTween {
+public:
+    explicit RepeatForever(IntervalTween tween) : tween(std::move(tween)) {}
+    bool Done() const override { return false; }
+    void Start(Ref<ITarget> newTarget) override { BaseTween::Start(newTarget), tween->Start(newTarget); }
+    void Stop() override { BaseTween::Stop(), tween->Stop(); }
+    void Step(float seconds) override;
+    void Update(float) override {}
+
+private:
+    IntervalTween tween;
+};
+
+enum class TimeMode { Default, ScaledTime, UnscaledTime };
+
+// Steps all running tweens once a frame.
+class TweenManager {
+public:
+    bool IgnoreTimeScaleByDefault = false;
+
+    static TweenManager& Instance();
+    void AddTween(Ref<ITarget> target, TweenPointer tween, TimeMode timeMode = TimeMode::Default);
+    void RemoveTween(Ref<ITarget> target, const TweenPointer& tween);
+    // The first one with this tag.
+    void RemoveTween(Ref<ITarget> target, int tag);
+    void RemoveTarget(Ref<ITarget> target);
+    void Update();
+
+private:
+    struct Entry {
+        Ref<ITarget> target;
+        TweenPointer tween;
+        bool isUnscaled, isRemoved = false;
+    };
+    void Remove(Entry& entry);
+    template <class Condition> void RemoveFirst(Condition condition);
+    std::vector<std::shared_ptr<Entry>> entries;
+    bool isUpdating = false;
+};
+
+}

@@ -1,0 +1,172 @@
+#include "legacy/tweens/Actions.h"
+
+#include <cmath>
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Graphic.h"
+#include "legacy/toolkit/ITweenColor.h"
+
+namespace HalvexTween {
+
+namespace {
+
+// How an action reads and writes what it changes.
+struct Property {
+    std::function<Vector4(ITarget&)> read;
+    std::function<void(ITarget&, Vector4)> write;
+};
+
+const Property color{[](ITarget& target) {
+                         Color now = target.GetColor();
+                         return Vector4(now.r, now.g, now.b, now.a);
+                     },
+    [](ITarget& target, Vector4 value) { target.SetColor({value.x, value.y, value.z, value.w}); }};
+const Property scale{[](ITarget& target) { return Vector4(target.Place().LocalScale(), 0); },
+    [](ITarget& target, Vector4 value) { target.Place().SetLocalScale(Vector3(value)); }};
+
+Property Position(Space space) {
+    if (space == Space::Self)
+        return {[](ITarget& target) { return Vector4(target.Place().LocalPosition(), 0); }, [](ITarget& target, Vector4 value) { target.Place().SetLocalPosition(Vector3(value)); }};
+    return {[](ITarget& target) { return Vector4(target.Place().Position(), 0); }, [](ITarget& target, Vector4 value) { target.Place().SetPosition(Vector3(value)); }};
+}
+
+Property Rotation(Space space) {
+    if (space == Space::Self)
+        return {[](ITarget& target) { return Vector4(target.Place().LocalEuler(), 0); }, [](ITarget& target, Vector4 value) { target.Place().SetLocalEuler(Vector3(value)); }};
+    return {[](ITarget& target) { return Vector4(target.Place().Euler(), 0); }, [](ITarget& target, Vector4 value) { target.Place().SetEuler(Vector3(value)); }};
+}
+
+class Change : public TweenInterval {
+public:
+    // The whole change, worked out from the value at the start.
+    using Plan = std::function<Vector4(Vector4 start)>;
+    // What a part of the time makes of the whole change.
+    using Path = std::function<Vector4(Vector4 change, float progress)>;
+
+    Change(Property property, Plan plan, float duration, int mask, Path path = [](Vector4 change, float progress) { return change * progress; })
+        : TweenInterval(duration), property(std::move(property)), plan(std::move(plan)), path(std::move(path)), mask(mask) {}
+
+    void Start(Ref<ITarget> newTarget) override {
+        TweenInterval::Start(newTarget);
+        start = property.read(*target);
+        change = plan(start);
+    }
+    void Update(float progress) override {
+        Vector4 value = property.read(*target), moved = start + path(change, progress);
+        for (int i = 0; i < 4; i++)
+            if (mask >> i & 1) value[i] = moved[i];
+        property.write(*target, value);
+    }
+
+private:
+    Property property;
+    Plan plan;
+    Path path;
+    int mask;
+    Vector4 start{0}, change{0};
+};
+
+Change::Plan By(Vector4 change) {
+    return [=](Vector4) { return change; };
+}
+Change::Plan To(Vector4 end) {
+    return [=](Vector4 start) { return end - start; };
+}
+Vector4 Flat(Vector3 value) { return {value, 0}; }
+Vector4 Flat(Color value) { return {value.r, value.g, value.b, value.a}; }
+
+IntervalTween Jump(Change::Plan plan, int jumps, float height, float duration, Space space) {
+    float count = float(std::max(jumps, 1));
+    return std::make_shared<Change>(Position(space), std::move(plan), duration, All, [=](Vector4 change, float progress) {
+        float part = std::fmod(count * progress, 1.0f);
+        return change * progress + Vector4(0, 4 * height * part * (1 - part), 0, 0);
+    });
+}
+
+}
+
+IntervalTween ColorBy(Color change, float duration, int channels) { return std::make_shared<Change>(color, By(Flat(change)), duration, channels); }
+IntervalTween ColorTo(Color end, float duration, int channels) { return std::make_shared<Change>(color, To(Flat(end)), duration, channels); }
+IntervalTween PositionBy(Vector3 change, float duration, Space space, int axes) { return std::make_shared<Change>(Position(space), By(Flat(change)), duration, axes); }
+IntervalTween PositionTo(Vector3 end, float duration, Space space, int axes) { return std::make_shared<Change>(Position(space), To(Flat(end)), duration, axes); }
+IntervalTween ScaleBy(Vector3 change, float duration, int axes) { return std::make_shared<Change>(scale, By(Flat(change)), duration, axes); }
+IntervalTween ScaleTo(Vector3 end, float duration, int axes) { return std::make_shared<Change>(scale, To(Flat(end)), duration, axes); }
+IntervalTween RotationBy(Vector3 change, float duration, Space space, int axes) { return std::make_shared<Change>(Rotation(space), By(Flat(change)), duration, axes); }
+IntervalTween JumpBy(Vector3 change, int jumps, float height, float duration, Space space) { return Jump(By(Flat(change)), jumps, height, duration, space); }
+IntervalTween JumpTo(Vector3 end, int jumps, float height, float duration, Space space) { return Jump(To(Flat(end)), jumps, height, duration, space); }
+
+IntervalTween PositionRandom(Vector3 center, float minRadius, float maxRadius, float duration, Space space, int axes) {
+    auto plan = [=](Vector4 start) {
+        float angle = Random::Range(0.0f, 2 * Pi), radius = Random::Range(minRadius, maxRadius);
+        return Vector4(center.x + radius * std::cos(angle) - start.x, center.y + radius * std::sin(angle) - start.y, 0, 0);
+    };
+    return std::make_shared<Change>(Position(space), plan, duration, axes);
+}
+
+IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool leftFlection, Space space) {
+    return std::make_shared<Change>(Position(space), To(Flat(end)), duration, All, [=](Vector4 change, float progress) {
+        float bent = std::pow(progress, flection), straight = std::sqrt(progress);
+        return change * (leftFlection ? Vector4(bent, straight, progress, 0) : Vector4(straight, bent, progress, 0));
+    });
+}
+
+IntervalTween RotationTo(Vector3 end, float duration, RotationDirection direction, Space space, int axes) {
+    auto plan = [=](Vector4 start) {
+        Vector4 change(0);
+        for (int i = 0; i < 3; i++) {
+            float turn = std::fmod(end[i] - start[i], 360.0f);
+            if (turn > 0 && (direction == RotationDirection::Clockwise || (direction == RotationDirection::ShortestArc && turn > 180))) turn -= 360;
+            if (turn < 0 && (direction == RotationDirection::Counterclockwise || (direction == RotationDirection::ShortestArc && turn < -180))) turn += 360;
+            change[i] = turn;
+        }
+        return change;
+    };
+    return std::make_shared<Change>(Rotation(space), plan, duration, axes);
+}
+
+FiniteTween Invoke(std::function<void(Ref<ITarget>)> callback, bool isReusable) {
+    struct Invocation : TweenInstant {
+        std::function<void(Ref<ITarget>)> callback;
+        bool isReusable = false, isInvoked = false;
+        void Update(float) override {
+            if ((!std::exchange(isInvoked, true) || isReusable) && callback) callback(target);
+        }
+    };
+    auto tween = std::make_shared<Invocation>();
+    tween->callback = std::move(callback), tween->isReusable = isReusable;
+    return tween;
+}
+
+FiniteTween DestroyObject(Ref<Object> object, float delay) {
+    return Invoke([=](Ref<ITarget>) { Destroy(object, std::max(delay, 0.0f)); });
+}
+
+Color TweenTarget::GetColor() {
+    if (auto tinted = GetComponent<Modules::Legacy::ITweenColor>()) return tinted->GetColor();
+    if (auto graphic = GetComponent<Graphic>()) return graphic->GetColor();
+    if (auto sprite = GetComponent<SpriteRenderer>()) return sprite->GetColor();
+    if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial()) return renderer->SharedMaterial()->MainColor();
+    Log::Warning("Color is not supported by unspecified TweenTarget component on game object " + Owner().Name());
+    return Color::White;
+}
+
+void TweenTarget::SetColor(Color value) {
+    if (auto tinted = GetComponent<Modules::Legacy::ITweenColor>()) return tinted->SetColor(value);
+    if (auto graphic = GetComponent<Graphic>()) return graphic->SetColor(value);
+    if (auto sprite = GetComponent<SpriteRenderer>()) return sprite->SetColor(value);
+    if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial()) return renderer->SharedMaterial()->SetMainColor(value);
+}
+
+void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) {
+    auto target = component.GetComponent<TweenTarget>();
+    if (!target) target = component.Owner().AddComponent<TweenTarget>();
+    TweenManager::Instance().AddTween(target, std::move(tween), timeMode);
+}
+void StopTween(const Component& component, const TweenPointer& tween) { TweenManager::Instance().RemoveTween(component.GetComponent<TweenTarget>(), tween); }
+void StopTween(const Component& component, int tag) { TweenManager::Instance().RemoveTween(component.GetComponent<TweenTarget>(), tag); }
+void StopAllTweens(const Component& component) { TweenManager::Instance().RemoveTarget(component.GetComponent<TweenTarget>()); }
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+
+#include "legacy/tweens/ActionTween.h"
+
+// The tweens that change something. Those named "By" add to what they find when they start, those named "To" end at a given
+// value; only the parts of the mask change, and the others may be moved by somebody else meanwhile.
+namespace HalvexTween {
+
+enum class Space { World, Self };
+enum Axes { X = 1, Y = 2, XY = 3, Z = 4, All = 7 };
+enum ColorChannels { R = 1, G = 2, B = 4, RGB = 7, A = 8, RGBA = 15 };
+enum class RotationDirection { Clockwise, Counterclockwise, ShortestArc };
+
+IntervalTween ColorBy(Color change, float duration, int channels = RGBA);
+IntervalTween ColorTo(Color end, float duration, int channels = RGBA);
+inline IntervalTween OpacityTo(float opacity, float duration) { return ColorTo({0, 0, 0, opacity}, duration, A); }
+
+IntervalTween PositionBy(Vector3 change, float duration, Space space = Space::World, int axes = All);
+IntervalTween PositionTo(Vector3 end, float duration, Space space = Space::World, int axes = All);
+// To a place between two circles.
+IntervalTween PositionRandom(Vector3 center, float minRadius, float maxRadius, float duration, Space space = Space::World, int axes = XY);
+// Along a bend: one axis by the root of the time, the other by a power of it.
+IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool leftFlection, Space space = Space::World);
+IntervalTween JumpBy(Vector3 change, int jumps, float height, float duration, Space space = Space::World);
+IntervalTween JumpTo(Vector3 end, int jumps, float height, float duration, Space space = Space::World);
+
+// Angles in degrees.
+IntervalTween RotationBy(Vector3 change, float duration, Space space = Space::World, int axes = All);
+IntervalTween RotationTo(Vector3 end, float duration, RotationDirection direction = RotationDirection::ShortestArc, Space space = Space::World, int axes = All);
+
+// Scales are added, not multiplied.
+IntervalTween ScaleBy(Vector3 change, float duration, int axes = All);
+IntervalTween ScaleTo(Vector3 end, float duration, int axes = All);
+
+FiniteTween DestroyObject(Ref<Object> object, float delay = 0);
+// Once in its life, unless it is reusable.
+FiniteTween Invoke(std::function<void(Ref<ITarget>)> callback, bool isReusable = false);
+
+// The component through which tweens reach an object: its place, and the colour of whatever it shows. RunTween adds it.
+class TweenTarget : public Component, public ITarget {
+public:
+    Transform& Place() override { return GetTransform(); }
+    // White, with a warning, for an object without a colour.
+    Color GetColor() override;
+    void SetColor(Color value) override;
+
+protected:
+    void OnDestroy() override { TweenManager::Instance().RemoveTarget(this); }
+    DESCRIBE(TweenTarget, Component)
+};
+
+void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode = TimeMode::Default);
+void StopTween(const Component& component, const TweenPointer& tween);
+void StopTween(const Component& component, int tag);
+void StopAllTweens(const Component& component);
+
+}

@@ -1,0 +1,165 @@
+#pragma once
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/Renderer.h"
+#include "legacy/gui/GUILayouter.h"
+#include "legacy/tweens/Tweener.h"
+
+namespace Modules::Legacy {
+
+// Changes one value of its object between two others.
+template <class Value> class ValueTween : public Tweener {
+public:
+    Value begin{}, end{};
+    virtual Value Current() = 0;
+    virtual void SetCurrent(Value value) = 0;
+
+protected:
+    void TweenUpdateRuntime(float progress, bool) override { SetCurrent(begin + (end - begin) * progress); }
+    // From the present value to another one.
+    template <class T> static Ref<T> Start(SceneObject& object, Value end, float duration, bool plays = true) {
+        Ref<T> tween = InitGO<T>(object, duration);
+        tween->begin = tween->Current();
+        tween->end = end;
+        tween->SetReversed(false);
+        if (plays) tween->SetEnabled(true);
+        return tween;
+    }
+    DESCRIBE(ValueTween, Tweener, begin, end)
+};
+
+class TweenScale : public ValueTween<Vector3> {
+public:
+    TweenScale() { end = Vector3(1); }
+    static Ref<TweenScale> SetScale(SceneObject& object, Vector3 scale, float duration) { return Start<TweenScale>(object, scale, duration); }
+    Vector3 Current() override { return Target().LocalScale(); }
+    void SetCurrent(Vector3 value) override { Target().SetLocalScale(value); }
+    Transform& Target() { return targetTransform ? *targetTransform : GetTransform(); }
+
+private:
+    Ref<Transform> targetTransform; // the object's own one unless set
+    DESCRIBE(TweenScale, ValueTween<Vector3>, targetTransform)
+};
+
+class TweenRotation : public ValueTween<Vector3> {
+public:
+    TweenRotation() { end = Vector3(1); }
+    static Ref<TweenRotation> SetRotation(SceneObject& object, Vector3 angles, float duration) { return Start<TweenRotation>(object, angles, duration); }
+    Vector3 Current() override { return Target().LocalEuler(); }
+    void SetCurrent(Vector3 value) override { Target().SetLocalEuler(value); }
+    Transform& Target() { return targetTransform ? *targetTransform : GetTransform(); }
+
+private:
+    Ref<Transform> targetTransform; // the object's own one unless set
+    DESCRIBE(TweenRotation, ValueTween<Vector3>, targetTransform)
+};
+
+// Its positions are given for the base screen, unless they are absolute.
+class TweenPosition : public ValueTween<Vector3> {
+public:
+    TweenPosition() { end = Vector3(1); }
+    static Ref<TweenPosition> SetPosition(SceneObject& object, Vector3 position, float duration) { return Start<TweenPosition>(object, position, duration); }
+    Vector3 Current() override { return GetTransform().LocalPosition(); }
+    void SetCurrent(Vector3 value) override { GetTransform().SetLocalPosition(value); }
+
+protected:
+    void OnAwake() override;
+
+private:
+    bool useAbsolutePosValues = false, needRecalculatePositions = false;
+    DESCRIBE(TweenPosition, ValueTween<Vector3>, useAbsolutePosValues, needRecalculatePositions)
+};
+
+// Follows two other objects.
+class TweenTransform : public Tweener {
+public:
+    // From where the object is in each frame, so it glides ever closer.
+    static Ref<TweenTransform> SetTransform(SceneObject& object, Ref<Transform> target, float duration);
+    bool ignoreZ = false, ignoreRotation = false;
+    Ref<Transform> beginTransform, endTransform;
+
+protected:
+    void TweenUpdateRuntime(float progress, bool isFinished) override;
+    DESCRIBE(TweenTransform, Tweener, ignoreZ, ignoreRotation, beginTransform, endTransform)
+};
+
+// How much of the target's height the camera draws to, around its middle.
+class TweenCameraHeight : public ValueTween<float> {
+public:
+    float Current() override { return GetComponent<Camera>()->Viewport().height; }
+    void SetCurrent(float value) override { GetComponent<Camera>()->SetViewport({0, (1 - value) / 2, 1, value}); }
+    DESCRIBE(TweenCameraHeight, ValueTween<float>)
+};
+
+class TweenCameraSize : public ValueTween<float> {
+public:
+    float Current() override { return GetComponent<Camera>()->OrthographicSize(); }
+    void SetCurrent(float value) override { GetComponent<Camera>()->SetOrthographicSize(value); }
+    DESCRIBE(TweenCameraSize, ValueTween<float>)
+};
+
+class TweenFOV : public ValueTween<float> {
+public:
+    // In every frame before the change.
+    Event<> OnFovUpdate;
+    float Current() override { return GetComponent<Camera>()->FieldOfView(); }
+    void SetCurrent(float value) override { GetComponent<Camera>()->SetFieldOfView(value); }
+
+protected:
+    void Update() override { OnFovUpdate(), ValueTween::Update(); }
+    DESCRIBE(TweenFOV, ValueTween<float>)
+};
+
+// Changes a layout cell and lays its neighbours out anew.
+class TweenGUICellSize : public ValueTween<float> {
+public:
+    Ref<GUILayoutCell> target;
+    float Current() override { return target ? target->SizeValue() : 0; }
+    void SetCurrent(float value) override;
+    DESCRIBE(TweenGUICellSize, ValueTween<float>, target)
+};
+
+// Changes a number of the renderer's own material.
+class TweenMaterialTransparency : public ValueTween<float> {
+public:
+    TweenMaterialTransparency() { end = 1; }
+    static Ref<TweenMaterialTransparency> SetTransparency(SceneObject& object, float transparency, float duration) {
+        return Start<TweenMaterialTransparency>(object, transparency, duration);
+    }
+    float Current() override { return GetComponent<Renderer>()->OwnMaterial()->GetFloat(shaderTransparencyId); }
+    void SetCurrent(float value) override { GetComponent<Renderer>()->OwnMaterial()->SetFloat(shaderTransparencyId, value); }
+
+private:
+    std::string shaderTransparencyId = "_Transparency";
+    DESCRIBE(TweenMaterialTransparency, ValueTween<float>, shaderTransparencyId)
+};
+
+class TweenParticleSystemStartSize : public ValueTween<float> {
+public:
+    TweenParticleSystemStartSize() { end = 1; }
+    static Ref<TweenParticleSystemStartSize> SetSize(SceneObject& object, float size, float duration) { return Start<TweenParticleSystemStartSize>(object, size, duration); }
+    float Current() override { return GetComponent<ParticleSystem>()->SizeMultiplier(); }
+    void SetCurrent(float value) override { GetComponent<ParticleSystem>()->SetSizeMultiplier(value); }
+    DESCRIBE(TweenParticleSystemStartSize, ValueTween<float>)
+};
+
+// Moves the texture on a quad.
+class TweenTextureOffset : public ValueTween<Vector2> {
+public:
+    TweenTextureOffset() { end = Vector2(1); }
+    // Play starts it.
+    static Ref<TweenTextureOffset> SetOffset(SceneObject& object, float duration, Vector2 offset) { return Start<TweenTextureOffset>(object, offset, duration, false); }
+    Vector2 Current() override;
+    void SetCurrent(Vector2 value) override;
+    DESCRIBE(TweenTextureOffset, ValueTween<Vector2>)
+};
+
+class TweenBrimSpriteScale : public ValueTween<Vector3> {
+public:
+    Vector3 Current() override;
+    void SetCurrent(Vector3 value) override;
+    DESCRIBE(TweenBrimSpriteScale, ValueTween<Vector3>)
+};
+
+}

@@ -1,0 +1,129 @@
+#include "legacy/tweens/Tweener.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "framework/general/Scheduler.h"
+
+namespace Modules::Legacy {
+
+float ApplyMethod(float progress, Method method, bool isSteep) {
+    float t = Clamp01(progress);
+    switch (method) {
+        case Method::Linear: return t;
+        case Method::EaseIn: t = 1 - std::sin((1 - t) * Pi / 2); return isSteep ? t * t : t;
+        case Method::EaseOut: t = std::sin(t * Pi / 2); return isSteep ? 1 - (1 - t) * (1 - t) : t;
+        case Method::EaseInOut: break;
+    }
+    t -= std::sin(2 * Pi * t) / (2 * Pi);
+    if (!isSteep) return t;
+    float away = 2 * t - 1, rest = 1 - std::abs(away);
+    return 0.5f + std::copysign(0.5f, away) * (1 - rest * rest);
+}
+
+Curve DefaultCurve() { return Curve({{0, 0, 0, 1}, {1, 1, 1, 0}}); }
+
+bool InvokeData::Call(float delay) {
+    const Type* type = script ? Type::Of(*script) : nullptr;
+    if (auto found = type && !method.empty() ? type->FindMethod(method) : nullptr) {
+        if (delay > 0) General::Scheduler::Instance()->CallMethodWithDelay(script, [found, target = script] { found(target.Get()); }, delay);
+        else found(script.Get());
+        return true;
+    }
+    if (toDo) return toDo(), true;
+    if (isTrigger) Reset();
+    return false;
+}
+
+void InvokeData::Reset() { script = {}, toDo = {}, method.clear(); }
+
+void Tweener::OnAwake() {
+    if (shouldSetBeginStateAtStart) SetBeginStateImmediately();
+    SetEnabled(false);
+}
+
+void Tweener::Play(bool forward) {
+    isReversed = !forward;
+    SetEnabled(true);
+}
+
+void Tweener::ResetTween(bool isFinished) {
+    factor = isReversed ? 1 : 0;
+    Sample(factor, isFinished);
+}
+
+void Tweener::GoTo(bool forward, float delaySeconds, TweenCallback callback) {
+    if (Owner().IsActiveInHierarchy()) {
+        SetDelay(delaySeconds);
+        SetOnFinishedDelegate(std::move(callback));
+        return Play(forward);
+    }
+    forward ? SetEndStateImmediately() : SetBeginStateImmediately();
+    if (callback) callback(*this);
+}
+
+void Tweener::AddOnFinishedDelegate(TweenCallback callback) {
+    if (callback) onFinished.push_back(std::move(callback));
+}
+void Tweener::RemoveOnFinishedDelegate(const TweenCallback& callback) {
+    if (auto found = std::find(onFinished.begin(), onFinished.end(), callback); found != onFinished.end()) onFinished.erase(found);
+}
+void Tweener::SetOnFinishedDelegate(TweenCallback callback) {
+    onFinished.clear();
+    AddOnFinishedDelegate(std::move(callback));
+}
+
+void Tweener::AddTimedCallback(const std::string& key, float time, TweenCallback callback) {
+    bool isKnown = std::any_of(timedCallbacks.begin(), timedCallbacks.end(), [&](const auto& each) { return each.key == key; });
+    if (!key.empty() && callback && !isKnown) timedCallbacks.push_back({key, time, std::move(callback)});
+}
+void Tweener::RemoveTimedCallback(const std::string& key) {
+    std::erase_if(timedCallbacks, [&](const auto& each) { return each.key == key; });
+}
+void Tweener::SetTimedCallback(float time, TweenCallback callback) {
+    if (callback) AddTimedCallback("oldVersionDefaultKey", time, std::move(callback));
+    else RemoveTimedCallback("oldVersionDefaultKey");
+}
+
+float Tweener::AmountPerDelta() {
+    if (duration != cachedDuration || scaleDuration != cachedScaleDuration) {
+        cachedDuration = duration, cachedScaleDuration = scaleDuration;
+        amountPerDelta = duration * scaleDuration > 0 ? 1 / (duration * scaleDuration) : 10000;
+    }
+    return isReversed ? -amountPerDelta : amountPerDelta;
+}
+
+void Tweener::Update() {
+    float now = ignoreTimeScale ? Time::UnscaledNow() : Time::Now();
+    if (!std::exchange(started, true)) startTime = now + delay;
+    if (now < startTime) return;
+    float old = factor;
+    factor += (ignoreTimeScale ? Time::UnscaledDelta() : Time::Delta()) * AmountPerDelta();
+    for (std::size_t i = 0; i < timedCallbacks.size(); i++)
+        if (auto timed = timedCallbacks[i]; old < timed.time && timed.time < factor) timed.callback(*this);
+
+    bool isOutside = factor < 0 || factor > 1;
+    if (style == Style::Once && isOutside) {
+        factor = Clamp01(factor);
+        Sample(factor, true);
+        SetEnabled(false);
+        for (const auto& callback : std::vector(onFinished)) callback(*this);
+        invokeWhenFinished.Call();
+        return;
+    }
+    if (style == Style::Loop && isOutside) factor -= std::floor(factor);
+    if (style == Style::PingPong && isOutside) {
+        float beyond = std::abs(factor) - std::floor(std::abs(factor));
+        factor = factor > 1 ? 1 - beyond : beyond;
+        amountPerDelta = -amountPerDelta;
+    }
+    Sample(factor, false);
+}
+
+void Tweener::Sample(float value, bool isFinished) {
+    float progress = ApplyMethod(value, method, steeperCurves);
+    TweenUpdateRuntime(useCurve ? animationCurve.Evaluate(progress) : progress, isFinished);
+}
+
+}

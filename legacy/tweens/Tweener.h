@@ -1,0 +1,115 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/animation/Curve.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "legacy/Legacy.h"
+
+namespace Modules::Legacy {
+
+enum class Method { Linear, EaseIn, EaseOut, EaseInOut };
+DESCRIBE_ENUM(Method, Linear, EaseIn, EaseOut, EaseInOut)
+enum class Style { Once, Loop, PingPong };
+DESCRIBE_ENUM(Style, Once, Loop, PingPong)
+
+// A progress from 0 to 1, shaped. The steep forms start and land more softly.
+float ApplyMethod(float progress, Method method, bool isSteep = true);
+// From 0 to 1, softly begun by hand.
+Curve DefaultCurve();
+
+// What to call when something has finished: a method by name, or a callback.
+struct InvokeData {
+    Ref<Component> script;
+    std::string method;
+    Action toDo;
+    bool isTrigger = false; // forgets everything when there was nothing to call
+
+    // False when there was nothing to call.
+    bool Call(float delay = 0);
+    void Reset();
+    DESCRIBE(InvokeData, (), script, method, isTrigger)
+};
+
+// Changes something of its object while it is enabled: forward to its end state or back to its begin state.
+class Tweener : public Component {
+public:
+    using TweenCallback = Callback<void(Tweener&)>;
+    static constexpr float TWEEN_FACTOR_EPSILON = 0.001f;
+
+    Method method = Method::Linear;
+    Style style = Style::Once;
+    Curve animationCurve = DefaultCurve();
+    bool useCurve = false, ignoreTimeScale = true;
+    float duration = 1, scaleDuration = 1;
+    bool steeperCurves = true;
+    InvokeData invokeWhenFinished;
+    bool notUsedForScreenAnimatingCondition = false;
+
+    // The component's own T, or a new one, at its begin state.
+    template <class T> static Ref<T> InitGO(SceneObject& object, float newDuration) {
+        Ref<T> tween = object.GetComponent<T>();
+        if (!tween) tween = object.AddComponent<T>();
+        tween->factor = 0;
+        tween->duration = newDuration;
+        return tween;
+    }
+
+    void Play(bool forward);
+    // Waits again before it next moves.
+    void SetDelay(float seconds) { started = false, delay = seconds; }
+    bool IsReversed() const { return isReversed; }
+    void SetReversed(bool value) { isReversed = value; }
+    void Reverse() { isReversed = !isReversed; }
+    void ResetTween(bool isFinished = false);
+
+    float Factor() const { return factor; }
+    bool IsRun() const { return IsEnabled(); }
+    bool IsBeginStateSet() const { return !IsEnabled() && factor < TWEEN_FACTOR_EPSILON; }
+    bool IsEndStateSet() const { return !IsEnabled() && factor > 1 - TWEEN_FACTOR_EPSILON; }
+    // On an inactive object they take effect, and call back, at once. The callback takes the place of the earlier ones.
+    void SetBeginState(float delaySeconds = 0, TweenCallback callback = {}) { GoTo(false, delaySeconds, std::move(callback)); }
+    void SetEndState(float delaySeconds = 0, TweenCallback callback = {}) { GoTo(true, delaySeconds, std::move(callback)); }
+    void SetBeginStateImmediately() { factor = 0, Sample(0, true); }
+    void SetEndStateImmediately() { factor = 1, Sample(1, true); }
+
+    void AddOnFinishedDelegate(TweenCallback callback);
+    void RemoveOnFinishedDelegate(const TweenCallback& callback);
+    void SetOnFinishedDelegate(TweenCallback callback);
+    // Called when the factor passes the time on its way up. A key is used once.
+    void AddTimedCallback(const std::string& key, float time, TweenCallback callback);
+    void RemoveTimedCallback(const std::string& key);
+    void ClearAllTimedCallbacks() { timedCallbacks.clear(); }
+    void SetTimedCallback(float time, TweenCallback callback);
+
+    // The object that is changed.
+    virtual std::string TargetName() const { return Owner().Name(); }
+    void Sample(float value, bool isFinished);
+
+protected:
+    void OnAwake() override;
+    void Update() override;
+    virtual void TweenUpdateRuntime(float progress, bool isFinished) = 0;
+
+private:
+    struct TimedCallback {
+        std::string key;
+        float time;
+        TweenCallback callback;
+    };
+    float AmountPerDelta();
+    void GoTo(bool forward, float delaySeconds, TweenCallback callback);
+
+    bool shouldSetBeginStateAtStart = false;
+    float cachedDuration = -1, cachedScaleDuration = -1, amountPerDelta = 1;
+    float factor = 0, startTime = 0, delay = 0;
+    bool started = false, isReversed = false;
+    std::vector<TweenCallback> onFinished;
+    std::vector<TimedCallback> timedCallbacks;
+    DESCRIBE(Tweener, Component, method, style, animationCurve, useCurve, ignoreTimeScale, duration, scaleDuration, steeperCurves, invokeWhenFinished,
+        shouldSetBeginStateAtStart, notUsedForScreenAnimatingCondition)
+};
+
+}

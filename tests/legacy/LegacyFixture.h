@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdlib>
+#include <string>
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "legacy/gui/brimUIManager.h"
+#include "legacy/toolkit/Colliders.h"
+#include "legacy/toolkit/brimSprite.h"
+
+namespace Modules::Legacy {
+
+// A screen of 640 x 1136 units, the toolkit's own, with a camera that lets touches through.
+class LegacyTest : public testing::Test {
+protected:
+    LegacyTest() {
+        Application::SetDebugBuild(true);
+        Window::Open({.isOffscreen = true, .screenSize = {640, 1136}, .scale = 1});
+        auto object = SceneObject::Create("camera");
+        camera = object->AddComponent<Camera>();
+        camera->SetFitsScreen(true);
+        camera->GetTransform().SetLocalPosition({0, 0, -1000});
+        object->AddComponent<brimUICamera>();
+        Log::OnWritten += [this](Log::Level level, std::string_view line) {
+            if (level != Log::Level::Information) complaints += std::string(line) + "\n";
+        };
+    }
+    ~LegacyTest() override {
+        Log::OnWritten.Clear();
+        Scene::Clear();
+    }
+
+    template <class T> static Ref<T> Add(const char* name, Vector3 place = Vector3(0), Ref<SceneObject> parent = {}) {
+        auto object = SceneObject::Create(name, parent);
+        object->GetTransform().SetLocalPosition(place);
+        return object->AddComponent<T>();
+    }
+
+    // A touchable box.
+    static Ref<brimUIItem> AddItem(const char* name, Vector3 place, Vector2 size, Ref<SceneObject> parent = {}) {
+        auto item = Add<brimUIItem>(name, place, parent);
+        item->Owner().AddComponent<BoxCollider>()->size = {size, 1};
+        return item;
+    }
+
+    // White squares of 32 pixels, the second one with a hole.
+    static Ref<brimSpriteCollectionData> MakeSprites() {
+        auto texture = Make<Texture>(64, 32);
+        std::vector<Color32> pixels(64 * 32, {255, 255, 255});
+        for (int y = 8; y < 24; y++)
+            for (int x = 40; x < 56; x++) pixels[y * 64 + x] = {0, 0, 0, 0};
+        texture->SetPixels(pixels);
+        texture->SetFilter(FilterMode::Point);
+        auto sprites = brimSpriteCollectionData::FromTexture(texture, {{"plain", {0, 0, 32, 32}}, {"frame", {32, 0, 32, 32}}});
+        sprites->spriteCollectionName = "Test";
+        return sprites;
+    }
+
+    static void Step(int frames = 1) {
+        for (int i = 0; i < frames; i++) Scene::Step(1 / 60.0f);
+    }
+    // From the middle of the screen, as everything else here.
+    static Vector2 OnScreen(Vector2 place) { return place + Vector2(320, 568); }
+    static void Press(Vector2 place, int finger = 0) { Input::Press(finger, OnScreen(place)), Step(); }
+    static void Move(Vector2 place, int finger = 0) { Input::Move(finger, OnScreen(place)), Step(); }
+    static void Release(Vector2 place, int finger = 0) { Input::Release(finger, OnScreen(place)), Step(); }
+    static Color32 PixelAt(Vector2 place) {
+        Vector2 pixel = OnScreen(place);
+        return Graphics::Screenshot()->Pixel(int(pixel.x), int(pixel.y));
+    }
+
+    // Kept for looking at when the environment names a folder.
+    static void Shoot(const std::string& name) {
+        if (const char* folder = std::getenv("SHOTS")) Files::WriteSafely(std::string(folder) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
+    }
+
+    Ref<Camera> camera;
+    std::string complaints; // warnings and errors so far
+};
+
+}

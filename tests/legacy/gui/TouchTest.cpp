@@ -1,0 +1,108 @@
+#include "engine/assets/Template.h"
+#include "engine/scene/Instantiate.h"
+#include "tests/legacy/LegacyFixture.h"
+
+namespace Modules::Legacy {
+
+namespace {
+
+struct TouchTest : LegacyTest {
+    // Writes down what the item tells: d(own), u(p), c(lick), r(elease).
+    void Listen(brimUIItem& item, const std::string& name) {
+        auto note = [this, name](const char* what) { return [this, name, what](brimUIItem&) { heard += name + what + " "; }; };
+        item.OnDown += note("d"), item.OnUp += note("u"), item.OnClick += note("c"), item.OnRelease += note("r");
+    }
+    std::string Heard() { return std::exchange(heard, {}); }
+    std::string heard;
+};
+
+TEST_F(TouchTest, ClicksWhenTheFingerIsLiftedOnTheItem) {
+    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
+    Listen(*a, "a"), Listen(*b, "b");
+    Press({-100, 0});
+    EXPECT_TRUE(a->IsPressed());
+    EXPECT_TRUE(brimUIManager::Instance()->ClaimTouches());
+    Release({-80, 10});
+    EXPECT_EQ(Heard(), "ad au ac ar ");
+
+    // Onto empty space nothing happens yet; onto another item the press is lost.
+    Press({-100, 0});
+    Move({0, 0});
+    EXPECT_EQ(Heard(), "ad ");
+    Move({100, 0});
+    EXPECT_EQ(Heard(), "au ");
+    Release({100, 0});
+    EXPECT_EQ(Heard(), "ar ");
+    EXPECT_EQ(complaints, "");
+}
+
+TEST_F(TouchTest, SwitchingTheInputOffTakesTheTouchAway) {
+    auto item = AddItem("a", {0, 0, 0}, {100, 100});
+    Listen(*item, "a");
+    for (bool isMultiTouch : {false, true}) {
+        Input::SetMultiTouch(isMultiTouch);
+        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        Press({0, 0});
+        brimUIManager::Instance()->SetInputEnabled(false);
+        EXPECT_EQ(Heard(), "ad au ar ");
+        Step(3);
+        brimUIManager::Instance()->SetInputEnabled(true);
+        Release({0, 0});
+        EXPECT_EQ(Heard(), "");
+        Press({0, 0}), Release({0, 0});
+        EXPECT_EQ(Heard(), "ad au ac ar ");
+    }
+}
+
+TEST_F(TouchTest, LocksAndForcedItemsSilenceTheOthers) {
+    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
+    Listen(*a, "a"), Listen(*b, "b");
+    auto manager = brimUIManager::Instance();
+    manager->ForceUIItem(b);
+    Press({-100, 0}), Release({-100, 0});
+    EXPECT_EQ(Heard(), "");
+    Press({100, 0}), Release({100, 0});
+    EXPECT_EQ(Heard(), "bd bu bc br ");
+    manager->ResetForcedUIItem();
+
+    Press({-100, 0});
+    manager->LockedForTransition = true;
+    Release({-100, 0});
+    EXPECT_EQ(Heard(), "ad ");
+    manager->LockedForTransition = false;
+    Step();
+    EXPECT_EQ(Heard(), "au ar ");
+}
+
+TEST_F(TouchTest, ItemsAroundAnItemHearOfIt) {
+    // The list listens to presses on its row; a drag takes the press away from the row alone.
+    JsonNode node = JsonNode::Parse(R"({ "components": [ { "type": "brimUIItem", "registerPressFromChildren": true } ],
+        "children": [ { "name": "row", "components": [ { "type": "brimUIItem", "isChildOfAnotherUIItem": true }, { "type": "BoxCollider", "size": [100, 100, 1] } ] } ] })");
+    auto list = Instantiate(*Template::Read(node, "list"))->GetComponent<brimUIItem>();
+    auto row = list->Owner().Find("row")->GetComponent<brimUIItem>();
+    Listen(*list, "L"), Listen(*row, "r");
+    Press({0, 0});
+    EXPECT_EQ(Heard(), "rd Ld ");
+    brimUIManager::Instance()->OverrideClearAllChildrenPresses(list);
+    EXPECT_EQ(Heard(), "ru ");
+    Release({0, 0});
+    EXPECT_EQ(Heard(), "rr Lu Lc Lr ");
+}
+
+TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
+    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
+    Listen(*a, "a"), Listen(*b, "b");
+    Input::SetMultiTouch(true);
+    brimUIManager::Instance()->SetUseMultiTouch(true);
+    Press({-100, 0}, 1), Press({100, 0}, 2);
+    EXPECT_EQ(Heard(), "ad bd ");
+    Release({-100, 0}, 1);
+    EXPECT_EQ(Heard(), "au ac ar ");
+    EXPECT_TRUE(b->IsPressed());
+    Release({0, 200}, 2), Step();
+    EXPECT_EQ(Heard(), "bu br ");
+}
+
+}
+
+}
