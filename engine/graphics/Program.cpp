@@ -79,8 +79,9 @@ void SetValue(const ShaderProgram::Value& target, const ShaderValue& value) {
     if (target.unit >= 0) {
         auto* texture = std::get_if<Ref<Texture>>(&value);
         const Texture* used = texture ? texture->Get() : nullptr;
-        GLuint handle = (used ? used : Texture::White().Get())->NativeHandle();
+        // A texture that is new to the device takes the active place while it is brought there.
         glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(target.unit));
+        GLuint handle = (used ? used : Texture::White().Get())->NativeHandle();
         glBindTexture(GL_TEXTURE_2D, handle);
         return;
     }

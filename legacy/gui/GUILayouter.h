@@ -25,6 +25,8 @@ public:
     AnchorType CellContentAnchor() const { return cellContentAnchor; }
     Rect ReceivedRect() const { return receivedRect; }
 
+    // The object is told how much room it has.
+    void AddHandlerObject(Ref<SceneObject> object) { layoutHandlerObjects.push_back(object), InitHandlerObjects(); }
     void InitHandlerObjects();
     void ResetLayoutHandlers() { layoutHandlers.clear(); }
     void Reposition(GUILayouterType layouterType, Rect rect);
@@ -41,7 +43,7 @@ private:
     Rect receivedRect;
     std::vector<Ref<ILayoutCellHandler>> layoutHandlers;
     std::string cachedName;
-    DESCRIBE(GUILayoutCell, Component, type, layoutHandlerObjects, sizeValue, cellContentAnchor)
+    DESCRIBE(GUILayoutCell, Component, (type, "cellType"), layoutHandlerObjects, sizeValue, cellContentAnchor)
 };
 
 // Divides a rectangle of pixels among the cells directly below it, along one axis. A root layouter takes the whole screen.
@@ -79,7 +81,7 @@ private:
     std::vector<Ref<GUILayoutCell>> cells;
     bool isDirty = false;
     std::optional<Rect> occupiedPixels;
-    DESCRIBE(GUILayouter, Component, type, rotationType, isRootLayouter, isInversed)
+    DESCRIBE(GUILayouter, Component, (type, "layoutType"), rotationType, isRootLayouter, isInversed)
 };
 
 }

@@ -126,6 +126,8 @@ DESCRIBE_ENUM(TorGradientDirection, Radial, Circle)
 // A ring or a part of one, stretched into a rounded rectangle if wanted.
 class TorMesh : public DrawableMesh {
 public:
+    // Steps of a full circle.
+    void SetVertexCount(int value) { Change(vertexCount, value); }
     void SetRadii(float small, float big) { smallRadius = small, bigRadius = big, Rebuild(); }
     float BigRadius() const { return bigRadius; }
     void SetStretchSize(Vector2 value) { Change(stretchSize, value); }

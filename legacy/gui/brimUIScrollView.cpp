@@ -37,6 +37,13 @@ void brimUIScrollView::OnDisable() {
     swipeVelocity = snapToLimitsVelocity = 0;
 }
 
+void brimUIScrollView::SetBackgroundBtn(Ref<brimUIItem> value) {
+    bool isEnabled = IsActiveAndEnabled();
+    if (isEnabled) OnDisable();
+    backgroundBtn = value;
+    if (isEnabled) OnEnable();
+}
+
 void brimUIScrollView::OnApplicationFocus(bool hasFocus) {
     if (!hasFocus) Stop();
 }

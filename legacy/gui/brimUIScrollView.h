@@ -20,6 +20,9 @@ public:
     void SetContentOffsetValue(float value);
     void ResetContentPosition() { SetContentOffsetValue(0); }
     Ref<Transform> ContentContainer() const { return contentContainer; }
+    void SetContentContainer(Ref<Transform> value) { contentContainer = value; }
+    // What the finger has to touch.
+    void SetBackgroundBtn(Ref<brimUIItem> value);
     float ContentLength() const { return contentLength; }
     void SetContentLength(float value) { contentLength = value; }
     ScrollDirection GetScrollDirection() const { return scrollDirection; }

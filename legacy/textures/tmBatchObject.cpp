@@ -31,6 +31,8 @@ void tmBatchObject::SetBatchingType(tmBatchingType value) {
 
 void tmBatchObject::Batch() {
     if (!IsActiveAndEnabled() || batchingType == tmBatchingType::None || !tmSettings::Instance()->batching) return;
+    // A texture render that hasn't built the mesh yet calls again when it has.
+    if ((!GetMesh() || !GetMaterial()) && GetComponent<tmTextureRenderBase>()) return;
     if (auto manager = tmBatchingManager::Instance()) manager->BatchObject(*this, root);
 }
 

@@ -20,6 +20,10 @@ class brimTextMeshClickable : public brimTextMesh {
 public:
     void RepositionForCell(const LayoutCellInfo& info) override;
     const std::vector<ClickableLink>& Clickables() const { return clickables; }
+    void AddClickable(std::string phrase, Ref<BoxCollider> collider) { clickables.push_back({std::move(phrase), collider, {}}); }
+    void SetClickableColor(Color value) { clickableColor = value; }
+    // Half the height of the line under a link, and how far it lies above the bottom of the text's line.
+    void SetUnderline(float thickness, float upOffset) { lineThickness = thickness, lineUpOffset = upOffset; }
     // Colours the links' phrases in the text.
     void SetColors();
     // Lays colliders and lines to the phrases.
@@ -34,8 +38,7 @@ private:
 
     Color clickableColor = Color::White;
     std::vector<ClickableLink> clickables;
-    float lineThickness = 5; // half the line's height
-    float lineUpOffset = 8;
+    float lineThickness = 5, lineUpOffset = 8;
     Vector2 colliderExtends{0};
     std::optional<std::string> originalText;
     Ref<Mesh> underlining;

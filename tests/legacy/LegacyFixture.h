@@ -30,7 +30,8 @@ protected:
         camera->GetTransform().SetLocalPosition({0, 0, -1000});
         object->AddComponent<brimUICamera>();
         Log::OnWritten += [this](Log::Level level, std::string_view line) {
-            if (level != Log::Level::Information) complaints += std::string(line) + "\n";
+            // Settings without an asset are fine here.
+            if (level != Log::Level::Information && !line.starts_with("No instance of") && !line.starts_with("Create singleton")) complaints += std::string(line) + "\n";
         };
     }
     ~LegacyTest() override {

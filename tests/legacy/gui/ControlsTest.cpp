@@ -1,0 +1,112 @@
+#include "engine/assets/Template.h"
+#include "engine/scene/Instantiate.h"
+#include "legacy/gui/ButtonAnimations.h"
+#include "legacy/gui/GUIControl.h"
+#include "legacy/gui/brimUIScrollView.h"
+#include "tests/legacy/LegacyFixture.h"
+
+namespace Modules::Legacy {
+
+namespace {
+
+struct ControlsTest : LegacyTest {
+    // An object that a template describes, alive.
+    static Ref<SceneObject> Read(const char* text) { return Instantiate(*Template::Read(JsonNode::Parse(text), "object")); }
+};
+
+TEST_F(ControlsTest, ButtonsGiveWayToTheFinger) {
+    auto button = Read(R"({ "components": [ { "type": "BoxCollider", "size": [100, 100, 1] }, { "type": "brimUIItem" }, { "type": "brimSprite" },
+        { "type": "UIButtonScaler" }, { "type": "GUIButtonStateSwitcher", "buttonSprite": ".", "normalSpriteName": "plain", "pressedSpriteName": "frame",
+        "contentRoot": "content", "pressedOffset": -6 } ], "children": [ { "name": "content" } ] })");
+    auto sprite = button->GetComponent<brimSprite>();
+    sprite->SetSprite(MakeSprites(), 0);
+    Press({0, 0}), Step(10);
+    EXPECT_EQ(button->GetTransform().LocalScale(), Vector3(0.9f));
+    EXPECT_NEAR(button->GetComponent<BoxCollider>()->size.x, 111.11f, 0.01f);
+    EXPECT_EQ(sprite->SpriteId(), 1);
+    EXPECT_EQ(button->Find("content")->GetTransform().LocalPosition().y, -6);
+    Release({0, 0}), Step(40);
+    EXPECT_EQ(button->GetTransform().LocalScale(), Vector3(1));
+    EXPECT_EQ(sprite->SpriteId(), 0);
+    EXPECT_EQ(button->Find("content")->GetTransform().LocalPosition().y, 0);
+}
+
+TEST_F(ControlsTest, CountersCountUp) {
+    auto counter = Read(R"({ "components": [ { "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": ".", "isRoundCounter": true } ] })")->GetComponent<GUIDynamicCounter>();
+    int ends = 0;
+    counter->OnCounterValueChangeEnded += [&] { ends++; };
+    counter->SetValue(7, false, "x");
+    Step();
+    EXPECT_EQ(counter->CounterLabel()->GetText(), "x1");
+    Step(60);
+    EXPECT_EQ(counter->CounterLabel()->GetText(), "x10");
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(ControlsTest, BouncesUntilItIsStopped) {
+    auto control = Read(R"({ "components": [ { "type": "TweenScale" }, { "type": "GUIBounceControl", "loopBounce": true, "middleDelay": 0.2, "duration": 0.1 } ] })")->GetComponent<GUIBounceControl>();
+    control->Play();
+    int starts = 0;
+    float before = 1;
+    for (int i = 0; i < 120; i++) {
+        Step();
+        float now = control->GetTransform().LocalScale().x;
+        starts += now < before;
+        before = now;
+    }
+    EXPECT_NEAR(starts, 6, 1);
+    control->Stop(true);
+    EXPECT_EQ(control->GetTransform().LocalScale().x, 0);
+}
+
+struct ScrollViewTest : LegacyTest {
+    // Four pages of 200 units, 600 to scroll; the finger moves up to see what is below.
+    ScrollViewTest() {
+        auto item = AddItem("view", {0, 0, 0}, {600, 1000});
+        content = SceneObject::Create("content", &item->Owner());
+        for (int i = 0; i < 4; i++) SceneObject::Create("page", content)->GetTransform().SetLocalPosition({0, -200 * i, 0});
+        view = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "brimUIScrollView", "contentLength": 600, "snap": true } ] })"), "scroll"))->GetComponent<brimUIScrollView>();
+        view->SetContentContainer(&content->GetTransform());
+        view->SetBackgroundBtn(item);
+        view->OnFinishedSnap += [this](Ref<Transform> child) { snapped = child ? child->Owner().SiblingIndex() : -1; };
+    }
+    void Swipe(float from, float to, int frames) {
+        Press({0, from});
+        for (int i = 1; i <= frames; i++) Move({0, from + (to - from) * float(i) / float(frames)});
+        Release({0, to});
+    }
+    Ref<SceneObject> content;
+    Ref<brimUIScrollView> view;
+    int snapped = -2;
+};
+
+TEST_F(ScrollViewTest, ComesToRestAtAPage) {
+    Swipe(-100, 0, 10);
+    EXPECT_GT(view->ContentOffsetValue(), 50);
+    Step(200);
+    EXPECT_GE(snapped, 1);
+    EXPECT_NEAR(view->ContentOffsetValue(), snapped * 200, 0.01f);
+
+    view->ScrollTo(&content->Children()[3]->GetTransform(), 20);
+    Step(200);
+    EXPECT_NEAR(view->ContentOffsetValue(), 600, 0.01f);
+    Press({0, 0}), Release({5, 5});
+    EXPECT_EQ(snapped, -1);
+}
+
+TEST_F(ScrollViewTest, SpringsBackFromItsEnds) {
+    Press({0, 0});
+    for (int i = 1; i < 20; i++) Move({0, -10.0f * i});
+    EXPECT_LT(view->ContentOffsetValue(), -20);
+    EXPECT_GT(view->ContentOffsetValue(), -190);
+    Release({0, -190});
+    Step(100);
+    EXPECT_NEAR(view->ContentOffsetValue(), 0, 0.01f);
+    view->SetContentLength(0);
+    Swipe(0, 300, 5);
+    EXPECT_NEAR(view->ContentOffsetValue(), 0, 0.01f);
+}
+
+}
+
+}

@@ -1,0 +1,129 @@
+#include "engine/assets/Template.h"
+#include "engine/scene/Instantiate.h"
+#include "legacy/gui/CellHandlers.h"
+#include "legacy/gui/Grid.h"
+#include "legacy/gui/ScreenSizing.h"
+#include "legacy/gui/brimUIMask.h"
+#include "tests/legacy/LegacyFixture.h"
+
+namespace Modules::Legacy {
+
+namespace {
+
+struct GUILayouterTest : LegacyTest {
+    Ref<GUILayoutCell> AddCell(GUILayouter& layouter, GUILayoutCellType type, float size) {
+        auto cell = Add<GUILayoutCell>("cell", Vector3(0), &layouter.Owner());
+        cell->SetType(type);
+        cell->SetSizeValue(size);
+        return cell;
+    }
+    Ref<GUILayouter> AddLayouter(GUILayouterType type, Ref<SceneObject> parent = {}) {
+        auto layouter = Add<GUILayouter>("layouter", Vector3(0), parent);
+        layouter->SetRootLayouter(false);
+        layouter->SetType(type);
+        return layouter;
+    }
+};
+
+TEST_F(GUILayouterTest, CellsShareTheLength) {
+    auto layouter = AddLayouter(GUILayouterType::Horizontal);
+    const std::pair<GUILayoutCellType, float> sizes[] = {
+        {GUILayoutCellType::FixedSize, 100}, {GUILayoutCellType::RelativeFixedSize, 0.25f}, {GUILayoutCellType::Flexible, 1}, {GUILayoutCellType::Flexible, 3}};
+    std::vector<Ref<GUILayoutCell>> cells;
+    for (auto [type, size] : sizes) cells.push_back(AddCell(*layouter, type, size));
+    layouter->SetOccupiedPixels(Rect{0, 0, 1000, 80});
+    const float lengths[] = {100, 250, 162.5f, 487.5f}, centers[] = {50, 225, 431.25f, 755.75f};
+    for (int i = 0; i < 4; i++) {
+        EXPECT_EQ(cells[i]->ReceivedRect().Size(), Vector2(lengths[i], 80));
+        EXPECT_EQ(cells[i]->GetTransform().LocalPosition().x, centers[i]);
+    }
+    for (int i : {2, 3}) cells[i]->SetSizeValue(0);
+    layouter->UpdateLayout();
+    EXPECT_EQ(complaints, "layouter: Weights for flexible cells is 0!\n");
+    EXPECT_EQ(cells[3]->ReceivedRect().width, 0);
+}
+
+TEST_F(GUILayouterTest, LayoutersLieInCells) {
+    auto outer = AddLayouter(GUILayouterType::Vertical);
+    auto cell = AddCell(*outer, GUILayoutCellType::Flexible, 1);
+    auto inner = AddLayouter(GUILayouterType::Horizontal, &cell->Owner());
+    auto leaf = AddCell(*inner, GUILayoutCellType::Flexible, 1);
+    auto mask = Add<brimUIMask>("mask", Vector3(0), &leaf->Owner());
+    auto resizer = Add<BoxCollider>("touch", Vector3(0), &leaf->Owner())->Owner().AddComponent<ColliderResizer>();
+    leaf->AddHandlerObject(&mask->Owner());
+    leaf->AddHandlerObject(&resizer->Owner());
+    cell->AddHandlerObject(&inner->Owner());
+    outer->SetOccupiedPixels(Rect{0, 0, 300, 200});
+    EXPECT_EQ(mask->size, Vector2(300, 200));
+    EXPECT_EQ(mask->GetComponent<BoxCollider>()->size, Vector3(300, 200, 0.0002f));
+    EXPECT_EQ(resizer->GetComponent<BoxCollider>()->size, Vector3(300, 200, 1));
+
+    leaf->AddHandlerObject(SceneObject::Create("nothing"));
+    EXPECT_EQ(leaf->Owner().Name(), "cell(NOT_FOUND_HANDLERS)");
+}
+
+TEST_F(GUILayouterTest, TheRootFollowsTheScreen) {
+    GUIOrientationManager::Instance();
+    auto read = [](const char* rotation) {
+        std::string text = R"({ "components": [ { "type": "GUILayouter", "rotationType": ")" + std::string(rotation) +
+            R"(" } ], "children": [ { "name": "cell", "components": [ { "type": "GUILayoutCell", "cellType": "Flexible", "sizeValue": 1 } ] } ] })";
+        return Instantiate(*Template::Read(JsonNode::Parse(text), rotation));
+    };
+    auto tall = read("Portrait"), wide = read("Landscape"), both = read("Both");
+    Step(2);
+    EXPECT_TRUE(tall->IsActive());
+    EXPECT_FALSE(wide->IsActive());
+    auto sizeOf = [](Ref<SceneObject> root) { return root->Find("cell")->GetComponent<GUILayoutCell>()->ReceivedRect().Size(); };
+    EXPECT_EQ(sizeOf(both), Vector2(640, 1136));
+    Application::SetScreenSize({1136, 640});
+    Step(3);
+    EXPECT_FALSE(tall->IsActive());
+    EXPECT_TRUE(wide->IsActive());
+    EXPECT_EQ(sizeOf(both), Vector2(1136, 640));
+    EXPECT_EQ(sizeOf(wide), Vector2(1136, 640));
+}
+
+TEST_F(GUILayouterTest, ChildrenStandInAGrid) {
+    auto grid = Add<Grid>("grid");
+    for (const char* name : {"b", "a", "c", "E", "d"}) SceneObject::Create(name, &grid->Owner());
+    grid->maxPerLine = 2, grid->sorted = true;
+    auto places = [&] {
+        std::string text;
+        for (const char* name : {"a", "b", "c", "d", "E"}) {
+            Vector3 place = grid->Owner().Find(name)->GetTransform().LocalPosition();
+            text += std::to_string(int(place.x)) + "," + std::to_string(int(place.y)) + " ";
+        }
+        return text;
+    };
+    Step();
+    EXPECT_EQ(places(), "0,0 200,0 0,-200 200,-200 0,-400 ");
+    grid->arrangement = Arrangement::Vertical, grid->repositionNow = true;
+    Step();
+    EXPECT_EQ(places(), "0,0 0,-200 200,0 200,-200 400,0 ");
+}
+
+TEST_F(GUILayouterTest, ScreensAreMeasuredAgainstTheReference) {
+    struct Case { Vector2 screen; int width, height; };
+    for (auto [screen, width, height] : {Case{{1080, 1920}, 640, 1136}, Case{{1080, 2340}, 576, 1250}, Case{{1440, 2560}, 640, 1136}}) {
+        Application::SetScreenSize(screen);
+        EXPECT_EQ(ScreenDimensions::Width(), width);
+        EXPECT_EQ(ScreenDimensions::Height(), height);
+    }
+    EXPECT_FLOAT_EQ(SizeHelper::RoundFloat(2.345f, RoundFloatEnum::RoundTo1DiginAfterPoint), 2.3f);
+    EXPECT_FLOAT_EQ(SizeHelper::RoundFloat(-2.5f, RoundFloatEnum::RoundToInteger), -3);
+    EXPECT_EQ(SizeHelper::RoundFloat(2.345f, RoundFloatEnum::DontRoundFloat), 2.345f);
+
+    // Twice as wide as the base screen, and as high.
+    SizeHelperSettings::Instance()->baseWidth = 320;
+    EXPECT_EQ(SizeHelper::Recalculate({10, 10, 10}, SizeFactor::TwoFactor), Vector3(20, 10, 10));
+    EXPECT_EQ(SizeHelper::Recalculate({10, 10, 10}, SizeFactor::MirrorTwoFactor), Vector3(10, 20, 10));
+    EXPECT_EQ(SizeHelper::Recalculate({10, 10, 10}, SizeFactor::MinFactor, RoundFloatEnum::DontRoundFloat, Fit::Width, true), Vector3(320, 10, 10));
+    auto object = SceneObject::Create("object");
+    object->GetTransform().SetLocalPosition({7, 7, 0});
+    object->AddComponent<PositionSetter>()->Init();
+    EXPECT_EQ(object->GetTransform().LocalPosition(), Vector3(7, 7, 0));
+}
+
+}
+
+}

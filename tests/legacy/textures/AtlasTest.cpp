@@ -1,0 +1,176 @@
+#include <thread>
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Guid.h"
+#include "legacy/textures/SmallUtilities.h"
+#include "legacy/textures/TextureCache.h"
+#include "legacy/textures/tmBatchingManager.h"
+#include "legacy/textures/tmTextureRender.h"
+#include "legacy/toolkit/brimTextMesh.h"
+#include "tests/legacy/LegacyFixture.h"
+
+namespace Modules::Legacy {
+
+namespace {
+
+struct AtlasTest : LegacyTest {
+    // A folder of assets with one atlas of four colours, packed for the dense platform only.
+    AtlasTest() {
+        folder = std::filesystem::temp_directory_path() / Guid::New().ToPlainText();
+        auto picture = Make<Texture>(16, 16);
+        const Color32 colors[] = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 128, 0, 128}};
+        std::vector<Color32> pixels;
+        for (int i = 0; i < 256; i++) pixels.push_back(colors[i / 128 * 2 + i % 16 / 8]);
+        picture->SetPixels(pixels);
+        Files::CreateFolder(folder / "Resources/tmResources");
+        Files::CreateFolder(folder / "StreamingAssets/tmAtlases");
+        Files::WriteSafely(folder / "StreamingAssets/tmAtlases/four.png", picture->EncodePng());
+        Files::WriteSafely(folder / "Resources/tmResources/tmabc@qhd.json", R"({ "$type": "tmTextureCollectionPlatform", "collectionGuid": "abc@qhd",
+            "useStreamingAssets": true, "assetPath": "four.png", "textureDefenitions": [
+            { "textureName": "red", "textureGuid": "1", "uv": { "width": 0.5, "height": 0.5 } },
+            { "textureName": "green", "textureGuid": "2", "uv": { "x": 0.5, "width": 0.5, "height": 0.5 } } ] })");
+        // Shaders are found beside the resources.
+        std::filesystem::create_directory_symlink(std::filesystem::absolute(Application::AssetsFolder() / "Shaders"), folder / "Shaders");
+        Application::SetAssetsFolder(folder);
+        Resources::Refresh();
+        tmSettings::Instance()->rebuildMesh = true;
+    }
+    ~AtlasTest() override { Files::DeleteFolder(folder); }
+
+    Ref<Mesh> MakeQuad() {
+        auto quad = Make<Mesh>();
+        quad->SetVertices({{-10, -10, 0}, {10, -10, 0}, {-10, 10, 0}, {10, 10, 0}});
+        quad->SetTexCoords(0, {{0.2f, 0.2f}, {0.8f, 0.2f}, {0.2f, 0.8f}, {0.8f, 0.8f}});
+        quad->SetTriangles({0, 1, 2, 1, 3, 2});
+        quad->RecalculateBounds();
+        return quad;
+    }
+    Ref<tmTextureRender> AddRender(Vector3 place, const char* texture) {
+        auto render = Add<tmTextureRender>("render", place);
+        render->SetMesh(quad);
+        render->SetMaterial(material);
+        render->SetMain({"abc", texture});
+        return render;
+    }
+
+    std::filesystem::path folder;
+    Ref<Mesh> quad = MakeQuad();
+    Ref<Material> material = Make<Material>("Colored");
+};
+
+TEST_F(AtlasTest, MeshesAreDrawnFromAtlases) {
+    auto red = AddRender({-50, 0, 0}, "1"), green = AddRender({50, 0, 0}, "2"), other = AddRender({0, 50, 0}, "2");
+    Step();
+    EXPECT_EQ(PixelAt({-50, 0}), (Color32{255, 0, 0}));
+    EXPECT_EQ(PixelAt({50, 0}), (Color32{0, 255, 0}));
+    EXPECT_EQ(red->GetComponent<Renderer>()->SharedMaterial(), green->GetComponent<Renderer>()->SharedMaterial());
+    EXPECT_EQ(green->GetComponent<MeshFilter>()->SharedMesh(), other->GetComponent<MeshFilter>()->SharedMesh());
+    EXPECT_EQ(quad->TexCoords()[3], Vector2(0.8f, 0.8f));
+    red->SetMainTextureName("green");
+    Step();
+    EXPECT_EQ(PixelAt({-50, 0}), (Color32{0, 255, 0}));
+
+    // The atlas stays as long as somebody draws from it, and over a change within one frame.
+    auto collection = red->MainTexCollection();
+    EXPECT_EQ(collection->RetainCount(), 3);
+    for (auto& render : {red, green, other}) render->SetEnabled(false);
+    red->SetEnabled(true);
+    Step();
+    EXPECT_TRUE(collection->Atlas());
+    red->SetEnabled(false);
+    Step();
+    EXPECT_FALSE(collection->Atlas());
+    red->SetEnabled(true);
+    Step();
+    EXPECT_EQ(PixelAt({-50, 0}), (Color32{0, 255, 0}));
+    EXPECT_EQ(complaints, "");
+}
+
+TEST_F(AtlasTest, TexturesAreLoadedOnce) {
+    std::string path = (folder / "StreamingAssets/tmAtlases/four.png").string();
+    auto texture = TextureCache::LoadTexture(path, TextureDataSource::StreamingAssets);
+    EXPECT_EQ(texture->Pixel(15, 15), (Color32{128, 64, 0, 128}));
+    int calls = 0;
+    TextureCache::LoadTextureAsync(path, TextureDataSource::Resources, TextureFormat::Rgba32, false, [&](Ref<Texture> same) { calls += same == texture; });
+    EXPECT_EQ(calls, 1);
+
+    // Everybody who asks while an address is being read gets the answer.
+    for (int i = 0; i < 2; i++)
+        TextureCache::LoadTextureAsync("file://" + path, TextureDataSource::WWW, TextureFormat::Rgba32, false, [&](Ref<Texture> loaded) { calls += loaded && loaded->Width() == 16; });
+    EXPECT_TRUE(TextureCache::HasIncompleteDownloads());
+    for (int i = 0; i < 200 && TextureCache::HasIncompleteDownloads(); i++) Step(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_EQ(calls, 3);
+    EXPECT_EQ(complaints, "");
+    EXPECT_FALSE(TextureCache::LoadTexture("missing.png", TextureDataSource::StreamingAssets));
+    EXPECT_NE(complaints.find("File <missing.png> load error :: "), std::string::npos);
+}
+
+TEST_F(AtlasTest, BatchesDrawManyAsOne) {
+    tmSettings::Instance()->batching = true;
+    std::vector<Ref<tmBatchObject>> objects;
+    auto add = [&](tmBatchingType type) {
+        for (int i = 0; i < 20; i++) {
+            auto render = AddRender({-290 + 30 * i, type == tmBatchingType::Dynamic ? 100 : -100, 0}, i % 2 ? "1" : "2");
+            objects.push_back(render->Owner().AddComponent<tmBatchObject>());
+            objects.back()->SetBatchingType(type);
+        }
+    };
+    add(tmBatchingType::Dynamic), add(tmBatchingType::Skinning);
+    Step(2);
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
+    EXPECT_EQ(PixelAt({-290, 100}), (Color32{0, 255, 0}));
+    EXPECT_EQ(PixelAt({-260, -100}), (Color32{255, 0, 0}));
+
+    // A skinned batch follows its members without being combined anew.
+    objects[20]->GetTransform().SetLocalPosition({0, -300, 0});
+    Step();
+    EXPECT_EQ(PixelAt({0, -300}), (Color32{0, 255, 0}));
+    EXPECT_EQ(PixelAt({-290, -100}), (Color32{0, 0, 0}));
+    // One that leaves draws itself.
+    objects[0]->SetBatchingType(tmBatchingType::None);
+    Step();
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 3);
+    EXPECT_EQ(PixelAt({-290, 100}), (Color32{0, 255, 0}));
+    Destroy(&objects[1]->BatchInstance()->Owner());
+    Step(2);
+    EXPECT_EQ(PixelAt({-260, 100}), (Color32{255, 0, 0}));
+}
+
+TEST_F(AtlasTest, StaticObjectsBecomeOneMesh) {
+    tmSettings::Instance()->batching = true;
+    auto root = SceneObject::Create("root");
+    for (int i = 0; i < 5; i++) {
+        auto render = AddRender({i * 30, 0, 0}, "1");
+        render->Owner().SetParent(root);
+        render->Owner().AddComponent<tmBatchObject>()->SetBatchingType(tmBatchingType::Static);
+    }
+    tmBatchingManager::Instance()->StaticBatch(*root);
+    Step(2);
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 1);
+    EXPECT_EQ(PixelAt({120, 0}), (Color32{255, 0, 0}));
+    EXPECT_TRUE(root->GetComponentsBelow<tmTextureRender>().empty());
+}
+
+TEST_F(AtlasTest, NamesOfPlatformsAndApplications) {
+    auto settings = tmSettings::Instance();
+    EXPECT_EQ(settings->CurrentPlatform().postfix, "@fhd");
+    EXPECT_EQ(settings->LightmapPlatform().name, "Android FullHD");
+    const tmPlatform& dense = *settings->GetPlatformWithName("Android QuadHD");
+    EXPECT_EQ(tmUtility::PathForPlatform("a.b/name@hd.png", dense), "a.b/name@qhd.png");
+    EXPECT_EQ(tmUtility::PathForPlatform("0123", dense), "0123@qhd");
+    EXPECT_EQ(tmUtility::PathForPlatform("", dense), "");
+    using Parts = std::pair<std::string, std::string>;
+    for (const auto& [name, parts] : std::map<std::string, Parts>{{"a.b.c.d", {"a.b", "c.d"}}, {"a.b.", {"a.b", ""}}, {"a.b", {}}, {"a", {}}, {".a.b", {}}}) EXPECT_EQ(BundlePrefix::Parts(name), parts) << name;
+
+    Reachability::Pretend(NetworkKind::LocalNetwork);
+    std::vector<NetworkKind> heard;
+    ZkInternetReachabilityManager::OnInternetReachabilityChanged += [&](NetworkKind kind) { heard.push_back(kind); };
+    Add<ZkInternetReachabilityManager>("network");
+    Reachability::Pretend(NetworkKind::None);
+    for (int i = 0; i < 5; i++) Scene::Step(1);
+    EXPECT_EQ(heard, (std::vector<NetworkKind>{NetworkKind::LocalNetwork, NetworkKind::None}));
+}
+
+}
+
+}

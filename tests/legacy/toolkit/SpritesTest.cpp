@@ -1,0 +1,133 @@
+#include "engine/assets/Template.h"
+#include "engine/scene/Instantiate.h"
+#include "legacy/gui/GUILayouter.h"
+#include "legacy/toolkit/CircleColoredMesh.h"
+#include "legacy/toolkit/SpriteRenderInitializer.h"
+#include "legacy/toolkit/brimMySpriteFromTexture.h"
+#include "legacy/toolkit/brimProgressBar.h"
+#include "tests/legacy/LegacyFixture.h"
+
+namespace Modules::Legacy {
+
+namespace {
+
+struct SpritesTest : LegacyTest {
+    // The area that the object's mesh covers.
+    static float AreaOf(const Component& component) {
+        const Mesh& mesh = *component.GetComponent<MeshFilter>()->SharedMesh();
+        float area = 0;
+        for (std::size_t i = 0; i + 2 < mesh.Triangles().size(); i += 3) {
+            auto corner = [&](int index) { return mesh.Vertices()[mesh.Triangles()[i + index]]; };
+            area += std::abs(glm::cross(corner(1) - corner(0), corner(2) - corner(0)).z) / 2;
+        }
+        return area;
+    }
+    Ref<brimSpriteCollectionData> sprites = MakeSprites();
+};
+
+TEST_F(SpritesTest, ShowsTheChosenSpriteInItsColour) {
+    auto sprite = Add<brimSprite>("sprite");
+    int changes = 0;
+    sprite->SpriteChanged += [&](brimBaseSprite&) { changes++; };
+    EXPECT_TRUE(sprite->SetSprite(sprites, "frame"));
+    sprite->SetScale(Vector3(2));
+    sprite->SetColor({1, 0, 0, 1});
+    Step();
+    EXPECT_EQ(PixelAt({-30, 0}), (Color32{255, 0, 0}));
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 0, 0}));
+
+    // The nearest sprite is taken, and only a real change is told.
+    changes = 0;
+    sprite->SetSprite(1000), sprite->SetSprite(1);
+    EXPECT_EQ(changes, 0);
+    sprite->SetSprite(-5);
+    EXPECT_EQ(sprite->SpriteId(), 0);
+    EXPECT_EQ(changes, 1);
+    EXPECT_FALSE(sprite->SetSprite("missing"));
+    EXPECT_EQ(complaints, "SetSprite - Sprite not found in collection: missing\n");
+
+    sprite->SetFlipX(true);
+    EXPECT_EQ(sprite->Scale(), Vector3(-2, 2, 2));
+    EXPECT_EQ(sprites->RetainCount(), 1);
+    Destroy(&sprite->Owner());
+    Step();
+    EXPECT_EQ(sprites->RetainCount(), 0);
+}
+
+TEST_F(SpritesTest, SlicedSpritesKeepTheirEdges) {
+    brimSliceBordersCollector::Instance()->borders["Test+frame"] = {0.25f, 0.25f, 0.25f, 0.25f};
+    auto panel = Add<brimSlicedSprite>("panel");
+    panel->SetSprite(sprites, "frame");
+    panel->SetDimensions({200, 100});
+    Step();
+    EXPECT_EQ(PixelAt({-95, 0}).r, 255);
+    EXPECT_EQ(PixelAt({-85, 0}).r, 0);
+    EXPECT_EQ(PixelAt({50, 45}).r, 255);
+    panel->SetBorderOnly(true);
+    EXPECT_NEAR(AreaOf(*panel), 200 * 100 - 184 * 84, 1);
+    // Smaller than its edges it is still no larger than asked.
+    panel->SetDimensions({10, 4});
+    EXPECT_EQ(panel->GetComponent<MeshFilter>()->SharedMesh()->GetBounds().Size(), Vector3(10, 4, 0));
+}
+
+TEST_F(SpritesTest, CellsStretchSpritesOrMoveThem) {
+    auto sprite = Add<brimSprite>("sprite", {3, 4, 5});
+    sprite->SetSprite(sprites, 0);
+    sprite->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Top, {0, 0, 96, 64}});
+    EXPECT_EQ(sprite->Scale(), Vector3(3, 2, 1));
+    EXPECT_EQ(sprite->GetTransform().LocalPosition(), Vector3(0, 0, 5));
+
+    auto locked = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "brimSprite", "isLayoutSizeLocked": true } ] })"), "locked"))->GetComponent<brimSprite>();
+    locked->SetSprite(sprites, 0);
+    const std::pair<AnchorType, Vector3> places[] = {{AnchorType::Top, {0, 16, 0}}, {AnchorType::Right, {24, 16, 0}}, {AnchorType::Bottom, {24, -16, 0}}, {AnchorType::Center, {0, -16, 0}}};
+    for (auto [anchor, place] : places) {
+        locked->RepositionForCell({GUILayouterType::Horizontal, anchor, {0, 0, 80, 64}});
+        EXPECT_EQ(locked->GetTransform().LocalPosition(), place) << int(anchor);
+    }
+}
+
+TEST_F(SpritesTest, ProgressBarsCoverTheirShare) {
+    auto bar = Add<brimProgressBar>("bar");
+    bar->SetSprite(sprites, 0);
+    struct Case { FillDirection direction; float fill; float share; Vector2 filled, empty; };
+    // The sprite reaches 16 units to each side.
+    const Case cases[] = {
+        {FillDirection::Horizontal, 0.25f, 0.25f, {-12, 0}, {0, 0}}, {FillDirection::Vertical, 0.5f, 0.5f, {0, -8}, {0, 8}},
+        {FillDirection::Radial90, 0.5f, 0.5f, {8, -8}, {-8, 8}},     {FillDirection::Radial180, 0.5f, 0.5f, {0, -8}, {0, 8}},
+        {FillDirection::Radial360, 0.25f, 0.25f, {-8, 8}, {8, 8}},   {FillDirection::Radial360, 1, 1, {8, 8}, {40, 0}},
+        {FillDirection::Radial90, 0.0005f, 0, {40, 0}, {0, 0}},      {FillDirection::Radial360, 1.5f, 1, {-8, -8}, {40, 0}}};
+    for (const Case& each : cases)
+        for (bool isInverted : {false, true}) {
+            bar->SetFillDirection(each.direction), bar->SetFillAmount(each.fill), bar->SetInvert(isInverted);
+            Step();
+            EXPECT_NEAR(AreaOf(*bar), 32 * 32 * each.share, 0.5f) << int(each.direction) << " " << each.fill << isInverted;
+            if (isInverted) continue;
+            EXPECT_EQ(PixelAt(each.empty).r, 0) << int(each.direction) << " " << each.fill;
+            EXPECT_EQ(PixelAt(each.filled).r, each.share > 0 ? 255 : 0) << int(each.direction) << " " << each.fill;
+        }
+}
+
+TEST_F(SpritesTest, OtherWaysToShowASprite) {
+    auto texture = Make<Texture>(8, 4);
+    texture->SetPixels(std::vector<Color32>(32, {0, 255, 0}));
+    auto whole = Add<brimMySpriteFromTexture>("texture", {-100, 0, 0});
+    whole->SetTexture(texture);
+    whole->Sprite()->SetScale(Vector3(5));
+    auto bridge = Add<SpriteRenderer>("bridge", {100, 0, 0})->Owner().AddComponent<SpriteRenderInitializer>();
+    bridge->SetTargetPixelsPerMeter(1);
+    EXPECT_TRUE(bridge->SetSprite(sprites, "plain", Anchor::LowerLeft));
+    auto disc = Add<CircleColoredMesh>("disc", {0, 100, 0});
+    disc->SetSprite(sprites, 0);
+    disc->SetScale(Vector3(20));
+    disc->ForceBuild();
+    Step();
+    EXPECT_EQ(PixelAt({-119, 9}), (Color32{0, 255, 0}));
+    EXPECT_EQ(PixelAt({101, 31}).r, 255);
+    EXPECT_EQ(PixelAt({99, 1}).r, 0);
+    EXPECT_EQ(PixelAt({0, 118}).r, 255);
+    EXPECT_EQ(disc->GetComponent<MeshFilter>()->SharedMesh()->VertexCount(), 19);
+}
+
+}
+
+}

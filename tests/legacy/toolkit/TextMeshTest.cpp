@@ -1,0 +1,129 @@
+#include "engine/core/Json.h"
+#include "engine/core/Text.h"
+#include "legacy/toolkit/LocalisationManager.h"
+#include "legacy/toolkit/brimTextMesh.h"
+#include "tests/legacy/LegacyFixture.h"
+
+namespace Modules::Legacy {
+
+namespace {
+
+// Commands as "place:RRGGBBAA".
+std::string Describe(const brimColoredText& text) {
+    std::string result = text.ToText();
+    for (const auto& [index, command] : text.GetCommands()) {
+        result += " " + std::to_string(index) + ":";
+        result += command.texU ? "u" + std::to_string(*command.texU) : Text::FromColor(command.topColor);
+        if (!command.texU && command.bottomColor != command.topColor) result += "-" + Text::FromColor(command.bottomColor);
+    }
+    return result;
+}
+
+TEST(ColoredTextTest, MarkupBecomesColours) {
+    auto colour = [](Color32 value) { return Text::FromColor(value); };
+    std::string white = colour({255, 255, 255}), red = colour({255, 0, 0}), error = colour({255, 0, 255});
+    const std::pair<const char*, std::string> cases[] = {
+        {"plain", "plain"},
+        {"Press <color=rgb(255;0;0)>Start</color> now", "Press Start now 0:" + white + " 6:" + red + " 11:" + white},
+        {"<color=hex(FF;00;00)>a", "a 0:" + red},
+        {"<color=flt(0.5;0.5;0.5)>a", "a 0:" + colour({127, 127, 127})},
+        {"<color=rgb(x;0;0)>a", "a 0:" + error},
+        {"<color=odd(1;2;3)>a", "a 0:" + white},
+        {"a^^b^", "a^b"},
+        {"^cF00Fred", "red 0:" + red},
+        {"^Gff0000ffffffffffx", "x 0:" + red + "-" + white},
+        {"a^3b", "ab 1:u3"},
+        {"^C12", " 0:" + error},
+        {"^Xabc", "Xabc"}};
+    for (const auto& [source, expected] : cases) EXPECT_EQ(Describe(brimColoredText(source)), expected) << source;
+
+    brimColoredText text("abc^cF00Fdefg");
+    text.Insert(3, U"12");
+    EXPECT_EQ(Describe(text), "abc12defg 5:" + red);
+    text.Remove(1, 2);
+    EXPECT_EQ(Describe(text), "a12defg 3:" + red);
+    text.Remove(2, 3);
+    EXPECT_EQ(Describe(text), "a1fg");
+}
+
+struct TextMeshTest : LegacyTest {
+    TextMeshTest() {
+        // Every letter is 10 wide and 20 high.
+        JsonNode chars = JsonNode::Parse(R"({ "lineHeight": 20, "version": 1, "chars": { "0": { "p0": [0, 20], "p1": [10, 0], "advance": 10 } } })");
+        font = Make<brimFontData>();
+        Json::Fill(*font, chars);
+        data.font = font;
+    }
+    std::string Format(std::string text) {
+        data.text = std::move(text);
+        data.ClearFormattedText();
+        return data.FormattedText().ToText();
+    }
+    Ref<brimFontData> font;
+    brimTextMeshData data;
+};
+
+TEST_F(TextMeshTest, TextsAreFittedIntoTheirRoom) {
+    EXPECT_EQ(Format("Score 1234567"), "Score 1 234 567");
+    data.useShortNumbers = true;
+    EXPECT_EQ(Format("1500"), "1.5k");
+    data.useShortNumbers = false;
+
+    struct Case { LineBreakMode mode; float length; const char* text; const char* shown; float scale; };
+    const Case cases[] = {{LineBreakMode::LineBreak, 40, "Hello big world", "Hello\nbig\nworld", 1}, {LineBreakMode::LineBreak, 110, "Hello big world", "Hello big\nworld", 1},
+        {LineBreakMode::LineBreak, 95, "number 1234567", "number\n1 234 567", 1}, {LineBreakMode::ThreeDots, 60, "Hello world", "Hel...", 1},
+        {LineBreakMode::ScaleDown, 50, "0123456789", "0 123 456 789", 50 / 130.0f}, {LineBreakMode::DoNothing, 10, "Hello", "Hello", 1}, {LineBreakMode::ScaleDown, 0, "Hello", "Hello", 1}};
+    for (const Case& each : cases) {
+        data.breakMode = each.mode, data.maxTextLength = each.length;
+        EXPECT_EQ(Format(each.text), each.shown);
+        EXPECT_FLOAT_EQ(data.TotalScale().x, each.scale) << each.text;
+    }
+    // Both limits hold together.
+    data.breakMode = LineBreakMode::ScaleDown, data.maxTextLength = 25, data.maxTextHeight = 8;
+    Format("Hello");
+    Vector2 size = data.Measure(data.FormattedText());
+    EXPECT_LE(size.x, 25);
+    EXPECT_NEAR(-size.y, 8, 0.001f);
+}
+
+TEST_F(TextMeshTest, LettersStandInAlignedLines) {
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(font);
+    mesh->SetText("abcd\n^cF00Fef");
+    mesh->SetAnchor(TextAnchor::UpperCenter);
+    mesh->SetColor({1, 1, 1, 0.5f});
+    Step();
+    auto shown = mesh->GetComponent<MeshFilter>()->SharedMesh();
+    ASSERT_EQ(shown->VertexCount(), 6 * 4);
+    EXPECT_EQ(shown->Vertices()[0], Vector3(-20, 0, 0));
+    EXPECT_EQ(shown->Vertices()[4 * 4], Vector3(-10, -20, 0));
+    EXPECT_EQ(shown->Vertices()[4 * 4 + 3], Vector3(0, -40, 0));
+    EXPECT_EQ(shown->Colors()[4 * 4], (Color{1, 0, 0, 0.5f}));
+
+    // A shorter text keeps the room and shows nothing in it.
+    mesh->SetText("a");
+    Step();
+    EXPECT_EQ(shown->VertexCount(), 6 * 4);
+    EXPECT_EQ(shown->Colors()[4], Color::Clear);
+    EXPECT_EQ(mesh->LastLetterVertices()[3], Vector3(5, -20, 0));
+
+    mesh->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Left, {0, 0, 200, 50}});
+    EXPECT_EQ(mesh->GetTransform().LocalPosition().x, -100);
+    EXPECT_EQ(mesh->GetAnchor(), TextAnchor::MiddleLeft);
+}
+
+TEST_F(TextMeshTest, TextsAreTranslated) {
+    EXPECT_EQ(Format("title"), "title");
+    auto manager = Add<LocalisationManager>("texts");
+    auto table = [](std::string_view text) { return Make<TextAsset>(Bytes(text.begin(), text.end())); };
+    manager->SetKeysFile(table("title,Hello%tag_comma% world%tag_line%!\ntitle,again\nempty\n"));
+    EXPECT_EQ(Format("title"), "Hello, world\n!");
+    EXPECT_EQ(Format("other"), "other");
+    EXPECT_EQ(complaints, "KEY ALLREADY EXISTS = title\nNull ref in key : empty\n");
+    manager->SetKeysFile(table("title,Bonjour\n"));
+    EXPECT_EQ(Format("title"), "Bonjour");
+}
+
+}
+
+}

@@ -1,0 +1,145 @@
+#include "engine/core/Errors.h"
+#include "engine/ui/Image.h"
+#include "legacy/tweens/Actions.h"
+#include "legacy/tweens/Eases.h"
+#include "tests/legacy/LegacyFixture.h"
+
+namespace HalvexTween {
+
+namespace {
+
+// Writes down the progress it sees.
+struct Probe : TweenInterval {
+    explicit Probe(float duration) : TweenInterval(duration) {}
+    void Update(float progress) override { seen.push_back(progress); }
+    std::vector<float> seen;
+};
+
+struct ActionTweenTest : Modules::Legacy::LegacyTest {
+    void Run(TweenPointer tween, std::initializer_list<float> steps = {}) {
+        RunTween(place, std::move(tween));
+        for (float step : steps) Scene::Step(step);
+    }
+    // What a tween makes of a progress.
+    float At(IntervalTween (*ease)(IntervalTween), float progress) {
+        auto probe = std::make_shared<Probe>(1.0f);
+        ease(probe)->Update(progress);
+        return probe->seen[0];
+    }
+    Transform& place = SceneObject::Create("target")->GetTransform();
+};
+
+TEST_F(ActionTweenTest, IntervalsRunFromZeroToOne) {
+    auto probe = std::make_shared<Probe>(0.5f);
+    Run(probe, {0.1f, 0.125f, 0.125f, 0.25f, 0.1f});
+    EXPECT_EQ(probe->seen, (std::vector<float>{0, 0.25f, 0.5f, 1}));
+    EXPECT_FALSE(probe->Target());
+    auto instant = std::make_shared<Probe>(0.0f);
+    Run(instant, {0.1f, 0.1f, 0.1f});
+    EXPECT_EQ(instant->seen, (std::vector<float>{0, 1}));
+}
+
+TEST_F(ActionTweenTest, TweensArePutTogether) {
+    auto first = std::make_shared<Probe>(1.0f), second = std::make_shared<Probe>(3.0f);
+    Sequence sequence({first, second});
+    sequence.Start(place.Owner().AddComponent<TweenTarget>());
+    sequence.Update(0.5f);
+    EXPECT_EQ(first->seen, std::vector<float>{1});
+    ASSERT_EQ(second->seen.size(), 1u);
+    EXPECT_FLOAT_EQ(second->seen[0], 1 / 3.0f);
+    sequence.Update(0);
+    EXPECT_EQ(first->seen.back(), 0);
+
+    Union both({first, second});
+    both.Start(place.Owner().GetComponent<TweenTarget>());
+    both.Update(0.25f);
+    EXPECT_FLOAT_EQ(first->seen.back(), 0.75f);
+    EXPECT_FLOAT_EQ(second->seen.back(), 0.25f);
+    EXPECT_THROW(Repeat(first, 0), ArgumentError);
+
+    // Steps that begin anew go on from where the last one has led.
+    Run(std::make_shared<Repeat>(PositionBy({10, 0, 0}, 0.5f), 3), {0.1f, 0.7f, 0.1f, 1});
+    EXPECT_FLOAT_EQ(place.Position().x, 30);
+}
+
+TEST_F(ActionTweenTest, CallsBackOnceOrInEveryRound) {
+    int once = 0, always = 0;
+    auto round = std::make_shared<Sequence>(std::vector<FiniteTween>{Invoke([&](auto) { once++; }), Invoke([&](auto) { always++; }, true), std::make_shared<Delay>(0.1f)});
+    auto forever = std::make_shared<RepeatForever>(round);
+    forever->Tag = 69;
+    Run(forever);
+    for (int i = 0; i < 20; i++) Scene::Step(0.05f);
+    EXPECT_EQ(once, 1);
+    EXPECT_NEAR(always, 10, 1);
+    StopTween(place, 69);
+    int before = always;
+    Scene::Step(1);
+    EXPECT_EQ(always, before);
+}
+
+TEST_F(ActionTweenTest, ActionsChangeTheObject) {
+    auto check = [&](IntervalTween tween, float progress, Vector3 expected, auto read) {
+        place.SetPosition({1, 2, 5});
+        place.SetEuler({0, 0, 0});
+        tween->Start(place.Owner().AddComponent<TweenTarget>());
+        tween->Update(progress);
+        Vector3 value = read();
+        for (int i = 0; i < 3; i++) EXPECT_NEAR(value[i], expected[i], 0.001f) << i;
+    };
+    auto position = [&] { return place.Position(); };
+    check(PositionBy({3, 0, 0}, 1), 0.5f, {2.5f, 2, 5}, position);
+    check(PositionTo({3, 6, 9}, 1, Space::World, XY), 0.5f, {2, 4, 5}, position);
+    check(JumpBy({0, 4, 0}, 2, 1, 1), 0.25f, {1, 4, 5}, position);
+    check(JumpBy({0, 4, 0}, 0, 1, 1), 0.5f, {1, 5, 5}, position);
+    check(PositionDropTo({5, 10, 5}, 1, 2, true), 0.25f, {1.25f, 6, 5}, position);
+    check(PositionRandom({1, 2, 0}, 3, 3, 1), 0, {1, 2, 5}, position);
+    check(ScaleTo({3, 3, 3}, 1, XY), 1, {3, 3, 1}, [&] { return place.LocalScale(); });
+
+    struct Case { float from, to; RotationDirection direction; float quarter; };
+    for (auto [from, to, direction, quarter] : {Case{350, 10, RotationDirection::Clockwise, -85}, Case{350, 10, RotationDirection::ShortestArc, 5},
+             Case{350, 10, RotationDirection::Counterclockwise, 5}, Case{0, 90, RotationDirection::Clockwise, -67.5f}}) {
+        place.SetEuler({0, 0, from});
+        auto tween = RotationTo({0, 0, to}, 1, direction);
+        tween->Start(place.Owner().AddComponent<TweenTarget>());
+        tween->Update(0.25f);
+        EXPECT_NEAR(std::remainder(place.Euler().z - from - quarter, 360.0f), 0, 0.01f) << from << " " << to;
+    }
+
+    auto picture = place.Owner().AddComponent<Image>();
+    Run(OpacityTo(0.5f, 0.1f), {0.1f, 0.1f});
+    EXPECT_EQ(picture->GetColor(), (Color{1, 1, 1, 0.5f}));
+    Run(DestroyObject(picture), {0.1f});
+    EXPECT_FALSE(picture);
+}
+
+TEST_F(ActionTweenTest, ABrokenTweenStopsAlone) {
+    struct Broken : TweenInstant { void Update(float) override { throw InvalidOperationError("broken"); } };
+    auto after = std::make_shared<Probe>(1.0f);
+    Run(std::make_shared<Broken>());
+    Run(after, {0.1f, 0.1f});
+    EXPECT_EQ(after->seen.size(), 2u);
+    EXPECT_NE(complaints.find("broken"), std::string::npos);
+    DestroyNow(&place.Owner());
+    Scene::Step(0.1f);
+    EXPECT_FALSE(after->Target());
+    EXPECT_EQ(after->seen.size(), 2u);
+}
+
+TEST_F(ActionTweenTest, EasesBendTheProgress) {
+    auto backIn = [](IntervalTween tween) { return EaseBackIn(tween, 1.70158f); };
+    auto rateOut = [](IntervalTween tween) { return EaseRateOut(tween, 2); };
+    auto elastic = [](IntervalTween tween) { return EaseElasticOut(tween, 0.7853982f); };
+    EXPECT_NEAR(At(backIn, 0.5f), -0.0876975f, 1e-6f);
+    EXPECT_FLOAT_EQ(At(EaseExponentialIn, 0.5f), 0.03125f);
+    EXPECT_FLOAT_EQ(At(rateOut, 0.25f), 0.5f);
+    EXPECT_NEAR(At(elastic, 0.5f), 1 + std::exp2(-5.0f) * std::sin((0.5f - 0.19634955f) * 8), 1e-5f);
+    for (auto* ease : {EaseBounceIn, EaseBounceOut, EaseBounceInOut, EaseExponentialIn, EaseExponentialOut, EaseExponentialInOut, EaseSinIn, EaseSinOut, EaseSinInOut}) {
+        EXPECT_NEAR(At(ease, 0), 0, 1e-6f);
+        EXPECT_NEAR(At(ease, 1), 1, 1e-6f);
+    }
+    EXPECT_THROW(EaseCurve("missing", std::make_shared<Delay>(1.0f)), KeyNotFoundError);
+}
+
+}
+
+}

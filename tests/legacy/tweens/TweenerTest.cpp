@@ -1,0 +1,134 @@
+#include "engine/core/Time.h"
+#include "legacy/gui/GUIControl.h"
+#include "legacy/gui/ShapeMeshes.h"
+#include "legacy/toolkit/brimTextMesh.h"
+#include "legacy/tweens/TweenColor.h"
+#include "legacy/tweens/TweensCurves.h"
+#include "tests/legacy/LegacyFixture.h"
+
+namespace Modules::Legacy {
+
+namespace {
+
+struct TweenerTest : LegacyTest {
+    static void StepBy(float seconds) { Scene::Step(seconds); }
+    Ref<TweenScale> tween = Add<TweenScale>("tween");
+};
+
+TEST_F(TweenerTest, GoesOnceToAndFro) {
+    std::string heard;
+    tween->SetEndState(0, [&](Tweener&) { heard += "end "; });
+    tween->invokeWhenFinished.toDo = [&] { heard += "action "; };
+    tween->AddTimedCallback("half", 0.5f, [&](Tweener&) { heard += "half "; });
+    tween->duration = 2, tween->scaleDuration = 0.5f;
+    StepBy(0.25f);
+    EXPECT_FLOAT_EQ(tween->Factor(), 0.25f);
+    EXPECT_FLOAT_EQ(tween->Current().x, 0.25f);
+    for (int i = 0; i < 4; i++) StepBy(0.3f);
+    EXPECT_EQ(heard, "half end action ");
+    EXPECT_TRUE(tween->IsEndStateSet());
+    EXPECT_FALSE(tween->IsRun());
+
+    tween->SetBeginState(1);
+    StepBy(0.9f);
+    EXPECT_EQ(tween->Factor(), 1);
+    for (int i = 0; i < 3; i++) StepBy(0.6f);
+    EXPECT_TRUE(tween->IsBeginStateSet());
+
+    // Below an inactive object it is there at once.
+    tween->Owner().SetActive(false);
+    bool isCalled = false;
+    tween->SetEndState(5, [&](Tweener&) { isCalled = true; });
+    EXPECT_TRUE(isCalled);
+    EXPECT_EQ(tween->Current(), Vector3(1));
+}
+
+TEST_F(TweenerTest, LoopsAndBounces) {
+    struct Case { Style style; bool isReversed; float from, to, then; };
+    for (const Case& each : {Case{Style::PingPong, false, 0.98f, 0.97f, 0.92f}, Case{Style::PingPong, true, 0.02f, 0.03f, 0.08f},
+             Case{Style::Loop, false, 0.98f, 0.03f, 0.08f}, Case{Style::Loop, true, 0.02f, 0.97f, 0.92f}}) {
+        auto fresh = Add<TweenScale>("fresh");
+        fresh->style = each.style;
+        fresh->SetReversed(false);
+        fresh->SetEnabled(true);
+        StepBy(each.from);
+        fresh->SetReversed(each.isReversed);
+        StepBy(0.05f);
+        EXPECT_NEAR(fresh->Factor(), each.to, 1e-5f) << int(each.style) << each.isReversed;
+        StepBy(0.05f);
+        EXPECT_NEAR(fresh->Factor(), each.then, 1e-5f) << int(each.style) << each.isReversed;
+    }
+    for (Method method : {Method::Linear, Method::EaseIn, Method::EaseOut, Method::EaseInOut})
+        for (bool isSteep : {false, true}) {
+            EXPECT_NEAR(ApplyMethod(0, method, isSteep), 0, 1e-6f);
+            EXPECT_NEAR(ApplyMethod(1, method, isSteep), 1, 1e-6f);
+        }
+    EXPECT_NEAR(ApplyMethod(0.5f, Method::EaseInOut), 0.5f, 1e-6f);
+    EXPECT_LT(ApplyMethod(0.25f, Method::EaseIn), ApplyMethod(0.25f, Method::EaseIn, false));
+}
+
+TEST_F(TweenerTest, ColoursWhateverTheObjectShows) {
+    auto sprite = Add<brimSprite>("sprite");
+    sprite->SetSprite(MakeSprites(), 0);
+    auto fade = TweenColor::SetColor(sprite->Owner(), {0, 0, 0, 0}, 1);
+    fade->useChanelMask = {false, false, false, true};
+    StepBy(0.5f);
+    EXPECT_EQ(sprite->GetColor(), (Color{1, 1, 1, 0.5f}));
+    StepBy(0.6f);
+    EXPECT_FALSE(sprite->GetComponent<MeshRenderer>()->IsEnabled());
+
+    auto text = Add<brimTextMesh>("text");
+    auto quad = Add<ColorQuad>("quad");
+    auto plain = Add<MeshRenderer>("plain");
+    plain->SetSharedMaterial(Make<Material>("Colored"));
+    for (const Component* shown : {(Component*)text.Get(), (Component*)quad.Get(), (Component*)plain.Get()}) TweenColor::SetColor(shown->Owner(), {1, 0, 0, 1}, 1)->SetEndStateImmediately();
+    EXPECT_EQ(text->GetColor(), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(quad->GetColor(), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(plain->SharedMaterial()->MainColor(), (Color{1, 0, 0, 1}));
+}
+
+TEST_F(TweenerTest, ControlsTellWhenTheirTreeIsAtRest) {
+    tween->SetBeginStateImmediately();
+    tween->duration = 0.5f;
+    auto inner = Add<GUIControl>("inner"), outer = Add<GUIControl>("outer");
+    TweenData grow;
+    grow.tween = tween, grow.showDelay = 0.2f, grow.showDurationScale = 2;
+    inner->tweensData = {grow};
+    ControlData child;
+    child.control = inner, child.showDelay = 0.1f;
+    outer->controlsData = {child};
+    EXPECT_FLOAT_EQ(outer->ShowDuration(), 1.3f);
+
+    int calls = 0;
+    outer->Show([&](GUIControl& control) { calls += &control == outer.Get(); });
+    Step(75);
+    EXPECT_TRUE(outer->IsAnimating());
+    EXPECT_EQ(calls, 0);
+    Step(15);
+    EXPECT_TRUE(outer->IsShown());
+    EXPECT_EQ(calls, 1);
+
+    outer->Owner().SetActive(false);
+    outer->Hide([&](GUIControl&) { calls++; });
+    EXPECT_EQ(calls, 2);
+    EXPECT_TRUE(outer->IsHidden());
+}
+
+TEST(TweensCurvesTest, KeepsCurvesByName) {
+    TweensCurves curves;
+    curves.AddCurve("default", Curve::Line(0, 0, 2, 2));
+    curves.AddCurve("default", Curve::Line(0, 0, 3, 3));
+    EXPECT_EQ(curves.IdList(), (std::vector<std::string>{"default", "default_new", "default_new_new"}));
+    EXPECT_EQ(curves.GetCurve("default_new")->Duration(), 2);
+    EXPECT_EQ(curves.GetCurve("default")->Duration(), 1);
+    EXPECT_FALSE(curves.GetCurve("other"));
+    Curve curve = Curve::Line(0.1f, 0.25f, 0.9f, -0.75f);
+    AnimationCurveExtention::RoundEdges(curve, 0, 1, 0.5f);
+    EXPECT_EQ(curve.Keys().front().value, 0);
+    EXPECT_EQ(curve.Keys().back().value, -1);
+    EXPECT_EQ(curve.Keys().back().time, 1);
+}
+
+}
+
+}
