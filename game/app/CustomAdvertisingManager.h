@@ -9,7 +9,7 @@ namespace Game {
 
 // The moments at which the game itself asks for advertisements.
 namespace CustomAdPlacementType {
-inline constexpr const char *StartGame = "StartGame", *InsertFragment = "InsertFragment", *Booster = "Booster", *Offer = "Offer";
+inline constexpr const char *StartGame = "StartGame", *InsertFragment = "InsertFragment", *AfterResult = "AfterResult", *Booster = "Booster", *Offer = "Offer";
 }
 
 // How the game shows advertisements, and tells what becomes of them. Without an advertising service the answer is no, at once.

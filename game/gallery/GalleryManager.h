@@ -9,10 +9,15 @@
 
 namespace Game {
 
+// The gallery's pages, in the order of their buttons.
+enum class GalleryType { None, Category, Daily, MyWorks, News };
+DESCRIBE_ENUM(GalleryType, None, Category, Daily, MyWorks, News)
+
 // Where a page of the gallery was left.
 struct GalleryState {
-    int tagIndex = 0;
-    float position = 0;
+    GalleryType galleryType = GalleryType::None;
+    const GalleryTagDescription* galleryTagDescription = nullptr;
+    float scrollOffset = 0;
 };
 
 // Every picture of the game, in the lists that the gallery's pages show. It keeps one preview mesh for each picture, with the
@@ -48,10 +53,10 @@ public:
     Engine::Ref<Engine::Mesh> MeshByName(const std::string& artworkName) const;
     static void ApplyMeshProgress(Engine::Mesh& mesh, const std::vector<float>& progress);
 
-    // The page from which the last picture was opened.
+    // The page that was shown last, and where each page was left. They last as long as the program runs.
     std::optional<GalleryState> LastGameInfo;
     const Entry* LastGameDescription = nullptr;
-    std::vector<GalleryState> GalleryStateInfos;
+    std::map<GalleryType, GalleryState> GalleryStateInfos;
 
 protected:
     void OnEnable() override;

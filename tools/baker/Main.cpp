@@ -1,11 +1,13 @@
 // Makes the game's pictures and collections from the drawings: baker [DRAWINGS RESOURCES]
 #include <cstdio>
 
+#include "engine/core/DateTime.h"
 #include "engine/core/JsonNode.h"
 #include "engine/core/Text.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Mesh.h"
 #include "game/board/Puzzle.h"
+#include "game/gallery/content/Artwork.h"
 #include "tools/baker/Svg2MeshNotWindow.h"
 
 using namespace Engine;
@@ -43,17 +45,76 @@ static std::map<int, Vector2> FindCenters(const Mesh& mesh) {
     return centers;
 }
 
-static std::string Describe(const std::string& name, const std::string& path, const Mesh& mesh) {
+struct Picture {
+    std::string name, collection, values; // all but its day
+};
+
+static std::string Describe(const std::string& path, const Mesh& mesh) {
     std::string centers;
     for (const auto& [layer, center] : FindCenters(mesh))
         centers += (centers.empty() ? "" : ", ") + ("\"" + std::to_string(layer) + "\": { \"centerPoint\": [" + Number(center.x).Write() + ", " + Number(center.y).Write() + "] }");
-    return "    {\n      \"name\": \"" + name + "\",\n      \"values\": [\n        { \"$type\": \"MeshData\", \"mesh\": \"" + path + "\" },\n        { \"$type\": \"FragmentsData\", \"fragmentsInfos\": { " + centers +
-           " } },\n        { \"$type\": \"StateData\", \"polygonsCount\": " + std::to_string(mesh.VertexCount() / 3) + " }\n      ]\n    }";
+    return "{ \"$type\": \"MeshData\", \"mesh\": \"" + path + "\" },\n        { \"$type\": \"FragmentsData\", \"fragmentsInfos\": { " + centers +
+           " } },\n        { \"$type\": \"StateData\", \"polygonsCount\": " + std::to_string(mesh.VertexCount() / 3) + " }";
+}
+
+// The gallery's entries: the collections, the calendar, and what is put together from all of them.
+class Gallery {
+public:
+    explicit Gallery(std::filesystem::path folder) : folder(std::move(folder)) { Files::CreateFolder(this->folder / "Tags"); }
+
+    // A collection with a tag of its own; the game knows it by the tag's name after its first four letters.
+    void Add(const std::string& name, const std::string& title, const char* type, const std::string& artworks, const std::string& sharedTag = {}) {
+        Write("Tags/Tag_" + name, "{ \"$type\": \"GalleryTag\" }");
+        std::string tags = Tag(name) + (sharedTag.empty() ? "" : ", " + Tag(sharedTag));
+        Write(name, "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ " + tags + " ] },\n  \"artworks\": [\n" + artworks + "\n  ]\n}");
+        Write("Only" + name, "{ \"$type\": \"GalleryMatcher\", \"anyOf\": [ " + Tag(name) + " ] }");
+        AddEntry(title, type, "Only" + name, name);
+    }
+    void AddEntry(const std::string& title, const char* type, const std::string& matcher, const std::string& collection = {}) {
+        entries += std::string(entries.empty() ? "" : ",") + "\n    { \"localizedTagName\": \"" + title + "\", \"collectionType\": \"" + type + "\", \"galleryMatcher\": \"Collections/" + matcher + "\"" +
+                   (collection.empty() ? "" : ", \"artworkCollection\": \"Collections/" + collection + "\"") + " }";
+    }
+    void Write(const std::string& name, const std::string& text) const { Files::WriteSafely(folder / (name + ".json"), text + "\n"); }
+    void Finish() const { Write("Gallery", "{\n  \"$type\": \"GallerySettings\",\n  \"galleryTagDescriptions\": [" + entries + "\n  ]\n}"); }
+    static std::string Tag(const std::string& name) { return "\"Collections/Tags/Tag_" + name + "\""; }
+
+private:
+    std::filesystem::path folder;
+    std::string entries;
+};
+
+static std::string WriteArtwork(const Picture& picture, const std::string& day = {}) {
+    return "    {\n      \"name\": \"" + picture.name + "\",\n      \"values\": [\n        " + picture.values + (day.empty() ? "" : ",\n        " + day) + "\n      ]\n    }";
+}
+
+static void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::path& folder) {
+    Gallery gallery(folder);
+    // Every third picture has a day in the calendar; its collection shows it from then on.
+    static constexpr int DailyStep = 3;
+    static const DateTime firstDay(2026, 12, 10);
+    auto join = [](std::string& list, const std::string& item) { list += (list.empty() ? "" : ",\n") + item; };
+    std::map<std::string, std::string> collections;
+    std::vector<std::pair<std::string, std::string>> months;
+    for (std::size_t i = 0; i < pictures.size(); i++) {
+        join(collections[pictures[i].collection], WriteArtwork(pictures[i]));
+        if (i % DailyStep) continue;
+        DateTime day = firstDay + TimeSpan::FromDays(static_cast<double>(i / DailyStep));
+        const std::string& month = Game::MonthNames[day.Month()];
+        if (months.empty() || months.back().first != month) months.emplace_back(month, "");
+        join(months.back().second, WriteArtwork(pictures[i], "{ \"$type\": \"CalendarData\", \"year\": " + std::to_string(day.Year()) + ", \"month\": \"" + month + "\", \"day\": " + std::to_string(day.Day()) + " }"));
+    }
+    gallery.Write("Tags/Tag_Daily", "{ \"$type\": \"GalleryTag\" }");
+    gallery.Write("All", "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + " ], \"allOf\": [] }");
+    gallery.AddEntry("All", "Popular", "All");
+    for (const auto& [name, artworks] : collections) gallery.Add(name, name, "Category", artworks);
+    for (const auto& [month, artworks] : months) gallery.Add(month, month, "Daily", artworks, "Daily");
+    for (const char* type : {"AllCategories", "MyWorks", "Tutorial"}) gallery.AddEntry("", type, "All");
+    gallery.Finish();
 }
 
 int main(int count, char** arguments) {
     std::filesystem::path drawings = count > 2 ? arguments[1] : "assets/Drawings", resources = count > 2 ? arguments[2] : "assets/Resources";
-    std::map<std::string, std::string> collections;
+    std::vector<Picture> pictures;
     for (const char* folder : {"Pictures", "Collections"}) Files::DeleteFolder(resources / folder); // what has no drawing any more goes
     bool isGood = true;
     for (const auto& file : Files::List(drawings, "*.svg")) {
@@ -67,6 +128,7 @@ int main(int count, char** arguments) {
         }
         std::string path = "Pictures/" + collection + "/" + name;
         WriteMesh(*mesh, resources / (path + ".mesh"));
+<<<<<<< HEAD
         std::string& entries = collections[collection];
         entries += (entries.empty() ? "" : ",\n") + Describe(name, path, *mesh);
     }
@@ -75,6 +137,10 @@ int main(int count, char** arguments) {
         Files::WriteSafely(resources / "Collections/Tags" / ("Tag_" + name + ".json"), "{ \"$type\": \"GalleryTag\" }\n");
         Files::WriteSafely(resources / "Collections" / (name + ".json"),
             "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ \"Collections/Tags/Tag_" + name + "\" ] },\n  \"artworks\": [\n" + entries + "\n  ]\n}\n");
+=======
+        pictures.push_back({name, collection, Describe(path, *mesh)});
+>>>>>>> 95ea3ae (Gallery: pages with tags, the grid's pictures, footer, preview of finished pictures, result screen's photograph)
     }
+    WriteGallery(pictures, resources / "Collections");
     return isGood ? 0 : 1;
 }

@@ -1,0 +1,27 @@
+#include "game/gallery/cells/GalleryScrollCellView.h"
+
+#include <algorithm>
+
+#include "framework/general/helpers/ArrayExtension.h"
+
+namespace Game {
+
+void GalleryScrollCellView::SetData(const GalleryArtworks& artworks) {
+    shown = artworks;
+    layoutGroup->SetChildAlignment(artworks.size() >= 2 ? Engine::Corner::MiddleCenter : Engine::Corner::UpperLeft);
+    for (std::size_t i = 0; i < previewButtons.size(); i++) {
+        previewButtons[i]->Owner().SetActive(i < artworks.size());
+        if (i < artworks.size()) previewButtons[i]->UpdateElement(artworks[i]);
+    }
+}
+
+bool GalleryScrollCellView::IsShineEffectAvailable() const {
+    return !previewButtons.empty() && std::all_of(previewButtons.begin(), previewButtons.end(), [](const auto& button) { return button->IsShineEffectAvailable(); });
+}
+
+void GalleryScrollCellView::PlayShineEffect() {
+    if (!IsShineEffectAvailable()) return;
+    Modules::General::ArrayExtension::RandomObject(previewButtons)->PlayShineEffect();
+}
+
+}

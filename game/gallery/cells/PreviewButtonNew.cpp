@@ -1,0 +1,57 @@
+#include "game/gallery/cells/PreviewButtonNew.h"
+
+#include "game/gallery/GalleryManager.h"
+#include "game/play/GameController.h"
+
+namespace Game {
+
+void PreviewButtonNew::OnEnable() { scrollRectEx->OnClick += Engine::Bind(this, &PreviewButtonNew::PressButton); }
+void PreviewButtonNew::OnDisable() { scrollRectEx->OnClick -= Engine::Bind(this, &PreviewButtonNew::PressButton); }
+void PreviewButtonNew::PressButton() { OnArtworkPressed(data); }
+
+void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
+    auto state = artwork.GetValue<SerializedStateData>();
+    const std::string& name = artwork.artwork->Name();
+    data = std::make_shared<GameplayData>(GameplayData{artwork, state});
+    Owner().SetName(name);
+    ShowPicture(name);
+
+    newLabel->SetActive(state && state->isNew && !state->isEdited && !state->isCompleted);
+    auto date = artwork.GetValue<CalendarData>();
+    dayLabel->SetActive(date && canShowNumberLabel);
+    if (date) dayText->SetText(std::to_string(date->day));
+    completeLabel->Owner().SetActive(state && state->isCompleted);
+    auto game = GameController::InstanceIfExist();
+    if (!game || game->LastCompleteArtwork != name || !completeLabel->Owner().IsActive()) return completeLabel->Clear();
+    completeLabel->Play("appear", false);
+    game->LastCompleteArtwork.clear();
+}
+
+// All cells show the catalogue's one mesh of a picture, so it is the cell that fits it.
+void PreviewButtonNew::ShowPicture(const std::string& name) {
+    previewPuzzle->SetMesh(GalleryManager::Instance()->MeshByName(name));
+    if (!previewPuzzle->IsMeshValid()) return;
+    Engine::Bounds bounds = previewPuzzle->Mesh()->GetBounds();
+    Engine::Vector2 size = bounds.Size();
+    float scale = PUZZLE_PREVIEW_SIZE / std::max({size.x, size.y, 1.0f});
+    previewPuzzle->GetTransform().SetLocalScale(scale);
+    previewPuzzle->GetTransform().SetLocalPosition((bounds.min + bounds.max) * (-0.5f * scale));
+}
+
+void PreviewButtonNew::ShowInCamera() {
+    if (IsActiveAndEnabled()) StartRoutine(RemoveNew());
+}
+
+Engine::Routine PreviewButtonNew::RemoveNew() {
+    co_await Engine::Seconds(timeForRemoveNew);
+    if (!newLabel->IsActive()) co_return;
+    Artwork& artwork = *data->GalleryArtwork->artwork;
+    auto state = artwork.GetValue<SerializedStateData>();
+    if (!state) state = SerializedStateData::Create(artwork);
+    if (state->isShown) co_return;
+    state->isShown = true;
+    SerializedStateData::Save(state, artwork.Name());
+    GalleryManager::OnNewArtworkShown(artwork);
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/animation/Skeleton.h"
+#include "engine/ui/Text.h"
+#include "game/board/PreviewPuzzle.h"
+#include "game/play/GameplayData.h"
+#include "ui/scroll/NestedScrollRects.h"
+
+namespace Game {
+
+// One picture in the gallery, with what the player has done of it. Its object bears the picture's name.
+class PreviewButtonNew : public Engine::Component {
+public:
+    static constexpr float CELL_SIZE = 500, PUZZLE_PREVIEW_SIZE = 400;
+    // With a saved state that is null for a picture that was never opened.
+    static inline Engine::Event<std::shared_ptr<GameplayData>> OnArtworkPressed;
+
+    void UpdateElement(const GalleryArtwork& artwork);
+    // The player sees the cell: in a moment its picture isn't new any more.
+    void ShowInCamera();
+    void PressButton();
+    bool IsShineEffectAvailable() const { return !previewPuzzle->IsPlayingShineEffect(); }
+    void PlayShineEffect() { previewPuzzle->PlayShineEffect(); }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void ShowPicture(const std::string& name);
+    Engine::Routine RemoveNew();
+
+    Engine::Ref<DynamicScrollRectEx> scrollRectEx;
+    Engine::Ref<PreviewPuzzle> previewPuzzle;
+    Engine::Ref<Engine::SceneObject> newLabel, dayLabel;
+    Engine::Ref<Engine::TextGraphic> dayText;
+    Engine::Ref<Engine::SkeletonAnimation> completeLabel;
+    float timeForRemoveNew = 1; // seconds
+    bool canShowNumberLabel = true;
+
+    std::shared_ptr<GameplayData> data;
+    DESCRIBE(PreviewButtonNew, Engine::Component, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText, completeLabel, timeForRemoveNew, canShowNumberLabel)
+};
+
+}

@@ -1,0 +1,62 @@
+#include "game/gallery/pages/VelloraGalleryBase.h"
+
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+
+void VelloraGalleryBase::OnEnable() {
+    if (galleryButton) galleryButton->OnClick += Bind(this, &VelloraGalleryBase::HandleEngineAction);
+    if (settingsButton) settingsButton->OnClick += Bind(this, &VelloraGalleryBase::SettingsButtonHandleAction);
+}
+
+void VelloraGalleryBase::OnDisable() {
+    if (galleryButton) galleryButton->OnClick -= Bind(this, &VelloraGalleryBase::HandleEngineAction);
+    if (settingsButton) settingsButton->OnClick -= Bind(this, &VelloraGalleryBase::SettingsButtonHandleAction);
+}
+
+const GalleryTagDescription& VelloraGalleryBase::FirstEntry(CollectionType type) {
+    static const Entry none;
+    const Entry* found = GalleryManager::Instance()->FirstEntry(type);
+    return found ? *found : none;
+}
+
+void VelloraGalleryBase::Show() {
+    auto gallery = GalleryManager::Instance();
+    const Entry* description = nullptr;
+    float offset = 0;
+    if (auto known = gallery->GalleryStateInfos.find(galleryType); known != gallery->GalleryStateInfos.end())
+        description = known->second.galleryTagDescription, offset = known->second.scrollOffset;
+    if (!description) description = &GetDefaultDescription();
+    DynamicScrollInfo info = CreateScrollFillInfo(*description);
+    info.startDelta.y = offset;
+    InitializeScroll(info);
+
+    gallery->LastGameDescription = lastDescription = description;
+    isActive = true;
+    SaveState();
+    frame->Owner().SetActive(true);
+}
+
+void VelloraGalleryBase::InitializeScroll(const DynamicScrollInfo& scrollInfo) {
+    if (dynamicScroll) dynamicScroll->Initialize(scrollInfo);
+}
+
+void VelloraGalleryBase::SaveState() {
+    auto gallery = GalleryManager::Instance();
+    GalleryState state{galleryType, lastDescription, dynamicScroll ? dynamicScroll->Offset() : 0};
+    gallery->LastGameInfo = gallery->GalleryStateInfos[galleryType] = state;
+}
+
+void VelloraGalleryBase::Hide() {
+    if (dynamicScroll) dynamicScroll->Clear();
+    if (std::exchange(isActive, false)) SaveState();
+    frame->Owner().SetActive(false);
+}
+
+void VelloraGalleryBase::SettingsButtonHandleAction() {
+    GuiScreenManager::Instance()->Hide(false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Settings, false, true); });
+}
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/gallery/GalleryManager.h"
+#include "game/gallery/scroll/DynamicScroll.h"
+#include "game/gallery/tags/TagButton.h"
+
+namespace Game {
+
+// A page of the gallery. It shows the pictures of one entry of the gallery's settings, and comes back to the entry and the
+// place where the player left it. Its frame is what slides and is switched off; the page itself always listens to its button.
+class VelloraGalleryBase : public Engine::Component {
+public:
+    Engine::Event<VelloraGalleryBase&> OnGalleryButtonClicked;
+
+    Game::GalleryType GalleryType() const { return galleryType; }
+    Engine::RectTransform& Frame() const { return *frame; }
+    Ref<Game::DynamicScroll> DynamicScroll() const { return dynamicScroll; }
+    bool IsActive() const { return isActive; }
+    // Pages with announcers share them; they stay where they are while the player goes from one to the other.
+    virtual bool HasAnnouncers() const { return false; }
+    // The tags on the screen.
+    virtual std::vector<Ref<TagButton>> VisibleButtons() const { return {}; }
+
+    // Before the page slides in from beside the one that the player leaves, or before it is shown as the first.
+    virtual void PrepareToShow(const VelloraGalleryBase& /*left*/) {}
+    virtual void Show();
+    virtual void Hide();
+    // With the screen, before the page is seen for the first time.
+    virtual void PrepareScrolls() {}
+
+protected:
+    using Entry = GalleryTagDescription;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    // What is shown when nothing is remembered.
+    virtual const Entry& GetDefaultDescription() const { return FirstEntry(CollectionType::Popular); }
+    // An empty one when the settings have none.
+    static const Entry& FirstEntry(CollectionType type);
+    virtual DynamicScrollInfo CreateScrollFillInfo(const Entry& description) = 0;
+    virtual void InitializeScroll(const DynamicScrollInfo& scrollInfo);
+    void SaveState();
+
+    Game::GalleryType galleryType{};
+    Ref<Engine::RectTransform> frame;
+    Ref<Game::DynamicScroll> dynamicScroll;
+    const Entry* lastDescription = nullptr;
+    bool isActive = false;
+
+private:
+    void HandleEngineAction() { OnGalleryButtonClicked(*this); }
+    void SettingsButtonHandleAction();
+
+    Ref<Engine::Button> galleryButton, settingsButton;
+    DESCRIBE(VelloraGalleryBase, Engine::Component, galleryType, frame, dynamicScroll, galleryButton, settingsButton)
+};
+
+}

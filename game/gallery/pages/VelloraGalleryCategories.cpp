@@ -1,0 +1,102 @@
+#include "game/gallery/pages/VelloraGalleryCategories.h"
+
+#include <algorithm>
+
+#include "game/app/statistics/StatsManager.h"
+
+namespace Game {
+
+using Engine::DateTime;
+
+void VelloraGalleryCategories::Show() {
+    VelloraGalleryWithTags::Show();
+    UpdateNotifications();
+}
+
+std::vector<const GalleryTagDescription*> VelloraGalleryCategories::GetGalleryTagDescription() const {
+    std::vector<const Entry*> entries;
+    for (const Entry& entry : GalleryManager::Instance()->GalleryDescriptions())
+        if (entry.collectionType == CollectionType::Category || entry.collectionType == CollectionType::Popular) entries.push_back(&entry);
+    return entries;
+}
+
+DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& description) {
+    auto gallery = GalleryManager::Instance();
+    DynamicScrollInfo info = VelloraGalleryWithTags::CreateScrollFillInfo(description);
+    std::unordered_set<Artwork> future;
+    DateTime today = DateTime::Now();
+    for (const Entry& entry : gallery->GalleryDescriptions())
+        if (entry.collectionType == CollectionType::Daily && entry.artworkCollection)
+            for (const auto& artwork : entry.artworkCollection->Artworks())
+                if (auto date = artwork->GetValue<CalendarData>(); date && date->CompareDates(today) > 0) future.insert(*artwork);
+    std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) { return future.contains(*picture.artwork); });
+    if (description.collectionType == CollectionType::Popular && StatsManager::Instance()->GameStats().SessionsAfterFirstTutorial > 0)
+        if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
+    return info;
+}
+
+void VelloraGalleryCategories::SetActiveTagButton(TagButton& button) {
+    VelloraGalleryWithTags::SetActiveTagButton(button);
+    StopAllRoutines();
+    if (auto collection = button.Description()->artworkCollection) StartRoutine(RemoveNew(collection->InstanceId()));
+}
+
+Engine::Routine VelloraGalleryCategories::RemoveNew(int collection) {
+    co_await Engine::Seconds(1.5f);
+    auto gallery = GalleryManager::Instance();
+    auto found = gallery->NewArtworksByCategories().find(collection);
+    if (found != gallery->NewArtworksByCategories().end()) {
+        for (Artwork artwork : found->second) {
+            auto state = artwork.GetValue<SerializedStateData>();
+            if (!state) state = SerializedStateData::Create(artwork);
+            if (state->isShown) continue;
+            state->isShown = true;
+            state->shownAsNewDate = DateTime::Now();
+            artwork.SetValueDynamic(state);
+        }
+    }
+    gallery->CheckNewArtworks();
+    UpdateNotifications();
+}
+
+std::vector<const GalleryTagDescription*> VelloraGalleryDaily::GetGalleryTagDescription() const {
+    auto gallery = GalleryManager::Instance();
+    const auto* daily = gallery->GetArtworksByType(CollectionType::Daily);
+    auto isShown = [&](const std::shared_ptr<Artwork>& artwork) {
+        return daily && std::any_of(daily->begin(), daily->end(), [&](const GalleryArtwork& picture) { return picture.artwork == artwork; });
+    };
+    std::vector<const Entry*> entries;
+    for (const Entry& entry : gallery->GalleryDescriptions()) {
+        if (entry.collectionType != CollectionType::Daily || !entry.artworkCollection) continue;
+        const auto& artworks = entry.artworkCollection->Artworks();
+        if (std::any_of(artworks.begin(), artworks.end(), isShown)) entries.insert(entries.begin(), &entry);
+    }
+    return entries;
+}
+
+DynamicScrollInfo VelloraGalleryDaily::CreateScrollFillInfo(const Entry& description) {
+    DynamicScrollInfo info;
+    const auto* daily = GalleryManager::Instance()->GetArtworksByType(CollectionType::Daily);
+    std::unordered_set<GalleryArtwork> allowed;
+    if (daily) allowed.insert(daily->begin(), daily->end());
+    for (const GalleryArtwork& picture : GalleryManager::Instance()->GetArtworksByMatcher(description.galleryMatcher))
+        if (allowed.erase(picture)) info.descriptions.insert(info.descriptions.begin(), picture);
+    return info;
+}
+
+const GalleryTagDescription& VelloraGalleryDaily::GetDefaultDescription() const {
+    const Entry* latest = &FirstEntry(CollectionType::Daily);
+    DateTime today = DateTime::Now();
+    for (const Entry& entry : GalleryManager::Instance()->GalleryDescriptions()) {
+        if (entry.collectionType != CollectionType::Daily) continue;
+        auto hasBegun = [&](const std::shared_ptr<Artwork>& artwork) {
+            auto date = artwork->GetValue<CalendarData>();
+            return date && date->CompareDates(today) <= 0;
+        };
+        if (!entry.artworkCollection || !std::any_of(entry.artworkCollection->Artworks().begin(), entry.artworkCollection->Artworks().end(), hasBegun)) break;
+        latest = &entry;
+    }
+    return *latest;
+}
+
+}

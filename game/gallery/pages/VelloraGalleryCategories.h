@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/gallery/pages/VelloraGalleryWithTags.h"
+
+namespace Game {
+
+// The collections. Pictures of days to come are left out, and all together begin with today's.
+class VelloraGalleryCategories : public VelloraGalleryWithTags {
+public:
+    void PrepareToShow(const VelloraGalleryBase& left) override { TakeOffsetOf(left); }
+    void Show() override;
+
+protected:
+    std::vector<const Entry*> GetGalleryTagDescription() const override;
+    DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
+    void SetActiveTagButton(TagButton& button) override;
+
+private:
+    // Whoever stays on a collection for a moment has seen what is new in it.
+    Engine::Routine RemoveNew(int collection);
+    DESCRIBE(VelloraGalleryCategories, VelloraGalleryWithTags)
+};
+
+// The pictures of the day, a tag for each month that has begun, the newest first.
+class VelloraGalleryDaily : public VelloraGalleryWithTags {
+public:
+    void PrepareToShow(const VelloraGalleryBase& left) override { TakeOffsetOf(left); }
+
+protected:
+    std::vector<const Entry*> GetGalleryTagDescription() const override;
+    DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
+    const Entry& GetDefaultDescription() const override;
+
+private:
+    DESCRIBE(VelloraGalleryDaily, VelloraGalleryWithTags)
+};
+
+}

@@ -1,0 +1,199 @@
+#include "game/gallery/pages/VelloraGalleryWithTags.h"
+
+#include <algorithm>
+
+#include "engine/core/Random.h"
+#include "framework/general/helpers/ArrayExtension.h"
+#include "game/app/GameNames.h"
+#include "game/app/statistics/StatsManager.h"
+#include "game/gallery/cells/GalleryScrollCellView.h"
+#include "game/gallery/tags/GalleryCategoriesSwitcher.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::RectOf;
+using Engine::SceneObject;
+
+static constexpr float ScrollNormalizedPositionToSendEvent = 0.98f;
+
+void VelloraGalleryWithTags::OnEnable() {
+    VelloraGalleryBase::OnEnable();
+    GalleryManager::OnAllNewWatchedInCategory += Bind(this, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
+    GalleryCategoriesSwitcher::OnCategoriesSwitchStart += Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
+    GalleryCategoriesSwitcher::OnCategoriesSwitched += Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitched);
+    for (const auto& grid : {dynamicScroll, availableScroll}) {
+        grid->scrollerScrolled += Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
+        swipes.push_back(grid->GetComponent<MainGalleryScroll>());
+        swipes.back()->OnSwipeOccured += Bind(this, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
+    }
+}
+
+void VelloraGalleryWithTags::OnDisable() {
+    VelloraGalleryBase::OnDisable();
+    GalleryManager::OnAllNewWatchedInCategory -= Bind(this, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
+    GalleryCategoriesSwitcher::OnCategoriesSwitchStart -= Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
+    GalleryCategoriesSwitcher::OnCategoriesSwitched -= Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitched);
+    for (const auto& grid : {dynamicScroll, availableScroll}) grid->scrollerScrolled -= Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
+    for (const auto& swipe : std::exchange(swipes, {})) swipe->OnSwipeOccured -= Bind(this, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
+}
+
+void VelloraGalleryWithTags::Show() {
+    VelloraGalleryBase::Show();
+    FillTagButtons();
+    galleryHeader->UpdateHeader(dynamicScroll->Offset());
+}
+
+DynamicScrollInfo VelloraGalleryWithTags::CreateScrollFillInfo(const Entry& description) {
+    return DynamicScrollInfo(GalleryManager::Instance()->GetArtworksByMatcher(description.galleryMatcher));
+}
+
+// The header stays where it is, whatever is filled in below it.
+void VelloraGalleryWithTags::InitializeScroll(const DynamicScrollInfo& scrollInfo) {
+    DynamicScrollInfo info = scrollInfo;
+    float offset = dynamicScroll->Offset();
+    info.startDelta.y = offset >= galleryHeader->MaxOffset() ? std::max(info.startDelta.y, galleryHeader->MaxOffset()) : offset;
+    VelloraGalleryBase::InitializeScroll(info);
+}
+
+void VelloraGalleryWithTags::FillTagButtons() {
+    if (!galleryTagsButtons.empty()) return;
+    auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::GalleryTagButton);
+    for (const Entry* entry : GetGalleryTagDescription()) {
+        auto button = ObjectCreator::CreateObject<TagButton>(prefab, &tagsScroll->ScrollRect()->Content()->Owner());
+        button->Initilaize(*entry);
+        button->OnPressed += Bind(this, &VelloraGalleryWithTags::TagButton_OnPressed);
+        galleryTagsButtons.push_back(button);
+    }
+    if (galleryTagsButtons.empty()) return;
+    Engine::Layout::RebuildNow(*tagsScroll->ScrollRect()->Content());
+    tagsScroll->Tabs = galleryTagsButtons;
+    tagsScroll->SwitchSettings = categoriesSwitchSettings;
+    auto shown = std::find_if(galleryTagsButtons.begin(), galleryTagsButtons.end(), [&](const auto& button) { return button->GalleryMatcher() == lastDescription->galleryMatcher; });
+    if (shown == galleryTagsButtons.end()) shown = galleryTagsButtons.begin();
+    SetActiveTagButton(**shown);
+    tagsScroll->ChooseElement(static_cast<int>(shown - galleryTagsButtons.begin()), true);
+}
+
+void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
+    auto place = std::find(galleryTagsButtons.begin(), galleryTagsButtons.end(), Ref(&button));
+    tagsScroll->ChooseElement(static_cast<int>(place - galleryTagsButtons.begin()));
+    if (activeTagButton) activeTagButton->SetChosen(false);
+    button.SetChosen(true);
+    if (!activeCategory) {
+        activeCategory = ObjectCreator::CreateObject(ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner(), false, true);
+    } else if (activeTagButton.Get() != &button) {
+        // It comes from the old tag, or from just beyond the screen's edge when that is far away.
+        auto& mark = RectOf(*activeCategory);
+        float half = RectOf(*this).Size().x / 2 + 150, from = std::clamp(mark.Position().x, -half, half);
+        activeCategory->SetParent(&button.Owner());
+        mark.SetPosition({from, mark.Position().y, mark.Position().z});
+        Engine::Tween::To<Vector2>([&mark] { return mark.AnchoredPosition(); }, [&mark](Vector2 value) { mark.SetAnchoredPosition(value); }, Vector2(0), categoriesSwitchSettings->SwitchDuration())
+            .SetEase(categoriesSwitchSettings->SwitchCurve()).SetTarget(&mark);
+    }
+    activeCategory->SetSiblingIndex(0);
+    activeTagButton = tagsScroll->ActiveTagButton = &button;
+    wasCurrentCollectionScrolled = false;
+}
+
+void VelloraGalleryWithTags::TagButton_OnPressed(TagButton& button) {
+    if (!button.GalleryMatcher() || isCategoriesScrollBusy || button.Description() == GalleryManager::Instance()->LastGameDescription) return;
+    StopAllRoutines();
+    DynamicScrollInfo info = CreateScrollFillInfo(*button.Description());
+    info.startDelta.y = std::clamp(dynamicScroll->Offset(), 0.0f, galleryHeader->MaxOffset());
+    info.isDirty = true;
+    availableScroll->Owner().SetActive(true);
+    availableScroll->ClearAll();
+    availableScroll->Initialize(info);
+    SwitchCategory(button);
+    SetActiveTagButton(button);
+}
+
+void VelloraGalleryWithTags::SwitchCategory(TagButton& button) {
+    TapticManager::Instance()->PlayTaptic(TapticEventType::UiButton);
+    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::UI::UI_CLICK);
+    isCategoriesScrollBusy = true;
+    bool isToTheLeft = activeCategory->GetTransform().Position().x > button.GetTransform().Position().x;
+    float way = frame->Size().x * (isToTheLeft ? 1 : -1);
+    auto &leaving = RectOf(*dynamicScroll), &coming = RectOf(*availableScroll);
+    Engine::Tween::Progress([&leaving, &coming, way](float t) {
+        leaving.SetAnchoredPosition({way * t, leaving.AnchoredPosition().y});
+        coming.SetAnchoredPosition({way * (t - 1), coming.AnchoredPosition().y});
+    }, categoriesSwitchSettings->SwitchDuration()).SetEase(categoriesSwitchSettings->SwitchCurve()).SetTarget(this).OnComplete(Bind(this, &VelloraGalleryWithTags::FinishSwitch));
+}
+
+void VelloraGalleryWithTags::FinishSwitch() {
+    std::swap(dynamicScroll, availableScroll);
+    availableScroll->Owner().SetActive(false);
+    lastDescription = GalleryManager::Instance()->LastGameDescription = activeTagButton->Description();
+    lastShineOffset = dynamicScroll->Offset();
+    SaveState();
+    isCategoriesScrollBusy = false;
+    SendCollectionEvent("collection_enter");
+}
+
+void VelloraGalleryWithTags::MainScroll_OnSwipeOccured(Vector2 way) {
+    if (std::abs(way.x) < std::abs(way.y) || !activeTagButton) return;
+    auto place = std::find(galleryTagsButtons.begin(), galleryTagsButtons.end(), activeTagButton);
+    if (way.x > 0 && place != galleryTagsButtons.begin()) TagButton_OnPressed(**(place - 1));
+    if (way.x <= 0 && place + 1 != galleryTagsButtons.end()) TagButton_OnPressed(**(place + 1));
+}
+
+void VelloraGalleryWithTags::LateUpdate() {
+    if (!isActive) return;
+    float offset = dynamicScroll->Offset();
+    tagsScrollRoot->SetAnchoredPosition({tagsScrollRoot->AnchoredPosition().x, std::clamp(offset, 0.0f, galleryHeader->MaxOffset())});
+    galleryHeader->UpdateHeader(offset);
+}
+
+void VelloraGalleryWithTags::UpdateNotifications() {
+    const auto& ids = GalleryManager::Instance()->NewCategoriesIds();
+    for (const auto& button : galleryTagsButtons) {
+        auto collection = button->Description()->artworkCollection;
+        button->SetNotificationShown(collection && ids.contains(collection->InstanceId()));
+    }
+}
+
+std::vector<Ref<TagButton>> VelloraGalleryWithTags::VisibleButtons() const {
+    auto corners = tagsScroll->ScrollRect()->Viewport().WorldCorners();
+    std::vector<Ref<TagButton>> visible;
+    for (const auto& button : galleryTagsButtons) {
+        float x = button->Rect().Position().x, half = button->Rect().Size().x / 2;
+        if (x > corners[0].x - half && x < corners[2].x + half) visible.push_back(button);
+    }
+    return visible;
+}
+
+void VelloraGalleryWithTags::Update() {
+    if (!isActive || std::abs(lastShineOffset - dynamicScroll->Offset()) < shineDistance) return;
+    lastShineOffset = dynamicScroll->Offset();
+    if (Engine::Random::Value() < chance) PlayShineEffect();
+}
+
+// Never on a neighbour of a row that shines still.
+void VelloraGalleryWithTags::PlayShineEffect() {
+    std::vector<Ref<GalleryScrollCellView>> rows, candidates;
+    for (int i = dynamicScroll->StartCellViewIndex(); i <= dynamicScroll->EndCellViewIndex(); i++)
+        if (auto row = dynamicScroll->GetCellViewAtDataIndex(i).As<GalleryScrollCellView>()) rows.push_back(row);
+    auto isFree = [&](std::size_t i) { return i >= rows.size() || rows[i]->IsShineEffectAvailable(); };
+    for (std::size_t i = 0; i < rows.size(); i++)
+        if (isFree(i) && isFree(i + 1) && isFree(i - 1)) candidates.push_back(rows[i]);
+    if (auto row = Modules::General::ArrayExtension::RandomObject(candidates)) row->PlayShineEffect();
+}
+
+void VelloraGalleryWithTags::GalleryScroll_OnScrolled(TorvikScroller& scroller, Vector2, float) {
+    if (!activeTagButton || wasCurrentCollectionScrolled || &scroller != dynamicScroll.Get() || scroller.NormalizedScrollPosition() < ScrollNormalizedPositionToSendEvent) return;
+    wasCurrentCollectionScrolled = true;
+    SendCollectionEvent("collection_scroll");
+}
+
+void VelloraGalleryWithTags::SendCollectionEvent(const char* name) const {
+    EventParameters parameters = AnalyticsStatistics::CommonParameters(true);
+    parameters.emplace("collection_id", activeTagButton->Description()->localizedTagName);
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent(name, parameters);
+}
+
+}

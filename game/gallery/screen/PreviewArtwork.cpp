@@ -1,0 +1,71 @@
+#include "game/gallery/screen/PreviewArtwork.h"
+
+#include "game/gallery/screen/VelloraGalleryScreen.h"
+#include "ui/screens/GuiPopupManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+
+void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {
+    nextData = std::move(data);
+    GuiPopupManager::Instance()->Show(GuiPopupType::PreviewArtwork, false, true);
+}
+
+void PreviewArtwork::OnEnable() {
+    GuiPopup::OnEnable();
+    continueButton->OnClick += Bind(this, &PreviewArtwork::OnContinueButtonClick);
+    restartButton->OnClick += Bind(this, &PreviewArtwork::OnRestartButtonClick);
+    shareButton->OnClick += Bind(this, &PreviewArtwork::OnShareButtonClick);
+}
+
+void PreviewArtwork::OnDisable() {
+    GuiPopup::OnDisable();
+    continueButton->OnClick -= Bind(this, &PreviewArtwork::OnContinueButtonClick);
+    restartButton->OnClick -= Bind(this, &PreviewArtwork::OnRestartButtonClick);
+    shareButton->OnClick -= Bind(this, &PreviewArtwork::OnShareButtonClick);
+}
+
+void PreviewArtwork::Show(Callback callback, bool isImmediately) {
+    GuiPopup::Show(std::move(callback), isImmediately);
+    shareButton->Owner().SetActive(false);
+    restartButton->Owner().SetActive(false);
+    data = nextData;
+    if (data) Initialize();
+}
+
+void PreviewArtwork::Initialize() {
+    sharing = std::make_unique<PictureSharing>(screenShooter);
+    data->ArtworkStateData = data->GalleryArtwork->GetValue<SerializedStateData>();
+    auto picture = data->GalleryArtwork->GetValue<MeshData>();
+    if (!picture || !picture->mesh || !data->ArtworkStateData) return;
+    puzzle->SetMesh(picture->mesh);
+    puzzle->Rescale(puzzleRect->Size());
+    puzzle->ApplyProgressPreview(std::make_shared<std::vector<float>>(data->ArtworkStateData->Progress));
+    shareButton->Owner().SetActive(puzzle->IsFullyPainted());
+    restartButton->Owner().SetActive(puzzle->IsFullyPainted());
+}
+
+void PreviewArtwork::OnContinueButtonClick() {
+    VelloraGalleryScreen::Play(data);
+    Close(false);
+}
+
+void PreviewArtwork::OnRestartButtonClick() {
+    SerializedStateData& state = *data->ArtworkStateData;
+    std::fill(state.Progress.begin(), state.Progress.end(), 0.0f);
+    state.startedDate = {};
+    state.startPolygonIndex = -1;
+    state.isEdited = true;
+    state.isCompleted = false;
+    data->Save();
+    OnContinueButtonClick();
+}
+
+void PreviewArtwork::OnShareButtonClick() {
+    const auto& tags = data->GalleryArtwork->tags.Tags();
+    std::string tag = tags.empty() || !tags.front() ? "" : tags.front()->Name();
+    sharing->Share(false, data->Name(), tag.size() > 4 ? tag.substr(4) : "");
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/board/PreviewPuzzle.h"
+#include "game/play/GameplayData.h"
+#include "game/play/result/PictureSharing.h"
+#include "ui/screens/GuiPopup.h"
+
+namespace Game {
+
+// A finished picture in large. The player may look at it on its board, play it again or share it.
+class PreviewArtwork : public GuiPopup {
+public:
+    // In the place of any other popup.
+    static void Show(std::shared_ptr<GameplayData> data);
+
+    void Show(Callback callback, bool isImmediately) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Initialize();
+    void OnContinueButtonClick();
+    void OnRestartButtonClick();
+    void OnShareButtonClick();
+
+    Engine::Ref<PreviewPuzzle> puzzle;
+    Engine::Ref<Engine::RectTransform> puzzleRect;
+    Engine::Ref<Engine::Button> continueButton, restartButton, shareButton;
+    Engine::Ref<Screenshoter> screenShooter;
+    std::unique_ptr<PictureSharing> sharing;
+    std::shared_ptr<GameplayData> data;
+    static inline std::shared_ptr<GameplayData> nextData; // for the popup that is made next
+    DESCRIBE(PreviewArtwork, GuiPopup, puzzle, puzzleRect, continueButton, restartButton, shareButton, screenShooter)
+};
+
+}

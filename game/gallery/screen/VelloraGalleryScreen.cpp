@@ -1,0 +1,169 @@
+#include "game/gallery/screen/VelloraGalleryScreen.h"
+
+#include "framework/general/Scheduler.h"
+#include "game/app/GameNames.h"
+#include "game/app/achievements/AchievementsManager.h"
+#include "game/app/statistics/StatsManager.h"
+#include "game/gallery/cells/PreviewButtonNew.h"
+#include "game/gallery/screen/PreviewArtwork.h"
+#include "game/play/GameController.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/screens/GuiPopupManager.h"
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+
+static constexpr float NotificationTime = 2; // seconds on the page that it announces
+static constexpr int SecondsPerDay = 86400, PicturesBetweenRatings = 3;
+
+void VelloraGalleryScreen::OnEnable() {
+    for (const Page& page : velloraGalleries) page->OnGalleryButtonClicked += Bind(this, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
+    PreviewButtonNew::OnArtworkPressed += Bind(this, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
+    GalleryManager::OnAllNewWatchedInCategory += Bind(this, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
+    CommonStatistics::WasServerTimeReceived += Bind(this, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
+}
+
+void VelloraGalleryScreen::OnDisable() {
+    for (const Page& page : velloraGalleries) page->OnGalleryButtonClicked -= Bind(this, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
+    PreviewButtonNew::OnArtworkPressed -= Bind(this, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
+    GalleryManager::OnAllNewWatchedInCategory -= Bind(this, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
+    CommonStatistics::WasServerTimeReceived -= Bind(this, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
+}
+
+VelloraGalleryScreen::Page VelloraGalleryScreen::FindPage(GalleryType type) const {
+    for (const Page& page : velloraGalleries)
+        if (page->GalleryType() == type) return page;
+    return {};
+}
+
+void VelloraGalleryScreen::Show(Callback callback, bool isImmediately) {
+    GalleryManager::Instance()->UpdateDictionary();
+    GalleryManager::Instance()->CheckNewArtworks();
+    ShowFirstPage();
+    auto& common = StatsManager::Instance()->CommonStats();
+    if (common.WasServerInfoReceived()) ShowRateUs();
+    else isRateUsCheckPending = true;
+    common.IsFirstLaunch = false;
+    ShowNotifications();
+    for (const Page& page : velloraGalleries) page->PrepareScrolls();
+    for (const Page& page : velloraGalleries) page->Frame().Owner().SetActive(page == activeGallery);
+    GuiScreen::Show(std::move(callback), isImmediately);
+}
+
+void VelloraGalleryScreen::ShowFirstPage() {
+    GalleryState last = GalleryManager::Instance()->LastGameInfo.value_or(GalleryState{GalleryType::Category});
+    activeGallery = FindPage(last.galleryType);
+    if (!activeGallery) return;
+    if (auto grid = activeGallery->DynamicScroll()) grid->SetOffset(last.scrollOffset);
+    activeGallery->PrepareToShow(*activeGallery);
+    activeGallery->Show();
+    announcersRoot->Owner().SetActive(activeGallery->HasAnnouncers());
+    velloraGalleryFooter->SetButton(last.galleryType, last.galleryType);
+}
+
+void VelloraGalleryScreen::Hide(Callback callback, bool isImmediately) {
+    for (const Page& page : velloraGalleries) page->Hide();
+    GuiScreen::Hide(std::move(callback), isImmediately);
+}
+
+void VelloraGalleryScreen::OpenPage(GalleryType type) {
+    Page target = FindPage(type), from = activeGallery;
+    if (!target || !from || target == from || areGalleriesSwitching) return;
+    areGalleriesSwitching = true;
+    velloraGalleryFooter->SetButton(from->GalleryType(), type);
+    target->Frame().SetAnchoredPosition({0, 0});
+    target->Frame().Owner().SetActive(true);
+    target->PrepareToShow(*from);
+    target->Show();
+    Slide(*from, *target);
+    HideNotificationLater(type);
+    OnGallerySwitched();
+}
+
+void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to) {
+    bool isToTheRight = to.GalleryType() > from.GalleryType();
+    if (from.HasAnnouncers() && to.HasAnnouncers()) {
+        const auto &left = isToTheRight ? from : to, &right = isToTheRight ? to : from;
+        categoriesSwitcher->SwitchCategories(left.VisibleButtons(), right.VisibleButtons(), isToTheRight, switchPageDuration, switchPageAnimationCurve);
+    }
+    // The announcers come and go with the pages that have them.
+    Ref<Engine::RectTransform> comingAnnouncers, leavingAnnouncers;
+    if (from.HasAnnouncers() != to.HasAnnouncers()) (to.HasAnnouncers() ? comingAnnouncers : leavingAnnouncers) = announcersRoot;
+    if (comingAnnouncers) announcersRoot->Owner().SetActive(true);
+
+    float way = Engine::RectOf(*this).Size().x * (isToTheRight ? -1 : 1);
+    auto place = [](Engine::RectTransform* rect, float x) {
+        if (rect) rect->SetAnchoredPosition({x, rect->AnchoredPosition().y});
+    };
+    auto move = [=, leaving = &from.Frame(), coming = &to.Frame()](float t) {
+        place(leaving, way * t), place(leavingAnnouncers.Get(), way * t);
+        place(coming, way * (t - 1)), place(comingAnnouncers.Get(), way * (t - 1));
+    };
+    move(0);
+    Page target = FindPage(to.GalleryType());
+    Engine::Tween::Progress(move, switchPageDuration).SetEase(switchPageAnimationCurve).SetTarget(this).OnComplete([this, target] { FinishSlide(target); });
+}
+
+void VelloraGalleryScreen::FinishSlide(Page target) {
+    activeGallery = target;
+    for (const Page& page : velloraGalleries)
+        if (page != target) page->Hide();
+    GalleryManager::Instance()->LastGameInfo = GalleryManager::Instance()->GalleryStateInfos[target->GalleryType()];
+    announcersRoot->Owner().SetActive(target->HasAnnouncers());
+    areGalleriesSwitching = false;
+}
+
+void VelloraGalleryScreen::ShowNotifications() {
+    auto gallery = GalleryManager::Instance();
+    bool hasNewDaily = false;
+    for (const auto& entry : gallery->GalleryDescriptions())
+        hasNewDaily |= entry.collectionType == CollectionType::Daily && entry.artworkCollection && gallery->NewCategoriesIds().contains(entry.artworkCollection->InstanceId());
+    if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::Daily)) button->SetNotificationShown(hasNewDaily);
+    auto achievements = AchievementsManager::InstanceIfExist();
+    if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::MyWorks)) button->SetNotificationShown(achievements && achievements->HasUnshowedAchievemnts());
+}
+
+void VelloraGalleryScreen::HideNotificationLater(GalleryType type) {
+    auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(type);
+    if (button) Modules::General::Scheduler::Instance()->CallMethodWithDelay(button, [button] { button->SetNotificationShown(false); }, NotificationTime);
+}
+
+void VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory(int collection) {
+    auto daily = GalleryManager::Instance()->FirstEntry(CollectionType::Daily);
+    auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::Daily);
+    if (button && daily && daily->artworkCollection && daily->artworkCollection->InstanceId() == collection) button->SetNotificationShown(false);
+}
+
+void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
+    if (std::exchange(isRateUsCheckPending, false)) ShowRateUs();
+}
+
+// After the first finished picture, later after every third, once a day at most, and never again when the game was rated.
+void VelloraGalleryScreen::ShowRateUs() {
+    auto& stats = StatsManager::Instance()->GameStats();
+    int now = static_cast<int>((Engine::DateTime::UtcNow() - Engine::DateTime(1970, 1, 1)).TotalSeconds());
+    int needed = stats.WasFirstRateUsShown ? PicturesBetweenRatings : 1;
+    if (stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed || now - stats.LastRateUsDate < SecondsPerDay) return;
+    GuiPopupManager::Instance()->Show(GuiPopupType::RateUs);
+    stats.ArtworksSinceRateUsShown = 0;
+    stats.LastRateUsDate = now;
+    stats.WasFirstRateUsShown = true;
+}
+
+void VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data) {
+    auto state = data->GalleryArtwork->GetValue<SerializedStateData>();
+    if (state && state->isCompleted) return PreviewArtwork::Show(data);
+    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::UI::UI_CLICK);
+    GuiPopupManager::Instance()->Hide();
+    Play(data);
+}
+
+void VelloraGalleryScreen::Play(std::shared_ptr<GameplayData> data) {
+    GuiScreenManager::Instance()->Hide(false, true, [data](GuiScreen&) {
+        GameController::Instance()->Initialize(data, [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay, false, true); });
+    });
+}
+
+}

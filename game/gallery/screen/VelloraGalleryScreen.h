@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/gallery/pages/VelloraGalleryBase.h"
+#include "game/gallery/screen/VelloraGalleryFooter.h"
+#include "game/gallery/tags/GalleryCategoriesSwitcher.h"
+#include "game/play/GameplayData.h"
+#include "ui/screens/GuiScreen.h"
+
+namespace Game {
+
+// The home of the game: pages of pictures, one of which is played when it is pressed. It comes back as the player left it.
+class VelloraGalleryScreen : public GuiScreen {
+public:
+    // The player has gone to another page.
+    static inline Engine::Event<> OnGallerySwitched;
+    // Leaves the gallery for a picture.
+    static void Play(std::shared_ptr<GameplayData> data);
+
+    void Show(Callback callback = {}, bool isImmediately = false) override;
+    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    // Slides to a page. Nothing happens while another one is on its way.
+    void OpenPage(GalleryType type);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    using Page = Ref<VelloraGalleryBase>;
+    Page FindPage(GalleryType type) const;
+    void ShowFirstPage();
+    void Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to);
+    void FinishSlide(Page target);
+    void ShowNotifications();
+    void HideNotificationLater(GalleryType type);
+    void ShowRateUs();
+
+    void Handle_OnGalleryButtonClicked(VelloraGalleryBase& page) { OpenPage(page.GalleryType()); }
+    void PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data);
+    void GalleryManager_OnAllNewWatchedInCategory(int collection);
+    void CommonStatistics_WasServerTimeReceived();
+
+    std::vector<Page> velloraGalleries;
+    Ref<VelloraGalleryFooter> velloraGalleryFooter;
+    Ref<GalleryCategoriesSwitcher> categoriesSwitcher;
+    Ref<Engine::RectTransform> announcersRoot;
+    Engine::Curve switchPageAnimationCurve = Engine::Curve::Smooth();
+    float switchPageDuration = 0.4f;
+
+    Page activeGallery;
+    bool areGalleriesSwitching = false, isRateUsCheckPending = false;
+    DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher, announcersRoot, switchPageAnimationCurve, switchPageDuration)
+};
+
+}

@@ -1,0 +1,41 @@
+#include "game/gallery/tags/GalleryCategoriesSwitcher.h"
+
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Scene.h"
+
+namespace Game {
+
+// Each copy lies over its tag, moved by a part of the way.
+void GalleryCategoriesSwitcher::Copy(const Tags& tags, float shift) {
+    for (const auto& tag : tags) {
+        Engine::Vector3 place = tag->GetTransform().Position();
+        auto copy = Engine::Instantiate(tag->Owner(), &switcherRect->Owner());
+        auto& rect = Engine::RectOf(*copy);
+        rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+        rect.SetPosition({place.x + shift, place.y, place.z});
+        copies.push_back(copy);
+    }
+}
+
+void GalleryCategoriesSwitcher::SwitchCategories(const Tags& left, const Tags& right, bool isToTheRight, float duration, const Engine::Curve& curve) {
+    Finish();
+    switcherRect->Owner().SetActive(true);
+    switcherRect->SetAnchoredPosition({0, switcherRect->AnchoredPosition().y});
+    float width = Engine::RectOf(*this).Size().x;
+    Copy(left, isToTheRight ? 0 : -width);
+    Copy(right, isToTheRight ? width : 0);
+    OnCategoriesSwitchStart();
+    movement = Engine::Tween::To<float>([this] { return switcherRect->AnchoredPosition().x; },
+        [this](float x) { switcherRect->SetAnchoredPosition({x, switcherRect->AnchoredPosition().y}); }, isToTheRight ? -width : width, duration)
+        .SetEase(curve).SetTarget(this).OnComplete(Engine::Bind(this, &GalleryCategoriesSwitcher::Finish));
+}
+
+void GalleryCategoriesSwitcher::Finish() {
+    if (copies.empty()) return;
+    movement.Kill();
+    for (const auto& copy : std::exchange(copies, {})) Engine::Destroy(copy);
+    switcherRect->Owner().SetActive(false);
+    OnCategoriesSwitched();
+}
+
+}

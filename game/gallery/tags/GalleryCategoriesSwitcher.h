@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "game/gallery/tags/TagButton.h"
+
+namespace Game {
+
+// Lets the tags of one page make room for those of the other: copies of both run past in one strip.
+class GalleryCategoriesSwitcher : public Engine::Component {
+public:
+    // The pages hide their own tags meanwhile.
+    static inline Engine::Event<> OnCategoriesSwitchStart, OnCategoriesSwitched;
+
+    using Tags = std::vector<Engine::Ref<TagButton>>;
+    // The left page's tags leave to the left, or come back from there.
+    void SwitchCategories(const Tags& left, const Tags& right, bool isToTheRight, float duration, const Engine::Curve& curve);
+
+protected:
+    void OnDisable() override { Finish(); }
+
+private:
+    void Copy(const Tags& tags, float shift);
+    void Finish();
+
+    Engine::Ref<Engine::RectTransform> switcherRect;
+    std::vector<Engine::Ref<Engine::SceneObject>> copies;
+    Engine::Tween movement;
+    DESCRIBE(GalleryCategoriesSwitcher, Engine::Component, switcherRect)
+};
+
+}

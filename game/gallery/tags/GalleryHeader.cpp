@@ -1,0 +1,12 @@
+#include "game/gallery/tags/GalleryHeader.h"
+
+#include <algorithm>
+
+namespace Game {
+
+void GalleryHeader::UpdateHeader(float offset) {
+    auto& rect = Engine::RectOf(*this);
+    rect.SetAnchoredPosition({rect.AnchoredPosition().x, std::clamp(offset, startOffset, startOffset + maxOffset)});
+}
+
+}

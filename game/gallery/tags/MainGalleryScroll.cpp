@@ -1,0 +1,21 @@
+#include "game/gallery/tags/MainGalleryScroll.h"
+
+#include <cmath>
+
+namespace Game {
+
+void MainGalleryScroll::OnBeginDrag(Engine::PointerEvent& event) {
+    startPosition = event.position;
+    if (currentSwipePlane == SwipePlane::None) currentSwipePlane = std::abs(event.delta.x) > std::abs(event.delta.y) ? SwipePlane::Horizontal : SwipePlane::Vertical;
+}
+
+void MainGalleryScroll::OnDrag(Engine::PointerEvent& event) {
+    if (currentSwipePlane == SwipePlane::Horizontal) event.delta.y = 0;
+}
+
+void MainGalleryScroll::OnEndDrag(Engine::PointerEvent& event) {
+    currentSwipePlane = SwipePlane::None;
+    OnSwipeOccured(event.position - startPosition);
+}
+
+}

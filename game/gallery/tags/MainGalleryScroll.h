@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/ui/PointerEvent.h"
+
+namespace Game {
+
+// Stands before the scroll rect of a grid: it keeps sideways drags from moving the grid and tells, at its end, where to
+// each drag has gone.
+class MainGalleryScroll : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IDragHandler, public Engine::IEndDragHandler {
+public:
+    enum class SwipePlane { None, Vertical, Horizontal };
+    Engine::Event<Engine::Vector2> OnSwipeOccured; // from its beginning, in reported pixels
+
+    SwipePlane CurrentSwipePlane() const { return currentSwipePlane; }
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+
+private:
+    SwipePlane currentSwipePlane = SwipePlane::None;
+    Engine::Vector2 startPosition{0};
+    DESCRIBE(MainGalleryScroll, Engine::Component)
+};
+
+}

@@ -1,0 +1,20 @@
+#include "game/gallery/tags/TagButton.h"
+
+namespace Game {
+
+void TagButton::OnEnable() { pressButton->OnClick += Engine::Bind(this, &TagButton::PressButtonHandle); }
+void TagButton::OnDisable() { pressButton->OnClick -= Engine::Bind(this, &TagButton::PressButtonHandle); }
+
+void TagButton::Initilaize(const GalleryTagDescription& description) {
+    cachedDescription = &description;
+    textLabel->SetText(description.localizedTagName);
+    SetChosen(false);
+    SetNotificationShown(false);
+}
+
+void TagButton::SetChosen(bool value) {
+    textLabel->SetColor(value ? chosenColor : defaultColor);
+    notification->SwitchTheme(value);
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "game/gallery/content/ArtworkCollection.h"
+#include "ui/controls/Buttons.h"
+#include "ui/controls/Widgets.h"
+
+namespace Game {
+
+// A collection's name above the grid; pressed, it shows the collection.
+class TagButton : public Engine::Component {
+public:
+    Engine::Event<TagButton&> OnPressed;
+
+    // The entry stays where it is: in the gallery's settings.
+    void Initilaize(const GalleryTagDescription& description);
+    const GalleryTagDescription* Description() const { return cachedDescription; }
+    Engine::Ref<Game::GalleryMatcher> GalleryMatcher() const { return cachedDescription ? cachedDescription->galleryMatcher : Engine::Ref<Game::GalleryMatcher>(); }
+    float PreferredWidth() const { return layoutElement->PreferredSize(0); }
+    Engine::RectTransform& Rect() const { return Engine::RectOf(*this); }
+
+    // On the dark mark of the chosen one, or on the page.
+    void SetChosen(bool value);
+    void SetNotificationShown(bool value) { notification->Owner().SetActive(value); }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void PressButtonHandle() { OnPressed(*this); }
+
+    Engine::Ref<Engine::Button> pressButton;
+    Engine::Ref<Engine::TextGraphic> textLabel;
+    Engine::Ref<Engine::LayoutElement> layoutElement;
+    Engine::Ref<NotificationSpriteSwitcher> notification;
+    Engine::Color defaultColor, chosenColor = Engine::Color::White;
+    const GalleryTagDescription* cachedDescription = nullptr;
+    DESCRIBE(TagButton, Engine::Component, pressButton, textLabel, layoutElement, notification, defaultColor, chosenColor)
+};
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/ScrollRect.h"
+#include "game/gallery/tags/CategoriesSwitchSettings.h"
+#include "game/gallery/tags/TagButton.h"
+#include "ui/scroll/DragWidgets.h"
+
+namespace Game {
+
+// Moves the strip of tags so that the chosen one is never cut by an edge: a new choice comes to the middle, and after the
+// player has flicked the strip it glides on until the tag is all in or all out.
+class TagsScroll : public Engine::Component {
+public:
+    std::vector<Engine::Ref<TagButton>> Tabs;
+    Engine::Ref<TagButton> ActiveTagButton;
+    Engine::Ref<CategoriesSwitchSettings> SwitchSettings;
+
+    void ChooseElement(int index, bool isImmediately = false);
+    Engine::Ref<Engine::ScrollRect> ScrollRect() const { return tagsScroll; }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    void TagsScrollHandler_OnDragStateChanged(bool isDragging);
+    void CheckActiveTagPosition();
+    void MoveTo(float normalizedPosition, float seconds, const Engine::Curve& curve);
+
+    Engine::Ref<Engine::ScrollRect> tagsScroll;
+    Engine::Ref<ScrollRectHandler> tagsScrollHandler;
+    float maxVelocityToCHeckPosition = 60; // units a second; a faster strip isn't judged yet
+    float activeTagOffset = 200;           // from the strip's edges to the lines that may cut the tag
+    float tagsMovementTime = 0.5f;         // seconds
+    Engine::Curve tagsMovementCurve = Engine::Curve::Smooth();
+
+    Engine::Tween movement;
+    bool shouldCheckActiveTagPosition = false;
+    DESCRIBE(TagsScroll, Engine::Component, tagsScroll, tagsScrollHandler, maxVelocityToCHeckPosition, activeTagOffset, tagsMovementTime, tagsMovementCurve)
+};
+
+}

@@ -1,0 +1,30 @@
+#include "game/play/result/PictureSharing.h"
+
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "game/app/achievements/AchievementsManager.h"
+#include "game/app/statistics/StatsManager.h"
+
+namespace Game {
+
+void PictureSharing::Share(bool isToInstagram, const std::string& pictureName, const std::string& collectionId) {
+    float now = Engine::Time::Realtime();
+    if (now - lastPress < 1) return;
+    lastPress = now;
+    if (!image)
+        if (auto texture = screenshoter->Take()) image = Halvex::Sharing::CreateSharingImage(texture, Engine::Application::ProductName);
+    if (!image) return;
+    auto report = [=](Halvex::SharingResult result) {
+        if (result != Halvex::SharingResult::Ok) return;
+        EventParameters parameters = AnalyticsStatistics::CommonParameters(true);
+        parameters.emplace("picture_type", pictureName);
+        parameters.emplace("collection_id", collectionId);
+        parameters.emplace("sharing_type", isToInstagram ? "instagram" : "download");
+        StatsManager::Instance()->AnalyticsStats().SendGameEvent("picture_shared", parameters);
+        AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Share);
+    };
+    if (isToInstagram) image->ShareToInstagram(true, report);
+    else image->Share(Halvex::ShareDialogOptions::ExcludeLocalServices, report);
+}
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/foundation/Sharing.h"
+#include "game/play/result/Screenshoter.h"
+
+namespace Game {
+
+// Lets the player send a finished picture to others. The photograph is taken once.
+class PictureSharing {
+public:
+    explicit PictureSharing(Engine::Ref<Screenshoter> screenshoter) : screenshoter(screenshoter) {}
+    // Impatient presses count once a second. What was really sent is reported, and counts for the achievement.
+    void Share(bool isToInstagram, const std::string& pictureName, const std::string& collectionId);
+
+private:
+    Engine::Ref<Screenshoter> screenshoter;
+    std::shared_ptr<Halvex::ISharingAsset> image;
+    float lastPress = -1; // in real seconds
+};
+
+}

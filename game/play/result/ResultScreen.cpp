@@ -1,0 +1,72 @@
+#include "game/play/result/ResultScreen.h"
+
+#include "game/app/ApplicationManager.h"
+#include "game/app/CustomAdvertisingManager.h"
+#include "game/app/statistics/StatsManager.h"
+#include "game/play/GameController.h"
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+
+void ResultScreen::OnEnable() {
+    closeButton->OnClick += Bind(this, &ResultScreen::CloseButton_OnClick);
+    shareButton->OnClick += Bind(this, &ResultScreen::ShareButton_OnClick);
+    instagramButton->OnClick += Bind(this, &ResultScreen::InstagramButton_OnClick);
+    ApplicationManager::OnEscapeButtonClicked += Bind(this, &ResultScreen::OnEscapeButtonClicked);
+    GameController::OnResultAnimationCompleted += Bind(this, &ResultScreen::GameController_OnResultAnimationCompleted);
+}
+
+void ResultScreen::OnDisable() {
+    closeButton->OnClick -= Bind(this, &ResultScreen::CloseButton_OnClick);
+    shareButton->OnClick -= Bind(this, &ResultScreen::ShareButton_OnClick);
+    instagramButton->OnClick -= Bind(this, &ResultScreen::InstagramButton_OnClick);
+    ApplicationManager::OnEscapeButtonClicked -= Bind(this, &ResultScreen::OnEscapeButtonClicked);
+    GameController::OnResultAnimationCompleted -= Bind(this, &ResultScreen::GameController_OnResultAnimationCompleted);
+}
+
+void ResultScreen::SetButtonsUsable(bool value) {
+    buttonsCanvasGroup->SetInteractable(value);
+    buttonsCanvasGroup->SetBlocksTouches(value);
+}
+
+void ResultScreen::Show(Callback callback, bool isImmediately) {
+    GuiScreen::Show(std::move(callback), isImmediately);
+    sharing = std::make_unique<PictureSharing>(screenShooter);
+    isAllowClose = false;
+    shareLabel->SetAlpha(0);
+    buttonsCanvasGroup->SetAlpha(0);
+    SetButtonsUsable(false);
+    auto& stats = StatsManager::Instance()->GameStats();
+    stats.SetCompletedArtworks(stats.CompletedArtworks() + 1);
+    if (stats.IsZoomTutorialCompleted) stats.ArtworksSinceRateUsShown = stats.ArtworksSinceRateUsShown + 1;
+}
+
+void ResultScreen::GameController_OnResultAnimationCompleted() {
+    isAllowClose = true;
+    auto group = buttonsCanvasGroup;
+    auto label = shareLabel;
+    Engine::Sequence appear;
+    appear.Append(Engine::Tween::Progress([group](float t) { group->SetAlpha(t); }, buttonsFadeDuration));
+    appear.AppendCallback([this] { SetButtonsUsable(true); });
+    appear.Append(Engine::Tween::Progress([label](float t) { label->SetAlpha(t); }, buttonsFadeDuration));
+    appear.SetTarget(this);
+}
+
+void ResultScreen::CloseButton_OnClick() {
+    isAllowClose = false;
+    SetButtonsUsable(false);
+    CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::AfterResult, [](bool) { GuiScreenManager::Instance()->Hide(false, true); });
+}
+
+void ResultScreen::OnEscapeButtonClicked() {
+    if (isAllowClose) CloseButton_OnClick();
+}
+
+void ResultScreen::Share(bool isToInstagram) {
+    auto game = GameController::Instance();
+    sharing->Share(isToInstagram, game->GetData() ? game->GetData()->Name() : std::string(), game->GetCurrentCollectionId());
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/play/result/PictureSharing.h"
+#include "ui/screens/GuiScreen.h"
+
+namespace Game {
+
+// Over the finished picture: when it has been celebrated, the player may share it or leave.
+class ResultScreen : public GuiScreen {
+public:
+    void Show(Callback callback = {}, bool isImmediately = false) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void GameController_OnResultAnimationCompleted();
+    void CloseButton_OnClick();
+    void OnEscapeButtonClicked();
+    void ShareButton_OnClick() { Share(false); }
+    void InstagramButton_OnClick() { Share(true); }
+    void Share(bool isToInstagram);
+    void SetButtonsUsable(bool value);
+
+    Engine::Ref<Engine::Button> closeButton, shareButton, instagramButton;
+    Engine::Ref<Engine::CanvasGroup> buttonsCanvasGroup;
+    float buttonsFadeDuration = 0.3f;
+    Engine::Ref<Engine::TextGraphic> shareLabel;
+    Engine::Ref<Screenshoter> screenShooter;
+    std::unique_ptr<PictureSharing> sharing;
+    bool isAllowClose = false;
+    DESCRIBE(ResultScreen, GuiScreen, closeButton, shareButton, instagramButton, buttonsCanvasGroup, buttonsFadeDuration, shareLabel, screenShooter)
+};
+
+}

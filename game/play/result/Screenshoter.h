@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Material.h"
+
+namespace Game {
+
+// Photographs what lies in its rectangle as a square picture with the game's mark.
+class Screenshoter : public Engine::Component {
+public:
+    static constexpr int Size = 1080;
+    // The same texture at every call, with the new picture.
+    Engine::Ref<Engine::Texture> Take();
+
+protected:
+    void OnAwake() override;
+    void OnDestroy() override;
+
+private:
+    Engine::Ref<Engine::Camera> pictureCamera;
+    Engine::Ref<Engine::Material> watermark;
+    Engine::Ref<Engine::RenderTexture> target;
+    Engine::Ref<Engine::Texture> texture;
+    DESCRIBE(Screenshoter, Engine::Component, (pictureCamera, "camera"), watermark)
+};
+
+}
