@@ -95,20 +95,21 @@ static void WriteGallery(const std::vector<Picture>& pictures, const std::filesy
     auto join = [](std::string& list, const std::string& item) { list += (list.empty() ? "" : ",\n") + item; };
     std::map<std::string, std::string> collections;
     std::vector<std::pair<std::string, std::string>> months;
-    for (std::size_t i = 0; i < pictures.size(); i++) {
-        join(collections[pictures[i].collection], WriteArtwork(pictures[i]));
-        if (i % DailyStep) continue;
-        DateTime day = firstDay + TimeSpan::FromDays(static_cast<double>(i / DailyStep));
+    int count = 0;
+    for (const Picture& picture : pictures) {
+        join(collections[picture.collection], WriteArtwork(picture));
+        if (picture.collection == "Tutorial" || count++ % DailyStep) continue;
+        DateTime day = firstDay + TimeSpan::FromDays(count / DailyStep);
         const std::string& month = Game::MonthNames[day.Month()];
         if (months.empty() || months.back().first != month) months.emplace_back(month, "");
-        join(months.back().second, WriteArtwork(pictures[i], "{ \"$type\": \"CalendarData\", \"year\": " + std::to_string(day.Year()) + ", \"month\": \"" + month + "\", \"day\": " + std::to_string(day.Day()) + " }"));
+        join(months.back().second, WriteArtwork(picture, "{ \"$type\": \"CalendarData\", \"year\": " + std::to_string(day.Year()) + ", \"month\": \"" + month + "\", \"day\": " + std::to_string(day.Day()) + " }"));
     }
     gallery.Write("Tags/Tag_Daily", "{ \"$type\": \"GalleryTag\" }");
-    gallery.Write("All", "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + " ], \"allOf\": [] }");
+    gallery.Write("All", "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + ", " + Gallery::Tag("Tutorial") + " ], \"allOf\": [] }");
     gallery.AddEntry("All", "Popular", "All");
-    for (const auto& [name, artworks] : collections) gallery.Add(name, name, "Category", artworks);
+    for (const auto& [name, artworks] : collections) gallery.Add(name, name, name == "Tutorial" ? "Tutorial" : "Category", artworks);
     for (const auto& [month, artworks] : months) gallery.Add(month, month, "Daily", artworks, "Daily");
-    for (const char* type : {"AllCategories", "MyWorks", "Tutorial"}) gallery.AddEntry("", type, "All");
+    for (const char* type : {"AllCategories", "MyWorks"}) gallery.AddEntry("", type, "All");
     gallery.Finish();
 }
 
@@ -128,18 +129,7 @@ int main(int count, char** arguments) {
         }
         std::string path = "Pictures/" + collection + "/" + name;
         WriteMesh(*mesh, resources / (path + ".mesh"));
-<<<<<<< HEAD
-        std::string& entries = collections[collection];
-        entries += (entries.empty() ? "" : ",\n") + Describe(name, path, *mesh);
-    }
-    for (const auto& [name, entries] : collections) {
-        Files::CreateFolder(resources / "Collections/Tags");
-        Files::WriteSafely(resources / "Collections/Tags" / ("Tag_" + name + ".json"), "{ \"$type\": \"GalleryTag\" }\n");
-        Files::WriteSafely(resources / "Collections" / (name + ".json"),
-            "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ \"Collections/Tags/Tag_" + name + "\" ] },\n  \"artworks\": [\n" + entries + "\n  ]\n}\n");
-=======
         pictures.push_back({name, collection, Describe(path, *mesh)});
->>>>>>> 95ea3ae (Gallery: pages with tags, the grid's pictures, footer, preview of finished pictures, result screen's photograph)
     }
     WriteGallery(pictures, resources / "Collections");
     return isGood ? 0 : 1;

@@ -146,7 +146,8 @@ void VelloraGalleryWithTags::LateUpdate() {
     if (!isActive) return;
     float offset = dynamicScroll->Offset();
     tagsScrollRoot->SetAnchoredPosition({tagsScrollRoot->AnchoredPosition().x, std::clamp(offset, 0.0f, galleryHeader->MaxOffset())});
-    galleryHeader->UpdateHeader(offset);
+    // While two pages are seen, the header belongs to the one that comes.
+    if (GalleryManager::Instance()->LastGameInfo->galleryType == galleryType) galleryHeader->UpdateHeader(offset);
 }
 
 void VelloraGalleryWithTags::UpdateNotifications() {

@@ -84,7 +84,8 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
 
 void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to) {
     bool isToTheRight = to.GalleryType() > from.GalleryType();
-    if (from.HasAnnouncers() && to.HasAnnouncers()) {
+    // The tags make room for each other where they stay at their height; otherwise they go with their pages.
+    if (from.HasAnnouncers() && to.HasAnnouncers() && to.DynamicScroll()->ScrollSize() >= from.DynamicScroll()->Offset()) {
         const auto &left = isToTheRight ? from : to, &right = isToTheRight ? to : from;
         categoriesSwitcher->SwitchCategories(left.VisibleButtons(), right.VisibleButtons(), isToTheRight, switchPageDuration, switchPageAnimationCurve);
     }
