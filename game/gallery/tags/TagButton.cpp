@@ -7,6 +7,7 @@ void TagButton::OnDisable() { pressButton->OnClick -= Engine::Bind(this, &TagBut
 
 void TagButton::Initilaize(const GalleryTagDescription& description) {
     cachedDescription = &description;
+    Owner().SetName(description.localizedTagName);
     textLabel->SetText(description.localizedTagName);
     SetChosen(false);
     SetNotificationShown(false);

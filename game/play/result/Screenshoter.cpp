@@ -1,13 +1,9 @@
 #include "game/play/result/Screenshoter.h"
 
-#include "engine/graphics/Graphics.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/RectTransform.h"
+#include "engine/ui/Canvas.h"
 
 namespace Game {
-
-// Where the mark stands: left, bottom, width and height as parts of the picture.
-static constexpr Engine::Vector4 MarkRect{0.52f, 0.03f, 0.45f, 0.045f};
 
 void Screenshoter::OnAwake() { pictureCamera->SetEnabled(false); }
 
@@ -19,13 +15,10 @@ Engine::Ref<Engine::Texture> Screenshoter::Take() {
         texture = Engine::Make<Engine::Texture>(Size, Size);
         texture->SetName("Screenshot");
     }
+    watermark->SetActive(true);
+    Engine::Canvas::UpdateAll();
     pictureCamera->Render();
-    if (watermark) {
-        auto mark = Engine::Duplicate(*watermark);
-        mark->SetVector("_MarkRect", MarkRect);
-        Engine::Graphics::Blit(watermark->MainTexture(), target, *mark);
-        Engine::Destroy(mark);
-    }
+    watermark->SetActive(false);
     auto before = Engine::RenderTexture::SetActive(target);
     Engine::RenderTexture::ReadPixels(*texture, 0, 0, Size, Size);
     Engine::RenderTexture::SetActive(before);

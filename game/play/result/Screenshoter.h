@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Material.h"
 
 namespace Game {
 
@@ -18,7 +17,7 @@ protected:
 
 private:
     Engine::Ref<Engine::Camera> pictureCamera;
-    Engine::Ref<Engine::Material> watermark;
+    Engine::Ref<Engine::SceneObject> watermark; // seen by nobody else
     Engine::Ref<Engine::RenderTexture> target;
     Engine::Ref<Engine::Texture> texture;
     DESCRIBE(Screenshoter, Engine::Component, (pictureCamera, "camera"), watermark)

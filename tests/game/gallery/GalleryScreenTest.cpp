@@ -1,6 +1,8 @@
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 
+#include "game/app/ApplicationManager.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
+#include "game/gallery/screen/PreviewArtwork.h"
 #include "tests/game/play/Level.h"
 #include "ui/screens/GuiPopupManager.h"
 
@@ -30,6 +32,15 @@ struct GalleryScreenTest : LevelTest {
         Input::Release(0, place);
         Step(1);
     }
+    static void Wait(float seconds) {
+        for (; seconds > 0; seconds -= 0.05f) Scene::Step(0.05f);
+    }
+    // The pictures of a grid, row by row.
+    static std::string Shown(const std::string& grid) {
+        std::string names;
+        for (const auto& cell : Scene::Find("Main/Screens/Gallery/" + grid)->GetComponentsBelow<PreviewButtonNew>()) names += cell->Name() + " ";
+        return names;
+    }
     static void Drag(Vector2 from, Vector2 to, int frames) {
         Input::Press(0, from);
         Step();
@@ -41,14 +52,74 @@ struct GalleryScreenTest : LevelTest {
 
 }
 
-TEST_F(GalleryScreenTest, Shows) {
+TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
-    Drag({540, 900}, {540, 1400}, 20);
-    Step(60);
+    EXPECT_EQ(Shown("Categories/Frame/First"), "Fox Cactus Cupcake Pineapple ");
+    Tap("Garden");
+    Step(6);
+    Shoot("gallery-next-tag");
+    Wait(0.6f);
+    EXPECT_EQ(Shown("Categories/Frame/Second").substr(0, 15), "Cactus Cupcake ");
+    Drag({800, 900}, {300, 880}, 6); // to the next tag
+    Wait(0.6f);
+    EXPECT_EQ(Shown("Categories/Frame/First").substr(0, 11), "Lighthouse ");
+    Drag({540, 800}, {540, 820}, 3); // a little the wrong way
+    Drag({300, 900}, {800, 880}, 6);
+    Wait(0.6f);
+    Drag({540, 700}, {540, 1300}, 10);
+    Wait(1.2f);
     Shoot("gallery-scrolled");
+    float offset = GalleryManager::Instance()->GalleryStateInfos[GalleryType::Category].scrollOffset;
+
     Tap("Footer/Daily");
-    Step(10);
+    Tap("Footer/Categories"); // too early
+    Step(5);
     Shoot("gallery-sliding");
-    Step(60);
+    Wait(1);
     Shoot("gallery-daily");
+    EXPECT_EQ(Scene::Find("Main/Screens/Gallery/Categories/Frame")->IsActive(), false);
+    EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->galleryType, GalleryType::Daily);
+    Tap("Footer/Categories");
+    Wait(1);
+    offset = GalleryManager::Instance()->GalleryStateInfos[GalleryType::Category].scrollOffset;
+
+    GuiScreenManager::Instance()->Hide(true);
+    Wait(0.2f);
+    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
+    Wait(0.2f);
+    EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->galleryTagDescription->localizedTagName, "Garden");
+    EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->scrollOffset, offset);
+    EXPECT_EQ(Shown("Categories/Frame/First").find("Fox"), std::string::npos);
+}
+
+TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
+    Tap("Fox");
+    Wait(2);
+    ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
+    GameController::Instance()->ShowDebugResult();
+    Wait(0.5f);
+    ApplicationManager::OnEscapeButtonClicked(); // the celebration isn't over
+    Wait(7);
+    ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorResult);
+    Shoot("result");
+    auto photo = Scene::Find("Main/Screens/Result/Photo")->GetComponent<Screenshoter>()->Take();
+    EXPECT_LT(photo->Pixel(540, 700).b, 100) << "the fox isn't blue";
+    EXPECT_EQ(photo->Width(), 1080);
+    Tap("Main/Screens/Result/Buttons/Close");
+    Wait(2);
+    EXPECT_FALSE(GuiScreenManager::Instance()->ActiveScreen());
+
+    StatsManager::Instance()->GameStats().WasGameRated = true;
+    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true);
+    Wait(1.5f);
+    Shoot("gallery-after");
+    Tap("Fox");
+    Wait(1);
+    Shoot("preview");
+    ASSERT_TRUE(GuiPopupManager::Instance()->ActivePopup().As<PreviewArtwork>());
+    Tap("Main/Popups/PreviewArtwork/Card/Restart");
+    Wait(2);
+    EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
+    EXPECT_EQ(GameController::Instance()->Puzzle().FilledPolygonsCount(), 0);
+    EXPECT_FALSE(GameController::Instance()->GetData()->ArtworkStateData->isCompleted);
 }
