@@ -11,6 +11,8 @@
 #include "game/board/Polygon.h"
 #include "game/play/Background.h"
 #include "game/play/GameController.h"
+
+#include "game/gallery/GalleryManager.h"
 #include "platform/device/ZkVibrationManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
@@ -125,7 +127,9 @@ void GameController::ResetPose() {
 }
 
 void GameController::SaveMeshProgress() {
-    if (data) data->Save();
+    if (!data || !data->ArtworkStateData) return;
+    data->Save();
+    if (auto preview = GalleryManager::Instance()->MeshByName(data->Name())) GalleryManager::ApplyMeshProgress(*preview, data->ArtworkStateData->Progress);
 }
 
 // May run on the phone's own thread, while the main thread waits.

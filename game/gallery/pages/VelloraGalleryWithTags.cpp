@@ -81,22 +81,31 @@ void VelloraGalleryWithTags::FillTagButtons() {
 void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
     auto place = std::find(galleryTagsButtons.begin(), galleryTagsButtons.end(), Ref(&button));
     tagsScroll->ChooseElement(static_cast<int>(place - galleryTagsButtons.begin()));
-    if (activeTagButton) activeTagButton->SetChosen(false);
-    button.SetChosen(true);
-    if (!activeCategory) {
-        activeCategory = ObjectCreator::CreateObject(ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner(), false, true);
-    } else if (activeTagButton.Get() != &button) {
-        // It comes from the old tag, or from just beyond the screen's edge when that is far away.
-        auto& mark = RectOf(*activeCategory);
-        float half = RectOf(*this).Size().x / 2 + 150, from = std::clamp(mark.Position().x, -half, half);
-        activeCategory->SetParent(&button.Owner());
-        mark.SetPosition({from, mark.Position().y, mark.Position().z});
-        Engine::Tween::To<Vector2>([&mark] { return mark.AnchoredPosition(); }, [&mark](Vector2 value) { mark.SetAnchoredPosition(value); }, Vector2(0), categoriesSwitchSettings->SwitchDuration())
-            .SetEase(categoriesSwitchSettings->SwitchCurve()).SetTarget(&mark);
-    }
+    float duration = activeCategory ? categoriesSwitchSettings->SwitchDuration() : 0;
+    if (activeTagButton) activeTagButton->SetChosen(false, duration);
+    button.SetChosen(true, duration);
+    if (!activeCategory) activeCategory = ObjectCreator::CreateObject(ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner(), false, true);
+    else if (activeTagButton.Get() != &button) MoveMark(button);
     activeCategory->SetSiblingIndex(0);
     activeTagButton = tagsScroll->ActiveTagButton = &button;
     wasCurrentCollectionScrolled = false;
+}
+
+// On its way the mark lies below all words. It comes from the old tag, or from just beyond the screen's edge when that is far away.
+void VelloraGalleryWithTags::MoveMark(TagButton& button) {
+    auto& mark = RectOf(*activeCategory);
+    Engine::Tween::KillTarget(&mark, true);
+    float half = RectOf(*this).Size().x / 2 + 150, from = std::clamp(mark.Position().x, -half, half);
+    activeCategory->SetParent(&tagsScroll->ScrollRect()->Content()->Owner());
+    mark.SetPosition({from, mark.Position().y, mark.Position().z});
+    Engine::Vector3 start = mark.LocalPosition();
+    auto arrive = [this, target = Ref(&button)] {
+        activeCategory->SetParent(&target->Owner());
+        activeCategory->SetSiblingIndex(0);
+        RectOf(*activeCategory).SetAnchoredPosition({0, 0});
+    };
+    Engine::Tween::Progress([&mark, &button, start](float t) { mark.SetLocalPosition(start + (button.Rect().LocalPosition() - start) * t); }, categoriesSwitchSettings->SwitchDuration())
+        .SetEase(categoriesSwitchSettings->SwitchCurve()).SetTarget(&mark).OnComplete(arrive);
 }
 
 void VelloraGalleryWithTags::TagButton_OnPressed(TagButton& button) {

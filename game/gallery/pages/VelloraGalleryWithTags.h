@@ -32,6 +32,7 @@ protected:
 
 private:
     void FillTagButtons();
+    void MoveMark(TagButton& button);
     void TagButton_OnPressed(TagButton& button);
     void SwitchCategory(TagButton& button);
     void FinishSwitch();

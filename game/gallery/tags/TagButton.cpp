@@ -1,5 +1,7 @@
 #include "game/gallery/tags/TagButton.h"
 
+#include "engine/animation/Tween.h"
+
 namespace Game {
 
 void TagButton::OnEnable() { pressButton->OnClick += Engine::Bind(this, &TagButton::PressButtonHandle); }
@@ -13,9 +15,12 @@ void TagButton::Initilaize(const GalleryTagDescription& description) {
     SetNotificationShown(false);
 }
 
-void TagButton::SetChosen(bool value) {
-    textLabel->SetColor(value ? chosenColor : defaultColor);
+void TagButton::SetChosen(bool value, float duration) {
     notification->SwitchTheme(value);
+    Engine::Tween::KillTarget(textLabel.Get());
+    Engine::Color from = textLabel->GetColor(), to = value ? chosenColor : defaultColor;
+    if (duration <= 0) return textLabel->SetColor(to);
+    Engine::Tween::Progress([=, label = textLabel](float t) { label->SetColor(Engine::Lerp(from, to, t)); }, duration).SetTarget(textLabel);
 }
 
 }

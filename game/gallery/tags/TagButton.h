@@ -21,7 +21,7 @@ public:
     Engine::RectTransform& Rect() const { return Engine::RectOf(*this); }
 
     // On the dark mark of the chosen one, or on the page.
-    void SetChosen(bool value);
+    void SetChosen(bool value, float duration = 0);
     void SetNotificationShown(bool value) { notification->Owner().SetActive(value); }
 
 protected:

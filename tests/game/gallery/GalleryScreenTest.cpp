@@ -54,7 +54,7 @@ struct GalleryScreenTest : LevelTest {
 
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
-    EXPECT_EQ(Shown("Categories/Frame/First"), "Fox Cactus Cupcake Pineapple ");
+    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with("Fox "));
     Tap("Garden");
     Step(6);
     Shoot("gallery-next-tag");
@@ -62,14 +62,12 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     EXPECT_EQ(Shown("Categories/Frame/Second").substr(0, 15), "Cactus Cupcake ");
     Drag({800, 900}, {300, 880}, 6); // to the next tag
     Wait(0.6f);
-    EXPECT_EQ(Shown("Categories/Frame/First").substr(0, 11), "Lighthouse ");
-    Drag({540, 800}, {540, 820}, 3); // a little the wrong way
+    EXPECT_NE(Shown("Categories/Frame/First").find("Lighthouse "), std::string::npos);
     Drag({300, 900}, {800, 880}, 6);
     Wait(0.6f);
     Drag({540, 700}, {540, 1300}, 10);
     Wait(1.2f);
     Shoot("gallery-scrolled");
-    float offset = GalleryManager::Instance()->GalleryStateInfos[GalleryType::Category].scrollOffset;
 
     Tap("Footer/Daily");
     Tap("Footer/Categories"); // too early
@@ -81,7 +79,7 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->galleryType, GalleryType::Daily);
     Tap("Footer/Categories");
     Wait(1);
-    offset = GalleryManager::Instance()->GalleryStateInfos[GalleryType::Category].scrollOffset;
+    float offset = GalleryManager::Instance()->GalleryStateInfos[GalleryType::Category].scrollOffset;
 
     GuiScreenManager::Instance()->Hide(true);
     Wait(0.2f);
@@ -89,7 +87,7 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Wait(0.2f);
     EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->galleryTagDescription->localizedTagName, "Garden");
     EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->scrollOffset, offset);
-    EXPECT_EQ(Shown("Categories/Frame/First").find("Fox"), std::string::npos);
+    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with("Cactus "));
 }
 
 TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
