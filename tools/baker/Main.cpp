@@ -89,9 +89,9 @@ static std::string WriteArtwork(const Picture& picture, const std::string& day =
 
 static void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::path& folder) {
     Gallery gallery(folder);
-    // Every third picture has a day in the calendar; its collection shows it from then on.
-    static constexpr int DailyStep = 3;
-    static const DateTime firstDay(2026, 12, 10);
+    // Every second picture has a day in the calendar; its collection shows it from then on.
+    static constexpr int DailyStep = 2;
+    static const DateTime firstDay(2026, 12, 16);
     auto join = [](std::string& list, const std::string& item) { list += (list.empty() ? "" : ",\n") + item; };
     std::map<std::string, std::string> collections;
     std::vector<std::pair<std::string, std::string>> months;
