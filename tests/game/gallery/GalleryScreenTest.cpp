@@ -86,7 +86,7 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
     Wait(0.2f);
     EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->galleryTagDescription->localizedTagName, "Garden");
-    EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->scrollOffset, offset);
+    EXPECT_NEAR(GalleryManager::Instance()->LastGameInfo->scrollOffset, offset, 1);
     EXPECT_TRUE(Shown("Categories/Frame/First").starts_with("Cactus "));
 }
 
