@@ -1,0 +1,70 @@
+#include "game/gallery/achievements/AchievementPopup.h"
+
+#include "engine/core/Time.h"
+#include "game/app/TapticManager.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+
+namespace Game {
+
+void AchievementPopup::OnEnable() {
+    TemporaryPopup::OnEnable();
+    button->OnClick += Engine::Bind(this, &AchievementPopup::Button_OnClick);
+}
+
+void AchievementPopup::OnDisable() {
+    TemporaryPopup::OnDisable();
+    button->OnClick -= Engine::Bind(this, &AchievementPopup::Button_OnClick);
+}
+
+void AchievementPopup::Initialize(AchievementData& data) {
+    const Achievement& achievement = data.CachedAchievement();
+    description->SetText(achievement.name);
+    skeletonAnimation->SetData(achievement.skeletonDataAsset);
+    skeletonAnimation->SetSkin(achievement.GetSkinForState(data.CurrentState()));
+    data.SetWasPopupShown(true);
+}
+
+void AchievementPopup::Show(Callback callback, bool isImmediately) {
+    shineEffect->SetAlpha(0);
+    TemporaryPopup::Show([this, callback](EngineUiControl& popup) {
+        if (callback) callback(popup);
+        Celebrate();
+    }, isImmediately);
+}
+
+void AchievementPopup::Celebrate() {
+    if (auto taptic = TapticManager::Instance()) taptic->PlayTaptic(TapticEventType::AchievementShow);
+    skeletonAnimation->Play(idleAnimation, true);
+    if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
+    if (auto stars = ContentStorage::Instance()->PrefabByType(EffectType::AchievementStars)) ObjectCreator::CreateObject(stars, effectsRoot, false, true);
+    StartRoutine(ShowShine());
+}
+
+Engine::Routine AchievementPopup::ShowShine() {
+    co_await Engine::Seconds(shineStartDelay);
+    for (float time = 0; time < fadeInTime; time += Engine::Time::Delta()) {
+        shineEffect->SetAlpha(time / fadeInTime);
+        co_await Engine::NextFrame();
+    }
+    shineEffect->SetAlpha(1);
+    isShowed = true;
+}
+
+void AchievementPopup::Hide(Callback callback, bool isImmediately) {
+    isShowed = false;
+    StopAllRoutines();
+    TemporaryPopup::Hide(std::move(callback), isImmediately);
+}
+
+void AchievementPopup::CloseButton_OnClick() {
+    if (isShowed) TemporaryPopup::CloseButton_OnClick();
+}
+
+void AchievementPopup::Button_OnClick() {
+    OnAchievementClick();
+    Close(false);
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/animation/Skeleton.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/app/achievements/AchievementsManager.h"
+#include "ui/screens/GuiPopup.h"
+
+namespace Game {
+
+// Announces an achievement. Its button leads to the list of all.
+class AchievementPopup : public TemporaryPopup {
+public:
+    static inline Engine::Event<> OnAchievementClick;
+    void Initialize(AchievementData& data);
+    void Show(Callback callback = {}, bool isImmediately = false) override;
+    void Hide(Callback callback = {}, bool isImmediately = false) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    // Not before the shine has come up.
+    void CloseButton_OnClick() override;
+
+private:
+    void Button_OnClick();
+    void Celebrate();
+    Engine::Routine ShowShine();
+
+    Engine::Ref<Engine::TextGraphic> description;
+    Engine::Ref<Engine::SkeletonAnimation> skeletonAnimation;
+    std::string idleAnimation = "unlocked";
+    Engine::Ref<Engine::SceneObject> effectsRoot;
+    Engine::Ref<Engine::CanvasGroup> shineEffect; // rays behind the badge
+    float shineStartDelay = 0.5f, fadeInTime = 1; // seconds
+    Engine::Ref<Engine::Button> button;
+    bool isShowed = false;
+    DESCRIBE(AchievementPopup, TemporaryPopup, description, skeletonAnimation, idleAnimation, effectsRoot, shineEffect, shineStartDelay, fadeInTime, button, isShowed)
+};
+
+}

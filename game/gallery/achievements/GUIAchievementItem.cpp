@@ -1,0 +1,97 @@
+#include "game/gallery/achievements/GUIAchievementItem.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Scene.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+
+namespace Game {
+
+using Engine::Tween;
+
+void GUIAchievementItem::Initialize(std::shared_ptr<AchievementData> data) {
+    cachedAchievementData = std::move(data);
+    skeletonAnimation->SetData(cachedAchievementData->CachedAchievement().skeletonDataAsset);
+}
+
+void GUIAchievementItem::OnDisable() {
+    Tween::KillTarget(fadeImage.Get());
+    Tween::KillTarget(this);
+    Engine::Destroy(std::exchange(updateEffect, {}));
+}
+
+void GUIAchievementItem::RefreshData() {
+    const AchievementData& data = *cachedAchievementData;
+    const Achievement& achievement = data.CachedAchievement();
+    bool isNeedUnlock = data.IsFirstStateComplete() && !data.WasShownInGallery();
+    // A stage that is about to be celebrated is still shown as the one to reach.
+    int stage = isNeedUnlock ? data.CurrentState() - 1 : data.CurrentState(), target = achievement.GetTargetProgressForState(stage);
+    skeletonAnimation->SetSkin(data.IsFirstStateComplete() ? achievement.GetSkinForState(data.CurrentState()) : lockedSkin);
+    name->SetText(achievement.name);
+    description->SetText(achievement.GetDescriptionForState(stage));
+    progress->SetText(std::to_string(data.CurrentProgress()) + "/" + std::to_string(target));
+    float filled = std::clamp(static_cast<float>(data.CurrentProgress()) / std::max(static_cast<float>(target), 0.01f), 0.0f, 1.0f);
+    Engine::RectTransform& bar = Engine::RectOf(*progressBar);
+    bar.SetAnchorMax({filled, bar.AnchorMax().y});
+    progressBar->Owner().SetActive(filled > 0);
+    progress->SetColor(filled > fillBorder ? filledColor : defaultColor);
+}
+
+void GUIAchievementItem::Show() {
+    RefreshData();
+    AchievementData& data = *cachedAchievementData;
+    if (!data.IsFirstStateComplete()) return skeletonAnimation->Play(lockedIdleAnimation, true);
+    if (data.WasShownInGallery()) return skeletonAnimation->Play(unlockIdleAnimation, true);
+    PlayUnlock();
+    data.SetWasShownInGallery(true);
+    data.SetWasPopupShown(true);
+}
+
+void GUIAchievementItem::PlayUnlock() {
+    const Achievement& achievement = cachedAchievementData->CachedAchievement();
+    int stage = cachedAchievementData->CurrentState();
+    if (stage == 1) {
+        skeletonAnimation->Play(unlockAnimation, false);
+        skeletonAnimation->Queue(unlockIdleAnimation, true);
+    } else {
+        skeletonAnimation->SetSkin(achievement.GetSkinForState(stage - 1));
+        skeletonAnimation->Play(unlockIdleAnimation, true);
+    }
+    FadeFlash(1, delay, [this, skin = achievement.GetSkinForState(stage)] {
+        skeletonAnimation->Clear();
+        skeletonAnimation->SetSkin(skin);
+        skeletonAnimation->Play(unlockIdleAnimation, true);
+        FadeFlash(0, 0, {});
+    });
+    Tween::Progress([](float) {}, delay).SetTarget(this).OnComplete([this] {
+        auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::AchievementUpdate);
+        if (!prefab) return;
+        updateEffect = ObjectCreator::CreateObject(prefab, &skeletonAnimation->Owner(), false, true);
+        Engine::Destroy(updateEffect, delayBeforeEffectDestroy);
+    });
+}
+
+void GUIAchievementItem::FadeFlash(float alpha, float wait, Engine::Action callback) {
+    auto image = fadeImage;
+    Tween::To<float>([image] { return image->Alpha(); }, [image](float value) { image->SetAlpha(value); }, alpha, fadeDuration)
+        .SetDelay(wait).SetEase(fadeCurve).SetTarget(image).OnComplete(std::move(callback));
+}
+
+void AchievementsScrollController::Initialize(std::vector<std::shared_ptr<AchievementData>> datas) {
+    achievementDatas = std::move(datas);
+    scroll->SetDelegate(this);
+    scroll->ReloadData();
+}
+
+float AchievementsScrollController::GetCellViewSize(TorvikScroller&, int) { return Engine::RectOf(*cellView).SizeDelta().y; }
+
+Engine::Ref<TorvikScrollerCellView> AchievementsScrollController::GetCellView(TorvikScroller& scroller, int dataIndex, int) {
+    auto cell = scroller.GetCellView(cellView);
+    cell->Owner().SetName("Cell " + std::to_string(dataIndex));
+    auto item = cell.As<AchievementsScrollCellView>()->Item();
+    item->Initialize(achievementDatas[dataIndex]);
+    item->Show();
+    return cell;
+}
+
+}

@@ -1,0 +1,84 @@
+#include "game/gallery/announcer/AnnouncerItem.h"
+
+#include "game/app/statistics/StatsManager.h"
+#include "game/gallery/GalleryManager.h"
+#include "game/gallery/screen/VelloraGalleryScreen.h"
+
+namespace Game {
+
+using Engine::Bind;
+
+static std::string BreakLines(const std::string& text) { return Engine::Text::Replace(text, "LINE", "\n"); }
+
+void AnnouncerItem::OnEnable() {
+    if (button) button->OnClick += Bind(this, &AnnouncerItem::Button_OnCLick);
+}
+
+void AnnouncerItem::OnDisable() {
+    if (button) button->OnClick -= Bind(this, &AnnouncerItem::Button_OnCLick);
+}
+
+void AnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>&) {
+    type = info.type;
+    SetHeader(info);
+    if (descriptionText) descriptionText->SetText(BreakLines(info.descriptionText));
+}
+
+void AnnouncerItem::SetHeader(const AnnouncerInfo& info) {
+    if (!fullHeader) return;
+    fullHeader->Owner().SetActive(!info.hasTwoHeaders);
+    firstPartHeader->Owner().SetActive(info.hasTwoHeaders);
+    secondPartHeader->Owner().SetActive(info.hasTwoHeaders);
+    if (!info.hasTwoHeaders) return fullHeader->SetText(BreakLines(info.firstHeaderText));
+    CalendarData today(Engine::DateTime::Now());
+    bool isDaily = type == AnnouncerItemType::Daily;
+    firstPartHeader->SetText(isDaily ? std::to_string(today.day) : BreakLines(info.firstHeaderText));
+    secondPartHeader->SetText(isDaily ? Engine::Text::ToUpper(today.month) : BreakLines(info.secondHeaderText));
+}
+
+void AnnouncerItem::Button_OnCLick() {
+    EventParameters parameters = AnalyticsStatistics::CommonParameters();
+    parameters.insert({"banner_name", type});
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent("game_banner_click", parameters);
+}
+
+void PuzzleAnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) {
+    AnnouncerItem::Initialize(info, artwork);
+    if (!artwork) return;
+    Engine::Vector2 room = Engine::RectOf(*puzzleRect).Size();
+    data = ShowPicture(*previewPuzzle, *artwork, std::min(room.x, room.y));
+}
+
+std::shared_ptr<GameplayData> PuzzleAnnouncerItem::ShowPicture(PreviewPuzzle& preview, const GalleryArtwork& artwork, float fitSize) {
+    auto data = std::make_shared<GameplayData>(GameplayData{artwork, artwork.GetValue<SerializedStateData>()});
+    if (auto mesh = GalleryManager::Instance()->MeshByName(artwork.artwork->Name())) {
+        preview.SetMesh(mesh);
+        Engine::Bounds bounds = mesh->GetBounds();
+        float scale = fitSize / std::max({bounds.Size().x, bounds.Size().y, 1.0f});
+        preview.GetTransform().SetLocalScale(scale);
+        preview.GetTransform().SetLocalPosition((bounds.min + bounds.max) * (-0.5f * scale));
+    }
+    if (data->ArtworkStateData) preview.MeshRenderer()->SetEnabled(true);
+    return data;
+}
+
+void PuzzleAnnouncerItem::Button_OnCLick() {
+    AnnouncerItem::Button_OnCLick();
+    if (!data) return;
+    if (data->ArtworkStateData && data->ArtworkStateData->isCompleted) OnShouldShowArtworkPreview(data);
+    else VelloraGalleryScreen::Play(data);
+}
+
+void MyWorksAnnouncer::Initialize(const GalleryArtwork& artwork) {
+    constexpr float fitSize = 400;
+    data = PuzzleAnnouncerItem::ShowPicture(*previewPuzzle, artwork, fitSize);
+}
+
+void MyWorksAnnouncer::OnEnable() { openButton->OnClick += Bind(this, &MyWorksAnnouncer::Open); }
+void MyWorksAnnouncer::OnDisable() { openButton->OnClick -= Bind(this, &MyWorksAnnouncer::Open); }
+
+void MyWorksAnnouncer::Open() {
+    if (data && !(data->ArtworkStateData && data->ArtworkStateData->isCompleted)) VelloraGalleryScreen::Play(data);
+}
+
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/board/PreviewPuzzle.h"
+#include "game/gallery/announcer/Announcers.h"
+#include "game/gallery/announcer/CircularScrollHorizontal.h"
+#include "game/play/GameplayData.h"
+#include "services/ads/crosspromo/InGameVideoViewController.h"
+
+namespace Game {
+
+// A card of the announcers: a heading, a few words and something to press.
+class AnnouncerItem : public Engine::Component {
+public:
+    AnnouncerItemType AnnouncerType() const { return type; }
+    CircularScrollHorizontal::Card ScrollCard() const { return {&Engine::RectOf(*this), scalingRootLeft, scalingRootRight}; }
+    // The picture may be missing.
+    virtual void Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    virtual void Button_OnCLick();
+
+private:
+    void SetHeader(const AnnouncerInfo& info);
+
+    Ref<Engine::Transform> scalingRootLeft, scalingRootRight;
+    Ref<Engine::TextGraphic> fullHeader, firstPartHeader, secondPartHeader, descriptionText;
+    Ref<Engine::Button> button;
+    AnnouncerItemType type{};
+    DESCRIBE(AnnouncerItem, Engine::Component, scalingRootLeft, scalingRootRight, fullHeader, firstPartHeader, secondPartHeader, descriptionText, button, type)
+};
+
+// A picture, which is played when the card is pressed.
+class PuzzleAnnouncerItem : public AnnouncerItem {
+public:
+    // The picture is finished already.
+    static inline Engine::Event<std::shared_ptr<GameplayData>> OnShouldShowArtworkPreview;
+    void Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) override;
+
+    // What a card plays. The preview is fitted into a square of that size and shows its colours once the picture was begun.
+    static std::shared_ptr<GameplayData> ShowPicture(PreviewPuzzle& preview, const GalleryArtwork& artwork, float fitSize);
+
+protected:
+    void Button_OnCLick() override;
+
+private:
+    Ref<PreviewPuzzle> previewPuzzle;
+    Ref<Engine::SceneObject> puzzleRect;
+    std::shared_ptr<GameplayData> data;
+    DESCRIBE(PuzzleAnnouncerItem, AnnouncerItem, previewPuzzle, puzzleRect)
+};
+
+// The film of another game.
+class CrossPromoAnnouncerItem : public AnnouncerItem {
+public:
+    Ref<CrossPromo::InGameVideoViewController> Window() const { return inGameVideoViewController; }
+
+private:
+    Ref<CrossPromo::InGameVideoViewController> inGameVideoViewController;
+    DESCRIBE(CrossPromoAnnouncerItem, AnnouncerItem, inGameVideoViewController)
+};
+
+// Stands in for the player's own works while there are none: a first picture to begin with.
+class MyWorksAnnouncer : public Engine::Component {
+public:
+    void Initialize(const GalleryArtwork& artwork);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Open();
+    Ref<PreviewPuzzle> previewPuzzle;
+    Ref<Engine::Button> openButton;
+    std::shared_ptr<GameplayData> data;
+    DESCRIBE(MyWorksAnnouncer, Engine::Component, previewPuzzle, openButton)
+};
+
+}

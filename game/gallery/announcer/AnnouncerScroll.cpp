@@ -1,0 +1,109 @@
+#include "game/gallery/announcer/AnnouncerScroll.h"
+
+#include <algorithm>
+
+#include "engine/core/Enumeration.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Scene.h"
+#include "framework/general/CustomPreferences.h"
+#include "game/gallery/GalleryManager.h"
+#include "game/gallery/screen/VelloraGalleryScreen.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+
+namespace Game {
+
+using Engine::Bind, Engine::DateTime;
+namespace Preferences = Modules::General::CustomPreferences;
+
+void AnnouncerScroll::OnAwake() {
+    scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::Scroll_OnCurrentElementChanged);
+    scroll->OnElementsPositionsChanged += Bind(this, &AnnouncerScroll::Scroll_OnElementsPositionsChanged);
+    for (const AnnouncerInfo& info : announcersInfo->AvailableAnnouncers()) AddCard(info);
+    ShowCards();
+    LayOutBackground();
+}
+
+void AnnouncerScroll::OnEnable() { VelloraGalleryScreen::OnGallerySwitched += Bind(this, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched); }
+void AnnouncerScroll::OnDisable() { VelloraGalleryScreen::OnGallerySwitched -= Bind(this, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched); }
+
+void AnnouncerScroll::AddCard(const AnnouncerInfo& info) {
+    auto type = info.type == AnnouncerItemType::CrossPromoIngame ? CommonPrefabType::CrossPromoAnnouncerItem : CommonPrefabType::AnnouncerItem;
+    auto card = ObjectCreator::CreateObject<AnnouncerItem>(ContentStorage::Instance()->PrefabByType(type), &scroll->Owner());
+    if (!card) return;
+    if (auto promotion = card.As<CrossPromoAnnouncerItem>()) {
+        if (!promotion->Window()->IsVisible()) return Engine::Destroy(&card->Owner());
+        promotion->Window()->OnVisibilityChanged += Bind(this, &AnnouncerScroll::InGameVideo_OnVisibilityChanged);
+    }
+    card->Initialize(info, GetArtwork(info.type));
+    announcers.push_back(card);
+}
+
+void AnnouncerScroll::ShowCards() {
+    std::vector<CircularScrollHorizontal::Card> cards;
+    for (const auto& announcer : announcers) cards.push_back(announcer->ScrollCard());
+    scrollDots->Initialize(static_cast<int>(cards.size()));
+    scroll->Initialize(std::move(cards));
+}
+
+std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type) const {
+    auto gallery = GalleryManager::Instance();
+    if (type == AnnouncerItemType::Daily) return gallery->CurrentDayArtwork();
+    if (type != AnnouncerItemType::EditorChoice && type != AnnouncerItemType::ArtOfTheWeek) return {};
+    const auto* pictures = gallery->GetArtworksByType(CollectionType::AllCategories);
+    if (!pictures || pictures->empty()) return {};
+
+    std::string nameKey = "SetPuzzle" + Engine::NameOf(type), timeKey = "SetPuzzleTime" + Engine::NameOf(type);
+    std::optional<GalleryArtwork> chosen;
+    double age = (DateTime::Now() - Preferences::GetDateTime(timeKey)).TotalHours();
+    if (Engine::Preferences::Has(nameKey) && age <= (type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime)) {
+        std::string name = Preferences::GetString(nameKey);
+        auto found = std::find_if(pictures->begin(), pictures->end(), [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
+        if (found != pictures->end()) chosen = *found;
+    } else {
+        // Rather one that the player hasn't opened yet.
+        GalleryManager::Pictures fresh;
+        for (const GalleryArtwork& picture : *pictures)
+            if (!picture.GetValue<SerializedStateData>()) fresh.push_back(picture);
+        const auto& choice = fresh.empty() ? *pictures : fresh;
+        chosen = choice[Engine::Random::Range(0, static_cast<int>(choice.size()))];
+        Preferences::SetString(nameKey, chosen->artwork->Name());
+        Preferences::SetDateTime(timeKey, DateTime::Now(), true);
+    }
+    if (chosen && type == AnnouncerItemType::EditorChoice) Preferences::SetString("current_editors_artwork_name", chosen->artwork->Name());
+    return chosen;
+}
+
+void AnnouncerScroll::RemoveAnnouncerByType(AnnouncerItemType type) {
+    auto found = std::find_if(announcers.begin(), announcers.end(), [&](const auto& announcer) { return announcer->AnnouncerType() == type; });
+    if (found == announcers.end()) return;
+    Engine::Destroy(&(*found)->Owner());
+    announcers.erase(found);
+    ShowCards();
+}
+
+void AnnouncerScroll::InGameVideo_OnVisibilityChanged(CrossPromo::InGameVideoViewController&, bool isVisible) {
+    if (!isVisible) RemoveAnnouncerByType(AnnouncerItemType::CrossPromoIngame);
+}
+
+void AnnouncerScroll::LayOutBackground() {
+    int count = static_cast<int>(backImagesRects.size());
+    for (int i = 0; i < count; i++) {
+        Engine::RectTransform& image = Engine::RectOf(*backImagesRects[i]);
+        image.SetAnchoredPosition({image.Size().x * static_cast<float>(i - count / 2), 0});
+    }
+}
+
+void AnnouncerScroll::Scroll_OnElementsPositionsChanged(float way) {
+    if (backImagesRects.empty()) return;
+    float span = Engine::RectOf(*backImagesRects[0]).Size().x * static_cast<float>(backImagesRects.size());
+    for (const auto& each : backImagesRects) {
+        Engine::RectTransform& image = Engine::RectOf(*each);
+        float x = image.AnchoredPosition().x + way * movementDecreaseCoeff;
+        if (x > span / 2) x -= span;
+        else if (x < -span / 2) x += span;
+        image.SetAnchoredPosition({x, image.AnchoredPosition().y});
+    }
+}
+
+}

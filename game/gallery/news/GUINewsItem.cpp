@@ -1,0 +1,27 @@
+#include "game/gallery/news/GUINewsItem.h"
+
+#include "engine/ui/RectTransform.h"
+#include "game/app/statistics/StatsManager.h"
+
+namespace Game {
+
+void GUINewsItem::OnEnable() { button->OnClick += Engine::Bind(this, &GUINewsItem::Button_OnClick); }
+void GUINewsItem::OnDisable() { button->OnClick -= Engine::Bind(this, &GUINewsItem::Button_OnClick); }
+
+void GUINewsItem::Initialize(const News& value) {
+    news = &value;
+    name->SetText(value.name);
+    description->SetText(Engine::Text::Replace(value.description, "LINE", "\n"));
+    image->SetTexture(value.sprite);
+    if (value.sprite) Engine::RectOf(*image).SetSizeDelta({value.sprite->Width(), value.sprite->Height()});
+}
+
+void GUINewsItem::Button_OnClick() {
+    EventParameters parameters = AnalyticsStatistics::CommonParameters();
+    parameters.insert({"news_name", news->name});
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent("news_click", parameters);
+    if (news->buttonAction) news->buttonAction->OnButtonAction();
+    if (!news->IsAvailable()) OnHideRequest(*this);
+}
+
+}

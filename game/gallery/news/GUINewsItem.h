@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/gallery/news/News.h"
+
+namespace Game {
+
+// One news item with its picture and its button.
+class GUINewsItem : public Engine::Component {
+public:
+    // Its news has nothing to say any more.
+    Engine::Event<GUINewsItem&> OnHideRequest;
+    void Initialize(const News& value);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Button_OnClick();
+
+    Engine::Ref<Engine::TextGraphic> name, description;
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::RawImage> image;
+    const News* news = nullptr;
+    DESCRIBE(GUINewsItem, Engine::Component, name, description, button, image)
+};
+
+}

@@ -1,0 +1,19 @@
+#include "game/gallery/news/News.h"
+
+#include "engine/device/Application.h"
+#include "framework/foundation/HalvexFoundation.h"
+#include "game/app/GameNames.h"
+#include "game/app/statistics/StatsManager.h"
+
+namespace Game {
+
+void ButtonActionURL::OnButtonAction() { Engine::Application::OpenAddress(AndroidURL); }
+
+void ButtonActionRateUs::OnButtonAction() {
+    Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
+    StatsManager::Instance()->GameStats().WasGameRated = true;
+}
+
+void ButtonActionApplicationSettings::OnButtonAction() { ::Halvex::HalvexFoundation::ShowApplicationSettings(); }
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/graphics/Texture.h"
+#include "game/app/RateUs.h"
+#include "game/gallery/GalleryManager.h"
+
+namespace Game {
+
+// What the button of a news item does.
+class ButtonActionBase {
+public:
+    virtual ~ButtonActionBase() = default;
+    virtual void OnButtonAction() {}
+
+private:
+    DESCRIBE(ButtonActionBase, ())
+};
+
+class ButtonActionURL : public ButtonActionBase {
+public:
+    void OnButtonAction() override;
+
+private:
+    std::string AndroidURL;
+    DESCRIBE(ButtonActionURL, (ButtonActionBase), AndroidURL)
+};
+
+// Opens the game's page in the store, after which it counts as rated.
+class ButtonActionRateUs : public ButtonActionBase {
+public:
+    void OnButtonAction() override;
+
+private:
+    DESCRIBE(ButtonActionRateUs, (ButtonActionBase))
+};
+
+class ButtonActionApplicationSettings : public ButtonActionBase {
+public:
+    void OnButtonAction() override;
+
+private:
+    DESCRIBE(ButtonActionApplicationSettings, (ButtonActionBase))
+};
+
+class ButtonsActionGallery : public ButtonActionBase {
+public:
+    static inline Engine::Event<GalleryType> OnNewsButtonOpenGallery;
+    void OnButtonAction() override { OnNewsButtonOpenGallery(galleryType); }
+
+private:
+    GalleryType galleryType{};
+    DESCRIBE(ButtonsActionGallery, (ButtonActionBase), galleryType)
+};
+
+class ButtonActionEditorArtwork : public ButtonActionBase {
+public:
+    static inline Engine::Event<> OnNewsButtonEditorArtwork;
+    void OnButtonAction() override { OnNewsButtonEditorArtwork(); }
+
+private:
+    DESCRIBE(ButtonActionEditorArtwork, (ButtonActionBase))
+};
+
+enum class NewsId { FollowUsFB, RateUS, NeverMiss };
+DESCRIBE_ENUM(NewsId, FollowUsFB, RateUS, NeverMiss)
+
+// The word "LINE" in the description ends a line.
+struct News {
+    NewsId id{};
+    std::string name, description;
+    Engine::Ref<Engine::Texture> sprite;
+    std::shared_ptr<ButtonActionBase> buttonAction;
+    std::shared_ptr<AvailabilityCheckerBase> availabilityChecker; // without one it stays
+    bool IsAvailable() const { return !availabilityChecker || availabilityChecker->IsAvailable(); }
+    DESCRIBE(News, (), id, name, description, sprite, buttonAction, availabilityChecker)
+};
+
+class NewsScriptable : public Engine::Asset {
+public:
+    const std::vector<News>& GetAllNews() const { return news; }
+
+private:
+    std::vector<News> news; // in the order of the list
+    DESCRIBE(NewsScriptable, Engine::Asset, news)
+};
+
+}

@@ -1,0 +1,124 @@
+#include "game/gallery/pages/VelloraGalleryMyWorks.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Instantiate.h"
+#include "game/app/statistics/StatsManager.h"
+#include "platform/device/sound/SoundManager.h"
+
+namespace Game {
+
+using Engine::Bind, Engine::RectOf, Engine::Tween, Engine::Vector2;
+
+void VelloraGalleryMyWorks::OnEnable() {
+    VelloraGalleryBase::OnEnable();
+    myWorksButton->OnClick += Bind(this, &VelloraGalleryMyWorks::OnMyWorksButtonClick);
+    achievementsButton->OnClick += Bind(this, &VelloraGalleryMyWorks::OnAchievementsButtonClick);
+}
+
+void VelloraGalleryMyWorks::OnDisable() {
+    VelloraGalleryBase::OnDisable();
+    myWorksButton->OnClick -= Bind(this, &VelloraGalleryMyWorks::OnMyWorksButtonClick);
+    achievementsButton->OnClick -= Bind(this, &VelloraGalleryMyWorks::OnAchievementsButtonClick);
+}
+
+void VelloraGalleryMyWorks::OpenTab(bool isAchievementsTab) {
+    if (isAchievements == isAchievementsTab) return;
+    isAchievements = isAchievementsTab;
+    Show();
+}
+
+void VelloraGalleryMyWorks::OpenAchievements() {
+    if (isActive) OpenTab(true);
+    else isAchievements = true;
+}
+
+DynamicScrollInfo VelloraGalleryMyWorks::CreateScrollFillInfo(const Entry&) {
+    const auto* pictures = GalleryManager::Instance()->GetArtworksByType(CollectionType::MyWorks);
+    return DynamicScrollInfo(pictures ? *pictures : GalleryArtworks());
+}
+
+void VelloraGalleryMyWorks::InitializeScroll(const DynamicScrollInfo&) { VelloraGalleryBase::InitializeScroll(CreateScrollFillInfo({})); }
+
+void VelloraGalleryMyWorks::PrepareScrolls() {
+    Frame().Owner().SetActive(true);
+    InitializeScroll({});
+}
+
+void VelloraGalleryMyWorks::Show() {
+    bool isImmediate = !isActive;
+    ShowPlaceholder();
+    auto achievements = AchievementsManager::InstanceIfExist();
+    Tween::KillTarget(achievementsIndicator.Get());
+    achievementsIndicator->SetAlpha(achievements && achievements->HasUnshowedAchievemnts() ? 1 : 0);
+    if (isAchievements) {
+        SaveState();
+        ShowAchievements();
+        isActive = true;
+        Frame().Owner().SetActive(true);
+    } else {
+        VelloraGalleryBase::Show();
+    }
+    SwitchPanels(isImmediate);
+}
+
+void VelloraGalleryMyWorks::ShowPlaceholder() {
+    const auto* works = GalleryManager::Instance()->GetArtworksByType(CollectionType::MyWorks);
+    const auto* all = GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories);
+    bool isEmpty = !works || works->empty();
+    if (isEmpty && !myWorksPlaceholder && all && !all->empty()) {
+        myWorksPlaceholder = Engine::Instantiate(*myWorksAnnouncerPrefab, myWorksPanel)->GetComponent<MyWorksAnnouncer>();
+        RectOf(*myWorksPlaceholder).SetAnchoredPosition({0, -400});
+        myWorksPlaceholder->Initialize(all->front());
+    }
+    if (myWorksPlaceholder) myWorksPlaceholder->Owner().SetActive(isEmpty);
+    myWorksFrame->SetActive(!isEmpty);
+}
+
+void VelloraGalleryMyWorks::ShowAchievements() {
+    auto manager = AchievementsManager::InstanceIfExist();
+    if (!manager) return;
+    auto datas = manager->AchievementDatas();
+    auto isNew = [](const auto& data) { return data->IsFirstStateComplete() && !data->WasShownInGallery(); };
+    auto rest = std::stable_partition(datas.begin(), datas.end(), isNew);
+    std::stable_sort(datas.begin(), rest, [](const auto& a, const auto& b) { return a->CompleteDate() > b->CompleteDate(); });
+    if (rest != datas.begin())
+        if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
+
+    EventParameters parameters = AnalyticsStatistics::CommonParameters();
+    parameters.insert({"achievements_finished", manager->GetCompletedAchievementsCount()});
+    parameters.insert({"achievements_not_finished", manager->GetStartedUncompletedAchievementsCount()});
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent("achievements_enter", parameters);
+
+    achievementsPanel->SetActive(true);
+    achievementsScrollController->Initialize(std::move(datas));
+    constexpr float seenAfter = 2;
+    auto indicator = achievementsIndicator;
+    if (indicator->Alpha() > 0)
+        Tween::To<float>([indicator] { return indicator->Alpha(); }, [indicator](float alpha) { indicator->SetAlpha(alpha); }, 0, indicatorFadeTime).SetDelay(seenAfter).SetTarget(indicator);
+}
+
+void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
+    float width = Frame().Size().x, side = isAchievements ? 1.0f : -1.0f;
+    auto coming = isAchievements ? achievementsPanel : myWorksPanel, leaving = isAchievements ? myWorksPanel : achievementsPanel;
+    auto tab = isAchievements ? achievementsButton : myWorksButton;
+    myWorksLabel->SetColor(isAchievements ? otherColor : chosenColor);
+    progressLabel->SetColor(isAchievements ? chosenColor : otherColor);
+
+    float from = RectOf(*buttonObject).AnchoredPosition().x, to = RectOf(*tab).AnchoredPosition().x;
+    auto place = [=, this](float t) {
+        RectOf(*coming).SetAnchoredPosition({side * width * (1 - t), RectOf(*coming).AnchoredPosition().y});
+        RectOf(*leaving).SetAnchoredPosition({-side * width * t, RectOf(*leaving).AnchoredPosition().y});
+        RectOf(*buttonObject).SetAnchoredPosition({Engine::LerpUnclamped(from, to, t), RectOf(*buttonObject).AnchoredPosition().y});
+    };
+    Tween::KillTarget(this);
+    coming->SetActive(true);
+    if (isImmediate) {
+        place(1);
+        leaving->SetActive(false);
+    } else {
+        place(0);
+        Tween::Progress(place, switchAnimationDuration).SetEase(switchAnimationCurve).SetTarget(this).OnComplete([leaving] { leaving->SetActive(false); });
+    }
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/gallery/achievements/GUIAchievementItem.h"
+#include "game/gallery/announcer/AnnouncerItem.h"
+#include "game/gallery/pages/VelloraGalleryBase.h"
+
+namespace Game {
+
+// The page of the player's own: his pictures behind one tab, his achievements behind the other. While he has no pictures a
+// card offers the first.
+class VelloraGalleryMyWorks : public VelloraGalleryBase {
+public:
+    // At once when the page is shown, else with its next show.
+    void OpenAchievements();
+    void Show() override;
+    void PrepareScrolls() override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    const Entry& GetDefaultDescription() const override { return FirstEntry(CollectionType::AllCategories); }
+    DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
+    // Always the player's pictures, from the top.
+    void InitializeScroll(const DynamicScrollInfo& scrollInfo) override;
+
+private:
+    void OnMyWorksButtonClick() { OpenTab(false); }
+    void OnAchievementsButtonClick() { OpenTab(true); }
+    void OpenTab(bool isAchievementsTab);
+    void ShowPlaceholder();
+    void ShowAchievements();
+    // Slides the panels when the page was open already.
+    void SwitchPanels(bool isImmediate);
+
+    Ref<Engine::Button> myWorksButton, achievementsButton;
+    Ref<Engine::SceneObject> buttonObject; // marks the chosen tab
+    Ref<AchievementsScrollController> achievementsScrollController;
+    Ref<Engine::SceneObject> myWorksPanel, achievementsPanel, myWorksFrame, myWorksAnnouncerPrefab;
+    Ref<Engine::Image> achievementsIndicator;
+    Ref<Engine::TextGraphic> myWorksLabel, progressLabel;
+    Engine::Curve switchAnimationCurve = Engine::Curve::Smooth();
+    float switchAnimationDuration = 0.37f, indicatorFadeTime = 0.35f; // seconds
+    Engine::Color chosenColor = Engine::Color::White, otherColor{0, 0, 0, 1};
+
+    Ref<MyWorksAnnouncer> myWorksPlaceholder;
+    bool isAchievements = false;
+    DESCRIBE(VelloraGalleryMyWorks, VelloraGalleryBase, myWorksButton, achievementsButton, buttonObject, achievementsScrollController, myWorksPanel, achievementsPanel, myWorksFrame,
+        myWorksAnnouncerPrefab, achievementsIndicator, myWorksLabel, progressLabel, switchAnimationCurve, switchAnimationDuration, indicatorFadeTime, chosenColor, otherColor, isAchievements)
+};
+
+}

@@ -1,0 +1,56 @@
+#include "game/gallery/screen/GalleryInvitations.h"
+
+#include <algorithm>
+
+#include "framework/general/CustomPreferences.h"
+#include "game/gallery/achievements/AchievementPopup.h"
+#include "game/gallery/announcer/AnnouncerItem.h"
+#include "game/gallery/news/News.h"
+#include "game/gallery/pages/VelloraGalleryMyWorks.h"
+#include "game/gallery/screen/PreviewArtwork.h"
+#include "ui/screens/GuiPopupManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+
+void GalleryInvitations::OnEnable() {
+    PuzzleAnnouncerItem::OnShouldShowArtworkPreview += Bind(this, &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
+    ButtonsActionGallery::OnNewsButtonOpenGallery += Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
+    ButtonActionEditorArtwork::OnNewsButtonEditorArtwork += Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
+    AchievementPopup::OnAchievementClick += Bind(this, &GalleryInvitations::AchievementPopup_OnAchievementClick);
+}
+
+void GalleryInvitations::OnDisable() {
+    PuzzleAnnouncerItem::OnShouldShowArtworkPreview -= Bind(this, &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
+    ButtonsActionGallery::OnNewsButtonOpenGallery -= Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
+    ButtonActionEditorArtwork::OnNewsButtonEditorArtwork -= Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
+    AchievementPopup::OnAchievementClick -= Bind(this, &GalleryInvitations::AchievementPopup_OnAchievementClick);
+}
+
+void GalleryInvitations::ShowAchievementPopup() {
+    auto achievements = AchievementsManager::InstanceIfExist();
+    if (!achievements) return;
+    const auto& datas = achievements->AchievementDatas();
+    auto last = std::find_if(datas.rbegin(), datas.rend(), [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); });
+    if (last == datas.rend()) return;
+    if (auto popup = GuiPopupManager::Instance()->Show(GuiPopupType::Achievements).As<AchievementPopup>()) popup->Initialize(**last);
+}
+
+void GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data) { PreviewArtwork::Show(std::move(data)); }
+void GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryType type) { Owner().GetComponent<VelloraGalleryScreen>()->OpenPage(type); }
+
+void GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork() {
+    std::string name = Modules::General::CustomPreferences::GetString("current_editors_artwork_name");
+    const auto* pictures = GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories);
+    if (!pictures) return;
+    auto found = std::find_if(pictures->begin(), pictures->end(), [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
+    if (found != pictures->end()) VelloraGalleryScreen::Play(std::make_shared<GameplayData>(GameplayData{*found, found->GetValue<SerializedStateData>()}));
+}
+
+void GalleryInvitations::AchievementPopup_OnAchievementClick() {
+    for (const auto& page : Owner().GetComponentsBelow<VelloraGalleryMyWorks>(true)) page->OpenAchievements();
+    Owner().GetComponent<VelloraGalleryScreen>()->OpenPage(GalleryType::MyWorks);
+}
+
+}

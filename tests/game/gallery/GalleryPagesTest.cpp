@@ -1,0 +1,117 @@
+#include "game/gallery/announcer/AnnouncerScroll.h"
+
+#include "engine/core/Random.h"
+#include "framework/general/CustomPreferences.h"
+#include "game/gallery/achievements/AchievementPopup.h"
+#include "game/gallery/news/VelloraGalleryNews.h"
+#include "game/gallery/pages/VelloraGalleryMyWorks.h"
+#include "tests/game/play/Level.h"
+#include "ui/screens/GuiPopupManager.h"
+
+using namespace Game;
+using namespace Engine;
+namespace Stored = Modules::General::CustomPreferences;
+
+namespace {
+
+struct GalleryPagesTest : LevelTest {
+    GalleryPagesTest() {
+        DateTime::SetClock([this] { return now; });
+        Random::Seed(7);
+        GuiScreenManager::Instance()->DestroyLoaderScreen();
+        Wait(1);
+    }
+    ~GalleryPagesTest() override { DateTime::SetClock({}); }
+
+    void Open() {
+        GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
+        Wait(1);
+    }
+    static void Tap(const std::string& name) {
+        auto found = Scene::Find("Main/Screens/Gallery/" + name);
+        if (!found) found = Scene::Find("Main/Popups/" + name);
+        ASSERT_TRUE(found) << name;
+        auto corners = dynamic_cast<RectTransform&>(found->GetTransform()).WorldCorners();
+        Vector2 place = ScreenOf((corners[0] + corners[2]) * 0.5f);
+        Input::Press(0, place);
+        Step(4);
+        Input::Release(0, place);
+        Wait(1);
+    }
+    // Few long frames: each one is drawn.
+    static void Wait(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.1f) Scene::Step(0.1f);
+    }
+    template <class T> static Ref<T> Find() {
+        auto all = Scene::FindAll<T>();
+        return all.empty() ? Ref<T>() : all.front();
+    }
+
+    DateTime now{2026, 12, 24, 10, 0, 0, 0, DateTimeKind::Utc};
+};
+
+}
+
+TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
+    Open();
+    Shoot("announcers");
+    auto announcers = Find<AnnouncerScroll>();
+    ASSERT_TRUE(announcers);
+    auto chosen = [&](AnnouncerItemType type) { return announcers->GetArtwork(type)->artwork->Name(); };
+    std::string week = chosen(AnnouncerItemType::ArtOfTheWeek), favourite = chosen(AnnouncerItemType::EditorChoice);
+    EXPECT_EQ(Stored::GetString("SetPuzzleArtOfTheWeek"), week);
+    EXPECT_EQ(Stored::GetString("current_editors_artwork_name"), favourite);
+    now = now.AddDays(0.99);
+    EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), favourite);
+    now = now.AddDays(0.02);
+    // Pictures that were opened don't come again while there are others.
+    for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories))
+        if (picture.artwork->Name() != "Fox") SerializedStateData::Create(*picture.artwork);
+    EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), "Fox");
+    EXPECT_EQ(chosen(AnnouncerItemType::ArtOfTheWeek), week);
+
+    Tap("Announcers/Cards/Cards");
+    Wait(2);
+    EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
+}
+
+TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
+    Open();
+    Tap("Footer/News");
+    Shoot("news");
+    EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 3u);
+    Application::SetOpensAddresses(false);
+    auto items = Scene::FindAll<GUINewsItem>();
+    auto corners = RectOf(*items[1]).WorldCorners();
+    Input::Press(0, ScreenOf((corners[0] + corners[2]) * 0.5f));
+    Step(4);
+    Input::Release(0, ScreenOf((corners[0] + corners[2]) * 0.5f));
+    Step(4);
+    EXPECT_TRUE(StatsManager::Instance()->GameStats().WasGameRated);
+    EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 2u);
+    Tap("Footer/Categories");
+    EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 0u);
+}
+
+TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {
+    auto achievements = AchievementsManager::Instance();
+    for (int i = 0; i < 50; i++) achievements->ApplyProgress(AchievementCategory::Polygon);
+    AchievementData& data = *achievements->AchievementDatas()[0];
+    Open();
+    Wait(2);
+    Shoot("achievement");
+    EXPECT_TRUE(data.WasPopupShown());
+    EXPECT_FALSE(data.WasShownInGallery());
+    Tap("Achievement/Card/Button");
+    Shoot("achievements");
+    EXPECT_TRUE(data.WasShownInGallery());
+    EXPECT_FALSE(Find<AchievementPopup>());
+
+    Tap("MyWorks/Frame/Tabs/Strip/Works");
+    Shoot("first-picture");
+    EXPECT_TRUE(Find<MyWorksAnnouncer>());
+    EXPECT_FALSE(Find<AchievementsScrollController>());
+    Tap("MyWorks/Frame/Works/FirstPicture/Start");
+    Wait(2);
+    EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
+}
