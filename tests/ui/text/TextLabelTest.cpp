@@ -1,0 +1,74 @@
+#include "ui/text/TextLabel.h"
+
+#include "engine/core/Text.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Game;
+
+namespace {
+
+class TextLabelTest : public InterfaceTest {
+protected:
+    TextLabelTest() { label->SetFont(Engine::Font::Bold()); }
+    std::string Lines() const {
+        std::string lines;
+        for (const auto& line : label->GetWrappedText().lines) lines += "[" + Engine::Text::ToUtf8(line) + "]";
+        return lines;
+    }
+    int WidthOf(const std::string& text) {
+        label->SetText(text);
+        label->SetMaxSize(0, 0);
+        label->ForceRebuildAndUpdate();
+        return static_cast<int>(std::ceil(label->Size().x));
+    }
+    Engine::Ref<TextLabel> label = Engine::SceneObject::Create("label")->AddComponent<TextLabel>();
+};
+
+TEST_F(TextLabelTest, BreaksLinesBetweenWords) {
+    label->SetFontSize(60);
+    int width = WidthOf("one two ");
+    const std::pair<const char*, const char*> texts[] = {{"one two six ten", "[one two][six ten]"}, {"one\n\ntwo", "[one][][two]"}, {"one", "[one]"}, {"", ""}};
+    for (const auto& [text, lines] : texts) {
+        label->SetText(text);
+        label->SetMaxSize(width, 0);
+        EXPECT_EQ(Lines(), lines) << text;
+    }
+    // Wider than a line, it is cut.
+    label->SetText("onetwosixten");
+    label->SetMaxSize(width, 0);
+    std::string cut = Lines();
+    EXPECT_EQ(std::count(cut.begin(), cut.end(), '['), 2) << cut;
+    // Numbers keep what follows them.
+    label->SetMaxSize(WidthOf("10 pieces") + 2, 0);
+    label->SetText("a 10 pieces");
+    EXPECT_EQ(Lines(), "[a][10 pieces]");
+    label->SetBreakDigits(false);
+    EXPECT_EQ(Lines(), "[a 10][pieces]");
+}
+
+TEST_F(TextLabelTest, FitsItsRectangle) {
+    label->SetFontSize(80);
+    int width = WidthOf("Lantern street");
+    Engine::RectOf(*label).SetSizeDelta({static_cast<float>(width) / 2, 200});
+    label->SetRectBind(TextLabel::RectBindMode::Downscale);
+    label->ForceRebuildAndUpdate();
+    EXPECT_LE(label->Size().x, static_cast<float>(width) / 2);
+    EXPECT_NEAR(label->FontSize(), 40, 2);
+    label->SetRectBind(TextLabel::RectBindMode::DriveSize);
+    label->SetFontSize(90);
+    label->ForceRebuildAndUpdate();
+    EXPECT_EQ(Engine::RectOf(*label).SizeDelta(), label->Size());
+}
+
+TEST_F(TextLabelTest, CanBeLookedAt) {
+    label->SetText("Lantern\nstreet");
+    label->SetFontSize(200);
+    label->SetColor({1, 1, 1, 1});
+    label->SetEffect(TextLabel::TextEffect::OutlineAndShadow);
+    label->SetOutline(6, {0.9f, 0.2f, 0.3f, 1});
+    label->SetShadow({10, -14}, {1, 1, 1, 0.3f});
+    Step(2);
+    Shoot("text-label");
+}
+
+}

@@ -1,0 +1,169 @@
+#include "ui/text/TextLabel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Layout.h"
+
+namespace Game {
+
+using Engine::Color, Engine::Glyph, Engine::RectOf, Engine::Vector2, Engine::Vector3;
+
+float TextLabelInfo::MaxLength() const { return widths.empty() ? 0 : *std::max_element(widths.begin(), widths.end()); }
+
+Engine::MeshRenderer& TextLabel::Renderer() {
+    auto renderer = Owner().GetComponent<Engine::MeshRenderer>();
+    return *(renderer ? renderer : Owner().AddComponent<Engine::MeshRenderer>());
+}
+
+void TextLabel::OnEnable() {
+    Engine::Font::OnTextureRebuilt += Engine::Bind(this, &TextLabel::OnFontRebuilt);
+    UpdateView();
+}
+
+void TextLabel::OnDisable() { Engine::Font::OnTextureRebuilt -= Engine::Bind(this, &TextLabel::OnFontRebuilt); }
+
+void TextLabel::OnDestroy() { Engine::Destroy(mesh); }
+
+void TextLabel::OnFontRebuilt(Engine::Font& rebuilt) { isDirty |= &rebuilt == font.Get(); }
+
+void TextLabel::SetRectBind(RectBindMode value) {
+    Change(rectBind, value);
+    OnRectChanged();
+}
+
+void TextLabel::OnRectChanged() {
+    if (rectBind != RectBindMode::FitIn) return;
+    Vector2 room = RectOf(*this).Size();
+    SetMaxSize(static_cast<int>(room.x), static_cast<int>(room.y));
+}
+
+void TextLabel::UpdateView() {
+    if (!font) return;
+    font->Request(text, static_cast<float>(fontSize));
+    if (!std::exchange(isDirty, false)) return;
+    RebuildMesh();
+    if (rectBind == RectBindMode::Downscale) {
+        for (float room = RectOf(*this).SizeDelta().x; size.x > room && fontSize > 1; RebuildMesh()) fontSize--;
+    } else if (rectBind == RectBindMode::DriveSize) {
+        RectOf(*this).SetSizeDelta(size);
+        Engine::Layout::MarkForRebuild(Owner());
+    }
+    OnRebuilded(*this);
+}
+
+float TextLabel::LineStep() const { return std::floor(font->LineHeight(static_cast<float>(fontSize))) + static_cast<float>(spacingY); }
+
+TextLabelInfo TextLabel::GetWrappedText() const {
+    TextLabelInfo info;
+    if (!font || text.empty()) return info;
+    std::u32string letters = Engine::Text::ToCodePoints(text), line;
+    std::size_t lineLimit = maxHeight > 0 ? static_cast<std::size_t>(static_cast<float>(maxHeight) / LineStep()) : letters.size() + 1;
+    std::size_t wordStart = 0;
+    bool isLineEmpty = true;
+    float width = 0, widthOfWords = 0; // with and without the word that is being read
+
+    auto addWord = [&](std::size_t end) {
+        if (!isLineEmpty) line += U' ';
+        if (wordStart < end) line += letters.substr(wordStart, end - wordStart);
+    };
+    // False when there is no room for another line.
+    auto endLine = [&](float lineWidth) {
+        info.lines.push_back(std::exchange(line, {}));
+        info.widths.push_back(lineWidth);
+        isLineEmpty = true;
+        width = widthOfWords = 0;
+        return info.lines.size() < std::max<std::size_t>(lineLimit, 1);
+    };
+    for (std::size_t i = 0; i < letters.size(); i++) {
+        char32_t letter = letters[i];
+        if (letter == U'\n') {
+            addWord(i);
+            wordStart = i + 1;
+            if (!endLine(width)) return info;
+            continue;
+        }
+        float advance = font->GetGlyph(letter, static_cast<float>(fontSize)).advance + static_cast<float>(spacingX);
+        bool isAfterDigit = breakDigits && i > 0 && letters[i - 1] >= U'0' && letters[i - 1] <= U'9';
+        if (letter == U' ' && wordStart < i && !isAfterDigit) {
+            addWord(i);
+            isLineEmpty = false;
+            wordStart = i + 1;
+            widthOfWords = width;
+        }
+        width += advance;
+        if (maxWidth <= 0 || std::lround(width) <= maxWidth) continue;
+        if (!isLineEmpty) {
+            // The word goes to the next line.
+            if (!endLine(widthOfWords)) return info;
+            i = wordStart - 1;
+        } else if (wordStart < i) {
+            // One that is wider than a line is cut.
+            addWord(i);
+            wordStart = letter == U' ' ? i + 1 : i;
+            if (!endLine(width - advance)) return info;
+            width = letter == U' ' ? 0 : advance;
+        }
+    }
+    if (wordStart < letters.size() || !isLineEmpty) {
+        if (wordStart < letters.size()) addWord(letters.size());
+        endLine(wordStart < letters.size() ? width : widthOfWords);
+    }
+    return info;
+}
+
+void TextLabel::RebuildMesh() {
+    if (!mesh) {
+        mesh = Engine::Make<Engine::Mesh>();
+        auto filter = Owner().GetComponent<Engine::MeshFilter>();
+        (filter ? filter : Owner().AddComponent<Engine::MeshFilter>())->SetSharedMesh(mesh);
+    }
+    Renderer().SetSharedMaterial(font->GetMaterial());
+    Renderer().ChangeValues().Set("_Color", Engine::Vector4(1, 1, 1, color.a));
+
+    struct Copy {
+        Vector3 offset;
+        Color color;
+    };
+    std::vector<Copy> copies; // from the back to the front
+    if (effect == TextEffect::Shadow || effect == TextEffect::OutlineAndShadow) copies.push_back({{shadowOffset, 2}, shadowColor});
+    if (effect == TextEffect::Outline || effect == TextEffect::OutlineAndShadow)
+        for (Vector2 side : {Vector2(1, 0), {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}}) copies.push_back({{side * outlineSize, 1}, outlineColor});
+    copies.push_back({Vector3(0), {color.r, color.g, color.b, 1}});
+
+    TextLabelInfo info = GetWrappedText();
+    float step = LineStep(), ascent = font->Ascent(static_cast<float>(fontSize)), above = step * static_cast<float>(std::max<std::size_t>(info.lines.size(), 1) - 1);
+    float top = vertical == VerticalAlignment::Center ? (above - ascent) / 2 : vertical == VerticalAlignment::Top ? above : -ascent;
+    std::vector<Vector3> vertices;
+    std::vector<Color> colors;
+    std::vector<Vector2> places;
+    std::vector<int> triangles;
+    for (const Copy& copy : copies) {
+        Vector3 pen(0, top, 0);
+        for (std::size_t i = 0; i < info.lines.size(); i++, pen.y -= step) {
+            pen.x = horizontal == HorizontalAlignment::Center ? -info.widths[i] / 2 : horizontal == HorizontalAlignment::Left ? 0 : -info.widths[i];
+            for (char32_t letter : info.lines[i]) {
+                Glyph glyph = font->GetGlyph(letter, static_cast<float>(fontSize));
+                if (letter != U' ') {
+                    int first = static_cast<int>(vertices.size());
+                    for (Vector2 corner : {Vector2(glyph.minX, glyph.maxY), {glyph.maxX, glyph.maxY}, {glyph.maxX, glyph.minY}, {glyph.minX, glyph.minY}})
+                        vertices.push_back(pen + copy.offset + Vector3(corner, 0));
+                    places.insert(places.end(), {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft});
+                    colors.insert(colors.end(), 4, copy.color);
+                    triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+                }
+                pen.x += glyph.advance + static_cast<float>(spacingX);
+            }
+        }
+    }
+    size = info.lines.empty() ? Vector2(0) : Vector2(info.MaxLength(), ascent + above);
+    mesh->SetVertices(std::move(vertices));
+    mesh->SetColors(std::move(colors));
+    mesh->SetTexCoords(0, std::move(places));
+    mesh->SetTriangles(std::move(triangles));
+    mesh->RecalculateBounds();
+}
+
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/graphics/Font.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Game {
+
+// A text broken into lines.
+struct TextLabelInfo {
+    std::vector<std::u32string> lines;
+    std::vector<float> widths;
+    float MaxLength() const;
+};
+
+// Words in the world: a mesh of letters with outline and shadow. It is made anew in the frame after a change.
+class TextLabel : public Engine::Component {
+public:
+    enum class HorizontalAlignment { Center, Left, Right };
+    enum class VerticalAlignment { Center, Top, Bottom };
+    enum class TextEffect { None, Outline, Shadow, OutlineAndShadow };
+    enum class RectBindMode { None, FitIn, DriveSize, Downscale };
+
+    Engine::Event<TextLabel&> OnRebuilded;
+
+    const std::string& Text() const { return text; }
+    void SetText(std::string value) { Change(text, std::move(value)); }
+    void SetFont(Engine::Ref<Engine::Font> value) { Change(font, value); }
+    int FontSize() const { return fontSize; }
+    void SetFontSize(int value) { Change(fontSize, value); }
+    Engine::Color GetColor() const { return color; }
+    void SetColor(Engine::Color value) { Change(color, value); }
+    void SetAlignment(HorizontalAlignment across, VerticalAlignment along) { Change(horizontal, across), Change(vertical, along); }
+    void SetSpacing(int betweenLetters, int betweenLines) { Change(spacingX, betweenLetters), Change(spacingY, betweenLines); }
+    // 0 for no limit. Lines beyond the height are cut.
+    void SetMaxSize(int width, int height) { Change(maxWidth, std::max(width, 0)), Change(maxHeight, std::max(height, 0)); }
+    // A space after a digit doesn't end a line.
+    void SetBreakDigits(bool value) { Change(breakDigits, value); }
+    void SetEffect(TextEffect value) { Change(effect, value); }
+    void SetOutline(float size, Engine::Color value) { Change(outlineSize, size), Change(outlineColor, value); }
+    void SetShadow(Engine::Vector2 offset, Engine::Color value) { Change(shadowOffset, offset), Change(shadowColor, value); }
+    // The text keeps to its rectangle, gives it its own size, or gets smaller letters until it fits.
+    void SetRectBind(RectBindMode value);
+    void SetSortingOrder(int value) { Renderer().SetSortingOrder(value); }
+
+    // Of the text, up to date after ForceRebuildAndUpdate.
+    Engine::Vector2 Size() const { return size; }
+    void ForceRebuildAndUpdate() { isDirty = true, UpdateView(); }
+    TextLabelInfo GetWrappedText() const;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void OnRectChanged() override;
+    void Update() override { UpdateView(); }
+
+private:
+    template <class Value> void Change(Value& member, Value value) {
+        if (member == value) return;
+        member = std::move(value);
+        isDirty = true;
+    }
+    void UpdateView();
+    void RebuildMesh();
+    void OnFontRebuilt(Engine::Font& rebuilt);
+    Engine::MeshRenderer& Renderer();
+    // Of the asked size, from line to line.
+    float LineStep() const;
+
+    Engine::Ref<Engine::Font> font;
+    std::string text;
+    int fontSize = 24, spacingX = 0, spacingY = 0, maxWidth = 0, maxHeight = 0;
+    HorizontalAlignment horizontal{};
+    VerticalAlignment vertical{};
+    bool breakDigits = true;
+    TextEffect effect{};
+    float outlineSize = 0;
+    Engine::Color outlineColor{1, 0, 0, 1}, shadowColor{0, 0, 0, 0.3f}, color{0, 0, 0, 1};
+    Engine::Vector2 shadowOffset{3, -3}, size{0};
+    RectBindMode rectBind{};
+
+    bool isDirty = true;
+    Engine::Ref<Engine::Mesh> mesh;
+    DESCRIBE(TextLabel, Engine::Component, font, text, fontSize, spacingX, spacingY, maxWidth, maxHeight, horizontal, vertical, breakDigits, effect, outlineSize, outlineColor,
+        shadowOffset, shadowColor, color, rectBind)
+};
+DESCRIBE_ENUM(TextLabel::HorizontalAlignment, Center, Left, Right)
+DESCRIBE_ENUM(TextLabel::VerticalAlignment, Center, Top, Bottom)
+DESCRIBE_ENUM(TextLabel::TextEffect, None, Outline, Shadow, OutlineAndShadow)
+DESCRIBE_ENUM(TextLabel::RectBindMode, None, FitIn, DriveSize, Downscale)
+
+}
