@@ -1,0 +1,50 @@
+#include "ui/scroll/ScrollView.h"
+
+#include "engine/core/Json.h"
+#include "engine/ui/Image.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Game;
+
+namespace {
+
+struct ScrollViewTest : InterfaceTest {
+    // A view of 600 x 600 on content of 1000 x 1000.
+    Engine::Ref<ScrollView> AddView(const char* name, const char* axis, Engine::Ref<Engine::SceneObject> parent = {}) {
+        auto area = Add<Engine::Image>(name, {0, 0}, {600, 600}, parent);
+        auto content = Add<Engine::Image>("content", {0, 0}, {1000, 1000}, &area->Owner());
+        auto view = area->Owner().AddComponent<ScrollView>();
+        view->Set(&content->Owner(), &area->Owner(), axis[0] == 'x' ? Engine::Vector2(1, 0) : Engine::Vector2(0, 1));
+        return view;
+    }
+    static int At(const ScrollView& view, int axis) { return static_cast<int>(std::lround(view.Content().AnchoredPosition()[axis])); }
+};
+
+TEST_F(ScrollViewTest, GlidesAndComesBackToItsLimits) {
+    auto view = AddView("view", "y");
+    Drag(Middle(0, 0), Middle(0, 60), 6);
+    int released = At(*view, 1);
+    Step(120);
+    EXPECT_GT(At(*view, 1), released + 3);
+    EXPECT_EQ(At(*view, 0), 0);
+    for (int i = 0; i < 3; i++) Drag(Middle(0, -250), Middle(0, 250), 6, false);
+    EXPECT_GT(At(*view, 1), 200);
+    Engine::Input::Release(0, Middle(0, 250));
+    Step(180);
+    EXPECT_EQ(At(*view, 1), 200);
+    view->Snapping = [](Engine::Vector2) { return Engine::Vector2(0, 50); };
+    Drag(Middle(0, 0), Middle(0, -60), 6);
+    Step(130);
+    EXPECT_EQ(At(*view, 1), 50);
+}
+
+TEST_F(ScrollViewTest, LeavesTheOtherDirectionToTheViewAround) {
+    auto outer = AddView("outer", "x");
+    auto inner = AddView("inner", "y", &outer->Content().Owner());
+    inner->SetParent(outer);
+    Drag(Middle(0, 0), Middle(80, 20), 6, false);
+    EXPECT_GT(At(*outer, 0), 50);
+    EXPECT_EQ(At(*inner, 1), 0);
+}
+
+}

@@ -1,0 +1,104 @@
+#include "ui/scroll/ScrollView.h"
+
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "framework/foundation/Ease.h"
+
+namespace Game {
+
+using Engine::PointerEvent, Engine::Vector2;
+
+static constexpr float GlideSeconds = 2;
+
+void ScrollView::OnBeginDrag(PointerEvent& event) {
+    bool isAcross = std::abs(event.delta.x) > std::abs(event.delta.y);
+    moving = (isAcross ? Horizontal() : Vertical()) || !parent ? Engine::Ref<ScrollView>(this) : parent;
+    moving->Begin();
+    moving->Move(event.delta);
+}
+
+void ScrollView::OnDrag(PointerEvent& event) {
+    if (moving) moving->Move(event.delta);
+}
+
+void ScrollView::OnEndDrag(PointerEvent&) {
+    if (auto view = std::exchange(moving, {})) view->End();
+}
+
+void ScrollView::Begin() {
+    Stop();
+    lastMoves = {};
+    lastIdx = 0;
+    isDragging = true;
+    elasticityValue = 1;
+}
+
+void ScrollView::Move(Vector2 way) {
+    way *= axis;
+    lastMoves[lastIdx] = way;
+    lastIdx = (lastIdx + 1) % lastMoves.size();
+    Content().SetAnchoredPosition(Content().AnchoredPosition() + way);
+    ClampPosition();
+}
+
+void ScrollView::End() {
+    constexpr float averageOver = 7;
+    isDragging = false;
+    Vector2 sum(0);
+    for (Vector2 move : lastMoves) sum += move;
+    inertiaStartPos = Content().AnchoredPosition();
+    inertiaDelta = sum / averageOver * inertia;
+    if (Snapping) inertiaDelta = Snapping(inertiaStartPos + inertiaDelta) - inertiaStartPos;
+    inertiaProgress = 0;
+}
+
+void ScrollView::Stop() {
+    StopAllRoutines();
+    inertiaProgress = 1;
+}
+
+Vector2 ScrollView::MaxOffset() const {
+    Vector2 beyond = (Content().Size() - Engine::RectOf(*workingArea).Size()) / 2.0f;
+    return glm::max(beyond, Vector2(0)) * axis;
+}
+
+void ScrollView::ClampPosition() {
+    Vector2 limit = MaxOffset() + elasticity * elasticityValue;
+    Content().SetAnchoredPosition(glm::clamp(Content().AnchoredPosition(), -limit, limit));
+}
+
+void ScrollView::Update() {
+    bool isGliding = inertiaProgress < 1;
+    if (isGliding) {
+        inertiaProgress = std::min(inertiaProgress + Engine::Time::Delta() / GlideSeconds, 1.0f);
+        auto ease = [this](float from, float way) { return ::Ease::Expo::EaseOut(inertiaProgress, from, way, 1); };
+        Content().SetAnchoredPosition({ease(inertiaStartPos.x, inertiaDelta.x), ease(inertiaStartPos.y, inertiaDelta.y)});
+    }
+    if (isDragging || Snapping || (elasticityValue <= 0 && !isGliding)) return;
+    elasticityValue -= elasticityValue * std::min(elasticityFactor * Engine::Time::Delta(), 1.0f);
+    if (elasticityValue < 0.001f) elasticityValue = 0;
+    ClampPosition();
+}
+
+void ScrollView::ScrollTo(float position) {
+    float limit = MaxOffset().x;
+    GoTo({-std::clamp(position, -limit, limit), Content().AnchoredPosition().y});
+}
+
+void ScrollView::GoTo(Vector2 target) {
+    Stop();
+    StartRoutine(GoToPosition(target));
+}
+
+Engine::Routine ScrollView::GoToPosition(Vector2 target) {
+    Vector2 from = Content().AnchoredPosition();
+    for (float time = 0; time < 1;) {
+        time = std::min(time + Engine::Time::Delta(), 1.0f);
+        auto ease = [time](float start, float way) { return ::Ease::Sine::EaseInOut(time, start, way, 1); };
+        Content().SetAnchoredPosition({ease(from.x, target.x - from.x), ease(from.y, target.y - from.y)});
+        co_await Engine::NextFrame();
+    }
+}
+
+}
