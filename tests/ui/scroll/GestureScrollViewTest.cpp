@@ -8,7 +8,7 @@ using namespace Game;
 
 namespace {
 
-struct ScrollViewTest : InterfaceTest {
+struct GestureScrollViewTest : InterfaceTest {
     // A view of 600 x 600 on content of 1000 x 1000.
     Engine::Ref<ScrollView> AddView(const char* name, const char* axis, Engine::Ref<Engine::SceneObject> parent = {}) {
         auto area = Add<Engine::Image>(name, {0, 0}, {600, 600}, parent);
@@ -20,7 +20,7 @@ struct ScrollViewTest : InterfaceTest {
     static int At(const ScrollView& view, int axis) { return static_cast<int>(std::lround(view.Content().AnchoredPosition()[axis])); }
 };
 
-TEST_F(ScrollViewTest, GlidesAndComesBackToItsLimits) {
+TEST_F(GestureScrollViewTest, GlidesAndComesBackToItsLimits) {
     auto view = AddView("view", "y");
     Drag(Middle(0, 0), Middle(0, 60), 6);
     int released = At(*view, 1);
@@ -38,7 +38,7 @@ TEST_F(ScrollViewTest, GlidesAndComesBackToItsLimits) {
     EXPECT_EQ(At(*view, 1), 50);
 }
 
-TEST_F(ScrollViewTest, LeavesTheOtherDirectionToTheViewAround) {
+TEST_F(GestureScrollViewTest, LeavesTheOtherDirectionToTheViewAround) {
     auto outer = AddView("outer", "x");
     auto inner = AddView("inner", "y", &outer->Content().Owner());
     inner->SetParent(outer);
