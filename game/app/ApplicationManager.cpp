@@ -1,9 +1,152 @@
 #include "game/app/ApplicationManager.h"
 
+#include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Instantiate.h"
+#include "framework/foundation/HalvexFoundation.h"
+#include "framework/foundation/HalvexHostBuilder.h"
+#include "framework/general/CustomPreferences.h"
+#include "framework/general/Scheduler.h"
+#include "framework/general/Services.h"
+#include "game/app/CommonUtility.h"
+#include "game/app/EngineDispatcher.h"
+#include "game/app/ServiceInitialization.h"
+#include "game/app/StorageManager.h"
+#include "game/app/achievements/AchievementsManager.h"
+#include "game/app/statistics/StatsManager.h"
+#include "game/gallery/GalleryManager.h"
+#include "game/play/TutorialController.h"
+#include "platform/device/ZkActivity.h"
+#include "platform/device/ZkApplicationStateRegister.h"
+#include "platform/device/ZkMemoryWarningManager.h"
+#include "platform/device/ZkSharingManager.h"
+#include "platform/device/ZkVibrationManager.h"
+#include "platform/device/sound/SoundManager.h"
+#include "services/analytics/privacy/ZkPrivacyManager.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/screens/GuiPopupManager.h"
 
 namespace Game {
 
+using Engine::Bind;
+using Engine::DateTime;
+using Modules::General::ZkActivity;
+namespace CustomPreferences = Modules::General::CustomPreferences;
+
+static constexpr float TimeForCloseDouleEscapePress = 2;
+static constexpr const char *ExitMessage = "Press Back to exit", *LastChangeKey = "last_background_state_change_time", *VersionKey = "application_version";
+
 bool ApplicationManager::IsInternetAvailable() { return Engine::Reachability::Current() != Engine::NetworkKind::None; }
+
+void ApplicationManager::ResetPreferences() {
+    CustomPreferences::DeleteAll();
+    GameFramework::Core::StorageManager::DeleteData();
+}
+
+void ApplicationManager::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    Owner().AddComponent<EngineDispatcher>();
+    Modules::General::ZkMemoryWarningManager::RegisterMemoryWarning([] {
+        OnApplicationMemoryWarning();
+        CustomPreferences::Save();
+    });
+    ZkActivity::SetDebugEnable(Engine::Application::IsDebugBuild());
+    Engine::Application::SetTargetFrameRate(60);
+    CreateManagers(preLoadedManagersPrefabs);
+    serviceInitialization = std::make_shared<ServiceInitialization>();
+    serviceInitialization->Initialize([self = Engine::Ref(this)] {
+        if (self) self->StartApplication();
+    });
+}
+
+void ApplicationManager::OnEnable() {
+    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground += Bind(this, &ApplicationManager::HearBackground);
+    Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect += Bind(this, &ApplicationManager::HearPersonalDataDeleted);
+    OnABGroupReported += Bind(this, &ApplicationManager::HearGroup);
+}
+
+void ApplicationManager::OnDisable() {
+    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -= Bind(this, &ApplicationManager::HearBackground);
+    Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect -= Bind(this, &ApplicationManager::HearPersonalDataDeleted);
+    OnABGroupReported -= Bind(this, &ApplicationManager::HearGroup);
+}
+
+void ApplicationManager::CreateManagers(const Managers& prefabs) {
+    for (const auto& prefab : prefabs) Engine::Instantiate(*prefab, &Owner())->SetName(prefab->Name());
+}
+
+void ApplicationManager::StartApplication() {
+    Halvex::HalvexFoundation::CreateHost()->BuildAndRun();
+    CreateManagers(postLoadedManagersPrefabs);
+    CheckVersion();
+    Modules::General::ZkVibrationManager::Initialize();
+    Modules::General::ZkSharingManager::Initialize();
+    AchievementsManager::Instance()->Initialize();
+    GalleryManager::Instance()->Initialize();
+    ContentStorage::Instance()->InitializatePools();
+    CheckSuspend(false, true);
+    // On the very first run the start waits for the player's group.
+    if (CustomPreferences::GetBool("remote_settings_did_set")) RaiseStart();
+    else startGameSequence = Engine::Sequence().AppendInterval(0).AppendCallback(&ApplicationManager::RaiseStart);
+
+    if (auto advertising = Modules::General::Services::AdvertisingManager())
+        advertising->CreateInactivityTimer([advertising] {
+            auto stats = StatsManager::InstanceIfExist();
+            return stats && stats->CommonStats().IsAbTestsInitialized() && !advertising->IsFullScreenAdShowing() && !TutorialController::IsTutorialActive();
+        });
+}
+
+void ApplicationManager::CheckVersion() {
+    std::string known = CustomPreferences::GetString(VersionKey), running = Engine::Application::Version;
+    if (known == running) return;
+    CustomPreferences::SetString(VersionKey, running);
+    if (!known.empty()) OnApplicationVersionChanged();
+}
+
+void ApplicationManager::RaiseStart() {
+    OnApplicationStarted();
+    OnApplicationStarted.Clear();
+}
+
+void ApplicationManager::HearGroup() {
+    EngineDispatcher::Enqueue([self = Engine::Ref(this)] {
+        if (!self || !self->startGameSequence.IsAlive()) return;
+        self->startGameSequence.Kill();
+        StatsManager::Instance()->CommonStats().ReportAboutABGroup();
+        RaiseStart();
+    });
+}
+
+void ApplicationManager::CheckSuspend(bool isEnteredBackground, bool isStartApplication) {
+    DateTime now = DateTime::Now();
+    Engine::TimeSpan interval = std::max(now - CustomPreferences::GetDateTime(LastChangeKey, now), Engine::TimeSpan());
+    if (isEnteredBackground) OnApplicationSuspend(true, isStartApplication, interval);
+    else StartRoutine(CommonUtility::CallInEndOfFrame([=] { OnApplicationSuspend(false, isStartApplication, interval); }));
+    CustomPreferences::SetDateTime(LastChangeKey, now);
+}
+
+void ApplicationManager::Update() {
+    if (Engine::Input::WasPressed(Engine::Key::Back)) PressBack();
+}
+
+void ApplicationManager::PressBack() {
+    if (!GuiPopupManager::Instance()->IsAnyPopupShowing()) {
+        if (shouldQuitApp) return Engine::Application::Quit();
+        shouldQuitApp = true;
+        ZkActivity::ShowToast(ExitMessage);
+        Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, [this] { shouldQuitApp = false; }, TimeForCloseDouleEscapePress);
+    }
+    OnEscapeButtonClicked();
+}
+
+void ApplicationManager::OnApplicationQuit() {
+    OnApplicationUnload();
+    if (auto stats = StatsManager::InstanceIfExist(); stats && stats->CommonStats().IsFirstLaunch) stats->CommonStats().IsFirstLaunch = false;
+}
+
+void ApplicationManager::HearPersonalDataDeleted() {
+    if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->StopMusic();
+}
 
 }

@@ -1,12 +1,17 @@
 #pragma once
 
+#include "engine/animation/Tween.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
+#include "framework/general/SingletonBehaviour.h"
 
 namespace Game {
 
-// The application's life, as every other part of the game hears of it.
-class ApplicationManager {
+class ServiceInitialization;
+
+// Starts the game: first its services, then its managers. From then on it tells every other part of the game what happens to
+// the application.
+class ApplicationManager : public Modules::General::SingletonBehaviour<ApplicationManager> {
 public:
     // Went to the background, came back, or has just started; how long it had been in the state before. The first may come
     // on the phone's own thread, which then has the game to itself.
@@ -18,6 +23,39 @@ public:
     static inline Engine::Event<> OnABGroupReported;
 
     static bool IsInternetAvailable();
+    // For the game's makers: the first screen is never the tutorial.
+    bool ShouldSkipTutorial() const { return skipTutorial; }
+    // Forgets the player.
+    static void ResetPreferences();
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void OnApplicationPause(bool isPaused) override { OnApplicationPaused(isPaused); }
+    void OnApplicationFocus(bool isFocused) override { OnApplicationFocused(isFocused); }
+    void OnApplicationQuit() override;
+
+private:
+    using Managers = std::vector<Engine::Ref<Engine::SceneObject>>;
+    void CreateManagers(const Managers& prefabs);
+    void StartApplication();
+    void CheckVersion();
+    static void RaiseStart();
+    void HearGroup();
+    void HearBackground(bool isEntered) { CheckSuspend(isEntered, false); }
+    void CheckSuspend(bool isEnteredBackground, bool isStartApplication);
+    void PressBack();
+    void HearPersonalDataDeleted();
+
+    Managers preLoadedManagersPrefabs, postLoadedManagersPrefabs;
+    bool skipTutorial = false;
+    bool shouldQuitApp = false; // a second press of the back key quits
+    Engine::Tween startGameSequence;
+    std::shared_ptr<ServiceInitialization> serviceInitialization;
+
+    DESCRIBE(ApplicationManager, SingletonBehaviour<ApplicationManager>, preLoadedManagersPrefabs, postLoadedManagersPrefabs, skipTutorial)
 };
 
 }

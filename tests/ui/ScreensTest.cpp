@@ -19,7 +19,7 @@ struct ScreensTest : testing::Test {
     ScreensTest() {
         Application::SetDataFolder(folder);
         Window::Open({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.5f});
-        Template::LoadScene("Scenes/Main");
+        Template::LoadScene("Scenes/Stage");
         screens = GuiScreenManager::Instance();
         popups = GuiPopupManager::Instance();
         Step(2);

@@ -18,7 +18,7 @@ struct LevelTest : testing::Test {
         using namespace Engine;
         Application::SetDataFolder(folder);
         Window::Open({.isOffscreen = true, .screenSize = screenSize, .scale = 0.5f});
-        Template::LoadScene("Scenes/Main");
+        Template::LoadScene("Scenes/Stage");
         auto& game = StatsManager::Instance()->GameStats();
         game.IsPolygonPlaceTutorialCompleted = game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = knowsTutorials;
         GalleryManager::Instance()->Initialize();

@@ -1,0 +1,96 @@
+#include "game/app/GameManager.h"
+
+#include "engine/scene/Instantiate.h"
+#include "framework/general/Scheduler.h"
+#include "framework/general/Services.h"
+#include "game/app/ApplicationManager.h"
+#include "game/app/NotificationsManager.h"
+#include "game/app/achievements/AchievementsManager.h"
+#include "game/app/statistics/StatsManager.h"
+#include "game/board/Polygon.h"
+#include "game/play/GameController.h"
+#include "game/play/TutorialController.h"
+#include "platform/device/sound/SoundManager.h"
+#include "services/analytics/ZkAppsFlyerManager.h"
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::DateTime;
+using Modules::General::SoundManager;
+
+static constexpr float AttributionDelay = 3;
+
+void GameManager::OnEnable() {
+    ApplicationManager::OnApplicationStarted += Bind(this, &GameManager::HearStart);
+    GameController::OnInitialized += Bind(this, &GameManager::HearLevel);
+    GuiScreen::OnHide += Bind(this, &GameManager::HearScreenHidden);
+}
+
+void GameManager::OnDisable() {
+    ApplicationManager::OnApplicationStarted -= Bind(this, &GameManager::HearStart);
+    GameController::OnInitialized -= Bind(this, &GameManager::HearLevel);
+    GuiScreen::OnHide -= Bind(this, &GameManager::HearScreenHidden);
+}
+
+void GameManager::HearStart() {
+    auto stats = StatsManager::Instance();
+    auto& game = stats->GameStats();
+    game.SetSessionsCount(game.SessionsCount() + 1);
+    if (game.IsPolygonPlaceTutorialCompleted) game.SessionsAfterFirstTutorial = game.SessionsAfterFirstTutorial + 1;
+    CountDay();
+    if (!stats->CommonStats().IsAppsflyerIdSend) Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &GameManager::ReportAttributionId), AttributionDelay);
+    Polygon::SetGlobalShadow(!stats->CommonStats().IsEcoMode());
+    SoundManager::Instance()->PlayMusic("background_sound", true);
+    SoundManager::Instance()->SoundConfigByKey("booster"); // so that it is there when it is needed
+    ShowFirstScreen();
+}
+
+void GameManager::CountDay() {
+    auto& common = StatsManager::Instance()->CommonStats();
+    DateTime now = DateTime::Now();
+    bool isKnown = Modules::General::CustomPreferences::HasKey("last_open_date");
+    if (isKnown && now.Date() <= common.LastOpenDate().Date()) return;
+    if (isKnown) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Daily);
+    common.SetLastOpenDate(now);
+    Modules::General::CustomPreferences::Save();
+}
+
+void GameManager::ReportAttributionId() {
+    auto processor = Modules::General::Services::AnalyticsProcessor();
+    if (!processor || !processor->GetService(Engine::TypeOf<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>())) return;
+    auto stats = StatsManager::Instance();
+    stats->AnalyticsStats().SendGameEvent("appsflyer_id_did_fetch", {{"appsflyer_id", Modules::Analytics::ZkAppsFlyerManager::GetAppsFlyerUID()}});
+    stats->CommonStats().IsAppsflyerIdSend = true;
+}
+
+void GameManager::ShowFirstScreen() {
+    auto screens = GuiScreenManager::Instance();
+    auto fadeLoader = [screens](EngineUiControl&) { screens->DestroyLoaderScreen(); };
+    if (TutorialController::IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
+        tutorialController = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
+        if (!StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted)
+            return tutorialController->StartTutorial(TutorialType::Swipe, [=] { screens->Show(GuiScreenType::VellorGameplay, false, false, fadeLoader); });
+    }
+    screens->Show(GuiScreenType::Gallery, false, true, fadeLoader);
+}
+
+void GameManager::HearLevel() {
+    auto& game = StatsManager::Instance()->GameStats();
+    if (!tutorialController || !TutorialController::IsTutorialActive() || !game.IsPolygonPlaceTutorialCompleted) return;
+    if (!game.IsZoomTutorialCompleted) tutorialController->StartTutorial(TutorialType::Zoom);
+    else if (!game.IsBoosterTutorialCompleted) tutorialController->StartTutorial(TutorialType::Booster);
+}
+
+void GameManager::HearScreenHidden(GuiScreenType type) {
+    if (type != GuiScreenType::VellorResult) return;
+    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true, [](EngineUiControl&) {
+        auto& game = StatsManager::Instance()->GameStats();
+        if (!game.WasFirstArtworkAfterTutorialShown) return;
+        game.WasFirstArtworkAfterTutorialCompleted = true;
+        NotificationsManager::Instance()->TryRegisterNotifications();
+    });
+}
+
+}

@@ -1,0 +1,76 @@
+#include "game/app/NotificationsManager.h"
+
+#include "engine/device/Application.h"
+#include "framework/general/CustomDebug.h"
+#include "framework/general/helpers/ArrayExtension.h"
+#include "game/app/ApplicationManager.h"
+#include "game/app/CommonUtility.h"
+#include "game/gallery/GalleryManager.h"
+#include "platform/device/notifications/ZkNotificationManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::DateTime;
+using Engine::TimeSpan;
+using Modules::Notification::Obsolete::ZkNotificationManager;
+
+static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22;
+
+void NotificationsManager::OnEnable() { ApplicationManager::OnApplicationFocused += Bind(this, &NotificationsManager::HearFocus); }
+void NotificationsManager::OnDisable() { ApplicationManager::OnApplicationFocused -= Bind(this, &NotificationsManager::HearFocus); }
+
+void NotificationsManager::TryRegisterNotifications() {
+    if (areNotificationsRegistered) return;
+    ZkNotificationManager::Init();
+    areNotificationsRegistered = true;
+    CancelAll();
+}
+
+void NotificationsManager::HearFocus(bool isFocused) {
+    if (isFocused) CancelAll();
+    else StartRoutine(CommonUtility::CallInEndOfFrame([this] { RefreshAll(); }));
+}
+
+void NotificationsManager::CancelAll() {
+    if (!areNotificationsRegistered) return;
+    takenDates.clear();
+    for (const auto& info : notificationInfos)
+        if (!info.notificationKey.empty()) ZkNotificationManager::CancelAllLocalNotification(info.notificationKey);
+}
+
+void NotificationsManager::RefreshAll() {
+    CancelAll();
+    if (!AreNotificationsAvailable()) return Modules::General::CustomDebug::Log("Notifications are not available");
+    for (const auto& info : notificationInfos)
+        if (info.notificationType == LocalNotificationType::Daily) Refresh(info);
+}
+
+void NotificationsManager::Refresh(const LocalNotificationInfo& info) {
+    DateTime date = VerifyDate(DateTime::Today().AddDays(1) + TimeSpan::FromHours(MinNotificationHour));
+    while (takenDates.contains(date.Ticks())) date = date.AddDays(1);
+    int count = std::min(dailyNotificationsCount, CountPicturesFrom(date));
+    for (int i = 0; i < count; i++, date = date.AddDays(1)) {
+        while (!takenDates.insert(date.Ticks()).second) date = date.AddDays(1);
+        std::string text = Modules::General::ArrayExtension::RandomObject(info.notificationTexts);
+        if (info.notificationKey.empty() || text.empty()) continue;
+        ZkNotificationManager::ScheduleLocalNotification({info.notificationKey, text, Engine::Application::ProductName, text, date, 1, {}});
+    }
+}
+
+int NotificationsManager::CountPicturesFrom(DateTime day) {
+    int count = 0;
+    for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
+        if (entry.collectionType == CollectionType::Daily && entry.artworkCollection)
+            for (const auto& artwork : entry.artworkCollection->Artworks())
+                if (auto date = artwork->GetValue<CalendarData>()) count += date->CompareDates(day) >= 0;
+    return count;
+}
+
+DateTime NotificationsManager::VerifyDate(DateTime date) {
+    if (date.Hour() < MinNotificationHour) return date.Date() + TimeSpan::FromHours(MinNotificationHour);
+    if (date.Hour() > MaxNotificationHour) return date.Date().AddDays(1) + TimeSpan::FromHours(MinNotificationHour);
+    return date;
+}
+
+}

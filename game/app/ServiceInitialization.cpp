@@ -1,0 +1,79 @@
+#include "game/app/ServiceInitialization.h"
+
+#include "framework/general/CustomDebug.h"
+#include "framework/general/InitializationQueue.h"
+#include "framework/general/Services.h"
+#include "game/app/CustomAdvertisingManager.h"
+#include "game/app/statistics/StatsManager.h"
+#include "services/ads/crosspromo/CrossPromoAdvertisingServiceImplementor.h"
+#include "services/ads/mediation/EditorAdvertisingServiceImplementor.h"
+#include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
+#include "services/analytics/AnalyticsProcessor.h"
+#include "services/analytics/AppsFlyerCrossPromoTracker.h"
+#include "services/analytics/FirebaseManager.h"
+#include "services/analytics/ZkAppsFlyerManager.h"
+#include "services/analytics/abtest/AbTestService.h"
+#include "services/analytics/privacy/ZkPrivacyManager.h"
+
+namespace Game {
+
+using namespace Modules;
+using General::Abstraction::AdAvailabilityParameter;
+using General::Abstraction::AdModule;
+
+bool AdvertisingNecessaryGameData::IsPersonalDataDeleted() const {
+    auto privacy = Privacy::ZkPrivacyManager::InstanceIfExist();
+    return privacy && privacy->WasPersonalDataDeleted();
+}
+
+int AdvertisingNecessaryGameData::CurrentPlayerLevel() const {
+    auto stats = StatsManager::InstanceIfExist();
+    return stats ? stats->GameStats().MatchesCount() : 0;
+}
+
+void AdvertisingNecessaryGameData::InitListeners() {
+    Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect += [this] { OnPersonalDataDeletingDetect(); };
+    GameStatistics::OnMatchesCountChanged += [this](int) { OnPlayerLevelUpdate(CurrentPlayerLevel()); };
+}
+
+void ServiceInitialization::Initialize(std::function<void()> onServicesInitialized) {
+    auto analytics = std::make_shared<Analytics::AnalyticsManagerSettings>();
+    analytics->services = {std::make_shared<Analytics::AppsFlyerAnalyticsServiceImplementor>(), std::make_shared<Analytics::FirebaseAnalyticsServiceImplementor>()};
+
+    auto abTests = std::make_shared<AbTest::AbTestServiceSettings>();
+    abTests->ProjectName = "razurodarorod";
+    abTests->AddTestData(inGameAbTestData);
+    abTests->AddTestData(advertisingAbTestData);
+    abTests->AddTestData(crossPromoAbTestData);
+    abTests->AddTestData(mopubAbTestData);
+    abTests->AddTestData(remoteAvailabilityAbTestData);
+
+    auto facts = std::make_shared<AdvertisingNecessaryGameData>();
+    auto advertising = std::make_shared<Advertising::AdvertisingManagerSettings>();
+    advertising->AdServices = {std::make_shared<MoPub::MoPubAdvertisingServiceImplementor>(mopubAbTestData),
+        std::make_shared<CrossPromo::CrossPromoAdvertisingServiceImplementor>(facts, crossPromoAbTestData, std::make_shared<Analytics::AppsFlyerCrossPromoTracker>()),
+        std::make_shared<Advertising::EditorAdvertisingServiceImplementor>(Advertising::AdvertisingEditorSettings::Instance())};
+    advertising->AdvertisingInfo = facts;
+    advertising->AbTestData = {advertisingAbTestData, crossPromoAbTestData};
+    auto parameter = [](const char* name, bool InGameAbTestData::*isWanted) {
+        return AdAvailabilityParameter{AdModule::Interstitial, name, [=](const std::string&) { return (*StatsManager::Instance()->CommonStats().GetInGameAbTestData()).*isWanted; }};
+    };
+    advertising->AdAvailabilityParameters = {parameter(CustomAdPlacementType::StartGame, &InGameAbTestData::isNeedShowStartGameInterstitials),
+        parameter(CustomAdPlacementType::InsertFragment, &InGameAbTestData::isNeedShowInsertFragmentInterstitials)};
+
+    General::Services::CreateServiceSingleton<General::Abstraction::IAnalyticsManagerSettings>(analytics);
+    General::Services::CreateServiceSingleton<AbTest::AbTestServiceSettings>(abTests);
+    General::Services::CreateServiceSingleton<General::Abstraction::IAdvertisingManagerSettings>(advertising);
+
+    if (!General::InitializationQueueConfiguration::DoesInstanceExist()) return;
+    General::InitializationQueue::Instance()
+        .SetOnComplete([facts, onServicesInitialized] {
+            facts->InitListeners();
+            CustomAdvertisingManager::InitListeners();
+            onServicesInitialized();
+        })
+        .SetOnError([](const General::ServiceObject&, General::InitializationStatus status) { General::CustomDebug::LogError("Error has occured while initialization: " + ToText(status)); })
+        .Apply(*General::InitializationQueueConfiguration::Instance());
+}
+
+}
