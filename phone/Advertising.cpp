@@ -15,12 +15,13 @@ using std::string;
 using Callback = Plugin::Callback;
 
 Callback onImpression, onRequested, onAnswered, onShown, onHidden, onClicked, onExpired;
-std::atomic<int> shown = 0, loaded = 0;
+std::atomic<int> shown = 0, loaded = 0, inventory = RewardedVideo | Interstitial | Banner;
 std::atomic<bool> isBannerShown = false, closesByItself = false;
 std::map<int, string> unitIds;
 
 void Load(int module) {
     Plugin::Answer(onRequested, {module, unitIds[module]});
+    if (!(inventory & module)) return void(Plugin::Answer(onAnswered, {module, 0, int(NotAvailable), string("no fill"), unitIds[module]}));
     loaded |= module;
     Plugin::Answer(onAnswered, {module, 0, int(Success), string(), unitIds[module]});
 }
@@ -68,6 +69,7 @@ const Java::Registration methods([] {
 
 int Shown() { return shown; }
 bool IsBannerShown() { return isBannerShown; }
+void SetInventory(int modules) { inventory = modules; }
 void SetClosesByItself(bool value) { closesByItself = value; }
 
 void Close(bool isWatched) {

@@ -8,6 +8,9 @@ namespace Phone::Advertising {
 enum Module { RewardedVideo = 1, Interstitial = 2, Banner = 4 };
 enum Result { Error = 0, Success = 1, Skip = 2, NoInternet = 3, NotAvailable = 4 };
 
+// What the network has to show; everything unless somebody says otherwise.
+void SetInventory(int modules);
+
 // The full-screen advertisement that is shown; 0 when there is none.
 int Shown();
 bool IsBannerShown();

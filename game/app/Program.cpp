@@ -3,6 +3,7 @@
 #include "engine/assets/Template.h"
 #include "engine/device/Analytics.h"
 #include "engine/graphics/Window.h"
+#include "phone/Advertising.h"
 #include "phone/Screen.h"
 
 namespace Game::Program {
@@ -10,6 +11,8 @@ namespace Game::Program {
 bool Start(const Options& options) {
     if (!Engine::Window::Open({.isOffscreen = options.isOffscreen, .screenSize = options.screenSize, .scale = options.scale})) return false;
     Phone::Screen::Create();
+    // Here players only see the videos that they ask for themselves.
+    Phone::Advertising::SetInventory(Phone::Advertising::RewardedVideo);
     // Until the player has been asked.
     Engine::Analytics::SetEnabled(false);
     return Engine::Template::LoadScene(options.scene);
