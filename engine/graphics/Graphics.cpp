@@ -156,6 +156,8 @@ void Camera::Render() {
     glDisable(GL_SCISSOR_TEST);
 }
 
+static bool drawsFrames = true;
+
 namespace Graphics {
 
 void Start() {
@@ -163,10 +165,14 @@ void Start() {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     static bool isHooked = false;
-    if (!std::exchange(isHooked, true)) Scene::OnDraw += [] { DrawFrame(); };
+    if (!std::exchange(isHooked, true)) Scene::OnDraw += [] {
+        if (drawsFrames) DrawFrame();
+    };
 }
 
 bool IsRunning() { return Device::isRunning; }
+
+void SetDrawsFrames(bool value) { drawsFrames = value; }
 
 void DrawFrame() {
     if (!Device::isRunning) return;

@@ -12,6 +12,8 @@ bool IsRunning();
 
 // Draws every enabled camera; the frame loop does it when the frame is drawn.
 void DrawFrame();
+// Off, the frame loop draws nothing, for tests that only look now and then.
+void SetDrawsFrames(bool value);
 // Brings the drawn frame into the window's own buffer.
 void Present(int windowWidth, int windowHeight);
 // The size in which the screen is really drawn, and its smoothing: 1, 2 or 4 samples a pixel.

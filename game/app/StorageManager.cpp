@@ -4,6 +4,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/core/Workers.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 
@@ -59,7 +60,7 @@ void StorageManager::LoadOnce() {
     if (!loaded) Load();
 }
 
-void StorageManager::Save() {
+Engine::Bytes StorageManager::Pack(int& version) {
     std::lock_guard guard(lock);
     LoadOnce();
     for (auto& [typeName, values] : storage)
@@ -67,9 +68,36 @@ void StorageManager::Save() {
             if (slot.value) slot.packed = Binary::Write(*Type::Find(typeName), slot.value.get());
     Bytes content = Binary::Write(storage), bytes = Digest::Sha1Bytes(content);
     bytes.insert(bytes.end(), content.begin(), content.end());
+    version = ++packedVersion;
+    return bytes;
+}
+
+// What was packed earlier never takes the place of something newer.
+void StorageManager::Write(const Bytes& bytes, int version) {
+    std::lock_guard guard(fileLock);
+    if (version < writtenVersion) return;
+    writtenVersion = version;
     std::string file = GetStorageFilePath();
     if (Files::Exists(file)) Files::Replace(file, PreviousPath());
     Files::WriteSafely(file, bytes);
+}
+
+void StorageManager::Save() {
+    int version;
+    Bytes bytes = Pack(version);
+    Write(bytes, version);
+}
+
+void StorageManager::SaveInBackground() {
+    int version;
+    Bytes bytes = Pack(version);
+    Engine::Workers::Post([this, version, bytes = std::move(bytes)] {
+        try {
+            Write(bytes, version);
+        } catch (...) {
+            Engine::Log::Exception(std::current_exception(), "The store");
+        }
+    });
 }
 
 void StorageManager::DeleteData() {

@@ -27,6 +27,8 @@ public:
 
     // Throws when the disk refuses; the file on it stays whole.
     void Save();
+    // The same without waiting for the disk, for what happens often. Trouble is logged.
+    void SaveInBackground();
     // Reads the file again. A damaged one is set aside, and the one before it counts.
     void Load();
     // Values in memory stay and are written again by the next save.
@@ -48,11 +50,15 @@ private:
     std::shared_ptr<void> Find(const Engine::Type& type, std::int32_t id);
     void Put(const Engine::Type& type, std::int32_t id, std::shared_ptr<void> value);
     void LoadOnce();
+    Engine::Bytes Pack(int& version);
+    void Write(const Engine::Bytes& bytes, int version);
     bool TryRead(const std::string& file);
 
     std::recursive_mutex lock;
     Storage storage;
     bool loaded = false;
+    std::mutex fileLock;
+    int packedVersion = 0, writtenVersion = 0;
 };
 
 }

@@ -16,6 +16,7 @@
 #include "game/play/GameplayFragmentsView.h"
 #include "game/play/PolygonsScrollViewDrag.h"
 #include "game/play/TutorialController.h"
+#include "services/analytics/CommonEvents.h"
 
 namespace Game {
 
@@ -87,6 +88,7 @@ void GameController::Begin(Engine::Action callback) {
     Engine::Material::SetGlobalKeyword("SHOULD_HIGHLIGHT_WHOLE_LAYER", isHintOnDragOnly && game.IsPolygonPlaceTutorialCompleted);
 
     AnalyticsStatistics::currentPicture = {data->Name(), GetCurrentCollectionId()};
+    Modules::Analytics::CommonEvents::SendLevelStart(game.MatchesCount(), data->Name());
     SendStartEvent(isNew);
 
     auto& board = puzzle->GetTransform();

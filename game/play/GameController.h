@@ -78,6 +78,7 @@ private:
     void RaiseTouchBegan() { OnPuzzleTouchBeganEvent(); }
     void UnZoom() { gestureTarget->UnZoomToPosition(); }
 
+    void CountCompletion();
     void PlayCompletion();
     void ResetPose();
     void HandleGameExit();

@@ -7,14 +7,17 @@
 #include "framework/general/Services.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "game/app/TapticManager.h"
+#include "game/app/achievements/AchievementsManager.h"
 #include "game/app/statistics/StatsManager.h"
 #include "game/board/Polygon.h"
 #include "game/play/Background.h"
+#include "game/gallery/GalleryManager.h"
 #include "game/play/GameController.h"
 
 #include "game/gallery/GalleryManager.h"
 #include "platform/device/ZkVibrationManager.h"
 #include "platform/device/sound/SoundManager.h"
+#include "services/analytics/CommonEvents.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiScreenManager.h"
@@ -30,6 +33,7 @@ using Modules::General::Abstraction::AdModule;
 static const char* const HintsKey = "artwork_hints_count";
 
 void GameController::HearPlaced(Polygon& polygon) {
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
     polygonsPlaced++;
     puzzle->FillPolygon(polygon.Idx());
     auto& record = *data->ArtworkStateData;
@@ -47,11 +51,14 @@ void GameController::ShowResult() {
     gestureSender->Owner().SetActive(false);
     auto& record = *data->ArtworkStateData;
     record.isCompleted = true;
+    namespace CommonEvents = Modules::Analytics::CommonEvents;
+    CommonEvents::SendLevelFinish(StatsManager::Instance()->GameStats().MatchesCount(), static_cast<int>((Engine::DateTime::Now() - startLevelTime).TotalSeconds()), CommonEvents::LevelResult::Complete);
     LastCompleteArtwork = data->Name();
     record.SecInMatch += SecondsSinceStart();
     SendEndEvent("picture_complete", false);
     Modules::General::ZkVibrationManager::PlayVibration(Modules::General::VibrationType::ImpactMedium);
     ResetPose();
+    CountCompletion();
     record.lastCompletionDate = Engine::DateTime::Now();
     GuiScreenManager::Instance()->Hide(false, false, [this](GuiScreen&) {
         if (auto advertising = Modules::General::Services::AdvertisingManager()) advertising->LockAd(AdModule::Banner, "Gameplay");
@@ -61,6 +68,24 @@ void GameController::ShowResult() {
     });
     OnResultShown();
     SaveMeshProgress();
+}
+
+// Towards the achievements; of each picture only the first completion counts, of the day's picture the first on that day.
+void GameController::CountCompletion() {
+    auto achievements = AchievementsManager::Instance();
+    auto gallery = GalleryManager::Instance();
+    Engine::DateTime last = data->ArtworkStateData->lastCompletionDate;
+    if (StatsManager::Instance()->GameStats().IsZoomTutorialCompleted && last == Engine::DateTime::Minimum()) {
+        achievements->ApplyProgress(AchievementCategory::Artwork);
+        if (gallery->IsCategoryCollectionCollection(data->GalleryArtwork->tags)) {
+            std::string key = "CompleteArtworksOfCategory" + GetCurrentCollectionId();
+            achievements->ApplyProgress(key);
+            Engine::Preferences::SetInt(key, Engine::Preferences::GetInt(key, 0) + 1);
+            gallery->CheckCategoriesAchievement();
+        }
+    }
+    auto today = gallery->CurrentDayArtwork();
+    if (today && *today == *data->GalleryArtwork && last.Date() != Engine::DateTime::Today()) achievements->ApplyProgress(AchievementCategory::ArtworkOfDay);
 }
 
 void GameController::ShowDebugResult() {

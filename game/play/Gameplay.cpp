@@ -10,6 +10,7 @@
 #include "game/app/statistics/StatsManager.h"
 #include "game/play/GameController.h"
 #include "game/play/TutorialController.h"
+#include "services/analytics/CommonEvents.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiScreenManager.h"
@@ -127,7 +128,12 @@ void Gameplay::Hide(Callback callback, bool isImmediately) {
     boosterGlow->End();
     Scheduler::Instance()->CallMethodWithDelay(this, [=, this] {
         OnScreenHide();
+        auto controller = GameController::Instance();
+        bool isLeft = !controller->Puzzle().IsFullyPainted();
+        float seconds = static_cast<float>((Engine::DateTime::Now() - controller->StartLevelTime()).TotalSeconds());
         GuiScreen::Hide(callback, isImmediately);
+        namespace CommonEvents = Modules::Analytics::CommonEvents;
+        if (isLeft) CommonEvents::SendLevelFinish(Statistics().MatchesCount(), static_cast<int>(seconds), CommonEvents::LevelResult::Exit);
     }, duration + 0.05f);
 }
 

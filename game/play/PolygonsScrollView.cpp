@@ -96,7 +96,7 @@ void PolygonsScrollView::FillRow(int center) {
     int count = CurrentScrollElementsCount();
     float middle = spindraRect->Viewport().Size().x / 2;
     int before = IsEndless() ? static_cast<int>(std::ceil(middle / ElementSize - 0.5f)) : center;
-    spindraRect->infosCount = count;
+    spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
     spindraRect->totalCount = IsEndless() ? -1 : count;
     spindraRect->RefillCells(IsEndless() ? center - before : 0);
     auto content = spindraRect->Content();

@@ -27,7 +27,7 @@ std::shared_ptr<AchievementData> AchievementData::Load(const Achievement& achiev
 void AchievementData::Save() const {
     auto& storage = StorageManager::Instance();
     storage.AddValue(record, StorageManager::HashOf(achievement->id));
-    storage.Save();
+    storage.SaveInBackground();
 }
 
 void AchievementData::SetWasShownInGallery(bool value) {

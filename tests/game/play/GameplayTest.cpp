@@ -1,18 +1,58 @@
 #include "tests/game/play/Level.h"
 
+#include "game/play/BoosterController.h"
+
 using namespace Game;
 using namespace Engine;
 
-TEST_F(LevelTest, APieceIsDraggedToItsPlace) {
+namespace {
+Puzzle& Board() { return GameController::Instance()->Puzzle(); }
+}
+
+TEST_F(LevelTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     Play("Fox");
-    Step(12);
-    Shoot("play-coming");
-    Step(90);
+    Step(100);
     Shoot("play");
+    auto& tray = Screen().PolygonsScrollView();
+    auto piece = tray.SelectedPolygon();
+    Vector2 from = ScreenOf(tray.CurrentItemPosition());
+    Input::Press(0, from);
+    Step(2);
+    for (int i = 1; i <= 12; i++) Input::Move(0, from + Vector2(8 * i, 30 * i)), Step();
+    EXPECT_TRUE(GameController::IsTouchActive());
+    Shoot("play-held");
+    Input::Release(0, from + Vector2(96, 360));
+    Step(30);
+    EXPECT_FALSE(GameController::IsTouchActive());
+    EXPECT_EQ(Board().FilledPolygonsCount(), 0);
+    EXPECT_EQ(tray.SelectedPolygon(), piece);
+    EXPECT_LT(glm::length(Vector2(piece->GetTransform().LocalPosition()) - piece->StartScrollPosition), 0.01f);
+
     PlaceCurrent();
-    EXPECT_EQ(GameController::Instance()->Puzzle().FilledPolygonsCount(), 1);
+    EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+    EXPECT_EQ(GameController::Instance()->GetData()->ArtworkStateData->History, std::vector{piece->Idx()});
     Step(4);
     Shoot("play-placed");
     Step(60);
-    Shoot("play-after");
+    EXPECT_NE(tray.SelectedPolygon(), piece);
+    EXPECT_EQ(tray.CurrentScrollElementsCount(), 55);
+}
+
+// Every piece by hand: the row gets short, ends, and the next layer comes by itself.
+TEST_F(LevelTest, APictureIsPlayedToItsEnd) {
+    Play("Gem");
+    Step(100);
+    auto& tray = Screen().PolygonsScrollView();
+    for (int layer : {0, 1}) {
+        for (int left = tray.CurrentScrollElementsCount(); left > 0; left--) {
+            ASSERT_EQ(tray.CurrentScrollElementsCount(), left);
+            ASSERT_EQ(tray.SelectedPolygon()->Layer(), layer);
+            if (layer == 0) Shoot("row-" + std::to_string(left));
+            PlaceCurrent();
+            Step(30);
+        }
+        Shoot("layer-done-" + std::to_string(layer));
+        if (layer == 0) Step(240);
+    }
+    EXPECT_TRUE(Board().IsFullyPainted());
 }

@@ -18,6 +18,7 @@ struct LevelTest : testing::Test {
         using namespace Engine;
         Application::SetDataFolder(folder);
         Window::Open({.isOffscreen = true, .screenSize = screenSize, .scale = 0.5f});
+        Graphics::SetDrawsFrames(false);
         Template::LoadScene("Scenes/Stage");
         auto& game = StatsManager::Instance()->GameStats();
         game.IsPolygonPlaceTutorialCompleted = game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = knowsTutorials;
@@ -34,7 +35,10 @@ struct LevelTest : testing::Test {
         for (int i = 0; i < frames; i++) Engine::Scene::Step(1 / 60.0f);
     }
     static void Shoot(const std::string& name) {
-        if (const char* shots = std::getenv("SHOTS")) Engine::Files::WriteSafely(std::string(shots) + "/" + name + ".png", Engine::Graphics::Screenshot()->EncodePng());
+        const char* shots = std::getenv("SHOTS");
+        if (!shots) return;
+        Engine::Graphics::DrawFrame();
+        Engine::Files::WriteSafely(std::string(shots) + "/" + name + ".png", Engine::Graphics::Screenshot()->EncodePng());
     }
     static Engine::Vector2 ScreenOf(Engine::Vector2 world) { return GuiScreenManager::Instance()->WorldCamera()->WorldToScreen({world, 0}); }
 
