@@ -111,6 +111,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true);
     Wait(1.5f);
     Shoot("gallery-after");
+    for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(0.5f)) GuiPopupManager::Instance()->Hide(); // the first achievements
     Tap("Fox");
     Wait(1);
     Shoot("preview");
