@@ -130,7 +130,7 @@ bool Polisher::Turn(int s, int side) {
     auto& one = mesh.triangles[s].corners;
     auto& two = mesh.triangles[t].corners;
     int u = one[side], v = one[(side + 1) % 3], top = one[(side + 2) % 3], bottom = two[0] + two[1] + two[2] - u - v;
-    if (mesh.fixedEdges.count(EdgeOf(u, v))) return false;
+    if (top == bottom || mesh.fixedEdges.count(EdgeOf(u, v))) return false;
     int region = mesh.triangles[s].region;
     double before = Cost(mesh.triangles[s]) + Cost(mesh.triangles[t]);
     if (Cost(top, u, bottom, region) + Cost(top, bottom, v, region) >= before) return false;
