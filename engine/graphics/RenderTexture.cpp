@@ -22,6 +22,11 @@ RenderTexture::~RenderTexture() {
 
 void RenderTexture::Create() {
     if (frame || !Device::isRunning) return;
+    // Perhaps something is being drawn that shows this texture.
+    GLint before = 0;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
+    GLboolean isClipped = glIsEnabled(GL_SCISSOR_TEST);
+    glDisable(GL_SCISSOR_TEST);
     glGenTextures(1, &handle);
     glBindTexture(GL_TEXTURE_2D, handle);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
@@ -40,6 +45,8 @@ void RenderTexture::Create() {
     }
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT);
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+    if (isClipped) glEnable(GL_SCISSOR_TEST);
 }
 
 void RenderTexture::Bind() {

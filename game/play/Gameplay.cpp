@@ -96,6 +96,7 @@ void Gameplay::Show(Callback callback, bool isImmediately) {
     LockBanner(false);
     OnInitialized(ActivePolygonPosition());
     if (BoosterController::IsBoosterActive()) boosterGlow->Begin();
+    Engine::Input::SetMultiTouch(true);
 }
 
 void Gameplay::CreateInput() {
@@ -116,6 +117,7 @@ void Gameplay::CreateInput() {
 
 void Gameplay::Hide(Callback callback, bool isImmediately) {
     ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey);
+    Engine::Input::SetMultiTouch(false);
     float duration = resultSequenceSettings->GameplayFadeDuration();
     gameplayInputBase->Deinitialize();
     gameplayInputBase->SetEnabled(false);

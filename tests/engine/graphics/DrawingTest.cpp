@@ -79,6 +79,13 @@ TEST_F(DrawingTest, ACameraDrawsIntoATextureThatAnotherShows) {
     EXPECT_EQ(At(25, 25), (Color32{255, 255, 0}));
 }
 
+TEST_F(DrawingTest, WhatFollowsATextureThatIsStillEmptyIsDrawnToo) {
+    AddSquare(Color::White, {0, 0, 0}, 100)->OwnMaterial()->SetMainTexture(Make<RenderTexture>(64, 64, 4));
+    AddSquare({0, 1, 0}, {0, 0, 0}, 60, 1);
+    Scene::Step(0);
+    EXPECT_EQ(At(0, 0), (Color32{0, 255, 0}));
+}
+
 TEST_F(DrawingTest, LettersAreSharpAtEverySize) {
     auto font = Font::Bold();
     Glyph glyph = font->GetGlyph('I', 200);

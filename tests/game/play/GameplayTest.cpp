@@ -56,3 +56,27 @@ TEST_F(LevelTest, APictureIsPlayedToItsEnd) {
     }
     EXPECT_TRUE(Board().IsFullyPainted());
 }
+
+TEST_F(LevelTest, TwoFingersZoomAndATapGoesBack) {
+    Play("Fox");
+    Step(100);
+    auto& board = Board().GetTransform();
+    Input::Press(0, {440, 960}), Input::Press(1, {640, 960});
+    Step(2);
+    for (int i = 1; i <= 20; i++) Input::Move(0, {440 - 10 * i, 960}), Input::Move(1, {640 + 10 * i, 960}), Step();
+    EXPECT_NEAR(board.LocalScale().x, 3, 0.01f);
+    Input::Release(0, {240, 960}), Input::Release(1, {840, 960});
+    Step(30);
+    Shoot("play-zoomed");
+    EXPECT_TRUE(Scene::Find("Main/Screens/Gameplay/Unzoom")->IsActive());
+    Vector3 before = board.LocalPosition();
+    Input::Press(0, {540, 960});
+    Step(2);
+    for (int i = 1; i <= 10; i++) Input::Move(0, {540 + 20 * i, 960}), Step();
+    EXPECT_NEAR(board.LocalPosition().x, before.x + 200, 25);
+    Input::Release(0, {740, 960});
+    Step(60);
+    PlaceCurrent();
+    EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+    Shoot("play-zoomed-placed");
+}
