@@ -79,7 +79,7 @@ TEST_F(AbTestServiceTest, APlayerStaysInAGroupAsLongAsTheServerKnowsIt) {
     EXPECT_EQ(prices->sign, (Engine::Color{1, 0, 0}));
     EXPECT_EQ(service.CurrentGroupName(), "rich");
     EXPECT_EQ(service.GetTestData<Prices>(), prices);
-    EXPECT_THROW(service.GetTestData<General::Abstraction::AbTestPopupData>(), Engine::KeyNotFoundError);
+    EXPECT_THROW(service.GetTestData<General::Abstraction::RemoteAvailabilityAbTestData>(), Engine::KeyNotFoundError);
     EXPECT_THROW(AbTestService().GetTestData<Prices>(), Engine::InvalidOperationError);
 
     status = 304;
