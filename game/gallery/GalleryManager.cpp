@@ -160,11 +160,11 @@ void GalleryManager::HearNewArtworkShown(const Artwork& artwork) {
 }
 
 std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {
-    DateTime today = DateTime::Now();
-    if (cachedCurrentDayArtwork)
-        if (auto date = cachedCurrentDayArtwork->GetValue<CalendarData>(); date && date->day == today.Day()) return cachedCurrentDayArtwork;
+    DateTime today = DateTime::Today();
+    if (cachedCurrentDayArtwork && currentDay == today) return cachedCurrentDayArtwork;
     const Pictures* daily = GetArtworksByType(CollectionType::Daily);
     if (!daily || daily->empty()) return cachedCurrentDayArtwork;
+    currentDay = today;
     for (const auto& picture : *daily) {
         auto date = picture.GetValue<CalendarData>();
         if (!date || date->CompareDates(today) != 0) continue;

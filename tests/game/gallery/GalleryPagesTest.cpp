@@ -69,6 +69,11 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
         if (picture.artwork->Name() != "Fox") SerializedStateData::Create(*picture.artwork);
     EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), "Fox");
     EXPECT_EQ(chosen(AnnouncerItemType::ArtOfTheWeek), week);
+    // A day without a picture of its own keeps the one drawn for it.
+    now = now.AddDays(1800);
+    std::string drawn = GalleryManager::Instance()->CurrentDayArtwork()->artwork->Name();
+    for (int i = 0; i < 20; i++) EXPECT_EQ(GalleryManager::Instance()->CurrentDayArtwork()->artwork->Name(), drawn);
+    now = now.AddDays(-1800);
 
     Tap("Announcers/Cards/Cards");
     Wait(2);
