@@ -1,19 +1,20 @@
 #pragma once
 
+#include "engine/graphics/Colored.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Sprite.h"
 
 namespace Engine {
 
 // Shows a sprite in the world, in its own size or a given one. Without a sprite it is a plain rectangle.
-class SpriteRenderer : public Renderer {
+class SpriteRenderer : public Renderer, public IColored {
 public:
     Ref<Sprite> GetSprite() const { return sprite; }
     void SetSprite(Ref<Sprite> value) { sprite = value, isChanged = true; }
     Vector2 Size() const { return size.x > 0 ? size : sprite ? sprite->Size() : Vector2(1); }
     void SetSize(Vector2 value) { size = value, isChanged = true; }
-    Color GetColor() const { return color; }
-    void SetColor(Color value) { color = value, isChanged = true; }
+    Color GetColor() const override { return color; }
+    void SetColor(Color value) override { color = value, isChanged = true; }
 
     Bounds WorldBounds() const override;
     void Collect(DrawList& list, const Camera& camera) override;

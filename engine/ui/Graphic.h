@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/graphics/Colored.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Material.h"
 #include "engine/ui/RectTransform.h"
@@ -32,10 +33,10 @@ public:
 };
 
 // Something of the interface that can be seen.
-class Graphic : public Component {
+class Graphic : public Component, public IColored {
 public:
-    Color GetColor() const { return color; }
-    void SetColor(Color value) { Change(color, value); }
+    Color GetColor() const override { return color; }
+    void SetColor(Color value) override { Change(color, value); }
     float Alpha() const { return color.a; }
     void SetAlpha(float value) { SetColor({color.r, color.g, color.b, value}); }
     // Whether fingers meet it or go through.

@@ -296,14 +296,16 @@ void Puzzle::SetMaterial(Ref<Engine::Material> value) {
     if (MeshRenderer()) MeshRenderer()->SetSharedMaterial(value);
 }
 
-void Puzzle::SetDefaultMaterial() {
+void Puzzle::SetDefaultMaterial() { SetMaterial(DefaultMaterial()); }
+
+Ref<Engine::Material> Puzzle::DefaultMaterial() {
     static Ref<Engine::Material> cachedDefaultMaterial;
     if (!cachedDefaultMaterial) {
         auto storage = ContentStorage::Instance();
         auto original = storage ? storage->OriginalObjectByType(MaterialType::Puzzle).As<Engine::Material>() : Ref<Engine::Material>();
         cachedDefaultMaterial = original ? ObjectCreator::Create(*original) : Engine::Make<Engine::Material>("Puzzle");
     }
-    SetMaterial(cachedDefaultMaterial);
+    return cachedDefaultMaterial;
 }
 
 Ref<Engine::MeshRenderer> Puzzle::MeshRenderer() { return meshRenderer ? meshRenderer : meshRenderer = GetComponent<Engine::MeshRenderer>(); }

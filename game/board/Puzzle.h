@@ -90,6 +90,8 @@ public:
     Engine::Ref<Engine::Material> Material();
     void SetMaterial(Engine::Ref<Engine::Material> value);
     void SetDefaultMaterial();
+    // What pieces are drawn with, the same for everybody.
+    static Engine::Ref<Engine::Material> DefaultMaterial();
     Engine::Ref<Engine::MeshRenderer> MeshRenderer();
 
     // The index is held within the pieces; (0, 0) without any.

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/graphics/Colored.h"
 #include "engine/graphics/Renderer.h"
 #include "legacy/gui/Gradient.h"
 #include "legacy/toolkit/Anchor.h"
-#include "legacy/toolkit/ITweenColor.h"
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 
 namespace Modules::Legacy {
@@ -60,7 +60,7 @@ private:
     DESCRIBE(QuadMesh, ShapeMesh, anchor, size, sizeMultiplier, scale, offset)
 };
 
-class ColorQuad : public QuadMesh, public ITweenColor {
+class ColorQuad : public QuadMesh, public IColored {
 public:
     Color GetColor() const override { return tintColor; }
     void SetColor(Color value) override { Change(tintColor, value); }
@@ -96,7 +96,7 @@ enum class HorizontalAnchor { Left, Center, Right };
 DESCRIBE_ENUM(HorizontalAnchor, Left, Center, Right)
 
 // A shape that is tinted, and that takes its paint from one spot of a sprite when a collection is given.
-class DrawableMesh : public ShapeMesh, public ITweenColor {
+class DrawableMesh : public ShapeMesh, public IColored {
 public:
     Color GetColor() const override { return color; }
     void SetColor(Color value) override { Change(color, value); }

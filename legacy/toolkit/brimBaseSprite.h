@@ -2,10 +2,10 @@
 
 #include <vector>
 
+#include "engine/graphics/Colored.h"
 #include "engine/ui/BoxCollider2d.h"
 #include "legacy/gui/LayoutCell.h"
 #include "legacy/toolkit/Colliders.h"
-#include "legacy/toolkit/ITweenColor.h"
 #include "legacy/toolkit/brimBaseMesh.h"
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 
@@ -20,7 +20,7 @@ public:
 };
 
 // A sprite of a collection: which one, how large, in which colour.
-class brimBaseSprite : public brimBaseMesh, public ISpriteCollectionForceBuild, public ITweenColor {
+class brimBaseSprite : public brimBaseMesh, public ISpriteCollectionForceBuild, public IColored {
 public:
     // The sprite shows something else, or in another size.
     Event<brimBaseSprite&> SpriteChanged;

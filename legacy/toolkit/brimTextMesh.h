@@ -8,7 +8,7 @@
 namespace Modules::Legacy {
 
 // Draws a text with a bitmap font. All changes of a frame are drawn together at its end.
-class brimTextMesh : public brimBaseMesh, public ILayoutCellHandler, public ISpriteCollectionForceBuild, public ITweenColor {
+class brimTextMesh : public brimBaseMesh, public ILayoutCellHandler, public ISpriteCollectionForceBuild, public IColored {
 public:
     const std::string& GetText() const { return data.text; }
     void SetText(std::string value) { Change(data.text, std::move(value)); }

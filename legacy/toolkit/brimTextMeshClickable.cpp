@@ -23,7 +23,7 @@ void brimTextMeshClickable::SetColors() {
     if (!originalText) originalText = GetText();
     std::string text = *originalText;
     for (const auto& link : clickables)
-        if (!link.clickableText.empty()) text = Text::Replace(text, link.clickableText, GetColorTag(clickableColor) + link.clickableText + GetColorTag(GetColor()));
+        if (!link.clickableText.empty()) text = Text::Replace(text, link.clickableText, GetColorTag(clickableColor) + link.clickableText + GetColorTag(Data().colorS));
     SetText(text);
 }
 

@@ -4,10 +4,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "engine/graphics/SpriteRenderer.h"
+#include "engine/graphics/Colored.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Graphic.h"
-#include "legacy/toolkit/ITweenColor.h"
 
 namespace HalvexTween {
 
@@ -145,18 +144,14 @@ FiniteTween DestroyObject(Ref<Object> object, float delay) {
 }
 
 Color TweenTarget::GetColor() {
-    if (auto tinted = GetComponent<Modules::Legacy::ITweenColor>()) return tinted->GetColor();
-    if (auto graphic = GetComponent<Graphic>()) return graphic->GetColor();
-    if (auto sprite = GetComponent<SpriteRenderer>()) return sprite->GetColor();
+    if (auto tinted = GetComponent<IColored>()) return tinted->GetColor();
     if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial()) return renderer->SharedMaterial()->MainColor();
     Log::Warning("Color is not supported by unspecified TweenTarget component on game object " + Owner().Name());
     return Color::White;
 }
 
 void TweenTarget::SetColor(Color value) {
-    if (auto tinted = GetComponent<Modules::Legacy::ITweenColor>()) return tinted->SetColor(value);
-    if (auto graphic = GetComponent<Graphic>()) return graphic->SetColor(value);
-    if (auto sprite = GetComponent<SpriteRenderer>()) return sprite->SetColor(value);
+    if (auto tinted = GetComponent<IColored>()) return tinted->SetColor(value);
     if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial()) return renderer->SharedMaterial()->SetMainColor(value);
 }
 

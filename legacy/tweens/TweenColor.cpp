@@ -17,7 +17,7 @@ Ref<TweenColor> TweenColor::SetColor(SceneObject& object, Color color, float dur
 void TweenColor::FindSource() {
     if (source || meshRenderer) return;
     Ref<SceneObject> object = Target();
-    if ((source = object->GetComponent<ITweenColor>())) return;
+    if ((source = object->GetComponent<IColored>())) return;
     meshRenderer = object->GetComponent<MeshRenderer>();
     if (!meshRenderer || (meshRenderer->SharedMaterial() && meshRenderer->SharedMaterial()->HasProperty("_Color"))) return;
     CustomDebug::LogWarning("Wrong material!");

@@ -2,8 +2,8 @@
 
 #include <array>
 
+#include "engine/graphics/Colored.h"
 #include "engine/graphics/Renderer.h"
-#include "legacy/toolkit/ITweenColor.h"
 #include "legacy/tweens/Tweener.h"
 
 namespace Modules::Legacy {
@@ -34,7 +34,7 @@ protected:
 private:
     void FindSource();
     Ref<SceneObject> target;
-    Ref<ITweenColor> source;
+    Ref<IColored> source;
     Ref<Renderer> meshRenderer;
     DESCRIBE(TweenColor, Tweener, beginColor, endColor, useChanelMask, target)
 };

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <any>
+#include <memory>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Transform.h"
+
+namespace Game {
+
+class PuzzleEntity;
+
+// A piece with an object of its own.
+class TriangleShape : public Engine::Component {
+public:
+    int Idx = 0;
+    std::vector<Engine::Vector3> Vertices;
+    Engine::Vector3 Center() const { return (Vertices[0] + Vertices[1] + Vertices[2]) / 3.0f; }
+    // Shows a mesh of its own.
+    void Show(Engine::Ref<Engine::Mesh> triangle, Engine::Ref<Engine::Material> material);
+
+protected:
+    void OnDestroy() override;
+
+private:
+    Engine::Ref<Engine::Mesh> mesh;
+    DESCRIBE(TriangleShape, Engine::Component, Idx, Vertices)
+};
+using Shapes = std::vector<Engine::Ref<TriangleShape>>;
+
+// Cuts the entity's picture into shapes.
+class IPuzzleBuilder {
+public:
+    virtual ~IPuzzleBuilder() = default;
+    virtual Shapes Build(PuzzleEntity& entity) = 0;
+    DESCRIBE(IPuzzleBuilder, ())
+};
+// Adds something to the built picture.
+class IPuzzleLayer {
+public:
+    virtual ~IPuzzleLayer() = default;
+    virtual void BuildLayer(PuzzleEntity& entity) = 0;
+    DESCRIBE(IPuzzleLayer, ())
+};
+// Does its part in every frame.
+class IPuzzleWorker {
+public:
+    virtual ~IPuzzleWorker() = default;
+    virtual void Update(PuzzleEntity& entity) = 0;
+    DESCRIBE(IPuzzleWorker, ())
+};
+
+// One object for each triangle.
+class VellorPuzzleBuilder : public IPuzzleBuilder {
+public:
+    Shapes Build(PuzzleEntity& entity) override;
+    DESCRIBE(VellorPuzzleBuilder, IPuzzleBuilder)
+};
+
+// Lets the shapes swing to and fro.
+class PuzzleTestWorker : public IPuzzleWorker {
+public:
+    void Update(PuzzleEntity& entity) override;
+    DESCRIBE(PuzzleTestWorker, IPuzzleWorker)
+};
+
+// A picture whose pieces are objects, for trying things out; the game plays on the board of class Puzzle.
+class PuzzleEntity : public Engine::Component {
+public:
+    Shapes shapes;
+
+    // Of the object's filter until one is set.
+    Engine::Ref<Engine::Mesh> Mesh() const;
+    // Takes a copy and builds the shapes.
+    void SetMesh(const Engine::Mesh& value);
+    Engine::Ref<Engine::Material> Material() const;
+    void SetBuilder(std::shared_ptr<IPuzzleBuilder> value) { builder = std::move(value); }
+    void AddWorker(std::shared_ptr<IPuzzleWorker> worker) { workers.push_back(std::move(worker)); }
+    // Runs the layers.
+    void Build();
+
+    // A value of type T for each piece, all at their default at first.
+    template <class T> std::vector<T>& GetData() {
+        std::any& data = dataContainer[typeid(T)];
+        if (!data.has_value()) data = std::vector<T>(shapes.size());
+        return std::any_cast<std::vector<T>&>(data);
+    }
+
+protected:
+    void OnAwake() override;
+    void Update() override;
+
+private:
+    std::shared_ptr<IPuzzleBuilder> builder;
+    std::vector<std::shared_ptr<IPuzzleLayer>> layers;
+    std::vector<std::shared_ptr<IPuzzleWorker>> workers;
+    std::unordered_map<std::type_index, std::any> dataContainer;
+    Engine::Ref<Engine::Mesh> mesh;
+    DESCRIBE(PuzzleEntity, Engine::Component, builder, layers, workers)
+};
+
+}

@@ -1,0 +1,34 @@
+#include "game/board/PuzzleEntity.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/Scene.h"
+
+using namespace Game;
+using Engine::Vector3;
+
+TEST(PuzzleEntityTest, EachTriangleGetsAnObject) {
+    auto picture = Engine::Make<Engine::Mesh>();
+    picture->SetVertices({{0, 0, 0}, {3, 0, 0}, {0, 3, 0}, {10, 10, 0}, {13, 10, 0}, {10, 13, 0}});
+    picture->SetNormals({{1, 0, 1}, {1, 0, 1}, {1, 0, 1}, {2, 0, 1}, {2, 0, 1}, {2, 0, 1}});
+    picture->SetTriangles({0, 1, 2, 3, 4, 5});
+    auto entity = Engine::SceneObject::Create("entity")->AddComponent<PuzzleEntity>();
+    entity->SetBuilder(std::make_shared<VellorPuzzleBuilder>());
+    entity->AddWorker(std::make_shared<PuzzleTestWorker>());
+    entity->SetMesh(*picture);
+    ASSERT_EQ(entity->shapes.size(), 2u);
+    auto second = entity->shapes[1];
+    EXPECT_EQ(second->Owner().Name(), "polygon_2");
+    EXPECT_EQ(second->GetTransform().LocalPosition(), Vector3(11, 11, 0));
+    EXPECT_EQ(second->GetComponent<Engine::MeshFilter>()->SharedMesh()->Vertices()[0], Vector3(-1, -1, 0));
+    entity->GetData<int>()[1] = 7;
+    EXPECT_EQ(entity->GetData<int>(), (std::vector<int>{0, 7}));
+    Engine::Scene::Step(0.1f);
+    EXPECT_NE(second->GetTransform().Position().z, 0);
+
+    // Another picture takes the place of the first.
+    entity->SetMesh(*picture);
+    Engine::Scene::Step(0.1f);
+    EXPECT_FALSE(second);
+    EXPECT_EQ(entity->Owner().Children().size(), 2u);
+}
