@@ -4,6 +4,7 @@
 
 #include "legacy/tweens/Actions.h"
 #include "legacy/tweens/Eases.h"
+#include "ui/text/TextLabel.h"
 
 namespace Game::Help {
 
@@ -38,6 +39,17 @@ static void Bounce(const Engine::Transform& transform, IntervalTween away, int t
 }
 void BounceInner(const Engine::Transform& transform) { Bounce(transform, ScaleTo({0.8f, 0.8f, 1}, 0.1f, XY), InnerTag); }
 void BounceOuter(const Engine::Transform& transform) { Bounce(transform, EaseElasticIn(ScaleTo({1.2f, 1.2f, 1}, 0.3f, XY), -Engine::Pi / 4), OuterTag); }
+
+void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, Engine::Color color, Engine::Vector3 position, float shift) {
+    auto label = Engine::SceneObject::Create("FlyAwayText")->AddComponent<TextLabel>();
+    label->GetTransform().SetPosition(position);
+    label->SetFont(font);
+    label->SetFontSize(size);
+    label->SetColor(color);
+    label->SetText(text);
+    auto away = std::make_shared<Union>(std::vector<FiniteTween>{ColorTo({color.r, color.g, color.b, 0}, 1.5f), EaseExponentialOut(PositionBy({0, shift, 0}, 1.5f, Space::Self))});
+    RunTween(*label, std::make_shared<Sequence>(std::vector<FiniteTween>{away, DestroyObject(&label->Owner())}));
+}
 
 void SignalSmoother::AddInputSample(Engine::Vector3 sample) {
     samples.push_back(sample);

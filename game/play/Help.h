@@ -4,8 +4,12 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/core/Object.h"
 
-namespace Engine { class Transform; }
+namespace Engine {
+class Font;
+class Transform;
+}
 
 // Small things for any screen of the game.
 namespace Game::Help {
@@ -22,6 +26,9 @@ std::string FormatMoney(int money);
 // The object shrinks, or grows, and swings back. A new bounce takes the place of a running one.
 void BounceInner(const Engine::Transform& transform);
 void BounceOuter(const Engine::Transform& transform);
+
+// A text that glides off from a place in the world and fades.
+void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, Engine::Color color, Engine::Vector3 position, float shift);
 
 // The mean of the newest samples.
 class SignalSmoother {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Colored.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/ui/RectTransform.h"
@@ -14,7 +15,7 @@ struct TextLabelInfo {
 };
 
 // Words in the world: a mesh of letters with outline and shadow. It is made anew in the frame after a change.
-class TextLabel : public Engine::Component {
+class TextLabel : public Engine::Component, public Engine::IColored {
 public:
     enum class HorizontalAlignment { Center, Left, Right };
     enum class VerticalAlignment { Center, Top, Bottom };
@@ -28,8 +29,8 @@ public:
     void SetFont(Engine::Ref<Engine::Font> value) { Change(font, value); }
     int FontSize() const { return fontSize; }
     void SetFontSize(int value) { Change(fontSize, value); }
-    Engine::Color GetColor() const { return color; }
-    void SetColor(Engine::Color value) { Change(color, value); }
+    Engine::Color GetColor() const override { return color; }
+    void SetColor(Engine::Color value) override { Change(color, value); }
     void SetAlignment(HorizontalAlignment across, VerticalAlignment along) { Change(horizontal, across), Change(vertical, along); }
     void SetSpacing(int betweenLetters, int betweenLines) { Change(spacingX, betweenLetters), Change(spacingY, betweenLines); }
     // 0 for no limit. Lines beyond the height are cut.

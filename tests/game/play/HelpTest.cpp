@@ -4,6 +4,7 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "ui/text/TextLabel.h"
 
 using namespace Game;
 
@@ -22,6 +23,16 @@ TEST(HelpTest, ABounceEndsWhereItBegan) {
     EXPECT_NEAR(place.LocalScale().x, 0.8f, 0.01f);
     for (int i = 0; i < 40; i++) Engine::Scene::Step(1 / 60.0f);
     EXPECT_EQ(place.LocalScale(), Engine::Vector3(1));
+}
+
+TEST(HelpTest, WordsFlyAway) {
+    Help::FlyAway("+1", Engine::Font::Bold(), 40, {1, 0, 0, 1}, {10, 20, 0}, 100);
+    auto label = Engine::Scene::Find("FlyAwayText")->GetComponent<TextLabel>();
+    for (int i = 0; i < 60; i++) Engine::Scene::Step(1 / 60.0f);
+    EXPECT_NEAR(label->GetTransform().Position().y, 119, 2);
+    EXPECT_NEAR(label->GetColor().a, 0.33f, 0.05f);
+    for (int i = 0; i < 40; i++) Engine::Scene::Step(1 / 60.0f);
+    EXPECT_FALSE(label);
 }
 
 TEST(HelpTest, TheNewestSamplesAreAveraged) {
