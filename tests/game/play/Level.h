@@ -2,6 +2,7 @@
 
 #include "engine/assets/Template.h"
 #include "engine/device/Application.h"
+#include "game/app/StorageManager.h"
 #include "game/app/achievements/AchievementsManager.h"
 #include "game/app/statistics/StatsManager.h"
 #include "game/gallery/GalleryManager.h"
@@ -28,6 +29,8 @@ struct LevelTest : testing::Test {
     }
     ~LevelTest() override {
         Engine::Scene::Clear();
+        // What still waits to be written in the background is older than this, so the folder stays as it is.
+        GameFramework::Core::StorageManager::Instance().Save();
         std::filesystem::remove_all(folder);
     }
 
