@@ -24,7 +24,7 @@
 #include "phone/Activity.h"
 #include "phone/Advertising.h"
 #include "phone/Calls.h"
-#include "phone/Region.h"
+#include "phone/Plugin.h"
 
 namespace Game {
 
@@ -49,6 +49,8 @@ Driver::~Driver() {
 void Driver::Wait(int frames) {
     for (int i = 0; i < frames && !hasQuit; i++) {
         passed = passed + TimeSpan::FromSeconds(1 / 60.0);
+        // The phone answers at the same frame every time, however busy the machine is.
+        Phone::Plugin::Flush();
         Scene::Step(1 / 60.0f);
         if (speed > 0) std::this_thread::sleep_for(std::chrono::duration<float>(1 / 60.0f / speed));
         if (!Application::IsQuitting()) continue;
@@ -209,7 +211,6 @@ void Driver::Order(const std::string& line) {
         Wait(1);
     }
     else if (order == "network") Reachability::Pretend(isOn() ? NetworkKind::LocalNetwork : NetworkKind::None);
-    else if (order == "europe") Phone::Region::isInEurope = isOn();
     else if (order == "answer") need(1), Phone::Advertising::SetClosesByItself(words[1] == "ads");
     else throw Error("'" + order + "' is no order");
 }

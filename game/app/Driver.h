@@ -22,7 +22,6 @@ namespace Game {
 //   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]
 //   log                              expect NAME.COMPONENT.FIELD VALUE
 //   press LABEL (a popup's button)   network on|off                 answer ads|none
-//   europe on|off (before the start asks for consent)
 //
 // Places are reported pixels from the lower left corner. NAME is an object's name or path.
 class Driver {

@@ -1,4 +1,5 @@
-// Plays the game by written orders: driver [--size 1080x1920] [--scale 0.5] [--data FOLDER] [--speed 1] [--scene NAME] [FILE]
+// Plays the game by written orders: driver [--size 1080x1920] [--scale 0.5] [--data FOLDER] [--speed 1] [--scene NAME]
+// [--europe on] [FILE]; in Europe the game asks for consent before it starts
 #include <fstream>
 #include <iostream>
 
@@ -6,6 +7,7 @@
 #include "engine/device/Application.h"
 #include "game/app/Driver.h"
 #include "game/app/Program.h"
+#include "phone/Region.h"
 
 int main(int count, char** arguments) {
     using namespace Engine;
@@ -25,6 +27,7 @@ int main(int count, char** arguments) {
         else if (name == "--scale" && number) options.scale = *number;
         else if (name == "--speed" && number) speed = *number;
         else if (name == "--data" && !value.empty()) Application::SetDataFolder(value);
+        else if (name == "--europe" && (value == "on" || value == "off")) Phone::Region::isInEurope = value == "on";
         else if (name == "--scene" && !value.empty()) options.scene = value;
         else return std::cerr << "What does '" << name << " " << value << "' mean?\n", 2;
     }
