@@ -34,6 +34,10 @@ TEST(PreferencesTest, ValuesComeBackInANewProcess) {
 // The child writes texts of growing length over and over until it is killed somewhere in the middle.
 TEST(PreferencesTest, AKilledProcessLeavesTheOldOrTheNewContent) {
     TemporaryFolder folder;
+    // A busy machine may kill the first child before it has written anything.
+    Preferences::SetInt("length", 20000);
+    Preferences::SetText("text", std::string(20000, 'x'));
+    Preferences::Save();
     for (int round = 0; round < 10; round++) {
         pid_t child = fork();
         if (child == 0) {
