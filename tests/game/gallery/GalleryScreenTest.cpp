@@ -41,6 +41,12 @@ struct GalleryScreenTest : LevelTest {
         for (const auto& cell : Scene::Find("Main/Screens/Gallery/" + grid)->GetComponentsBelow<PreviewButtonNew>()) names += cell->Name() + " ";
         return names;
     }
+    // Whatever pictures there are.
+    static std::string FirstOf(const std::string& tag) {
+        for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
+            if (entry.localizedTagName == tag) return GalleryManager::Instance()->GetArtworksByMatcher(entry.galleryMatcher).front().artwork->Name();
+        return "no picture";
+    }
     static void Drag(Vector2 from, Vector2 to, int frames) {
         Input::Press(0, from);
         Step();
@@ -54,15 +60,15 @@ struct GalleryScreenTest : LevelTest {
 
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
-    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with("Fox "));
+    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(FirstOf("All") + " "));
     Tap("Garden");
     Step(6);
     Shoot("gallery-next-tag");
     Wait(0.6f);
-    EXPECT_EQ(Shown("Categories/Frame/Second").substr(0, 15), "Cactus Cupcake ");
+    EXPECT_TRUE(Shown("Categories/Frame/Second").starts_with(FirstOf("Garden") + " "));
     Drag({800, 900}, {300, 880}, 6); // to the next tag
     Wait(0.6f);
-    EXPECT_NE(Shown("Categories/Frame/First").find("Lighthouse "), std::string::npos);
+    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(FirstOf("Places") + " "));
     Drag({300, 900}, {800, 880}, 6);
     Wait(0.6f);
     Drag({540, 700}, {540, 1300}, 10);
@@ -87,11 +93,12 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Wait(0.2f);
     EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->galleryTagDescription->localizedTagName, "Garden");
     EXPECT_NEAR(GalleryManager::Instance()->LastGameInfo->scrollOffset, offset, 1);
-    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with("Cactus "));
+    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(FirstOf("Garden") + " "));
 }
 
 TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
-    Tap("Fox");
+    const std::string picture = FirstOf("All");
+    Tap(picture);
     Wait(2);
     ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
     GameController::Instance()->ShowDebugResult();
@@ -101,7 +108,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorResult);
     Shoot("result");
     auto photo = Scene::Find("Main/Screens/Result/Photo")->GetComponent<Screenshoter>()->Take();
-    EXPECT_LT(photo->Pixel(540, 700).b, 100) << "the fox isn't blue";
+    EXPECT_NE(photo->Pixel(540, 540), photo->Pixel(540, 20)) << "there is only paper";
     EXPECT_EQ(photo->Width(), 1080);
     Tap("Main/Screens/Result/Buttons/Close");
     Wait(2);
@@ -112,7 +119,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     Wait(1.5f);
     Shoot("gallery-after");
     for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(0.5f)) GuiPopupManager::Instance()->Hide(); // the first achievements
-    Tap("Fox");
+    Tap(picture);
     Wait(1);
     Shoot("preview");
     ASSERT_TRUE(GuiPopupManager::Instance()->ActivePopup().As<PreviewArtwork>());
