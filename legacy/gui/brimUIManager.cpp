@@ -62,7 +62,7 @@ void brimUIManager::OnStart() {
         CustomDebug::Log("It is no longer necessary to hook up a camera to the brimUIManager. You can simply attach a brimUICamera script to the cameras that interact with UI.");
         ConvertCamera();
     }
-    if (allCameras.empty())
+    if (allCameras.empty() && inputEnabled)
         CustomDebug::LogError("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. You will not be able to interact with the UI.");
 }
 
