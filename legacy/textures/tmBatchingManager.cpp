@@ -4,6 +4,7 @@
 #include <limits>
 #include <set>
 
+#include "engine/core/Text.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "legacy/textures/tmTextureRender.h"
@@ -166,7 +167,8 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     auto found = std::find_if(instances.begin(), instances.end(), [&](const auto& instance) { return instance->CanAdd(object); });
     if (found != instances.end()) return (*found)->Add(object), *found;
 
-    auto made = SceneObject::Create("Batch_" + root->Owner().Name() + "_" + material->Name(), &root->Owner());
+    std::string materialName = Text::Replace(material->Name(), "brimInternal$.", "");
+    auto made = SceneObject::Create("Batch_" + root->Owner().Name() + "_" + materialName + (isSkinned ? "_True" : "_False"), &root->Owner());
     made->SetLayer(object.Owner().Layer());
     Ref<Renderer> renderer;
     if (isSkinned) renderer = made->AddComponent<SkinnedMeshRenderer>();

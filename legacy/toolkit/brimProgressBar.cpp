@@ -89,8 +89,9 @@ void brimProgressBar::Build() {
     if (!sprite || sprite->uvs.empty()) return MarkMeshModified();
     Vector2 center(sprite->boundsData[0]), size(sprite->boundsData[1]), scale(Scale());
     float fill = fillAmount;
-    // The edge falls on a whole pixel.
-    if (!isRoundShiftDisabled && fillDirection <= FillDirection::Vertical) {
+    // The edge falls on a whole pixel, and may miss it by a hair afterwards.
+    bool isRounded = !isRoundShiftDisabled && fillDirection <= FillDirection::Vertical;
+    if (isRounded) {
         float length = size[int(fillDirection)];
         if (length > 0) fill = (invert ? std::ceil(fill * length) : std::floor(fill * length)) / length;
     }
@@ -104,7 +105,8 @@ void brimProgressBar::Build() {
     for (const Piece& piece : MakePieces(fillDirection, fill, invert)) {
         int first = static_cast<int>(vertices.size());
         for (Vector2 corner : piece.xy) {
-            vertices.push_back(Shifted({(Vector2(0.5f) - corner) * size * scale + center, 0}));
+            Vector3 vertex((Vector2(0.5f) - corner) * size * scale + center, 0);
+            vertices.push_back(isRounded ? glm::roundEven(vertex) - totalShift : Shifted(vertex));
             Vector2 inside = Vector2(1) - corner;
             bool isPacked = sprite->flipped == FlipMode::PackerCW;
             if (sprite->flipped == FlipMode::Brim ? !rotated : isPacked && rotated) inside = {inside.y, inside.x};

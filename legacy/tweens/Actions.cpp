@@ -81,7 +81,7 @@ IntervalTween Jump(Change::Plan plan, int jumps, float height, float duration, S
     float count = float(std::max(jumps, 1));
     return std::make_shared<Change>(Position(space), std::move(plan), duration, All, [=](Vector4 change, float progress) {
         float part = std::fmod(count * progress, 1.0f);
-        return change * progress + Vector4(0, 4 * height * part * (1 - part), 0, 0);
+        return Vector4(change.x * progress, change.y * progress + 4 * height * part * (1 - part), change.z, 0);
     });
 }
 
@@ -108,7 +108,7 @@ IntervalTween PositionRandom(Vector3 center, float minRadius, float maxRadius, f
 IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool leftFlection, Space space) {
     return std::make_shared<Change>(Position(space), To(Flat(end)), duration, All, [=](Vector4 change, float progress) {
         float bent = std::pow(progress, flection), straight = std::sqrt(progress);
-        return change * (leftFlection ? Vector4(bent, straight, progress, 0) : Vector4(straight, bent, progress, 0));
+        return change * (leftFlection ? Vector4(bent, straight, 1, 0) : Vector4(straight, bent, 1, 0));
     });
 }
 
@@ -143,16 +143,21 @@ FiniteTween DestroyObject(Ref<Object> object, float delay) {
     return Invoke([=](Ref<ITarget>) { Destroy(object, std::max(delay, 0.0f)); });
 }
 
+static void WarnOfNoColor(const SceneObject& object) {
+    Log::Warning("Color is not supported by unspecified TweenTarget component on game object " + object.Name());
+}
+
 Color TweenTarget::GetColor() {
     if (auto tinted = GetComponent<IColored>()) return tinted->GetColor();
     if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial()) return renderer->SharedMaterial()->MainColor();
-    Log::Warning("Color is not supported by unspecified TweenTarget component on game object " + Owner().Name());
+    WarnOfNoColor(Owner());
     return Color::White;
 }
 
 void TweenTarget::SetColor(Color value) {
     if (auto tinted = GetComponent<IColored>()) return tinted->SetColor(value);
     if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial()) return renderer->SharedMaterial()->SetMainColor(value);
+    WarnOfNoColor(Owner());
 }
 
 void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) {

@@ -21,7 +21,8 @@ IntervalTween PositionBy(Vector3 change, float duration, Space space = Space::Wo
 IntervalTween PositionTo(Vector3 end, float duration, Space space = Space::World, int axes = All);
 // To a place between two circles.
 IntervalTween PositionRandom(Vector3 center, float minRadius, float maxRadius, float duration, Space space = Space::World, int axes = XY);
-// Along a bend: one axis by the root of the time, the other by a power of it.
+// These lie in their new depth from the first frame on. The first goes along a bend: one axis by the root of the time, the
+// other by a power of it.
 IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool leftFlection, Space space = Space::World);
 IntervalTween JumpBy(Vector3 change, int jumps, float height, float duration, Space space = Space::World);
 IntervalTween JumpTo(Vector3 end, int jumps, float height, float duration, Space space = Space::World);

@@ -80,9 +80,11 @@ void AdvertisingController::HandleShow(ModuleImplementor& ads, const AdReport& r
 
 void AdvertisingController::HandleHide(ModuleImplementor& ads, const AdReport& report) {
     isShowing = false;
+    // Whoever hears of it may ask for the next advertisement at once, whose callback isn't meant.
+    auto callback = std::exchange(pendingCallback, {});
     Log(ads, "AdHide", report, "; Result = " + NameOf(report.result) + "; Error: " + report.errorDescription + ";");
     OnAdHide(ads.Module(), report);
-    Answer(report.result);
+    if (callback) callback(report.result);
 }
 
 void AdvertisingController::Answer(AdActionResultType result) {
@@ -112,6 +114,7 @@ void AdvertisingController::Show(const std::string& placement, AdResultCallback 
 }
 
 void AdvertisingController::Hide(AdResultCallback callback) {
+    isShowing = false;
     if (callback) callback(AdActionResultType::Error);
     throw Engine::NotImplementedError(std::string("Hide") + name + " method for I" + name + " not implemented");
 }

@@ -21,7 +21,9 @@ void TestMoPub::OnAwake() {
     auto nothing = [](const AdReport&) { return string(); };
     LogEvent(Manager::OnAdRequested, "OnMoPubAdRequested", nothing);
     LogEvent(Manager::OnMoPubAdClick, "OnMoPubAdClick", nothing);
-    LogEvent(Manager::OnMoPubAdExpire, "OnMoPubAdExpire", [](const AdReport& report) { return "; Delay = " + to_string(report.delay) + ";"; });
+    Manager::OnMoPubAdExpire += [](AdModule module, const AdReport& report) {
+        Information("OnMoPubAdExpire: AdType = " + NameOf(module) + "; Delay = " + to_string(report.delay) + "; AdId = " + report.adIdentifier + ";");
+    };
     LogEvent(Manager::OnMoPubAdHide, "OnMoPubAdHide", [](const AdReport& report) { return "; Result = " + NameOf(report.result) + "; Error: " + report.errorDescription + "; "; });
     auto all = [](const AdReport& report) { return "; Result = " + NameOf(report.result) + "; Error: " + report.errorDescription + "; Delay = " + to_string(report.delay); };
     LogEvent(Manager::OnAdRespond, "OnMoPubAdRespond", all);

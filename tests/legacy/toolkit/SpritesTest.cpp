@@ -105,6 +105,17 @@ TEST_F(SpritesTest, ProgressBarsCoverTheirShare) {
             EXPECT_EQ(PixelAt(each.empty).r, 0) << int(each.direction) << " " << each.fill;
             EXPECT_EQ(PixelAt(each.filled).r, each.share > 0 ? 255 : 0) << int(each.direction) << " " << each.fill;
         }
+
+    // On whole units the edge neither gains nor loses one.
+    bar->SetSprite(brimSpriteCollectionData::FromTexture(Make<Texture>(100, 2), {{"strip", {0, 0, 100, 2}}}), 0);
+    bar->SetRoundShiftDisabled(false);
+    bar->SetFillDirection(FillDirection::Horizontal);
+    for (int units = 1; units < 100; units++)
+        for (bool isInverted : {false, true}) {
+            bar->SetFillAmount((float(units) + 0.3f) / 100), bar->SetInvert(isInverted);
+            Step();
+            EXPECT_NEAR(AreaOf(*bar), 2 * (isInverted ? units + 1 : units), 0.01f) << units << isInverted;
+        }
 }
 
 TEST_F(SpritesTest, OtherWaysToShowASprite) {

@@ -89,9 +89,9 @@ TEST_F(ActionTweenTest, ActionsChangeTheObject) {
     auto position = [&] { return place.Position(); };
     check(PositionBy({3, 0, 0}, 1), 0.5f, {2.5f, 2, 5}, position);
     check(PositionTo({3, 6, 9}, 1, Space::World, XY), 0.5f, {2, 4, 5}, position);
-    check(JumpBy({0, 4, 0}, 2, 1, 1), 0.25f, {1, 4, 5}, position);
+    check(JumpBy({0, 4, 2}, 2, 1, 1), 0.25f, {1, 4, 7}, position);
     check(JumpBy({0, 4, 0}, 0, 1, 1), 0.5f, {1, 5, 5}, position);
-    check(PositionDropTo({5, 10, 5}, 1, 2, true), 0.25f, {1.25f, 6, 5}, position);
+    check(PositionDropTo({5, 10, 3}, 1, 2, true), 0.25f, {1.25f, 6, 3}, position);
     check(PositionRandom({1, 2, 0}, 3, 3, 1), 0, {1, 2, 5}, position);
     check(ScaleTo({3, 3, 3}, 1, XY), 1, {3, 3, 1}, [&] { return place.LocalScale(); });
 

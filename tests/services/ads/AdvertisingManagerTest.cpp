@@ -23,6 +23,20 @@ TEST_F(AdvertisingTest, ARequestIsAnsweredOnceWithHowTheAdvertisementWasClosed) 
     network->video->Close(Success);
     EXPECT_EQ(heard, Lines{"Skip"});
 
+    // One that is asked for as soon as another has gone has an answer of its own.
+    Ask(Video, "Booster");
+    Lines next;
+    Engine::Callback<void(AdModule, AdActionResultType)> goOn = [&](AdModule, AdActionResultType) {
+        manager->OnAdHide -= goOn;
+        manager->TryShowAdByModule(Video, "Booster", [&](AdActionResultType result) { next.push_back(Engine::NameOf(result)); });
+    };
+    manager->OnAdHide += goOn;
+    network->video->Close(Success);
+    EXPECT_EQ(heard, Lines{"Success"});
+    EXPECT_EQ(next, Lines{});
+    network->video->Close(Skip);
+    EXPECT_EQ(next, Lines{"Skip"});
+
     network->video->showResult = Error;
     EXPECT_EQ(Ask(Video, "Booster"), Lines{"Error"});
     EXPECT_FALSE(manager->IsFullScreenAdShowing());
