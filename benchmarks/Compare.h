@@ -9,5 +9,10 @@ struct Comparison {
     Comparison(std::string name, double most, std::function<void()> prepare, std::function<void()> ours, std::function<void()> plain);
 };
 
+// The same of the memory that a process needs at most. Each function has a fresh one to itself.
+struct MemoryComparison {
+    MemoryComparison(std::string name, double most, std::function<void()> ours, std::function<void()> plain);
+};
+
 // Keeps the compiler from leaving out work whose result nobody reads.
 template <class T> void Keep(const T& value) { asm volatile("" : : "r,m"(value) : "memory"); }

@@ -2,7 +2,12 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <vector>
+
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "benchmarks/Compare.h"
 
@@ -14,6 +19,10 @@ struct Entry {
     std::function<void()> prepare, ours, plain;
 };
 std::vector<Entry>& Entries() {
+    static std::vector<Entry> entries;
+    return entries;
+}
+std::vector<Entry>& MemoryEntries() {
     static std::vector<Entry> entries;
     return entries;
 }
@@ -34,23 +43,46 @@ double Ratio(const Entry& entry) {
     return ours / plain;
 }
 
+double Memory(const std::function<void()>& work) {
+    pid_t child = fork();
+    if (child == 0) {
+        work();
+        std::_Exit(0);
+    }
+    int status = 0;
+    rusage usage{};
+    if (wait4(child, &status, 0, &usage) != child || status != 0) std::abort();
+    return double(usage.ru_maxrss);
+}
+
+bool Tell(const Entry& entry, double ratio, const char* trouble) {
+    bool isGood = ratio <= entry.most;
+    std::printf("%s %6.2f times, at most %.2f: %s\n", isGood ? "good    " : trouble, ratio, entry.most, entry.name.c_str());
+    std::fflush(stdout);
+    return isGood;
+}
+
 }
 
 Comparison::Comparison(std::string name, double most, std::function<void()> prepare, std::function<void()> ours, std::function<void()> plain) {
     Entries().push_back({std::move(name), most, std::move(prepare), std::move(ours), std::move(plain)});
 }
 
+MemoryComparison::MemoryComparison(std::string name, double most, std::function<void()> ours, std::function<void()> plain) {
+    MemoryEntries().push_back({std::move(name), most, {}, std::move(ours), std::move(plain)});
+}
+
 int main(int count, char** arguments) {
     std::string wanted = count > 1 ? arguments[1] : "";
+    auto isWanted = [&](const Entry& entry) { return entry.name.find(wanted) != std::string::npos; };
     int failed = 0;
+    // These come first, while this process, which theirs start as copies of, is still small.
+    for (const Entry& entry : MemoryEntries())
+        if (isWanted(entry)) failed += !Tell(entry, Memory(entry.ours) / Memory(entry.plain), "TOO MUCH");
     for (const Entry& entry : Entries()) {
-        if (entry.name.find(wanted) == std::string::npos) continue;
+        if (!isWanted(entry)) continue;
         if (entry.prepare) entry.prepare();
-        double ratio = Ratio(entry);
-        bool isGood = ratio <= entry.most;
-        failed += !isGood;
-        std::printf("%s %6.2f times, at most %.2f: %s\n", isGood ? "good    " : "TOO SLOW", ratio, entry.most, entry.name.c_str());
-        std::fflush(stdout);
+        failed += !Tell(entry, Ratio(entry), "TOO SLOW");
     }
     return failed > 0;
 }

@@ -10,12 +10,17 @@
 #include "benchmarks/Compare.h"
 #include "engine/core/Event.h"
 #include "engine/core/Json.h"
+#include "engine/device/Files.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Window.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 
 using namespace Engine;
 
@@ -111,8 +116,10 @@ void DrawBare() {
     SDL_Init(SDL_INIT_VIDEO);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, 1);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, 4);
     auto* window = SDL_CreateWindow("", 0, 0, 1080, 1920, SDL_WINDOW_OPENGL);
-    SDL_GL_CreateContext(window);
+    if (!SDL_GL_CreateContext(window)) std::abort();
     glClearColor(1, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glFinish();
@@ -125,6 +132,34 @@ void DrawOurs() {
     Scene::Step(0.01f);
     Graphics::Screenshot();
 }
+
+// Something of everything: text in many sizes, round corners, particles and a texture that a second camera draws.
+void DrawScene() {
+    Window::Open({.isOffscreen = true, .screenSize = {1080, 1920}});
+    SceneObject::Create("camera")->AddComponent<Camera>()->GetTransform().SetLocalPosition({0, 0, -1000});
+    Ref<SceneObject> canvas = &SceneObject::Create("canvas")->AddComponent<Canvas>()->Owner();
+    auto add = [&]<class T>(Ref<T>, Vector2 place) {
+        auto object = SceneObject::Create("graphic", canvas);
+        RectOf(*object).SetSizeDelta({240, 160});
+        RectOf(*object).SetAnchoredPosition(place);
+        return object->AddComponent<T>();
+    };
+    for (int i = 0; i < 40; i++) {
+        Vector2 place{(i % 4 - 1.5f) * 260, (i / 4 - 4.5f) * 180};
+        add(Ref<Image>(), place)->SetRadius(40);
+        auto text = add(Ref<TextGraphic>(), place);
+        text->SetText("Picture " + std::to_string(i));
+        text->SetFontSize(20 + i);
+        text->SetColor(Color::Black);
+    }
+    SceneObject::Create("sparks")->AddComponent<ParticleSystem>();
+    auto second = SceneObject::Create("second")->AddComponent<Camera>();
+    second->SetTarget(Make<RenderTexture>(300, 300, 4));
+    for (int i = 0; i < 30; i++) Scene::Step(1 / 60.0f), Graphics::DrawFrame();
+    if (const char* shots = std::getenv("SHOTS")) Files::WriteSafely(std::string(shots) + "/benchmark.png", Graphics::Screenshot()->EncodePng());
+}
+
+const MemoryComparison memory("memory of a scene with everything against a bare window", 1.5, &DrawScene, &DrawBare);
 
 const Comparison starting("start to the first picture against a bare window", 3, [] { Scene::Clear(); }, [] { InProcess(&DrawOurs); }, [] { InProcess(&DrawBare); });
 

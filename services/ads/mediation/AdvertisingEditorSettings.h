@@ -17,7 +17,7 @@ struct AdModuleSettings {
         DESCRIBE(AdCloseStatusHotKey, (), hotkey, closeResultType)
     };
     int firstLoadDelay = 1, reloadDelay = 2; // seconds
-    std::vector<AdCloseStatusHotKey> hotKeys{{}};
+    std::vector<AdCloseStatusHotKey> hotKeys = std::vector<AdCloseStatusHotKey>(1);
     DESCRIBE(AdModuleSettings, (), firstLoadDelay, reloadDelay, hotKeys)
 };
 
