@@ -37,10 +37,12 @@ Driver::Driver(std::ostream& out) : out(out), start(2026, 12, 24, 10, 0, 0, 0, D
     Time::DriveRealtimeByFrames(true);
     DateTime::SetClock([this] { return start + passed; });
     Application::SetOpensAddresses(false);
+    Graphics::SetDrawsFrames(false); // only for screenshots
     AudioSource::OnPlayed += &NoteSound;
 }
 
 Driver::~Driver() {
+    Graphics::SetDrawsFrames(true);
     DateTime::SetClock(nullptr);
     Time::DriveRealtimeByFrames(false);
     AudioSource::OnPlayed -= &NoteSound;
@@ -192,7 +194,7 @@ void Driver::Order(const std::string& line) {
     else if (order == "focus") Scene::SendFocus(isOn());
     else if (order == "quit") need(0), Application::Quit(), Wait(1);
     else if (order == "kill") need(0), out.flush(), std::raise(SIGKILL);
-    else if (order == "screenshot") need(1), Files::WriteSafely(words[1], Graphics::Screenshot()->EncodePng());
+    else if (order == "screenshot") need(1), Graphics::DrawFrame(), Files::WriteSafely(words[1], Graphics::Screenshot()->EncodePng());
     else if (order == "tree") {
         if (!rest.empty()) WriteTree(*Find(rest), 0);
         else for (const SceneObject* root : Scene::Roots()) WriteTree(*root, 0);

@@ -62,7 +62,7 @@ private:
     float scaledSnapDuration = 0.3f;
     Engine::Curve scaledSnapCurve;
     float decelerationRate = 0.86f, maxSnapPositionOffset = 100, minMovementSpeedToSnap = 0.8f, speedIncreaseCoeff = 100;
-    Engine::Curve decelerationRateBySnapPosition = Engine::Curve::Line(0, 1, 1, 0.5f); // by how far the board lies outside
+    Engine::Curve decelerationRateBySnapPosition = Engine::Curve::Line(0, 1, 1, 0.1f); // by how far the board lies outside
     Engine::Ref<PuzzleAutoMovementSettings> autoMovementSettings;
 
     Engine::Ref<TransformGestureSender> sender;
