@@ -83,7 +83,8 @@ const Java::Registration methods([] {
     Engine::Reachability::OnPretended += &TellNetwork;
     Engine::Scene::OnInput += &WatchNetwork;
 
-    Plugin::Offer("Utilities", "UtilitiesGetMetaDataInt", [](string) { return 0; });
+    // The first picture fills the screen, whatever its shape.
+    Plugin::Offer("Utilities", "UtilitiesGetMetaDataInt", [](string name) { return name == "splash-mode" ? 2 : 0; });
     Plugin::Offer("Utilities", "UtilitiesGetAmazonAdvertisingId", [] { return string(); });
 
     Plugin::Offer("ZkVibrationManager", "ZkVibrationManagerPlayVibration", [](std::int64_t, int, bool) {});

@@ -21,10 +21,13 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/RectTransform.h"
+#include "game/play/GameController.h"
+#include "game/play/Gameplay.h"
 #include "phone/Activity.h"
 #include "phone/Advertising.h"
 #include "phone/Calls.h"
 #include "phone/Plugin.h"
+#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
@@ -81,6 +84,23 @@ void Driver::Drag(Vector2 from, Vector2 to, int frames) {
     Input::Press(0, finger = from);
     Wait(1);
     MoveTo(to, frames);
+    Input::Release(0, to);
+    Wait(1);
+}
+
+void Driver::PlaceNextPiece(int frames) {
+    auto screens = GuiScreenManager::Instance();
+    auto screen = screens ? screens->ActiveScreen().As<Gameplay>() : Ref<Gameplay>();
+    auto piece = screen ? screen->PolygonsScrollView().SelectedPolygon() : Ref<Polygon>();
+    if (!piece) throw Error("there is no piece to place");
+    auto onScreen = [&](Vector2 world) { return screens->WorldCamera()->WorldToScreen({world, 0}); };
+    // A held piece floats above the finger.
+    Vector2 from = onScreen(screen->PolygonsScrollView().CurrentItemPosition()), to = onScreen(GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) - Vector2(0, 150));
+    Input::Press(0, finger = from);
+    Wait(1);
+    MoveTo(from + Vector2(0, 100), 4);
+    MoveTo(to, frames);
+    Wait(2);
     Input::Release(0, to);
     Wait(1);
 }
@@ -168,7 +188,13 @@ void Driver::Order(const std::string& line) {
     else if (order == "up") need(0), Input::Release(0, finger), Wait(1);
     else if (order == "tap") Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest));
     else if (order == "drag") need(5), Drag(place(1), place(3), int(number(5)));
-    else if (order == "pinch") {
+    else if (order == "place") {
+        need(2);
+        for (int left = int(number(1)); left > 0 && !hasQuit; left--) {
+            PlaceNextPiece(int(number(2)));
+            if (left > 1) Wait(30);
+        }
+    } else if (order == "pinch") {
         need(5);
         Vector2 middle = place(1);
         int frames = std::max(int(number(5)), 1);
