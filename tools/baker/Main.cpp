@@ -87,28 +87,45 @@ static std::string WriteArtwork(const Picture& picture, const std::string& day =
     return "    {\n      \"name\": \"" + picture.name + "\",\n      \"values\": [\n        " + picture.values + (day.empty() ? "" : ",\n        " + day) + "\n      ]\n    }";
 }
 
+// The calendar's pictures: the collections take turns, and so do the pictures in each.
+static std::vector<const Picture*> OrderByTurns(const std::vector<Picture>& pictures) {
+    std::map<std::string, std::vector<const Picture*>> collections;
+    for (const Picture& picture : pictures)
+        if (picture.collection != "Tutorial") collections[picture.collection].push_back(&picture);
+    std::vector<const Picture*> turns;
+    for (std::size_t turn = 0, before = 1; before != turns.size(); turn++) {
+        before = turns.size();
+        for (const auto& [name, list] : collections)
+            if (turn < list.size()) turns.push_back(list[turn]);
+    }
+    return turns;
+}
+
 static void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::path& folder) {
     Gallery gallery(folder);
-    // Every second picture has a day in the calendar; its collection shows it from then on.
-    static constexpr int DailyStep = 2;
-    static const DateTime firstDay(2026, 12, 16);
+    // Every day has a picture. Collections show theirs from its first day on, so some have come before the game is out.
+    static const DateTime firstDay(2026, 12, 4);
+    static constexpr int Days = 425;
     auto join = [](std::string& list, const std::string& item) { list += (list.empty() ? "" : ",\n") + item; };
     std::map<std::string, std::string> collections;
-    std::vector<std::pair<std::string, std::string>> months;
-    int count = 0;
-    for (const Picture& picture : pictures) {
-        join(collections[picture.collection], WriteArtwork(picture));
-        if (picture.collection == "Tutorial" || count++ % DailyStep) continue;
-        DateTime day = firstDay + TimeSpan::FromDays(count / DailyStep);
-        const std::string& month = Game::MonthNames[day.Month()];
-        if (months.empty() || months.back().first != month) months.emplace_back(month, "");
-        join(months.back().second, WriteArtwork(picture, "{ \"$type\": \"CalendarData\", \"year\": " + std::to_string(day.Year()) + ", \"month\": \"" + month + "\", \"day\": " + std::to_string(day.Day()) + " }"));
+    for (const Picture& picture : pictures) join(collections[picture.collection], WriteArtwork(picture));
+    struct Month {
+        std::string name, title, artworks;
+    };
+    std::vector<Month> months;
+    auto turns = OrderByTurns(pictures);
+    for (int i = 0; i < Days && !turns.empty(); i++) {
+        DateTime day = firstDay + TimeSpan::FromDays(i);
+        const std::string &month = Game::MonthNames[day.Month()], year = std::to_string(day.Year());
+        // Only a month that comes again needs its year to be told apart.
+        if (months.empty() || months.back().name != month + year) months.push_back({month + year, months.size() < 12 ? month : month + " " + year, ""});
+        join(months.back().artworks, WriteArtwork(*turns[i % turns.size()], "{ \"$type\": \"CalendarData\", \"year\": " + year + ", \"month\": \"" + month + "\", \"day\": " + std::to_string(day.Day()) + " }"));
     }
     gallery.Write("Tags/Tag_Daily", "{ \"$type\": \"GalleryTag\" }");
     gallery.Write("All", "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + ", " + Gallery::Tag("Tutorial") + " ], \"allOf\": [] }");
     gallery.AddEntry("All", "Popular", "All");
     for (const auto& [name, artworks] : collections) gallery.Add(name, name, name == "Tutorial" ? "Tutorial" : "Category", artworks);
-    for (const auto& [month, artworks] : months) gallery.Add(month, month, "Daily", artworks, "Daily");
+    for (const Month& month : months) gallery.Add(month.name, month.title, "Daily", month.artworks, "Daily");
     for (const char* type : {"AllCategories", "MyWorks"}) gallery.AddEntry("", type, "All");
     gallery.Finish();
 }

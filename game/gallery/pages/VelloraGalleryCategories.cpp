@@ -23,13 +23,14 @@ std::vector<const GalleryTagDescription*> VelloraGalleryCategories::GetGalleryTa
 DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& description) {
     auto gallery = GalleryManager::Instance();
     DynamicScrollInfo info = VelloraGalleryWithTags::CreateScrollFillInfo(description);
-    std::unordered_set<Artwork> future;
+    // A picture waits for its first day.
+    std::unordered_set<Artwork> future, known;
     DateTime today = DateTime::Now();
     for (const Entry& entry : gallery->GalleryDescriptions())
         if (entry.collectionType == CollectionType::Daily && entry.artworkCollection)
             for (const auto& artwork : entry.artworkCollection->Artworks())
-                if (auto date = artwork->GetValue<CalendarData>(); date && date->CompareDates(today) > 0) future.insert(*artwork);
-    std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) { return future.contains(*picture.artwork); });
+                if (auto date = artwork->GetValue<CalendarData>()) (date->CompareDates(today) > 0 ? future : known).insert(*artwork);
+    std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) { return future.contains(*picture.artwork) && !known.contains(*picture.artwork); });
     if (description.collectionType == CollectionType::Popular && StatsManager::Instance()->GameStats().SessionsAfterFirstTutorial > 0)
         if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
     return info;
@@ -77,10 +78,12 @@ std::vector<const GalleryTagDescription*> VelloraGalleryDaily::GetGalleryTagDesc
 DynamicScrollInfo VelloraGalleryDaily::CreateScrollFillInfo(const Entry& description) {
     DynamicScrollInfo info;
     const auto* daily = GalleryManager::Instance()->GetArtworksByType(CollectionType::Daily);
-    std::unordered_set<GalleryArtwork> allowed;
-    if (daily) allowed.insert(daily->begin(), daily->end());
+    // By their days: a picture may come twice in a month.
+    std::unordered_set<const Artwork*> allowed;
+    if (daily)
+        for (const GalleryArtwork& picture : *daily) allowed.insert(picture.artwork.get());
     for (const GalleryArtwork& picture : GalleryManager::Instance()->GetArtworksByMatcher(description.galleryMatcher))
-        if (allowed.erase(picture)) info.descriptions.insert(info.descriptions.begin(), picture);
+        if (allowed.erase(picture.artwork.get())) info.descriptions.insert(info.descriptions.begin(), picture);
     return info;
 }
 
