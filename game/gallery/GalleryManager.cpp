@@ -69,6 +69,7 @@ GalleryManager::Pictures GalleryManager::GetArtworksByMatcher(Engine::Ref<Galler
 }
 
 void GalleryManager::UpdateDictionary() {
+    listedDay = DateTime::Today();
     artworksByType.clear();
     artworksByMatcher.clear();
     for (const Entry& entry : GalleryDescriptions()) {
@@ -162,6 +163,7 @@ void GalleryManager::HearNewArtworkShown(const Artwork& artwork) {
 std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {
     DateTime today = DateTime::Today();
     if (cachedCurrentDayArtwork && currentDay == today) return cachedCurrentDayArtwork;
+    if (listedDay != today) UpdateDictionary(); // midnight has passed
     const Pictures* daily = GetArtworksByType(CollectionType::Daily);
     if (!daily || daily->empty()) return cachedCurrentDayArtwork;
     currentDay = today;

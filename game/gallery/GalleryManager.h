@@ -75,7 +75,7 @@ private:
     std::unordered_map<int, std::unordered_set<Artwork>> newArtworksByCategories; // by the collection's object
     std::unordered_set<int> newCategoriesId;
     std::optional<GalleryArtwork> cachedCurrentDayArtwork;
-    Engine::DateTime currentDay; // when it was chosen
+    Engine::DateTime currentDay, listedDay; // when it was chosen, and when the lists were made
     std::map<CollectionType, Pictures> artworksByType;
     std::unordered_map<Engine::Ref<GalleryMatcher>, Pictures> artworksByMatcher;
     std::map<std::string, Engine::Ref<Engine::Mesh>> meshesByNames;

@@ -118,7 +118,7 @@ static void WriteGallery(const std::vector<Picture>& pictures, const std::filesy
         DateTime day = firstDay + TimeSpan::FromDays(i);
         const std::string &month = Game::MonthNames[day.Month()], year = std::to_string(day.Year());
         // Only a month that comes again needs its year to be told apart.
-        if (months.empty() || months.back().name != month + year) months.push_back({month + year, months.size() < 12 ? month : month + " " + year, ""});
+        if (months.empty() || months.back().name != month + year) months.push_back({month + year, months.size() < 12 ? month : month.substr(0, 3) + " " + year, ""});
         join(months.back().artworks, WriteArtwork(*turns[i % turns.size()], "{ \"$type\": \"CalendarData\", \"year\": " + year + ", \"month\": \"" + month + "\", \"day\": " + std::to_string(day.Day()) + " }"));
     }
     gallery.Write("Tags/Tag_Daily", "{ \"$type\": \"GalleryTag\" }");

@@ -38,7 +38,19 @@ VelloraGalleryScreen::Page VelloraGalleryScreen::FindPage(GalleryType type) cons
     return {};
 }
 
+// The next day has a picture of its own: the gallery opens anew when it has come.
+void VelloraGalleryScreen::Update() {
+    auto screens = GuiScreenManager::Instance();
+    if (shownDay == Engine::DateTime::Today() || areGalleriesSwitching || screens->ActiveScreen().Get() != this || GuiPopupManager::Instance()->IsAnyPopupShowing()) return;
+    shownDay = Engine::DateTime::Today();
+    screens->Hide(false, true, [screens](GuiScreen&) {
+        GalleryManager::Instance()->GalleryStateInfos.erase(GalleryType::Daily); // perhaps another month
+        screens->Show(GuiScreenType::Gallery, false, true);
+    });
+}
+
 void VelloraGalleryScreen::Show(Callback callback, bool isImmediately) {
+    shownDay = Engine::DateTime::Today();
     GalleryManager::Instance()->UpdateDictionary();
     GalleryManager::Instance()->CheckNewArtworks();
     ShowFirstPage();
@@ -132,9 +144,9 @@ void VelloraGalleryScreen::HideNotificationLater(GalleryType type) {
 }
 
 void VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory(int collection) {
-    auto daily = GalleryManager::Instance()->FirstEntry(CollectionType::Daily);
     auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::Daily);
-    if (button && daily && daily->artworkCollection && daily->artworkCollection->InstanceId() == collection) button->SetNotificationShown(false);
+    for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
+        if (button && entry.collectionType == CollectionType::Daily && entry.artworkCollection && entry.artworkCollection->InstanceId() == collection) button->SetNotificationShown(false);
 }
 
 void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {

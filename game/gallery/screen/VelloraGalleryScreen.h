@@ -24,6 +24,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    void Update() override;
 
 private:
     using Page = Ref<VelloraGalleryBase>;
@@ -48,6 +49,7 @@ private:
     float switchPageDuration = 0.4f;
 
     Page activeGallery;
+    Engine::DateTime shownDay;
     bool areGalleriesSwitching = false, isRateUsCheckPending = false;
     DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher, announcersRoot, switchPageAnimationCurve, switchPageDuration)
 };

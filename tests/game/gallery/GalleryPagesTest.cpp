@@ -74,10 +74,34 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     std::string drawn = GalleryManager::Instance()->CurrentDayArtwork()->artwork->Name();
     for (int i = 0; i < 20; i++) EXPECT_EQ(GalleryManager::Instance()->CurrentDayArtwork()->artwork->Name(), drawn);
     now = now.AddDays(-1800);
+    Wait(2);
 
     Tap("Announcers/Cards/Cards");
     Wait(2);
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
+}
+
+// A window that stays open over night has the new picture in the morning, in the next month too.
+TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
+    Open();
+    std::string yesterday;
+    for (int day = 0; day < 400; day++, now = now.AddDays(1)) {
+        GalleryManager::Instance()->UpdateDictionary();
+        auto picture = GalleryManager::Instance()->CurrentDayArtwork();
+        ASSERT_TRUE(picture);
+        ASSERT_TRUE(picture->GetValue<CalendarData>());
+        EXPECT_EQ(picture->GetValue<CalendarData>()->CompareDates(now), 0) << day;
+        EXPECT_NE(picture->artwork->Name(), yesterday);
+        yesterday = picture->artwork->Name();
+    }
+    Wait(2);
+    Tap("Footer/Daily");
+    Wait(1);
+    Shoot("calendar");
+    // Today's is there, though the same picture has had an earlier day of this month.
+    std::set<std::string> days;
+    for (const auto& label : Scene::Find("Main/Screens/Gallery/Daily/Frame")->GetComponentsBelow<TextGraphic>()) days.insert(label->GetText());
+    for (const char* day : {"28", "27", "26"}) EXPECT_TRUE(days.contains(day)) << day;
 }
 
 TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {

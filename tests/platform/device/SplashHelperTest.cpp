@@ -48,7 +48,7 @@ TEST(SplashHelperTest, ReadsItFromThePackage) {
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->Height(), 60);
     EXPECT_EQ(texture->Wrap(), Engine::WrapMode::Clamp);
-    EXPECT_EQ(helper.SplashSize(), Vector2(30, 60));
+    EXPECT_EQ(helper.SplashSize(), Vector2(1080, 2160)); // it fills the screen
 }
 
 }
