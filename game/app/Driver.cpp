@@ -88,21 +88,36 @@ void Driver::Drag(Vector2 from, Vector2 to, int frames) {
     Wait(1);
 }
 
-void Driver::PlaceNextPiece(int frames) {
+bool Driver::PlaceNextPiece(int frames) {
     auto screens = GuiScreenManager::Instance();
-    auto screen = screens ? screens->ActiveScreen().As<Gameplay>() : Ref<Gameplay>();
-    auto piece = screen ? screen->PolygonsScrollView().SelectedPolygon() : Ref<Polygon>();
-    if (!piece) throw Error("there is no piece to place");
+    auto piece = [&] {
+        auto screen = screens ? screens->ActiveScreen().As<Gameplay>() : Ref<Gameplay>();
+        return screen ? screen->PolygonsScrollView().SelectedPolygon() : Ref<Polygon>();
+    };
+    if (!screens || !screens->ActiveScreen().As<Gameplay>()) throw Error("no picture is played");
+    const Puzzle& puzzle = GameController::Instance()->Puzzle();
     auto onScreen = [&](Vector2 world) { return screens->WorldCamera()->WorldToScreen({world, 0}); };
-    // A held piece floats above the finger.
-    Vector2 from = onScreen(screen->PolygonsScrollView().CurrentItemPosition()), to = onScreen(GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) - Vector2(0, 150));
-    Input::Press(0, finger = from);
-    Wait(1);
-    MoveTo(from + Vector2(0, 100), 4);
-    MoveTo(to, frames);
-    Wait(2);
-    Input::Release(0, to);
-    Wait(1);
+    // Between two layers the board shows something first, and the tray is empty or can't be touched yet.
+    for (int attempt = 0; attempt < 10; attempt++) {
+        if (puzzle.IsFullyPainted()) return false;
+        if (piece()) {
+            int placed = puzzle.FilledPolygonsCount();
+            auto& tray = screens->ActiveScreen().As<Gameplay>()->PolygonsScrollView();
+            // A held piece floats above the finger.
+            Vector2 from = onScreen(tray.CurrentItemPosition()), to = onScreen(puzzle.GetWorldIncenter(piece()->Idx()) - Vector2(0, 150));
+            Input::Press(0, finger = from);
+            Wait(1);
+            MoveTo(from + Vector2(0, 100), 4);
+            MoveTo(to, frames);
+            Wait(2);
+            Input::Release(0, to);
+            Wait(1);
+            for (int i = 0; i < 30 && puzzle.FilledPolygonsCount() == placed; i++) Wait(1);
+            if (puzzle.FilledPolygonsCount() > placed) return true;
+        }
+        Wait(30);
+    }
+    throw Error("something keeps the next piece from its place");
 }
 
 Ref<SceneObject> Driver::Find(const std::string& name) const {
@@ -190,10 +205,8 @@ void Driver::Order(const std::string& line) {
     else if (order == "drag") need(5), Drag(place(1), place(3), int(number(5)));
     else if (order == "place") {
         need(2);
-        for (int left = int(number(1)); left > 0 && !hasQuit; left--) {
-            PlaceNextPiece(int(number(2)));
+        for (int left = int(number(1)); left > 0 && PlaceNextPiece(int(number(2))); left--)
             if (left > 1) Wait(30);
-        }
     } else if (order == "pinch") {
         need(5);
         Vector2 middle = place(1);

@@ -22,7 +22,7 @@ namespace Game {
 //   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]
 //   log                              expect NAME.COMPONENT.FIELD VALUE
 //   press LABEL (a popup's button)   network on|off                 answer ads|none
-//   place COUNT FRAMES (drags the next pieces to their places; a finger takes so many frames for each)
+//   place COUNT FRAMES (drags the next pieces to their places, as many as there are; each takes a finger so many frames)
 //
 // Places are reported pixels from the lower left corner. NAME is an object's name or path.
 class Driver {
@@ -44,7 +44,7 @@ public:
 private:
     using Words = std::vector<std::string>;
     void MoveTo(Engine::Vector2 place, int frames);
-    void PlaceNextPiece(int frames);
+    bool PlaceNextPiece(int frames); // false when the picture is complete
     Engine::Ref<Engine::SceneObject> Find(const std::string& name) const;
     Engine::Vector2 CenterOf(const std::string& name) const;
     // A described value by "Object.Component.member"; members may go deeper.
