@@ -17,12 +17,13 @@ void Facets::Fill(GraphicMesh& mesh) {
     Rect area = GetRectTransform().GetRect();
     // From -0.5 to 0.5; a fixed scatter, so that every frame has the same facets.
     auto scatter = [this](int column, int row, int salt) {
-        unsigned bits = unsigned(column * 73856093) ^ unsigned(row * 19349663) ^ unsigned((salt + 7 * seed) * 83492791);
+        bool isSeam = isRepeated && (column == 0 || column == columns) && salt < 3;
+        unsigned bits = unsigned((isSeam ? 0 : column) * 73856093) ^ unsigned(row * 19349663) ^ unsigned((salt + 7 * (isSeam ? 0 : seed)) * 83492791);
         bits = (bits ^ (bits >> 13)) * 1274126177u;
         return float((bits >> 8) & 0xffff) / 65535 - 0.5f;
     };
     auto corner = [&](int column, int row) {
-        bool isEdgeX = column == 0 || column == columns, isEdgeY = row == 0 || row == rows;
+        bool isEdgeX = !isRepeated && (column == 0 || column == columns), isEdgeY = row == 0 || row == rows;
         return Vector2((float(column) + (isEdgeX ? 0 : 0.7f * scatter(column, row, 1))) / float(columns), (float(row) + (isEdgeY ? 0 : 0.7f * scatter(column, row, 2))) / float(rows));
     };
     auto colorAt = [this](float height) {

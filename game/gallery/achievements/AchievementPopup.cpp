@@ -18,6 +18,18 @@ void AchievementPopup::OnDisable() {
     button->OnClick -= Engine::Bind(this, &AchievementPopup::Button_OnClick);
 }
 
+// It may have waited behind another popup, so it looks for itself what there is to tell.
+void AchievementPopup::TellNews() {
+    std::vector<std::shared_ptr<AchievementData>> news;
+    if (auto achievements = AchievementsManager::InstanceIfExist())
+        for (const auto& data : achievements->AchievementDatas())
+            if (data->IsFirstStateComplete() && !data->WasPopupShown()) news.push_back(data);
+    if (news.empty()) return;
+    Initialize(*news.back());
+    if (news.size() > 1) description->SetText(news.back()->CachedAchievement().name + "\nand " + std::to_string(news.size() - 1) + " more");
+    for (const auto& data : news) data->SetWasPopupShown(true);
+}
+
 void AchievementPopup::Initialize(AchievementData& data) {
     const Achievement& achievement = data.CachedAchievement();
     description->SetText(achievement.name);
@@ -27,6 +39,7 @@ void AchievementPopup::Initialize(AchievementData& data) {
 }
 
 void AchievementPopup::Show(Callback callback, bool isImmediately) {
+    TellNews();
     shineEffect->SetAlpha(0);
     TemporaryPopup::Show([this, callback](EngineUiControl& popup) {
         if (callback) callback(popup);

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Announces an achievement. Its button leads to the list of all.
+// Announces what was achieved since the last time, all at once. Its button leads to the list of all.
 class AchievementPopup : public TemporaryPopup {
 public:
     static inline Engine::Event<> OnAchievementClick;
@@ -24,6 +24,7 @@ protected:
 
 private:
     void Button_OnClick();
+    void TellNews();
     void Celebrate();
     Engine::Routine ShowShine();
 

@@ -32,9 +32,7 @@ void GalleryInvitations::ShowAchievementPopup() {
     auto achievements = AchievementsManager::InstanceIfExist();
     if (!achievements) return;
     const auto& datas = achievements->AchievementDatas();
-    auto last = std::find_if(datas.rbegin(), datas.rend(), [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); });
-    if (last == datas.rend()) return;
-    if (auto popup = GuiPopupManager::Instance()->Show(GuiPopupType::Achievements).As<AchievementPopup>()) popup->Initialize(**last);
+    if (std::any_of(datas.begin(), datas.end(), [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); })) GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
 }
 
 void GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data) { PreviewArtwork::Show(std::move(data)); }

@@ -125,9 +125,16 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
 TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {
     auto achievements = AchievementsManager::Instance();
     for (int i = 0; i < 50; i++) achievements->ApplyProgress(AchievementCategory::Polygon);
-    AchievementData& data = *achievements->AchievementDatas()[0];
+    AchievementData &data = *achievements->AchievementDatas()[0], &second = *achievements->AchievementDatas()[1];
+    achievements->ApplyProgress(AchievementCategory::Artwork);
+    // It comes after another popup, and tells everything at once.
+    GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo);
     Open();
+    Wait(1);
+    EXPECT_FALSE(data.WasPopupShown());
+    Tap("NoVideo/Card/Button");
     Wait(2);
+    EXPECT_TRUE(second.WasPopupShown());
     Shoot("achievement");
     EXPECT_TRUE(data.WasPopupShown());
     EXPECT_FALSE(data.WasShownInGallery());
