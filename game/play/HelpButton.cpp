@@ -101,6 +101,9 @@ void HelpButton::Bounce(Engine::Tween& bounce, Engine::Transform& target, float 
 void HelpButton::ShowBalance(int count) {
     currentValue = count;
     textLabel->SetText(std::to_string(std::clamp(count, 0, 99)));
+    if (!videoMark) return;
+    videoMark->SetActive(count <= 0);
+    textLabel->Owner().SetActive(count > 0);
 }
 
 void HelpButton::HearHints(int count) {

@@ -53,6 +53,7 @@ private:
     static void Bounce(Engine::Tween& bounce, Engine::Transform& target, float scale, float duration, const Engine::Curve& curve);
 
     Engine::Ref<Engine::TextGraphic> textLabel, timeCounter;
+    Engine::Ref<Engine::SceneObject> videoMark; // in place of the balance when there is none left: the next help costs a video
     Engine::Ref<Engine::Transform> scalingRoot, effectRoot, rotatingEffectRoot, tutorialAnimationRoot;
     Engine::Ref<Engine::CanvasGroup> counterRoot;
     Engine::Ref<Engine::SkeletonAnimation> boosterAnimation;
@@ -64,7 +65,7 @@ private:
     int lastSecondsCount = -1, currentValue = 0, idleLoops = 0, activeLoops = 0;
     bool isBoosterActive = false;
 
-    DESCRIBE(HelpButton, ScaleButton, textLabel, timeCounter, scalingRoot, effectRoot, rotatingEffectRoot, tutorialAnimationRoot, counterRoot, boosterAnimation,
+    DESCRIBE(HelpButton, ScaleButton, videoMark, textLabel, timeCounter, scalingRoot, effectRoot, rotatingEffectRoot, tutorialAnimationRoot, counterRoot, boosterAnimation,
         helpButtonAnimationSettings, delayBeforeBoosterIdleEffect, isBoosterActive)
 };
 
