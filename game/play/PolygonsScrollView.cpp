@@ -99,6 +99,7 @@ void PolygonsScrollView::FillRow(int center) {
     spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
     spindraRect->totalCount = IsEndless() ? -1 : count;
     spindraRect->RefillCells(IsEndless() ? center - before : 0);
+    if (IsEndless()) spindraRect->NewItemAtEnd(); // the row begins before the view
     auto content = spindraRect->Content();
     content->SetAnchoredPosition({middle - (static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
