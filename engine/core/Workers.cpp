@@ -4,10 +4,12 @@
 #include <condition_variable>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 
 namespace Engine::Workers {
 
@@ -31,25 +33,48 @@ public:
         for (auto& thread : threads) thread.join();
     }
 
-    void Add(Clock::time_point due, std::function<void()> work) {
+    void Add(std::function<void()> work) {
         {
             std::lock_guard guard(lock);
-            waiting.emplace(due, std::move(work));
+            // The earliest time of all keeps plain work in its order, ahead of everything that waits for a time.
+            waiting.emplace(Clock::time_point(), std::move(work));
+        }
+        changed.notify_one();
+    }
+    void Add(std::chrono::milliseconds time, std::function<void()> work) {
+        {
+            std::lock_guard guard(lock);
+            waiting.emplace(Now() + time, std::move(work));
         }
         changed.notify_one();
     }
 
+    void PassTime(std::chrono::nanoseconds time) {
+        {
+            std::lock_guard guard(lock);
+            driven = Now() + time;
+        }
+        changed.notify_all();
+    }
+    bool IsIdle() {
+        std::lock_guard guard(lock);
+        return busy == 0 && (waiting.empty() || waiting.begin()->first > Now());
+    }
+
 private:
+    Clock::time_point Now() const { return driven.value_or(Clock::now()); }
+
     void Work() {
         std::unique_lock guard(lock);
         while (!isEnding) {
-            if (waiting.empty()) {
+            if (waiting.empty() || (driven && waiting.begin()->first > *driven)) {
                 changed.wait(guard);
-            } else if (waiting.begin()->first > Clock::now()) {
+            } else if (waiting.begin()->first > Now()) {
                 changed.wait_until(guard, Clock::time_point(waiting.begin()->first));
             } else {
                 auto work = std::move(waiting.begin()->second);
                 waiting.erase(waiting.begin());
+                busy++;
                 guard.unlock();
                 try {
                     work();
@@ -58,6 +83,7 @@ private:
                 }
                 work = nullptr;
                 guard.lock();
+                busy--;
             }
         }
     }
@@ -65,7 +91,9 @@ private:
     std::mutex lock;
     std::condition_variable changed;
     std::multimap<Clock::time_point, std::function<void()>> waiting;
+    std::optional<Clock::time_point> driven;
     std::vector<std::thread> threads;
+    int busy = 0;
     bool isEnding = false;
 };
 
@@ -76,8 +104,17 @@ Pool& ThePool() {
 
 }
 
-// The earliest time of all keeps plain work in its order, ahead of everything that waits for a time.
-void Post(std::function<void()> work) { ThePool().Add({}, std::move(work)); }
-void After(std::chrono::milliseconds time, std::function<void()> work) { ThePool().Add(Clock::now() + time, std::move(work)); }
+void Post(std::function<void()> work) { ThePool().Add(std::move(work)); }
+void After(std::chrono::milliseconds time, std::function<void()> work) { ThePool().Add(time, std::move(work)); }
+
+void PassTime(std::chrono::nanoseconds time) {
+    ThePool().PassTime(time);
+    // Work that waits for a later frame, or for the network, can't keep the frames waiting for ever.
+    auto latest = Clock::now() + std::chrono::seconds(5);
+    while (!ThePool().IsIdle() && Clock::now() < latest) {
+        MainThread::LetOthersIn();
+        std::this_thread::sleep_for(std::chrono::microseconds(50));
+    }
+}
 
 }

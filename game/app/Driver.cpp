@@ -11,6 +11,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
+#include "engine/core/Workers.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/device/Reachability.h"
@@ -54,8 +55,9 @@ Driver::~Driver() {
 void Driver::Wait(int frames) {
     for (int i = 0; i < frames && !hasQuit; i++) {
         passed = passed + TimeSpan::FromSeconds(1 / 60.0);
-        // The phone answers at the same frame every time, however busy the machine is.
+        // The phone and the workers answer at the same frame every time, however busy the machine is.
         Phone::Plugin::Flush();
+        Workers::PassTime(std::chrono::nanoseconds(1'000'000'000 / 60));
         Scene::Step(1 / 60.0f);
         if (speed > 0) std::this_thread::sleep_for(std::chrono::duration<float>(1 / 60.0f / speed));
         if (!Application::IsQuitting()) continue;
