@@ -1,6 +1,7 @@
 #include "tests/game/play/Level.h"
 
 #include "game/play/BoosterController.h"
+#include "game/play/result/ShareCamera.h"
 
 using namespace Game;
 using namespace Engine;
@@ -79,4 +80,23 @@ TEST_F(LevelTest, TwoFingersZoomAndATapGoesBack) {
     PlaceCurrent();
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
     Shoot("play-zoomed-placed");
+}
+
+TEST_F(LevelTest, AFinishedPictureComesTogetherOnceMore) {
+    GalleryArtwork gem = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
+    auto record = SerializedStateData::Create(*gem.artwork);
+    std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
+    for (int i = static_cast<int>(record->Progress.size()); i-- > 0;) record->History.push_back(i);
+    int ended = 0;
+    auto camera = ShareCamera::Create(Scene::Find("Main/Screens")->GetTransform());
+    camera->Share(gem, [&] { ended++; });
+    camera->Share(gem, [&] { ended++; }); // one at a time
+    Step(30);
+    auto photo = Scene::Find("Main/ShareCamera/Photo")->GetComponent<Screenshoter>()->Take();
+    auto isPainted = [](Color32 color) { return color.r < 200 || color.g < 200; };
+    EXPECT_TRUE(isPainted(photo->Pixel(540, 400)) || isPainted(photo->Pixel(540, 300))) << "the pieces placed first";
+    EXPECT_FALSE(isPainted(photo->Pixel(130, 950))) << "the ones that come later";
+    if (const char* shots = std::getenv("SHOTS")) Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
+    Step(400);
+    EXPECT_EQ(ended, 1);
 }
