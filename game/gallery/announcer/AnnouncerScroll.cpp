@@ -4,6 +4,7 @@
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Random.h"
+#include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/CustomPreferences.h"
 #include "game/gallery/GalleryManager.h"
@@ -92,6 +93,15 @@ void AnnouncerScroll::LayOutBackground() {
         Engine::RectTransform& image = Engine::RectOf(*backImagesRects[i]);
         image.SetAnchoredPosition({image.Size().x * static_cast<float>(i - count / 2), 0});
     }
+}
+
+// The mask cuts what belongs to the interface, but not the pictures, which would be seen while the whole page slides.
+void AnnouncerScroll::LateUpdate() {
+    constexpr float halfPicture = 190;
+    float reach = Engine::Application::ScreenSize().x / 2 + halfPicture;
+    for (const auto& announcer : announcers)
+        for (const auto& picture : announcer->Owner().GetComponentsBelow<Engine::MeshRenderer>(true))
+            picture->SetEnabled(std::abs(picture->GetTransform().Position().x - GetTransform().Position().x) < reach);
 }
 
 void AnnouncerScroll::Scroll_OnElementsPositionsChanged(float way) {

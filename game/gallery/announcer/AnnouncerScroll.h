@@ -17,6 +17,7 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void OnDisable() override;
+    void LateUpdate() override;
 
 private:
     void AddCard(const AnnouncerInfo& info);
