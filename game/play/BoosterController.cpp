@@ -15,6 +15,7 @@
 #include "game/play/GameplayInputBase.h"
 #include "game/play/OfferController.h"
 #include "ui/screens/GuiPopupManager.h"
+#include "ui/screens/GuiScreenManager.h"
 #include "ui/screens/GuiScreen.h"
 
 namespace Game {
@@ -63,7 +64,8 @@ void BoosterController::OnDisable() {
 }
 
 void BoosterController::Update() {
-    if (currentState != CurrentState::Booster) return;
+    // The clock stands still while the player is elsewhere.
+    if (currentState != CurrentState::Booster || !GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorGameplay)) return;
     remainBoosterTime -= Engine::Time::Delta();
     Statistics().SetRemainBoosterTime(remainBoosterTime);
     OnBoosterUpdated(remainBoosterTime);
