@@ -1,6 +1,7 @@
 #include "game/app/ApplicationManager.h"
 
 #include "engine/device/Application.h"
+#include "engine/device/Orientation.h"
 #include "engine/device/Reachability.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
@@ -53,6 +54,7 @@ void ApplicationManager::OnAwake() {
     });
     ZkActivity::SetDebugEnable(Engine::Application::IsDebugBuild());
     Engine::Application::SetTargetFrameRate(60);
+    Engine::Orientation::SetAllowed({Engine::DeviceOrientation::Portrait, Engine::DeviceOrientation::PortraitUpsideDown});
     CreateManagers(preLoadedManagersPrefabs);
     serviceInitialization = std::make_shared<ServiceInitialization>();
     serviceInitialization->Initialize([self = Engine::Ref(this)] {

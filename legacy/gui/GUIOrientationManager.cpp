@@ -21,6 +21,12 @@ void GUIOrientationManager::OnAwake() {
 }
 
 void GUIOrientationManager::CheckOrientation() {
+    if (Orientation::IsAnyAllowed()) {
+        DeviceOrientation device = Orientation::OfDevice();
+        if (std::exchange(lastDeviceOrientation, device) == device || !Orientation::IsAllowed(device)) return;
+        bool isUpright = device == DeviceOrientation::Portrait || device == DeviceOrientation::PortraitUpsideDown;
+        return Rotate(isUpright ? GUILayouterRotationType::Portrait : GUILayouterRotationType::Landscape);
+    }
     if (std::exchange(lastScreenOrientation, ScreenOrientation()) != lastScreenOrientation) Rotate(lastScreenOrientation);
 }
 

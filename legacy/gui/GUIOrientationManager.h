@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/Orientation.h"
 #include "framework/general/SingletonBehaviour.h"
 #include "legacy/Legacy.h"
 
@@ -26,6 +27,7 @@ protected:
 private:
     static void Rotate(GUILayouterRotationType type);
     static inline GUILayouterRotationType currentRotationType = GUILayouterRotationType::Both;
+    Engine::DeviceOrientation lastDeviceOrientation = Engine::DeviceOrientation::Unknown;
     GUILayouterRotationType lastScreenOrientation = GUILayouterRotationType::Both;
     DESCRIBE(GUIOrientationManager, Engine::Component)
 };

@@ -23,7 +23,8 @@ const AdModuleSettings& AdvertisingEditorSettings::SettingsOf(AdModule module) c
     return module == AdModule::Interstitial ? interstitialModuleSettings : rewardedVideoModuleSettings;
 }
 
-BannerView::BannerViewSettings BannerView::GetBannerSettings(const CustomBannerSettings& settings, DeviceOrientation orientation) {
+BannerView::BannerViewSettings BannerView::GetBannerSettings(const CustomBannerSettings& settings, Engine::DeviceOrientation orientation) {
+    using Engine::DeviceOrientation;
     using Size = CustomBannerSettings::BannerSizeType;
     using Position = CustomBannerSettings::BannerPosition;
     Vector2 base = settings.sizeType == Size::BannerType_320x50    ? Vector2(320, 50)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/Orientation.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Text.h"
 #include "services/ads/mediation/AdvertisingEditorSettings.h"
@@ -9,11 +10,10 @@ namespace Modules::Advertising {
 // A simulated banner, where a real one would lie on the device.
 class BannerView : public Engine::Component {
 public:
-    enum class DeviceOrientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
     struct BannerViewSettings {
         Engine::Vector2 size{0}, anchor{0}, positionShift{0}; // of the banner's middle
     };
-    static BannerViewSettings GetBannerSettings(const CustomBannerSettings& settings, DeviceOrientation orientation = DeviceOrientation::Portrait);
+    static BannerViewSettings GetBannerSettings(const CustomBannerSettings& settings, Engine::DeviceOrientation orientation = Engine::Orientation::OfDevice());
 
     void Show(const CustomBannerSettings& settings, const std::string& placement);
     void Hide() { Owner().SetActive(false); }

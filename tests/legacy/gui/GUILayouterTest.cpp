@@ -83,6 +83,19 @@ TEST_F(GUILayouterTest, TheRootFollowsTheScreen) {
     EXPECT_EQ(sizeOf(wide), Vector2(1136, 640));
 }
 
+TEST_F(GUILayouterTest, ATurnedDeviceIsFollowedWhereTheScreenMayTurn) {
+    std::vector<GUILayouterRotationType> heard;
+    GUIOrientationManager::OnDeviceOrientationChanged += [&](GUILayouterRotationType type) { heard.push_back(type); };
+    Orientation::SetAllowed({DeviceOrientation::Portrait, DeviceOrientation::PortraitUpsideDown, DeviceOrientation::LandscapeRight});
+    GUIOrientationManager::Instance();
+    for (auto held : {DeviceOrientation::PortraitUpsideDown, DeviceOrientation::FaceUp, DeviceOrientation::LandscapeLeft, DeviceOrientation::LandscapeRight}) {
+        Orientation::TurnDevice(held);
+        Step(2);
+    }
+    using Type = GUILayouterRotationType;
+    EXPECT_EQ(heard, (std::vector{Type::Portrait, Type::Portrait, Type::Landscape}));
+}
+
 TEST_F(GUILayouterTest, ChildrenStandInAGrid) {
     auto grid = Add<Grid>("grid");
     for (const char* name : {"b", "a", "c", "E", "d"}) SceneObject::Create(name, &grid->Owner());

@@ -8,7 +8,7 @@ namespace Modules::Advertising {
 
 TEST(BannerViewTest, LiesInsideTheScreenPastNotchAndHomeButton) {
     using Settings = CustomBannerSettings;
-    using Orientation = BannerView::DeviceOrientation;
+    using Orientation = Engine::DeviceOrientation;
     struct Case {
         const char* settings;
         Orientation orientation;
