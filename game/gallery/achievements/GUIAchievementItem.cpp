@@ -1,5 +1,7 @@
 #include "game/gallery/achievements/GUIAchievementItem.h"
 
+#include <algorithm>
+
 #include "engine/animation/Tween.h"
 #include "engine/scene/Scene.h"
 #include "ui/registry/ContentStorage.h"
@@ -29,7 +31,7 @@ void GUIAchievementItem::RefreshData() {
     skeletonAnimation->SetSkin(data.IsFirstStateComplete() ? achievement.GetSkinForState(data.CurrentState()) : lockedSkin);
     name->SetText(achievement.name);
     description->SetText(achievement.GetDescriptionForState(stage));
-    progress->SetText(std::to_string(data.CurrentProgress()) + "/" + std::to_string(target));
+    progress->SetText(std::to_string(std::min(data.CurrentProgress(), target)) + "/" + std::to_string(target));
     float filled = std::clamp(static_cast<float>(data.CurrentProgress()) / std::max(static_cast<float>(target), 0.01f), 0.0f, 1.0f);
     Engine::RectTransform& bar = Engine::RectOf(*progressBar);
     bar.SetAnchorMax({filled, bar.AnchorMax().y});
