@@ -176,6 +176,7 @@ void TransformGestureTarget::HearWheel(float turned, Vector2 position) {
     Scale(std::clamp(CurrentScale() * (1 + turned * WheelCoeff / 4), 1.0f, std::max(MaxScale, 1.0f)));
     isScaled = CurrentScale() > 1;
     SnapBack();
+    OnTouchEnded(); // a wheel has no fingers to lift
 }
 
 }

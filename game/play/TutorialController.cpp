@@ -32,7 +32,7 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
-static constexpr float ButtonShowDuration = 0.6f, ZoomGoal = 2;
+static constexpr float ButtonShowDuration = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
 static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
@@ -284,7 +284,10 @@ void TutorialController::StartZoom(Vector2 target) {
     Screen()->PolygonsScrollView().SetTouchEnabled(false);
     Screen()->FragmentsView().SetInputEnabled(false);
     Scheduler::Instance()->CallMethodWithDelay(this, [this, target] {
-        if (isZoomAllowed && !zoomAnimation) zoomAnimation = CreateFigure(zoomAnimationPrefab, target);
+        if (!isZoomAllowed || zoomAnimation) return;
+        zoomAnimation = CreateFigure(zoomAnimationPrefab, target);
+        // The fingers show the place, the words stand above the board.
+        if (auto words = zoomAnimation->Owner().Find("Words")) words->GetTransform().SetPosition({0, ZoomWordsHeight, 0});
     }, delayBeforeZoomAnimationShow);
 }
 

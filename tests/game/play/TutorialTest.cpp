@@ -78,3 +78,18 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     EXPECT_FALSE(tutorial);
     EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
 }
+
+TEST_F(TutorialTest, AMouseZoomsWithItsWheel) {
+    StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
+    tutorial->StartTutorial(TutorialType::Zoom);
+    PlayFox(TutorialType::Zoom);
+    Step(150);
+    Shoot("tutorial-wheel");
+    Input::PointMouse({540, 1100});
+    Input::TurnWheel({0, 1});
+    Step(60);
+    EXPECT_TRUE(StatsManager::Instance()->GameStats().IsZoomTutorialCompleted);
+    EXPECT_NEAR(GameController::Instance()->Puzzle().GetTransform().LocalScale().x, 2, 0.01f);
+    PlaceCurrent();
+    EXPECT_EQ(GameController::Instance()->Puzzle().FilledPolygonsCount(), 1);
+}
