@@ -1,5 +1,6 @@
 #include <array>
 #include <thread>
+#include <utility>
 
 #include "benchmarks/Compare.h"
 #include "engine/assets/Resources.h"
@@ -35,16 +36,22 @@ template <class T> void Show(const std::array<Ref<T>, 2>& two, int shown) {
     Scene::Step(1 / 60.0f);
 }
 
+std::array<Ref<Puzzle>, 2> boards;
+
+// The game's singletons live as long as its scene, which is therefore loaded once.
 void Prepare() {
-    Scene::Clear();
+    for (auto& board : boards)
+        if (board) DestroyNow(&board->Owner());
     Graphics::SetDrawsFrames(true);
+    static bool isLoaded = false;
+    if (std::exchange(isLoaded, true)) return;
+    Scene::Clear();
     Window::Open({.isOffscreen = true, .screenSize = {1080, 1920}});
     Template::LoadScene("Scenes/Stage"); // the board lies on its paper, as in the game
     DestroyNow(Scene::Find("LoaderScreen"));
     StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
 }
 
-std::array<Ref<Puzzle>, 2> boards;
 const Comparison still("frames with a still board of 5,000 pieces against one of 100, without the drawing", 1.25,
     [] {
         Prepare();
