@@ -72,7 +72,7 @@ protected:
 private:
     bool horizontal = true, vertical = true, inertia = true;
     ScrollMovement movement = ScrollMovement::Elastic;
-    float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 40;
+    float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 130;
     Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
     bool isDragging = false, isScrolledByWheel = false;
     Vector2 pointerStart{0}, contentStart{0}, lastPosition{0};

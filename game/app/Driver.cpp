@@ -205,6 +205,7 @@ void Driver::Order(const std::string& line) {
     else if (order == "up") need(0), Input::Release(0, finger), Wait(1);
     else if (order == "tap") Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest));
     else if (order == "drag") need(5), Drag(place(1), place(3), int(number(5)));
+    else if (order == "wheel") need(3), Input::PointMouse(place(1)), Input::TurnWheel({0, number(3)}), Wait(1);
     else if (order == "place") {
         need(2);
         for (int left = int(number(1)); left > 0 && PlaceNextPiece(int(number(2))); left--)

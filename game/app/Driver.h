@@ -18,6 +18,7 @@ namespace Game {
 //
 //   wait FRAMES                      tap X Y, tap NAME              down X Y, move X Y FRAMES, up
 //   drag X Y X Y FRAMES              pinch X Y FROM TO FRAMES       back
+//   wheel X Y NOTCHES (up is more than 0)
 //   background SECONDS               focus on|off                   quit, kill
 //   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]
 //   log                              expect NAME.COMPONENT.FIELD VALUE
