@@ -30,6 +30,8 @@ static void SendLink(const char* setting, const string& storeId, const Parameter
 
 string AppsFlyerCrossPromoTracker::CampaignName() const { return ZkAppsFlyerManager::GetCampaignName(); }
 
+AppsFlyerCrossPromoTracker::~AppsFlyerCrossPromoTracker() { ZkAppsFlyerManager::OnConversionDataReceived -= onConversionData; }
+
 void AppsFlyerCrossPromoTracker::Initialize() {
     advertisingIdentifierService = General::Services::GetService<General::IAdvertisingIdentifier>();
     onConversionData = [this] {

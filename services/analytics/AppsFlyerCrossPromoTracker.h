@@ -10,6 +10,7 @@ namespace Modules::Analytics {
 class AppsFlyerCrossPromoTracker : public General::Abstraction::ICrossPromoTracker {
 public:
     using AdData = General::Abstraction::ICrossPromoAdData;
+    ~AppsFlyerCrossPromoTracker() override;
     std::string CampaignName() const override;
     void Initialize() override;
     void TrackImpression(const AdData& data, const std::string& placement, const std::string& version) override;

@@ -34,6 +34,8 @@ TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
     data.storeId = "com.lantern", data.mediaSource = "facets", data.promotionName = "a & b", data.appId = "lantern";
     AppsFlyerCrossPromoTracker tracker;
     ZkAppsFlyerManager::SetUserConsent(true);
+    std::atomic<bool> isAttributed = false;
+    tracker.OnConversionDataReceived += [&] { isAttributed = true; };
     tracker.Initialize();
     tracker.TrackClickAndOpenStore(data, "Door", "1.0");
     EXPECT_EQ(opened, "market://details?id=com.lantern");
@@ -41,8 +43,10 @@ TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
         std::lock_guard guard(lock);
         return asked;
     };
-    for (int i = 0; i < 3000 && answer().empty(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 3000 && (answer().empty() || !isAttributed); i++) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_EQ(answer(), "/click/com.lantern?pid=facets&c=&af_c_id=&af_ad=a%20%26%20b&af_siteid=&af_sub1=1.0&af_sub2=Door&af_sub5=&af_click_lookback=&af_viewthrough_lookback=&advertising_id=id-5");
+
+    EXPECT_TRUE(isAttributed);
 
     Phone::Calls::Take();
     tracker.TrackAdShow("XPROMO_WINDOW_SHOW", "video_shown", data, "");
