@@ -201,6 +201,17 @@ std::string Fixed(double value, int decimals) {
     return {buffer, end};
 }
 
+static std::string FixedExactly(double value, int significantDigits) {
+    constexpr int Decimals = 17;
+    int whole = value == 0 ? 1 : static_cast<int>(std::floor(std::log10(std::abs(value)))) + 1;
+    int decimals = std::clamp(significantDigits - whole, 0, Decimals);
+    char text[400];
+    std::snprintf(text, sizeof text, decimals ? "%.*f" : "%.*f.", decimals, value);
+    return text + std::string(Decimals - decimals, '0');
+}
+std::string FixedExactly(float value) { return FixedExactly(value, 7); }
+std::string FixedExactly(double value) { return FixedExactly(value, 15); }
+
 std::optional<Color> ToColor(std::string_view text) {
     static const std::map<std::string, Color32, std::less<>> names{
         {"red", {255, 0, 0}}, {"cyan", {0, 255, 255}}, {"blue", {0, 0, 255}}, {"darkblue", {0, 0, 160}}, {"lightblue", {173, 216, 230}},

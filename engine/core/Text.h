@@ -45,6 +45,9 @@ std::string From(double value);
 std::string FromExactly(double value);
 // A fixed number of decimals, halves away from zero.
 std::string Fixed(double value, int decimals);
+// With 17 decimals, of which those beyond the digits that the number's type holds are zeros.
+std::string FixedExactly(float value);
+std::string FixedExactly(double value);
 
 // "#rgb", "#rgba", "#rrggbb", "#rrggbbaa" or a common colour's name.
 std::optional<Color> ToColor(std::string_view text);

@@ -1,10 +1,10 @@
 #include "services/analytics/CommonEvents.h"
 
-#include <cmath>
 #include <mutex>
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Enumeration.h"
+#include "engine/core/Text.h"
 #include "framework/general/Services.h"
 
 namespace Modules::Analytics::CommonEvents {
@@ -16,16 +16,6 @@ namespace {
 
 std::mutex sessionLock;
 string sessionId;
-
-// With 17 decimals, of which those beyond the number's significant digits are zeros.
-string ToFixedText(double value, int significantDigits) {
-    constexpr int Decimals = 17;
-    int whole = value == 0 ? 1 : static_cast<int>(std::floor(std::log10(std::abs(value)))) + 1;
-    int decimals = std::clamp(significantDigits - whole, 0, Decimals);
-    char text[400];
-    std::snprintf(text, sizeof text, decimals ? "%.*f" : "%.*f.", decimals, value);
-    return text + string(Decimals - decimals, '0');
-}
 
 void Send(const string& name, EventParameters parameters) {
     {
@@ -50,7 +40,7 @@ void SendAdRespond(const string& service, const string& module, int delay, const
 }
 
 void SendImpressionData(const string& service, const string& json, const string& id, float revenue) {
-    Send("af_" + service + "_ilrd_revenue", {{"unit_id", id}, {"af_revenue", ToFixedText(revenue, 7)}, {"impression_json_data", json}});
+    Send("af_" + service + "_ilrd_revenue", {{"unit_id", id}, {"af_revenue", Engine::Text::FixedExactly(revenue)}, {"impression_json_data", json}});
 }
 
 void SendAdShow(const string& service, const string& module, const string& result, int delay, const string& error, const string& id, const string& placement) {
@@ -73,7 +63,7 @@ void SendSessionStart() {
     double milliseconds = static_cast<double>(Engine::DateTime::Now().Ticks()) / Engine::TimeSpan::TicksPerMillisecond;
     {
         std::lock_guard guard(sessionLock);
-        sessionId = ToFixedText(milliseconds, 15);
+        sessionId = Engine::Text::FixedExactly(milliseconds);
     }
     Send("session_start", {});
 }

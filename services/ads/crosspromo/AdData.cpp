@@ -29,6 +29,32 @@ struct AdSourcesConfigurationModel {
     DESCRIBE(AdSourcesConfigurationModel, (), xPromo_Inter, xPromo_Window)
 };
 
+// The text for trying out.
+struct TestAdData : AdData {
+    std::string adUrl; // the small window's film
+    DESCRIBE(TestAdData, (), (appId, "AppId"), (appName, "AppName"), (appDescription, "AppDescription"), (storeId, "StoreId"), (storeUrl, "StoreUrl"), (adUrl, "AdUrl"),
+        (videoPortraitUrl, "VideoPortraitUrl"), (videoLandscapeUrl, "VideoLandscapeUrl"), (bannerPortraitUrl, "BannerPortraitUrl"), (bannerLandscapeUrl, "BannerLandscapeUrl"),
+        (playableAdPortraitUrl, "PlayableAdPortraitUrl"), (playableAdLandscapeUrl, "PlayableAdLandscapeUrl"), (campaignName, "CampaignName"), (campainId, "CampainId"),
+        (promotionId, "PromotionId"), (promotionName, "PromotionName"), (clickLookbackPeriod, "ClickLookbackPeriod"), (viewthroughLookbackPeriod, "ViewthroughLookbackPeriod"),
+        (mediaSource, "MediaSource"), (portraitContentName, "PortraitContentName"), (landscapeContentName, "LandscapeContentName"), (currentAppId, "CurrentAppId"))
+};
+struct TestWaterfallModel {
+    std::vector<TestAdData> items;
+    DESCRIBE(TestWaterfallModel, (), items)
+};
+struct TestSourceModel {
+    TestWaterfallModel waterfall;
+    DESCRIBE(TestSourceModel, (), waterfall)
+};
+struct TestSourcesModel {
+    std::optional<TestSourceModel> interstitial, inGameVideo;
+    DESCRIBE(TestSourcesModel, (), interstitial, inGameVideo)
+};
+struct TestConfigurationModel {
+    std::optional<TestSourcesModel> adSources;
+    DESCRIBE(TestConfigurationModel, (), adSources)
+};
+
 const ArtItemModel* FindArt(const PromotionModel& promotion, const char* contentType) {
     auto found = std::find_if(promotion.Arts->begin(), promotion.Arts->end(), [&](const auto& art) { return art.ContentType == contentType; });
     return found == promotion.Arts->end() ? nullptr : &*found;
@@ -93,6 +119,22 @@ AdSourcesConfiguration::AdSourcesConfiguration(const std::string& reply) {
     }
     promotions[0] = MakeList(model.xPromo_Inter, AdType::Interstitial);
     promotions[1] = MakeList(model.xPromo_Window, AdType::InGameVideo);
+}
+
+AdSourcesTestConfiguration::AdSourcesTestConfiguration(const std::string& text) {
+    TestConfigurationModel model;
+    Engine::Json::Fill(model, Engine::JsonNode::Parse(text));
+    if (!model.adSources) throw Engine::KeyNotFoundError("The text has no \"adSources\".");
+    auto take = [&](AdType type, std::optional<TestSourceModel>& source) {
+        if (!source) return;
+        for (TestAdData& item : source->waterfall.items) {
+            item.deepLink = item.appId;
+            if (type == AdType::InGameVideo) item.videoPortraitUrl = item.videoLandscapeUrl = item.adUrl;
+            promotions[static_cast<int>(type)].push_back(std::make_shared<AdData>(std::move(item)));
+        }
+    };
+    take(AdType::Interstitial, model.adSources->interstitial);
+    take(AdType::InGameVideo, model.adSources->inGameVideo);
 }
 
 std::vector<AdType> AdSourcesConfiguration::AffectedAdTypes() const {

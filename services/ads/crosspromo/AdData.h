@@ -62,8 +62,17 @@ public:
     std::vector<AdType> AffectedAdTypes() const;
     const AdDataList& Promotions(AdType type) const { return promotions[static_cast<int>(type)]; }
 
-private:
+protected:
+    AdSourcesConfiguration() = default;
     AdDataList promotions[2];
+};
+
+// The same from an older text, {"adSources": {"interstitial": {"waterfall": {"items": […]}}, "inGameVideo": …}}, for trying
+// advertisements out. The promotions come in the text's own order.
+class AdSourcesTestConfiguration : public AdSourcesConfiguration {
+public:
+    // Throws KeyNotFoundError for a text without "adSources".
+    explicit AdSourcesTestConfiguration(const std::string& text);
 };
 
 }

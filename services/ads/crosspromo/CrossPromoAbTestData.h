@@ -2,6 +2,8 @@
 
 #include <limits>
 
+#include "engine/core/Enumeration.h"
+#include "engine/core/Errors.h"
 #include "engine/ui/Layout.h"
 #include "framework/general/abstraction/Advertising.h"
 
@@ -37,6 +39,12 @@ struct InGamePlacementData {
 // How often the maker's other games are shown instead of an interstitial, and how.
 struct CrossPromoAbTestData : Modules::General::Abstraction::ICrossPromoAdvertisingAbTestData {
     CrossPromoAbTestData() { xPromoIntersititalPresentationOffset = 4, xPromoInterstitialMaxPerDay = 3, xPromoFirstInterstitialShowNumber = 4; }
+    // The window shows in these placements, with the usual look. Throws DuplicateKeyError for one that is named twice.
+    explicit CrossPromoAbTestData(const std::vector<Placement>& placements) : CrossPromoAbTestData() {
+        crossPromoInGameSettings.clear();
+        for (Placement placement : placements)
+            if (!crossPromoInGameSettings.emplace(placement, InGamePlacementData()).second) throw Engine::DuplicateKeyError("The placement " + Engine::NameOf(placement) + " is named twice.");
+    }
 
     Engine::Color xPromoInterstitialAppNameColor = Engine::Color::White, xPromoInterstitialAppNameShadowColor{0, 0, 0, 1}, xPromoInterstitialBackgroundColor{0, 0, 0, 1};
     float xPromoInterstitialSkipButtonShowDelay = 4, xPromoInterstitialCloseButtonShowDelay = 2; // seconds
@@ -44,10 +52,18 @@ struct CrossPromoAbTestData : Modules::General::Abstraction::ICrossPromoAdvertis
     bool xPromoInterstitialIsVideoLooped = false, xPromoInGameCloseOnClick = false, xPromoInterstitialCloseOnCLick = true;
     // The window shows in these placements only.
     std::map<Placement, InGamePlacementData> crossPromoInGameSettings{{Placement::MainMenu, {}}};
+    // Nobody reads these since 1.7.4; the settings above took their place.
+    Engine::Color xPromoInGameBackgroundColor = Engine::Color::White, xPromoInGameButtonColor = Engine::Color::White;
+    std::string xPromoInGameText = "OUR OTHER GAMES";
+    int xPromoInGameTextSize = 28;
+    Engine::Vector2 xPromoInGameSize{400, 480}, xPromoInGamePosition{InGamePlacementData::Kept, InGamePlacementData::Kept};
+    float xPromoInGameRotation = 0;
+    Placement xPromoInGamePlacement = Placement::MainMenu;
 
     DESCRIBE(CrossPromoAbTestData, (Modules::General::Abstraction::ICrossPromoAdvertisingAbTestData), xPromoInterstitialAppNameColor, xPromoInterstitialAppNameShadowColor,
         xPromoInterstitialBackgroundColor, xPromoInterstitialSkipButtonShowDelay, xPromoInterstitialCloseButtonShowDelay, xPromoInGameStartLevel, xPromoInterstitialIsVideoLooped,
-        xPromoInGameCloseOnClick, xPromoInterstitialCloseOnCLick, crossPromoInGameSettings)
+        xPromoInGameCloseOnClick, xPromoInterstitialCloseOnCLick, crossPromoInGameSettings, xPromoInGameBackgroundColor, xPromoInGameButtonColor, xPromoInGameText,
+        xPromoInGameTextSize, xPromoInGameSize, xPromoInGamePosition, xPromoInGameRotation, xPromoInGamePlacement)
 };
 
 }

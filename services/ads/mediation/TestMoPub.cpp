@@ -29,7 +29,7 @@ void TestMoPub::OnAwake() {
     LogEvent(Manager::OnAdRespond, "OnMoPubAdRespond", all);
     LogEvent(Manager::OnMoPubAdShow, "OnMoPubAdShow", all);
     Manager::OnImpressionDataReceive += [](AdModule module, const AdReport& report, const string& json, float revenue) {
-        Information("OnMoPubImpressionDataReceive: AdType = " + NameOf(module) + "; AdId = " + report.adIdentifier + "; Revenue " + Engine::Text::From(revenue) + " Json = " + json);
+        Information("OnMoPubImpressionDataReceive: AdType = " + NameOf(module) + "; AdId = " + report.adIdentifier + "; Revenue " + Engine::Text::FixedExactly(revenue) + " Json = " + json);
     };
     Manager::OnUserConsentWindowShowed += [] { Information("OnMoPubUserConsentWindowShowed"); };
     Manager::OnUserConsentStatusChange += [](bool isAvailable, AdActionResultType result, const string& error) {

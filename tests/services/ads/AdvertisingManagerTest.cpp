@@ -3,6 +3,8 @@
 #include "engine/core/Json.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Lifecycle.h"
+#include "framework/general/StatisticsManager.h"
+#include "services/ads/manager/AdsNecessaryInfoServiceImplementation.h"
 #include "services/ads/manager/InactivityTimer.h"
 #include "tests/services/ads/Advertising.h"
 
@@ -250,6 +252,23 @@ TEST(AdvertisingTestDataTest, IsReadByItsMembersNames) {
     EXPECT_EQ(data.delayBetweenInterstitials, 0);
     EXPECT_EQ(data.advertisingAvailabilityEventInfo, (std::map<AdModule, float>{{Interstitial, 2.5f}}));
     EXPECT_TRUE(data.isNeedShowInterstitialBeforeResult);
+}
+
+TEST_F(PhoneTest, TheFrameworkKnowsTheGamesFactsByItself) {
+    AdsNecessaryInfoServiceImplementation facts;
+    std::vector<int> levels;
+    int deletions = 0;
+    facts.OnPlayerLevelUpdate += [&](int level) { levels.push_back(level); };
+    facts.OnPersonalDataDeletingDetect += [&] { deletions++; };
+    EXPECT_EQ(facts.CurrentPlayerLevel(), -1);
+    EXPECT_FALSE(facts.IsPersonalDataDeleted());
+
+    auto statistics = std::make_shared<General::StatisticsManager>();
+    General::Services::CreateServiceSingleton<General::IStatisticsManager>(statistics);
+    EXPECT_EQ(facts.CurrentPlayerLevel(), 1);
+    EXPECT_EQ(facts.CurrentPlayerLevel(), 1);
+    statistics->SetCurrentLevelNumber(7);
+    EXPECT_EQ(levels, std::vector{7});
 }
 
 }

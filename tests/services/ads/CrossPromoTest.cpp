@@ -93,6 +93,15 @@ protected:
     std::shared_ptr<NotedTracker> tracker = std::make_shared<NotedTracker>();
 };
 
+TEST_F(CrossPromoTest, PromotionsCanBeTriedOutFromAText) {
+    AdSourcesTestConfiguration configuration(R"({"adSources": {"interstitial": null, "inGameVideo": {"waterfall": {"items":
+        [{"AppName": "Late", "AppId": "app.late", "AdUrl": "http://film"}, {"AppName": "Early"}]}}}})");
+    EXPECT_EQ(configuration.AffectedAdTypes(), std::vector{AdType::InGameVideo});
+    auto first = AdImpressionWaterfall(configuration.Promotions(AdType::InGameVideo)).GetNextItem();
+    EXPECT_EQ(first->appName + " " + first->deepLink + " " + first->videoLandscapeUrl, "Late app.late http://film");
+    EXPECT_THROW(AdSourcesTestConfiguration("{}"), Engine::KeyNotFoundError);
+}
+
 TEST_F(CrossPromoTest, AnInterstitialShowsFilmPageAndCard) {
     data->xPromoInterstitialSkipButtonShowDelay = 0.5f;
     data->xPromoInterstitialCloseOnCLick = false;

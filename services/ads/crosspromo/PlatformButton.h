@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/graphics/Sprite.h"
+
+namespace CrossPromo {
+
+// A button's picture that follows the phone's own look, in its own size.
+class PlatformButton : public Engine::Component {
+protected:
+    void OnAwake() override;
+
+private:
+    Engine::Ref<Engine::Sprite> iosSprite, androidSprite;
+    DESCRIBE(PlatformButton, Engine::Component, iosSprite, androidSprite)
+};
+
+}

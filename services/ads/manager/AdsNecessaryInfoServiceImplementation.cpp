@@ -1,0 +1,22 @@
+#include "services/ads/manager/AdsNecessaryInfoServiceImplementation.h"
+
+#include "framework/general/IStatisticsManager.h"
+#include "framework/general/Services.h"
+
+namespace Modules::Advertising {
+
+using General::Abstraction::PrivacyPersonalDataDeletingDetected;
+
+bool AdsNecessaryInfoServiceImplementation::IsPersonalDataDeleted() const {
+    if (!privacyManager && (privacyManager = General::Services::PrivacyManager()))
+        Halvex::EventDispatcher::Subscribe<PrivacyPersonalDataDeletingDetected>([this](const auto&) { OnPersonalDataDeletingDetect(); });
+    return privacyManager && privacyManager->WasPersonalDataDeleted();
+}
+
+int AdsNecessaryInfoServiceImplementation::CurrentPlayerLevel() const {
+    if (!statisticsManager && (statisticsManager = General::Services::StatisticsManager()))
+        statisticsManager->OnCurrentLevelChanged += [this](int) { OnPlayerLevelUpdate(CurrentPlayerLevel()); };
+    return statisticsManager ? statisticsManager->CurrentLevelNumber() : -1;
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/general/abstraction/Advertising.h"
+
+namespace Modules::General { class IStatisticsManager; }
+namespace Modules::General::Abstraction { class IPrivacyManager; }
+
+namespace Modules::Advertising {
+
+// The facts as the framework's own managers know them, for games that have nothing to add. Its events come from the first
+// look at the fact on.
+class AdsNecessaryInfoServiceImplementation : public General::Abstraction::IAdvertisingNecessaryInfo {
+public:
+    bool IsPersonalDataDeleted() const override;
+    int CurrentPlayerLevel() const override; // -1 when nobody counts levels
+
+private:
+    mutable std::shared_ptr<General::Abstraction::IPrivacyManager> privacyManager;
+    mutable std::shared_ptr<General::IStatisticsManager> statisticsManager;
+};
+
+}
