@@ -58,15 +58,17 @@ public:
         return *instance;
     }
     void Save() { StorageFilesDataManager::Instance().Save(fileDefinition->FileId()); }
+    const std::string& StorageFileVersion() const { return storageFileVersion; }
 
 protected:
     virtual FileDefinition GetFileDefinition() { return {}; }
     virtual void OnAfterLoad() {}
+    // Written into every file and never read from one; a class whose form has changed sets its own.
+    std::string storageFileVersion = StorageFileUtils::DefaultVersion;
 
 private:
     static inline std::shared_ptr<T> instance;
     FileDefinition fileDefinition;
-    std::string storageFileVersion = StorageFileUtils::DefaultVersion;
     DESCRIBE(StorageFileSingleton, IStorageFileData, (storageFileVersion, "storageFileVersion", Engine::ReadOnly))
 };
 

@@ -30,8 +30,15 @@ static void LogUnsupported(const IStorageFileDefinition& definition) {
     Engine::Log::Error("Unsupported file definition type: " + (type ? type->FullName() : definition.StorageId()));
 }
 
-// The object inside its own class, which the serializers know.
-static const void* Whole(const IStorageFileData& object) { return dynamic_cast<const void*>(&object); }
+// An object as the serializers take it: by its own class, which may be another than its definition names.
+struct Described {
+    Described(const IStorageFileData& object, const Engine::Type& expected)
+        : type(typeid(object) == expected.Index() ? &expected : Engine::Type::Of(typeid(object))), place(dynamic_cast<const void*>(&object)) {
+        if (!type) throw Engine::InvalidCastError("The object to store is no " + expected.Name() + ", and its own class isn't described.");
+    }
+    const Engine::Type* type;
+    const void* place;
+};
 
 template <class Read> static StorageData Make(const Engine::Type& type, Read read) {
     std::shared_ptr<void> object = type.Make();
@@ -66,17 +73,19 @@ static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorage
 bool PlatformFileSystemStorage::Exists(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
     if (!own) return false;
-    return Files::Exists(GetPath(*own)) || (own->BackupMode == BackupMode::KeepPreviousCopy && Files::Exists(GetPath(*own, FileReplicaType::Backup)));
+    return Exists(*own, FileReplicaType::Current) || (own->BackupMode == BackupMode::KeepPreviousCopy && Exists(*own, FileReplicaType::Backup));
 }
+bool PlatformFileSystemStorage::Exists(const Definition& definition, FileReplicaType replica) { return Files::Exists(GetPath(definition, replica)); }
 
 bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
     if (!own) return false;
-    Files::Delete(GetPath(*own));
+    Delete(*own, FileReplicaType::Current);
     if (own->BackupMode == BackupMode::KeepPreviousCopy)
-        for (auto replica : {FileReplicaType::Backup, FileReplicaType::Temp}) Files::Delete(GetPath(*own, replica));
+        for (auto replica : {FileReplicaType::Backup, FileReplicaType::Temp}) Delete(*own, replica);
     return true;
 }
+void PlatformFileSystemStorage::Delete(const Definition& definition, FileReplicaType replica) { Files::Delete(GetPath(definition, replica)); }
 
 StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileReplicaType replica) {
     std::string path = GetPath(definition, replica);
@@ -104,7 +113,8 @@ bool PlatformFileSystemStorage::Save(const IStorageFileDefinition& definition, c
     bool keepsCopy = own->BackupMode == BackupMode::KeepPreviousCopy;
     std::string current = GetPath(*own), written = keepsCopy ? GetPath(*own, FileReplicaType::Temp) : current;
     try {
-        Files::WriteSafely(written, bson.ToBytes(own->DataType, Whole(object)));
+        Described described(object, own->DataType);
+        Files::WriteSafely(written, bson.ToBytes(*described.type, described.place));
         if (!keepsCopy) return true;
         // Each step moves a whole file into place; in between, the copy is there to load.
         if (Load(*own, FileReplicaType::Current)) Files::Replace(current, GetPath(*own, FileReplicaType::Backup));
@@ -141,6 +151,7 @@ StorageData CommonKeyValueStorage::Load(const IStorageFileDefinition& definition
         Engine::Log::Error("Failed to get data by key " + own->Key);
         return {};
     }
+    if (text->empty()) return {};
     try {
         return Make(own->DataType, [&](void* object) { json.FromText(own->DataType, object, *text); });
     } catch (...) {
@@ -153,7 +164,8 @@ bool CommonKeyValueStorage::Save(const IStorageFileDefinition& definition, const
     auto* own = Resolve(definition);
     if (!own) return false;
     try {
-        provider->SetValue(own->Key, json.ToText(own->DataType, Whole(object)));
+        Described described(object, own->DataType);
+        provider->SetValue(own->Key, json.ToText(*described.type, described.place));
         return true;
     } catch (...) {
         LogFailure("Failed to serialize object. Storage key = " + own->Key);
@@ -170,7 +182,8 @@ class PreferencesDataProvider : public IKeyValueDataProvider {
         Engine::Preferences::Delete(key);
         return isStored;
     }
-    std::optional<std::string> TryGetValue(const std::string& key) const override { return ContainsKey(key) ? std::optional(Engine::Preferences::GetText(key)) : std::nullopt; }
+    // A missing text is an empty one here, as everywhere in the preferences.
+    std::optional<std::string> TryGetValue(const std::string& key) const override { return Engine::Preferences::GetText(key); }
     void SetValue(const std::string& key, const std::string& value) override { Engine::Preferences::SetText(key, value); }
 };
 

@@ -81,7 +81,9 @@ public:
 
     // "data" becomes data.bson, data_bak.bson and data_tmp.bson. Folders on the way must exist.
     static std::string GetPath(const Definition& definition, FileReplicaType replica = FileReplicaType::Current);
+    bool Exists(const Definition& definition, FileReplicaType replica);
     StorageData Load(const Definition& definition, FileReplicaType replica);
+    void Delete(const Definition& definition, FileReplicaType replica);
 };
 
 // Texts under keys.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Errors.h"
 #include "framework/foundation/Storages.h"
 
 namespace Halvex {
@@ -25,6 +26,13 @@ public:
     StorageData LoadFile(const std::string& fileId);
     bool DeleteFile(const std::string& fileId);
     bool FileExists(const std::string& fileId);
+    // The same as a T; throws when another kind of object is kept there.
+    template <class T, class File> std::shared_ptr<T> LoadFile(const File& file) {
+        StorageData loaded = LoadFile(file);
+        auto typed = std::dynamic_pointer_cast<T>(loaded);
+        if (loaded && !typed) throw Engine::InvalidCastError("The loaded file is no " + Engine::TypeOf<T>().Name() + ".");
+        return typed;
+    }
     // Forgets the definitions too; the storages stay.
     void DeleteAllFiles();
 

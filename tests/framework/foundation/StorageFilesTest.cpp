@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Bson.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
@@ -67,6 +68,15 @@ TEST_F(StorageFilesTest, APreviousCopyIsKeptUnlessItIsDamaged) {
     EXPECT_FALSE(Save(5));
 }
 
+TEST_F(StorageFilesTest, ObjectsAreWrittenAsWhatTheyAre) {
+    Notebook notebook;
+    notebook.text = "fox";
+    EXPECT_TRUE(storage.Save(definition, notebook));
+    EXPECT_EQ(Engine::Bson::Read(Engine::Files::Read(folder.Path() / "album.bson")).Write(), R"({"storageFileVersion":"default","text":"fox"})");
+    struct : Notebook {} unknown;
+    EXPECT_FALSE(storage.Save(definition, unknown));
+}
+
 TEST_F(StorageFilesTest, ObjectsUnderKeysComeBackWhole) {
     auto& storages = StoragesManager::Instance();
     Album album;
@@ -76,14 +86,15 @@ TEST_F(StorageFilesTest, ObjectsUnderKeysComeBackWhole) {
     for (const IStorageFileDefinition* place : {static_cast<IStorageFileDefinition*>(&inPreferences), static_cast<IStorageFileDefinition*>(&inMemory)}) {
         EXPECT_FALSE(storages.FileExists(*place));
         EXPECT_TRUE(storages.SaveFile(*place, album));
-        auto loaded = std::dynamic_pointer_cast<Album>(storages.LoadFile(*place));
+        auto loaded = storages.LoadFile<Album>(*place);
+        EXPECT_THROW(storages.LoadFile<Notebook>(*place), Engine::InvalidCastError);
         ASSERT_TRUE(loaded);
         EXPECT_EQ(loaded->pages, 7);
         EXPECT_EQ(loaded->cover, album.cover);
         EXPECT_TRUE(storages.DeleteFile(*place));
         LogLines log;
         EXPECT_FALSE(storages.LoadFile(*place));
-        EXPECT_EQ(log.Take(), Lines{"e:Failed to get data by key album"});
+        EXPECT_EQ(log.Take(), place == &inMemory ? Lines{"e:Failed to get data by key album"} : Lines());
     }
     EXPECT_EQ(Engine::Preferences::GetText("album"), "");
 }
