@@ -9,6 +9,12 @@ namespace Halvex {
 
 static void LogAopError(const std::string& text) { Engine::Log::Error("<b><color=#A21818>AOP Error!</color></b> " + text); }
 
+template <class T> static const T& Argument(const AdviceArguments& arguments, std::size_t index) {
+    const T* argument = index < arguments.size() ? std::any_cast<T>(&arguments[index]) : nullptr;
+    if (!argument) throw Engine::InvalidCastError("Argument " + std::to_string(index) + " of the advice is missing or of another type.");
+    return *argument;
+}
+
 std::vector<JoinPointDefinition> FoundationJoinPoints() {
     return {
         JoinPointDefinition::Create(&IOnAppLaunchJP::OnAppLaunch),
@@ -20,7 +26,7 @@ std::vector<JoinPointDefinition> FoundationJoinPoints() {
         JoinPointDefinition::Create(&IOnSeanceResumeJP::OnSeanceResume),
         JoinPointDefinition::Create(&IOnSeanceCompleteJP::OnSeanceComplete),
         JoinPointDefinition::Create<IOnDeviceGeoRefreshJP>([](IOnDeviceGeoRefreshJP& aspect, const AdviceArguments& arguments) {
-            aspect.OnDeviceGeoRefresh(std::any_cast<std::string>(arguments.at(0)), std::any_cast<bool>(arguments.at(1)), std::any_cast<bool>(arguments.at(2)));
+            aspect.OnDeviceGeoRefresh(Argument<std::string>(arguments, 0), Argument<bool>(arguments, 1), Argument<bool>(arguments, 2));
         }),
     };
 }

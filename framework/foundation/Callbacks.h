@@ -12,16 +12,31 @@ namespace Halvex::Android {
 
 using Proxy = std::shared_ptr<Phone::JavaProxy>;
 inline const std::string CallbacksPackage = "org.halvex.foundation.callbacks.";
+// The interface for so many values.
+template <class... Values> std::string CallbackInterface() { return CallbacksPackage + "AndroidCallbackProxy" + std::to_string(sizeof...(Values)); }
 
-// For any number of values; without a name the interface for that many.
-template <class... Values> Proxy AndroidCallbackProxy(std::function<void(Values...)> callback, std::string interfaceName = CallbacksPackage + "AndroidCallbackProxy" + std::to_string(sizeof...(Values))) {
-    auto boxed = Phone::Java::Boxed(std::function<void(Values...)>([callback](Values... values) { if (callback) callback(values...); }));
-    return std::make_shared<Phone::JavaProxy>(std::move(interfaceName), [boxed](const std::string& method, const Phone::JavaValues& arguments) {
+template <class... Values> Phone::JavaProxy::Handler OnComplete(std::function<void(Values...)> callback) {
+    return [boxed = Phone::Java::Boxed(std::move(callback))](const std::string& method, const Phone::JavaValues& arguments) {
         Phone::JavaValue nothing;
         if (method == "onComplete") boxed(arguments, nothing);
         return nothing;
-    });
+    };
 }
+
+template <class... Values> Proxy AndroidCallbackProxy(std::function<void(Values...)> callback, std::string interfaceName = CallbackInterface<Values...>()) {
+    return std::make_shared<Phone::JavaProxy>(std::move(interfaceName), OnComplete(std::function<void(Values...)>([callback](Values... values) { if (callback) callback(values...); })));
+}
+
+// Hands itself to the function too, with something that it carries along.
+template <class TAttachment, class... Values> class AndroidHandlerProxy : public Phone::JavaProxy {
+public:
+    using AndroidHandlerDelegate = std::function<void(const AndroidHandlerProxy&, Values...)>;
+    AndroidHandlerProxy(AndroidHandlerDelegate handler, TAttachment attachment, std::string interfaceName = CallbackInterface<Values...>())
+        : JavaProxy(std::move(interfaceName), OnComplete(std::function<void(Values...)>([this, handler](Values... values) { if (handler) handler(*this, values...); }))),
+          Attachment(std::move(attachment)) {}
+    AndroidHandlerProxy(const AndroidHandlerProxy&) = delete;
+    const TAttachment Attachment;
+};
 
 inline Proxy VoidCallback(std::function<void()> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineVoidCallback"); }
 inline Proxy BooleanCallback(std::function<void(bool)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineBooleanCallback"); }

@@ -10,7 +10,9 @@ Engine::JsonConverter HalvexHostData::SegmentsConverter() {
         if (!node.IsList()) return true;
         for (const Engine::JsonNode& item : node.Items()) {
             const Engine::JsonNode* name = item.Find("$type");
-            const Engine::Type* segmentType = name && name->IsText() ? Engine::Type::Find(name->Text()) : nullptr;
+            // A module's name may follow the class's, after a comma.
+            std::string typeName = name && name->IsText() ? name->Text() : "";
+            const Engine::Type* segmentType = Engine::Type::Find(typeName.substr(0, typeName.find(',')));
             if (!segmentType) continue;
             auto base = segmentType->Upcast(nullptr, Engine::TypeOf<HalvexHostDataSegment>());
             if (!base || segmentType->IsAbstract()) throw Engine::InvalidCastError("'" + segmentType->FullName() + "' is no segment of the host data.");

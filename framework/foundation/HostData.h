@@ -57,4 +57,18 @@ private:
     DESCRIBE(HalvexHostDataSegmentSingleton, HalvexHostDataSegment)
 };
 
+// For a module that holds its segment instead of being one.
+template <class T> class HalvexHostDataSegmentWrapper {
+public:
+    virtual ~HalvexHostDataSegmentWrapper() = default;
+    virtual void ResetToDefault() = 0;
+    T& Data() {
+        if (!segment) segment = HalvexHostData::Instance().GetOrCreateDataSegment<T>();
+        return *segment;
+    }
+
+private:
+    std::shared_ptr<T> segment;
+};
+
 }

@@ -207,7 +207,8 @@ std::int32_t JsonNode::ToInt32(std::int32_t defaultValue) const {
         else if constexpr (std::is_integral_v<T>) return std::in_range<std::int32_t>(held) ? static_cast<std::int32_t>(held) : defaultValue;
         else if constexpr (std::is_floating_point_v<T>) {
             double rounded = std::nearbyint(static_cast<double>(held));
-            return std::abs(rounded) <= std::numeric_limits<std::int32_t>::max() ? static_cast<std::int32_t>(rounded) : defaultValue;
+            bool fits = rounded >= std::numeric_limits<std::int32_t>::min() && rounded <= std::numeric_limits<std::int32_t>::max();
+            return fits ? static_cast<std::int32_t>(rounded) : defaultValue;
         }
         else if constexpr (std::is_same_v<T, std::string>) return Engine::Text::ToInt(held).value_or(defaultValue);
         else return defaultValue;

@@ -90,6 +90,14 @@ template <class T> Ref<T> Instantiate(Ref<SceneObject> prefab, SceneObject& pare
     auto object = Instantiate(prefab, parent, setLayer);
     return object ? object->GetComponent<T>() : Ref<T>();
 }
+// From a template's component: answers that of the copy.
+template <class T> requires std::is_base_of_v<Engine::Component, T>
+Ref<T> Instantiate(Ref<T> prefab, SceneObject& parent, bool setLayer = false) {
+    if (!prefab) return {};
+    Ref<T> component = Engine::Instantiate(*prefab);
+    AppendTo(parent, component->Owner(), setLayer);
+    return component;
+}
 template <class T> Ref<T> LoadPrefab(std::string_view path, SceneObject& parent, bool setLayer = false) {
     return Instantiate<T>(Engine::Resources::Load<SceneObject>(path), parent, setLayer);
 }
@@ -115,6 +123,9 @@ namespace RoutineHelper {
 void ExecuteRoutineSynchronously(Engine::Routine routine);
 // Does as much of it in each frame as fits into so many seconds, at least one step.
 Engine::Routine RoutineWithTimeThreshold(Engine::Routine routine, float seconds);
+inline Engine::RoutineHandle StartRoutine(Engine::Component& behaviour, Engine::Routine routine, float seconds) {
+    return behaviour.StartRoutine(RoutineWithTimeThreshold(std::move(routine), seconds));
+}
 
 }
 

@@ -22,7 +22,9 @@ namespace {
 template <class Target, class Get, class Set> ValueProvider On(Ref<Target> target, Get get, Set set) {
     using T = std::decay_t<std::invoke_result_t<Get, Target&>>;
     if (!target) return {};
-    return std::make_shared<ProxyValueProvider<T>>([=] { return target ? get(*target) : T(); }, [=](T value) { if (target) set(*target, value); });
+    T missing{};
+    if constexpr (std::is_same_v<T, Engine::Quaternion>) missing = Engine::FromEuler(Vector3(0));
+    return std::make_shared<ProxyValueProvider<T>>([=] { return target ? get(*target) : missing; }, [=](T value) { if (target) set(*target, value); });
 }
 
 Ref<Transform> TransformOf(Ref<Engine::Object> object) {
@@ -115,14 +117,14 @@ ValueProviderFactory& ValueProviderFactory::Instance() {
 ValueProviderFactory::ValueProviderFactory() {
     using namespace ValueProviders;
     definitions = {
-        {"Vector3_TransformGlobalPosition", {TransformGlobalPosition}},
-        {"Vector3_TransformLocalPosition", {TransformLocalPosition}},
-        {"Vector3_TransformGlobalScale", {TransformGlobalScale}},
-        {"Vector3_TransformLocalScale", {TransformLocalScale}},
-        {"Quaternion_TransformLocalAngle", {TransformLocalRotation}},
-        {"Quaternion_TransformGlobalAngle", {TransformGlobalRotation}},
-        {"Color_Main", {[](Object on) { return MeshFilterColor(on); }, [](Object on) { return MaterialColor(on); }, SpriteRendererColor}},
-        {"Float_MainColorAlpha", {[](Object on) { return MeshFilterAlpha(on); }, [](Object on) { return MaterialAlpha(on); }, SpriteRendererAlpha}},
+        {ValueKind::Vector3_TransformGlobalPosition, {TransformGlobalPosition}},
+        {ValueKind::Vector3_TransformLocalPosition, {TransformLocalPosition}},
+        {ValueKind::Vector3_TransformGlobalScale, {TransformGlobalScale}},
+        {ValueKind::Vector3_TransformLocalScale, {TransformLocalScale}},
+        {ValueKind::Quaternion_TransformLocalAngle, {TransformLocalRotation}},
+        {ValueKind::Quaternion_TransformGlobalAngle, {TransformGlobalRotation}},
+        {ValueKind::Color_Main, {[](Object on) { return MeshFilterColor(on); }, [](Object on) { return MaterialColor(on); }, SpriteRendererColor}},
+        {ValueKind::Float_MainColorAlpha, {[](Object on) { return MeshFilterAlpha(on); }, [](Object on) { return MaterialAlpha(on); }, SpriteRendererAlpha}},
     };
 }
 
@@ -133,6 +135,12 @@ bool ValueProviderFactory::RegisterValueProviderMediator(const std::string& valu
     }
     definitions[valueKind] = std::move(mediator);
     return true;
+}
+
+bool ValueProviderFactory::RegisterValueProviderMediators(const std::map<std::string, ValueProviderMediator>& mediators, bool force) {
+    bool areAllNew = true;
+    for (const auto& [valueKind, mediator] : mediators) areAllNew &= RegisterValueProviderMediator(valueKind, mediator, force);
+    return areAllNew;
 }
 
 ValueProvider ValueProviderFactory::GetProvider(const std::string& valueKind, Ref<Engine::Object> object) const {

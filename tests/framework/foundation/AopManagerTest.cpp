@@ -1,7 +1,8 @@
-#include "framework/foundation/AopManager.h"
+#include "framework/foundation/AOP.h"
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Errors.h"
 #include "tests/framework/general/LogLines.h"
 
 using namespace Halvex;
@@ -61,6 +62,15 @@ TEST_F(AopManagerTest, ADeferredAspectCatchesUp) {
     Take();
     manager.Advice<IOnAppPauseJP>();
     EXPECT_EQ(Take(), "<apause > <bpause > ");
+}
+
+TEST(AOPTest, AdvicesReachTheProgramsAspects) {
+    static std::string heard; // they stay registered
+    AopManager::Instance().Initialize({}, FoundationJoinPoints());
+    AOP::RegisterAspects({std::make_shared<Ear>("c", heard), std::make_shared<Ear>("d", heard)});
+    AOP::AdviceFoundation.OnDeviceGeoRefresh("de", true, false);
+    EXPECT_EQ(heard, "<cde! > <dde! > ");
+    EXPECT_THROW(AOP::ProcessAdvice<IOnDeviceGeoRefreshJP>({1, true, false}), Engine::InvalidCastError);
 }
 
 }

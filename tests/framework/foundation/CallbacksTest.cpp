@@ -22,6 +22,11 @@ TEST(AndroidCallbackProxyTest, TakesItsValuesFromThePhone) {
     Android::JsonCallback<std::vector<int>>([&](std::vector<int> numbers) { heard += std::to_string(numbers.size()); })->Call("onComplete", {std::string("[1,2,3]")});
     Android::JsonCallback<int>({})->Call("onComplete", {std::string("no JSON")});
     EXPECT_EQ(heard, "5a3");
+    using Proxy = Android::AndroidHandlerProxy<std::string, int, bool>;
+    Proxy handler([&](const Proxy& self, int number, bool) { heard = self.Attachment + std::to_string(number); }, "carried ");
+    EXPECT_EQ(handler.InterfaceName(), proxy->InterfaceName());
+    handler.Call("onComplete", {7, true});
+    EXPECT_EQ(heard, "carried 7");
 }
 
 TEST(NativeCallbackWrapperTest, ATransientOneIsCalledOnce) {

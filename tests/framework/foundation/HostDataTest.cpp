@@ -22,12 +22,16 @@ struct Papers : HalvexHostDataSegmentSingleton<Papers> {
 TEST(HostDataTest, SegmentsShareAFileAndOutliveTheirNeighbours) {
     TemporaryFolder folder;
     // A segment whose class is gone doesn't take the others with it.
-    Engine::JsonNode stored = Engine::JsonNode::Parse(R"({"storageFileVersion":"default","$dataSegments":[{"$type":"Kiosk.Tobacco","sold":3},{"$type":"Kiosk.Papers","sold":7}]})");
+    Engine::JsonNode stored = Engine::JsonNode::Parse(R"({"storageFileVersion":"default","$dataSegments":[{"$type":"Kiosk.Tobacco","sold":3},{"$type":"Kiosk.Papers, Kiosk","sold":7}]})");
     Engine::Files::WriteSafely(folder.Path() / "halvex_data.bson", Engine::Bson::Write(stored));
     HalvexFoundation::CreateHost()->BuildAndRun();
     EXPECT_EQ(Papers::Instance().sold, 7);
     EXPECT_EQ(HalvexHostData::Instance().GetDataSegments().size(), 1u);
     EXPECT_EQ(HalvexHostData::Instance().GetOrCreateDataSegment<Papers>().get(), &Papers::Instance());
+    struct : HalvexHostDataSegmentWrapper<Papers> {
+        void ResetToDefault() override { Data().ResetToDefault(); }
+    } holder;
+    EXPECT_EQ(&holder.Data(), &Papers::Instance());
     Papers::Instance().sold = 8;
     HalvexHostData::Instance().Save();
     Engine::JsonNode saved = Engine::Bson::Read(Engine::Files::Read(folder.Path() / "halvex_data.bson"));

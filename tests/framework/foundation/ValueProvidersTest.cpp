@@ -30,7 +30,9 @@ TEST_F(ValueProvidersTest, ReadAndWriteOneValue) {
     auto camera = object->AddComponent<Camera>();
     std::dynamic_pointer_cast<IValueProvider<Vector2>>(ValueProviders::CameraRectSize(object))->SetValue({0.5f, 0.25f});
     EXPECT_EQ(camera->Viewport(), (Rect{0, 0, 0.5f, 0.25f}));
+    auto rotation = factory.GetProviders<Quaternion>(ValueKind::Quaternion_TransformLocalAngle, {object}).at(0);
     DestroyNow(object);
+    EXPECT_EQ(rotation->Value(), Quaternion(1, 0, 0, 0));
     position->SetValue({4, 5, 6});
     EXPECT_EQ(position->Value(), Vector3(0));
 }
@@ -55,7 +57,9 @@ TEST_F(ValueProvidersTest, AKnownKindIsReplacedOnlyByForce) {
     EXPECT_FALSE(factory.RegisterValueProviderMediator("Color_Main", {}));
     EXPECT_EQ(log.Take(), (Lines{"e:Error! ValueProviderFactory.RegisterValueKindMediator() - mediator dublicate for valueKind = 'Color_Main'"}));
     EXPECT_TRUE(factory.RegisterValueProviderMediator("Color_Main", {}, true));
-    EXPECT_TRUE(factory.RegisterValueProviderMediator("Float_Own", {}));
+    EXPECT_FALSE(factory.RegisterValueProviderMediators({{"Color_Main", {}}, {"Float_Own", {[](auto) { return ValueProvider(); }}}}));
+    EXPECT_TRUE(factory.RegisterValueProviderMediator("Float_Own", {}, true));
+    EXPECT_TRUE(factory.RegisterValueProviderMediator("Float_Other", {}));
 }
 
 }
