@@ -5,6 +5,8 @@
 #include <unordered_set>
 #include <vector>
 
+#include "engine/core/Errors.h"
+#include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "framework/general/CustomDebug.h"
 
@@ -45,6 +47,44 @@ template <class T> std::vector<T> Diff(const std::vector<T>& a, const std::vecto
     return result;
 }
 
+template <class T> std::vector<T> RemoveAt(std::vector<T> array, int index) {
+    if (index >= 0 && index < static_cast<int>(array.size())) array.erase(array.begin() + index);
+    return array;
+}
+
+// Whether two lists of objects are the same; places where the first one has none, or a destroyed one, don't count.
+template <class T> bool ArrayEqual(const std::vector<Engine::Ref<T>>& a, const std::vector<Engine::Ref<T>>& b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](const auto& own, const auto& other) { return !own || own == other; });
+}
+// A missing object is contained nowhere.
+template <class T> bool ArrayContains(const std::vector<Engine::Ref<T>>& array, Engine::Ref<T> value) {
+    return value && std::find(array.begin(), array.end(), value) != array.end();
+}
+
+// Sets every element to a value, or to what a function answers, which may take the element's index.
+template <class T, class Source> std::vector<T>& FillWith(std::vector<T>& array, Source source) {
+    for (int i = 0; i < static_cast<int>(array.size()); i++) {
+        if constexpr (std::is_invocable_v<Source, int>) array[i] = source(i);
+        else if constexpr (std::is_invocable_v<Source>) array[i] = source();
+        else array[i] = source;
+    }
+    return array;
+}
+// The same for rows of one length, column after column; the function may take the row and the column.
+template <class T, class Source> std::vector<std::vector<T>>& FillWith(std::vector<std::vector<T>>& rows, Source source) {
+    for (std::size_t column = 0; !rows.empty() && column < rows[0].size(); column++)
+        for (std::size_t row = 0; row < rows.size(); row++) {
+            if constexpr (std::is_invocable_v<Source, int, int>) rows[row][column] = source(static_cast<int>(row), static_cast<int>(column));
+            else if constexpr (std::is_invocable_v<Source>) rows[row][column] = source();
+            else rows[row][column] = source;
+        }
+    return rows;
+}
+template <class T, class Source> std::vector<T>& InitWith(std::vector<T>& list, Source source, int count) {
+    list.assign(std::max(count, 0), T());
+    return FillWith(list, std::move(source));
+}
+
 // Brings a buffer to a length. Unless it fits already, all its elements become default values.
 template <class T> void EnsureLength(std::vector<T>& array, int length, bool atLeast = false) {
     int current = static_cast<int>(array.size());
@@ -58,6 +98,17 @@ template <class T> bool InsertExclusive(std::vector<T>& list, int index, const T
     return true;
 }
 
+template <class T> bool AddExclusive(std::vector<T>& list, const T& element) { return InsertExclusive(list, static_cast<int>(list.size()), element); }
+template <class T> void AddRangeExclusive(std::vector<T>& list, const std::vector<T>& elements) {
+    for (const T& element : elements) AddExclusive(list, element);
+}
+
+// Goes through the elements until the function answers true.
+template <class Sequence, class Function> void ForEach(const Sequence& sequence, Function isLast) {
+    for (const auto& element : sequence)
+        if (isLast(element)) return;
+}
+
 template <class T> void DeleteArrayElement(std::vector<T>& array, int index) {
     if (index < 0 || index >= static_cast<int>(array.size())) CustomDebug::LogWarning("invalid index in DeleteArrayElement: " + std::to_string(index));
     else array.erase(array.begin() + index);
@@ -66,6 +117,22 @@ template <class T> void DeleteArrayElement(std::vector<T>& array, int index) {
 // The element at a place in the order in which the set is read; walks there.
 template <class T> T ItemAtIndexLinear(const std::unordered_set<T>& set, int index) {
     return index < 0 || index >= static_cast<int>(set.size()) ? T() : *std::next(set.begin(), index);
+}
+
+}
+
+// A list as a queue. An empty one throws.
+namespace Modules::General::ListExtensions {
+
+template <class T> void Enqueue(std::vector<T>& list, T item) { list.push_back(std::move(item)); }
+template <class T> const T& Peek(const std::vector<T>& list) {
+    if (list.empty()) throw Engine::ArgumentOutOfRangeError("index");
+    return list.front();
+}
+template <class T> T Dequeue(std::vector<T>& list) {
+    T item = Peek(list);
+    list.erase(list.begin());
+    return item;
 }
 
 }

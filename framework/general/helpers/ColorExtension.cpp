@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Random.h"
 #include "engine/core/Text.h"
 
 namespace Modules::General {
@@ -10,6 +11,11 @@ using Engine::Approximately;
 
 static float Largest(Engine::Color color) { return std::max({color.r, color.g, color.b}); }
 static float Smallest(Engine::Color color) { return std::min({color.r, color.g, color.b}); }
+
+Engine::Color ColorExtension::RandomColor() { return {Engine::Random::Value(), Engine::Random::Value(), Engine::Random::Value()}; }
+Engine::Color ColorExtension::Shift(Engine::Color color, float shift) {
+    return {Engine::Clamp01(color.r + shift), Engine::Clamp01(color.g + shift), Engine::Clamp01(color.b + shift), color.a};
+}
 
 float ColorExtension::GetBrightness(Engine::Color color) { return (Largest(color) + Smallest(color)) / 2; }
 
@@ -28,6 +34,13 @@ float ColorExtension::GetHue(Engine::Color color) {
 }
 
 std::string ColorExtension::ToHex(Engine::Color color) { return Color32Extension::ToHex(Engine::ToColor32(color)); }
+
+static std::uint8_t ToByte(int value) { return static_cast<std::uint8_t>(std::clamp(value, 0, 255)); }
+Engine::Color32 Color32Extension::RandomColor() {
+    auto random = [] { return ToByte(Engine::Random::Range(0, 256)); };
+    return {random(), random(), random()};
+}
+Engine::Color32 Color32Extension::Shift(Engine::Color32 color, int shift) { return {ToByte(color.r + shift), ToByte(color.g + shift), ToByte(color.b + shift), color.a}; }
 
 std::uint32_t Color32Extension::ToUInt(Engine::Color32 color) {
     return std::uint32_t(color.a) << 24 | std::uint32_t(color.r) << 16 | std::uint32_t(color.g) << 8 | color.b;

@@ -10,6 +10,9 @@ namespace Modules::General {
 // Colours by hue, saturation and lightness.
 namespace ColorExtension {
 
+Engine::Color RandomColor(); // opaque
+// Red, green and blue by as much lighter, or darker, as there is room.
+Engine::Color Shift(Engine::Color color, float shift);
 float GetBrightness(Engine::Color color);
 float GetSaturation(Engine::Color color);
 // Degrees from 0 up to 360; greys have 0.
@@ -19,9 +22,15 @@ std::string ToHex(Engine::Color color);
 
 }
 
-// Colours as one number: alpha, red, green and blue from the high byte down.
+// The same for colours in bytes.
 namespace Color32Extension {
 
+Engine::Color32 RandomColor();
+Engine::Color32 Shift(Engine::Color32 color, int shift);
+inline float GetBrightness(Engine::Color32 color) { return ColorExtension::GetBrightness(Engine::ToColor(color)); }
+inline float GetSaturation(Engine::Color32 color) { return ColorExtension::GetSaturation(Engine::ToColor(color)); }
+inline float GetHue(Engine::Color32 color) { return ColorExtension::GetHue(Engine::ToColor(color)); }
+// One number: alpha, red, green and blue from the high byte down.
 std::uint32_t ToUInt(Engine::Color32 color);
 std::int32_t ToInt(Engine::Color32 color);
 Engine::Color32 ToColor32(std::uint32_t number);

@@ -4,6 +4,11 @@
 
 namespace Modules::General::NumericExtension {
 
+// With limits in the wrong order a value below the first one gives the first one.
+template <class T> T Clamp(T value, T min, T max) { return value < min ? min : value > max ? max : value; }
+constexpr bool IsEven(int value) { return (value & 1) == 0; }
+constexpr bool IsOdd(int value) { return !IsEven(value); }
+
 // The value without the decimal places behind the first `tail` ones.
 inline float Cut(float value, int tail) {
     float power = std::pow(10.0f, static_cast<float>(tail));

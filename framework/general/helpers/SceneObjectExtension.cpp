@@ -3,6 +3,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/scene/Transform.h"
 
 namespace Modules::General {
@@ -29,20 +30,23 @@ void SceneObjectExtension::SetSortingLayerRecursively(Object object, int sorting
 void SceneObjectExtension::Render(Object object, Vector3 position, Quaternion rotation, Vector3 scale) {
     auto camera = Engine::Camera::Main();
     if (!camera) return;
-    std::vector<Engine::Ref<Engine::MeshFilter>> parts;
-    FindComponentsInChildren(object, parts);
-    for (const auto& part : parts) {
-        auto renderer = part->GetComponent<Engine::Renderer>();
+    auto draw = [&](const Engine::Component& part, Engine::Ref<Engine::Mesh> mesh) {
+        auto renderer = part.GetComponent<Engine::Renderer>();
         auto material = renderer ? renderer->SharedMaterial() : Engine::Ref<Engine::Material>();
-        if (!material || !part->SharedMesh()) continue;
-        const Engine::Transform& place = part->GetTransform();
+        if (!material || !mesh) return;
+        const Engine::Transform& place = part.GetTransform();
         Matrix matrix = glm::translate(Matrix(1), position + place.Position() - object->GetTransform().Position());
         matrix = glm::scale(matrix * glm::mat4_cast(rotation * place.Rotation()), place.Scale() * scale);
         auto shader = material->GetShader();
         if (replaceShader) material->SetShader(replaceShader);
-        Engine::Graphics::DrawNow(*part->SharedMesh(), camera->ViewProjection(), matrix, *material);
+        Engine::Graphics::DrawNow(*mesh, camera->ViewProjection(), matrix, *material);
         material->SetShader(shader);
-    }
+    };
+    std::vector<Engine::Ref<Engine::SkinnedMeshRenderer>> skinned;
+    std::vector<Engine::Ref<Engine::MeshFilter>> plain;
+    FindComponentsInChildren(object, skinned), FindComponentsInChildren(object, plain);
+    for (const auto& part : skinned) draw(*part, part->SharedMesh());
+    for (const auto& part : plain) draw(*part, part->SharedMesh());
 }
 
 void SceneObjectAnimationExtension::SpeedFX(Object object, float speed) {

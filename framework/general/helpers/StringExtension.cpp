@@ -4,7 +4,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/core/Text.h"
 
 namespace Modules::General {
 
@@ -29,6 +28,11 @@ std::string StringExtension::GetShortNumberForm(std::string text) {
     return result + Shorten(digits);
 }
 
+std::string StringExtension::RemoveChars(std::string text, char letter) {
+    std::erase(text, letter);
+    return text;
+}
+
 std::string StringExtension::RemoveCharsControl(std::string text) {
     std::erase_if(text, [](unsigned char letter) { return letter < ' ' && letter != '\n'; });
     return text;
@@ -41,6 +45,24 @@ std::string StringExtension::PascalToSnakeCase(std::string_view text) {
         result += (own != small && !result.empty() ? "_" : "") + small;
     }
     return result;
+}
+
+std::string StringExtension::ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace) {
+    auto place = source.rfind(find);
+    return place == std::string::npos ? source : source.replace(place, find.size(), replace);
+}
+
+std::uint16_t StringExtension::ParseUShort(std::string_view text, std::uint16_t defaultValue) {
+    int number = Engine::Text::ToInt(text).value_or(defaultValue);
+    return std::in_range<std::uint16_t>(number) ? static_cast<std::uint16_t>(number) : defaultValue;
+}
+
+int StringExtension::IndexOf(std::string_view text, const std::function<bool(char)>& fits) {
+    auto found = std::find_if(text.begin(), text.end(), fits);
+    return found == text.end() ? -1 : static_cast<int>(found - text.begin());
+}
+int StringExtension::LastIndexOf(std::string_view text, const std::function<bool(char)>& fits) {
+    return static_cast<int>(text.rend() - std::find_if(text.rbegin(), text.rend(), fits)) - 1;
 }
 
 std::string TimeSpanExtension::ToHHMMSS(TimeSpan span) {

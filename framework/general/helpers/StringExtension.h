@@ -1,9 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Text.h"
 
 namespace Modules::General {
 
@@ -11,10 +13,23 @@ namespace StringExtension {
 
 // Shortens every number of more than three digits: "1234 of 2500000" becomes "1.2k of 2.5M". Digits are cut, not rounded.
 std::string GetShortNumberForm(std::string text);
+std::string RemoveChars(std::string text, char letter);
+inline std::string RemoveCharsNewline(std::string text) { return RemoveChars(std::move(text), '\n'); }
+inline std::string RemoveCharsWhiteSpace(std::string text) { return RemoveChars(std::move(text), ' '); } // tabs stay
 // Without tabs, carriage returns and other control characters; line feeds stay.
 std::string RemoveCharsControl(std::string text);
 // "ABCName" becomes "a_b_c_name".
 std::string PascalToSnakeCase(std::string_view text);
+std::string ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace);
+
+// The default when the text is no such number.
+inline float ParseFloat(std::string_view text, float defaultValue) { return Engine::Text::ToFloat(text).value_or(defaultValue); }
+inline int ParseInt(std::string_view text, int defaultValue) { return Engine::Text::ToInt(text).value_or(defaultValue); }
+std::uint16_t ParseUShort(std::string_view text, std::uint16_t defaultValue);
+
+// Where the first or last letter stands that fits; -1 when none does.
+int IndexOf(std::string_view text, const std::function<bool(char)>& fits);
+int LastIndexOf(std::string_view text, const std::function<bool(char)>& fits);
 
 }
 

@@ -38,10 +38,38 @@ TEST(ArrayExtensionTest, ListsChangeOnlyWhereTheyMay) {
     EXPECT_EQ(log.Take(), (Lines{"w:invalid index in DeleteArrayElement: 3"}));
     ArrayExtension::DeleteArrayElement(list, 0);
     EXPECT_EQ(list, (Numbers{2, 3}));
+    EXPECT_EQ(ArrayExtension::RemoveAt(list, 1), (Numbers{2}));
     ArrayExtension::EnsureLength(list, 1, true);
     EXPECT_EQ(list, (Numbers{2, 3}));
     ArrayExtension::EnsureLength(list, 1);
     EXPECT_EQ(list, (Numbers{0}));
+}
+
+TEST(ArrayExtensionTest, ListsAreFilled) {
+    Numbers list;
+    int next = 5;
+    EXPECT_EQ(ArrayExtension::InitWith(list, [](int i) { return i * i; }, 3), (Numbers{0, 1, 4}));
+    EXPECT_EQ(ArrayExtension::FillWith(list, [&] { return next++; }), (Numbers{5, 6, 7}));
+    EXPECT_EQ(ArrayExtension::InitWith(list, 3, -1), Numbers());
+    std::vector<Numbers> rows(2, Numbers(2));
+    EXPECT_EQ(ArrayExtension::FillWith(rows, [&](int row, int column) { return next++ * 100 + row * 10 + column; }), (std::vector<Numbers>{{800, 1001}, {910, 1111}}));
+    ArrayExtension::AddRangeExclusive(list, {1, 2, 1});
+    EXPECT_EQ(list, (Numbers{1, 2}));
+    ArrayExtension::ForEach(Numbers{3, 4, 5}, [&](int number) { return list.push_back(number), number == 4; });
+    EXPECT_EQ(list, (Numbers{1, 2, 3, 4}));
+    EXPECT_EQ(ListExtensions::Dequeue(list), 1);
+    EXPECT_EQ(ListExtensions::Peek(list), 2);
+    EXPECT_THROW(ListExtensions::Peek(Numbers()), Engine::ArgumentOutOfRangeError);
+}
+
+TEST(ArrayExtensionTest, MissingObjectsEqualWhateverIsThere) {
+    using Objects = std::vector<Engine::Ref<Engine::Object>>;
+    Engine::Object a, b;
+    EXPECT_TRUE(ArrayExtension::ArrayEqual(Objects{&a, {}}, Objects{&a, &b}));
+    EXPECT_FALSE(ArrayExtension::ArrayEqual(Objects{&a, &b}, Objects{&a, {}}));
+    EXPECT_FALSE(ArrayExtension::ArrayEqual(Objects{&a}, Objects{&a, {}}));
+    EXPECT_FALSE(ArrayExtension::ArrayContains<Engine::Object>({&a, {}}, {}));
+    EXPECT_TRUE(ArrayExtension::ArrayContains<Engine::Object>({&a, &b}, &b));
 }
 
 TEST(SerializableDictionaryTest, TheLaterOfTwoPairsCounts) {

@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "framework/general/abstraction/Advertising.h"
+#include "framework/general/helpers/BaseExtension.h"
 #include "framework/general/helpers/Bezier.h"
 #include "framework/general/helpers/ColorExtension.h"
 #include "framework/general/helpers/NumericExtension.h"
 #include "framework/general/helpers/PolynomialRoots.h"
 #include "framework/general/helpers/StringExtension.h"
 #include "framework/general/helpers/Vector2i.h"
+#include "framework/general/helpers/VectorExtension.h"
 
 using namespace Modules::General;
 using Engine::Color;
@@ -22,6 +25,9 @@ TEST(ColorExtensionTest, HueSaturationAndNumbers) {
     for (const auto& [color, hue] : hues) EXPECT_FLOAT_EQ(ColorExtension::GetHue(color), hue);
     EXPECT_FLOAT_EQ(ColorExtension::GetSaturation({0.2f, 0.4f, 0.6f}), 0.5f);
     EXPECT_FLOAT_EQ(ColorExtension::GetBrightness({0.2f, 0.4f, 0.6f}), 0.4f);
+    EXPECT_EQ(Color32Extension::Shift({250, 128, 0, 7}, 10), (Engine::Color32{255, 138, 10, 7}));
+    EXPECT_EQ(ColorExtension::Shift({0.5f, 1, 0, 0.5f}, -0.25f), (Color{0.25f, 0.75f, 0, 0.5f}));
+    EXPECT_EQ(ColorExtension::RandomColor().a + Color32Extension::RandomColor().a, 256);
     EXPECT_EQ(Color32Extension::ToHex({255, 128, 0, 255}), "#FF8000FF");
     EXPECT_EQ(Color32Extension::ToUInt({1, 2, 3, 4}), 0x04010203u);
     EXPECT_EQ(Color32Extension::ToColor32(0x04010203u), (Engine::Color32{1, 2, 3, 4}));
@@ -52,7 +58,26 @@ TEST(BezierTest, CurvesLeaveTheStartOut) {
     EXPECT_EQ(Bezier::GetCubicCurve({0, 0, 0}, {4, 0, 0}, {0, 4, 0}, {4, 4, 0}, 2)[0], Vector3(2, 3, 0));
 }
 
+TEST(VectorExtensionTest, PartsChangeAlone) {
+    using namespace VectorExtension;
+    EXPECT_EQ(Clamp(Vector3(-1, 0.5f, 3), 0, 1), Vector3(0, 0.5f, 1));
+    EXPECT_FALSE(CompareTo(Vector3(1, 2, 3), Vector3(1, 2, 3.5f), 0.5f));
+    EXPECT_TRUE(CompareTo(Vector2(1, 2), Vector2(1, 2.25f), 0.5f));
+    EXPECT_EQ(Sub(Vector3(1, 2, 3), Vector2(1, 1)), Vector3(0, 1, 3));
+    EXPECT_EQ(Add(Vector2(1, 2), Vector3(1, 1, 9)), Vector2(2, 3));
+    EXPECT_EQ(Translate(Vector2(1, 2), 1, 1, 1), Vector3(2, 3, 1));
+    EXPECT_EQ(FlipY(SetX(Vector2(1, 2), 5)), Vector2(5, -2));
+    EXPECT_EQ(RectExtension::ScaleSizeBy({0, 0, 4, 2}, 2), (Engine::Rect{-2, -1, 8, 4}));
+    EXPECT_EQ(RectExtension::ScaleSizeBy({2, 2, 4, 2}, 2, {0, 0}), (Engine::Rect{4, 4, 8, 4}));
+}
+
 TEST(NumbersTest, AreCutAndReadBack) {
+    EXPECT_TRUE(NumericExtension::IsOdd(-3) && NumericExtension::IsEven(0));
+    EXPECT_EQ(NumericExtension::Clamp(0, 5, 3), 5);
+    EXPECT_EQ(Vector2i::up + Vector2i::left, (Vector2i{-1, 1}));
+    EXPECT_EQ(BaseExtension::GetEnumValues<Abstraction::AdModule>().back(), Abstraction::AdModule::Banner);
+    EXPECT_EQ(BaseExtension::ToVersion("1.20.3").ToText(), "1.20.3");
+    EXPECT_THROW(BaseExtension::ToVersion("1"), Engine::FormatError);
     EXPECT_FLOAT_EQ(NumericExtension::Cut(-1.29f, 1), -1.2f);
     EXPECT_EQ(Vector2i::Parse("3  -4"), (Vector2i{3, -4}));
     EXPECT_EQ(Vector2i::Parse(Vector2i{3, -4}.ToText()), (Vector2i{3, -4}));
@@ -65,6 +90,14 @@ TEST(StringExtensionTest, NumbersAndNamesTakeTheirForms) {
     for (const auto& [text, form] : numbers) EXPECT_EQ(StringExtension::GetShortNumberForm(text), form);
     EXPECT_EQ(StringExtension::PascalToSnakeCase("ABCName"), "a_b_c_name");
     EXPECT_EQ(StringExtension::PascalToSnakeCase("ПервыйШаг"), "первый_шаг");
+    EXPECT_EQ(StringExtension::RemoveCharsWhiteSpace(" a b\t"), "ab\t");
+    EXPECT_EQ(StringExtension::ReplaceLastOccurrence("a.b.c", ".", "--"), "a.b--c");
+    EXPECT_EQ(StringExtension::ReplaceLastOccurrence("abc", ".", "-"), "abc");
+    EXPECT_EQ(StringExtension::ParseUShort("65536", 7) + StringExtension::ParseUShort("-1", 7) + StringExtension::ParseUShort("12", 7), 26);
+    auto isDot = [](char letter) { return letter == '.'; };
+    EXPECT_EQ(StringExtension::IndexOf("a.b.c", isDot), 1);
+    EXPECT_EQ(StringExtension::LastIndexOf("a.b.c", isDot), 3);
+    EXPECT_EQ(StringExtension::LastIndexOf("abc", isDot), -1);
     EXPECT_EQ(StringExtension::RemoveCharsControl("a\tb\r\nй"), "ab\nй");
 }
 
