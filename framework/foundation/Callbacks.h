@@ -7,6 +7,16 @@
 #include "engine/core/Json.h"
 #include "phone/Java.h"
 
+namespace Halvex {
+
+// Takes a function's value as JSON.
+template <class T, class Text = std::string> std::function<void(Text)> ReadsJson(std::function<void(T)> callback) {
+    if (!callback) return {};
+    return [callback](Text text) { callback(Engine::Json::Read<T>(text)); };
+}
+
+}
+
 // Functions that the phone calls back, on its own thread. An empty function is never called.
 namespace Halvex::Android {
 
@@ -42,12 +52,7 @@ inline Proxy VoidCallback(std::function<void()> callback) { return AndroidCallba
 inline Proxy BooleanCallback(std::function<void(bool)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineBooleanCallback"); }
 inline Proxy Int32Callback(std::function<void(int)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineInt32Callback"); }
 inline Proxy StringCallback(std::function<void(std::string)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineStringCallback"); }
-// The phone sends the value as JSON.
-template <class T> Proxy JsonCallback(std::function<void(T)> callback) {
-    std::function<void(std::string)> read;
-    if (callback) read = [callback](const std::string& text) { callback(Engine::Json::Read<T>(text)); };
-    return AndroidCallbackProxy(std::move(read), CallbacksPackage + "EngineJsonCallback");
-}
+template <class T> Proxy JsonCallback(std::function<void(T)> callback) { return AndroidCallbackProxy(ReadsJson(std::move(callback)), CallbacksPackage + "EngineJsonCallback"); }
 
 }
 
@@ -91,6 +96,11 @@ private:
     std::shared_ptr<std::function<void(Values...)>> function;
     bool isTransient;
     void* handle = nullptr;
+};
+
+template <class T> class JsonCallbackWrapper : public CallbackWrapper<const char*> {
+public:
+    explicit JsonCallbackWrapper(std::function<void(T)> function, bool isTransient = true) : CallbackWrapper(ReadsJson<T, const char*>(std::move(function)), isTransient) {}
 };
 
 }

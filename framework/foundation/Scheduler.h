@@ -34,6 +34,10 @@ public:
     void AddTask(Task task) { tasks.push_back(std::move(task)); }
     // The answer can be given to RemoveTask.
     Task AddActionTask(std::function<void()> callback, float delay = 0);
+    // With values for the callback.
+    template <class Function, class... Values> Task AddDelayedTask(Function callback, float delay, Values... values) {
+        return AddActionTask([=] { callback(values...); }, delay);
+    }
     void RemoveTask(const Task& task);
     void ProcessScheduledTasks();
     int Count() const { return static_cast<int>(tasks.size()); }

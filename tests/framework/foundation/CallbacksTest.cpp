@@ -42,6 +42,10 @@ TEST(NativeCallbackWrapperTest, ATransientOneIsCalledOnce) {
         EXPECT_EQ(lasting.GetCallback().ptr, kept.ptr);
     }
     EXPECT_EQ(often, 2);
+    Native::JsonCallbackWrapper<int> json([&](int value) { once = value; });
+    auto text = json.GetCallback();
+    text.callback(text.ptr, "42");
+    EXPECT_EQ(once, 42);
 }
 
 TEST(AlertDialogTest, AnswersOnceTheFoundationHasStarted) {

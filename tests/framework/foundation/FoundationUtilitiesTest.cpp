@@ -36,7 +36,7 @@ TEST(FoundationSchedulerTest, TasksMayComeAndGoWhileTheyAreStepped) {
 
     Scheduler delayed;
     int calls = 0;
-    delayed.AddActionTask([&] { calls++; }, 0.5f);
+    delayed.AddDelayedTask([&](int step) { calls += step; }, 0.5f, 1);
     for (int expected : {0, 0, 1, 1}) {
         Engine::Time::Advance(0.2f);
         delayed.ProcessScheduledTasks();
@@ -89,6 +89,26 @@ TEST(FoundationUtilitiesTest, AnswersFindTheirRequestOnce) {
     EXPECT_EQ(node.OptInt32("x", 0), 1);
     EXPECT_FALSE(dispatcher.ParseJsonResponse(R"({"requestId":5})", node));
     EXPECT_THROW(dispatcher.ParseJsonResponse("{x 1}", node), Engine::FormatError);
+}
+
+TEST(FoundationUtilitiesTest, CopiesLieInTheMiddleOfTheirParent) {
+    auto parent = Engine::SceneObject::Create("parent"), original = Engine::SceneObject::Create("original");
+    parent->SetLayer(3);
+    parent->GetTransform().SetLocalPosition({1, 2, 3});
+    original->GetTransform().SetLocalScale(5);
+    auto wrapper = original->AddComponent<BehaviourWrapper>();
+    auto copy = PrefabHelper::Instantiate(wrapper, *parent, true);
+    EXPECT_NE(copy, wrapper);
+    EXPECT_EQ(copy->GetTransform().Position(), Engine::Vector3(1, 2, 3));
+    EXPECT_EQ(copy->GetTransform().LocalScale(), Engine::Vector3(1));
+    EXPECT_EQ(copy->Owner().Layer(), 3);
+    EXPECT_EQ(PrefabHelper::Instantiate<BehaviourWrapper>(original, *parent)->Owner().Layer(), 0);
+    EXPECT_FALSE(PrefabHelper::Instantiate(Engine::Ref<Engine::SceneObject>(), *parent));
+    int steps = 0;
+    EXPECT_TRUE(RoutineHelper::StartRoutine(*copy, CountTwice(&steps), 0));
+    EXPECT_EQ(steps, 1);
+    EXPECT_THROW(SettingsAssetHelper::LoadOrCreate<Engine::TextAsset>("Missing", "File"), Engine::FileNotFoundError);
+    Engine::Scene::Clear();
 }
 
 TEST(FoundationUtilitiesTest, APlainPlaceBecomesARectangle) {
