@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include <fmt/format.h>
+#include <fmt/printf.h>
 
 
 namespace Modules::General {
@@ -75,9 +75,10 @@ std::string TimeSpanExtension::ToHHMM(TimeSpan span) {
 std::string TimeSpanExtension::ToMMSS(TimeSpan span) {
     return span.ticks <= 0 ? "00:00" : fmt::format("{:02}:{:02}", span.Minutes(), span.Seconds());
 }
-std::string TimeSpanExtension::ToTimerString(TimeSpan span) { return fmt::format("{:02}:{:02}", span.Hours() * 60 + span.Minutes(), span.Seconds()); }
+// Times that have run out show a sign before each pair of digits.
+std::string TimeSpanExtension::ToTimerString(TimeSpan span) { return fmt::sprintf("%.2d:%.2d", span.Hours() * 60 + span.Minutes(), span.Seconds()); }
 std::string TimeSpanExtension::ToShortTimeString(TimeSpan span) {
-    return fmt::format("{}:{:02}:{:02}", span.Days() * 24 + span.Hours(), span.Minutes(), span.Seconds());
+    return fmt::sprintf("%d:%.2d:%.2d", span.Days() * 24 + span.Hours(), span.Minutes(), span.Seconds());
 }
 
 }

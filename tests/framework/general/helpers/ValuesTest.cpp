@@ -107,6 +107,7 @@ TEST(TimeSpanExtensionTest, TimersShowWhatTheyHaveRoomFor) {
     EXPECT_EQ(TimeSpanExtension::ToHHMMSS(time(0, 0, 0, -5)), "00:00:00");
     EXPECT_EQ(TimeSpanExtension::ToMMSS(time(0, 1, 2, 3)), "02:03");
     EXPECT_EQ(TimeSpanExtension::ToTimerString(time(0, 1, 5, 7)), "65:07");
+    EXPECT_EQ(TimeSpanExtension::ToTimerString(time(0, 0, -1, -5)), "-01:-05");
     EXPECT_EQ(TimeSpanExtension::ToShortTimeString(time(1, 2, 3, 4)), "26:03:04");
 }
 
