@@ -13,8 +13,6 @@
 #include "game/play/Background.h"
 #include "game/gallery/GalleryManager.h"
 #include "game/play/GameController.h"
-
-#include "game/gallery/GalleryManager.h"
 #include "platform/device/ZkVibrationManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "services/analytics/CommonEvents.h"

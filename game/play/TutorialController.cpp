@@ -125,7 +125,10 @@ void TutorialController::CreatePuzzle() {
     const auto* artworks = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial);
     auto found = artworks ? std::find_if(artworks->begin(), artworks->end(), [&](const auto& artwork) { return artwork.artwork->Name() == tutorialArtworkName; }) : std::vector<GalleryArtwork>::const_iterator();
     if (!artworks || found == artworks->end()) return Engine::Log::Error("There is no tutorial picture " + tutorialArtworkName);
-    auto data = std::make_shared<GameplayData>(GameplayData{*found, found->GetValue<SerializedStateData>()});
+    auto record = found->GetValue<SerializedStateData>();
+    // A game that was killed right after the picture has noted its pieces, but not that the tutorial is done.
+    if (record && std::find(record->Progress.begin(), record->Progress.end(), 0.0f) == record->Progress.end()) record = nullptr;
+    auto data = std::make_shared<GameplayData>(GameplayData{*found, record});
     Engine::Bounds area = GuiScreenManager::Instance()->GetPuzzleBoundsFromLoaderScreen();
     auto controller = GameController::Instance();
     // An advertisement would come between; there is none before the tutorial is done.

@@ -79,6 +79,16 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
 }
 
+TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
+    const auto& picture = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
+    auto record = SerializedStateData::Create(*picture.artwork);
+    std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
+    auto screens = GuiScreenManager::Instance();
+    tutorial->StartTutorial(TutorialType::Swipe, [&] { screens->Show(GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); }); });
+    WaitFor(TutorialState::PolygonSwipe);
+    EXPECT_GT(Screen().PolygonsScrollView().CurrentScrollElementsCount(), 0);
+}
+
 TEST_F(TutorialTest, AMouseZoomsWithItsWheel) {
     StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
     tutorial->StartTutorial(TutorialType::Zoom);
