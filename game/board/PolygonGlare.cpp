@@ -1,5 +1,6 @@
 #include "game/board/PolygonGlare.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Time.h"
@@ -58,6 +59,31 @@ void PolygonGlare::Begin(Engine::Ref<Engine::Mesh> mesh, Callback callback) {
 }
 
 void PolygonGlare::OnReturnToPool() {
+    if (auto mesh = meshFilter->SharedMesh()) Engine::Destroy(mesh);
+    meshFilter->SetSharedMesh({});
+}
+
+void PuzzlePolygonGlare::Initialize(const PolygonData& data, Callback callback) {
+    hittedIndex = data.PolygonId;
+    hittedIndexes.push_back(hittedIndex);
+    meshFilter->SetSharedMesh(Polygon::CreateMeshPolygonStatic(data));
+    StartRoutine(StartEffect([this, callback = std::move(callback)] {
+        if (callback) callback();
+        Engine::Destroy(&Owner());
+    }));
+}
+
+Engine::Routine PuzzlePolygonGlare::StartEffect(Callback callback) {
+    for (float t = 0; t < glareDuration; t += Engine::Time::Delta()) {
+        Write("_Shine", glareCurve.Evaluate(t));
+        co_await Engine::NextFrame();
+    }
+    Write("_Shine", 0);
+    if (callback) callback();
+}
+
+void PuzzlePolygonGlare::OnReturnToPool() {
+    if (auto found = std::find(hittedIndexes.begin(), hittedIndexes.end(), std::exchange(hittedIndex, -1)); found != hittedIndexes.end()) hittedIndexes.erase(found);
     if (auto mesh = meshFilter->SharedMesh()) Engine::Destroy(mesh);
     meshFilter->SetSharedMesh({});
 }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
+#include "engine/animation/Curve.h"
 #include "engine/graphics/Renderer.h"
 #include "framework/general/pool/ObjectPool.h"
 #include "game/board/PolygonData.h"
@@ -37,6 +39,27 @@ private:
     void Begin(Engine::Ref<Engine::Mesh> mesh, Callback callback);
     Engine::Ref<Engine::MeshFilter> meshFilter;
     DESCRIBE(PolygonGlare, (BaseGlare, Modules::General::IPoolCallback), meshFilter)
+};
+
+// On a piece of the picture; it only shines, and ends with its object.
+class PuzzlePolygonGlare : public BaseGlare, public Modules::General::IPoolCallback {
+public:
+    // The pieces that shine now.
+    static const std::vector<int>& HittedIndexes() { return hittedIndexes; }
+    void Initialize(const PolygonData& data, Callback callback);
+    void OnReturnToPool() override;
+
+protected:
+    void OnDestroy() override { OnReturnToPool(); }
+    Engine::Routine StartEffect(Callback callback) override;
+
+private:
+    static inline std::vector<int> hittedIndexes;
+    Engine::Ref<Engine::MeshFilter> meshFilter;
+    Engine::Curve glareCurve;
+    float glareDuration = 0; // seconds
+    int hittedIndex = -1;
+    DESCRIBE(PuzzlePolygonGlare, (BaseGlare, Modules::General::IPoolCallback), meshFilter, glareCurve, glareDuration)
 };
 
 }

@@ -12,6 +12,7 @@
 #include "game/board/PolygonGlare.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
+#include "game/play/GameplayFragmentsView.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -108,7 +109,10 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
         currentGlarePeriod = placeEffectSettings->GlarePeriod();
         shouldHighlightNextPolygon = false;
     }
-    if (std::exchange(shouldPlayHighlightWave, false)) CompleteLayerWave(*piece);
+    if (std::exchange(shouldPlayHighlightWave, false)) {
+        CompleteLayerWave(*piece);
+        Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &GameplayInputBase::GoOnWithoutStrip), 1);
+    }
     if (isManual) puzzlePolygons.push_back(piece);
     // From then on only the picture shows it.
     Scheduler::Instance()->CallMethodWithDelay(this, [this, piece] {
@@ -125,11 +129,19 @@ void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
     puzzle->InvokeWave(piece.Idx(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
     if (activeLayersIdx.empty()) return; // the whole picture is celebrated elsewhere
     controller->GestureTarget().UnZoomToPosition(Vector3(0), [controller, self = Ref(this)] {
-        controller->PlayPolygonsWave([controller, self] {
-            controller->ChangeGestureTransformStatus(true);
-            CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, {});
+        controller->PlayPolygonsWave([self] {
+            CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, [self](bool isShown) {
+                if (self && isShown) self->OnFragmentInterShowStart();
+            });
         }, false);
     });
+}
+
+// Where no strip shows the layers, nobody else announces the next one.
+void GameplayInputBase::GoOnWithoutStrip() {
+    if (!gameplayFragmentsView || gameplayFragmentsView->Owner().IsActive()) return;
+    if (activeLayersIdx.empty()) GameplayFragmentsView::OnAllFragmentsCompleted();
+    else GameplayFragmentsView::OnFragmentFocusChanged(activeLayersIdx.front(), true, true);
 }
 
 int GameplayInputBase::GetAvailablePolygonsCount() const {

@@ -19,6 +19,7 @@ public:
     static inline Engine::Event<Polygon&>&OnPolygonTaken = Polygon::OnTaken, &OnPolygonDroped = Polygon::OnDroped, &OnPolygonPlaced = Polygon::OnPlaced;
     static inline Engine::Event<int> OnPolygonInsertedByUser; // and how many are left in the layer
     static inline Engine::Event<int> OnLayerCompleted;
+    Engine::Event<> OnFragmentInterShowStart; // an advertisement between two layers has been shown
 
     // Takes over the pieces, which come by layer and number.
     void Initialize(Game::Puzzle& board, PolygonsData& polygonDatas);
@@ -68,6 +69,7 @@ private:
     void HearSideHint();
     void HearBanner(float offset);
     void CompleteLayerWave(Polygon& piece);
+    void GoOnWithoutStrip();
 
     Engine::Ref<PolygonPlaceEffectSettings> placeEffectSettings;
     Engine::Ref<Engine::RectTransform> scrollRoot, touchBlocker, fingerOffsetRect;

@@ -13,6 +13,7 @@
 #include "game/app/CustomAdvertisingManager.h"
 #include "game/app/TapticManager.h"
 #include "game/app/statistics/StatsManager.h"
+#include "game/board/PolygonGlare.h"
 #include "game/play/BoosterController.h"
 #include "game/play/GameController.h"
 #include "game/play/GameplayFragmentsView.h"
@@ -44,6 +45,7 @@ void GameplayInputDefault::OnEnable() {
     GameplayFragmentsView::OnFragmentFocusChanged += Bind(this, &GameplayInputDefault::HearFocus);
     OfferController::OnTimeOfferWatched += Bind(this, &GameplayInputDefault::HearOffer);
     Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground += Bind(this, &GameplayInputDefault::HearBackground);
+    OnFragmentInterShowStart += Bind(this, &GameplayInputDefault::Release);
     OnLayerCompleted += Bind(this, &GameplayInputDefault::HearLayerCompleted);
     CustomAdvertisingManager::OnAdvertismentShowStarted += Bind(this, &GameplayInputDefault::Release);
     BoosterController::OnBoosterEnded += Bind(this, &GameplayInputDefault::HearBoosterEnded);
@@ -57,6 +59,7 @@ void GameplayInputDefault::OnDisable() {
     GameplayFragmentsView::OnFragmentFocusChanged -= Bind(this, &GameplayInputDefault::HearFocus);
     OfferController::OnTimeOfferWatched -= Bind(this, &GameplayInputDefault::HearOffer);
     Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -= Bind(this, &GameplayInputDefault::HearBackground);
+    OnFragmentInterShowStart -= Bind(this, &GameplayInputDefault::Release);
     OnLayerCompleted -= Bind(this, &GameplayInputDefault::HearLayerCompleted);
     CustomAdvertisingManager::OnAdvertismentShowStarted -= Bind(this, &GameplayInputDefault::Release);
     BoosterController::OnBoosterEnded -= Bind(this, &GameplayInputDefault::HearBoosterEnded);
@@ -274,6 +277,8 @@ const std::vector<int>& GameplayInputDefault::BlicksPolygonsIdx() {
 void GameplayInputDefault::HearCellAppeared(PolygonScrollItemDrag&, float velocity) {
     if (std::abs(velocity) <= MinimumBlickVelocity || !magneticScrollView->IsScrolling() || Engine::Random::Value() >= polygonsScrollBlickSettings->blickAppearChance) return;
     int chosen = Modules::General::ArrayExtension::RandomObject(BlicksPolygonsIdx());
+    const auto& shining = PuzzlePolygonGlare::HittedIndexes();
+    if (std::find(shining.begin(), shining.end(), chosen) != shining.end()) return;
     for (const auto& piece : puzzle->GetPolygonsData())
         if (piece->PolygonId == chosen) return CreatePuzzlePolygonGlare(*piece);
 }

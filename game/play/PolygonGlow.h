@@ -1,29 +1,70 @@
 #pragma once
 
+#include "engine/graphics/Renderer.h"
 #include "framework/general/pool/ObjectPool.h"
 #include "game/board/Polygon.h"
 
 namespace Game {
 
-// Marks the place of the tray's current piece on the board: it fades in, then a band of light sweeps over it again and again.
-class PolygonGlowHint : public Engine::Component, public Modules::General::IPoolCallback {
+// A triangle that glows, with a material of its own.
+class BaseGlow : public Engine::Component {
 public:
-    void Initialize(Polygon& piece, Engine::Vector2 targetPosition);
+    void SetGlow(float value) { Material()->SetFloat("_Alpha", value); }
+    // At a time t of a pulse from a on, by b, that is brightest after d.
+    void SetGlow(float t, float a, float b, float d);
+
+protected:
+    void OnAwake() override { meshRenderer->SetSharedMaterial(Material()); }
+    virtual Engine::Ref<Engine::Material> Material() { return MaterialFrom("Materials/PolygonGlow"); }
+    // A copy, made once.
+    Engine::Ref<Engine::Material> MaterialFrom(const char* path);
+    // Two pulses every few seconds.
+    void StartEffect() { StartRoutine(Glow()); }
+
+    Engine::Ref<Engine::MeshRenderer> meshRenderer;
+
+private:
+    Engine::Routine Glow();
+    Engine::Ref<Engine::Material> material;
+    DESCRIBE(BaseGlow, Engine::Component, meshRenderer)
+};
+
+// Pulses over a piece.
+class PolygonGlow : public BaseGlow {
+public:
+    static Engine::Ref<PolygonGlow> Create(Engine::Transform& parent, Polygon& piece, Engine::Vector2 targetPosition);
+
+protected:
+    void OnStart() override { StartEffect(); }
+
+private:
+    Engine::Ref<Engine::MeshFilter> meshFilter;
+    DESCRIBE(PolygonGlow, BaseGlow, meshFilter)
+};
+
+// Marks the place of the tray's current piece on the board: it fades in, then a band of light sweeps over it again and again.
+class PolygonGlowHint : public BaseGlow, public Modules::General::IPoolCallback {
+public:
+    void Initialize(Polygon& piece, Engine::Vector2 targetPosition, bool isInverseDirection = false);
+    // Calls back when it has faded in.
+    void Show(Engine::Action onShow, bool isInverseDirection);
     void OnReturnToPool() override;
 
 protected:
-    void OnEnable() override;
+    void OnEnable() override { Begin(); }
+    Engine::Ref<Engine::Material> Material() override { return MaterialFrom("Materials/PolygonGlowHint"); }
 
 private:
+    void Begin();
     Engine::Routine Play();
-    void Write(const char* property, float value) { meshRenderer->ChangeValues().Set(property, value); }
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
-    Engine::Ref<Engine::MeshRenderer> meshRenderer;
     float delayBeforeShow = 0.5f, showDuration = 0.2f, delayBeforeFirstGlare = 0.2f, delayBeforeGlares = 0.2f; // seconds
-    float glareSpeed = 3; // of the band, which crosses the piece from -1.5 to 1.5
+    float glareSpeed = 0; // of the band, which crosses the piece from -1.5 to 1.5, or back
+    Engine::Action onCompleted;
+    bool isInverseDirection = false;
 
-    DESCRIBE(PolygonGlowHint, (Engine::Component, Modules::General::IPoolCallback), meshFilter, meshRenderer, delayBeforeShow, showDuration, delayBeforeFirstGlare, delayBeforeGlares, glareSpeed)
+    DESCRIBE(PolygonGlowHint, (BaseGlow, Modules::General::IPoolCallback), meshFilter, delayBeforeShow, showDuration, delayBeforeFirstGlare, delayBeforeGlares, glareSpeed)
 };
 
 }
