@@ -1,5 +1,6 @@
 #include "game/play/BoosterGlow.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/play/BoosterController.h"
@@ -50,8 +51,10 @@ void BoosterGlow::PlayBoosterBackEffect() {
         boosterBackSystems = boosterBackEffect->GetComponentsBelow<Engine::ParticleSystem>();
         opacity = 0;
         float width = GuiScreenManager::Instance()->RootRectTransform()->Size().x;
-        for (const auto& system : boosterBackSystems)
+        for (const auto& system : boosterBackSystems) {
             if (system->Shape() == Engine::ParticleShape::Rectangle) system->SetShape(Engine::ParticleShape::Rectangle, {width + 120, 1});
+            if (system->Shape() == Engine::ParticleShape::Edge) system->SetShape(Engine::ParticleShape::Edge, {2 * (width / 20 - 8), 1});
+        }
     }
     for (const auto& system : boosterBackSystems) {
         system->SetLoops(true);
@@ -71,38 +74,35 @@ Engine::Routine BoosterGlow::Fade(bool isIn) {
         for (const auto& system : boosterBackSystems) system->Stop();
 }
 
-// The whole way takes the full time, a part of it a part of that.
-static float FadeTime(float way, float wholeWay, float duration) { return wholeWay > 0 ? std::abs(way) / wholeWay * duration : 0; }
+static float VolumeOf(const char* key) {
+    auto config = SoundManager::Instance()->SoundConfigByKey(key);
+    return config ? config->Volume() : 0;
+}
 
-static void FadeMusic(float target, float duration) {
-    auto sounds = SoundManager::Instance();
-    auto config = sounds->SoundConfigByKey(MusicKey);
-    float volume = config ? config->Volume() : 0;
-    for (const auto& playing : sounds->ActiveSoundsGuidsByKey(MusicKey)) {
-        auto source = sounds->GetSourceByPlaybackGuid(playing);
-        float current = source ? source->Volume() : 0;
-        sounds->ChangeVolumeSmoothly(playing, target * volume, FadeTime(target * volume - current, volume, duration));
-    }
+// The music's whole volume takes the full time, a part of it a part of that.
+void BoosterGlow::FadeTo(Engine::Guid playing, float volume, std::function<void(Engine::Guid)> callback) const {
+    auto source = SoundManager::Instance()->GetSourceByPlaybackGuid(playing);
+    Engine::Tween::KillId(playing.ToText()); // an earlier fade would go on beside this one
+    float music = VolumeOf(MusicKey), way = source ? std::abs(volume - source->Volume()) : 0;
+    SoundManager::Instance()->ChangeVolumeSmoothly(playing, volume, music > 0 ? way / music * boosterSoundFadeDuration : 0, std::move(callback));
+}
+
+void BoosterGlow::FadeMusic(float volume) const {
+    for (const auto& playing : SoundManager::Instance()->ActiveSoundsGuidsByKey(MusicKey)) FadeTo(playing, volume);
 }
 
 void BoosterGlow::PlayBoosterSound() {
     auto sounds = SoundManager::Instance();
     if (!sounds->IsMusicEnabled()) return;
-    FadeMusic(0, boosterSoundFadeDuration);
-    auto config = sounds->SoundConfigByKey(BoosterKey);
-    float volume = config ? config->Volume() : 0;
-    if (!sounds->IsPlaybackActive(boosterSoundGuid)) {
-        boosterSoundGuid = sounds->PlaySound(BoosterKey, true);
-        sounds->FadeInSoundByGuid(boosterSoundGuid, volume, boosterSoundFadeDuration);
-    } else if (auto source = sounds->GetSourceByPlaybackGuid(boosterSoundGuid)) {
-        sounds->ChangeVolumeSmoothly(boosterSoundGuid, volume, FadeTime(volume - source->Volume(), volume, boosterSoundFadeDuration));
-    }
+    FadeMusic(0);
+    if (sounds->IsPlaybackActive(boosterSoundGuid)) return FadeTo(boosterSoundGuid, VolumeOf(BoosterKey));
+    boosterSoundGuid = sounds->PlaySound(BoosterKey, true);
+    sounds->FadeInSoundByGuid(boosterSoundGuid, VolumeOf(BoosterKey), boosterSoundFadeDuration);
 }
 
 void BoosterGlow::StopBoosterSound() {
-    auto sounds = SoundManager::Instance();
-    if (auto guid = std::exchange(boosterSoundGuid, {}); sounds->IsPlaybackActive(guid)) sounds->FadeOutSoundByGuid(guid, boosterSoundFadeDuration / 2, [sounds](Engine::Guid ended) { sounds->StopSound(ended); });
-    FadeMusic(1, boosterSoundFadeDuration);
+    FadeTo(boosterSoundGuid, 0, [](Engine::Guid ended) { SoundManager::Instance()->StopSound(ended); });
+    FadeMusic(VolumeOf(MusicKey));
 }
 
 }

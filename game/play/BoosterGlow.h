@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/core/Guid.h"
@@ -26,9 +27,11 @@ private:
     Engine::Routine Fade(bool isIn);
     void PlayBoosterSound();
     void StopBoosterSound();
+    void FadeTo(Engine::Guid playing, float volume, std::function<void(Engine::Guid)> callback = {}) const;
+    void FadeMusic(float volume) const;
 
     Engine::Ref<Engine::Transform> boosterBackEffectRoot;
-    float backEffectFadeVelocity = 3;  // opacity a second
+    float backEffectFadeVelocity = 100; // opacity a second
     float boosterSoundFadeDuration = 5; // seconds over the whole volume
     Engine::Ref<Engine::SceneObject> boosterBackEffect;
     std::vector<Engine::Ref<Engine::ParticleSystem>> boosterBackSystems;

@@ -1,7 +1,12 @@
 #include "tests/game/play/Level.h"
 
+#include "game/board/PolygonGlare.h"
 #include "game/play/BoosterController.h"
 #include "game/play/result/ShareCamera.h"
+#include "platform/device/sound/IAudioSourceWrapper.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
 
 using namespace Game;
 using namespace Engine;
@@ -99,4 +104,38 @@ TEST_F(LevelTest, AFinishedPictureComesTogetherOnceMore) {
     if (const char* shots = std::getenv("SHOTS")) Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
     Step(400);
     EXPECT_EQ(ended, 1);
+}
+
+TEST_F(LevelTest, APieceOfThePictureShinesForATime) {
+    Play("Gem");
+    Step(100);
+    auto shine = [](int piece) {
+        auto glare = ObjectCreator::CreateObject<PuzzlePolygonGlare>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::PuzzlePolygonGlare), &Board().Owner());
+        glare->Initialize(*Board().GetPolygonsData()[piece], {});
+        return glare;
+    };
+    shine(2);
+    auto other = shine(5);
+    Step(5);
+    EXPECT_EQ(PuzzlePolygonGlare::HittedIndexes(), (std::vector{2, 5}));
+    Destroy(&other->Owner());
+    Step();
+    EXPECT_EQ(PuzzlePolygonGlare::HittedIndexes(), std::vector{2});
+    Step(60);
+    EXPECT_TRUE(PuzzlePolygonGlare::HittedIndexes().empty());
+}
+
+TEST_F(LevelTest, TheMusicComesBackAfterTheBooster) {
+    auto sounds = Modules::General::SoundManager::Instance();
+    auto music = sounds->PlayMusic("background_sound", true);
+    auto volume = [&] { return sounds->GetSourceByPlaybackGuid(music)->Volume(); };
+    Play("Gem");
+    Step(200);
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    Step(30);
+    EXPECT_LT(volume(), 0.95f);
+    Screen().Close(); // in the middle of the change
+    Step(400);
+    EXPECT_FLOAT_EQ(volume(), 1);
+    EXPECT_TRUE(sounds->ActiveSoundsGuidsByKey("booster").empty());
 }
