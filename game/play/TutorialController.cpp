@@ -32,7 +32,7 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
-static constexpr float ButtonShowDuration = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560;
+static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
 static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
@@ -50,14 +50,15 @@ void TutorialController::OnAwake() {
 
 void TutorialController::OnEnable() {
     Polygon::OnPlaced += Bind(this, &TutorialController::HearPlaced);
-    Polygon::OnTaken += Bind(this, &TutorialController::HearTaken);
-    Polygon::OnDroped += Bind(this, &TutorialController::HearDropped);
-    Gameplay::OnBackButtonClick += Bind(this, &TutorialController::HearBack);
     Gameplay::OnInitialized += Bind(this, &TutorialController::HearPlayScreen);
-    ApplicationManager::OnApplicationUnload += Bind(this, &TutorialController::HearQuit);
     GameController::OnInitialized += Bind(this, &TutorialController::HearLevel);
     GameController::OnDeinitialized += Bind(this, &TutorialController::HearLevelEnd);
     Modules::General::CustomGUI::OnDebugGUI += Bind(this, &TutorialController::ShowDebugControls);
+    if (Statistics().IsPolygonPlaceTutorialCompleted) return;
+    Polygon::OnTaken += Bind(this, &TutorialController::HearTaken);
+    Polygon::OnDroped += Bind(this, &TutorialController::HearDropped);
+    Gameplay::OnBackButtonClick += Bind(this, &TutorialController::HearBack);
+    ApplicationManager::OnApplicationUnload += Bind(this, &TutorialController::HearQuit);
 }
 
 void TutorialController::OnDisable() {
@@ -102,15 +103,22 @@ void TutorialController::SetState(TutorialState state) {
             Screen()->PolygonsScrollView().SetScrollingAvailable(true);
             GameController::Instance()->ChangeGestureTransformStatus(true);
             Statistics().IsPolygonPlaceTutorialCompleted = true;
+            Polygon::OnTaken -= Bind(this, &TutorialController::HearTaken);
+            Polygon::OnDroped -= Bind(this, &TutorialController::HearDropped);
             Screen()->ChangeHintVisibility(true);
             if (currentPlacedPolygonsCount == backButtonShowInfo.placedPolygonsCount) Screen()->ShowBackButton(backButtonShowInfo.delay, ButtonShowDuration);
             return;
         case TutorialState::SwipeTutorialImageCompleted:
             Scheduler::Instance()->CallMethodWithDelay(this, [] { OnFirstTutorialImageCompleted(); }, imageCompleteDelay);
+            Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
             return SetState(TutorialState::ZoomAnimation);
         case TutorialState::SwipeImageSkipped:
             Send("tutorial_skip", 1, "skip");
+            Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
             return SetState(TutorialState::ZoomAnimation);
+        case TutorialState::ZoomAnimation:
+            ApplicationManager::OnApplicationUnload -= Bind(this, &TutorialController::HearQuit);
+            return;
         case TutorialState::ShowBooster: return ShowBooster();
         case TutorialState::OnBoosterClicked: return FinishBooster();
         case TutorialState::Finish:
@@ -205,39 +213,46 @@ void TutorialController::BeginPlay() {
     tray.IsBusy = false;
     Screen()->SetColorTapAvailable(true);
     isHintAllowed = true;
-    ShowHint(true);
+    PlayHint();
 }
 
-Ref<Engine::SkeletonAnimation> TutorialController::CreateFigure(Ref<Engine::SceneObject> prefab, Vector2 place) const {
+template <class Figure> Ref<Figure> TutorialController::Create(Ref<Engine::SceneObject> prefab, Vector2 place) const {
     if (!prefab || !Screen()) return {};
-    auto figure = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(prefab, &Screen()->Owner(), false, true);
+    auto figure = ObjectCreator::CreateObject<Figure>(prefab, &Screen()->Owner(), false, true);
     figure->GetTransform().SetPosition({place, figure->GetTransform().Position().z});
     return figure;
 }
 
-void TutorialController::ShowHint(bool isShown) {
-    if (isShown && !swipeAnimation) swipeAnimation = CreateFigure(swipeAnimationPrefab, Screen()->PolygonsScrollView().CurrentItemPosition());
-    if (swipeAnimation) swipeAnimation->Owner().SetActive(isShown);
+// Without an animation for those who tap, they are shown how to drag, which they can do too.
+bool TutorialController::IsTapGroup() const { return tapAnimationPrefab && StatsManager::Instance()->CommonStats().GroupNumber() == 1; }
+
+void TutorialController::PlayHint() {
+    if (!hint) hint = IsTapGroup() ? Create<TutorialAnimation>(tapAnimationPrefab, Screen()->ActivePolygonPosition()) : Create<TutorialAnimation>(swipeAnimationPrefab, Screen()->PolygonsScrollView().CurrentItemPosition());
+    if (hint) hint->Play();
+}
+
+void TutorialController::StopHint() {
+    if (hint) hint->Stop();
 }
 
 void TutorialController::Update() {
-    if (currentTutorialState != TutorialState::PolygonSwipe || !isHintAllowed || (swipeAnimation && swipeAnimation->Owner().IsActive())) return;
-    if ((idleTime += Engine::Time::Delta()) >= timeToShowSwipeAnimation) ShowHint(true);
+    if (currentTutorialState != TutorialState::PolygonSwipe || !isHintAllowed || (hint && hint->IsPlaying())) return;
+    if ((idleTime += Engine::Time::Delta()) >= (IsTapGroup() ? timeToShowTapAnimation : timeToShowSwipeAnimation)) PlayHint();
 }
 
 void TutorialController::HearTaken(Polygon&) {
     isHintAllowed = false;
-    ShowHint(false);
+    StopHint();
 }
 
 void TutorialController::HearDropped(Polygon&) {
     idleTime = 0;
-    isHintAllowed = currentTutorialState == TutorialState::PolygonSwipe;
+    isHintAllowed = true;
 }
 
 void TutorialController::HearPlaced(Polygon&) {
     currentPlacedPolygonsCount++;
-    if (currentTutorialState == TutorialState::PolygonSwipe) SetState(TutorialState::Gameplay);
+    if (currentTutorialState == TutorialState::PolygonSwipe) SetState(TutorialState::Gameplay), StopHint();
     else if (currentTutorialState == TutorialState::BeforeBoosterShow) CheckBoosterButton();
     // The board is filled by another listener of the same event.
     Scheduler::Instance()->CallMethodWithDelay(this, [this] {
@@ -247,13 +262,10 @@ void TutorialController::HearPlaced(Polygon&) {
     }, 0);
 }
 
-void TutorialController::HearBack() {
-    if (currentTutorialState == TutorialState::PolygonSwipe || currentTutorialState == TutorialState::Gameplay) SetState(TutorialState::SwipeImageSkipped);
-}
 
 void TutorialController::HearQuit() {
     int id = currentTutorialState == TutorialState::Gameplay ? 1 : currentTutorialState == TutorialState::ZoomAnimation ? 2 : currentTutorialState == TutorialState::ShowBooster ? 3 : 0;
-    if (!Statistics().IsPolygonPlaceTutorialCompleted || id != 0) Send("tutorial_skip", id, "left");
+    Send("tutorial_skip", id, "left");
 }
 
 void TutorialController::HearLevel() {
@@ -288,7 +300,9 @@ void TutorialController::StartZoom(Vector2 target) {
     Screen()->FragmentsView().SetInputEnabled(false);
     Scheduler::Instance()->CallMethodWithDelay(this, [this, target] {
         if (!isZoomAllowed || zoomAnimation) return;
-        zoomAnimation = CreateFigure(zoomAnimationPrefab, target);
+        zoomAnimation = Create<Engine::SkeletonAnimation>(zoomAnimationPrefab, target);
+        auto group = zoomAnimation->GetComponent<Engine::CanvasGroup>();
+        Tween::Progress([group](float t) { group->SetAlpha(t); }, ZoomHintFade).SetTarget(group);
         // The fingers show the place, the words stand above the board.
         if (auto words = zoomAnimation->Owner().Find("Words")) words->GetTransform().SetPosition({0, ZoomWordsHeight, 0});
     }, delayBeforeZoomAnimationShow);
@@ -297,7 +311,8 @@ void TutorialController::StartZoom(Vector2 target) {
 void TutorialController::HearScale(bool, float delta) {
     if (delta <= 0 || wasZoomStarted) return;
     wasZoomStarted = true, isZoomAllowed = false;
-    if (zoomAnimation) Engine::Destroy(&zoomAnimation->Owner());
+    // It finishes its way first.
+    if (zoomAnimation) zoomAnimation->OnComplete += [figure = zoomAnimation](const std::string&) { Engine::Destroy(&figure->Owner()); };
 }
 
 void TutorialController::HearTouchEnded() {

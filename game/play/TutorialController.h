@@ -6,6 +6,7 @@
 #include "framework/general/SingletonBehaviour.h"
 #include "game/board/Polygon.h"
 #include "game/board/ResultPolygon.h"
+#include "game/play/TutorialAnimation.h"
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {
@@ -59,7 +60,7 @@ private:
     void HearPlaced(Polygon&);
     void HearTaken(Polygon&);
     void HearDropped(Polygon&);
-    void HearBack();
+    void HearBack() { SetState(TutorialState::SwipeImageSkipped); }
     void HearQuit();
     void HearLevel();
     void HearLevelEnd() { StopZoom(); }
@@ -69,39 +70,42 @@ private:
     void HearScreenHidden(GuiScreenType type);
     void ShowDebugControls();
 
-    void ShowHint(bool isShown);
+    bool IsTapGroup() const;
+    void PlayHint();
+    void StopHint();
     void StartZoom(Engine::Vector2 target);
     void CompleteZoom();
     void StopZoom();
     void CheckBoosterButton();
     Gameplay* Screen() const;
-    Engine::Ref<Engine::SkeletonAnimation> CreateFigure(Engine::Ref<Engine::SceneObject> prefab, Engine::Vector2 place) const;
+    template <class Figure> Engine::Ref<Figure> Create(Engine::Ref<Engine::SceneObject> prefab, Engine::Vector2 place) const;
     void Send(const char* eventName, int tutorialId, const char* skipType = nullptr) const;
 
     std::string tutorialArtworkName;
     float polygonOffsetFromScroll = 300;
     Engine::Vector2 targetScale{2.1f, 2.1f}; // of the picture while the tray comes in
     ButtonShowInfo backButtonShowInfo, helpButtonShowInfo;
-    float timeToShowSwipeAnimation = 2, scrollShowingDuration = 0.8f;
+    float timeToShowSwipeAnimation = 2, timeToShowTapAnimation = 2, scrollShowingDuration = 0.8f;
     Engine::Vector2 flyAwayDelayRange{0, 0.6f};
     float flyAwayDuration = 1.6f, rotationDuration = 2.5f;
     Engine::Curve flyAwayHorizontalCurve, flyAwayVerticalCurve;
     Engine::Vector2 flyAwayDistanceRangeByX{2000, 2000}, flyAwayDistanceRangeByY{-500, 500}, rotationAngleRange{-540, 540};
     float delayBeforeZoomAnimationShow = 2.5f, startPuzzleCenterOffset = 100, imageCompleteDelay = 1.5f;
-    Engine::Ref<Engine::SceneObject> swipeAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab;
+    Engine::Ref<Engine::SceneObject> swipeAnimationPrefab, tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab;
 
     TutorialState currentTutorialState = TutorialState::None;
     int currentPlacedPolygonsCount = 0;
     float idleTime = 0;
     bool isHintAllowed = false, isZoomAllowed = false, wasZoomStarted = false;
-    Engine::Ref<Engine::SkeletonAnimation> swipeAnimation, zoomAnimation, boosterAnimation;
+    Engine::Ref<TutorialAnimation> hint;
+    Engine::Ref<Engine::SkeletonAnimation> zoomAnimation, boosterAnimation;
     std::vector<Engine::Ref<ResultPolygon>> flyingPieces;
     Engine::Action onInitializeComplete;
 
     DESCRIBE(TutorialController, SingletonBehaviour<TutorialController>, tutorialArtworkName, polygonOffsetFromScroll, targetScale, backButtonShowInfo, helpButtonShowInfo,
-        timeToShowSwipeAnimation, scrollShowingDuration, flyAwayDelayRange, flyAwayDuration, rotationDuration, flyAwayHorizontalCurve, flyAwayVerticalCurve,
+        timeToShowSwipeAnimation, timeToShowTapAnimation, scrollShowingDuration, flyAwayDelayRange, flyAwayDuration, rotationDuration, flyAwayHorizontalCurve, flyAwayVerticalCurve,
         flyAwayDistanceRangeByX, flyAwayDistanceRangeByY, rotationAngleRange, delayBeforeZoomAnimationShow, startPuzzleCenterOffset, imageCompleteDelay,
-        swipeAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState, currentPlacedPolygonsCount)
+        swipeAnimationPrefab, tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState, currentPlacedPolygonsCount)
 };
 
 }
