@@ -1,10 +1,13 @@
 #include "game/play/FragmentItem.h"
 
+#include "platform/device/sound/SoundManager.h"
+
 namespace Game {
 
 void FragmentItem::OnAwake() {
     completeAnimation->Owner().SetActive(false);
     button->OnClick += [this] {
+        Modules::General::SoundManager::Instance()->PlaySound("ui_click");
         if (onPressed) onPressed(LayerIdx());
     };
     completeAnimation->OnComplete += [this](const std::string&) {

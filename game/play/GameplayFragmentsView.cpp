@@ -93,6 +93,7 @@ void GameplayFragmentsView::HideScroll(float duration) {
 }
 
 Engine::Ref<TorvikScrollerCellView> GameplayFragmentsView::GetCellView(TorvikScroller&, int dataIndex, int) {
+    if (scroller->IsScrolling()) Play(TapticEventType::ScrollFragment);
     auto cell = scroller->GetCellView(cellViewPrefab);
     cell.As<FragmentItem>()->Initialize(fragmentsInfos[dataIndex], [this](int layer) { PressActionHandle(layer); });
     return cell;
@@ -126,7 +127,7 @@ void GameplayFragmentsView::TrackCenter(bool isScrolled) {
         if (float distance = std::abs(cell->GetTransform().ToWorld({Engine::RectOf(*cell).GetRect().Center(), 0}).x - middle); distance < best) best = distance, nearest = cell;
     if (!nearest || nearest->LayerIdx() == currentLayer) return;
     if (Engine::Time::Realtime() - lastTapTime > minScrollSwitchSoundDelay) {
-        Play(TapticEventType::ScrollFragment);
+        if (!std::exchange(isVibrationDisabled, false)) Play(TapticEventType::ScrollFragment);
         lastTapTime = Engine::Time::Realtime();
     }
     SetCurrentLayer(nearest->LayerIdx());
@@ -159,12 +160,12 @@ void GameplayFragmentsView::Focus(int layer, bool isShortSwitch, bool playGlare)
     if (!playGlare) Track("fragment_choose", layer);
 }
 
-void GameplayFragmentsView::Open(bool isOpen) {
+void GameplayFragmentsView::Open(bool isOpen, Engine::Action onComplete) {
     const auto& settings = *fragmentsScrollSettings;
+    dynamics.Complete(); // somebody may wait for it
     isShown = isOpen;
-    dynamics.Kill();
     dynamics = Engine::Tween::To<float>([this] { return visibleDistance; }, [this](float value) { visibleDistance = value; }, isOpen ? settings.maxViewRange : settings.minViewRange,
-        isOpen ? settings.showDuration : settings.hideDuration).SetEase(isOpen ? settings.showCurve : settings.hideCurve).SetTarget(this);
+        isOpen ? settings.showDuration : settings.hideDuration).SetEase(isOpen ? settings.showCurve : settings.hideCurve).SetTarget(this).OnComplete(std::move(onComplete));
 }
 
 void GameplayFragmentsView::StartHideTimer(float duration) {
@@ -198,10 +199,9 @@ void GameplayFragmentsView::PressActionHandle(int layer) {
         if (isShown) return;
         Play(TapticEventType::FragmentScrollOpen);
         Open(true);
-        return StartHideTimer(fragmentsScrollSettings->shownStateDuration);
-    }
-    if (!IsActive(layer)) return;
-    if (layer != lastActivePolygonLayer) {
+    } else if (!IsActive(layer)) {
+        return;
+    } else if (layer != lastActivePolygonLayer) {
         Focus(layer, true, false);
         ScrollAndSnap(layer);
     }
@@ -232,10 +232,11 @@ void GameplayFragmentsView::CompleteLayer(int layer) {
     auto goOn = [this, layer] {
         if (activeLayersIdx->empty()) return OnAllFragmentsCompleted();
         int next = GetNextActiveLayerIndex(layer);
-        Open(true);
-        ScrollToLayer(next, ScrollDuration, [this, next] {
-            StartHideTimer(fragmentsScrollSettings->shownStateDuration);
-            Focus(next, true, true);
+        Open(true, [this, next] {
+            ScrollToLayer(next, ScrollDuration, [this, next] {
+                StartHideTimer(fragmentsScrollSettings->shownStateDuration);
+                Focus(next, true, true);
+            });
         });
     };
     for (const auto& info : fragmentsInfos)

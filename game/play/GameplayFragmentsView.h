@@ -67,7 +67,7 @@ private:
     void Focus(int layer, bool isShortSwitch, bool playGlare);
     void ScrollToLayer(int layer, float duration, std::function<void()> callback = {});
     void ScrollAndSnap(int layer);
-    void Open(bool isOpen);
+    void Open(bool isOpen, Engine::Action onComplete = {});
     void StartHideTimer(float duration);
     void CompleteLayer(int layer);
 
@@ -83,6 +83,7 @@ private:
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
     int currentLayer = -1, lastActivePolygonLayer = -1;
     bool isInitialized = false, isShown = false, isAutoScroll = false, wasElementTapped = false;
+    bool isVibrationDisabled = true; // for the next change of the layer in the middle
     Engine::Tween hideTimer, dynamics;
 
     DESCRIBE(GameplayFragmentsView, Engine::Component, scroller, cellViewPrefab, fragmentsScrollSettings, scrollRaycaster, group, minScrollSwitchSoundDelay,

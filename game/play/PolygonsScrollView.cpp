@@ -180,7 +180,10 @@ void PolygonsScrollView::Snap(float duration) {
     snap = Engine::Tween::Progress([this, way, done = 0.0f](float t) mutable {
         spindraRect->MoveContent({way * t - done, 0});
         done = way * t;
-    }, duration).SetEase(scrollSettings->snapAnimationCurve).SetTarget(this).OnComplete([this] { isSnapping = false; });
+    }, duration).SetEase(scrollSettings->snapAnimationCurve).SetTarget(this).OnComplete([this] {
+        isSnapping = false;
+        PlaySnapSound();
+    });
 }
 
 void PolygonsScrollView::HearDragEnded() {
