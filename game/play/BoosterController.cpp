@@ -127,6 +127,7 @@ void BoosterController::HearOffer(float seconds) {
 
 void BoosterController::HearInsertedByUser(int leftInLayer) {
     if (leftInLayer < MinimumLeftForSuggestion || !canShowSuggestionPopup || ++userActionsForSuggestionCounter <= settings->userActionsBeforeSuggestion) return;
+    if (GuiPopupManager::Instance()->IsAnyPopupShowing()) return; // the next piece asks again
     userActionsForSuggestionCounter = 0;
     Suggest();
 }
@@ -134,7 +135,7 @@ void BoosterController::HearInsertedByUser(int leftInLayer) {
 void BoosterController::Suggest() {
     OnBoosterSuggestion(true);
     auto popup = GuiPopupManager::Instance()->Show(GuiPopupType::BoosterSuggestion).As<BoosterSuggestionPopup>();
-    if (!popup) return OnBoosterSuggestion(false); // another one is up
+    if (!popup) return OnBoosterSuggestion(false);
     popup->SetCallback([this](bool isWanted) {
         OnBoosterSuggestion(false);
         if (isWanted) TrySpendBooster("popup");
