@@ -33,6 +33,7 @@ public:
 
     void SetLoops(bool value) { loops = value; }
     void SetSimulationSpeed(float value) { simulationSpeed = value; }
+    float StartDelay() const { return startDelay; }
     void SetStartDelay(float value) { startDelay = value; }
     void SetLifetimeMultiplier(float value) { lifetimeMultiplier = value; }
     float SizeMultiplier() const { return sizeMultiplier; }

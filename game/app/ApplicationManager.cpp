@@ -3,6 +3,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Orientation.h"
 #include "engine/device/Reachability.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/foundation/HalvexFoundation.h"
@@ -38,6 +39,9 @@ namespace CustomPreferences = Modules::General::CustomPreferences;
 static constexpr float TimeForCloseDouleEscapePress = 2;
 static constexpr const char *ExitMessage = "Press Back to exit", *LastChangeKey = "last_background_state_change_time", *VersionKey = "application_version";
 
+int ApplicationManager::AntiAliasing() { return Engine::Graphics::Samples() > 1 ? Engine::Graphics::Samples() : 0; }
+void ApplicationManager::SetAntiAliasing(int samples) { Engine::Graphics::SetSamples(samples); }
+
 bool ApplicationManager::IsInternetAvailable() { return Engine::Reachability::Current() != Engine::NetworkKind::None; }
 
 void ApplicationManager::ResetPreferences() {
@@ -54,6 +58,7 @@ void ApplicationManager::OnAwake() {
     });
     ZkActivity::SetDebugEnable(Engine::Application::IsDebugBuild());
     Engine::Application::SetTargetFrameRate(60);
+    SetAntiAliasing(0);
     Engine::Orientation::SetAllowed({Engine::DeviceOrientation::Portrait, Engine::DeviceOrientation::PortraitUpsideDown});
     CreateManagers(preLoadedManagersPrefabs);
     serviceInitialization = std::make_shared<ServiceInitialization>();

@@ -17,6 +17,7 @@
 #include "game/play/PolygonsScrollViewDrag.h"
 #include "game/play/TutorialController.h"
 #include "services/analytics/CommonEvents.h"
+#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
@@ -57,6 +58,7 @@ void GameController::OnDisable() {
 }
 
 void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback) {
+    ApplicationManager::SetAntiAliasing(4);
     polygonsPlaced = 0, shouldShowResult = true, isTouchActive = false;
     startLevelTime = Engine::DateTime::Now();
     CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::StartGame, [=, this](bool) {
@@ -98,7 +100,8 @@ void GameController::Begin(Engine::Action callback) {
     // The smallest number can always be read at the largest zoom.
     gestureTarget->MaxScale = std::max(0.1f / puzzle->MinFontScale(), 3.0f);
     Trail::maxBoardScale = gestureTarget->MaxScale;
-    if (!game.IsPolygonPlaceTutorialCompleted) FillPolygonsForTutorial();
+    // The first picture of all is played on its highest layer only.
+    if (!game.IsPolygonPlaceTutorialCompleted) FillLayers(*puzzle->LayersIdx().rbegin());
     InitializePolygonsQueue();
 
     startTime = Engine::Time::Realtime();
@@ -135,15 +138,28 @@ void GameController::InitializePolygonsQueue() {
     const auto& progress = data->ArtworkStateData->Progress;
     for (std::size_t i = 0; i < progress.size() && i < polygonsData.size(); i++)
         if (progress[i] < 1) polygonsQueue.push_back(polygonsData[i]);
+    CalculatePolygonsScale();
     std::sort(polygonsQueue.begin(), polygonsQueue.end(), [](const auto& a, const auto& b) { return std::tie(a->LayerIndex, a->Idx) < std::tie(b->LayerIndex, b->Idx); });
 }
 
-// The first picture of all is played on its highest layer only.
-void GameController::FillPolygonsForTutorial() {
-    int highest = *puzzle->LayersIdx().rbegin();
+// Five pieces fit side by side on the screen.
+void GameController::CalculatePolygonsScale() {
+    float cell = GuiScreenManager::Instance()->ScreenCoords().width / 5 - gapBetweenPolygons / 2;
+    for (const auto& piece : polygonsQueue) piece->SetPolygonScale(std::min(cell / piece->Width(), cell / piece->Height()));
+}
+
+void GameController::FillLayers(int maxLayer) {
     for (const auto& piece : polygonsData)
-        if (piece->LayerIndex < highest) puzzle->FillPolygon(piece->PolygonId);
-    puzzle->SetCurrentLayerIndex(highest);
+        if (piece->LayerIndex < maxLayer) puzzle->FillPolygon(piece->PolygonId);
+    puzzle->SetCurrentLayerIndex(maxLayer);
+}
+
+void GameController::ClearProgress() {
+    auto& record = *data->ArtworkStateData;
+    record.History.clear();
+    std::fill(record.Progress.begin(), record.Progress.end(), 0.0f);
+    puzzle->UpdateProgress();
+    InitializePolygonsQueue();
 }
 
 void GameController::InitializeGestureTarget(const Engine::RectTransform& puzzleDefaultBounds) {

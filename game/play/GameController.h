@@ -47,6 +47,10 @@ public:
     void ShowDebugResult();
     void SaveMeshProgress();
     void AddAndSaveHintsCount();
+    // The layers below this one become complete, and it is played next.
+    void FillLayers(int maxLayer);
+    // The picture begins anew.
+    void ClearProgress();
 
     // The picture completed last; the gallery celebrates it once.
     std::string LastCompleteArtwork;
@@ -61,7 +65,7 @@ private:
     void SendStartEvent(bool isNew);
     void SendEndEvent(const std::string& name, bool isLeft);
     void InitializePolygonsQueue();
-    void FillPolygonsForTutorial();
+    void CalculatePolygonsScale();
 
     void HearSuspend(bool isEnteredBackground, bool isStartApplication, Engine::TimeSpan interval);
     void HearBanner(bool isVisible);
@@ -92,7 +96,7 @@ private:
     Engine::Ref<PuzzleAutoMovementSettings> puzzlePoseResetSettings;
     Engine::Ref<WireframeLineWidthSettings> wireframeLineWidthSettings;
     Engine::Ref<ResultSequenceSettings> resultSequenceSettings;
-    float puzzleZoomDeltaY = 200, confettiPlayDelay = 1;
+    float puzzleZoomDeltaY = 200, confettiPlayDelay = 1, gapBetweenPolygons = 10;
 
     std::shared_ptr<GameplayData> data;
     PolygonsData polygonsData, polygonsQueue;
@@ -105,7 +109,7 @@ private:
     Engine::Ref<TutorialController> tutorial;
 
     DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget, gestureSender, puzzlePoseResetSettings,
-        wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY, confettiPlayDelay, shouldShowResult, isTouchActive, isRunning)
+        wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY, confettiPlayDelay, gapBetweenPolygons, shouldShowResult, isTouchActive, isRunning)
 };
 
 }

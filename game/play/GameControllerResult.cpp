@@ -6,12 +6,13 @@
 #include "framework/general/Scheduler.h"
 #include "framework/general/Services.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/app/ApplicationManager.h"
 #include "game/app/TapticManager.h"
 #include "game/app/achievements/AchievementsManager.h"
 #include "game/app/statistics/StatsManager.h"
 #include "game/board/Polygon.h"
-#include "game/play/Background.h"
 #include "game/gallery/GalleryManager.h"
+#include "game/play/Background.h"
 #include "game/play/GameController.h"
 #include "platform/device/ZkVibrationManager.h"
 #include "platform/device/sound/SoundManager.h"
@@ -29,6 +30,7 @@ using Modules::General::SoundManager;
 using Modules::General::Abstraction::AdModule;
 
 static const char* const HintsKey = "artwork_hints_count";
+static constexpr float ConfettiDuration = 2;
 
 void GameController::HearPlaced(Polygon& polygon) {
     AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
@@ -97,7 +99,8 @@ void GameController::PlayCompletion() {
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::CompletePuzzleWave)) {
         resultEffect = ObjectCreator::CreateObject(prefab, &puzzle->Owner(), false, true);
         for (auto& system : resultEffect->GetComponentsBelow<Engine::ParticleSystem>()) {
-            system->SetSimulationSpeed(1 / std::max(resultSequenceSettings->WaveParticleEffectDuration(), 0.01f));
+            system->SetStartDelay(system->StartDelay() * resultSequenceSettings->WaveParticleEffectDuration());
+            system->SetLifetimeMultiplier(resultSequenceSettings->WaveParticleEffectDuration());
             system->Play();
         }
     }
@@ -132,7 +135,7 @@ void GameController::PlayPolygonsWave(Engine::Action callback, bool shouldPlayCo
             if (confettiEffect) Modules::General::ObjectPoolHelper::ReturnToPool(std::exchange(confettiEffect, {}));
             gestureTarget->IsAllowChangeTransform = true;
             if (onConfettiEnd) onConfettiEnd();
-        }, 4);
+        }, ConfettiDuration);
     }, confettiPlayDelay);
 }
 
@@ -178,6 +181,7 @@ void GameController::HandleGameExit() {
 }
 
 void GameController::Deinitialize() {
+    ApplicationManager::SetAntiAliasing(0);
     gestureSender->Owner().SetActive(false);
     StopAllRoutines();
     Scheduler::Instance()->UnscheduleAllMethodForTarget(this);

@@ -1,5 +1,7 @@
 #include "game/play/Gameplay.h"
 
+#include <algorithm>
+
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/general/CustomGUI.h"
@@ -23,7 +25,7 @@ using Engine::Tween;
 using Modules::General::Scheduler;
 using Modules::General::Abstraction::AdModule;
 
-static constexpr float MaskDelay = 0.3f;
+static constexpr float MaskDelay = 1.5f;
 
 static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
 
@@ -76,7 +78,9 @@ void Gameplay::Show(Callback callback, bool isImmediately) {
     ApplicationManager::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
     GuiScreen::Show(std::move(callback), isImmediately);
     bottomMask->SetAlpha(0);
-    for (const Ref<Engine::Button>& button : {Ref<Engine::Button>(backButton), Ref<Engine::Button>(helpButton), Ref<Engine::Button>(unZoomButton)}) HideButton(button, 0);
+    HideButton(backButton, 0, show.buttonsStartScale);
+    HideButton(helpButton, 0, show.buttonsStartScale);
+    HideButton(unZoomButton, 0, 1);
     if (canPlace) Scheduler::Instance()->CallMethodWithDelay(this, [this] { FadeInBottomMask(1, bottomMaskShowDuration); }, MaskDelay);
 
     controller->InitializeGestureTarget(*notScaledPuzzleMovementBounds);
@@ -122,9 +126,9 @@ void Gameplay::Hide(Callback callback, bool isImmediately) {
     gameplayInputBase->Deinitialize();
     gameplayInputBase->SetEnabled(false);
     PolygonsScrollView().Owner().SetActive(false);
-    HideButton(backButton, duration);
-    HideButton(helpButton, duration);
-    HideButton(unZoomButton, duration);
+    HideButton(backButton, duration, 0);
+    HideButton(helpButton, duration, 0);
+    HideButton(unZoomButton, duration, 1);
     gameplayFragmentsView->HideScroll(duration);
     FadeInBottomMask(0, duration);
     boosterGlow->End();
@@ -173,9 +177,9 @@ static Tween FadeButton(Ref<Engine::Button> button, float alpha, float scale, fl
     auto& transform = button->GetTransform();
     Tween::KillTarget(group.Get());
     float startAlpha = group->Alpha(), startScale = transform.LocalScale().x;
-    return Tween::Progress([=, &transform, curve = settings.buttonsScaleCurve](float t) {
-        group->SetAlpha(Engine::Lerp(startAlpha, alpha, t));
-        transform.SetLocalScale(Engine::LerpUnclamped(startScale, scale, curve.Evaluate(t)));
+    return Tween::Progress([=, &transform, fade = settings.buttonsShowCurve, swing = settings.buttonsScaleCurve](float t) {
+        group->SetAlpha(Engine::Lerp(startAlpha, alpha, fade.Evaluate(t)));
+        transform.SetLocalScale(std::max(Engine::LerpUnclamped(startScale, scale, swing.Evaluate(t)), 0.0f));
     }, duration).SetEase(Engine::Ease::Linear).SetTarget(group);
 }
 
@@ -185,12 +189,11 @@ void Gameplay::ShowButton(Ref<Engine::Button> button, float delay, float duratio
     FadeButton(button, 1, 1, duration, *elementsShowSettings).SetDelay(delay).OnComplete(std::move(callback));
 }
 
-void Gameplay::HideButton(Ref<Engine::Button> button, float duration) {
+void Gameplay::HideButton(Ref<Engine::Button> button, float duration, float targetScale) {
     button->SetInteractable(false);
-    float scale = elementsShowSettings->buttonsStartScale;
-    if (duration > 0) return void(FadeButton(button, 0, scale, duration, *elementsShowSettings));
+    if (duration > 0) return void(FadeButton(button, 0, targetScale, duration, *elementsShowSettings));
     GroupOf(button)->SetAlpha(0);
-    button->GetTransform().SetLocalScale(scale);
+    button->GetTransform().SetLocalScale(targetScale);
     button->Owner().SetActive(false);
 }
 
@@ -198,7 +201,7 @@ void Gameplay::UpdateUnzoomButton(bool isScaled) {
     if (!Statistics().IsZoomTutorialCompleted || isScaled == isZoomButtonShown) return;
     isZoomButtonShown = isScaled;
     if (isScaled) ShowButton(unZoomButton, 0, elementsShowSettings->zoomButtonFadeDuration);
-    else HideButton(unZoomButton, elementsShowSettings->zoomButtonFadeDuration);
+    else HideButton(unZoomButton, elementsShowSettings->zoomButtonFadeDuration, 1);
 }
 
 void Gameplay::FadeInBottomMask(float alpha, float duration) {
@@ -224,6 +227,10 @@ Engine::Vector2 Gameplay::ActivePolygonPosition() const {
     return piece ? GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) : Engine::Vector2(0);
 }
 
+void Gameplay::SetSideScreenHintVisible(bool isVisible) {
+    if (sideScreenHint) sideScreenHint->Owner().SetActive(isVisible);
+}
+
 void Gameplay::Update() {
     if (!isHintArrowAlwaysAvailable || !gameplayInputBase || !gameplayInputBase->ActivePolygon()) return;
     if (!sideScreenHint) {
@@ -234,7 +241,7 @@ void Gameplay::Update() {
     }
     Engine::Vector2 target = ActivePolygonPosition();
     bool isOutside = !polygonVisibleArea->Contains(target);
-    sideScreenHint->Owner().SetActive(isOutside);
+    SetSideScreenHintVisible(isOutside);
     if (!isOutside) return;
     auto corners = sideHintArea->WorldCorners();
     sideScreenHint->PointTo(target, GuiScreenManager::Instance()->ScreenCoords().Center(), {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});

@@ -32,11 +32,12 @@ public:
     void SetColorTapAvailable(bool value) { gameplayInputBase->IsTapAvailable = value; }
 
     void ShowButton(Engine::Ref<Engine::Button> button, float delay, float duration, Engine::Action callback = {});
-    void HideButton(Engine::Ref<Engine::Button> button, float duration);
+    void HideButton(Engine::Ref<Engine::Button> button, float duration, float targetScale);
     void ShowBackButton(float delay, float duration) { ShowButton(backButton, delay, duration); }
     void ShowHelpButton(float delay, float duration, Engine::Action callback = {}) { ShowButton(helpButton, delay, duration, std::move(callback)); }
     void UpdateUnzoomButton(bool isScaled);
     void FadeInBottomMask(float alpha, float duration);
+    void SetSideScreenHintVisible(bool isVisible);
 
 protected:
     void OnAwake() override;
