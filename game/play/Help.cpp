@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/Text.h"
 #include "legacy/tweens/Actions.h"
 #include "legacy/tweens/Eases.h"
 #include "ui/text/TextLabel.h"
@@ -51,15 +52,8 @@ void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, 
     RunTween(*label, std::make_shared<Sequence>(std::vector<FiniteTween>{away, DestroyObject(&label->Owner())}));
 }
 
-void SignalSmoother::AddInputSample(Engine::Vector3 sample) {
-    samples.push_back(sample);
-    if (static_cast<int>(samples.size()) > samplesCount) samples.erase(samples.begin());
-}
-
-Engine::Vector3 SignalSmoother::GetAverage() const {
-    Engine::Vector3 sum(0);
-    for (Engine::Vector3 sample : samples) sum += sample;
-    return samples.empty() ? sum : sum / float(samples.size());
-}
+float ParseFloat(std::string_view text, float otherwise) { return Engine::Text::ToFloat(text).value_or(otherwise); }
+int ParseInt(std::string_view text, int otherwise) { return Engine::Text::ToInt(text).value_or(otherwise); }
+std::optional<Modules::General::Abstraction::SystemVersion> ToVersion(std::string_view text) { return Modules::General::Abstraction::SystemVersion::FromText(text); }
 
 }

@@ -1,10 +1,15 @@
 #pragma once
 
+#include <deque>
+#include <numeric>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/core/Object.h"
+#include "engine/core/Type.h"
+#include "framework/general/abstraction/AbTests.h"
 
 namespace Engine {
 class Font;
@@ -30,18 +35,33 @@ void BounceOuter(const Engine::Transform& transform);
 // A text that glides off from a place in the world and fades.
 void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, Engine::Color color, Engine::Vector3 position, float shift);
 
-// The mean of the newest samples.
-class SignalSmoother {
+// What the text says, or something else when it says nothing of the kind.
+float ParseFloat(std::string_view text, float otherwise);
+int ParseInt(std::string_view text, int otherwise);
+std::optional<Modules::General::Abstraction::SystemVersion> ToVersion(std::string_view text);
+
+// All of them, the lowest first.
+template <class T> std::vector<T> GetEnumValues() {
+    std::vector<T> values;
+    for (const auto& known : Engine::TypeOf<T>().Values()) values.push_back(static_cast<T>(known.value));
+    return values;
+}
+
+// The mean of the newest samples; nothing, as T has it, without any.
+template <class T> class SignalSmoother {
 public:
-    explicit SignalSmoother(int samplesCount) : samplesCount(samplesCount) {}
+    explicit SignalSmoother(std::size_t samplesCount) : samplesCount(samplesCount) {}
     void Clear() { samples.clear(); }
-    void AddInputSample(Engine::Vector3 sample);
-    // Zero without samples.
-    Engine::Vector3 GetAverage() const;
+    void AddInputSample(T sample) {
+        samples.push_back(sample);
+        if (samples.size() > samplesCount) samples.pop_front();
+    }
+    T GetAverage() const { return samples.empty() ? T(0) : std::accumulate(samples.begin(), samples.end(), T(0)) / static_cast<float>(samples.size()); }
 
 private:
-    int samplesCount;
-    std::vector<Engine::Vector3> samples;
+    std::size_t samplesCount;
+    std::deque<T> samples;
 };
+using SignalSmootherVector3 = SignalSmoother<Engine::Vector3>;
 
 }

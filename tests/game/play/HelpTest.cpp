@@ -36,7 +36,7 @@ TEST(HelpTest, WordsFlyAway) {
 }
 
 TEST(HelpTest, TheNewestSamplesAreAveraged) {
-    Help::SignalSmoother smoother(3);
+    Help::SignalSmootherVector3 smoother(3);
     EXPECT_EQ(smoother.GetAverage(), Engine::Vector3(0));
     for (float x : {100.0f, 1.0f, 2.0f, 6.0f}) smoother.AddInputSample({x, 0, 0});
     EXPECT_EQ(smoother.GetAverage(), Engine::Vector3(3, 0, 0));
