@@ -3,7 +3,6 @@
 #include "engine/device/Application.h"
 #include "engine/device/Orientation.h"
 #include "engine/device/Reachability.h"
-#include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/foundation/HalvexFoundation.h"
@@ -39,9 +38,6 @@ namespace CustomPreferences = Modules::General::CustomPreferences;
 static constexpr float TimeForCloseDouleEscapePress = 2;
 static constexpr const char *ExitMessage = "Press Back to exit", *LastChangeKey = "last_background_state_change_time", *VersionKey = "application_version";
 
-int ApplicationManager::AntiAliasing() { return Engine::Graphics::Samples() > 1 ? Engine::Graphics::Samples() : 0; }
-void ApplicationManager::SetAntiAliasing(int samples) { Engine::Graphics::SetSamples(samples); }
-
 bool ApplicationManager::IsInternetAvailable() { return Engine::Reachability::Current() != Engine::NetworkKind::None; }
 
 void ApplicationManager::ResetPreferences() {
@@ -57,8 +53,8 @@ void ApplicationManager::OnAwake() {
         CustomPreferences::Save();
     });
     ZkActivity::SetDebugEnable(Engine::Application::IsDebugBuild());
+    // Edges stay smoothed in the gallery too: a monitor's pixels would show every step.
     Engine::Application::SetTargetFrameRate(60);
-    SetAntiAliasing(0);
     Engine::Orientation::SetAllowed({Engine::DeviceOrientation::Portrait, Engine::DeviceOrientation::PortraitUpsideDown});
     CreateManagers(preLoadedManagersPrefabs);
     serviceInitialization = std::make_shared<ServiceInitialization>();

@@ -22,9 +22,6 @@ public:
     // Asked as soon as the A/B group is known.
     static inline Engine::Event<> OnABGroupReported;
 
-    // Samples a pixel; 0 draws the edges as they fall.
-    static int AntiAliasing();
-    static void SetAntiAliasing(int samples);
     static bool IsInternetAvailable();
     // For the game's makers: the first screen is never the tutorial.
     bool ShouldSkipTutorial() const { return skipTutorial; }

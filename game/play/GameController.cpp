@@ -58,7 +58,6 @@ void GameController::OnDisable() {
 }
 
 void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback) {
-    ApplicationManager::SetAntiAliasing(4);
     polygonsPlaced = 0, shouldShowResult = true, isTouchActive = false;
     startLevelTime = Engine::DateTime::Now();
     CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::StartGame, [=, this](bool) {

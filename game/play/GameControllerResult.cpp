@@ -6,7 +6,6 @@
 #include "framework/general/Scheduler.h"
 #include "framework/general/Services.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
-#include "game/app/ApplicationManager.h"
 #include "game/app/TapticManager.h"
 #include "game/app/achievements/AchievementsManager.h"
 #include "game/app/statistics/StatsManager.h"
@@ -181,7 +180,6 @@ void GameController::HandleGameExit() {
 }
 
 void GameController::Deinitialize() {
-    ApplicationManager::SetAntiAliasing(0);
     gestureSender->Owner().SetActive(false);
     StopAllRoutines();
     Scheduler::Instance()->UnscheduleAllMethodForTarget(this);
