@@ -31,13 +31,6 @@ const std::string& RequestAddress() {
     return address;
 }
 
-// "2026-12-24T10:30:00.123Z" and nothing else.
-DateTime ReadServerTime(const std::string& text) {
-    auto time = text.size() == 24 && text[19] == '.' && text.back() == 'Z' ? DateTime::FromText(text) : std::nullopt;
-    if (!time) throw Engine::FormatError("'" + text + "' is no server time.");
-    return *time;
-}
-
 Engine::Task<> Check(std::shared_ptr<TimeSpan> offset) {
     if (RequestAddress().empty()) co_return;
     auto request = Engine::WebRequest::Get(RequestAddress());
@@ -59,6 +52,12 @@ Engine::Task<> Check(std::shared_ptr<TimeSpan> offset) {
     CustomPreferences::SetDateTime(LastRealUtcTimeKey, serverTime);
 }
 
+}
+
+DateTime ReadServerTime(const std::string& text) {
+    auto time = text.size() == 24 && text[19] == '.' && text.back() == 'Z' ? DateTime::FromText(text) : std::nullopt;
+    if (!time) throw Engine::FormatError("'" + text + "' is no server time.");
+    return *time;
 }
 
 CheckServerTimeService::~CheckServerTimeService() {

@@ -6,6 +6,9 @@
 
 namespace Modules::General {
 
+// "2026-12-24T10:30:00.123Z" and nothing else; throws FormatError.
+Engine::DateTime ReadServerTime(const std::string& text);
+
 // Asks the deployment's server, "server.api", for the time: at the start, which doesn't wait for it, when the program comes
 // back to the foreground and when the network does.
 class CheckServerTimeService : public IServerTimeChecker, public IInitializableService {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/JsonNode.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/device/WebRequest.h"
@@ -13,6 +13,7 @@
 #include "game/app/statistics/BoostersTracker.h"
 #include "game/app/statistics/StatsManager.h"
 #include "game/board/Polygon.h"
+#include "platform/device/CheckServerTimeService.h"
 
 namespace Game {
 
@@ -132,23 +133,20 @@ void CommonStatistics::SetCheatedTime(TimeSpan value) {
 
 Engine::Routine CommonStatistics::CheckServerTime() {
     wasServerInfoReceived = false;
-    Engine::JsonNode answer;
-    if (std::string server = Modules::General::Deployment::Get("server.api"); !server.empty()) {
+    std::optional<DateTime> serverTime;
+    if (std::string server = Modules::General::Deployment::GetSecureAddress("server.api", "The check of the clock"); !server.empty()) {
         auto request = Engine::WebRequest::Get(server + "/v1/info/time?build=" + Engine::Application::Version);
         request.Start();
         co_await Engine::Until([request] { return request.IsDone(); });
-        if (!request.IsNetworkError()) answer = Modules::General::JsonConvert::Deserialize(request.Text());
+        try {
+            if (!request.IsNetworkError()) serverTime = Modules::General::ReadServerTime(Modules::General::JsonConvert::Deserialize(request.Text()).Text());
+        } catch (const Engine::Error&) {
+            Engine::Log::Exception(std::current_exception(), "The check of the clock");
+        }
     }
-    if (answer.IsText()) {
-        // The one form that the server uses; another is no answer at all.
-        const std::string& text = answer.Text();
-        auto time = text.size() == 24 && text[19] == '.' && text.back() == 'Z' ? DateTime::FromText(text) : std::nullopt;
-        if (!time) co_return;
-        SetCheatedTime(DateTime::Now() - time->ToLocal());
-    } else {
-        CurrentTimeState = TimeState::Undefined;
-    }
-    SetServerInfoReceived(true);
+    if (serverTime) SetCheatedTime(DateTime::Now() - serverTime->ToLocal());
+    else CurrentTimeState = TimeState::Undefined;
+    SetServerInfoReceived(true); // whatever the answer: others wait for it
 }
 
 int CommonStatistics::HintsCount() {

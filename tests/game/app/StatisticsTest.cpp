@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "game/app/ApplicationManager.h"
 #include "game/app/statistics/StatsManager.h"
+#include "tests/engine/device/LocalServer.h"
 
 using namespace Game;
 using namespace Engine;
@@ -114,4 +115,39 @@ TEST_F(StatisticsTest, AClockTooFarAheadOfTheServersIsFoundOut) {
     EXPECT_EQ(common.CurrentTimeState, TimeState::Cheated);
     common.SetCheatedTime(TimeSpan::FromHours(-10));
     EXPECT_EQ(common.CurrentTimeState, TimeState::Normal);
+}
+
+TEST_F(StatisticsTest, EveryAnswerOfTheTimeServerEndsTheCheck) {
+    struct Case { int status; std::string answer; TimeState state; };
+    const std::vector<Case> cases = {
+        {200, "\"2026-05-01T11:50:00.000Z\"", TimeState::Cheated},
+        {200, "", TimeState::Undefined},
+        {200, "\"2026-05-01T12:10:00.000Z\"", TimeState::Normal},
+        {200, "\"yesterday\"", TimeState::Undefined},
+        {200, "{\"time\": ", TimeState::Undefined},
+        {200, "null", TimeState::Undefined},
+        {500, "<html>", TimeState::Undefined},
+    };
+    const Case* current = nullptr;
+    LocalServer server;
+    server->Get("/v1/info/time", [&](const httplib::Request&, httplib::Response& reply) {
+        reply.status = current->status;
+        reply.set_content(current->answer, "application/json");
+    });
+    server.Start();
+    setenv("FACETS_SERVER_API", server.Address().c_str(), 1);
+    int received = 0;
+    Callback<void()> listener([&] { received++; });
+    CommonStatistics::WasServerTimeReceived += listener;
+    for (const Case& each : cases) {
+        current = &each;
+        received = 0;
+        manager->StartRoutine(common.CheckServerTime());
+        EXPECT_FALSE(common.WasServerInfoReceived());
+        for (int i = 0; i < 5000 && received == 0; i++) Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_EQ(received, 1) << each.answer;
+        EXPECT_EQ(common.CurrentTimeState, each.state) << each.answer;
+    }
+    CommonStatistics::WasServerTimeReceived -= listener;
+    unsetenv("FACETS_SERVER_API");
 }
