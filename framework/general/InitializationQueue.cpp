@@ -117,7 +117,10 @@ void InitializationQueue::StartNext() {
 
 void InitializationQueue::Complete() {
     InitializableService entry = std::exchange(current, {});
-    if (entry.bindTo) Halvex::Ioc::CreateService(container).SetImplementationType(*entry.serviceType).SetImplementationInstance(entry.object).BindTo(*entry.bindTo).AsSingleton();
+    // An earlier service may have needed this one before its turn and made it itself.
+    auto known = entry.bindTo ? container.GetService(*entry.bindTo) : ServiceObject();
+    if (entry.bindTo && !(known && known.GetType() == *entry.serviceType))
+        Halvex::Ioc::CreateService(container).SetImplementationType(*entry.serviceType).SetImplementationInstance(entry.object).BindTo(*entry.bindTo).AsSingleton();
     OnServicePostInit();
     if (!waiting.empty()) StartNext();
     else if (onComplete) onComplete();

@@ -40,16 +40,19 @@ std::shared_ptr<Abstraction::IPrivacyManager> PrivacyManager();
 std::shared_ptr<ISystemPopupService> SystemPopupService();
 std::shared_ptr<Abstraction::IEventsSamplingService> EventsSamplingService();
 
-// A registration of TService, found as TInterface; the first form still wants its lifetime.
+// A registration of TService, found as TInterface, that still wants its lifetime.
 template <class TInterface, class TService> auto CreateService() { return Halvex::Ioc::CreateService<TService>(Container()).template BindTo<TInterface>(); }
+template <class TInterface, class TService> auto CreateService(std::shared_ptr<TService> instance) { return CreateService<TInterface, TService>().SetImplementationInstance(std::move(instance)); }
+// The same for an instance that is only known by its interface; empty for one of another class.
+template <class TInterface, class TService> requires(!std::is_same_v<TInterface, TService>) auto CreateService(const std::shared_ptr<TInterface>& instance) {
+    auto service = std::dynamic_pointer_cast<TService>(instance);
+    return service ? std::optional(CreateService<TInterface, TService>(service)) : std::nullopt;
+}
 template <class TInterface, class TService> void CreateServiceScoped() { CreateService<TInterface, TService>().AsScoped(); }
 template <class TInterface, class TService> void CreateServiceSingleton() { CreateService<TInterface, TService>().AsSingleton(); }
-template <class TInterface, class TService> void CreateServiceSingleton(std::shared_ptr<TService> instance) {
-    CreateService<TInterface, TService>().SetImplementationInstance(std::move(instance)).AsSingleton();
-}
-// The same for an instance that is only known by its interface; one of another class isn't registered.
+template <class TInterface, class TService> void CreateServiceSingleton(std::shared_ptr<TService> instance) { CreateService<TInterface, TService>(std::move(instance)).AsSingleton(); }
 template <class TInterface, class TService> requires(!std::is_same_v<TInterface, TService>) void CreateServiceSingleton(const std::shared_ptr<TInterface>& instance) {
-    if (auto service = std::dynamic_pointer_cast<TService>(instance)) CreateServiceSingleton<TInterface, TService>(service);
+    if (auto service = CreateService<TInterface, TService>(instance)) service->AsSingleton();
 }
 
 // Scene components and settings assets.

@@ -5,8 +5,11 @@
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
+#include "framework/general/DataStateService.h"
+#include "framework/general/InitializationQueueSample.h"
 #include "framework/general/Scheduler.h"
 #include "framework/general/Services.h"
+#include "tests/framework/general/LogLines.h"
 
 using namespace Modules::General;
 
@@ -37,6 +40,15 @@ struct Drum : Engine::Component, IDrum {
     void OnAwake() override { played += "drum "; }
     DESCRIBE(Drum, (Engine::Component, IDrum))
     static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-5, Engine::TypeOf<IDrum>())); }
+};
+// Can't wait for the shared values, which start after it.
+struct Usher : IInitializableService {
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        DataStateService::Instance()->Set("seats", 40);
+        onComplete();
+    }
+    DESCRIBE(Usher, (IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-1000)); }
 };
 struct Silent { DESCRIBE(Silent, ()) };
 
@@ -74,6 +86,12 @@ TEST_F(InitializationQueueTest, AFailureStopsIt) {
     EXPECT_FALSE(Services::GetService<IBass>());
 }
 
+TEST_F(InitializationQueueTest, AServiceThatWasNeededEarlierStaysTheOne) {
+    queue.AddService<DataStateService>().AddService<Usher>().Apply();
+    EXPECT_EQ(end, "complete");
+    EXPECT_EQ(Services::GetService<IDataStateService>()->Get("seats", 0), 40);
+}
+
 TEST_F(InitializationQueueTest, ASilentServiceIsSeenInTheLog) {
     std::string log;
     Engine::Log::OnWritten += [&](Engine::Log::Level, std::string_view line) { log += line; };
@@ -94,6 +112,14 @@ TEST_F(InitializationQueueTest, UnknownClassesAreNamedAndPassedOver) {
     EXPECT_NE(log.find("Type Orchestra.Flute, Band doesn't exists. Check your Initialization Queue Configurator"), std::string::npos);
     EXPECT_EQ(end, "complete");
     EXPECT_ANY_THROW(queue.AddService<Silent>());
+}
+
+TEST(InitializationQueueSampleTest, StartsItsServicesInOrder) {
+    LogLines log;
+    Engine::SceneObject::Create("sample")->AddComponent<Sample::TestInitializationQueue>();
+    EXPECT_EQ(log.Take(), (Lines{"i:ServiceA::ctor", "i:ServiceB::ctor", "i:ServiceC::registered", "i:ServiceB:: register", "i:ServiceA:: register", "i:ServiceA::Test",
+                              "i:ServiceB::Test", "i:ServiceC lives on 'ServiceC'"}));
+    Engine::Scene::Clear();
 }
 
 TEST(ServicesTest, RegistersAnInstanceOnlyAsWhatItIs) {
