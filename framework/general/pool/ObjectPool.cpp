@@ -23,12 +23,17 @@ Ref<SceneObject> ObjectPool::CreateNewObject() {
     return instance;
 }
 
-Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& preAction) {
+Ref<SceneObject> ObjectPool::PopObject() {
     Ref<SceneObject> instance;
     while (!instance && !idle.empty()) { // some may have been destroyed while they waited
         instance = idle.back();
         idle.pop_back();
     }
+    return instance;
+}
+
+Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& preAction) {
+    Ref<SceneObject> instance = PopObject();
     if (!instance && autoExtend) instance = CreateNewObject();
     if (!instance) return {};
 
@@ -47,7 +52,7 @@ void ObjectPool::Push(Ref<SceneObject> instance) {
     auto info = instance->GetComponent<PoolableObjectInfo>();
     if (!info) info = instance->AddComponent<PoolableObjectInfo>();
     info->isInPool = true;
-    idle.push_back(instance);
+    PushObject(instance);
     for (auto& component : instance->GetComponentsBelow<IPoolCallback>()) component->OnReturnToPool();
     for (auto& component : instance->GetComponents<IPoolCallback>()) component->OnPush();
     instance->GetTransform().SetPosition({0, 0, -1000});

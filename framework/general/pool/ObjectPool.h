@@ -31,6 +31,7 @@ public:
     // Whether an empty pool makes a new instance.
     void SetAutoExtend(bool value) { autoExtend = value; }
     int GetObjectsCount() const { return static_cast<int>(idle.size()); }
+    int GetStackLength() const { return GetObjectsCount(); }
 
     // An active instance, or nothing when the pool is empty and doesn't extend. The action runs before the instance's
     // components hear of it.
@@ -38,6 +39,10 @@ public:
     void Push(Ref<SceneObject> instance);
     // An instance outside the pool, named as the template.
     Ref<SceneObject> CreateNewObject();
+    // Only the stack of those that wait: nobody hears of it, and the instance stays as it is. Empty when none waits.
+    void PushObject(Ref<SceneObject> instance) { idle.push_back(instance); }
+    Ref<SceneObject> PopObject();
+    Ref<SceneObject> PopObjectForUnload() { return PopObject(); }
 
 protected:
     void OnStart() override;

@@ -28,6 +28,15 @@ Ref<ObjectPool> PoolManager::PoolForObject(Ref<SceneObject> prefab) {
     return pool;
 }
 
+Ref<ObjectPool> PoolManager::FindPool(Ref<SceneObject> prefab) const {
+    auto found = pools.find(prefab);
+    return found != pools.end() && found->second ? found->second : Ref<ObjectPool>();
+}
+
+void PoolManager::RemoveObjectPool(Ref<ObjectPool> pool) {
+    std::erase_if(pools, [&](const auto& entry) { return entry.second == pool; });
+}
+
 Ref<SceneObject> PoolManager::PoolObjectsRoot() {
     if (!poolObjectsRoot) poolObjectsRoot = SceneObject::Create("PoolObjectsRoot");
     return poolObjectsRoot;

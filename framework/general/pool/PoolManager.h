@@ -14,6 +14,8 @@ public:
 
     // Made when missing; it extends as needed.
     Ref<ObjectPool> PoolForObject(Ref<SceneObject> prefab);
+    Ref<ObjectPool> FindPool(Ref<SceneObject> prefab) const; // empty when there is none
+    void RemoveObjectPool(Ref<ObjectPool> pool);
     // Holds the idle instances of pools that haven't started yet.
     Ref<SceneObject> PoolObjectsRoot();
 

@@ -11,6 +11,8 @@ public:
     void ReturnToPool() {
         if (pool && !isInPool) pool->Push(&Owner());
     }
+    // An object that comes from no pool gets one, of which it is the template.
+    Ref<ObjectPool> GetPool();
     bool IsInPool() const { return isInPool; }
     // Tells one use of the object from the next.
     int HandOutCount() const { return handOutCount; }
@@ -28,6 +30,8 @@ namespace ObjectPoolHelper {
 
 // Back into its pool, or destroyed when it comes from none.
 void ReturnToPool(Ref<SceneObject> instance);
+// An instance from the template's pool, on request also from one that is made now; else a plain copy, without the action.
+Ref<SceneObject> Clone(Ref<SceneObject> prefab, bool createPool, const std::function<void(Ref<SceneObject>)>& preAction = {});
 
 }
 

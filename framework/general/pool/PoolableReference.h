@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/general/CustomDebug.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 
 namespace Modules::General {
@@ -10,13 +11,16 @@ public:
     PoolableReference() = default;
     explicit PoolableReference(Ref<T> value) { Set(value); }
 
-    void Set(Ref<T> value) {
+    // A component of any other object stays until that is destroyed, which is an error unless it is allowed.
+    void Set(Ref<T> value, bool allowNonPoolable = false) {
         component = value;
         info = value ? value->template GetComponent<PoolableObjectInfo>() : Ref<PoolableObjectInfo>();
         handOutCount = info ? info->HandOutCount() : 0;
+        if (value && !info && !allowNonPoolable) CustomDebug::LogError("Object for PoolableReference must be poolable");
     }
+    void Reset() { Set({}); }
     Ref<T> Get() {
-        if (info && (info->IsInPool() || info->HandOutCount() != handOutCount)) Set({});
+        if (info && (info->IsInPool() || info->HandOutCount() != handOutCount)) Reset();
         return component ? component : Ref<T>();
     }
 

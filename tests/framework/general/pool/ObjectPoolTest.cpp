@@ -5,6 +5,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "framework/general/pool/Pool.h"
 #include "framework/general/pool/PoolManager.h"
 #include "framework/general/pool/PoolableReference.h"
 #include "tests/framework/general/LogLines.h"
@@ -16,12 +17,13 @@ namespace {
 
 std::string heard;
 
-struct Bather : Component, IPoolCallback {
+struct Bather : Component, IPoolCallback, Modules::General::Pool::IPoolRestorable {
     std::string mark = "a";
     void OnCreateFromPool() override { heard += mark + ".create "; }
     void OnReturnToPool() override { heard += mark + ".return "; }
     void OnPop() override { heard += mark + ".pop "; }
     void OnPush() override { heard += mark + ".push "; }
+    void Restore() override { heard += mark + ".restore "; }
     DESCRIBE(Bather, (Component, IPoolCallback), mark)
 };
 
@@ -91,6 +93,43 @@ TEST_F(ObjectPoolTest, TheManagerTakesOverThePoolsBelowIt) {
     manager->AddComponent<Obsolete::PoolManager>();
     EXPECT_EQ(log.Take(), (Lines{"e:Duplicate : Bather", "e:The pool 'pool2' has no template."}));
     EXPECT_EQ(Obsolete::PoolManager::Instance()->PoolForObject(prefab)->Name(), "pool0");
+}
+
+TEST_F(ObjectPoolTest, CopiesComeFromAPoolWhereThereIsOne) {
+    auto manager = Obsolete::PoolManager::Instance();
+    auto count = [](Ref<SceneObject>) { heard += "placed "; };
+    auto plain = ObjectPoolHelper::Clone(prefab, false, count);
+    EXPECT_EQ(plain->Name(), "Bather");
+    EXPECT_EQ(heard, "");
+    EXPECT_FALSE(manager->FindPool(prefab));
+    auto pooled = ObjectPoolHelper::Clone(prefab, true, count);
+    EXPECT_EQ(heard, "placed a.create b.create a.pop ");
+    auto pool = manager->FindPool(prefab);
+    EXPECT_EQ(pooled->GetComponent<PoolableObjectInfo>()->GetPool(), pool);
+    manager->RemoveObjectPool(pool);
+    EXPECT_FALSE(manager->FindPool(prefab));
+
+    LogLines log;
+    PoolableReference<Bather> reference(plain->GetComponent<Bather>());
+    EXPECT_EQ(log.Take(), (Lines{"e:Object for PoolableReference must be poolable"}));
+    EXPECT_TRUE(reference.Get());
+}
+
+TEST_F(ObjectPoolTest, NamedPoolsGiveBackTheOneThatWaitedLongest) {
+    auto& manager = Modules::General::Pool::PoolManager::Instance();
+    auto& pool = manager.Pool();
+    auto first = pool.TakeSceneObject(prefab), second = pool.TakeSceneObject(prefab);
+    EXPECT_TRUE(first->IsActiveInHierarchy());
+    EXPECT_FALSE(manager["other"].Restore(first));
+    EXPECT_TRUE(pool.Restore(second));
+    EXPECT_TRUE(pool.Restore(first));
+    EXPECT_TRUE(pool.Restore(first)); // is back already
+    EXPECT_EQ(heard, "a.restore a.restore a.restore ");
+    EXPECT_FALSE(first->IsActiveInHierarchy());
+    DestroyNow(second);
+    EXPECT_EQ(pool.TakeSceneObject(prefab), first);
+    EXPECT_NE(pool.TakeSceneObject(prefab), first);
+    EXPECT_EQ(pool.CreatedCount(), 3);
 }
 
 }
