@@ -9,6 +9,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
+#include "framework/general/CustomDebug.h"
 
 namespace Modules::General::JsonConvert {
 
@@ -147,15 +148,22 @@ private:
         return true;
     }
 
+    static std::int64_t ReadEnumeration(const Type& type, const std::string& text) {
+        for (const auto& [name, number] : type.Values())
+            if (name == text) return number;
+        auto number = Engine::Text::ToInt64(text);
+        if (!number) throw Engine::ArgumentError("Requested value '" + text + "' was not found.");
+        return *number;
+    }
+
     bool StoreText(const Type* type, void* value, std::string content) {
         if (!type) return true;
         if (type->Kind() == TypeKind::Text) {
             *static_cast<std::string*>(value) = std::move(content);
         } else if (type->Kind() == TypeKind::Enumeration) {
-            for (const auto& [name, number] : type->Values())
-                if (name == content) return StoreInteger(*type, value, std::to_string(number)), true;
-            if (!IsNumber(content)) throw Engine::ArgumentError("Requested value '" + content + "' was not found.");
-            StoreInteger(*type, value, content);
+            std::int64_t sum = 0;
+            for (const std::string& part : Engine::Text::Split(content, ',')) sum |= ReadEnumeration(*type, Engine::Text::Trim(part)); // flags
+            StoreInteger(*type, value, std::to_string(sum));
         } else if (type->Access().fromText && !type->Access().fromText(value, content)) {
             throw Engine::FormatError("'" + content + "' is no " + type->Name() + ".");
         }
@@ -421,6 +429,14 @@ std::string SerializeObject(const Type& type, const void* value, bool enumeratio
     Writer writer(enumerationsAsNames);
     writer.Write(type, value);
     return std::move(writer.out);
+}
+
+void SerializeTest(const Type& type, const void* value) {
+    std::string text = SerializeObject(type, value);
+    CustomDebug::Log(text);
+    std::shared_ptr<void> read = type.Make();
+    bool isNull = !DeserializeObject(text, type, read.get());
+    CustomDebug::Log(isNull ? "null" : type.FullName() + " " + SerializeObject(type, read.get()));
 }
 
 }

@@ -23,6 +23,9 @@ Engine::JsonNode Deserialize(std::string_view text);
 
 std::string SerializeObject(const Engine::Type& type, const void* value, bool enumerationsAsNames = false);
 template <class T> std::string SerializeObject(const T& value, bool enumerationsAsNames = false) { return SerializeObject(Engine::TypeOf<T>(), &value, enumerationsAsNames); }
+// Logs a value's JSON and what comes back when it is read.
+void SerializeTest(const Engine::Type& type, const void* value);
+template <class T> void SerializeTest(const T& value) { SerializeTest(Engine::TypeOf<T>(), &value); }
 // Quoted and escaped.
 std::string QuoteText(std::string_view text);
 

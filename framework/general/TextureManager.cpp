@@ -17,7 +17,7 @@ namespace {
 std::shared_ptr<ITextureLoader> externalLoader;
 bool isInitialized = false, isLoaderInUse = false;
 
-std::mutex loadingLock;
+std::recursive_mutex loadingLock; // a loader may answer while it is still being asked
 std::map<unsigned, Ref<Texture>> loadingTextures; // by the loader's id
 std::vector<Ref<Texture>> readingTextures;        // waiting for a file
 

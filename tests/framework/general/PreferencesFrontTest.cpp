@@ -33,6 +33,7 @@ TEST(CustomPreferencesTest, EveryKindComesBackAfterARestart) {
     CustomPreferences::SetBool("bool", true);
     CustomPreferences::SetInt("two", 2);
     CustomPreferences::SetDouble("double", 0.1);
+    CustomPreferences::SetEnumValue("fish", Fish::Trout);
     CustomPreferences::SetDateTime("utc", utc);
     CustomPreferences::SetDateTime("local", utc.ToLocal());
     CustomPreferences::SetObjectValue("object", Water{.depth = 8}, true);
@@ -41,6 +42,7 @@ TEST(CustomPreferencesTest, EveryKindComesBackAfterARestart) {
     EXPECT_FALSE(CustomPreferences::GetBool("two", true));
     EXPECT_TRUE(CustomPreferences::GetBool("missing", true));
     EXPECT_EQ(CustomPreferences::GetDouble("double"), 0.1);
+    EXPECT_EQ(CustomPreferences::GetEnumValue("fish", Fish::Carp), Fish::Trout);
     EXPECT_EQ(CustomPreferences::GetDateTime("utc").Kind(), DateTimeKind::Utc);
     EXPECT_EQ(CustomPreferences::GetDateTime("local").ToUniversal(), utc);
     EXPECT_EQ(CustomPreferences::GetDateTime("missing"), DateTime::Minimum());
@@ -62,6 +64,8 @@ TEST(JsonConvertTest, ForgivesWhatTheStrictReaderRefuses) {
     EXPECT_EQ(water.leak, 4);
     EXPECT_EQ(water.depth, 2);
     EXPECT_EQ(JsonConvert::DeserializeObject<Water>(R"({"depth":9,"name" "x"})").depth, 3);
+    EXPECT_EQ(int(JsonConvert::DeserializeObject<Fish>("\"Carp, Trout\"")), 7);
+    EXPECT_THROW(JsonConvert::DeserializeObject<Fish>("\"trout\""), Engine::ArgumentError);
     EXPECT_THROW(JsonConvert::DeserializeObject<Water>(""), Engine::FormatError);
     EXPECT_TRUE(JsonConvert::Deserialize("  ").IsNull());
     EXPECT_EQ(JsonConvert::Deserialize(R"([1,2.5,"a",true,null])").Write(), R"([1,2.5,"a",true,null])");
