@@ -1,6 +1,7 @@
 #include "platform/device/CheckServerTimeService.h"
 
 #include "engine/core/JsonNode.h"
+#include "engine/core/Log.h"
 #include "engine/core/Task.h"
 #include "engine/device/Application.h"
 #include "engine/device/WebRequest.h"
@@ -52,6 +53,12 @@ Engine::Task<> Check(std::shared_ptr<TimeSpan> offset) {
     CustomPreferences::SetDateTime(LastRealUtcTimeKey, serverTime);
 }
 
+void StartCheck(std::shared_ptr<TimeSpan> offset) {
+    Check(offset).OnMain([](const Engine::Task<>& check) {
+        if (check.Error()) Engine::Log::Exception(check.Error(), "Check time");
+    });
+}
+
 }
 
 DateTime ReadServerTime(const std::string& text) {
@@ -68,12 +75,12 @@ CheckServerTimeService::~CheckServerTimeService() {
 DateTime CheckServerTimeService::CheckedDate() const { return std::max(RealUtcTime(), CustomPreferences::GetDateTime(LastRealUtcTimeKey)); }
 
 void CheckServerTimeService::InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
-    Check(offset).Forget();
+    StartCheck(offset);
     onBackground = [offset = offset](bool isHidden) {
-        if (!isHidden) Check(offset).Forget();
+        if (!isHidden) StartCheck(offset);
     };
     onNetwork = [offset = offset](Networking::NetworkStatus status) {
-        if (status != Networking::NetworkStatus::NotReachable) Scheduler::Instance()->CallMethodWithDelay(offset.get(), [offset] { Check(offset).Forget(); }, 0);
+        if (status != Networking::NetworkStatus::NotReachable) Scheduler::Instance()->CallMethodWithDelay(offset.get(), [offset] { StartCheck(offset); }, 0);
     };
     ZkApplicationStateRegister::OnApplicationEnteredBackground += onBackground;
     Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged += onNetwork;

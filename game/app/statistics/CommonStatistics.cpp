@@ -21,6 +21,7 @@ using Engine::DateTime;
 using Engine::TimeSpan;
 
 static constexpr double ToleratedMinutes = 5;
+static constexpr float SecondsForAnswer = 30;
 static const Preference<DateTime> firstLaunchTime{"first_launch_time", DateTime::Minimum(), true}, lastOpenDate{"last_open_date"};
 static AnalyticsStatistics& Analytics() { return StatsManager::Instance()->AnalyticsStats(); }
 
@@ -137,12 +138,15 @@ Engine::Routine CommonStatistics::CheckServerTime() {
     if (std::string server = Modules::General::Deployment::GetSecureAddress("server.api", "The check of the clock"); !server.empty()) {
         auto request = Engine::WebRequest::Get(server + "/v1/info/time?build=" + Engine::Application::Version);
         request.Start();
-        co_await Engine::Until([request] { return request.IsDone(); });
+        float end = Engine::Time::UnscaledNow() + SecondsForAnswer;
+        co_await Engine::Until([request, end] { return request.IsDone() || Engine::Time::UnscaledNow() > end; });
         try {
+            if (!request.IsDone()) throw Engine::InputOutputError("The server doesn't answer.");
             if (!request.IsNetworkError()) serverTime = Modules::General::ReadServerTime(Modules::General::JsonConvert::Deserialize(request.Text()).Text());
         } catch (const Engine::Error&) {
             Engine::Log::Exception(std::current_exception(), "The check of the clock");
         }
+        request.Abort();
     }
     if (serverTime) SetCheatedTime(DateTime::Now() - serverTime->ToLocal());
     else CurrentTimeState = TimeState::Undefined;

@@ -129,8 +129,10 @@ TEST_F(StatisticsTest, EveryAnswerOfTheTimeServerEndsTheCheck) {
         {500, "<html>", TimeState::Undefined},
     };
     const Case* current = nullptr;
+    std::atomic<bool> isAsleep = false;
     LocalServer server;
     server->Get("/v1/info/time", [&](const httplib::Request&, httplib::Response& reply) {
+        while (isAsleep) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         reply.status = current->status;
         reply.set_content(current->answer, "application/json");
     });
@@ -148,6 +150,14 @@ TEST_F(StatisticsTest, EveryAnswerOfTheTimeServerEndsTheCheck) {
         EXPECT_EQ(received, 1) << each.answer;
         EXPECT_EQ(common.CurrentTimeState, each.state) << each.answer;
     }
+    isAsleep = true;
+    received = 0;
+    manager->StartRoutine(common.CheckServerTime());
+    Scene::Step(29);
+    EXPECT_EQ(received, 0);
+    Scene::Step(2);
+    EXPECT_EQ(received, 1);
+    isAsleep = false;
     CommonStatistics::WasServerTimeReceived -= listener;
     unsetenv("FACETS_SERVER_API");
 }

@@ -76,6 +76,7 @@ TEST_F(CheckServerTimeServiceTest, TheServerPutsTheClockRight) {
     Engine::Reachability::Pretend(Engine::NetworkKind::Carrier);
     Phone::Plugin::Flush();
     WaitForCheck(3);
+    EXPECT_EQ(log.Take(), (Lines{"e:Check time: 'yesterday' is no server time."}));
     EXPECT_EQ(service.RealUtcTime(), real - TimeSpan::FromDays(9));
     answer = "\"2021-03-04T05:06:08.089Z\"";
     Engine::Lifecycle::GoToBackground();
