@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/assets/Resources.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Json.h"
@@ -97,6 +99,45 @@ TEST_F(AssetLinkTest, APictureArrivesInTheTextureThatWasHandedOut) {
     EXPECT_EQ(texture->Pixel(1, 1), (Color32{255, 0, 0, 255}));
     for (int i = 0; i < 20; i++) MainThread::RunPosted(), usleep(1000);
     EXPECT_EQ(unwanted->Width(), 4);
+}
+
+TEST(TextureManagerTest, ALoaderMayAnswerFromAnyThreadAndAtAnyTime) {
+    struct Darkroom : ITextureLoader {
+        Callback onLoaded, onFailed;
+        std::vector<unsigned> released;
+        bool isClosed = false;
+        void Init(Callback callbackLoad, Callback callbackFail) override { onLoaded = callbackLoad, onFailed = callbackFail; }
+        TextureInfo GetInfo(const std::string& path) override { return {path != "none", 8, 6}; }
+        unsigned LoadTexture(const std::string&, bool) override { return 5; }
+        unsigned LoadTextureAsync(const std::string& path, bool) override {
+            if (path == "broken") return onFailed(6, 0), 0;
+            return 7;
+        }
+        void ReleaseTexture(unsigned texture) override { released.push_back(texture); }
+        void Deinit() override { isClosed = true; }
+    };
+    MainThread::Adopt();
+    auto room = std::make_shared<Darkroom>();
+    TextureManager::RegisterLoader(room);
+    EXPECT_EQ(TextureManager::LoadTexture("fox")->NativeHandle(), 5u);
+    EXPECT_EQ(TextureManager::LoadTexture("none")->Width(), 4);
+    EXPECT_EQ(TextureManager::LoadTextureAsync("broken")->Width(), 4);
+
+    auto texture = TextureManager::LoadTextureAsync("fox");
+    EXPECT_EQ(texture->Width(), 8);
+    std::thread([&] { room->onLoaded(7, 9); }).join();
+    MainThread::RunPosted();
+    EXPECT_EQ(texture->NativeHandle(), 9u);
+    auto unwanted = TextureManager::LoadTextureAsync("fox");
+    TextureManager::UnloadTexture(unwanted);
+    room->onLoaded(7, 10);
+    EXPECT_EQ(unwanted->NativeHandle(), 7u);
+    EXPECT_EQ(room->released, std::vector{7u});
+
+    TextureManager::RegisterLoader(nullptr);
+    EXPECT_FALSE(room->isClosed);
+    TextureManager::RegisterLoader(std::make_shared<Darkroom>());
+    EXPECT_TRUE(room->isClosed);
 }
 
 TEST(PathUtilsTest, EndingsAreLookedForInTheLastPartOnly) {
