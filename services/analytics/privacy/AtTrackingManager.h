@@ -14,7 +14,11 @@ using General::Abstraction::UserAuthorizationStatus;
 // unless somebody sets it.
 class AtTrackingManager : public General::Abstraction::IAtTrackingManager, public General::IInitializableService {
 public:
-    static inline Engine::Event<UserAuthorizationStatus> OnAuthorizationStatusChange;
+    static inline Engine::Event<> BeforeAuthorizationRequestStarted; // on phones that ask
+    static inline Engine::Event<UserAuthorizationStatus> OnAuthorizationRequestDone, OnAuthorizationStatusChange;
+    static void RequestTrackingAuthorization() {}
+    // For the host: the answer to such a request.
+    static void OnGetConversionData(UserAuthorizationStatus answer) { OnAuthorizationRequestDone(answer); }
 
     // The registered one; before there is one, one that only tells that nothing is determined.
     static std::shared_ptr<General::Abstraction::IAtTrackingManager> Instance();

@@ -76,6 +76,7 @@ void ZkPrivacyManager::ShowSecondPopup() {
     if (!abTestPopupData.IsShowGdprPopup()) {
         CustomPreferences::SetBool(PrivacyKeys::WasPopupsShown, true);
         bool isGiven = AtTrackingManager::Instance()->AuthorizationStatus() == UserAuthorizationStatus::Authorized;
+        CustomPreferences::SetBool(PrivacyKeys::IsConsentGiven, isGiven);
         if (isGiven) client->SendAgreement();
         return ApplyConsent(isGiven);
     }

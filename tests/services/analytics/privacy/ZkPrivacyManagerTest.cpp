@@ -235,6 +235,7 @@ TEST_F(ZkPrivacyManagerTest, RemoteValuesSkipThePopups) {
     EXPECT_EQ(ConsentTold(), Told("false"));
     EXPECT_FALSE(Activity::CurrentPopup());
     EXPECT_EQ(WaitForRequests(0), Lines());
+    EXPECT_FALSE(CustomPreferences::GetBool("is_user_consent_available", true)); // for the runs to come
 }
 
 TEST_F(ZkPrivacyManagerTest, TrackingIsConsentOnlyWhenAuthorized) {
