@@ -68,10 +68,8 @@ void AbTestClient::SendTestJoinedEvent(const AbTestManifest& manifest, ErrorStat
         {"af_param_hc", isGood ? "0" : "1"}, {"af_error_description", descriptions[static_cast<int>(status)]}});
 }
 
-bool AbTestClient::MergeManifests(std::optional<AbTestManifest>& local, const Download& download) {
-    if (download.code != Ok || !remoteManifestModel) return false;
-    AbTestManifest remote = AbTestManifest::From(*remoteManifestModel);
-    remote.ETag = download.eTag;
+bool AbTestClient::MergeManifests(std::optional<AbTestManifest>& local, const std::optional<AbTestManifest>& remote) {
+    if (!remote) return false;
     if (!local) {
         local = remote;
         SendTestJoinedEvent(*local, ErrorStatus::None);
@@ -82,16 +80,16 @@ bool AbTestClient::MergeManifests(std::optional<AbTestManifest>& local, const Do
         local = AbTestManifest();
         Send("ab_test_exit", {});
     }
-    std::string before = std::exchange(local->RemoteConfigVersion, remote.RemoteConfigVersion);
-    local->RemoteConfigData = remote.RemoteConfigData;
-    local->ETag = remote.ETag;
+    std::string before = std::exchange(local->RemoteConfigVersion, remote->RemoteConfigVersion);
+    local->RemoteConfigData = remote->RemoteConfigData;
+    local->ETag = remote->ETag;
     if (local->RemoteConfigVersion != before) Send("config_change", {{"version", local->RemoteConfigAlias()}});
     return true;
 }
 
 Engine::Task<AbTestManifest> AbTestClient::Request(std::shared_ptr<AbTestClient> self, std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token) {
     if (!Engine::Text::EqualIgnoringCase(data->version, AbTestManifest::FormatVersion)) data->version.clear(), data->manifest = {}, data->isModified = true;
-    std::optional<AbTestManifest> local = data->ReadManifest();
+    std::optional<AbTestManifest> local = data->ReadManifest(), remote;
     ErrorStatus status = ErrorStatus::None;
     Download download;
     try {
@@ -99,7 +97,12 @@ Engine::Task<AbTestManifest> AbTestClient::Request(std::shared_ptr<AbTestClient>
         if (local) eTag = local->ETag;
         Engine::Task<Download> running = self->DownloadManifestAsync(eTag, token);
         download = co_await running;
-        if (download.code == Ok) self->remoteManifestModel = AbTestManifestModel::FromNode(JsonNode::Parse(download.text));
+        if (download.code == Ok) {
+            auto model = AbTestManifestModel::FromNode(JsonNode::Parse(download.text));
+            remote = AbTestManifest::From(*model);
+            remote->ETag = download.eTag;
+            self->remoteManifestModel = model;
+        }
     } catch (const Engine::CancelledError&) {
         CustomDebug::LogWarning("Failed to request AB Test manifest due to timeout. Return default manifest.");
     } catch (...) {
@@ -108,7 +111,7 @@ Engine::Task<AbTestManifest> AbTestClient::Request(std::shared_ptr<AbTestClient>
     }
     if (download.code != Ok) status = Engine::Reachability::Current() == Engine::NetworkKind::None ? ErrorStatus::NoInternet : ErrorStatus::TimedOut;
 
-    bool isChanged = self->MergeManifests(local, download);
+    bool isChanged = self->MergeManifests(local, remote);
     if (!local) {
         local = AbTestManifest();
         self->SendTestJoinedEvent(*local, status);

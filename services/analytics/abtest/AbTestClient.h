@@ -52,7 +52,7 @@ protected:
 private:
     enum class ErrorStatus { None, NoInternet, TimedOut, Corrupted };
     static Engine::Task<AbTestManifest> Request(std::shared_ptr<AbTestClient> self, std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token);
-    bool MergeManifests(std::optional<AbTestManifest>& local, const Download& download);
+    bool MergeManifests(std::optional<AbTestManifest>& local, const std::optional<AbTestManifest>& remote);
     void SendTestJoinedEvent(const AbTestManifest& manifest, ErrorStatus status);
     void Send(const std::string& name, const General::Abstraction::EventParameters& parameters);
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/device/Files.h"
 #include "framework/container/PlatformInfo.h"
+#include "framework/container/Serializers.h"
 #include "framework/general/CustomPreferences.h"
 #include "framework/general/DataStateService.h"
 #include "framework/general/Deployment.h"
@@ -57,6 +59,8 @@ void AbTestService::InitializeService(General::IServiceContainer& container, std
 }
 
 Engine::Task<> AbTestService::Start(AbTestService& self, std::shared_ptr<AbTestServiceSettings> settings) {
+    if (self.status != AbTestServiceStatus::None) throw Engine::InvalidOperationError("Service is already running or starting.");
+    self.status = AbTestServiceStatus::Starting;
     self.testsData = settings->TestsData();
     auto data = AbTestServiceData::Load();
     AbTestManifest manifest = data->ReadManifest().value_or(AbTestManifest());
@@ -70,14 +74,14 @@ Engine::Task<> AbTestService::Start(AbTestService& self, std::shared_ptr<AbTestS
     self.currentGroupName = manifest.AbTestGroupName;
     manifest.PopulateTestsData(self.testsData);
     if (data->isModified) data->Store();
-    self.isReady = true;
+    self.status = AbTestServiceStatus::Ready;
 }
 
 bool AbTestService::ShouldUseTestUrl() const { return ShouldUseTests(); }
 void AbTestService::SetShouldUseTestUrl(bool value) { General::DataStateService::Instance()->Set(TestUrlToggleState, value, true); }
 
 std::shared_ptr<IAbTestData> AbTestService::GetTestData(const Engine::Type& type) {
-    if (!isReady) throw Engine::InvalidOperationError("The service is not ready.");
+    if (!IsReady()) throw Engine::InvalidOperationError("The service is not ready.");
     for (const auto& record : testsData)
         if (const Engine::Type* own = Engine::Type::Of(typeid(*record)); own && own->IsAssignableTo(type)) return record;
     throw Engine::KeyNotFoundError("Test data of type '" + type.Name() + "' does not exist in the collection.");
@@ -95,6 +99,25 @@ void AbTestService::SetManifest(std::shared_ptr<General::Abstraction::IAbTestMan
 void AbTestService::ResetAbTestData() {
     for (const char* path : {"ab_service_data_storage", "ab_test_manifest_storage"}) General::DataStateService::Instance()->Remove(path);
     General::CustomPreferences::DeleteAll();
+}
+
+// Lists keep what both have, each value once.
+static void Join(JsonNode& target, const JsonNode& added) {
+    if (target.IsObject() && added.IsObject()) {
+        for (const auto& [name, value] : added.GetMembers()) Join(target[name], value);
+    } else if (target.IsList() && added.IsList()) {
+        for (const JsonNode& item : added.Items())
+            if (std::find(target.Items().begin(), target.Items().end(), item) == target.Items().end()) target.Add(item);
+    } else if (!added.IsNull()) {
+        target = added;
+    }
+}
+
+void AbTestService::DumpTestsData(const std::filesystem::path& path, const AbTest::TestsData& records) {
+    JsonNode all = JsonNode::Members();
+    for (const auto& record : records)
+        if (const Engine::Type* type = Engine::Type::Of(typeid(*record))) Join(all, Engine::Json::ToNode(*type, dynamic_cast<const void*>(record.get()), Halvex::Serialization::CreateDefaultSettings()));
+    Engine::Files::Append(path, all.Write());
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+
 #include "framework/general/InitializationQueue.h"
 #include "services/analytics/abtest/AbTestClient.h"
 
@@ -20,12 +22,15 @@ public:
     std::shared_ptr<AbTestClient> CreateApiClient() const;
     // Everything but letters, digits, "_" and "-" becomes "_".
     static std::string FormatProjectName(std::string name);
+    static bool IsValidProjectName(const std::string& name) { return FormatProjectName(name) == name; }
 
 private:
     std::string testManifestAssetPath;
     AbTest::TestsData testsData;
     DESCRIBE(AbTestServiceSettings, ())
 };
+
+enum class AbTestServiceStatus { None, Starting, Ready };
 
 // Fills the game's records with remote values. It waits for them a few seconds at most, and the game starts without them too.
 class AbTestService : public General::Abstraction::IAbTestService, public General::IInitializableService {
@@ -34,7 +39,8 @@ public:
 
     void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
 
-    bool IsReady() const override { return isReady; }
+    AbTestServiceStatus Status() const { return status; }
+    bool IsReady() const override { return status == AbTestServiceStatus::Ready; }
     const AbTest::TestsData& TestsData() const override { return testsData; }
     void SetTestsData(AbTest::TestsData value) override { testsData = std::move(value); }
     // A switch for the game's makers that is kept.
@@ -51,9 +57,12 @@ public:
     // Forgets the tests, and with them everything in the preferences.
     void ResetAbTestData() override;
 
+    // For the game's makers: adds all records, joined in one JSON object, to the end of a file.
+    static void DumpTestsData(const std::filesystem::path& path, const AbTest::TestsData& records);
+
 private:
     static Engine::Task<> Start(AbTestService& self, std::shared_ptr<AbTestServiceSettings> settings);
-    bool isReady = false;
+    AbTestServiceStatus status = AbTestServiceStatus::None;
     AbTest::TestsData testsData;
     std::shared_ptr<General::Abstraction::IAbTestManifestModel> remoteManifestModel;
     std::string currentGroupName;

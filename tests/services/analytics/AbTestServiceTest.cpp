@@ -1,9 +1,11 @@
 #include "services/analytics/abtest/AbTestService.h"
 
 #include "engine/core/Random.h"
+#include "engine/device/Files.h"
 #include "engine/device/Reachability.h"
 #include "framework/general/CustomPreferences.h"
 #include "framework/general/Services.h"
+#include "services/analytics/abtest/Demo.h"
 #include "services/analytics/abtest/SamplingService.h"
 #include "tests/engine/device/LocalServer.h"
 #include "tests/framework/general/LogLines.h"
@@ -17,6 +19,11 @@ struct Prices : IAbTestData {
     int hints = 1, coins = 1;
     Engine::Color sign = Engine::Color::White;
     DESCRIBE(Prices, (IAbTestData), hints, coins, sign)
+};
+
+struct Tags : IAbTestData {
+    std::vector<int> tags;
+    DESCRIBE(Tags, (IAbTestData), tags)
 };
 
 struct Listener : General::Abstraction::IAnalyticsManager {
@@ -84,10 +91,11 @@ TEST_F(AbTestServiceTest, APlayerStaysInAGroupAsLongAsTheServerKnowsIt) {
 
     status = 304;
     *prices = {};
-    EXPECT_EQ(Start(service), "");
+    AbTestService next;
+    EXPECT_EQ(Start(next), "");
     EXPECT_EQ(condition, "\"" + std::to_string(manifest.size()) + "\"");
     EXPECT_EQ(prices->coins, 50);
-    EXPECT_EQ(service.RemoteManifestModel()->RemoteConfig->Version, "7");
+    EXPECT_EQ(next.RemoteManifestModel()->RemoteConfig->Version, "7");
 
     status = 200;
     manifest = R"({"config":{"version":"8","Data":{"hints":3,"coins":"many"}},"ab_test":{"percent":100,"data":{"poor":{"distributionPercent":100}}}})";
@@ -100,6 +108,8 @@ TEST_F(AbTestServiceTest, APlayerStaysInAGroupAsLongAsTheServerKnowsIt) {
 TEST_F(AbTestServiceTest, WithoutAnAnswerTheGameStartsWithItsOwnValues) {
     manifest = "[]";
     EXPECT_EQ(Start(), "ab_test_join Failed to parse AB Test manifest. hardcoded 1, ");
+    manifest = R"({"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":"most"}}}})";
+    EXPECT_EQ(Start(), "");
     manifest = R"({"config":{"version":"9","Data":{"hints":4}},"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":100}}}})";
     EXPECT_EQ(Start(), "config_change 9_default, "); // who has started without a group stays without
     EXPECT_EQ(prices->hints, 4);
@@ -107,6 +117,20 @@ TEST_F(AbTestServiceTest, WithoutAnAnswerTheGameStartsWithItsOwnValues) {
     *prices = {};
     EXPECT_EQ(Start(), "");
     EXPECT_EQ(prices->hints, 4);
+}
+
+TEST(AbTestDemoTest, TellsWhatItIsGiven) {
+    LogLines log;
+    Demo::AnalyticsService().SendEvent("start", {{"a", "1"}, {"b", "2"}});
+    EXPECT_EQ(log.Take(), Lines{"i:log event 'start' (a = '1', b = '2')"});
+    EXPECT_TRUE(Demo::GameTestData().ToText().starts_with("MinLevelForInterstitialShowing = 4\n"));
+}
+
+TEST_F(AbTestServiceTest, AllRecordsAreDumpedTogether) {
+    auto first = std::make_shared<Tags>(), second = std::make_shared<Tags>();
+    first->tags = {1, 2}, second->tags = {2, 3};
+    AbTestService::DumpTestsData(folder.Path() / "dump", {first, prices, second});
+    EXPECT_TRUE(Engine::Files::ReadText(folder.Path() / "dump").starts_with(R"({"tags":[1,2,3],"hints":1,"coins":1,"sign":)"));
 }
 
 TEST(AbTestDataModelTest, SharesDecideTheGroup) {
