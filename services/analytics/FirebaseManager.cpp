@@ -1,50 +1,70 @@
 #include "services/analytics/FirebaseManager.h"
 
+#include <algorithm>
+#include <atomic>
+
 #include "engine/core/Log.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Application.h"
-#include "framework/general/CustomDebug.h"
 #include "framework/general/DeviceInfo.h"
-#include "phone/Firebase.h"
 
 namespace Modules::Analytics {
 
-namespace CustomDebug = General::CustomDebug;
-
 namespace FirebaseManager {
 
-static std::atomic<bool> isConsentSpecified = false, sendsGameAnalytics = true;
+using Module = std::shared_ptr<IFirebaseModule>;
 
-void SetUserConsent(bool isGiven) {
-    CustomDebug::LogFormat("[Firebase] Requested set user consent to {0}", isGiven);
-    Phone::Firebase::SetAnalyticsCollectionEnabled(isGiven);
-    isConsentSpecified = true;
-    CustomDebug::LogFormat("[Firebase] Set user consent to {0}", isGiven);
+static std::atomic<bool> isConsentSpecified = false;
+static std::mutex lock;
+
+// Under the lock.
+static std::map<std::type_index, Module>& FirebaseModules() {
+    static std::map<std::type_index, Module> modules{
+        {typeid(IFirebaseAnalytics), std::make_shared<FirebaseAnalyticsImplementation>()},
+        {typeid(IFirebaseAuthentication), std::make_shared<FirebaseAuthenticationDummy>()},
+        {typeid(IFirebaseCrashlytics), std::make_shared<FirebaseCrashlyticsImplementation>()},
+        {typeid(IFirebaseDatabase), std::make_shared<FirebaseDatabaseDummy>()},
+        {typeid(IFirebaseInitialization), std::make_shared<FirebaseInitializationImplementation>()},
+        {typeid(IFirebaseRemoteConfig), std::make_shared<FirebaseRemoteConfigDummy>()},
+    };
+    return modules;
 }
 
-void Initialize(bool shouldSendGameAnalytics) {
+Module GetModule(std::type_index area) {
+    std::lock_guard guard(lock);
+    auto found = FirebaseModules().find(area);
+    return found == FirebaseModules().end() ? nullptr : found->second;
+}
+
+void SetUserConsent(bool isGiven) {
+    GetModule<IFirebaseAnalytics>()->SetUserConsent(isGiven);
+    isConsentSpecified = true;
+}
+
+// Starts the modules of the highest priority, and the rest when they have ended in whatever way.
+static void StartGroups(std::vector<Module> waiting) {
+    if (waiting.empty()) return OnInitialize();
+    std::vector<Engine::Task<>> starting;
+    int priority = waiting.front()->InitializationPriority();
+    auto rest = std::find_if(waiting.begin(), waiting.end(), [&](const Module& module) { return module->InitializationPriority() != priority; });
+    for (auto module = waiting.begin(); module != rest; ++module) starting.push_back((*module)->Initialize());
+    Engine::WhenAll(std::move(starting)).OnWorker([next = std::vector(rest, waiting.end())](const Engine::Task<>&) { StartGroups(next); });
+}
+
+void Initialize(Engine::Ref<ZkFirebaseSettings> settings) {
     if (!isConsentSpecified) {
         Engine::Log::Error("You should call SetUserConsent method before Initialize!");
         return Engine::Application::Quit();
     }
-    sendsGameAnalytics = shouldSendGameAnalytics;
-    Engine::Workers::Post([] {
-        std::string missing = Phone::Firebase::CheckAndFixDependencies();
-        if (!missing.empty()) Engine::Log::Error("Could not resolve all Firebase dependencies: " + missing);
-        OnInitialize();
-    });
+    std::vector<Module> modules;
+    {
+        std::lock_guard guard(lock);
+        if (!settings || !settings->ShouldSendGameAnalytics()) FirebaseModules()[typeid(IFirebaseAnalytics)] = std::make_shared<FirebaseAnalyticsAttribution>();
+        for (const auto& [area, module] : FirebaseModules()) modules.push_back(module);
+    }
+    std::stable_sort(modules.begin(), modules.end(), [](const Module& a, const Module& b) { return a->InitializationPriority() > b->InitializationPriority(); });
+    StartGroups(std::move(modules));
 }
-
-void LogEvent(const std::string& name, const General::Abstraction::EventParameters& parameters) {
-    if (sendsGameAnalytics) Phone::Firebase::LogEvent(name, {parameters.begin(), parameters.end()});
-}
-void SetUserProperty(const std::string& name, const std::string& value) {
-    if (sendsGameAnalytics) Phone::Firebase::SetUserProperty(name, value);
-}
-void SetScreenName(const std::string& name, const std::string& screenClass) {
-    if (sendsGameAnalytics) Phone::Firebase::SetCurrentScreen(name, screenClass);
-}
-void SetUserId(const std::string& id) { Phone::Firebase::SetUserId(id); }
 
 }
 
@@ -56,7 +76,7 @@ void FirebaseAnalyticsServiceImplementor::SetDeviceId(const std::string& userId)
 
 void FirebaseAnalyticsServiceImplementor::Initialize() {
     FirebaseManager::OnInitialize += Engine::Bind(this, &FirebaseAnalyticsServiceImplementor::OnStarted);
-    FirebaseManager::Initialize(ZkFirebaseSettings::Instance()->ShouldSendGameAnalytics());
+    FirebaseManager::Initialize(ZkFirebaseSettings::Instance());
 }
 
 void FirebaseAnalyticsServiceImplementor::OnStarted() {
@@ -75,7 +95,7 @@ void FirebaseAnalyticsServiceImplementor::OnStarted() {
 }
 
 void FirebaseAnalyticsServiceImplementor::SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) {
-    Engine::Workers::Post([=] { FirebaseManager::LogEvent(eventName, parameters); });
+    Engine::Workers::Post([eventName, values = FirebaseParameters(parameters.begin(), parameters.end())] { FirebaseManager::LogEvent(eventName, values); });
 }
 
 }

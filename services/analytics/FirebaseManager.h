@@ -1,10 +1,11 @@
 #pragma once
 
-#include <atomic>
 #include <mutex>
+#include <typeindex>
 
 #include "framework/general/ScriptableSingleton.h"
 #include "framework/general/abstraction/Analytics.h"
+#include "services/analytics/FirebaseModules.h"
 
 namespace Modules::Analytics {
 
@@ -12,25 +13,39 @@ class ZkFirebaseSettings : public General::ScriptableSingleton<ZkFirebaseSetting
 public:
     // Off, the service only counts players, and the game's events don't reach it.
     bool ShouldSendGameAnalytics() const { return shouldSendGameAnalytics; }
+    // For games with remote settings.
+    std::int64_t CacheExpiration() const { return cacheExpiration; } // seconds
+    struct DefaultValueStruct {
+        std::string key, value, description;
+        DESCRIBE(DefaultValueStruct, (), key, value, description)
+    };
+    const std::vector<DefaultValueStruct>& DefaultValues() const { return defaultValues; }
 
 private:
     bool shouldSendGameAnalytics = false;
-    DESCRIBE(ZkFirebaseSettings, General::ScriptableSingleton<ZkFirebaseSettings>, shouldSendGameAnalytics)
+    std::int64_t cacheExpiration = 3600;
+    std::vector<DefaultValueStruct> defaultValues;
+    DESCRIBE(ZkFirebaseSettings, General::ScriptableSingleton<ZkFirebaseSettings>, shouldSendGameAnalytics, cacheExpiration, defaultValues)
 };
 
 // The way to the analytics library. It starts only after the player has been asked for consent.
 namespace FirebaseManager {
 
-// From a worker, once the library is ready.
+// From a worker, once every module has started.
 inline Engine::Event<> OnInitialize;
 
 void SetUserConsent(bool isGiven);
 // Quits the program when nobody has asked for consent.
-void Initialize(bool shouldSendGameAnalytics);
-void LogEvent(const std::string& name, const General::Abstraction::EventParameters& parameters);
-void SetUserProperty(const std::string& name, const std::string& value);
-void SetScreenName(const std::string& name, const std::string& screenClass);
-void SetUserId(const std::string& id);
+void Initialize(Engine::Ref<ZkFirebaseSettings> settings);
+
+std::shared_ptr<IFirebaseModule> GetModule(std::type_index area);
+// The module that serves an area, such as IFirebaseDatabase.
+template <class T> std::shared_ptr<T> GetModule() { return std::dynamic_pointer_cast<T>(GetModule(typeid(T))); }
+
+inline void LogEvent(const std::string& name, const FirebaseParameters& parameters) { GetModule<IFirebaseAnalytics>()->LogEvent(name, parameters); }
+inline void SetUserProperty(const std::string& name, const std::string& value) { GetModule<IFirebaseAnalytics>()->SetUserProperty(name, value); }
+inline void SetScreenName(const std::string& name, const std::string& screenClass) { GetModule<IFirebaseAnalytics>()->SetScreenName(name, screenClass); }
+inline void SetUserId(const std::string& id) { GetModule<IFirebaseAnalytics>()->SetUserId(id); }
 
 }
 

@@ -86,6 +86,18 @@ TEST_F(AnalyticsPipelineTest, ARefusalReachesTheServices) {
     EXPECT_EQ(Phone::Calls::Take(), (Lines{"ZkAppsFlyerSetUserConsent(false)", "Firebase collection off"}));
 }
 
+TEST_F(AnalyticsPipelineTest, WithoutTheSettingOnlyPlayersAreCounted) {
+    FirebaseManager::SetUserConsent(true);
+    std::atomic<bool> isStarted = false;
+    FirebaseManager::OnInitialize += [&] { isStarted = true; };
+    FirebaseManager::Initialize({});
+    for (int i = 0; i < 2000 && !isStarted; i++) Answer(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(isStarted);
+    FirebaseManager::LogEvent("event", {});
+    FirebaseManager::SetUserId("player");
+    EXPECT_EQ(Phone::Calls::Take(), (Lines{"Firebase collection on", "Firebase user"}));
+}
+
 TEST_F(AnalyticsPipelineTest, NobodyStartsWithoutAskingForConsent) {
     ZkAppsFlyerManager::Initialize("device");
     EXPECT_TRUE(Engine::Application::IsQuitting());
