@@ -1,8 +1,6 @@
 #include "services/analytics/AppsFlyerCrossPromoTracker.h"
 
 #include "engine/device/Application.h"
-#include "framework/container/http/HttpClient.h"
-#include "framework/general/Deployment.h"
 #include "framework/general/DeviceInfo.h"
 #include "framework/general/Services.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
@@ -10,22 +8,12 @@
 namespace Modules::Analytics {
 
 using std::string;
-using Parameters = std::vector<std::pair<string, string>>;
+using ZkAppsFlyerManager::LinkParameters;
 
-static Parameters GetData(const General::Abstraction::ICrossPromoAdData& data, const string& placement, const string& version) {
+static LinkParameters GetData(const General::Abstraction::ICrossPromoAdData& data, const string& placement, const string& version) {
     return {{"pid", data.MediaSource()}, {"c", data.CampaignName()}, {"af_c_id", data.CampainId()}, {"af_ad", data.PromotionName()}, {"af_siteid", data.CurrentAppId()},
         {"af_sub1", version}, {"af_sub2", placement}, {"af_sub5", data.CurrentAppId()}, {"af_click_lookback", data.ClickLookbackPeriod()},
         {"af_viewthrough_lookback", data.ViewthroughLookbackPeriod()}};
-}
-
-// Nobody waits for the answer.
-static void SendLink(const char* setting, const string& storeId, const Parameters& parameters, const string& advertisingId) {
-    string endpoint = General::Deployment::GetSecureAddress(setting, "The attribution of promoted games");
-    if (endpoint.empty()) return;
-    auto request = Halvex::Http::EngineHttpClient(endpoint).Get("/" + storeId);
-    for (const auto& [key, value] : parameters) request->SetParameter(key, value);
-    request->SetParameter("advertising_id", advertisingId);
-    request->SendAsync().Forget();
 }
 
 string AppsFlyerCrossPromoTracker::CampaignName() const { return ZkAppsFlyerManager::GetCampaignName(); }
@@ -47,12 +35,16 @@ void AppsFlyerCrossPromoTracker::WithIdentifier(General::IAdvertisingIdentifier:
 }
 
 void AppsFlyerCrossPromoTracker::TrackImpression(const AdData& data, const string& placement, const string& version) {
-    WithIdentifier([storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) { SendLink("appsflyer.impression", storeId, parameters, id); });
+    WithIdentifier([storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) mutable {
+        parameters.emplace_back("advertising_id", id);
+        ZkAppsFlyerManager::TrackCrossPromoImpression(storeId, parameters);
+    });
 }
 
 void AppsFlyerCrossPromoTracker::TrackClickAndOpenStore(const AdData& data, const string& placement, const string& version) {
-    WithIdentifier([storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) {
-        SendLink("appsflyer.click", storeId, parameters, id);
+    WithIdentifier([storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) mutable {
+        parameters.emplace_back("advertising_id", id);
+        ZkAppsFlyerManager::TrackCrossPromoClick(storeId, parameters);
         Engine::Application::OpenAddress("market://details?id=" + storeId);
     });
 }

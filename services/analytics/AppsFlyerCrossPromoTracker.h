@@ -5,8 +5,7 @@
 
 namespace Modules::Analytics {
 
-// Credits this game for the players it sends to the maker's others. The attribution service is told of impressions and
-// clicks at the deployment's addresses "appsflyer.impression" and "appsflyer.click".
+// Credits this game for the players it sends to the maker's others.
 class AppsFlyerCrossPromoTracker : public General::Abstraction::ICrossPromoTracker {
 public:
     using AdData = General::Abstraction::ICrossPromoAdData;

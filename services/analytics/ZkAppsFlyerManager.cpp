@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Application.h"
+#include "framework/container/http/HttpClient.h"
 #include "framework/general/CustomDebug.h"
 #include "framework/general/Deployment.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
@@ -78,6 +79,19 @@ std::string GetCampaignName() {
     }
     return KeepCampaignName(Plugin::CallStatic<std::string>("ZkAppsFlyerGetCampaignName"));
 }
+
+static void SendLink(const char* setting, const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback) {
+    if (!callback) callback = [](bool) {};
+    std::string endpoint = General::Deployment::GetSecureAddress(setting, "The attribution of promoted games");
+    if (endpoint.empty()) return callback(false);
+    auto request = Halvex::Http::EngineHttpClient(endpoint).Get("/" + appId);
+    for (const auto& [key, value] : parameters) request->SetParameter(key, value);
+    request->SendAsync().OnMain([callback](const Engine::Task<Halvex::Http::HttpResponse>& sent) {
+        callback(sent.HasSucceeded() && sent.Result().responseCode == Halvex::Http::HttpResponseCode::Ok);
+    });
+}
+void TrackCrossPromoImpression(const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback) { SendLink("appsflyer.impression", appId, parameters, std::move(callback)); }
+void TrackCrossPromoClick(const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback) { SendLink("appsflyer.click", appId, parameters, std::move(callback)); }
 
 }
 
