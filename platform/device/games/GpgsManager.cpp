@@ -1,26 +1,36 @@
 #include "platform/device/games/GpgsManager.h"
 
 #include "framework/container/PlatformInfo.h"
+#include "platform/device/games/GpgsDummies.h"
 #include "platform/device/games/SavedGamesGpgs.h"
 
 namespace Modules::General::GpgsManager {
 
 namespace {
 
+constexpr bool IsGooglePlay = Halvex::PlatformInfo::Target == Halvex::AndroidTarget::GooglePlay;
+
 struct Parts {
-    std::shared_ptr<Gpgs::LocalUserGpgs> localUser = std::make_shared<Gpgs::LocalUserGpgs>();
-    std::shared_ptr<Gpgs::SocialGpgs> social = std::make_shared<Gpgs::SocialGpgs>(localUser, ZkGPGSSettings::DoesInstanceExist() ? ZkGPGSSettings::Instance()->WebClientId() : "");
-    std::shared_ptr<Gpgs::SavedGamesGpgs> savedGames = std::make_shared<Gpgs::SavedGamesGpgs>(social);
+    std::shared_ptr<ILocalUserGpgs> localUser;
+    std::shared_ptr<ISocialGpgs> social;
+    std::shared_ptr<ISavedGamesGpgs> savedGames;
 };
 
+Parts Make() {
+    if (!IsGooglePlay) return {std::make_shared<Gpgs::LocalUserGpgsDummy>(), std::make_shared<Gpgs::SocialGpgsDummy>(), std::make_shared<Gpgs::SavedGamesGpgsDummy>()};
+    auto localUser = std::make_shared<Gpgs::LocalUserGpgs>();
+    auto social = std::make_shared<Gpgs::SocialGpgs>(localUser, ZkGPGSSettings::DoesInstanceExist() ? ZkGPGSSettings::Instance()->WebClientId() : "");
+    return {localUser, social, std::make_shared<Gpgs::SavedGamesGpgs>(social)};
+}
+
 Parts& Instance() {
-    static auto& parts = *new Parts;
+    static auto& parts = *new Parts(Make());
     return parts;
 }
 
 }
 
-bool IsGpgsAvailable() { return Halvex::PlatformInfo::Target == Halvex::AndroidTarget::GooglePlay && ZkGPGSSettings::DoesInstanceExist() && ZkGPGSSettings::Instance()->IsGpgsEnabled(); }
+bool IsGpgsAvailable() { return IsGooglePlay && ZkGPGSSettings::DoesInstanceExist() && ZkGPGSSettings::Instance()->IsGpgsEnabled(); }
 std::shared_ptr<ISocialGpgs> SocialGpgs() { return Instance().social; }
 std::shared_ptr<ILocalUserGpgs> LocalUserGpgs() { return Instance().localUser; }
 std::shared_ptr<ISavedGamesGpgs> SavedGamesGpgs() { return Instance().savedGames; }
