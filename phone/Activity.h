@@ -22,7 +22,7 @@ struct Popup {
 std::optional<Popup> CurrentPopup();
 // Presses the button with this label; false when there is none.
 bool PressButton(const std::string& label);
-// Takes a popup without buttons, or a cancelable one, away.
+// Takes a cancelable popup away.
 void DismissPopup();
 
 std::string CurrentToast(); // empty when none is shown

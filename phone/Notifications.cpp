@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "phone/Calls.h"
 #include "phone/Plugin.h"
 
 namespace Phone::Notifications {
@@ -33,7 +34,10 @@ template <class Condition> static void Forget(Condition condition) {
     if (std::erase_if(all, condition)) Save(all);
 }
 
-int Schedule(const std::string& title, const std::string& text, const std::string& fireDate) {
+void RegisterChannel(const std::string& id, const std::string& name, const std::string&, int) { Calls::Note("notification channel " + id + " \"" + name + "\""); }
+
+int Schedule(const std::string& channel, const std::string& title, const std::string& text, const std::string& smallIcon, const std::string&, const std::string& fireDate) {
+    Calls::Note("notification on " + channel + " with " + smallIcon);
     auto all = All();
     int number = 1;
     for (const Scheduled& each : all)

@@ -17,8 +17,9 @@ struct Scheduled {
 
 std::vector<Scheduled> All();
 
-// The system's own scheduler: each notification comes once. Answers its number.
-int Schedule(const std::string& title, const std::string& text, const std::string& fireDate);
+// The system's own scheduler: each notification comes once, in the way of its channel. Answers its number.
+void RegisterChannel(const std::string& id, const std::string& name, const std::string& description, int importance);
+int Schedule(const std::string& channel, const std::string& title, const std::string& text, const std::string& smallIcon, const std::string& largeIcon, const std::string& fireDate);
 void Cancel(int number);
 void CancelAll();
 

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "framework/general/CustomDebug.h"
 #include "framework/general/CustomPreferences.h"
-#include "phone/Notifications.h"
 #include "platform/device/ZkApplicationStateRegister.h"
+#include "platform/device/notifications/EngineNotificationManager.h"
 
 namespace Modules::Notification {
 
@@ -48,7 +47,9 @@ void NotificationManager::SetNotificationsEnabled(bool value) {
 void NotificationManager::Initialize() {
     if (!std::exchange(isListening, true)) General::ZkApplicationStateRegister::OnApplicationEnteredBackground += Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
     areNotificationsEnabled = General::CustomPreferences::GetBool(AreNotificationsEnabledKey, true);
-    if (areNotificationsEnabled) ClearAllNotifications();
+    if (!areNotificationsEnabled) return;
+    EngineNotificationManager::Initialize({});
+    ClearAllNotifications();
 }
 
 void NotificationManager::InitializeService(General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
@@ -105,7 +106,7 @@ bool NotificationManager::RegisterLocalNotification(const NotificationData& noti
 
 void NotificationManager::UnregisterLocalNotification(const std::string& notificationId) {
     if (auto known = registeredNotificationsIdentifiers.extract(notificationId))
-        for (const std::string& number : known.mapped()) Phone::Notifications::Cancel(Engine::Text::ToInt(number).value_or(0));
+        for (const std::string& number : known.mapped()) EngineNotificationManager::ClearNotification(number);
     std::erase_if(registeredNotifications, [&](const NotificationData& data) {
         if (data.notificationId != notificationId) return false;
         // All its days are free again.
@@ -119,11 +120,11 @@ void NotificationManager::ClearAllNotifications() {
     notificationDates.clear();
     registeredNotifications.clear();
     registeredNotificationsIdentifiers.clear();
-    Phone::Notifications::CancelAll();
+    EngineNotificationManager::ClearAllNotifications();
 }
 
 void NotificationManager::OnApplicationEnteredBackground(bool isEntered) {
-    Phone::Notifications::CancelAll();
+    EngineNotificationManager::ClearAllNotifications();
     notificationDates.clear();
     if (!isEntered || !areNotificationsEnabled) return;
     for (const NotificationData& data : registeredNotifications) ScheduleLocalNotification(data);
@@ -134,8 +135,7 @@ void NotificationManager::ScheduleLocalNotification(const NotificationData& data
     for (int day = 0; day < data.notificationShowCount; day++) {
         DateTime date = data.fireDate.AddDays(day);
         if (!CanRegisterNotificationForDate(date, data.notificationId)) continue;
-        int number = Phone::Notifications::Schedule(title, data.notificationText, date.ToGeneralText());
-        registeredNotificationsIdentifiers[data.notificationId].push_back(std::to_string(number));
+        registeredNotificationsIdentifiers[data.notificationId].push_back(EngineNotificationManager::ScheduleLocalNotification(title, data.notificationText, date));
         notificationDates.push_back(date);
     }
 }

@@ -19,6 +19,7 @@ public:
     virtual void SetVolume(float value) = 0;
     virtual float Pitch() const = 0;
     virtual void SetPitch(float value) = 0;
+    virtual std::string AudioMixerGroup() const = 0;
     virtual void SetAudioMixerGroup(const std::string& value) = 0;
     virtual void Play() = 0;
     virtual void PlayOneShot(float volumeScale) = 0; // its clip, without interrupting what it plays
@@ -46,6 +47,7 @@ public:
     void SetVolume(float value) override { boundSource->SetVolume(value); }
     float Pitch() const override { return boundSource->Pitch(); }
     void SetPitch(float value) override { boundSource->SetPitch(value); }
+    std::string AudioMixerGroup() const override { return boundSource->MixerGroup(); }
     void SetAudioMixerGroup(const std::string& value) override { boundSource->SetMixerGroup(value); }
     void Play() override { boundSource->Play(); }
     void PlayOneShot(float volumeScale) override { boundSource->PlayOnce(boundSource->Clip(), volumeScale); }
