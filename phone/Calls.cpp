@@ -50,10 +50,11 @@ void Note(std::string line) {
 }
 
 void Note(const std::string&, const std::string& method, const JavaValues& arguments) {
-    // Its first argument is a secret.
-    bool hasKey = method == "ZkAppsFlyerInit";
+    // The arguments that hold keys.
+    static const std::map<std::string, std::size_t> secrets{{"ZkAppsFlyerInit", 0}, {"ZkMoPubManagerInit", 3}};
+    auto secret = secrets.find(method);
     std::string line = method + "(";
-    for (std::size_t i = 0; i < arguments.size(); i++) line += (i ? ", " : "") + (hasKey && i == 0 ? "key" : ToText(arguments[i]));
+    for (std::size_t i = 0; i < arguments.size(); i++) line += (i ? ", " : "") + (secret != secrets.end() && secret->second == i ? "key" : ToText(arguments[i]));
     Note(line + ")");
 }
 

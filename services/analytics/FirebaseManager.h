@@ -47,6 +47,15 @@ inline void SetUserProperty(const std::string& name, const std::string& value) {
 inline void SetScreenName(const std::string& name, const std::string& screenClass) { GetModule<IFirebaseAnalytics>()->SetScreenName(name, screenClass); }
 inline void SetUserId(const std::string& id) { GetModule<IFirebaseAnalytics>()->SetUserId(id); }
 
+inline float GetRemoteSettingsFloat(const std::string& key) { return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsFloat(key); }
+inline int GetRemoteSettingsInt(const std::string& key) { return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsInt(key); }
+inline bool GetRemoteSettingsBool(const std::string& key) { return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsBool(key); }
+inline std::string GetRemoteSettingsString(const std::string& key) { return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsString(key); }
+inline bool IsLoggedIn() { return GetModule<IFirebaseAuthentication>()->IsLoggedIn(); }
+inline void SignIn(const std::string& token, std::function<void(bool)> callback) { GetModule<IFirebaseAuthentication>()->SignIn(token, std::move(callback)); }
+inline void SetUserData(const std::string& data, std::function<void(bool)> callback) { GetModule<IFirebaseDatabase>()->SetUserData(data, std::move(callback)); }
+inline void GetUserData(std::function<void(const std::string&)> callback) { GetModule<IFirebaseDatabase>()->GetUserData(std::move(callback)); }
+
 }
 
 class FirebaseAnalyticsServiceImplementor : public General::Abstraction::IAnalyticsService {
