@@ -2,6 +2,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/graphics/Device.h"
+#include "engine/graphics/MeshMemory.h"
 
 namespace Engine {
 
@@ -94,5 +95,20 @@ int Device::Bind(const Mesh& mesh) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(triangles.size() * sizeof(int)), triangles.data(), GL_DYNAMIC_DRAW);
     return device.indexCount;
 }
+
+void MakeUnreadable(Mesh& mesh) {
+    if (!Device::isRunning || !mesh.BoneWeights().empty()) return;
+    Device::Bind(mesh);
+    mesh.SetVertices({});
+    mesh.SetNormals({});
+    mesh.SetTangents({});
+    mesh.SetColors({});
+    for (int channel = 0; channel < 3; channel++) mesh.SetTexCoords(channel, {});
+    mesh.SetTriangles({});
+    // What the device has still counts.
+    mesh.OnDevice().version = mesh.Version();
+}
+
+bool IsReadable(const Mesh& mesh) { return !mesh.Triangles().empty() || mesh.OnDevice().indexCount == 0 || mesh.OnDevice().version != mesh.Version(); }
 
 }

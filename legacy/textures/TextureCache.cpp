@@ -8,7 +8,9 @@
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/CallbackCache.h"
+#include "framework/general/TextureManager.h"
 #include "framework/general/helpers/AsyncOperationExtension.h"
+#include "legacy/toolkit/brimMySpriteFromTexture.h"
 #include "legacy/toolkit/brimSystem.h"
 
 namespace Modules::Legacy::TextureCache {
@@ -55,27 +57,6 @@ Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
 
 }
 
-Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps, TextureFormat format) {
-    auto texture = Make<Texture>(16, 16, format, doMipMaps);
-    try {
-        if (!texture->Decode(Files::Read(path))) throw FormatError("this is no picture");
-    } catch (const Error& error) {
-        CustomDebug::LogError("File <" + path + "> load error :: " + error.Message());
-        Destroy(texture);
-        return {};
-    }
-    if (format == TextureFormat::Rgba32 || format == TextureFormat::Argb32) {
-        auto pixels = texture->Pixels();
-        for (Color32& pixel : pixels) {
-            auto times = [&](std::uint8_t part) { return std::uint8_t((part * pixel.a + 127) / 255); };
-            pixel = {times(pixel.r), times(pixel.g), times(pixel.b), pixel.a};
-        }
-        texture->SetPixels(pixels);
-    }
-    texture->SetWrap(WrapMode::Clamp);
-    return texture;
-}
-
 Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps) {
     Entry& entry = EntryOf(path, source);
     if (entry.source == TextureDataSource::WWW) {
@@ -85,7 +66,7 @@ Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, Text
     if (entry.state == State::Loaded && entry.texture) return entry.texture;
     // Whoever waits for the same texture gets this one.
     General::AsyncOperationExtension::StopRoutine(entry.loading);
-    Finish(path, entry.source == TextureDataSource::Resources ? Resources::Load<Texture>(path) : LoadImageToTexture(path, doMipMaps, format));
+    Finish(path, entry.source == TextureDataSource::Resources ? Resources::Load<Texture>(path) : TextureHelper::LoadImageToTexture(path, doMipMaps, format));
     return entry.texture;
 }
 
@@ -96,7 +77,7 @@ void LoadTextureAsync(const std::string& path, TextureDataSource source, Texture
     if (std::exchange(entry.state, State::Loading) == State::Loading) return;
     RoutineHandle loading;
     if (entry.source == TextureDataSource::StreamingAssets) {
-        return Finish(path, LoadImageToTexture(path, doMipMaps, format));
+        return Finish(path, TextureHelper::LoadImageToTexture(path, doMipMaps, format));
     } else if (entry.source == TextureDataSource::Resources) {
         auto load = Resources::LoadAsync(path, TypeOf<Texture>());
         loading = General::AsyncOperationExtension::StartRoutine(load, [path, load] { Finish(path, load->result.As<Texture>()); });
@@ -133,5 +114,45 @@ bool HasIncompleteDownloads() {
 }
 
 std::string PlatformPath(const std::string& path) { return Text::Replace(Text::Replace(path, "2x", brimSystem::CurrentPlatform()), "4x", brimSystem::CurrentPlatform()); }
+
+}
+
+namespace Modules::Legacy::TextureHelper {
+
+Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps, TextureFormat format) {
+    auto texture = Make<Texture>(16, 16, format, doMipMaps);
+    try {
+        if (!texture->Decode(Files::Read(path))) throw FormatError("this is no picture");
+    } catch (const Error& error) {
+        CustomDebug::LogError("File <" + path + "> load error :: " + error.Message());
+        Destroy(texture);
+        return {};
+    }
+    if (format == TextureFormat::Rgba32 || format == TextureFormat::Argb32) {
+        auto pixels = texture->Pixels();
+        for (Color32& pixel : pixels) {
+            auto times = [&](std::uint8_t part) { return std::uint8_t((part * pixel.a + 127) / 255); };
+            pixel = {times(pixel.r), times(pixel.g), times(pixel.b), pixel.a};
+        }
+        texture->SetPixels(pixels);
+    }
+    texture->SetWrap(WrapMode::Clamp);
+    return texture;
+}
+
+void LoadImageToTextureAsync(const std::string& path, const TextureCache::Answer& callback, bool doMipMaps, TextureFormat format) {
+    callback(LoadImageToTexture(path, doMipMaps, format));
+}
+
+void UnloadTexture(Ref<brimMySpriteFromTexture> sprite) {
+    if (!sprite) return;
+    sprite->Clear();
+    General::TextureManager::UnloadTexture(sprite->GetTexture());
+    sprite->SetTexture({});
+}
+
+Format TextureFormatToInternal(TextureFormat format) {
+    return format == TextureFormat::Alpha8 ? Format::Format_A8 : format == TextureFormat::Rgb565 ? Format::Format_RGB16 : Format::Format_RGBA32;
+}
 
 }

@@ -26,8 +26,23 @@ bool HasIncompleteDownloads();
 // For the set of pictures in use: "2x" and "4x" become its name.
 std::string PlatformPath(const std::string& path);
 
-// Reads a picture and multiplies its colours by their alpha.
+}
+
+class brimMySpriteFromTexture;
+
+// The cache's own way to read files.
+namespace TextureHelper {
+
+// Multiplies the colours by their alpha.
 Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps = false, TextureFormat format = TextureFormat::Rgba32);
+// Calls back before it returns.
+void LoadImageToTextureAsync(const std::string& path, const TextureCache::Answer& callback, bool doMipMaps = false, TextureFormat format = TextureFormat::Rgba32);
+// Takes the sprite and its texture away.
+void UnloadTexture(Ref<brimMySpriteFromTexture> sprite);
+
+// How native loaders number formats.
+enum class Format { Format_RGBA32 = 0, Format_RGB16 = 8, Format_A8 = 16 };
+Format TextureFormatToInternal(TextureFormat format);
 
 }
 

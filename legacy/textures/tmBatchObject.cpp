@@ -33,7 +33,7 @@ void tmBatchObject::Batch() {
     if (!IsActiveAndEnabled() || batchingType == tmBatchingType::None || !tmSettings::Instance()->batching) return;
     // A texture render that hasn't built the mesh yet calls again when it has.
     if ((!GetMesh() || !GetMaterial()) && GetComponent<tmTextureRenderBase>()) return;
-    if (auto manager = tmBatchingManager::Instance()) manager->BatchObject(*this, root);
+    if (auto manager = tmBatchingManager::Needed()) manager->BatchObject(*this, root);
 }
 
 void tmBatchObject::Unbatch() {
@@ -46,6 +46,14 @@ void tmBatchObject::Rebuild() {
 
 void tmBatchObject::MarkMeshModified() {
     if (batchInstance) batchInstance->SetModified();
+}
+
+void tmBatchObject::SetUp() {
+    if (GetComponent<SkinnedMeshRenderer>()) return SetBatchingType(tmBatchingType::None);
+    if (!GetMesh()) return;
+    if (GetMesh()->VertexCount() >= tmBatchingManager::DYNAMIC_BATCHING_LIMIT) return SetBatchingType(tmBatchingType::Static);
+    SetBatchingType(tmBatchingType::Dynamic);
+    root = {};
 }
 
 void tmBatchObject::OnEnable() {

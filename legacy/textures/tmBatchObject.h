@@ -34,6 +34,8 @@ public:
     void Unbatch();
     void Rebuild();
     void MarkMeshModified();
+    // Chooses how to batch by the size of the mesh.
+    void SetUp();
 
 protected:
     void OnEnable() override;

@@ -5,15 +5,31 @@
 #include <set>
 
 #include "engine/core/Text.h"
+#include "engine/graphics/MeshMemory.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "legacy/textures/tmTextureRender.h"
 
 namespace Modules::Legacy {
 
+// None for a mesh that can't be read: its object draws itself.
 static int CountVertices(const Ref<tmBatchObject>& object) {
     auto mesh = object ? object->GetMesh() : Ref<Mesh>();
     return mesh ? mesh->VertexCount() : 0;
+}
+
+Ref<Mesh> tmBatchedInstance::GetMesh() {
+    if (!mesh) {
+        SetMesh(Make<Mesh>());
+        mesh->SetName("batch_" + Owner().Name());
+    }
+    return mesh;
+}
+
+void tmBatchedInstance::SetMesh(Ref<Mesh> value) {
+    mesh = value;
+    if (auto filter = GetComponent<MeshFilter>()) filter->SetSharedMesh(mesh);
+    if (auto skinned = GetComponent<SkinnedMeshRenderer>()) skinned->SetSharedMesh(mesh);
 }
 
 int tmBatchedInstance::VertexCount() const {
@@ -26,6 +42,8 @@ bool tmBatchedInstance::CanAdd(const tmBatchObject& object) const { return Verte
 bool tmBatchedInstance::ForcedBatching() const {
     return std::any_of(parts.begin(), parts.end(), [](const auto& part) { return part && part->ForcedBatching; });
 }
+
+bool tmBatchedInstance::TryAdd(tmBatchObject& object) { return CanAdd(object) && (Add(object), true); }
 
 void tmBatchedInstance::Add(tmBatchObject& object) {
     if (!object.GetMesh() || std::find(parts.begin(), parts.end(), Ref(&object)) != parts.end()) return;
@@ -78,18 +96,13 @@ void tmBatchedInstance::Recombine() {
         for (int channel = 0; channel < 3; channel++) append(places[channel], source.TexCoords(channel), Vector2(0));
         for (int index : source.Triangles()) triangles.push_back(int(first) + index);
     }
-    if (!mesh) {
-        mesh = Make<Mesh>();
-        mesh->SetName("batch_" + Owner().Name());
-    }
-    mesh->SetVertices(std::move(vertices));
+    GetMesh()->SetVertices(std::move(vertices));
     mesh->SetNormals(std::move(normals));
     mesh->SetColors(std::move(colors));
     for (int channel = 0; channel < 3; channel++) mesh->SetTexCoords(channel, std::move(places[channel]));
     mesh->SetTriangles(std::move(triangles));
     mesh->RecalculateBounds();
     if (isSkinned) Skin();
-    else GetComponent<MeshFilter>()->SetSharedMesh(mesh);
 }
 
 // Each member pulls its own corners; one that has bones lends them.
@@ -118,9 +131,7 @@ void tmBatchedInstance::Skin() {
         }
     }
     mesh->SetBones(std::move(weights), std::move(poses));
-    auto renderer = GetComponent<SkinnedMeshRenderer>();
-    renderer->SetSharedMesh(mesh);
-    renderer->SetBones(std::move(bones));
+    GetComponent<SkinnedMeshRenderer>()->SetBones(std::move(bones));
 }
 
 void tmBatchedInstance::Clear() {
@@ -130,10 +141,14 @@ void tmBatchedInstance::Clear() {
     if (mesh) mesh->Clear();
 }
 
+void tmBatchedInstance::UpdatePosition(float distance) {
+    if (shouldMove) GetTransform().SetPosition(GetTransform().Position() - Vector3(0, 0, distance));
+}
+
 void tmBatchedInstance::OnDestroy() {
-    if (isBaked) return;
-    Clear();
-    Destroy(mesh);
+    // The mesh of a baked one stays with the object.
+    if (!isBaked) Clear(), Destroy(mesh);
+    OnDestroyEvent();
 }
 
 void tmBatchingManager::OnAwake() {
@@ -160,12 +175,13 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
             yes(!object.GetMesh()) + ", material:" + yes(!material));
         return {};
     }
+    bool shouldMove = !root;
     if (!root) root = &GetTransform();
     bool isSkinned = object.BatchingType() == tmBatchingType::Skinning;
     auto& instances = batchTable[std::to_string(root.InstanceId()) + " " + std::to_string(material.InstanceId()) + (isSkinned ? "True" : "False")];
     std::erase_if(instances, [](const auto& instance) { return !instance; });
-    auto found = std::find_if(instances.begin(), instances.end(), [&](const auto& instance) { return instance->CanAdd(object); });
-    if (found != instances.end()) return (*found)->Add(object), *found;
+    for (const auto& instance : instances)
+        if (instance->TryAdd(object)) return instance;
 
     std::string materialName = Text::Replace(material->Name(), "brimInternal$.", "");
     auto made = SceneObject::Create("Batch_" + root->Owner().Name() + "_" + materialName + (isSkinned ? "_True" : "_False"), &root->Owner());
@@ -177,10 +193,13 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     if (auto own = object.GetComponent<Renderer>()) renderer->SetSortingLayer(own->SortingLayer()), renderer->SetSortingOrder(own->SortingOrder());
     auto instance = made->AddComponent<tmBatchedInstance>();
     instance->isSkinned = isSkinned;
+    instance->shouldMove = shouldMove;
     if (auto source = object.GetComponent<tmTextureRenderBase>()) {
         auto render = made->AddComponent<tmBatchRender>();
-        render->SetMain(source->Main());
-        render->SetLightmap(source->Lightmap());
+        render->SetMainTexCollectionGUID(source->MainTexCollectionGUID());
+        render->SetMainTextureID(source->MainTextureID());
+        render->SetLightmapCollectionGUID(source->LightmapCollectionGUID());
+        render->SetLightmapTextureID(source->LightmapTextureID());
         render->SetMaterial(source->SourceMaterial());
     }
     instances.push_back(instance);
@@ -207,7 +226,7 @@ void tmBatchingManager::Flush(int vertexBudget) {
 }
 
 void tmBatchingManager::StaticBatch(SceneObject& root) {
-    if (auto textures = tmManager::InstanceIfExist()) textures->Flush(root.GetComponentsBelow<tmTextureRenderBase>());
+    if (auto textures = tmManager::InstanceIfExist()) textures->Flush(root.GetComponentsBelow<tmIRebuildable>());
     std::vector<Ref<tmBatchObject>> objects = root.GetComponentsBelow<tmBatchObject>();
     std::erase_if(objects, [](const auto& object) { return object->BatchingType() != tmBatchingType::Static; });
     std::vector<Ref<tmBatchedInstance>> instances;
@@ -216,11 +235,19 @@ void tmBatchingManager::StaticBatch(SceneObject& root) {
         if (instance && std::find(instances.begin(), instances.end(), instance) == instances.end()) instances.push_back(instance);
     }
     Flush(std::numeric_limits<int>::max());
+    std::set<std::string> names;
     for (const auto& instance : instances) {
+        Ref<Mesh> mesh = instance->GetMesh();
+        std::string name = Text::Replace(Text::Replace(root.Name() + "_" + mesh->Name(), "_Batch", ""), "_batch", "");
+        name = Text::ToUtf8(Text::ToUtf16(name).substr(0, 120));
+        if (!names.insert(name).second) name += "_" + std::to_string(mesh->VertexCount());
+        mesh->SetName(name);
         instance->isBaked = true;
         Destroy(instance);
     }
-    for (const auto& object : objects) Destroy(&object->Owner());
+    // One that no batch draws, since its mesh can't be read, stays.
+    for (const auto& object : objects)
+        if (!object->GetMesh() || IsReadable(*object->GetMesh())) Destroy(&object->Owner());
 }
 
 void tmBatchingManager::Unbatch(SceneObject& root) {

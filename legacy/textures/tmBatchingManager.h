@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "framework/general/SingletonBehaviour.h"
+#include "framework/general/assets/AssetLink.h"
 #include "legacy/textures/tmBatchObject.h"
 
 namespace Modules::Legacy {
@@ -14,21 +15,29 @@ namespace Modules::Legacy {
 class tmBatchedInstance : public Component {
 public:
     static inline Event<tmBatchedInstance&> OnActivated, OnDisabled;
+    Event<> OnDestroyEvent;
 
     const std::vector<Ref<tmBatchObject>>& Parts() const { return parts; }
     // Those that are in the mesh now, from the farthest to the nearest.
     const std::vector<Ref<tmBatchObject>>& BatchedParts() const { return batchedParts; }
-    Ref<Mesh> GetMesh() const { return mesh; }
+    Ref<Mesh> GetMesh();
+    void SetMesh(Ref<Mesh> value);
+    Ref<Material> SharedMaterial() const { return GetComponent<Renderer>()->SharedMaterial(); }
+    void SetSharedMaterial(Ref<Material> value) { GetComponent<Renderer>()->SetSharedMaterial(value); }
     int VertexCount() const;
     bool CanAdd(const tmBatchObject& object) const;
+    bool TryAdd(tmBatchObject& object);
     void Add(tmBatchObject& object);
     void Remove(tmBatchObject& object);
     bool ForcedBatching() const;
     // The mesh is combined anew before the frame is drawn.
+    bool Modified() const { return modified; }
     void SetModified();
     void Recombine();
     // Everybody draws alone again.
     void Clear();
+    // Takes a batch without a root of its own nearer, until it is next combined.
+    void UpdatePosition(float distance);
 
 protected:
     void OnEnable() override { OnActivated(*this); }
@@ -41,13 +50,19 @@ private:
 
     std::vector<Ref<tmBatchObject>> parts, batchedParts;
     Ref<Mesh> mesh;
-    bool isSkinned = false, modified = false, isBaked = false;
+    bool isSkinned = false, shouldMove = false, modified = false, isBaked = false;
     DESCRIBE(tmBatchedInstance, Component)
 };
 
 // Sorts objects into batches by root, material and kind.
 class tmBatchingManager : public General::SingletonBehaviour<tmBatchingManager> {
 public:
+    // The scene's own manager; empty when there is none. Needed makes one then.
+    static Ref<tmBatchingManager> Instance() { return InstanceIfExist(); }
+    static Ref<tmBatchingManager> Needed() { return SingletonBehaviour::Instance(); }
+
+    // Meshes of this size are batched once and for all.
+    static constexpr int DYNAMIC_BATCHING_LIMIT = 1024;
     // A batch stays below this.
     static constexpr int VERTEX_LIMIT = 65535;
 
@@ -81,6 +96,16 @@ private:
     Ref<Transform> gridRoot;
     int xCols = 1, yCols = 1;
     DESCRIBE(tmDynamicGridParentAssigner, Component, extentsMarker, gridRoot, xCols, yCols)
+};
+
+// Leads to the scene whose static objects were batched beforehand.
+class tmStaticBatchedSceneObject : public Component {
+public:
+    const General::AssetLink& StaticLink() const { return staticLink; }
+
+private:
+    General::AssetLink staticLink;
+    DESCRIBE(tmStaticBatchedSceneObject, Component, staticLink)
 };
 
 }

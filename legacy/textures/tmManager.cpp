@@ -1,5 +1,6 @@
 #include "legacy/textures/tmManager.h"
 
+#include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
 #include "legacy/textures/tmTextureRender.h"
@@ -11,17 +12,14 @@ using General::MaterialExtension::SetLightmapTexture;
 void tmManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     Scene::OnLayout += Bind(this, static_cast<void (tmManager::*)()>(&tmManager::Flush));
-    if (!tmSettings::Instance()->isAtlasesPreloadEnabled) return;
-    std::set<std::string> guids;
-    for (const std::string& path : Resources::List(tmSettings::ResourceFolder.substr(0, tmSettings::ResourceFolder.size() - 1))) {
-        std::string name = tmUtility::PlatformlessPath(path.substr(path.rfind('/') + 1));
-        if (name.starts_with(tmSettings::ResourceLinkPrefix)) guids.insert(name.substr(tmSettings::ResourceLinkPrefix.size()));
-    }
-    PreloadAtlases(guids);
+    if (tmSettings::Instance()->isAtlasesPreloadEnabled) Preload(tmUtility::GetAllResourceLinks(tmSettings::Instance()->CurrentPlatform()));
 }
 
 void tmManager::OnDestroy() {
     Scene::OnLayout -= Bind(this, static_cast<void (tmManager::*)()>(&tmManager::Flush));
+    // Nobody else would know which meshes are changed already.
+    for (const auto& [id, changed] : destroyedMeshes)
+        if (changed.mesh) changed.Restore(*changed.mesh);
     SingletonBehaviour::OnDestroy();
 }
 
@@ -36,11 +34,8 @@ tmManager::Collection tmManager::GetPlatformCollectionWithFallback(const std::st
 tmManager::Collection tmManager::GetPlatformCollection(const std::string& guid, const tmPlatform& platform) {
     std::string key = tmUtility::PathForPlatform(guid, platform);
     if (auto found = collectionMap.find(key); found != collectionMap.end() && found->second) return found->second;
-    std::string path = std::string(tmSettings::ResourceFolder) + std::string(tmSettings::ResourceLinkPrefix) + key;
-    if (!Resources::Has(path)) return {};
-    auto collection = Resources::Load<tmTextureCollectionPlatform>(path);
-    if (collection) collectionMap[key] = collection;
-    return collection;
+    auto link = tmUtility::ResourceLinkByGUID(key);
+    return link ? collectionMap[key] = link->collection : nullptr;
 }
 
 bool tmManager::GetSharedMaterial(const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy) {
@@ -55,13 +50,31 @@ bool tmManager::GetSharedMaterial(const Material& source, Collection main, Colle
     return isNew;
 }
 
-Ref<Mesh> tmManager::MeshInstance(const Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap) {
+void tmManager::ChangedMesh::Restore(Mesh& target) const {
+    target.SetName(name);
+    for (int channel = 0; channel < 2 && IsReadable(target); channel++) target.SetTexCoords(channel, texCoords[channel]);
+}
+
+Ref<Mesh> tmManager::MeshInstance(Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
     Ref<Mesh>& shared = meshMap["mesh" + std::to_string(source.InstanceId()) + main.textureGuid + (lightmap ? lightmap->textureGuid : "")];
-    if (!shared) {
-        shared = Duplicate(source);
-        shared->SetName(source.Name() + "_" + main.textureName);
-        RemapUV(*shared, main, lightmap);
+    if (shared) return shared;
+    std::string textures = main.textureName + (lightmap ? lightmap->textureName : "");
+    auto changed = destroyedMeshes.find(source.InstanceId());
+    bool isChanged = changed != destroyedMeshes.end();
+    if (isChanged) CustomDebug::LogError("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
+    if (!IsReadable(source)) {
+        CustomDebug::LogError("NOT READABLE = " + source.Name());
+        return shared = &source;
     }
+
+    std::erase_if(destroyedMeshes, [](const auto& each) { return !each.second.mesh; });
+    bool isKept = std::find(keepImMemoryMeshes.begin(), keepImMemoryMeshes.end(), Ref(&source)) != keepImMemoryMeshes.end();
+    shared = isKept || isChanged ? Duplicate(source) : Ref(&source);
+    if (isChanged) changed->second.Restore(*shared);
+    else if (!isKept) destroyedMeshes[source.InstanceId()] = {&source, textures, source.Name(), {source.TexCoords(0), source.TexCoords(1)}};
+    shared->SetName(shared->Name() + "_" + main.textureName);
+    RemapUV(*shared, main, lightmap);
+    if (makeNoLongerReadable) MakeUnreadable(*shared);
     return shared;
 }
 
@@ -78,19 +91,22 @@ void tmManager::RemapUV(Mesh& mesh, const tmTextureDefenition& main, const tmTex
 
 void tmManager::Flush() { Flush(std::vector(modifiedRenders)); }
 
-void tmManager::Flush(const std::vector<Ref<tmTextureRenderBase>>& renders) {
+void tmManager::Flush(const std::vector<Ref<tmIRebuildable>>& renders) {
     for (const auto& render : renders) {
         if (auto found = std::find(modifiedRenders.begin(), modifiedRenders.end(), render); found != modifiedRenders.end()) modifiedRenders.erase(found);
         if (render) render->Rebuild();
     }
 }
 
-void tmManager::PreloadAtlases(const std::set<std::string>& guids) {
-    for (const std::string& guid : guids) {
-        auto collection = GetMainTexPlatformCollection(guid);
-        if (!collection) continue;
-        collection->LoadTexture();
-        CustomDebug::LogFormat("Texture preload for {0}", collection->Name());
+void tmManager::PreloadAtlases(const std::vector<Ref<tmResourceCollectionLink>>& links) {
+    Preload(tmUtility::GetAllResourceLinksFor(tmSettings::Instance()->CurrentPlatform(), links));
+}
+
+void tmManager::Preload(const std::vector<Ref<tmResourceCollectionLink>>& links) {
+    for (const auto& link : links) {
+        if (!link || !link->collection) continue;
+        link->collection->LoadTexture();
+        CustomDebug::LogFormat("Texture preload for {0}", link->collection->Name());
     }
 }
 

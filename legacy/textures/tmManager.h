@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -12,7 +11,12 @@
 
 namespace Modules::Legacy {
 
-class tmTextureRenderBase;
+// Something that the manager builds anew after a change.
+class tmIRebuildable {
+public:
+    virtual ~tmIRebuildable() = default;
+    virtual void Rebuild() = 0;
+};
 
 // Finds atlases, and shares the materials and meshes that draw from them. Renders that have changed are built anew before
 // the frame is drawn.
@@ -20,6 +24,13 @@ class tmManager : public General::SingletonBehaviour<tmManager> {
 public:
     using Collection = Ref<tmTextureCollectionPlatform>;
     static constexpr const char* stramingAssetsDirectory = "tmAtlases";
+
+    // The scene's own manager; empty when there is none. Needed makes one then.
+    static Ref<tmManager> Instance() { return InstanceIfExist(); }
+    static Ref<tmManager> Needed() { return SingletonBehaviour::Instance(); }
+
+    // Meshes that others show too: they are copied before they are fitted to an atlas.
+    std::vector<Ref<Mesh>> keepImMemoryMeshes;
 
     // For the platform in use, else for any that has it; empty when none has.
     Collection GetMainTexPlatformCollection(const std::string& guid) { return GetPlatformCollectionWithFallback(guid, tmSettings::Instance()->CurrentPlatform()); }
@@ -29,19 +40,21 @@ public:
 
     // The same copy for everybody who asks with the same key. True when it has just been made.
     bool GetSharedMaterial(const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy);
-    // A copy of the mesh that is drawn from the atlases, shared as well.
-    Ref<Mesh> MeshInstance(const Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap);
+    // The mesh that is drawn from the atlases, shared as well: the source itself, which is changed, or a copy when the source
+    // is to be kept or is drawn with other textures already.
+    Ref<Mesh> MeshInstance(Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable = false);
     static void RemapUV(Mesh& mesh, const tmTextureDefenition& main, const tmTextureDefenition* lightmap);
 
-    void RegisterModifiedRender(Ref<tmTextureRenderBase> render) { modifiedRenders.push_back(render); }
+    void RegisterModifiedRender(Ref<tmIRebuildable> render) { modifiedRenders.push_back(render); }
     void Flush();
-    void Flush(const std::vector<Ref<tmTextureRenderBase>>& renders);
+    void Flush(const std::vector<Ref<tmIRebuildable>>& renders);
 
-    // Loads the atlases before anybody draws from them.
-    void PreloadAtlases(const std::set<std::string>& guids);
+    // Loads the atlases before anybody draws from them, for the platform in use.
+    void PreloadAtlases(const std::vector<Ref<tmResourceCollectionLink>>& links);
     void TextureLoadedForCollection(tmTextureCollectionPlatform& collection);
     void TextureWillUnloadForCollection(tmTextureCollectionPlatform& collection);
     void Clear();
+    void ClearMaterials() { materialMap.clear(); }
 
 protected:
     void OnAwake() override;
@@ -52,11 +65,21 @@ private:
         Ref<Material> material;
         Collection main, lightmap;
     };
+    // A mesh that was changed itself, as it was.
+    struct ChangedMesh {
+        Ref<Mesh> mesh;
+        std::string textures, name;
+        std::vector<Vector2> texCoords[2];
+        void Restore(Mesh& target) const;
+    };
+    static void Preload(const std::vector<Ref<tmResourceCollectionLink>>& links);
+
+    std::map<std::int32_t, ChangedMesh> destroyedMeshes;
     std::map<std::string, SharedMaterial> materialMap;
     std::map<std::string, Ref<Mesh>> meshMap;
     std::map<std::string, Collection> collectionMap;
-    std::vector<Ref<tmTextureRenderBase>> modifiedRenders;
-    DESCRIBE(tmManager, Engine::Component)
+    std::vector<Ref<tmIRebuildable>> modifiedRenders;
+    DESCRIBE(tmManager, Engine::Component, keepImMemoryMeshes)
 };
 
 }

@@ -9,8 +9,8 @@ namespace Modules::Legacy {
 tmSettings::tmSettings()
     : texturePlatforms{{"Android HD", "@hd", 1.5f, tmUtility::NewGUID()}, {"Android FullHD", "@fhd", 2.25f, tmUtility::NewGUID()}, {"Android QuadHD", "@qhd", 3, tmUtility::NewGUID()}} {}
 
-const tmPlatform* tmSettings::GetPlatformWithName(std::string_view name) const {
-    for (const tmPlatform& platform : texturePlatforms)
+const tmPlatform* tmSettings::GetPlatformWithName(std::string_view name) {
+    for (const tmPlatform& platform : allPlatfrorms())
         if (platform.name == name) return &platform;
     return nullptr;
 }
@@ -33,7 +33,7 @@ const tmPlatform& tmSettings::LightmapPlatform() {
 }
 
 std::string tmUtility::PlatformlessPath(std::string path) {
-    for (const tmPlatform& platform : tmSettings::Instance()->texturePlatforms)
+    for (const tmPlatform& platform : tmSettings::allPlatfrorms())
         if (!platform.postfix.empty()) path = Text::Replace(std::move(path), platform.postfix, "");
     return path;
 }

@@ -26,19 +26,25 @@ public:
     // Of the pictures, and of those with light and shadow, which follow the screen. Chosen at the first question.
     const tmPlatform& CurrentPlatform();
     const tmPlatform& LightmapPlatform();
+    // As the asset names them.
+    const tmPlatform& TargetPlatform() const { return targetPlatform; }
+    const tmPlatform& DefaultPlatform() const { return defaultPlatform; }
+    bool ForceStaticGeometry() const { return true; }
+    static const std::vector<tmPlatform>& allPlatfrorms() { return Instance()->texturePlatforms; }
     // Null when there is none.
-    const tmPlatform* GetPlatformWithName(std::string_view name) const;
+    static const tmPlatform* GetPlatformWithName(std::string_view name);
 
     std::vector<tmPlatform> texturePlatforms;
+    bool autoRebuild = false; // for tools
     bool rebuildMesh = false; // meshes made for single textures are fitted to the atlases
     bool batching = false;
     bool isImmediateTextureLoadEnabled = false, isAtlasesPreloadEnabled = false, isAtlasesUnloadEnabled = true;
 
 private:
     void Choose(tmPlatform& platform, std::string_view name, std::string_view purpose);
-    tmPlatform currentPlatform, lightmapPlatform;
-    DESCRIBE(tmSettings, Engine::Asset, texturePlatforms, currentPlatform, lightmapPlatform, rebuildMesh, batching, isImmediateTextureLoadEnabled,
-        isAtlasesPreloadEnabled, isAtlasesUnloadEnabled)
+    tmPlatform currentPlatform, lightmapPlatform, targetPlatform, defaultPlatform;
+    DESCRIBE(tmSettings, Engine::Asset, texturePlatforms, currentPlatform, lightmapPlatform, targetPlatform, defaultPlatform, autoRebuild, rebuildMesh, batching,
+        isImmediateTextureLoadEnabled, isAtlasesPreloadEnabled, isAtlasesUnloadEnabled)
 };
 
 namespace tmUtility {
@@ -52,3 +58,7 @@ std::string NewGUID();
 }
 
 }
+
+template <> struct std::hash<Modules::Legacy::tmPlatform> {
+    std::size_t operator()(const Modules::Legacy::tmPlatform& platform) const { return std::hash<std::string>()(platform.guid); }
+};

@@ -1,5 +1,7 @@
 #include "legacy/textures/tmTextureCollection.h"
 
+#include "engine/assets/Resources.h"
+#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "legacy/textures/TextureCache.h"
@@ -24,8 +26,11 @@ void tmTextureCollectionPlatform::Add(const Component& render) {
 }
 
 void tmTextureCollectionPlatform::Remove(const Component& render) {
-    if (!renderRefs.erase(render.InstanceId()) || !renderRefs.empty()) return;
-    if (!tmSettings::Instance()->isAtlasesUnloadEnabled || std::exchange(isUnloading, true)) return;
+    if (renderRefs.erase(render.InstanceId()) && renderRefs.empty()) UnloadTexture();
+}
+
+void tmTextureCollectionPlatform::UnloadTexture() {
+    if (!tmSettings::Instance()->isAtlasesUnloadEnabled || !atlas || std::exchange(isUnloading, true)) return;
     Scene::OnFrameEnded += Bind(this, &tmTextureCollectionPlatform::UnloadUnused);
 }
 
@@ -48,10 +53,36 @@ void tmTextureCollectionPlatform::TextureDidLoaded(Ref<Texture> texture) {
 void tmTextureCollectionPlatform::UnloadUnused() {
     Scene::OnFrameEnded -= Bind(this, &tmTextureCollectionPlatform::UnloadUnused);
     isUnloading = false;
-    if (!renderRefs.empty()) return;
+    if (!renderRefs.empty() || !atlas) return;
     if (auto manager = tmManager::InstanceIfExist()) manager->TextureWillUnloadForCollection(*this);
     atlas = {};
     TextureCache::UnloadTexture(LoadPath());
+}
+
+static std::vector<Ref<tmResourceCollectionLink>> LinksFor(const tmPlatform& platform, const std::vector<std::string>& names) {
+    std::set<std::string> guids;
+    for (const std::string& name : names) guids.insert(Text::Replace(tmUtility::PlatformlessPath(name), tmSettings::ResourceLinkPrefix, ""));
+    std::vector<Ref<tmResourceCollectionLink>> links;
+    for (const std::string& guid : guids) links.push_back(tmUtility::ResourceLinkByGUID(guid + platform.postfix));
+    return links;
+}
+
+Ref<tmResourceCollectionLink> tmUtility::ResourceLinkByGUID(const std::string& guid) {
+    std::string path = std::string(tmSettings::ResourceFolder) + std::string(tmSettings::ResourceLinkPrefix) + guid;
+    return Resources::Has(path) ? Resources::Load<tmResourceCollectionLink>(path) : nullptr;
+}
+
+std::vector<Ref<tmResourceCollectionLink>> tmUtility::GetAllResourceLinks(const tmPlatform& platform) {
+    std::vector<std::string> names;
+    for (const std::string& path : Resources::List(tmSettings::ResourceFolder.substr(0, tmSettings::ResourceFolder.size() - 1))) names.push_back(path.substr(path.rfind('/') + 1));
+    return LinksFor(platform, names);
+}
+
+std::vector<Ref<tmResourceCollectionLink>> tmUtility::GetAllResourceLinksFor(const tmPlatform& platform, const std::vector<Ref<tmResourceCollectionLink>>& links) {
+    std::vector<std::string> names;
+    for (const auto& link : links)
+        if (link) names.push_back(link->Name());
+    return LinksFor(platform, names);
 }
 
 }

@@ -1,63 +1,131 @@
 #include "legacy/textures/tmTextureRender.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/MeshMemory.h"
 #include "engine/scene/SceneObject.h"
 #include "legacy/textures/tmBatchObject.h"
 
 namespace Modules::Legacy {
 
-void tmTextureRenderBase::SetModified() {
-    if (isModified) return;
-    if (auto manager = tmManager::Instance()) isModified = true, manager->RegisterModifiedRender(this);
+void tmTextureRenderBase::SetModifiedFlag(int value) {
+    if (value && !modifiedFlag) {
+        auto manager = tmManager::Needed();
+        if (!manager) return;
+        manager->RegisterModifiedRender(this);
+    }
+    modifiedFlag = value;
+}
+
+void tmTextureRenderBase::SetMaterial(Ref<Material> value) {
+    if (std::exchange(material, value) == value) return;
+    modifiedFlag |= ModifiedMaterial;
+    UpdateMaterial();
+}
+
+void tmTextureRenderBase::ChangeCollection(Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value) {
+    bool isHeld = holdsAtlases;
+    HoldAtlases(false);
+    field = value;
+    HoldAtlases(isHeld);
+    SetModifiedFlag(modifiedFlag | ModifiedMaterial);
+}
+
+void tmTextureRenderBase::SetMainTexCollectionGUID(const std::string& value) {
+    if (std::exchange(mainTexCollectionGUID, value) == value) return;
+    auto manager = tmManager::Needed();
+    ChangeCollection(mainTexCollection, manager ? manager->GetMainTexPlatformCollection(value) : nullptr);
+}
+
+void tmTextureRenderBase::SetLightmapCollectionGUID(const std::string& value) {
+    if (std::exchange(lightmapCollectionGUID, value) == value) return;
+    auto manager = tmManager::Needed();
+    ChangeCollection(lightmapCollection, manager ? manager->GetLightmapPlatformCollection(value) : nullptr);
 }
 
 Ref<tmTextureCollectionPlatform> tmTextureRenderBase::MainTexCollection() {
-    auto manager = tmManager::Instance();
-    if (!mainTexCollection && manager) mainTexCollection = manager->GetMainTexPlatformCollection(main.collectionGUID);
+    auto manager = mainTexCollection || mainTexCollectionGUID.empty() ? nullptr : tmManager::Needed();
+    if (auto found = manager ? manager->GetMainTexPlatformCollection(mainTexCollectionGUID) : nullptr) ChangeCollection(mainTexCollection, found);
     return mainTexCollection;
 }
 
 Ref<tmTextureCollectionPlatform> tmTextureRenderBase::LightmapCollection() {
-    auto manager = tmManager::Instance();
-    if (!lightmapCollection && manager) lightmapCollection = manager->GetLightmapPlatformCollection(lightmap.collectionGUID);
+    auto manager = lightmapCollection || lightmapCollectionGUID.empty() ? nullptr : tmManager::Needed();
+    if (auto found = manager ? manager->GetLightmapPlatformCollection(lightmapCollectionGUID) : nullptr) ChangeCollection(lightmapCollection, found);
     return lightmapCollection;
 }
 
-const tmTextureDefenition* tmTextureRenderBase::MainTextureDefenition() { return MainTexCollection() ? mainTexCollection->GetTextureDefenitionByID(main.textureID) : nullptr; }
+void tmTextureRenderBase::SetMainTexCollection(Ref<tmTextureCollectionPlatform> value) {
+    if (MainTexCollection() == value) return;
+    if (value) mainTexCollectionGUID = tmUtility::PlatformlessPath(value->CollectionGuid());
+    ChangeCollection(mainTexCollection, value);
+}
+
+void tmTextureRenderBase::SetLightmapCollection(Ref<tmTextureCollectionPlatform> value) {
+    if (LightmapCollection() == value) return;
+    if (value) lightmapCollectionGUID = tmUtility::PlatformlessPath(value->CollectionGuid());
+    ChangeCollection(lightmapCollection, value);
+}
+
+const tmTextureDefenition* tmTextureRenderBase::MainTextureDefenition() { return MainTexCollection() ? mainTexCollection->GetTextureDefenitionByID(mainTextureID) : nullptr; }
 const tmTextureDefenition* tmTextureRenderBase::LightmapTextureDefenition() {
-    return LightmapCollection() ? lightmapCollection->GetTextureDefenitionByID(lightmap.textureID) : nullptr;
+    return LightmapCollection() ? lightmapCollection->GetTextureDefenitionByID(lightmapTextureID) : nullptr;
 }
 
-void tmTextureRenderBase::Retain() {
-    if (MainTexCollection()) mainTexCollection->Add(*this);
-    if (LightmapCollection()) lightmapCollection->Add(*this);
-    SetModified();
-}
-
-void tmTextureRenderBase::Release() {
-    if (mainTexCollection) mainTexCollection->Remove(*this);
-    if (lightmapCollection) lightmapCollection->Remove(*this);
-}
-
-void tmTextureRenderBase::SetMain(tmTextureLink value) {
-    if (main == value) return;
-    Release();
-    main = std::move(value), mainTexCollection = {};
-    if (IsActiveAndEnabled()) Retain();
-    SetModified();
-}
-
-void tmTextureRenderBase::SetLightmap(tmTextureLink value) {
-    if (lightmap == value) return;
-    Release();
-    lightmap = std::move(value), lightmapCollection = {};
-    if (IsActiveAndEnabled()) Retain();
-    SetModified();
+std::string tmTextureRenderBase::MainTextureName() {
+    const auto* definition = MainTextureDefenition();
+    return definition ? definition->textureName : "";
 }
 
 void tmTextureRenderBase::SetMainTextureName(const std::string& name) {
     const auto* definition = MainTexCollection() ? mainTexCollection->GetTextureDefenitionByName(name) : nullptr;
-    if (definition) SetMain({main.collectionGUID, definition->textureGuid});
+    if (definition) SetMainTextureID(definition->textureGuid);
+}
+
+Ref<Mesh> tmTextureRenderBase::SharedMesh() {
+    // Collections that are found on the way register the render by themselves.
+    if (!sharedMesh) MainTexCollection(), LightmapCollection(), modifiedFlag |= ModifiedMesh, BuildMesh();
+    return sharedMesh;
+}
+
+Ref<Material> tmTextureRenderBase::SharedMaterial() {
+    if (!sharedMaterial) modifiedFlag |= ModifiedMaterial, UpdateMaterial();
+    return sharedMaterial;
+}
+
+Ref<Mesh> tmTextureRenderBase::RenderSharedMesh() const {
+    if (auto filter = GetComponent<MeshFilter>()) return filter->SharedMesh();
+    auto skinned = GetComponent<SkinnedMeshRenderer>();
+    return skinned ? skinned->SharedMesh() : nullptr;
+}
+
+void tmTextureRenderBase::SetRenderSharedMesh(Ref<Mesh> value) {
+    if (auto filter = GetComponent<MeshFilter>()) filter->SetSharedMesh(value);
+    else if (auto skinned = GetComponent<SkinnedMeshRenderer>()) skinned->SetSharedMesh(value);
+    else Owner().AddComponent<MeshFilter>()->SetSharedMesh(value);
+}
+
+Ref<Renderer> tmTextureRenderBase::CachedRenderer() {
+    if (auto renderer = GetComponent<Renderer>()) return renderer;
+    if (sharedMesh && !sharedMesh->BoneWeights().empty()) return Owner().AddComponent<SkinnedMeshRenderer>();
+    return Owner().AddComponent<MeshRenderer>();
+}
+
+void tmTextureRenderBase::OnAwake() {
+    if (!mesh) mesh = RenderSharedMesh();
+    SetModifiedFlag(ModifiedMesh | ModifiedMaterial | ModifiedUV1 | ModifiedUV2);
+}
+
+void tmTextureRenderBase::OnEnable() {
+    MainTexCollection(), LightmapCollection();
+    HoldAtlases(true);
+    SetModifiedFlag(modifiedFlag | ModifiedMaterial);
+}
+
+void tmTextureRenderBase::HoldAtlases(bool value) {
+    if (std::exchange(holdsAtlases, value) == value) return;
+    for (const auto& collection : {mainTexCollection, lightmapCollection})
+        if (collection) value ? collection->Add(*this) : collection->Remove(*this);
 }
 
 void tmTextureRenderBase::Rebuild() {
@@ -66,38 +134,48 @@ void tmTextureRenderBase::Rebuild() {
 }
 
 void tmTextureRenderBase::BuildMesh() {
-    auto filter = GetComponent<MeshFilter>();
-    auto skinned = GetComponent<SkinnedMeshRenderer>();
-    if (!mesh && filter) mesh = filter->SharedMesh();
-    if (!mesh && skinned) mesh = skinned->SharedMesh();
-    const auto* definition = MainTextureDefenition();
-    if (!mesh || !definition) return;
-    Ref<Mesh> shared = tmManager::Instance()->MeshInstance(*mesh, *definition, LightmapTextureDefenition());
-    if (skinned) return skinned->SetSharedMesh(shared);
-    if (!filter) filter = Owner().AddComponent<MeshFilter>();
-    filter->SetSharedMesh(shared);
+    constexpr int Flags = ModifiedMesh | ModifiedUV1 | ModifiedUV2;
+    const auto* definition = mesh && !mainTextureID.empty() && (modifiedFlag & Flags) ? MainTextureDefenition() : nullptr;
+    if (definition) {
+        sharedMesh = tmManager::Needed()->MeshInstance(*mesh, *definition, LightmapTextureDefenition());
+        SetRenderSharedMesh(sharedMesh);
+    }
+    SetModifiedFlag(modifiedFlag & ~Flags);
 }
 
 void tmTextureRenderBase::UpdateMaterial() {
-    isModified = false;
-    auto renderer = GetComponent<Renderer>();
-    if (!renderer) renderer = Owner().AddComponent<MeshRenderer>();
-    if (material && tmManager::Instance()) renderer->SetSharedMaterial(MaterialInstance());
+    if (!(modifiedFlag & ModifiedMaterial)) return;
+    if (material && tmManager::Needed()) {
+        sharedMaterial = MaterialInstance();
+        CachedRenderer()->SetSharedMaterial(sharedMaterial);
+    }
+    SetModifiedFlag(modifiedFlag & ~ModifiedMaterial);
 }
 
 std::string tmTextureRenderBase::MaterialKey() {
     return "mat" + std::to_string(material->InstanceId()) + (MainTexCollection() ? mainTexCollection->CollectionGuid() : "") + (LightmapCollection() ? lightmapCollection->CollectionGuid() : "");
 }
 
+bool tmTextureRenderBase::ShareMaterial(const std::string& key, Ref<Material>& copy) {
+    if (!tmManager::Needed()->GetSharedMaterial(*material, MainTexCollection(), LightmapCollection(), key, copy)) return false;
+    copy->SetName(material->Name() + "_" + (mainTexCollection ? mainTexCollection->Name() : "") + (lightmapCollection ? lightmapCollection->Name() : ""));
+    return true;
+}
+
 Ref<Material> tmTextureRenderBase::MaterialInstance() {
     Ref<Material> copy;
-    tmManager::Instance()->GetSharedMaterial(*material, MainTexCollection(), LightmapCollection(), MaterialKey(), copy);
+    ShareMaterial(MaterialKey(), copy);
     return copy;
+}
+
+Ref<tmBatchObject> tmTextureRender::BatchObject() {
+    auto object = GetComponent<tmBatchObject>();
+    return object ? object : Owner().AddComponent<tmBatchObject>();
 }
 
 void tmTextureRender::Rebuild() {
     tmTextureRenderBase::Rebuild();
-    if (auto batched = GetComponent<tmBatchObject>()) batched->Rebuild();
+    BatchObject()->Rebuild();
 }
 
 void tmTextureRender::OnDisable() {
@@ -105,16 +183,44 @@ void tmTextureRender::OnDisable() {
     tmTextureRenderBase::OnDisable();
 }
 
+void tmBatchRender::Rebuild() {
+    UpdateMaterial();
+    SetModifiedFlag(0);
+}
+
+void tmBatchRender::ReleaseMesh(Ref<Mesh> mesh) {
+    auto count = meshRetainCount.find(mesh.InstanceId());
+    if (count == meshRetainCount.end() || --count->second > 0) return;
+    meshRetainCount.erase(count);
+    Resources::Unload(mesh);
+}
+
+void tmBatchRender::OnEnable() {
+    // Held until the object goes, not only while it is enabled: an unloaded mesh doesn't come back.
+    auto mesh = RenderSharedMesh();
+    if (!retained && mesh && !IsReadable(*mesh)) RetainMesh(retained = mesh);
+    tmTextureRenderBase::OnEnable();
+}
+
+void tmBatchRender::OnDestroy() {
+    if (retained) ReleaseMesh(retained);
+}
+
+void tmParticleSystemRender::OnAwake() {
+    MainTexCollection();
+    HoldAtlases(true);
+    tmTextureRenderBase::OnAwake();
+}
+
 Ref<Material> tmParticleSystemRender::MaterialInstance() {
     const auto* definition = MainTextureDefenition();
-    Rect place = definition ? definition->Target() : Rect{0, 0, 1, 1};
-    int queue = renderQueue.value_or(SourceMaterial()->Queue());
-    std::string key = MaterialKey() + std::to_string(queue);
+    Rect place = definition ? definition->Target() : Rect{};
+    std::string key = MaterialKey() + std::to_string(useRenderQueue ? renderQueue : SourceMaterial()->Queue());
     for (float value : {place.x, place.y, place.width, place.height}) key += Text::From(value) + " ";
     Ref<Material> copy;
-    if (tmManager::Instance()->GetSharedMaterial(*SourceMaterial(), MainTexCollection(), LightmapCollection(), key, copy)) {
+    if (ShareMaterial(key, copy)) {
         copy->SetMainTexturePlace({place.x, place.y}, place.Size());
-        copy->SetQueue(queue);
+        if (useRenderQueue) copy->SetQueue(renderQueue);
     }
     return copy;
 }

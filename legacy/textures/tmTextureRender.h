@@ -1,68 +1,97 @@
 #pragma once
 
-#include <optional>
+#include <map>
 
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "legacy/textures/tmManager.h"
 
 namespace Modules::Legacy {
 
-// A texture in an atlas, whatever the platform.
-struct tmTextureLink {
-    std::string collectionGUID, textureID;
-    bool operator==(const tmTextureLink&) const = default;
-    DESCRIBE(tmTextureLink, (), collectionGUID, textureID)
-};
+class tmBatchObject;
 
 // Draws from atlases what was made for textures of its own. After a change it is built anew before the frame is drawn.
-class tmTextureRenderBase : public Component {
+// Atlases and textures are named by GUIDs that are the same for every platform.
+class tmTextureRenderBase : public Component, public tmIRebuildable {
 public:
+    // What the next rebuild has to make.
+    enum ModifiedFlags { ModifiedMesh = 1, ModifiedMaterial = 2, ModifiedUV1 = 4, ModifiedUV2 = 8 };
+    int ModifiedFlag() const { return modifiedFlag; }
+    void SetModifiedFlag(int value);
+
     Ref<Mesh> SourceMesh() const { return mesh; }
-    void SetMesh(Ref<Mesh> value) { Change(mesh, value); }
+    void SetMesh(Ref<Mesh> value) { Change(mesh, value, ModifiedMesh); }
+    // Shown at once.
     Ref<Material> SourceMaterial() const { return material; }
-    void SetMaterial(Ref<Material> value) { Change(material, value); }
-    const tmTextureLink& Main() const { return main; }
-    void SetMain(tmTextureLink value);
-    const tmTextureLink& Lightmap() const { return lightmap; }
-    void SetLightmap(tmTextureLink value);
+    void SetMaterial(Ref<Material> value);
+
+    const std::string& MainTexCollectionGUID() const { return mainTexCollectionGUID; }
+    void SetMainTexCollectionGUID(const std::string& value);
+    const std::string& LightmapCollectionGUID() const { return lightmapCollectionGUID; }
+    void SetLightmapCollectionGUID(const std::string& value);
+    const std::string& MainTextureID() const { return mainTextureID; }
+    void SetMainTextureID(const std::string& value) { Change(mainTextureID, value, ModifiedMaterial | ModifiedUV1); }
+    const std::string& LightmapTextureID() const { return lightmapTextureID; }
+    void SetLightmapTextureID(const std::string& value) { Change(lightmapTextureID, value, ModifiedMaterial | ModifiedUV2); }
+
     // Empty while there is no such atlas.
     Ref<tmTextureCollectionPlatform> MainTexCollection();
+    void SetMainTexCollection(Ref<tmTextureCollectionPlatform> value);
     Ref<tmTextureCollectionPlatform> LightmapCollection();
+    void SetLightmapCollection(Ref<tmTextureCollectionPlatform> value);
     const tmTextureDefenition* MainTextureDefenition();
     const tmTextureDefenition* LightmapTextureDefenition();
-    // By name; nothing happens when the atlas has no such texture.
+    // Empty, and nothing happens, when the atlas has no such texture.
+    std::string MainTextureName();
     void SetMainTextureName(const std::string& name);
 
-    virtual void Rebuild();
+    // What is drawn from the atlases, made when it is missing.
+    Ref<Mesh> SharedMesh();
+    Ref<Material> SharedMaterial();
+    // The mesh that the object shows.
+    Ref<Mesh> RenderSharedMesh() const;
+    void SetRenderSharedMesh(Ref<Mesh> value);
+    // Added when the object has none.
+    Ref<Renderer> CachedRenderer();
+
+    void Rebuild() override;
 
 protected:
-    void OnAwake() override { SetModified(); }
-    void OnEnable() override { Retain(); }
-    void OnDisable() override { Release(); }
-    void SetModified();
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override { HoldAtlases(false); }
+    // Atlases stay in memory while somebody holds them.
+    void HoldAtlases(bool value);
     void BuildMesh();
     void UpdateMaterial();
     virtual Ref<Material> MaterialInstance();
     std::string MaterialKey();
+    // The manager's copy for the key; true when it has just been made.
+    bool ShareMaterial(const std::string& key, Ref<Material>& copy);
 
 private:
-    template <class T> void Change(T& field, T value) {
-        if (std::exchange(field, value) != value) SetModified();
+    template <class T> void Change(T& field, const T& value, int flags) {
+        if (field == value) return;
+        SetModifiedFlag(modifiedFlag | flags);
+        field = value;
     }
-    void Retain();
-    void Release();
+    void ChangeCollection(Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value);
 
     Ref<Mesh> mesh;
     Ref<Material> material;
-    tmTextureLink main, lightmap;
+    std::string mainTexCollectionGUID, mainTextureID, lightmapCollectionGUID, lightmapTextureID;
     Ref<tmTextureCollectionPlatform> mainTexCollection, lightmapCollection;
-    bool isModified = false;
-    DESCRIBE(tmTextureRenderBase, Component, mesh, material, main, lightmap)
+    Ref<Mesh> sharedMesh;
+    Ref<Material> sharedMaterial;
+    int modifiedFlag = 0;
+    bool holdsAtlases = false;
+    DESCRIBE(tmTextureRenderBase, Component, mesh, material, mainTexCollectionGUID, mainTextureID, lightmapCollectionGUID, lightmapTextureID)
 };
 
 // For ordinary meshes, alone or in a batch.
 class tmTextureRender : public tmTextureRenderBase {
 public:
+    // Added when the object has none.
+    Ref<tmBatchObject> BatchObject();
     void Rebuild() override;
 
 protected:
@@ -73,21 +102,38 @@ protected:
 // For the meshes that batches are made of.
 class tmBatchRender : public tmTextureRenderBase {
 public:
-    void Rebuild() override { UpdateMaterial(); }
+    void Rebuild() override;
+    // An unreadable mesh that several may show is unloaded when the last one has let go of it.
+    static void RetainMesh(Ref<Mesh> mesh) { meshRetainCount[mesh.InstanceId()]++; }
+    static void ReleaseMesh(Ref<Mesh> mesh);
+
+protected:
+    void OnEnable() override;
+    void OnDestroy() override;
+
+private:
+    static inline std::map<std::int32_t, int> meshRetainCount;
+    Ref<Mesh> retained;
     DESCRIBE(tmBatchRender, tmTextureRenderBase)
 };
 
-// For particles, whose place in the atlas stands in their material.
+// For particles, whose place in the atlas stands in their material. It holds its atlas for as long as it exists.
 class tmParticleSystemRender : public tmTextureRenderBase {
 public:
-    void Rebuild() override { UpdateMaterial(); }
+    bool UseRenderQueue() const { return useRenderQueue; }
+    int RenderQueue() const { return renderQueue; }
 
 protected:
+    void OnAwake() override;
+    void OnEnable() override {}
+    void OnDisable() override {}
+    void OnDestroy() override { HoldAtlases(false); }
     Ref<Material> MaterialInstance() override;
 
 private:
-    std::optional<int> renderQueue;
-    DESCRIBE(tmParticleSystemRender, tmTextureRenderBase, renderQueue)
+    bool useRenderQueue = false;
+    int renderQueue = 0;
+    DESCRIBE(tmParticleSystemRender, tmTextureRenderBase, useRenderQueue, renderQueue)
 };
 
 }

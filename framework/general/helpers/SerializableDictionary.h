@@ -8,10 +8,28 @@
 
 namespace Modules::General {
 
-template <class Key, class Value> struct SerializablePair {
+// A key with its value, however they are stored.
+template <class Key, class Value> class SerializablePairBase {
+public:
+    virtual ~SerializablePairBase() = default;
+    virtual const Key& PairKey() const = 0;
+    virtual void SetPairKey(Key value) = 0;
+    virtual const Value& PairValue() const = 0;
+    virtual void SetPairValue(Value value) = 0;
+};
+
+template <class Key, class Value> class SerializablePair : public SerializablePairBase<Key, Value> {
+public:
+    SerializablePair() = default;
+    SerializablePair(Key key, Value value) : pairKey(std::move(key)), pairValue(std::move(value)) {}
+    const Key& PairKey() const override { return pairKey; }
+    void SetPairKey(Key value) override { pairKey = std::move(value); }
+    const Value& PairValue() const override { return pairValue; }
+    void SetPairValue(Value value) override { pairValue = std::move(value); }
+
+private:
     Key pairKey{};
     Value pairValue{};
-
     DESCRIBE(SerializablePair, (), pairKey, pairValue)
 };
 
@@ -33,7 +51,7 @@ private:
         if (!isRead) {
             isRead = true;
             for (const Pair& pair : pairData)
-                if (!dictionary.insert_or_assign(pair.pairKey, pair.pairValue).second)
+                if (!dictionary.insert_or_assign(pair.PairKey(), pair.PairValue()).second)
                     CustomDebug::LogError("Duplicate keys in serializable dicitonary");
         }
         return dictionary;

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Guid.h"
+#include "engine/graphics/MeshMemory.h"
 #include "legacy/textures/SmallUtilities.h"
 #include "legacy/textures/TextureCache.h"
 #include "legacy/textures/tmBatchingManager.h"
@@ -25,7 +26,9 @@ struct AtlasTest : LegacyTest {
         Files::CreateFolder(folder / "Resources/tmResources");
         Files::CreateFolder(folder / "StreamingAssets/tmAtlases");
         Files::WriteSafely(folder / "StreamingAssets/tmAtlases/four.png", picture->EncodePng());
-        Files::WriteSafely(folder / "Resources/tmResources/tmabc@qhd.json", R"({ "$type": "tmTextureCollectionPlatform", "collectionGuid": "abc@qhd",
+        Files::WriteSafely(folder / "Resources/tmResources/tmabc@qhd.json", R"({ "$type": "tmResourceCollectionLink", "collection": "Atlases/four" })");
+        Files::CreateFolder(folder / "Resources/Atlases");
+        Files::WriteSafely(folder / "Resources/Atlases/four.json", R"({ "$type": "tmTextureCollectionPlatform", "collectionGuid": "abc@qhd",
             "useStreamingAssets": true, "assetPath": "four.png", "textureDefenitions": [
             { "textureName": "red", "textureGuid": "1", "uv": { "width": 0.5, "height": 0.5 } },
             { "textureName": "green", "textureGuid": "2", "uv": { "x": 0.5, "width": 0.5, "height": 0.5 } } ] })");
@@ -34,6 +37,7 @@ struct AtlasTest : LegacyTest {
         Application::SetAssetsFolder(folder);
         Resources::Refresh();
         tmSettings::Instance()->rebuildMesh = true;
+        tmManager::Needed()->keepImMemoryMeshes = {quad};
     }
     ~AtlasTest() override { Files::DeleteFolder(folder); }
 
@@ -49,7 +53,8 @@ struct AtlasTest : LegacyTest {
         auto render = Add<tmTextureRender>("render", place);
         render->SetMesh(quad);
         render->SetMaterial(material);
-        render->SetMain({"abc", texture});
+        render->SetMainTexCollectionGUID("abc");
+        render->SetMainTextureID(texture);
         return render;
     }
 
@@ -144,11 +149,50 @@ TEST_F(AtlasTest, StaticObjectsBecomeOneMesh) {
         render->Owner().SetParent(root);
         render->Owner().AddComponent<tmBatchObject>()->SetBatchingType(tmBatchingType::Static);
     }
-    tmBatchingManager::Instance()->StaticBatch(*root);
+    // Nobody can put this one together with others; it is drawn by itself.
+    auto unreadable = AddRender({0, 100, 0}, "1");
+    Step();
+    unreadable->Owner().SetParent(root);
+    unreadable->SetRenderSharedMesh(Duplicate(*unreadable->RenderSharedMesh()));
+    MakeUnreadable(*unreadable->RenderSharedMesh());
+    unreadable->Owner().AddComponent<tmBatchObject>()->SetBatchingType(tmBatchingType::Static);
+    tmBatchingManager::Needed()->StaticBatch(*root);
     Step(2);
-    EXPECT_EQ(Graphics::LastFrame().drawCalls, 1);
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
+    EXPECT_EQ(PixelAt({0, 100}), (Color32{255, 0, 0}));
     EXPECT_EQ(PixelAt({120, 0}), (Color32{255, 0, 0}));
-    EXPECT_TRUE(root->GetComponentsBelow<tmTextureRender>().empty());
+    EXPECT_EQ(root->GetComponentsBelow<tmTextureRender>().size(), 1u);
+    auto made = root->GetComponentsBelow<tmBatchRender>();
+    ASSERT_EQ(made.size(), 1u);
+    EXPECT_EQ(made[0]->RenderSharedMesh()->Name().find("atch"), std::string::npos);
+}
+
+TEST_F(AtlasTest, MeshesAreChangedThemselvesUnlessTheyAreKept) {
+    tmManager::Instance()->keepImMemoryMeshes.clear();
+    quad->SetName("quad");
+    auto green = AddRender({-50, 0, 0}, "2");
+    Step();
+    EXPECT_EQ(green->SharedMesh(), quad);
+    EXPECT_EQ(quad->Name(), "quad_green");
+    EXPECT_EQ(complaints, "");
+    // Another texture on the same mesh is told, and both are right.
+    AddRender({50, 0, 0}, "1");
+    Step();
+    EXPECT_EQ(complaints, "duplicate : quad_green  red vs green\n");
+    EXPECT_EQ(PixelAt({-50, 0}), (Color32{0, 255, 0}));
+    EXPECT_EQ(PixelAt({50, 0}), (Color32{255, 0, 0}));
+
+    complaints.clear();
+    auto locked = MakeQuad();
+    locked->SetName("locked");
+    MakeUnreadable(*locked);
+    green->SetMesh(locked);
+    Step();
+    EXPECT_EQ(complaints, "NOT READABLE = locked\n");
+    // Without its manager a mesh is as it was.
+    DestroyNow(&tmManager::Instance()->Owner());
+    EXPECT_EQ(quad->Name(), "quad");
+    EXPECT_EQ(quad->TexCoords()[3], Vector2(0.8f, 0.8f));
 }
 
 TEST_F(AtlasTest, NamesOfPlatformsAndApplications) {
