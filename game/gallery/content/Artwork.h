@@ -57,7 +57,7 @@ struct SerializedStateData : IArtworkValue {
 
     // A fresh record for the picture, saved at once.
     static std::shared_ptr<SerializedStateData> Create(Artwork& artwork);
-    // Puts the record into the store under the picture's name and saves the store.
+    // Puts the record into the store under the picture's name and saves the store; trouble with the disk is logged.
     static void Save(const std::shared_ptr<SerializedStateData>& data, const std::string& id);
 
     DESCRIBE(SerializedStateData, (IArtworkValue), isNeedUnlockAnimation, isEdited, isCompleted, isShown, isNew, startedDate,

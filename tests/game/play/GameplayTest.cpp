@@ -139,3 +139,16 @@ TEST_F(LevelTest, TheMusicComesBackAfterTheBooster) {
     EXPECT_FLOAT_EQ(volume(), 1);
     EXPECT_TRUE(sounds->ActiveSoundsGuidsByKey("booster").empty());
 }
+
+TEST_F(LevelTest, ADiskThatRefusesKeepsNobodyOnThePlayScreen) {
+    std::filesystem::remove_all(folder);
+    Files::WriteSafely(folder.string(), std::string("no folder"));
+    Play("Gem");
+    Step(100);
+    PlaceCurrent();
+    Screen().Close();
+    Step(200);
+    EXPECT_TRUE(GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::Gallery));
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+}
