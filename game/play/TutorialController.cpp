@@ -32,6 +32,7 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
+static constexpr float ZOffsetForWindEffect = 500;
 static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
@@ -148,6 +149,9 @@ void TutorialController::CreatePuzzle() {
         auto& board = puzzle.GetTransform();
         board.SetLocalScale(scale);
         board.SetPosition({board.Position().x, area.Center().y, board.Position().z});
+        windEffectRoot = Engine::SceneObject::Create("windEffectRoot");
+        windEffectRoot->SetParent(&puzzle.Owner(), false);
+        windEffectRoot->GetTransform().SetLocalPosition({-area.Size().x / 2, 0, 0});
         for (const auto& piece : controller->PolygonsQueue()) {
             auto flying = controller->CreateResultPolygon(piece);
             flying->GetTransform().SetLocalScale(scale);
@@ -164,8 +168,8 @@ void TutorialController::FlyAway() {
     Screen()->PolygonsScrollView().SetScrollingAvailable(false);
     Screen()->PolygonsScrollView().SetTouchEnabled(false);
     GameController::Instance()->ChangeGestureTransformStatus(false);
-    Ref<Engine::SceneObject> wind;
-    if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::PolygonsWind)) wind = ObjectCreator::CreateObject(prefab, {}, false, true);
+    if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::PolygonsWind))
+        ObjectCreator::CreateObject(prefab, windEffectRoot, false, true)->GetTransform().SetLocalPosition({0, 0, -ZOffsetForWindEffect});
     Engine::Sequence flight;
     for (const auto& piece : flyingPieces) {
         auto& place = piece->GetTransform();
@@ -177,9 +181,9 @@ void TutorialController::FlyAway() {
         }, flyAwayDuration).SetEase(Engine::Ease::Linear));
         flight.Insert(delay, Tween::Progress([=, &place](float t) { place.SetLocalEuler({0, 0, turn * t}); }, rotationDuration).SetEase(Engine::Ease::Linear));
     }
-    flight.SetTarget(this).OnComplete([this, wind] {
+    flight.SetTarget(this).OnComplete([this] {
         for (const auto& piece : std::exchange(flyingPieces, {})) Engine::Destroy(&piece->Owner());
-        if (wind) Engine::Destroy(wind);
+        if (windEffectRoot) Engine::Destroy(windEffectRoot);
         SetState(TutorialState::PolygonsScroll);
     });
 }

@@ -100,6 +100,7 @@ private:
     Engine::Ref<TutorialAnimation> hint;
     Engine::Ref<Engine::SkeletonAnimation> zoomAnimation, boosterAnimation;
     std::vector<Engine::Ref<ResultPolygon>> flyingPieces;
+    Engine::Ref<Engine::SceneObject> windEffectRoot;
     Engine::Action onInitializeComplete;
 
     DESCRIBE(TutorialController, SingletonBehaviour<TutorialController>, tutorialArtworkName, polygonOffsetFromScroll, targetScale, backButtonShowInfo, helpButtonShowInfo,
