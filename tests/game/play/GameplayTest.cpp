@@ -141,14 +141,14 @@ TEST_F(LevelTest, TheMusicComesBackAfterTheBooster) {
 }
 
 TEST_F(LevelTest, ADiskThatRefusesKeepsNobodyOnThePlayScreen) {
-    std::filesystem::remove_all(folder);
-    Files::WriteSafely(folder.string(), std::string("no folder"));
+    auto inTheWay = folder / "Storage.sav.new"; // where the store is written first
+    GameFramework::Core::StorageManager::Instance().Save(); // nothing older is written after this
+    std::filesystem::create_directories(inTheWay);
     Play("Gem");
     Step(100);
     PlaceCurrent();
     Screen().Close();
     Step(200);
     EXPECT_TRUE(GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::Gallery));
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
+    std::filesystem::remove(inTheWay);
 }
