@@ -137,6 +137,7 @@ TEST_F(StatisticsTest, EveryAnswerOfTheTimeServerEndsTheCheck) {
         reply.set_content(current->answer, "application/json");
     });
     server.Start();
+    Scene::Step(0.001f); // the check at the start finds no server
     setenv("FACETS_SERVER_API", server.Address().c_str(), 1);
     int received = 0;
     Callback<void()> listener([&] { received++; });
