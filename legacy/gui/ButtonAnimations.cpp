@@ -40,7 +40,7 @@ void GUIButtonStateSwitcher::SetNormalSpriteName(std::string name) {
 void GUIButtonStateSwitcher::OnDown(brimUIItem&) {
     if (std::exchange(isPressed, true)) return;
     Show(pressedSpriteName);
-    auto sliced = buttonSprite.As<brimSlicedSprite>();
+    auto sliced = SlicedSprite();
     float half = std::floor(pressedOffset * 0.5f);
     if (contentRoot) {
         contentPlace = contentRoot->LocalPosition();
@@ -59,14 +59,14 @@ void GUIButtonStateSwitcher::Restore() {
     if (!std::exchange(isPressed, false)) return;
     Show(normalSpriteName);
     if (contentRoot && contentPlace) contentRoot->SetLocalPosition(*contentPlace);
-    auto sliced = buttonSprite.As<brimSlicedSprite>();
+    auto sliced = SlicedSprite();
     if (!sliced || !spritePlace) return;
     sliced->SetDimensions(initialDimensions);
     sliced->GetTransform().SetLocalPosition(*spritePlace);
 }
 
 void GUIButtonStateSwitcher::RepositionForCell(const LayoutCellInfo&) {
-    if (auto sliced = buttonSprite.As<brimSlicedSprite>()) initialDimensions = sliced->Dimensions();
+    if (auto sliced = SlicedSprite()) initialDimensions = sliced->Dimensions();
 }
 
 void GUIButtonStateSwitcher::Update() {

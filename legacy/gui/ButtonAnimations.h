@@ -14,8 +14,12 @@ class GUIButtonStateSwitcher : public Component, public ILayoutCellHandler {
 public:
     const std::string& NormalSpriteName() const { return normalSpriteName; }
     void SetNormalSpriteName(std::string name);
+    const std::string& PressedSpriteName() const { return pressedSpriteName; }
     void SetPressedSpriteName(std::string name) { pressedSpriteName = std::move(name); }
     bool IsPressed() const { return isPressed; }
+    // Empty when the button has another sprite.
+    Ref<brimSlicedSprite> SlicedSprite() const { return buttonSprite.As<brimSlicedSprite>(); }
+    bool IsSlicedSprite() const { return static_cast<bool>(SlicedSprite()); }
     void RepositionForCell(const LayoutCellInfo& info) override;
 
 protected:
@@ -52,6 +56,9 @@ public:
     void SetLocalScale(Vector3 value);
     void ButtonDown();
     void ButtonUp();
+    bool UseOnReleaseInsteadOfOnUp() const { return useOnReleaseInsteadOfOnUp; }
+    bool IsIgnoringTimeScale() const { return isIgnoringTimeScale; }
+    void SetIgnoringTimeScale(bool value) { isIgnoringTimeScale = value; }
 
 protected:
     void OnAwake() override;
@@ -86,6 +93,10 @@ public:
     // Empty texts keep the present ones.
     void SetValue(float value, bool immediately = false, const std::string& prefix = {}, const std::string& postfix = {});
     std::string CurrentValueString() const;
+    const std::string& CurrentPrefixString() const { return prefixString; }
+    void SetCurrentPrefixString(std::string value) { prefixString = std::move(value); }
+    const std::string& CurrentPostfixString() const { return postfixString; }
+    void SetCurrentPostfixString(std::string value) { postfixString = std::move(value); }
     Ref<brimTextMesh> CounterLabel() const { return counterLabel; }
 
 protected:

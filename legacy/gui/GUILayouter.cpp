@@ -31,7 +31,7 @@ void GUILayoutCell::InitHandlerObjects() {
 }
 
 void GUILayoutCell::Reposition(GUILayouterType layouterType, Rect rect) {
-    receivedRect = rect;
+    receivedType = layouterType, receivedRect = rect;
     Vector3 place = GetTransform().LocalPosition();
     if (layouterType == GUILayouterType::Horizontal) place.x = rect.Center().x;
     else place.y = rect.Center().y;

@@ -24,6 +24,8 @@ public:
     void SetFixedSizeValue(float value) { sizeValue = value; }
     AnchorType CellContentAnchor() const { return cellContentAnchor; }
     Rect ReceivedRect() const { return receivedRect; }
+    GUILayouterType ReceivedType() const { return receivedType; }
+    const std::vector<Ref<SceneObject>>& LayoutHandlerObjects() const { return layoutHandlerObjects; }
 
     // The object is told how much room it has.
     void AddHandlerObject(Ref<SceneObject> object) { layoutHandlerObjects.push_back(object), InitHandlerObjects(); }
@@ -41,6 +43,7 @@ private:
     float sizeValue = 0;
     AnchorType cellContentAnchor = AnchorType::Center;
     Rect receivedRect;
+    GUILayouterType receivedType = GUILayouterType::Horizontal;
     std::vector<Ref<ILayoutCellHandler>> layoutHandlers;
     std::string cachedName;
     DESCRIBE(GUILayoutCell, Component, (type, "cellType"), layoutHandlerObjects, sizeValue, cellContentAnchor)
@@ -82,6 +85,11 @@ private:
     bool isDirty = false;
     std::optional<Rect> occupiedPixels;
     DESCRIBE(GUILayouter, Component, (type, "layoutType"), rotationType, isRootLayouter, isInversed)
+};
+
+// A mark that scenes may carry.
+class GUILayoutUpdater : public Component {
+    DESCRIBE(GUILayoutUpdater, Component)
 };
 
 }

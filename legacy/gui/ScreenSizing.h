@@ -20,9 +20,10 @@ bool IsAndroidDeviceTall();
 class SizeHelperSettings : public General::ScriptableSingleton<SizeHelperSettings> {
 public:
     int baseHeight = 1136, baseWidth = 640;
+    bool isLayoutUpdaterUseScreenDimensions = false; // for tools
 
 private:
-    DESCRIBE(SizeHelperSettings, Engine::Asset, baseHeight, baseWidth)
+    DESCRIBE(SizeHelperSettings, Engine::Asset, baseHeight, baseWidth, isLayoutUpdaterUseScreenDimensions)
 };
 
 enum class SizeFactor { One, MaxFactor, MinFactor, TwoFactor, HeightFactor, WidthFactor, MirrorTwoFactor, OnlyWidhtFactor, OnlyHeightFactor };

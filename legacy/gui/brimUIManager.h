@@ -57,6 +57,9 @@ public:
     bool ReplacePressedUIItem(Ref<brimUIItem> oldItem, Ref<brimUIItem> newItem);
     Ref<brimUIItem> RaycastForUIItem(Vector2 screenPosition) const;
 
+    // The older way to name the camera, until the manager starts.
+    Ref<Camera> UICamera() const { return uiCamera; }
+    void SetUICamera(Ref<Camera> value) { uiCamera = value; }
     static void RegisterCamera(Ref<brimUICamera> camera);
     static bool UnregisterCamera(Ref<brimUICamera> camera);
     // The first camera that shows the object's layer.

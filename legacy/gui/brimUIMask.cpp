@@ -21,6 +21,13 @@ void brimUIMask::Build() {
     box->size = {size, 0.0002f};
 }
 
+void brimUIMask::ReshapeBounds(Vector3 minDelta, Vector3 maxDelta) {
+    Vector2 corner = -PartOf(anchor) * size;
+    size += Vector2(maxDelta - minDelta);
+    GetTransform().SetPosition(GetTransform().ToWorld({corner + Vector2(minDelta) + PartOf(anchor) * size, 0}));
+    Build();
+}
+
 void brimUIMask::RepositionForCell(const LayoutCellInfo& info) {
     size = info.cellRect.Size();
     Build();

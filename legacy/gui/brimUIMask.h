@@ -16,6 +16,8 @@ public:
 
     // After a change of the values above.
     void Build();
+    // Moves the lower left and the upper right corner.
+    void ReshapeBounds(Vector3 minDelta, Vector3 maxDelta);
     void RepositionForCell(const LayoutCellInfo& info) override;
 
 protected:

@@ -89,7 +89,7 @@ float brimUIScrollView::Drag(float value) {
     if (momentum) {
         float finger = FingerPlace();
         swipeVelocity = finger != previousTouch ? finger - previousTouch : finger - cachedTouch;
-        if (maxVelocity > 0) swipeVelocity = std::clamp(swipeVelocity, -maxVelocity, maxVelocity);
+        if (limitedMaxVelocity) swipeVelocity = std::clamp(swipeVelocity, -maxVelocity, maxVelocity);
         if (finger != previousTouch) cachedTouch = std::exchange(previousTouch, finger);
     }
     float moved = backgroundBtn->LastTouch().position[TouchAxis()] - startTouchValue;
@@ -97,7 +97,7 @@ float brimUIScrollView::Drag(float value) {
         resetChild = true;
         brimUIManager::Instance()->OverrideClearAllChildrenPresses(backgroundBtn);
     }
-    moved *= speedCoof;
+    if (isMapScroll) moved *= speedCoof;
     if (!isInProgress) {
         if (std::abs(moved) <= SwipeThreshold) return value;
         isInProgress = true;

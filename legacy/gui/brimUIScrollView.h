@@ -19,6 +19,8 @@ public:
     float ContentOffsetValue() const;
     void SetContentOffsetValue(float value);
     void ResetContentPosition() { SetContentOffsetValue(0); }
+    // For whoever has moved the container himself.
+    void ContentPositionChangedManually() { OnContentPositionChange(); }
     Ref<Transform> ContentContainer() const { return contentContainer; }
     void SetContentContainer(Ref<Transform> value) { contentContainer = value; }
     // What the finger has to touch.
@@ -61,20 +63,23 @@ private:
     ScrollDirection scrollDirection = ScrollDirection::Vertical;
     float contentLength = 1; // how far it can be scrolled
     bool isInverse = false;
-    float speedCoof = 1;     // of the content against the finger
+    bool isMapScroll = false; // the content moves `speedCoof` times as far as the finger
+    float speedCoof = 0;
     float leftLimitFactor = 1, rightLimitFactor = 1; // how hard it is pulled back at its ends
     bool momentum = true, snap = false;
     bool snapFirstLast = false; // also when the content would have glided beyond its ends
     int pageSize = -1;       // a push moves it no farther, unless negative
-    float scrollSpeed = 40, smoothTime = 0.1f, maxVelocity = 0; // the last one is endless at 0
+    float scrollSpeed = 40, smoothTime = 0.1f;
+    bool limitedMaxVelocity = false;
+    float maxVelocity = 50;
 
     bool isDown = false, resetChild = false, isInProgress = false, isSnap = false;
     float swipeVelocity = 0, snapToLimitsVelocity = 0, startTouchValue = 0;
     float previousTouch = 0, cachedTouch = 0, beginOffset = 0, downOffset = 0;
     float fromSnap = 0, toSnap = 0, startSnapVelocity = 0, currentSnapVelocity = 0;
     Ref<Transform> snapItem;
-    DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse, speedCoof, leftLimitFactor, rightLimitFactor,
-        momentum, snap, snapFirstLast, pageSize, scrollSpeed, smoothTime, maxVelocity)
+    DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse, isMapScroll, speedCoof, leftLimitFactor, rightLimitFactor,
+        momentum, snap, snapFirstLast, pageSize, scrollSpeed, smoothTime, limitedMaxVelocity, maxVelocity)
 };
 
 // Shows where a scroll view stands.

@@ -13,8 +13,15 @@ void SpriteRenderInitializer::OnAwake() {
 void SpriteRenderInitializer::SetSprite(Ref<brimSpriteCollectionData> newCollection, int id, std::optional<Anchor> anchor) {
     collection = newCollection;
     if (anchor) anchorPoint = *anchor;
-    spriteId = std::clamp(id, 0, std::max(collection ? collection->Count() - 1 : 0, 0));
+    SetSpriteID(id);
     UpdateSpriteRenderer();
+}
+
+void SpriteRenderInitializer::SetSpriteID(int id) { spriteId = std::clamp(id, 0, std::max(collection ? collection->Count() - 1 : 0, 0)); }
+
+const brimSpriteDefinition* SpriteRenderInitializer::CurrentSprite() const {
+    auto inst = collection ? collection->Inst() : collection;
+    return inst && spriteId < inst->Count() ? &inst->SpriteDefinitions()[spriteId] : nullptr;
 }
 
 bool SpriteRenderInitializer::SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name, std::optional<Anchor> anchor) {
@@ -27,19 +34,19 @@ void SpriteRenderInitializer::UpdateSpriteRenderer() {
     // Everybody who shows the same part of a texture in the same way shares the engine's sprite.
     static std::map<std::tuple<std::int32_t, int, Anchor, int>, Ref<Sprite>> spritesCache;
     auto renderer = GetComponent<SpriteRenderer>();
-    auto inst = collection ? collection->Inst() : collection;
-    if (!inst || spriteId >= inst->Count() || inst->SpriteDefinitions()[spriteId].uvs.empty()) {
+    const brimSpriteDefinition* current = CurrentSprite();
+    if (!current || current->uvs.empty()) {
         if (renderer) renderer->SetSprite({});
         return;
     }
-    Ref<Sprite>& sprite = spritesCache[{inst.InstanceId(), spriteId, anchorPoint, PixelsPerMeter()}];
+    Ref<Sprite>& sprite = spritesCache[{collection->Inst().InstanceId(), spriteId, anchorPoint, PixelsPerMeter()}];
     if (!sprite) {
-        const brimSpriteDefinition& definition = inst->SpriteDefinitions()[spriteId];
+        const brimSpriteDefinition& definition = *current;
         auto texture = definition.materialInst ? definition.materialInst->MainTexture() : Ref<Texture>();
         Vector2 whole = texture ? Vector2(texture->Width(), texture->Height()) : Vector2(1), corner = definition.uvs[0] * whole;
         Vector2 trimmed(definition.boundsData[1]), untrimmed(definition.untrimmedBoundsData[1]);
         Vector2 cutOff = (untrimmed - trimmed) * 0.5f + Vector2(definition.boundsData[0] - definition.untrimmedBoundsData[0]);
-        Vector2 pivot = trimmed.x > 0 && trimmed.y > 0 ? (PartOf(anchorPoint) * untrimmed - cutOff) / trimmed : Vector2(0.5f);
+        Vector2 pivot = trimmed.x > 0 && trimmed.y > 0 ? (AnchorPointVect2() * untrimmed - cutOff) / trimmed : Vector2(0.5f);
         sprite = Make<Sprite>(texture, Rect{corner.x, corner.y, trimmed.x / definition.texelSize.x, trimmed.y / definition.texelSize.y}, pivot, float(PixelsPerMeter()));
     }
     if (renderer) renderer->SetSprite(sprite);

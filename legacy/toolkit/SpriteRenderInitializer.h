@@ -10,9 +10,15 @@ class SpriteRenderInitializer : public Component, public ISpriteCollectionForceB
 public:
     Ref<brimSpriteCollectionData> Collection() const { return collection; }
     int SpriteID() const { return spriteId; }
+    // The nearest one when there is no such sprite. ForceBuild shows it.
+    void SetSpriteID(int id);
+    // Null without a collection.
+    const brimSpriteDefinition* CurrentSprite() const;
     std::string SpriteName() const { return collection ? collection->GetNameForSpriteID(spriteId) : std::string(); }
     Anchor AnchorPoint() const { return anchorPoint; }
+    Vector2 AnchorPointVect2() const { return PartOf(anchorPoint); }
     void SetAnchorPoint(Anchor value) { anchorPoint = value; }
+    int TargetPixelsPerMeter() const { return targetPixelsPerMeter; }
     int PixelsPerMeter() const { return brimSystem::IsRetina() ? targetPixelsPerMeter * 2 : targetPixelsPerMeter; }
     void SetTargetPixelsPerMeter(int value) { targetPixelsPerMeter = value; }
 

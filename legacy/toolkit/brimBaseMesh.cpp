@@ -1,5 +1,6 @@
 #include "legacy/toolkit/brimBaseMesh.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "legacy/textures/tmBatchObject.h"
@@ -40,6 +41,10 @@ bool brimBaseMesh::UpdateBatchObjectIsActive() {
 void brimBaseMesh::SetCurrentMaterial(Ref<Material> value) {
     if (CurrentMaterial() == value) return;
     CachedRenderer().SetSharedMaterial(value);
+    MarkMaterialModified();
+}
+
+void brimBaseMesh::MarkMaterialModified() {
     if (!UpdateBatchObjectIsActive() && BatchObjectIsActive()) batchObject->Rebuild();
 }
 
@@ -54,13 +59,20 @@ void brimBaseMesh::SetRoundShiftDisabled(bool value) {
 void brimBaseMesh::Update() {
     if (globalDisableRoundShift || isRoundShiftDisabled) return;
     if (std::exchange(seenVersion, GetTransform().Version()) == seenVersion) return;
-    Vector3 shift(RoundShift(GetTransform()), 0);
+    Vector3 shift(BRIM_RoundShiftExtentions::RoundShift(GetTransform()), 0);
     if (shift != totalShift) totalShift = shift, RoundShiftChanged();
 }
 
 void brimBaseMesh::OnDestroy() { Destroy(cachedMesh); }
 
-Vector2 RoundShift(const Transform& transform, bool useSelfShift) {
+float brimBaseMesh::PixelPerfectScale(float invOrthoSize) const {
+    auto camera = Camera::Main();
+    if (!camera) return CustomDebug::LogError("Main camera not found."), 1;
+    float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
+    return invOrthoSize * (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);
+}
+
+Vector2 BRIM_RoundShiftExtentions::RoundShift(const Transform& transform, bool useSelfShift) {
     Vector2 sum(0);
     for (const Transform* place = useSelfShift ? &transform : transform.ParentTransform(); place; place = place->ParentTransform())
         sum += glm::fract(Vector2(place->LocalPosition()));

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/graphics/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 
@@ -10,13 +9,12 @@ namespace Modules::Legacy {
 
 void brimBaseSprite::OnAwake() {
     CachedRenderer().SetSortingOrder(renderLayer);
-    if (!collection) return;
-    collection->AddRetainCount(*this);
+    brimSpriteCollectionDataRetainCount::AddRetain(collection, *this);
     ForceBuild();
 }
 
 void brimBaseSprite::OnDestroy() {
-    if (collection) collection->RemoveRetainCount(*this);
+    brimSpriteCollectionDataRetainCount::RemoveRetain(collection, *this);
     brimBaseMesh::OnDestroy();
     Destroy(meshColliderMesh);
 }
@@ -28,6 +26,8 @@ void brimBaseSprite::ForceBuild() {
     Build();
     UpdateMaterial();
     UpdateCollider();
+    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D && CurrentSprite()->colliderType == ColliderType::Custom)
+        CustomDebug::LogError("Invalid mesh collider on sprite '" + Owner().Name() + "', please remove and try again.");
     SpriteChanged(*this);
 }
 
@@ -67,8 +67,8 @@ void brimBaseSprite::SetSprite(int id) {
 
 void brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, int id) {
     if (collection != newCollection) {
-        if (collection) collection->RemoveRetainCount(*this);
-        if (newCollection) newCollection->AddRetainCount(*this);
+        brimSpriteCollectionDataRetainCount::RemoveRetain(collection, *this);
+        brimSpriteCollectionDataRetainCount::AddRetain(newCollection, *this);
         SetCollection(newCollection);
         spriteId = -1;
     }
@@ -90,14 +90,15 @@ Bounds brimBaseSprite::GetBounds() const { return CurrentSprite() ? Scaled(Curre
 Bounds brimBaseSprite::GetUntrimmedBounds() const { return CurrentSprite() ? Scaled(CurrentSprite()->untrimmedBoundsData, scale) : Bounds(); }
 
 void brimBaseSprite::MakePixelPerfect() {
-    float size = 1;
-    if (auto camera = Camera::Main(); !camera) {
-        CustomDebug::LogError("Main camera not found.");
-    } else if (CollectionInst()) {
-        float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
-        size = collectionInst->invOrthoSize * (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);
-    }
-    SetScale(glm::mix(Vector3(size), Vector3(-size), glm::lessThan(scale, Vector3(0))));
+    if (!CollectionInst()) return;
+    if (collectionInst->version < 2) CustomDebug::LogError("Need to rebuild sprite collection.");
+    SetScale(WithSigns(PixelPerfectScale(collectionInst->invOrthoSize), scale));
+}
+
+void brimBaseSprite::CreateSimpleBoxCollider() {
+    if (!CurrentSprite()) return;
+    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D) DestroyNow(GetComponent<BoxCollider2d>()), GetOrAdd<BoxCollider>();
+    else DestroyNow(GetComponent<BoxCollider>()), GetOrAdd<BoxCollider2d>();
 }
 
 void brimBaseSprite::UpdateMaterial() {

@@ -44,14 +44,23 @@ public:
     // False, and no change, when the name is unknown.
     bool SetSprite(const std::string& name) { return SetSprite(collection, name); }
     bool SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name);
+    // 0 for an unknown name.
+    int GetSpriteIdByName(const std::string& name) const { return collection ? collection->GetSpriteIdByName(name) : 0; }
     // Null without a collection.
     const brimSpriteDefinition* CurrentSprite() const;
+
+    int GetNumVertices() const { return CurrentSprite() ? static_cast<int>(CurrentSprite()->positions.size()) : 0; }
+    int GetNumIndices() const { return CurrentSprite() ? static_cast<int>(CurrentSprite()->indices.size()) : 0; }
 
     // In the object's own space.
     Bounds GetBounds() const;
     Bounds GetUntrimmedBounds() const;
     // One pixel of the sprite becomes one of the screen.
     void MakePixelPerfect();
+    // Moves the lower left and the upper right corner of the sprite.
+    virtual void ReshapeBounds(Vector3, Vector3) {}
+    // A box of the kind that the sprite's collider has, in place of one of the other kind.
+    void CreateSimpleBoxCollider();
 
     bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override { return collection == spriteCollection; }
     void ForceBuild() override;

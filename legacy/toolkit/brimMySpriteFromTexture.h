@@ -11,6 +11,7 @@ public:
     void SetTexture(Ref<Texture> value);
     // Added when the object has none.
     Ref<brimBaseSprite> Sprite();
+    bool IsSpriteCollectionExist() const { return static_cast<bool>(spriteCollection); }
     Ref<brimSpriteCollectionData> SpriteCollection() const { return spriteCollection; }
     Ref<Material> CollectionMaterial() const;
     void ForceBuild();

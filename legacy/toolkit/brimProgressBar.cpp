@@ -106,7 +106,7 @@ void brimProgressBar::Build() {
         int first = static_cast<int>(vertices.size());
         for (Vector2 corner : piece.xy) {
             Vector3 vertex((Vector2(0.5f) - corner) * size * scale + center, 0);
-            vertices.push_back(isRounded ? glm::roundEven(vertex) - totalShift : Shifted(vertex));
+            vertices.push_back(isRounded ? BRIM_RoundShiftExtentions::RoundVector(vertex) - totalShift : Shifted(vertex));
             Vector2 inside = Vector2(1) - corner;
             bool isPacked = sprite->flipped == FlipMode::PackerCW;
             if (sprite->flipped == FlipMode::Brim ? !rotated : isPacked && rotated) inside = {inside.y, inside.x};

@@ -18,6 +18,7 @@ public:
     bool Invert() const { return invert; }
     void SetInvert(bool value) { Change(invert, value); }
     // The picture is stored turned by a quarter.
+    bool Rotated() const { return rotated; }
     void SetRotated(bool value) { Change(rotated, value); }
 
 protected:

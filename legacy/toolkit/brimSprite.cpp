@@ -37,6 +37,17 @@ void brimSprite::RepositionForCell(const LayoutCellInfo& info) {
     GetTransform().SetLocalPosition({0, 0, GetTransform().LocalPosition().z});
 }
 
+void brimSprite::ReshapeBounds(Vector3 minDelta, Vector3 maxDelta) {
+    const brimSpriteDefinition* sprite = CurrentSprite();
+    Vector2 natural = sprite ? Vector2(sprite->untrimmedBoundsData[1]) : Vector2(0);
+    if (natural.x <= 0 || natural.y <= 0) return;
+    Bounds old = GetUntrimmedBounds();
+    Vector2 size = glm::max(Vector2(old.Size() + maxDelta - minDelta) / natural, sprite->texelSize * 0.1f);
+    SetScale({FlipX() ? -size.x : size.x, FlipY() ? -size.y : size.y, Scale().z});
+    Vector3 away = old.min + minDelta - GetUntrimmedBounds().min;
+    GetTransform().SetPosition(GetTransform().ToWorld({Vector2(away), 0}));
+}
+
 void brimSprite::PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color) {
     Ref<brimSprite> copy = Instantiate(sprite, sprite.Owner().Parent());
     copy->GetTransform().SetLocalPosition({0, 0, -5});
@@ -59,8 +70,22 @@ void brimSlicedSprite::SetBorderOnly(bool value) {
     if (std::exchange(borderOnly, value) != value) Build();
 }
 
+void brimSlicedSprite::PermanentUpgradeLegacyMode(const brimSpriteDefinition& sprite) {
+    Vector2 center(sprite.untrimmedBoundsData[0]), size(sprite.untrimmedBoundsData[1]);
+    anchor = Anchor::MiddleCenter;
+    bool isFound = false;
+    for (int i = 0; i < 9 && !isFound; i++) {
+        Vector2 away = glm::abs(center - (Vector2(0.5f) - PartOf(Anchor(i))) * size) / size;
+        if ((isFound = away.x < 0.01f && away.y < 0.01f)) anchor = Anchor(i);
+    }
+    if (!isFound) CustomDebug::LogError("brimSlicedSprite (" + Owner().Name() + ") error - Unable to determine anchor upgrading from legacy mode. Please fix this manually.");
+    dimensions = size / sprite.texelSize * Vector2(Scale());
+    SetScale(Vector3(1));
+}
+
 void brimSlicedSprite::Build() {
     const brimSpriteDefinition* sprite = CurrentSprite();
+    if (sprite && std::exchange(legacyMode, false)) PermanentUpgradeLegacyMode(*sprite);
     if (!sprite || sprite->complexGeometry || sprite->positions.size() != 4 || sprite->uvs.size() != 4) return CachedMesh().Clear();
     brimSliceBorders borders = Borders();
     Vector2 size = dimensions * sprite->texelSize * Vector2(Scale()), natural = Vector2(sprite->untrimmedBoundsData[1]) * glm::abs(Vector2(Scale()));

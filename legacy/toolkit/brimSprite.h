@@ -8,6 +8,7 @@ namespace Modules::Legacy {
 class brimSprite : public brimBaseSprite, public ILayoutCellHandler {
 public:
     void RepositionForCell(const LayoutCellInfo& info) override;
+    void ReshapeBounds(Vector3 minDelta, Vector3 maxDelta) override;
     // A copy that grows towards the player and fades.
     static void PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color = Color::White);
 
@@ -30,6 +31,12 @@ public:
     // Leaves the middle out.
     bool BorderOnly() const { return borderOnly; }
     void SetBorderOnly(bool value);
+    bool CreateBoxCollider() const { return createBoxCollider; }
+    void SetCreateBoxCollider(bool value) { createBoxCollider = value; }
+    float BorderLeft() const { return Borders().borderLeft; }
+    float BorderRight() const { return Borders().borderRight; }
+    float BorderTop() const { return Borders().borderTop; }
+    float BorderBottom() const { return Borders().borderBottom; }
     brimSliceBorders Borders() const { return Collection() ? Collection()->GetSliceBordersForSrite(SpriteId()) : brimSliceBorders(); }
     void RepositionForCell(const LayoutCellInfo& info) override;
 
@@ -39,10 +46,13 @@ protected:
     void UpdateCollider() override;
 
 private:
+    void PermanentUpgradeLegacyMode(const brimSpriteDefinition& sprite);
+
     Vector2 dimensions{50};
     Anchor anchor = Anchor::MiddleCenter;
     bool borderOnly = false, createBoxCollider = false;
-    DESCRIBE(brimSlicedSprite, brimBaseSprite, dimensions, anchor, borderOnly, createBoxCollider)
+    bool legacyMode = false; // older data have a scale in place of dimensions and an anchor; the first build turns them over
+    DESCRIBE(brimSlicedSprite, brimBaseSprite, dimensions, anchor, borderOnly, createBoxCollider, legacyMode)
 };
 
 // Shows only a part of a sprite.

@@ -17,6 +17,7 @@ Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(Ref<Texture>
 brimSpriteCollectionData::~brimSpriteCollectionData() {
     if (needMaterialInstance)
         for (const auto& material : materialInsts) Destroy(material);
+    for (const auto& made : textureInsts) Destroy(made);
 }
 
 Ref<brimSpriteCollectionData> brimSpriteCollectionData::Inst() {
@@ -40,6 +41,23 @@ void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {
     spriteDefinitions.push_back(std::move(sprite));
 }
 
+void brimSpriteCollectionData::MakeTextures() {
+    for (auto& picture : pngTextures) {
+        textureInsts.push_back(Make<Texture>(4, 4, TextureFormat::Argb32, textureMipMaps));
+        if (!picture || !textureInsts.back()->Decode(picture->GetBytes())) CustomDebug::LogError("A texture of the sprite collection " + Name() + " is no picture");
+        Resources::Unload(std::exchange(picture, {}));
+    }
+    std::size_t count = streamingTextures.size();
+    bool hasSizes = widthTextures.size() == count && heightTextures.size() == count;
+    for (std::size_t i = 0; i < count; i++)
+        textureInsts.push_back(textureLoadAsync ? General::TextureManager::LoadTextureAsync(streamingTextures[i], textureMipMaps, hasSizes ? widthTextures[i] : 4, hasSizes ? heightTextures[i] : 4)
+                                                : General::TextureManager::LoadTexture(streamingTextures[i], textureMipMaps));
+    for (std::size_t i = 0; i < textureInsts.size(); i++) {
+        textureInsts[i]->SetName(internalResourcePrefix + ("PNG_" + Name() + "_" + std::to_string(i)));
+        textureInsts[i]->SetFilter(textureFilterMode);
+    }
+}
+
 void brimSpriteCollectionData::Init() {
     if (std::exchange(isInitialized, true)) return;
     if (texture)
@@ -48,13 +66,11 @@ void brimSpriteCollectionData::Init() {
         materials.push_back(Make<Material>("brim/BlendVertexColor"));
         materials.back()->SetMainTexture(texture);
     }
-    std::vector<Ref<Texture>> files;
-    for (const std::string& path : needMaterialInstance ? streamingTextures : std::vector<std::string>())
-        files.push_back(textureLoadAsync ? General::TextureManager::LoadTextureAsync(path, textureMipMaps) : General::TextureManager::LoadTexture(path, textureMipMaps));
+    if (needMaterialInstance) MakeTextures();
     for (std::size_t i = 0; i < materials.size(); i++) {
         materialInsts.push_back(needMaterialInstance && materials[i] ? Duplicate(*materials[i]) : materials[i]);
-        std::size_t file = i < materialPngTextureId.size() ? materialPngTextureId[i] : 0;
-        if (file < files.size() && materialInsts[i]) materialInsts[i]->SetMainTexture(files[file]);
+        std::size_t made = i < materialPngTextureId.size() ? materialPngTextureId[i] : 0;
+        if (made < textureInsts.size() && materialInsts[i]) materialInsts[i]->SetMainTexture(textureInsts[made]);
     }
     for (std::size_t i = 0; i < spriteDefinitions.size(); i++) {
         std::size_t material = spriteDefinitions[i].materialId;

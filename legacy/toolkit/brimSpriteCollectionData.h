@@ -9,6 +9,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/graphics/Material.h"
 #include "framework/general/ScriptableSingleton.h"
+#include "framework/general/helpers/SerializableDictionary.h"
 #include "legacy/toolkit/Anchor.h"
 #include "legacy/toolkit/brimSystem.h"
 
@@ -67,12 +68,16 @@ struct brimSliceBorders {
 // The borders of all sprites, by "collection+sprite".
 class brimSliceBordersCollector : public General::ScriptableSingleton<brimSliceBordersCollector> {
 public:
+    using NameToBorderPair = General::SerializablePair<std::string, brimSliceBorders>;
+    using NameToBorderDictionary = General::SerializableDictionary<NameToBorderPair, std::string, brimSliceBorders>;
+
+    // Halves for an unknown sprite.
     brimSliceBorders GetBordersForID(const std::string& id) const {
-        auto found = borders.find(id);
-        return found == borders.end() ? brimSliceBorders() : found->second;
+        const brimSliceBorders* found = borders.Find(id);
+        return found ? *found : brimSliceBorders();
     }
 
-    std::map<std::string, brimSliceBorders> borders;
+    NameToBorderDictionary borders;
 
 private:
     DESCRIBE(brimSliceBordersCollector, Engine::Asset, borders)
@@ -93,6 +98,7 @@ template <class T> Ref<T> FindPlatformInstance(T& asset, const std::map<std::str
 class brimSpriteCollectionData : public Engine::Asset {
 public:
     static inline Event<brimSpriteCollectionData&> OnSpriteCollectionInitialize;
+    static constexpr const char* internalResourcePrefix = "brimInternal$.";
     static Ref<brimSpriteCollectionData> FromTexture(Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel = 1);
     ~brimSpriteCollectionData() override;
 
@@ -120,6 +126,7 @@ public:
 
 private:
     void Init();
+    void MakeTextures();
     void MakeDefinition(const brimSpriteRegion& region);
 
     std::vector<brimSpriteDefinition> spriteDefinitions;
@@ -128,19 +135,36 @@ private:
     float unitsPerPixel = 1;
     std::vector<Ref<Material>> materials;
     bool needMaterialInstance = true;
-    // Textures read from files take the place of the materials' own ones.
+    // Textures made of pictures take the place of the materials' own ones: of files in the asset, or of others by their path,
+    // which may have a size until they are there.
+    std::vector<Ref<TextAsset>> pngTextures;
     std::vector<std::string> streamingTextures;
+    std::vector<int> widthTextures, heightTextures;
     std::vector<int> materialPngTextureId;
+    FilterMode textureFilterMode = FilterMode::Bilinear;
     bool textureMipMaps = false, textureLoadAsync = false;
     std::map<std::string, std::string> platforms;
 
     Ref<brimSpriteCollectionData> platformSpecificData;
     std::vector<Ref<Material>> materialInsts;
+    std::vector<Ref<Texture>> textureInsts;
     std::map<std::string, int> spriteNameLookupDict;
     std::unordered_set<std::int32_t> renderRefs;
     bool isInitialized = false;
     DESCRIBE(brimSpriteCollectionData, Engine::Asset, spriteCollectionName, premultipliedAlpha, version, invOrthoSize, halfTargetHeight, spriteDefinitions, texture,
-        regions, unitsPerPixel, materials, needMaterialInstance, streamingTextures, materialPngTextureId, textureMipMaps, textureLoadAsync, platforms)
+        regions, unitsPerPixel, materials, needMaterialInstance, pngTextures, streamingTextures, widthTextures, heightTextures, materialPngTextureId, textureFilterMode, textureMipMaps, textureLoadAsync, platforms)
 };
+
+// For collections that may be missing.
+namespace brimSpriteCollectionDataRetainCount {
+
+inline void AddRetain(Ref<brimSpriteCollectionData> collection, const Component& component) {
+    if (collection) collection->AddRetainCount(component);
+}
+inline void RemoveRetain(Ref<brimSpriteCollectionData> collection, const Component& component) {
+    if (collection) collection->RemoveRetainCount(component);
+}
+
+}
 
 }

@@ -84,6 +84,18 @@ bool brimTextMesh::Commit() {
     return true;
 }
 
+void brimTextMesh::SetTextureGradient(int value) {
+    auto font = data.FontInst();
+    Change(data.textureGradient, font && font->gradientCount > 0 ? value % font->gradientCount : value);
+}
+
+void brimTextMesh::MakePixelPerfect() {
+    auto font = data.FontInst();
+    if (!font) return;
+    if (font->version <= 0) CustomDebug::LogError("Need to rebuild font.");
+    SetScale(WithSigns(PixelPerfectScale(font->invOrthoSize), data.scale));
+}
+
 std::array<Vector3, 4> brimTextMesh::LastLetterVertices() {
     std::array<Vector3, 4> corners{};
     int last = data.RequiredCharactersCount() - 1;

@@ -23,12 +23,28 @@ public:
     void SetMaxTextLength(float value) { Change(data.maxTextLength, value); }
     void SetMaxTextHeight(float value) { Change(data.maxTextHeight, value); }
     void SetBreakMode(LineBreakMode value) { Change(data.breakMode, value); }
+    void SetShouldScaleInCellSize(bool value) { Change(data.shouldScaleInCellSize, value); }
+    void SetDisableNumberGrouping(bool value) { Change(data.disableNumberGrouping, value); }
+    void SetUseShortNumbers(bool value) { Change(data.useShortNumbers, value); }
+    void SetSpacing(float value) { Change(data.spacing, value); }
+    void SetLineSpacing(float value) { Change(data.lineSpacing, value); }
+    void SetKerning(bool value) { Change(data.kerning, value); }
+    // At the letters' lower edge, when there is a gradient.
+    void SetColor2(Color value) { Change(data.color2, value); }
+    void SetUseGradient(bool value) { Change(data.useGradient, value); }
+    // Where the text's own colours end.
+    void SetColorS(Color value) { Change(data.colorS, value); }
+    // A column of the font's gradients, counted around.
+    void SetTextureGradient(int value);
+    // One pixel of the font becomes one of the screen.
+    void MakePixelPerfect();
 
     // All settings. Change them through here, since the text is formatted anew then.
     const brimTextMeshData& Data() const { return data; }
     brimTextMeshData& ChangeData() { return data.ClearFormattedText(), needsCommit = true, data; }
     const brimColoredText& FormattedText() { return data.FormattedText(); }
     Bounds CurrentMeshBounds() { return data.EstimatedMeshBounds(); }
+    Bounds GetEstimatedMeshBoundsForString(const std::string& text) const { return data.EstimatedMeshBoundsForString(text); }
     // The corners of the last letter: upper left, upper right, lower left, lower right.
     std::array<Vector3, 4> LastLetterVertices();
     // Draws now. False while there is no font; it is tried again in every frame then.

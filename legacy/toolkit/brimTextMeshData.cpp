@@ -64,11 +64,11 @@ void brimTextMeshData::WrapWords(brimColoredText& wrapped) const {
     }
 }
 
-int brimTextMeshData::RequiredCharactersCount() {
+int brimTextMeshData::VisibleCharactersCount() {
     const brimColoredText& shown = FormattedText();
     int count = 0;
     for (int i = 0; i < shown.Length(); i++) count += shown[i] != '\n';
-    return std::max(count, prewarmedCharactersCount);
+    return count;
 }
 
 float brimTextMeshData::AdvanceOf(const brimColoredText& measured, int index) const {

@@ -43,7 +43,9 @@ struct brimTextMeshData {
     Vector3 TotalScale() const { return scale * lineBreakScale; }
     float ActualLineHeight() const { return FontInst() ? FontInst()->lineHeight * TotalScale().y : 0; }
     float ActualLineSpaceHeight() const { return ActualLineHeight() * (1 + lineSpacing / 100); }
-    int RequiredCharactersCount();
+    // Without line feeds.
+    int VisibleCharactersCount();
+    int RequiredCharactersCount() { return std::max(VisibleCharactersCount(), prewarmedCharactersCount); }
 
     // How far the pen moves for a character.
     float AdvanceOf(const brimColoredText& measured, int index) const;

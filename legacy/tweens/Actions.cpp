@@ -7,6 +7,8 @@
 #include "engine/graphics/Colored.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Graphic.h"
 
 namespace HalvexTween {
 
@@ -76,6 +78,12 @@ Change::Plan To(Vector4 end) {
 }
 Vector4 Flat(Vector3 value) { return {value, 0}; }
 Vector4 Flat(Color value) { return {value.r, value.g, value.b, value.a}; }
+// The mask of what isn't 0.
+int Moving(Vector4 change) {
+    int mask = 0;
+    for (int i = 0; i < 4; i++) mask |= (change[i] != 0) << i;
+    return mask;
+}
 
 IntervalTween Jump(Change::Plan plan, int jumps, float height, float duration, Space space) {
     float count = float(std::max(jumps, 1));
@@ -87,13 +95,16 @@ IntervalTween Jump(Change::Plan plan, int jumps, float height, float duration, S
 
 }
 
-IntervalTween ColorBy(Color change, float duration, int channels) { return std::make_shared<Change>(color, By(Flat(change)), duration, channels); }
+IntervalTween ColorBy(Color change, float duration, int channels) { return std::make_shared<Change>(color, By(Flat(change)), duration, channels & Moving(Flat(change))); }
 IntervalTween ColorTo(Color end, float duration, int channels) { return std::make_shared<Change>(color, To(Flat(end)), duration, channels); }
-IntervalTween PositionBy(Vector3 change, float duration, Space space, int axes) { return std::make_shared<Change>(Position(space), By(Flat(change)), duration, axes); }
+IntervalTween ColorTo(std::uint32_t end, float duration, int channels) {
+    return ColorTo(ToColor(Color32{std::uint8_t(end), std::uint8_t(end >> 8), std::uint8_t(end >> 16), std::uint8_t(end >> 24)}), duration, channels);
+}
+IntervalTween PositionBy(Vector3 change, float duration, Space space, int axes) { return std::make_shared<Change>(Position(space), By(Flat(change)), duration, axes & Moving(Flat(change))); }
 IntervalTween PositionTo(Vector3 end, float duration, Space space, int axes) { return std::make_shared<Change>(Position(space), To(Flat(end)), duration, axes); }
-IntervalTween ScaleBy(Vector3 change, float duration, int axes) { return std::make_shared<Change>(scale, By(Flat(change)), duration, axes); }
+IntervalTween ScaleBy(Vector3 change, float duration, int axes) { return std::make_shared<Change>(scale, By(Flat(change)), duration, axes & Moving(Flat(change))); }
 IntervalTween ScaleTo(Vector3 end, float duration, int axes) { return std::make_shared<Change>(scale, To(Flat(end)), duration, axes); }
-IntervalTween RotationBy(Vector3 change, float duration, Space space, int axes) { return std::make_shared<Change>(Rotation(space), By(Flat(change)), duration, axes); }
+IntervalTween RotationBy(Vector3 change, float duration, Space space, int axes) { return std::make_shared<Change>(Rotation(space), By(Flat(change)), duration, axes & Moving(Flat(change))); }
 IntervalTween JumpBy(Vector3 change, int jumps, float height, float duration, Space space) { return Jump(By(Flat(change)), jumps, height, duration, space); }
 IntervalTween JumpTo(Vector3 end, int jumps, float height, float duration, Space space) { return Jump(To(Flat(end)), jumps, height, duration, space); }
 
@@ -112,14 +123,17 @@ IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool l
     });
 }
 
+// One turn less or more when it lies outside.
+static float Folded(float turn, float least, float most) { return turn > most ? turn - 360 : turn < least ? turn + 360 : turn; }
+
 IntervalTween RotationTo(Vector3 end, float duration, RotationDirection direction, Space space, int axes) {
     auto plan = [=](Vector4 start) {
         Vector4 change(0);
         for (int i = 0; i < 3; i++) {
-            float turn = std::fmod(end[i] - start[i], 360.0f);
-            if (turn > 0 && (direction == RotationDirection::Clockwise || (direction == RotationDirection::ShortestArc && turn > 180))) turn -= 360;
-            if (turn < 0 && (direction == RotationDirection::Counterclockwise || (direction == RotationDirection::ShortestArc && turn < -180))) turn += 360;
-            change[i] = turn;
+            float turn = end[i] - std::fmod(start[i], 360.0f);
+            // Whole turns are left to z, around which flat things turn.
+            if (i < 2) turn = Folded(turn, -180, 180);
+            change[i] = direction == RotationDirection::Clockwise ? Folded(turn, -360, 0) : direction == RotationDirection::Counterclockwise ? Folded(turn, 0, 360) : Folded(turn, -180, 180);
         }
         return change;
     };
@@ -160,13 +174,16 @@ void TweenTarget::SetColor(Color value) {
     WarnOfNoColor(Owner());
 }
 
-void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) {
-    auto target = component.GetComponent<TweenTarget>();
-    if (!target) target = component.Owner().AddComponent<TweenTarget>();
-    TweenManager::Instance().AddTween(target, std::move(tween), timeMode);
+static Ref<TweenTarget> TargetOf(const Component& component) {
+    auto button = dynamic_cast<const Button*>(&component);
+    SceneObject& object = button && button->TargetGraphic() ? button->TargetGraphic()->Owner() : component.Owner();
+    auto target = object.GetComponent<TweenTarget>();
+    return target ? target : object.AddComponent<TweenTarget>();
 }
-void StopTween(const Component& component, const TweenPointer& tween) { TweenManager::Instance().RemoveTween(component.GetComponent<TweenTarget>(), tween); }
-void StopTween(const Component& component, int tag) { TweenManager::Instance().RemoveTween(component.GetComponent<TweenTarget>(), tag); }
-void StopAllTweens(const Component& component) { TweenManager::Instance().RemoveTarget(component.GetComponent<TweenTarget>()); }
+
+void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) { TweenManager::Instance().AddTween(TargetOf(component), std::move(tween), timeMode); }
+void StopTween(const Component& component, const TweenPointer& tween) { TweenManager::Instance().RemoveTween(TargetOf(component), tween); }
+void StopTween(const Component& component, int tag) { TweenManager::Instance().RemoveTween(TargetOf(component), tag); }
+void StopAllTweens(const Component& component) { TweenManager::Instance().RemoveTarget(TargetOf(component)); }
 
 }

@@ -5,7 +5,8 @@
 #include "legacy/tweens/ActionTween.h"
 
 // The tweens that change something. Those named "By" add to what they find when they start, those named "To" end at a given
-// value; only the parts of the mask change, and the others may be moved by somebody else meanwhile.
+// value; only the parts of the mask change, and the others may be moved by somebody else meanwhile. A part to which "By" adds
+// nothing counts as one of the others.
 namespace HalvexTween {
 
 enum class Space { World, Self };
@@ -15,6 +16,8 @@ enum class RotationDirection { Clockwise, Counterclockwise, ShortestArc };
 
 IntervalTween ColorBy(Color change, float duration, int channels = RGBA);
 IntervalTween ColorTo(Color end, float duration, int channels = RGBA);
+// Red in the lowest byte, then green, blue and alpha.
+IntervalTween ColorTo(std::uint32_t end, float duration, int channels = RGBA);
 inline IntervalTween OpacityTo(float opacity, float duration) { return ColorTo({0, 0, 0, opacity}, duration, A); }
 
 IntervalTween PositionBy(Vector3 change, float duration, Space space = Space::World, int axes = All);
@@ -52,6 +55,7 @@ protected:
     DESCRIBE(TweenTarget, Component)
 };
 
+// On a button they act on what it shows.
 void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode = TimeMode::Default);
 void StopTween(const Component& component, const TweenPointer& tween);
 void StopTween(const Component& component, int tag);

@@ -4,7 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "framework/foundation/Ease.h"
-#include "legacy/tweens/TweensCurves.h"
+#include "legacy/tweens/TweenCurvesCollection.h"
 
 namespace HalvexTween {
 
@@ -43,9 +43,10 @@ IntervalTween EaseSinInOut(IntervalTween tween) { return Make(tween, &::Ease::Si
 IntervalTween EaseCurve(Curve curve, IntervalTween tween) { return Make(tween, [=](float t) { return curve.Evaluate(t); }); }
 
 IntervalTween EaseCurve(const std::string& tag, IntervalTween tween) {
-    auto curve = Modules::Legacy::TweensCurves::Instance()->GetCurve(tag);
-    if (!curve) throw KeyNotFoundError("There is no tween curve with tag '" + tag + "'");
-    return EaseCurve(*curve, std::move(tween));
+    auto collection = TweenCurvesCollection::Instance();
+    const TweenCurvesCollectionItem* item = collection ? collection->FindItem(tag) : nullptr;
+    if (!item) throw KeyNotFoundError("There is no tween curve with tag '" + tag + "'");
+    return EaseCurve(item->curve, std::move(tween));
 }
 
 }

@@ -41,7 +41,7 @@ IntervalTween EaseSinIn(IntervalTween tween);
 IntervalTween EaseSinOut(IntervalTween tween);
 IntervalTween EaseSinInOut(IntervalTween tween);
 IntervalTween EaseCurve(Curve curve, IntervalTween tween);
-// A curve of the library; throws KeyNotFoundError when it isn't there.
+// A curve of the collection; throws KeyNotFoundError when it isn't there.
 IntervalTween EaseCurve(const std::string& tag, IntervalTween tween);
 
 }

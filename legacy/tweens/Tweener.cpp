@@ -38,6 +38,20 @@ bool InvokeData::Call(float delay) {
 
 void InvokeData::Reset() { script = {}, toDo = {}, method.clear(); }
 
+void IgnoreTimeScale::OnEnable() {
+    timeStarted = true;
+    lastRealTime = Time::Realtime();
+}
+
+float IgnoreTimeScale::UpdateRealDeltaTime() {
+    realTime = Time::Realtime();
+    float passed = std::max(0.0f, realTime - std::exchange(lastRealTime, realTime));
+    if (!std::exchange(timeStarted, true)) return 0;
+    float sum = actual + passed, whole = std::trunc(sum * 100000) * 0.00001f;
+    actual = sum - whole;
+    return std::min(whole, 1.0f);
+}
+
 void Tweener::OnAwake() {
     if (shouldSetBeginStateAtStart) SetBeginStateImmediately();
     SetEnabled(false);
@@ -62,6 +76,17 @@ void Tweener::GoTo(bool forward, float delaySeconds, TweenCallback callback) {
     forward ? SetEndStateImmediately() : SetBeginStateImmediately();
     if (callback) callback(*this);
 }
+
+Routine Tweener::WaitAndDo(float seconds, Action callback) {
+    float start = Time::Now();
+    while (Time::Now() - start < seconds) co_await NextFrame();
+    if (callback) callback();
+}
+void Tweener::RunWaitTimer(float seconds, Action callback) {
+    ResetWaitTimer();
+    waitTimer = StartRoutine(WaitAndDo(seconds, std::move(callback)));
+}
+void Tweener::ResetWaitTimer() { StopRoutine(std::exchange(waitTimer, {})); }
 
 void Tweener::AddOnFinishedDelegate(TweenCallback callback) {
     if (callback) onFinished.push_back(std::move(callback));

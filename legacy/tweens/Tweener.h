@@ -20,6 +20,33 @@ float ApplyMethod(float progress, Method method, bool isSteep = true);
 // From 0 to 1, softly begun by hand.
 Curve DefaultCurve();
 
+class Tweener;
+using TweenCallback = Callback<void(Tweener&)>;
+
+// A change that somebody waits for.
+class ITweener {
+public:
+    virtual ~ITweener() = default;
+    virtual void AddOnFinishedDelegate(TweenCallback callback) = 0;
+    virtual void RemoveOnFinishedDelegate(const TweenCallback& callback) = 0;
+    virtual void SetOnFinishedDelegate(TweenCallback callback) = 0;
+    // The object that is changed.
+    virtual std::string TargetName() const = 0;
+    virtual bool IsRun() const = 0;
+};
+
+// A change between two states, which somebody else drives.
+class ITweenerMini {
+public:
+    virtual ~ITweenerMini() = default;
+    virtual bool IsBeginStateSet() const = 0;
+    virtual bool IsEndStateSet() const = 0;
+    virtual void SetBeginState(float delaySeconds, TweenCallback callback) = 0;
+    virtual void SetEndState(float delaySeconds, TweenCallback callback) = 0;
+    virtual void SetBeginStateImmediately() = 0;
+    virtual void SetEndStateImmediately() = 0;
+};
+
 // What to call when something has finished: a method by name, or a callback.
 struct InvokeData {
     Ref<Component> script;
@@ -33,10 +60,25 @@ struct InvokeData {
     DESCRIBE(InvokeData, (), script, method, isTrigger)
 };
 
-// Changes something of its object while it is enabled: forward to its end state or back to its begin state.
-class Tweener : public Component {
+// Has a clock of its own, which goes on while the game stands still.
+class IgnoreTimeScale : public Component {
 public:
-    using TweenCallback = Callback<void(Tweener&)>;
+    float RealTime() const { return realTime; }
+
+protected:
+    void OnEnable() override;
+    // Seconds since the last call, at most one. What is less than a hundredth of a millisecond counts the next time.
+    float UpdateRealDeltaTime();
+
+private:
+    float realTime = 0, lastRealTime = 0, actual = 0;
+    bool timeStarted = false;
+    DESCRIBE(IgnoreTimeScale, Component)
+};
+
+// Changes something of its object while it is enabled: forward to its end state or back to its begin state.
+class Tweener : public IgnoreTimeScale, public ITweener, public ITweenerMini {
+public:
     static constexpr float TWEEN_FACTOR_EPSILON = 0.001f;
 
     Method method = Method::Linear;
@@ -49,10 +91,14 @@ public:
     bool notUsedForScreenAnimatingCondition = false;
 
     // The component's own T, or a new one, at its begin state.
-    template <class T> static Ref<T> InitGO(SceneObject& object, float newDuration) {
+    template <class T> static Ref<T> InitGO(SceneObject& object) {
         Ref<T> tween = object.GetComponent<T>();
         if (!tween) tween = object.AddComponent<T>();
         tween->factor = 0;
+        return tween;
+    }
+    template <class T> static Ref<T> InitGO(SceneObject& object, float newDuration) {
+        Ref<T> tween = InitGO<T>(object);
         tween->duration = newDuration;
         return tween;
     }
@@ -64,28 +110,37 @@ public:
     void SetReversed(bool value) { isReversed = value; }
     void Reverse() { isReversed = !isReversed; }
     void ResetTween(bool isFinished = false);
+    void ResetScaleDuration() { scaleDuration = 1; }
+    void SwitchOnCurve() { useCurve = true; }
+    void SwitchOffCurve() { useCurve = false; }
 
     float Factor() const { return factor; }
-    bool IsRun() const { return IsEnabled(); }
-    bool IsBeginStateSet() const { return !IsEnabled() && factor < TWEEN_FACTOR_EPSILON; }
-    bool IsEndStateSet() const { return !IsEnabled() && factor > 1 - TWEEN_FACTOR_EPSILON; }
+    bool IsRun() const override { return IsEnabled(); }
+    bool IsBeginStateSet() const override { return !IsEnabled() && factor < TWEEN_FACTOR_EPSILON; }
+    bool IsEndStateSet() const override { return !IsEnabled() && factor > 1 - TWEEN_FACTOR_EPSILON; }
     // On an inactive object they take effect, and call back, at once. The callback takes the place of the earlier ones.
-    void SetBeginState(float delaySeconds = 0, TweenCallback callback = {}) { GoTo(false, delaySeconds, std::move(callback)); }
-    void SetEndState(float delaySeconds = 0, TweenCallback callback = {}) { GoTo(true, delaySeconds, std::move(callback)); }
-    void SetBeginStateImmediately() { factor = 0, Sample(0, true); }
-    void SetEndStateImmediately() { factor = 1, Sample(1, true); }
+    void SetBeginState(float delaySeconds = 0, TweenCallback callback = {}) override { GoTo(false, delaySeconds, std::move(callback)); }
+    void SetEndState(float delaySeconds = 0, TweenCallback callback = {}) override { GoTo(true, delaySeconds, std::move(callback)); }
+    void SetBeginStateImmediately() override { factor = 0, Sample(0, true); }
+    void SetEndStateImmediately() override { factor = 1, Sample(1, true); }
+    // For calls by name.
+    void SetBeginStateDefault() { SetBeginState(); }
+    void SetEndStateDefault() { SetEndState(); }
 
-    void AddOnFinishedDelegate(TweenCallback callback);
-    void RemoveOnFinishedDelegate(const TweenCallback& callback);
-    void SetOnFinishedDelegate(TweenCallback callback);
+    void AddOnFinishedDelegate(TweenCallback callback) override;
+    void RemoveOnFinishedDelegate(const TweenCallback& callback) override;
+    void SetOnFinishedDelegate(TweenCallback callback) override;
     // Called when the factor passes the time on its way up. A key is used once.
     void AddTimedCallback(const std::string& key, float time, TweenCallback callback);
     void RemoveTimedCallback(const std::string& key);
     void ClearAllTimedCallbacks() { timedCallbacks.clear(); }
     void SetTimedCallback(float time, TweenCallback callback);
 
-    // The object that is changed.
-    virtual std::string TargetName() const { return Owner().Name(); }
+    // Calls back after so many seconds of the game, unless it is reset or started anew before.
+    void RunWaitTimer(float seconds, Action callback);
+    void ResetWaitTimer();
+
+    std::string TargetName() const override { return Owner().Name(); }
     void Sample(float value, bool isFinished);
 
 protected:
@@ -100,6 +155,7 @@ private:
         TweenCallback callback;
     };
     float AmountPerDelta();
+    static Routine WaitAndDo(float seconds, Action callback);
     void GoTo(bool forward, float delaySeconds, TweenCallback callback);
 
     bool shouldSetBeginStateAtStart = false;
@@ -108,7 +164,8 @@ private:
     bool started = false, isReversed = false;
     std::vector<TweenCallback> onFinished;
     std::vector<TimedCallback> timedCallbacks;
-    DESCRIBE(Tweener, Component, method, style, animationCurve, useCurve, ignoreTimeScale, duration, scaleDuration, steeperCurves, invokeWhenFinished,
+    RoutineHandle waitTimer;
+    DESCRIBE(Tweener, IgnoreTimeScale, method, style, animationCurve, useCurve, ignoreTimeScale, duration, scaleDuration, steeperCurves, invokeWhenFinished,
         shouldSetBeginStateAtStart, notUsedForScreenAnimatingCondition)
 };
 

@@ -2,13 +2,10 @@
 
 #include <cmath>
 
-#include "engine/assets/Resources.h"
-
 namespace Modules::Legacy {
 
 Ref<TweensCurves> TweensCurves::Instance() {
     static Ref<TweensCurves> instance;
-    if (!instance) instance = Resources::Find<TweensCurves>("TweenCurvesCollection");
     if (!instance) instance = Make<TweensCurves>();
     return instance;
 }

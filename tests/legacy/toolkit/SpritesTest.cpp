@@ -1,6 +1,8 @@
 #include "engine/assets/Template.h"
+#include "engine/core/Json.h"
 #include "engine/scene/Instantiate.h"
 #include "legacy/gui/GUILayouter.h"
+#include "legacy/gui/brimUIMask.h"
 #include "legacy/toolkit/CircleColoredMesh.h"
 #include "legacy/toolkit/SpriteRenderInitializer.h"
 #include "legacy/toolkit/brimMySpriteFromTexture.h"
@@ -55,7 +57,8 @@ TEST_F(SpritesTest, ShowsTheChosenSpriteInItsColour) {
 }
 
 TEST_F(SpritesTest, SlicedSpritesKeepTheirEdges) {
-    brimSliceBordersCollector::Instance()->borders["Test+frame"] = {0.25f, 0.25f, 0.25f, 0.25f};
+    Json::Fill(*brimSliceBordersCollector::Instance(), JsonNode::Parse(R"({ "borders": { "pairData": [ { "pairKey": "Test+frame",
+        "pairValue": { "borderTop": 0.25, "borderBottom": 0.25, "borderLeft": 0.25, "borderRight": 0.25 } } ] } })"));
     auto panel = Add<brimSlicedSprite>("panel");
     panel->SetSprite(sprites, "frame");
     panel->SetDimensions({200, 100});
@@ -68,6 +71,35 @@ TEST_F(SpritesTest, SlicedSpritesKeepTheirEdges) {
     // Smaller than its edges it is still no larger than asked.
     panel->SetDimensions({10, 4});
     EXPECT_EQ(panel->GetComponent<MeshFilter>()->SharedMesh()->GetBounds().Size(), Vector3(10, 4, 0));
+}
+
+TEST_F(SpritesTest, OlderSlicedSpritesGetDimensionsAndAnAnchor) {
+    auto older = [&](Anchor anchor) {
+        auto panel = Instantiate(*Template::Read(JsonNode::Parse(R"({ "name": "panel", "components": [ { "type": "brimSlicedSprite", "legacyMode": true, "scale": [2, 3, 1] } ] })"), "older"))
+                         ->GetComponent<brimSlicedSprite>();
+        panel->SetSprite(brimSpriteCollectionData::FromTexture(Make<Texture>(32, 32), {{"plain", {0, 0, 32, 32}, anchor}}, 2), "plain");
+        return panel;
+    };
+    for (Anchor anchor : {Anchor::UpperRight, Anchor::MiddleCenter, Anchor::LowerCenter}) {
+        auto panel = older(anchor);
+        EXPECT_EQ(panel->GetAnchor(), anchor);
+        EXPECT_EQ(panel->Dimensions(), Vector2(64, 96));
+        EXPECT_EQ(panel->Scale(), Vector3(1));
+        EXPECT_EQ(panel->GetComponent<MeshFilter>()->SharedMesh()->GetBounds().Size(), Vector3(128, 192, 0));
+    }
+    EXPECT_EQ(complaints, "");
+}
+
+TEST_F(SpritesTest, SpritesFollowTheirCorners) {
+    auto sprite = Add<brimSprite>("sprite", {5, 0, 0});
+    sprite->SetSprite(sprites, 0);
+    sprite->ReshapeBounds({-32, 0, 0}, {0, 16, 0});
+    EXPECT_EQ(sprite->Scale(), Vector3(2, 1.5f, 1));
+    EXPECT_EQ(sprite->GetTransform().Position(), Vector3(-11, 8, 0));
+    auto mask = Add<brimUIMask>("mask", {5, 0, 0});
+    mask->ReshapeBounds({-3, 0, 0}, {0, 1, 0});
+    EXPECT_EQ(mask->size, Vector2(4, 2));
+    EXPECT_EQ(mask->GetTransform().Position(), Vector3(3.5f, 0.5f, 0));
 }
 
 TEST_F(SpritesTest, CellsStretchSpritesOrMoveThem) {

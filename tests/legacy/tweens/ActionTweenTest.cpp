@@ -1,6 +1,6 @@
 #include "engine/core/Errors.h"
 #include "engine/ui/Image.h"
-#include "legacy/tweens/Actions.h"
+#include "legacy/tweens/Changes.h"
 #include "legacy/tweens/Eases.h"
 #include "tests/legacy/LegacyFixture.h"
 
@@ -97,7 +97,7 @@ TEST_F(ActionTweenTest, ActionsChangeTheObject) {
 
     struct Case { float from, to; RotationDirection direction; float quarter; };
     for (auto [from, to, direction, quarter] : {Case{350, 10, RotationDirection::Clockwise, -85}, Case{350, 10, RotationDirection::ShortestArc, 5},
-             Case{350, 10, RotationDirection::Counterclockwise, 5}, Case{0, 90, RotationDirection::Clockwise, -67.5f}}) {
+             Case{350, 10, RotationDirection::Counterclockwise, 5}, Case{0, 90, RotationDirection::Clockwise, -67.5f}, Case{0, -360, RotationDirection::Clockwise, -90}}) {
         place.SetEuler({0, 0, from});
         auto tween = RotationTo({0, 0, to}, 1, direction);
         tween->Start(place.Owner().AddComponent<TweenTarget>());
@@ -105,7 +105,16 @@ TEST_F(ActionTweenTest, ActionsChangeTheObject) {
         EXPECT_NEAR(std::remainder(place.Euler().z - from - quarter, 360.0f), 0, 0.01f) << from << " " << to;
     }
 
+    // What one leaves alone another may change.
+    place.SetPosition({0, 0, 0});
+    Run(ChangePosition::ByX(4, 0.1f));
+    Run(ChangePosition::ToY(5, 0.1f), {0.1f, 0.1f});
+    EXPECT_EQ(place.Position(), Vector3(4, 5, 0));
+
     auto picture = place.Owner().AddComponent<Image>();
+    Run(ChangeColor::ByRGB(0, -255, -51, 0.1f), {0.1f, 0.1f});
+    EXPECT_EQ(ToColor32(picture->GetColor()), (Color32{255, 0, 204}));
+    Run(ColorTo(0xFFFFFFFFu, 0.1f), {0.1f, 0.1f});
     Run(OpacityTo(0.5f, 0.1f), {0.1f, 0.1f});
     EXPECT_EQ(picture->GetColor(), (Color{1, 1, 1, 0.5f}));
     Run(DestroyObject(picture), {0.1f});

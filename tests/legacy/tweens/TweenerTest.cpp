@@ -43,6 +43,21 @@ TEST_F(TweenerTest, GoesOnceToAndFro) {
     EXPECT_EQ(tween->Current(), Vector3(1));
 }
 
+TEST_F(TweenerTest, WaitsInTheTimeOfTheGame) {
+    int calls = 0;
+    tween->RunWaitTimer(1, [&] { calls++; });
+    StepBy(0.9f);
+    tween->RunWaitTimer(1, [&] { calls += 10; });
+    StepBy(0.9f);
+    EXPECT_EQ(calls, 0);
+    StepBy(0.2f);
+    EXPECT_EQ(calls, 10);
+    tween->RunWaitTimer(1, [&] { calls++; });
+    tween->ResetWaitTimer();
+    StepBy(2);
+    EXPECT_EQ(calls, 10);
+}
+
 TEST_F(TweenerTest, LoopsAndBounces) {
     struct Case { Style style; bool isReversed; float from, to, then; };
     for (const Case& each : {Case{Style::PingPong, false, 0.98f, 0.97f, 0.92f}, Case{Style::PingPong, true, 0.02f, 0.03f, 0.08f},
