@@ -27,24 +27,23 @@ void ScoreGpgs::ReportScore(Answer callback) {
 
 void LeaderboardGpgs::Load(LeaderboardType type, int rowCount, std::function<void(Social::Scores)> callback) {
     loading = true;
-    socialGpgs->LoadScores(id, type, timeScope, rowCount, [self = shared_from_this(), callback = std::move(callback)](Social::Scores loaded) {
-        self->loading = false;
-        callback(std::move(loaded));
-    });
+    socialGpgs->LoadScores(id, type, timeScope, rowCount, [self = shared_from_this(), callback = std::move(callback)](Social::Scores loaded) { callback(std::move(loaded)); });
+}
+
+void LeaderboardGpgs::Finish(bool isDone, const Answer& callback) {
+    loading = false;
+    if (callback) callback(isDone);
 }
 
 void LeaderboardGpgs::LoadScores(Answer callback) {
     if (!socialGpgs) return Refuse("Error: can't load scores!", callback);
     bool isOwn = leaderboardType == LeaderboardType::CurrentPlayer;
     Load(leaderboardType, isOwn ? -1 : static_cast<int>(MaxRange()), [this, isOwn, callback](Social::Scores loaded) {
-        if (loaded.empty()) {
-            if (callback) callback(false);
-            return;
-        }
+        if (loaded.empty()) return Finish(false, callback);
         scores = std::move(loaded);
         if (!isOwn) return LoadLocalUserScore(callback);
         localUserScore = scores[0];
-        if (callback) callback(true);
+        Finish(true, callback);
     });
 }
 
@@ -52,7 +51,7 @@ void LeaderboardGpgs::LoadLocalUserScore(Answer callback) {
     if (!socialGpgs) return Refuse("Error: can't load local user scores!", callback);
     Load(LeaderboardType::CurrentPlayer, -1, [this, callback](Social::Scores loaded) {
         if (!loaded.empty()) localUserScore = loaded[0];
-        if (callback) callback(!loaded.empty());
+        Finish(!loaded.empty(), callback);
     });
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 #include "platform/device/games/SocialGpgs.h"
 
 // What the network tells about achievements, scores and leaderboards. Each reports through the platform it came from.
@@ -82,11 +84,12 @@ public:
 
 private:
     void Load(LeaderboardType type, int rowCount, std::function<void(Social::Scores)> callback);
+    void Finish(bool isDone, const Answer& callback);
     Platform socialGpgs;
     std::string id;
     LeaderboardType leaderboardType;
     TimeScope timeScope;
-    bool loading = false;
+    std::atomic<bool> loading = false; // until everything that was loaded can be read
     Social::Scores scores;
     std::shared_ptr<Social::IScore> localUserScore;
 };

@@ -33,7 +33,7 @@ template <class T> static std::optional<T> ReadAnswer(const std::string& json) {
 void LocalUserGpgs::Authenticate(Answer callback) {
     localUserClass.CallStatic("ZkLocalUserGPGSAuthenticate", {AtOnce([profile = profile, callback](bool isDone) {
         if (isDone)
-            if (auto player = ReadAnswer<NativeUserProfile>(localUserClass.CallStatic<std::string>("ZkLocalUserGPGSGetCurrentPlayerJSON"))) *profile = *player;
+            if (auto player = ReadAnswer<NativeUserProfile>(localUserClass.CallStatic<std::string>("ZkLocalUserGPGSGetCurrentPlayerJSON"))) profile->Set(*player);
         if (callback) callback(isDone);
     })});
 }

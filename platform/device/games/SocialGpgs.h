@@ -1,5 +1,7 @@
 #pragma once
 
+#include <mutex>
+
 #include "platform/device/games/GpgsManager.h"
 
 // Every answer of the network comes on the plug-in's thread.
@@ -13,8 +15,8 @@ using Social::TimeScope;
 // The player. The name and the number stay those of the last sign-in.
 class LocalUserGpgs : public ILocalUserGpgs {
 public:
-    std::string UserName() const override { return profile->displayName; }
-    std::string Id() const override { return profile->id; }
+    std::string UserName() const override { return profile->Get().displayName; }
+    std::string Id() const override { return profile->Get().id; }
     bool IsFriend() const override { return false; }
     Social::UserState State() const override { return Social::UserState::Online; }
     Engine::Ref<Engine::Texture> Image() const override { return {}; }
@@ -27,7 +29,23 @@ public:
     bool Underage() const override;
 
 private:
-    std::shared_ptr<NativeUserProfile> profile = std::make_shared<NativeUserProfile>();
+    // Written by the plug-in's thread.
+    class Profile {
+    public:
+        NativeUserProfile Get() const {
+            std::lock_guard guard(lock);
+            return player;
+        }
+        void Set(NativeUserProfile value) {
+            std::lock_guard guard(lock);
+            player = std::move(value);
+        }
+
+    private:
+        mutable std::mutex lock;
+        NativeUserProfile player;
+    };
+    std::shared_ptr<Profile> profile = std::make_shared<Profile>();
 };
 
 class SocialGpgs : public ISocialGpgs, public std::enable_shared_from_this<SocialGpgs> {
