@@ -114,8 +114,8 @@ void ApplicationManager::RaiseStart() {
 
 void ApplicationManager::HearGroup() {
     EngineDispatcher::Enqueue([self = Engine::Ref(this)] {
-        if (!self || !self->startGameSequence.IsAlive()) return;
-        self->startGameSequence.Kill();
+        if (!self || !self->startGameSequence) return;
+        std::exchange(self->startGameSequence, {})->Kill();
         StatsManager::Instance()->CommonStats().ReportAboutABGroup();
         RaiseStart();
     });

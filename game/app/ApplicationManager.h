@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
@@ -52,7 +54,7 @@ private:
     Managers preLoadedManagersPrefabs, postLoadedManagersPrefabs;
     bool skipTutorial = false;
     bool shouldQuitApp = false; // a second press of the back key quits
-    Engine::Tween startGameSequence;
+    std::optional<Engine::Tween> startGameSequence; // on the first run, until the player's group is known
     std::shared_ptr<ServiceInitialization> serviceInitialization;
 
     DESCRIBE(ApplicationManager, SingletonBehaviour<ApplicationManager>, preLoadedManagersPrefabs, postLoadedManagersPrefabs, skipTutorial)
