@@ -82,9 +82,8 @@ void OfferController::OnStart() {
 void OfferController::Update() {
     if (TutorialController::IsTutorialActive()) return;
     float elapsed = Engine::Time::Delta();
-    for (Timer* timer : {offerButtonTimer.get(), polygonPlacementTimer.get(), beforeCanShowPolygonTimer.get()})
+    for (Timer* timer : {offerButtonTimer.get(), lastOfferShowTimer.get(), polygonPlacementTimer.get(), beforeCanShowPolygonTimer.get()})
         if (timer) timer->Update(elapsed);
-    lastOfferShowTimer->LoopUpdate(elapsed);
     if (currentGameTime < offerShowDelayAfterMatchStart && (currentGameTime += elapsed) >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
         gameState = GameOfferShowStates::AfterFirstDelay;
     if (shouldShowCountOffer) TryShowOfferButton();

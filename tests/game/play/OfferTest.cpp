@@ -21,6 +21,14 @@ TEST_F(LevelTest, APlayerWhoHesitatesIsOfferedHints) {
     EXPECT_FALSE(hints->IsActive());
     Step(400);
     EXPECT_FALSE(hints->IsActive());
+    // Five minutes later it tries again.
+    for (int second = 0; second < 280; second++) Scene::Step(1);
+    EXPECT_FALSE(hints->IsActive());
+    int second = 0;
+    while (!hints->IsActive() && second++ < 30) Scene::Step(1);
+    EXPECT_TRUE(hints->IsActive());
+    for (int i = 0; i < 30; i++) Scene::Step(1);
+    EXPECT_FALSE(hints->IsActive());
 
     PlaceCurrent();
     Step(360);
