@@ -6,6 +6,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Routine.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Engine { class Camera; class Mesh; }
@@ -29,6 +30,10 @@ constexpr float IphoneXOffset() { return 65; }
 
 void SetObjectActive(Ref<SceneObject> object, bool isActive);
 void DestroyAllChildrens(Ref<SceneObject> object);
+// Whatever has such a component, the object itself too.
+template <class T> void DestroyAllChildrens(Ref<SceneObject> object) {
+    for (const auto& component : object->GetComponentsBelow<T>(true)) Engine::Destroy(&component->Owner());
+}
 template <class T> std::vector<Ref<T>> GetFirstLevelChildrens(const SceneObject& object, bool includeInactive = false) {
     auto found = object.GetComponentsBelow<T>(includeInactive);
     std::erase_if(found, [&](const Ref<T>& component) { return component->Owner().Parent() != &object; });

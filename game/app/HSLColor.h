@@ -21,6 +21,10 @@ public:
     void SetSaturation(float value) { saturation = Engine::Clamp01(value / Scale); }
     void SetLuminosity(float value) { luminosity = Engine::Clamp01(value / Scale); }
 
+    // From 0 to 255, or from 0 to 1.
+    void SetRGB(int red, int green, int blue) { SetRGB(static_cast<float>(red) / 255, static_cast<float>(green) / 255, static_cast<float>(blue) / 255); }
+    void SetRGB(float red, float green, float blue) { *this = Engine::Color{red, green, blue}; }
+
     Engine::Color ToColor() const;
     Engine::Color32 ToColor32() const { return Engine::ToColor32(ToColor()); }
     // "H: 120 S: 240 L: 97.5".

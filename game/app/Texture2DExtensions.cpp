@@ -72,6 +72,11 @@ Engine::Ref<Engine::Texture> RealResize(Engine::Ref<Engine::Texture> texture, Im
     return resized.pixels.empty() ? texture : Write(resized);
 }
 
+Engine::Ref<Engine::Texture> RealResize(Engine::Ref<Engine::Texture> texture, ImageFilterMode filter, float scale) {
+    auto scaled = [scale](int size) { return static_cast<int>(std::nearbyint(static_cast<float>(size) * scale)); };
+    return RealResize(texture, filter, scaled(texture->Width()), scaled(texture->Height()));
+}
+
 Engine::Ref<Engine::Texture> ResizeAndCrop(Engine::Ref<Engine::Texture> texture, ImageFilterMode filter, int side) {
     Picture resized = ResizeTexture(CropToSquare(Read(*texture)), filter, side, side);
     return resized.pixels.empty() ? texture : Write(resized);

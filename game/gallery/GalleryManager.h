@@ -5,7 +5,7 @@
 
 #include "engine/core/Event.h"
 #include "framework/general/SingletonBehaviour.h"
-#include "game/gallery/content/ArtworkCollection.h"
+#include "game/gallery/content/ContentFilter.h"
 
 namespace Game {
 
@@ -50,6 +50,8 @@ public:
     // After a picture of a category was completed for the first time.
     void CheckCategoriesAchievement();
 
+    // What the player has switched off; the lists above show it all the same.
+    Engine::Ref<Game::ContentFilter> ContentFilter() const { return contentFilter; }
     Engine::Ref<Engine::Mesh> MeshByName(const std::string& artworkName) const;
     static void ApplyMeshProgress(Engine::Mesh& mesh, const std::vector<float>& progress);
 
@@ -69,6 +71,7 @@ private:
     static void PrepareMyWorks(Pictures& pictures);
 
     Engine::Ref<GallerySettings> gallerySettings;
+    Engine::Ref<Game::ContentFilter> contentFilter;
     int minDailyArtworksCount = 5;
 
     std::vector<Engine::Ref<ArtworkCollection>> artworkCollections;
@@ -80,7 +83,7 @@ private:
     std::unordered_map<Engine::Ref<GalleryMatcher>, Pictures> artworksByMatcher;
     std::map<std::string, Engine::Ref<Engine::Mesh>> meshesByNames;
 
-    DESCRIBE(GalleryManager, SingletonBehaviour<GalleryManager>, gallerySettings, minDailyArtworksCount)
+    DESCRIBE(GalleryManager, SingletonBehaviour<GalleryManager>, gallerySettings, contentFilter, minDailyArtworksCount)
 };
 
 }

@@ -6,7 +6,10 @@
 namespace Game {
 
 void PreviewButtonNew::OnEnable() { scrollRectEx->OnClick += Engine::Bind(this, &PreviewButtonNew::PressButton); }
-void PreviewButtonNew::OnDisable() { scrollRectEx->OnClick -= Engine::Bind(this, &PreviewButtonNew::PressButton); }
+void PreviewButtonNew::OnDisable() {
+    scrollRectEx->OnClick -= Engine::Bind(this, &PreviewButtonNew::PressButton);
+    StopAllRoutines();
+}
 void PreviewButtonNew::PressButton() { OnArtworkPressed(data); }
 
 void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {

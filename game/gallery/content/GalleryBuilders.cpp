@@ -1,11 +1,13 @@
 #include "game/gallery/content/GalleryBuilders.h"
 
+#include "engine/device/Application.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 
 namespace Game {
 
 void GalleryBase::OnAwake() {
+    if (!autoInitialize) return;
     for (const auto& collection : collections)
         for (const auto& artwork : collection->Artworks()) elements.push_back({artwork, collection->Tags()});
 }
@@ -29,5 +31,9 @@ void GalleryFillerEngineUI::Fill(const std::vector<GalleryArtwork>& artworks) {
         spawnedElements.push_back(element);
     }
 }
+
+void TamselGalleryHeader::OnEnable() { button->OnClick += Engine::Bind(this, &TamselGalleryHeader::OpenStore); }
+void TamselGalleryHeader::OnDisable() { button->OnClick -= Engine::Bind(this, &TamselGalleryHeader::OpenStore); }
+void TamselGalleryHeader::OpenStore() { Engine::Application::OpenAddress(storeAddress); }
 
 }

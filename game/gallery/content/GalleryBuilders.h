@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "game/gallery/content/ArtworkCollection.h"
 
 namespace Game {
@@ -14,9 +14,10 @@ protected:
     void OnAwake() override;
 
 private:
+    bool autoInitialize = true; // or it stays empty
     std::vector<Engine::Ref<ArtworkCollection>> collections;
     std::vector<GalleryArtwork> elements;
-    DESCRIBE(GalleryBase, Engine::Component, collections)
+    DESCRIBE(GalleryBase, Engine::Component, autoInitialize, collections)
 };
 
 // Shows one picture of a gallery made of components.
@@ -41,6 +42,31 @@ private:
     Engine::Ref<Engine::SceneObject> elementPrefab;
     std::vector<Engine::Ref<Engine::SceneObject>> spawnedElements;
     DESCRIBE(GalleryFillerEngineUI, Engine::Component, matcher, elementPrefab)
+};
+
+// Above another game's pictures: leads to its page in the store.
+class TamselGalleryHeader : public Engine::Component, public IGalleryElement {
+public:
+    void UpdateElement(const GalleryArtwork&) override {}
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OpenStore();
+    std::string storeAddress;
+    Engine::Ref<Engine::Button> button;
+    DESCRIBE(TamselGalleryHeader, Engine::Component, storeAddress, button)
+};
+
+// Below them.
+class TamselGalleryFooter : public Engine::Component, public IGalleryElement {
+public:
+    void UpdateElement(const GalleryArtwork&) override {}
+
+private:
+    DESCRIBE(TamselGalleryFooter, Engine::Component)
 };
 
 }

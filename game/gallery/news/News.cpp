@@ -1,5 +1,7 @@
 #include "game/gallery/news/News.h"
 
+#include <algorithm>
+
 #include "engine/device/Application.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "game/app/GameNames.h"
@@ -15,5 +17,10 @@ void ButtonActionRateUs::OnButtonAction() {
 }
 
 void ButtonActionApplicationSettings::OnButtonAction() { ::Halvex::HalvexFoundation::ShowApplicationSettings(); }
+
+const News* NewsScriptable::GetNewsById(NewsId id) const {
+    auto found = std::find_if(news.begin(), news.end(), [&](const News& each) { return each.id == id; });
+    return found == news.end() ? nullptr : &*found;
+}
 
 }

@@ -79,6 +79,7 @@ struct News {
 class NewsScriptable : public Engine::Asset {
 public:
     const std::vector<News>& GetAllNews() const { return news; }
+    const News* GetNewsById(NewsId id) const;
 
 private:
     std::vector<News> news; // in the order of the list

@@ -30,6 +30,11 @@ void VelloraGalleryNews::ShowNews() {
     }
 }
 
+void VelloraGalleryNews::ReloadNews() {
+    DestroyAllNews();
+    ShowNews();
+}
+
 void VelloraGalleryNews::HideNewsItem(GUINewsItem& item) {
     std::erase_if(gUINewsItems, [&](const auto& each) { return each.Get() == &item; });
     Engine::Destroy(&item.Owner());

@@ -11,6 +11,8 @@ class VelloraGalleryNews : public VelloraGalleryBase {
 public:
     void PrepareToShow(const VelloraGalleryBase& left) override;
     void Hide() override;
+    // Some may have become available, or not be any more.
+    void ReloadNews();
 
 protected:
     const Entry& GetDefaultDescription() const override;

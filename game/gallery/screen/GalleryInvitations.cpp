@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/ui/DebugGui.h"
+#include "framework/general/CustomGUI.h"
 #include "framework/general/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/announcer/AnnouncerItem.h"
@@ -19,6 +21,7 @@ void GalleryInvitations::OnEnable() {
     ButtonsActionGallery::OnNewsButtonOpenGallery += Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
     ButtonActionEditorArtwork::OnNewsButtonEditorArtwork += Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
     AchievementPopup::OnAchievementClick += Bind(this, &GalleryInvitations::AchievementPopup_OnAchievementClick);
+    Modules::General::CustomGUI::OnDebugGUI += Bind(this, &GalleryInvitations::ShowDebugControls);
 }
 
 void GalleryInvitations::OnDisable() {
@@ -26,6 +29,7 @@ void GalleryInvitations::OnDisable() {
     ButtonsActionGallery::OnNewsButtonOpenGallery -= Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
     ButtonActionEditorArtwork::OnNewsButtonEditorArtwork -= Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
     AchievementPopup::OnAchievementClick -= Bind(this, &GalleryInvitations::AchievementPopup_OnAchievementClick);
+    Modules::General::CustomGUI::OnDebugGUI -= Bind(this, &GalleryInvitations::ShowDebugControls);
 }
 
 void GalleryInvitations::ShowAchievementPopup() {
@@ -49,6 +53,10 @@ void GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork() {
 void GalleryInvitations::AchievementPopup_OnAchievementClick() {
     for (const auto& page : Owner().GetComponentsBelow<VelloraGalleryMyWorks>(true)) page->OpenAchievements();
     Owner().GetComponent<VelloraGalleryScreen>()->OpenPage(GalleryType::MyWorks);
+}
+
+void GalleryInvitations::ShowDebugControls() {
+    if (Engine::DebugGui::Button({0, 600, 400, 300}, "Show popup")) GuiPopupManager::Instance()->Show(GuiPopupType::Achievements, false, true);
 }
 
 }

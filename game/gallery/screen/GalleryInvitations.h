@@ -20,6 +20,7 @@ private:
     void ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryType type);
     void ButtonActionEditorArtwork_OnNewsButtonEditorArtwork();
     void AchievementPopup_OnAchievementClick();
+    void ShowDebugControls();
 
     DESCRIBE(GalleryInvitations, Engine::Component)
 };

@@ -59,6 +59,7 @@ void PreviewArtwork::OnRestartButtonClick() {
     state.isEdited = true;
     state.isCompleted = false;
     data->Save();
+    OnRestartButtonClicked(data);
     OnContinueButtonClick();
 }
 

@@ -10,6 +10,7 @@ namespace Game {
 // A finished picture in large. The player may look at it on its board, play it again or share it.
 class PreviewArtwork : public GuiPopup {
 public:
+    Engine::Event<std::shared_ptr<GameplayData>> OnRestartButtonClicked;
     // In the place of any other popup.
     static void Show(std::shared_ptr<GameplayData> data);
 
