@@ -106,7 +106,7 @@ void UIButtonScaler::SetLocalScale(Vector3 value) {
     GetTransform().SetLocalScale(value);
     auto box = isScaleBoxCollider ? Ref<BoxCollider>() : GetComponent<BoxCollider>();
     if (!box) return;
-    if (!colliderSize) colliderSize = box->size;
+    if (!colliderSize) colliderSize = brimSystem::IsRetina() ? box->size * 2.0f : box->size;
     box->size = *colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
 }
 

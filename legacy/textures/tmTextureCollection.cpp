@@ -39,6 +39,7 @@ std::string tmTextureCollectionPlatform::LoadPath() const {
 }
 
 void tmTextureCollectionPlatform::LoadTexture() {
+    if (std::exchange(isUnloading, false)) Scene::OnFrameEnded -= Bind(this, &tmTextureCollectionPlatform::UnloadUnused);
     if (atlas) return;
     auto source = useStreamingAssets ? TextureDataSource::StreamingAssets : TextureDataSource::Resources;
     if (tmSettings::Instance()->isImmediateTextureLoadEnabled) TextureDidLoaded(TextureCache::LoadTexture(LoadPath(), source, importSettings.format, importSettings.generateMipMaps));

@@ -41,7 +41,7 @@ public:
     Ref<Material> CurrentMaterial() { return CachedRenderer().SharedMaterial(); }
     void SetCurrentMaterial(Ref<Material> value);
     int SortingOrder() { return CachedRenderer().SortingOrder(); }
-    void SetSortingOrder(int value) { CachedRenderer().SetSortingOrder(value); }
+    virtual void SetSortingOrder(int value) { CachedRenderer().SetSortingOrder(value); }
     void MarkMeshModified();
     void MarkMaterialModified();
 

@@ -32,6 +32,7 @@ public:
     void SetColor(Color value) override;
     Vector3 Scale() const { return scale; }
     void SetScale(Vector3 value);
+    void SetSortingOrder(int value) override { brimBaseMesh::SetSortingOrder(renderLayer = value); }
     bool FlipX() const { return scale.x < 0; }
     bool FlipY() const { return scale.y < 0; }
     void SetFlipX(bool value);

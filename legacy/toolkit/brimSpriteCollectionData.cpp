@@ -17,7 +17,7 @@ Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(Ref<Texture>
 brimSpriteCollectionData::~brimSpriteCollectionData() {
     if (needMaterialInstance)
         for (const auto& material : materialInsts) Destroy(material);
-    for (const auto& made : textureInsts) Destroy(made);
+    for (const auto& made : textureInsts) General::TextureManager::UnloadTexture(made), Destroy(made);
 }
 
 Ref<brimSpriteCollectionData> brimSpriteCollectionData::Inst() {

@@ -29,6 +29,7 @@ public:
     void SetSpacing(float value) { Change(data.spacing, value); }
     void SetLineSpacing(float value) { Change(data.lineSpacing, value); }
     void SetKerning(bool value) { Change(data.kerning, value); }
+    void SetSortingOrder(int value) override { brimBaseMesh::SetSortingOrder(data.renderLayer = value); }
     // At the letters' lower edge, when there is a gradient.
     void SetColor2(Color value) { Change(data.color2, value); }
     void SetUseGradient(bool value) { Change(data.useGradient, value); }

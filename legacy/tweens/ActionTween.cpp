@@ -9,6 +9,11 @@
 
 namespace HalvexTween {
 
+void ITarget::RunTween(TweenPointer tween, TimeMode timeMode) { TweenManager::Instance().AddTween(this, std::move(tween), timeMode); }
+void ITarget::StopTween(const TweenPointer& tween) { TweenManager::Instance().RemoveTween(this, tween); }
+void ITarget::StopTween(int tag) { TweenManager::Instance().RemoveTween(this, tag); }
+void ITarget::StopAllTweens() { TweenManager::Instance().RemoveTarget(this); }
+
 void TweenInterval::Step(float seconds) {
     elapsed = std::exchange(isFirstTick, false) ? 0 : elapsed + seconds;
     Update(duration > 0 ? std::min(1.0f, elapsed / duration) : 1);

@@ -12,6 +12,8 @@ namespace HalvexTween {
 
 using namespace Engine;
 
+enum class TimeMode { Default, ScaledTime, UnscaledTime };
+
 // What a tween acts on.
 class ITarget {
 public:
@@ -19,6 +21,14 @@ public:
     virtual Transform& Place() = 0;
     virtual Color GetColor() = 0;
     virtual void SetColor(Color value) = 0;
+    bool Visible() { return Place().Owner().IsActive(); }
+    void SetVisible(bool value) { Place().Owner().SetActive(value); }
+
+    void RunTween(std::shared_ptr<class BaseTween> tween, TimeMode timeMode = TimeMode::Default);
+    void StopTween(const std::shared_ptr<BaseTween>& tween);
+    // The first one with this tag.
+    void StopTween(int tag);
+    void StopAllTweens();
 };
 
 class BaseTween {
@@ -131,8 +141,6 @@ public:
 private:
     IntervalTween tween;
 };
-
-enum class TimeMode { Default, ScaledTime, UnscaledTime };
 
 // Steps all running tweens once a frame.
 class TweenManager {

@@ -181,9 +181,9 @@ static Ref<TweenTarget> TargetOf(const Component& component) {
     return target ? target : object.AddComponent<TweenTarget>();
 }
 
-void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) { TweenManager::Instance().AddTween(TargetOf(component), std::move(tween), timeMode); }
-void StopTween(const Component& component, const TweenPointer& tween) { TweenManager::Instance().RemoveTween(TargetOf(component), tween); }
-void StopTween(const Component& component, int tag) { TweenManager::Instance().RemoveTween(TargetOf(component), tag); }
-void StopAllTweens(const Component& component) { TweenManager::Instance().RemoveTarget(TargetOf(component)); }
+void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) { TargetOf(component)->RunTween(std::move(tween), timeMode); }
+void StopTween(const Component& component, const TweenPointer& tween) { TargetOf(component)->StopTween(tween); }
+void StopTween(const Component& component, int tag) { TargetOf(component)->StopTween(tag); }
+void StopAllTweens(const Component& component) { TargetOf(component)->StopAllTweens(); }
 
 }

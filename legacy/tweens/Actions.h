@@ -51,7 +51,7 @@ public:
     void SetColor(Color value) override;
 
 protected:
-    void OnDestroy() override { TweenManager::Instance().RemoveTarget(this); }
+    void OnDestroy() override { StopAllTweens(); }
     DESCRIBE(TweenTarget, Component)
 };
 

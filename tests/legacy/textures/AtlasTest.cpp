@@ -1,8 +1,10 @@
 #include <thread>
 
 #include "engine/assets/Resources.h"
+#include "engine/assets/Template.h"
 #include "engine/core/Guid.h"
 #include "engine/graphics/MeshMemory.h"
+#include "engine/scene/Instantiate.h"
 #include "legacy/textures/SmallUtilities.h"
 #include "legacy/textures/TextureCache.h"
 #include "legacy/textures/tmBatchingManager.h"
@@ -165,6 +167,33 @@ TEST_F(AtlasTest, StaticObjectsBecomeOneMesh) {
     auto made = root->GetComponentsBelow<tmBatchRender>();
     ASSERT_EQ(made.size(), 1u);
     EXPECT_EQ(made[0]->RenderSharedMesh()->Name().find("atch"), std::string::npos);
+}
+
+TEST_F(AtlasTest, ObjectsAreBatchedWithTheirNeighbours) {
+    tmSettings::Instance()->batching = true;
+    auto area = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "tmDynamicGridParentAssigner", "extentsMarker": "marker", "gridRoot": "cells",
+        "xCols": 3, "yCols": 2 } ], "children": [ { "name": "marker" }, { "name": "cells" } ] })"), "area"));
+    area->Children()[0]->GetTransform().SetLocalScale({300, 1, 200});
+    std::vector<Ref<tmBatchObject>> objects;
+    for (Vector3 place : {Vector3(-100, 0, -50), Vector3(0, 0, -50), Vector3(1000, 0, 50)}) {
+        auto render = AddRender(place, "1");
+        render->Owner().SetParent(area);
+        objects.push_back(render->BatchObject());
+        Step();
+        objects.back()->SetUp();
+    }
+    auto cells = [&] {
+        std::string names;
+        for (const auto& object : objects) names += object->BatchInstance()->Owner().Parent()->Name() + " ";
+        return names;
+    };
+    // A second time the old cells are gone.
+    for (int i = 0; i < 2; i++) {
+        area->GetComponent<tmDynamicGridParentAssigner>()->RebuildCells();
+        EXPECT_EQ(cells(), "Batch_cell_0:0 Batch_cell_1:0 Batch_cell_2:1 ");
+        EXPECT_EQ(area->Children()[1]->Children().size(), 6u);
+    }
+    EXPECT_EQ(complaints, "");
 }
 
 TEST_F(AtlasTest, MeshesAreChangedThemselvesUnlessTheyAreKept) {

@@ -48,6 +48,12 @@ TEST_F(SpritesTest, ShowsTheChosenSpriteInItsColour) {
     EXPECT_FALSE(sprite->SetSprite("missing"));
     EXPECT_EQ(complaints, "SetSprite - Sprite not found in collection: missing\n");
 
+    // A copy lies in the same order.
+    sprite->SetSortingOrder(7);
+    auto copy = Instantiate(*sprite);
+    EXPECT_EQ(copy->SortingOrder(), 7);
+    DestroyNow(&copy->Owner());
+
     sprite->SetFlipX(true);
     EXPECT_EQ(sprite->Scale(), Vector3(-2, 2, 2));
     EXPECT_EQ(sprites->RetainCount(), 1);
