@@ -181,7 +181,8 @@ void OfferController::PressTime() {
     BoostersTracker::TrackClick("offer_time");
     HideOffer(OfferType::TimeOffer, SlideDuration);
     wasTimeOfferSkiped = true;
-    TryShowVideo([this] {
+    TryShowVideo([this, self = Engine::Ref(this)] {
+        if (!self) return;
         wasTimeOfferSkiped = false;
         OnTimeOfferWatched(offerAdditionalTime);
         auto& common = StatsManager::Instance()->CommonStats();
@@ -191,8 +192,8 @@ void OfferController::PressTime() {
 
 void OfferController::TryShowVideo(std::function<void()> reward) {
     OnVideoShowStart();
-    CustomAdvertisingManager::ShowVideo([reward, self = Engine::Ref(this)](bool isWatched) {
-        if (isWatched && self) reward();
+    CustomAdvertisingManager::ShowVideo([reward](bool isWatched) {
+        if (isWatched) reward();
         OnVideoShowEnd(isWatched);
     }, CustomAdPlacementType::Offer);
 }
