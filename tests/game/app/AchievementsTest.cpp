@@ -1,0 +1,24 @@
+#include "tests/game/play/Level.h"
+
+using namespace Game;
+using namespace Engine;
+
+TEST_F(LevelTest, DaysCountTowardsAnAchievementWhileTheyFollowEachOther) {
+    DateTime now(2026, 12, 1, 9, 0, 0, 0, DateTimeKind::Utc);
+    DateTime::SetClock([&] { return now; });
+    auto manager = AchievementsManager::Instance();
+    auto come = [&](int hoursLater) {
+        now = now + TimeSpan::FromHours(hoursLater);
+        manager->Initialize();
+        manager->ApplyProgress(AchievementCategory::Daily);
+        for (const auto& data : manager->AchievementDatas())
+            if (data->CachedAchievement().id == "Days") return std::pair(data->CurrentProgress(), data->CurrentState());
+        return std::pair(-1, -1);
+    };
+    EXPECT_EQ(come(0), std::pair(1, 0));
+    EXPECT_EQ(come(49), std::pair(1, 0));
+    EXPECT_EQ(come(47), std::pair(2, 1));
+    EXPECT_EQ(come(24), std::pair(3, 1));
+    EXPECT_EQ(come(49), std::pair(1, 1)); // what was reached stays
+    DateTime::SetClock({});
+}

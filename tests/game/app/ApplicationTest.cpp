@@ -1,0 +1,64 @@
+#include <iostream>
+#include <sstream>
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include "game/app/Driver.h"
+#include "game/app/NotificationsManager.h"
+#include "game/app/Program.h"
+#include "phone/Notifications.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Game;
+using Engine::DateTime;
+
+namespace {
+
+enum Outcome { Wrong, StillRunning, HasQuit };
+
+// Starts the whole game in a process of its own, like a player.
+Outcome Play(const std::string& orders) {
+    pid_t player = fork();
+    if (player == 0) {
+        std::istringstream text(orders);
+        Driver driver(std::cout);
+        bool isGood = Program::Start({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.25f}) && driver.Run(text);
+        std::cout.flush();
+        _exit(!isGood ? Wrong : driver.HasQuit() ? HasQuit : StillRunning);
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    return WIFEXITED(status) ? static_cast<Outcome>(WEXITSTATUS(status)) : Wrong;
+}
+
+const std::string ExpectGallery = "expect Main/Screens/Gallery.VelloraGalleryScreen.screenType 1\n";
+
+}
+
+TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
+    TemporaryFolder folder;
+    EXPECT_EQ(Play("wait 200\nplace 8 10\nwait 800\nback\nwait 200\n" + ExpectGallery + "quit"), HasQuit);
+    Engine::Preferences::Reload();
+    EXPECT_EQ(Engine::Preferences::GetInt("group_numer", -1), 0);
+    EXPECT_EQ(Engine::Preferences::GetInt("completed_artworks"), 1);
+
+    // Back has to be pressed twice, soon after each other.
+    EXPECT_EQ(Play("wait 200\n" + ExpectGallery + "back\nwait 150\nback"), StillRunning);
+    EXPECT_EQ(Play("wait 200\nback\nwait 90\nback"), HasQuit);
+
+    // Whoever has left hears of the pictures to come, and of none when he is back.
+    auto scheduled = Phone::Notifications::All();
+    ASSERT_EQ(scheduled.size(), 7u);
+    EXPECT_EQ(scheduled.front().fireDate, "12/25/2026 10:00:00");
+    EXPECT_EQ(scheduled.back().fireDate, "12/31/2026 10:00:00");
+    EXPECT_EQ(Play("wait 200"), StillRunning);
+    EXPECT_TRUE(Phone::Notifications::All().empty());
+}
+
+TEST(NotificationsManagerTest, ReachPlayersByDay) {
+    auto verified = [](int day, int hour, int minute) { return NotificationsManager::VerifyDate(DateTime(2026, 12, day, hour, minute, 0)); };
+    EXPECT_EQ(verified(30, 9, 59), DateTime(2026, 12, 30, 10, 0, 0));
+    EXPECT_EQ(verified(30, 22, 59), DateTime(2026, 12, 30, 22, 59, 0));
+    EXPECT_EQ(verified(31, 23, 0), DateTime(2027, 1, 1, 10, 0, 0));
+}
