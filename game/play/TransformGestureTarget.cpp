@@ -154,10 +154,11 @@ void TransformGestureTarget::UnZoomToPosition(std::optional<Vector3> target, Eng
 void TransformGestureTarget::ZoomToPosition(float targetScale, Vector3 position, Engine::Action onComplete) {
     StopTween();
     StopRoutine(fling);
-    // The place stays where it is seen.
+    // The place stays where it is seen, as long as the picture does.
     Vector2 offset = GetTransform().Position() - position;
-    Vector3 target = GetTransform().LocalPosition() + Vector3(offset * (targetScale / CurrentScale() - 1), 0);
-    scaleSequence = MoveTo(target, targetScale, std::move(onComplete));
+    Vector2 target = Vector2(GetTransform().LocalPosition()) + offset * (targetScale / CurrentScale() - 1);
+    target = glm::clamp(target, Vector2(meshBounds.min) * targetScale, Vector2(meshBounds.max) * targetScale);
+    scaleSequence = MoveTo({target, 0}, targetScale, std::move(onComplete));
     isScaled = true;
 }
 

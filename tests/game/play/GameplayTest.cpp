@@ -87,6 +87,23 @@ TEST_F(LevelTest, TwoFingersZoomAndATapGoesBack) {
     Shoot("play-zoomed-placed");
 }
 
+TEST_F(LevelTest, ATapRightAfterAFlingKeepsThePictureInView) {
+    Play("Fox");
+    Step(100);
+    Input::Press(0, {500, 1500});
+    Step();
+    for (int i = 1; i <= 6; i++) Input::Move(0, {500, 1500 - 200 * i}), Step();
+    Input::Release(0, {500, 300});
+    Step(2);
+    Input::Press(0, {500, 1600});
+    Step(2);
+    Input::Release(0, {500, 1600});
+    Step(60);
+    auto& board = Board().GetTransform();
+    EXPECT_GT(board.LocalScale().x, 1.5f);
+    EXPECT_GE(board.LocalPosition().y, -400 * board.LocalScale().x - 1);
+}
+
 TEST_F(LevelTest, AFinishedPictureComesTogetherOnceMore) {
     GalleryArtwork gem = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
     auto record = SerializedStateData::Create(*gem.artwork);
