@@ -38,6 +38,7 @@ void Polygon::OnEnable() {
     OnTaken += Bind(this, &Polygon::HearTaken);
     OnDroped += Bind(this, &Polygon::HearDropped);
     OnPlaced += Bind(this, &Polygon::HearDropped);
+    if (Mesh()) OnFontTextureRebuilt(); // which it may have missed
 }
 
 void Polygon::OnDisable() {
@@ -181,6 +182,7 @@ void Polygon::OnReturnToPool() {
     SetMesh({});
     DestroyTrail();
     scale = 1;
+    isTaken = false;
 }
 
 }

@@ -35,21 +35,29 @@ void PreviewPuzzle::SetMesh(Ref<Engine::Mesh> value) {
 
 void PreviewPuzzle::Clear() {
     if (ownMesh) Engine::Destroy(ownMesh);
-    ownMesh = {};
+    ownMesh = meshBeforeShine = {};
     if (meshFilter) meshFilter->SetSharedMesh({});
 }
 
 void PreviewPuzzle::TakeOwnMesh() {
+    meshBeforeShine = {};
     if (ownMesh) return;
     ownMesh = Engine::Duplicate(*meshFilter->SharedMesh());
     meshFilter->SetSharedMesh(ownMesh);
 }
 
 void PreviewPuzzle::OnEnable() {
+    EndShine(); // it may have been hidden in the middle of one
+}
+
+void PreviewPuzzle::EndShine() {
     isPlayingShineEffect = false;
-    if (!IsMeshValid()) return;
     SetDefaultPropertyBlockValues();
-    ResetMeshFromShineEffect();
+    if (auto shared = meshBeforeShine) {
+        Clear();
+        meshFilter->SetSharedMesh(shared);
+    }
+    if (IsMeshValid()) ResetMeshFromShineEffect();
 }
 
 void PreviewPuzzle::Rescale(Vector2 newSize) {
@@ -121,8 +129,9 @@ std::vector<int> PreviewPuzzle::GenerateShineIndices() const {
 Engine::Routine PreviewPuzzle::ShineEffect() {
     isPlayingShineEffect = true;
     // Other previews of the same picture don't shine with this one.
-    Ref<Engine::Mesh> shared = ownMesh ? Ref<Engine::Mesh>() : Mesh();
+    Ref<Engine::Mesh> shared = ownMesh ? meshBeforeShine : Mesh();
     TakeOwnMesh();
+    meshBeforeShine = shared;
     Vector2 direction = shineDirection = Engine::Normalized(shineDirection);
     Vector2 origin = direction.x > 0 && direction.y >= 0 ? Vector2(0, 0) : direction.x <= 0 && direction.y > 0 ? Vector2(1, 0) : direction.x < 0 && direction.y <= 0 ? Vector2(1, 1) : Vector2(0, 1);
     std::vector<Vector2> flags = ownMesh->TexCoords(1);
@@ -136,14 +145,7 @@ Engine::Routine PreviewPuzzle::ShineEffect() {
         meshRenderer->ChangeValues().Set("_ShinePosDir", Vector4(origin + speed * time, direction));
         co_await Engine::NextFrame();
     }
-    SetDefaultPropertyBlockValues();
-    if (shared) {
-        Clear();
-        meshFilter->SetSharedMesh(shared);
-    } else if (IsMeshValid()) {
-        ResetMeshFromShineEffect();
-    }
-    isPlayingShineEffect = false;
+    EndShine();
 }
 
 }

@@ -36,6 +36,7 @@ private:
     void ResetMeshFromShineEffect();
     // Before the first change of a shared mesh.
     void TakeOwnMesh();
+    void EndShine();
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
@@ -43,7 +44,7 @@ private:
     Engine::Vector2 shineDirection{1, 0};
     float shineDistance = 0.1f, shineTime = 1;
 
-    Engine::Ref<Engine::Mesh> ownMesh;
+    Engine::Ref<Engine::Mesh> ownMesh, meshBeforeShine;
     Puzzle::ProgressArray progress;
     std::vector<Engine::Vector2> incenters;
     bool isPlayingShineEffect = false;

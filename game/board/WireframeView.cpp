@@ -29,7 +29,10 @@ Ref<Engine::Material> WireframeView::Material() {
 Ref<Engine::MeshFilter> WireframeView::MeshFilter() { return meshFilter ? meshFilter : meshFilter = GetComponent<Engine::MeshFilter>(); }
 Ref<Engine::MeshRenderer> WireframeView::MeshRenderer() { return meshRenderer ? meshRenderer : meshRenderer = GetComponent<Engine::MeshRenderer>(); }
 
-void WireframeView::OnEnable() { NumbersFontManager::FontTextureRebuilt += Engine::Bind(this, &WireframeView::OnFontTextureRebuilt); }
+void WireframeView::OnEnable() {
+    NumbersFontManager::FontTextureRebuilt += Engine::Bind(this, &WireframeView::OnFontTextureRebuilt);
+    if (mesh) OnFontTextureRebuilt(); // which it may have missed
+}
 void WireframeView::OnDisable() { NumbersFontManager::FontTextureRebuilt -= Engine::Bind(this, &WireframeView::OnFontTextureRebuilt); }
 
 void WireframeView::OnStart() {

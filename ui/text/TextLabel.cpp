@@ -20,6 +20,7 @@ Engine::MeshRenderer& TextLabel::Renderer() {
 
 void TextLabel::OnEnable() {
     Engine::Font::OnTextureRebuilt += Engine::Bind(this, &TextLabel::OnFontRebuilt);
+    isDirty = true; // the font's texture may have changed meanwhile
     UpdateView();
 }
 
@@ -27,14 +28,30 @@ void TextLabel::OnDisable() { Engine::Font::OnTextureRebuilt -= Engine::Bind(thi
 
 void TextLabel::OnDestroy() { Engine::Destroy(mesh); }
 
-void TextLabel::OnFontRebuilt(Engine::Font& rebuilt) { isDirty |= &rebuilt == font.Get(); }
+// At once, since the letters may be drawn before the next update; then again, in case this came in the middle of a rebuild.
+void TextLabel::OnFontRebuilt(Engine::Font& rebuilt) {
+    if (&rebuilt != font.Get()) return;
+    isDirty = true;
+    if (mesh) RebuildMesh();
+}
+
+void TextLabel::SetColor(Color value) {
+    bool isSameInk = value.r == color.r && value.g == color.g && value.b == color.b;
+    color = value;
+    if (!isSameInk) isDirty = true;
+    else if (mesh) ShowOpacity();
+}
+
+void TextLabel::ShowOpacity() { Renderer().ChangeValues().Set("_Color", Engine::Vector4(1, 1, 1, color.a)); }
 
 void TextLabel::SetRectBind(RectBindMode value) {
     Change(rectBind, value);
+    if (value != RectBindMode::FitIn) SetMaxSize(0, 0);
     OnRectChanged();
 }
 
 void TextLabel::OnRectChanged() {
+    if (rectBind == RectBindMode::DriveSize && size != Vector2(0) && RectOf(*this).SizeDelta() != size) RectOf(*this).SetSizeDelta(size);
     if (rectBind != RectBindMode::FitIn) return;
     Vector2 room = RectOf(*this).Size();
     SetMaxSize(static_cast<int>(room.x), static_cast<int>(room.y));
@@ -121,7 +138,7 @@ void TextLabel::RebuildMesh() {
         (filter ? filter : Owner().AddComponent<Engine::MeshFilter>())->SetSharedMesh(mesh);
     }
     Renderer().SetSharedMaterial(font->GetMaterial());
-    Renderer().ChangeValues().Set("_Color", Engine::Vector4(1, 1, 1, color.a));
+    ShowOpacity();
 
     struct Copy {
         Vector3 offset;

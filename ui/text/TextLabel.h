@@ -30,7 +30,7 @@ public:
     int FontSize() const { return fontSize; }
     void SetFontSize(int value) { Change(fontSize, value); }
     Engine::Color GetColor() const override { return color; }
-    void SetColor(Engine::Color value) override { Change(color, value); }
+    void SetColor(Engine::Color value) override;
     void SetAlignment(HorizontalAlignment across, VerticalAlignment along) { Change(horizontal, across), Change(vertical, along); }
     void SetSpacing(int betweenLetters, int betweenLines) { Change(spacingX, betweenLetters), Change(spacingY, betweenLines); }
     // 0 for no limit. Lines beyond the height are cut.
@@ -64,6 +64,7 @@ private:
     }
     void UpdateView();
     void RebuildMesh();
+    void ShowOpacity();
     void OnFontRebuilt(Engine::Font& rebuilt);
     Engine::MeshRenderer& Renderer();
     // Of the asked size, from line to line.

@@ -175,6 +175,14 @@ TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
     Step(50);
     EXPECT_FALSE(first->IsPlayingShineEffect());
     EXPECT_EQ(first->Mesh(), mesh);
+    // Hidden in the middle of it, it shows the common mesh again when it comes back.
+    first->PlayShineEffect();
+    Step(5);
+    first->Owner().SetActive(false);
+    Step(2);
+    first->Owner().SetActive(true);
+    EXPECT_FALSE(first->IsPlayingShineEffect());
+    EXPECT_EQ(first->Mesh(), mesh);
     Destroy(&first->Owner());
     Step(2);
     EXPECT_TRUE(mesh) << "others still show it";
