@@ -110,5 +110,20 @@ TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {
     Step(120);
     EXPECT_EQ(snapped, 4);
     EXPECT_NEAR(RectOf(*scroller->GetCellViewAtDataIndex(4)).Position().x, 0, 0.5f);
+
+    // A jump takes the place of a running snap, and the list glides and snaps as before.
+    scroller->Snap(), scroller->JumpToDataIndex(1);
+    scroller->SetScrollPosition(130);
+    scroller->Snap();
+    Step(3);
+    EXPECT_FALSE(scroller->ScrollRect()->HasInertia());
+    scroller->JumpToDataIndex(0);
+    Step(30);
+    EXPECT_TRUE(scroller->ScrollRect()->HasInertia());
+    EXPECT_EQ(scroller->ScrollPosition(), 0);
+    snapped = -1;
+    Drag({600, 960}, {430, 960}, 20);
+    Step(120);
+    EXPECT_GE(snapped, 0);
     scroller->scrollerSnapped -= listener;
 }

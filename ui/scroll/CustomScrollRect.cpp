@@ -1,10 +1,12 @@
 #include "ui/scroll/CustomScrollRect.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 
 namespace Game {
@@ -31,8 +33,8 @@ void CustomScrollRect::OnAwake() {
 
 void CustomScrollRect::OnDisable() {
     ScrollRect::OnDisable();
-    isDragged = isElastic = false;
-    lastPointerEventData = nullptr;
+    isElastic = false;
+    LeaveDrag();
 }
 
 void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
@@ -60,8 +62,13 @@ void CustomScrollRect::OnPotentialDrag(PointerEvent&) {
 
 void CustomScrollRect::OnBeginDrag(PointerEvent& event) {
     isElastic = false;
+    Hold(event);
+}
+
+void CustomScrollRect::Hold(PointerEvent& event) {
     isDragged = true;
     lastPointerEventData = &event;
+    draggingFinger = event.pointer;
 }
 
 void CustomScrollRect::FilterDelta(PointerEvent& event) const {
@@ -70,7 +77,24 @@ void CustomScrollRect::FilterDelta(PointerEvent& event) const {
     if (isHorizontal && std::abs(delta.y) > std::abs(delta.x)) delta.x = 0;
 }
 
-void CustomScrollRect::OnDrag(PointerEvent& event) { FilterDelta(event); }
+void CustomScrollRect::OnDrag(PointerEvent& event) {
+    FilterDelta(event);
+    Hold(event);
+}
+
+// A cell that passes its drags on may have gone before their end.
+bool CustomScrollRect::IsFingerDown() const {
+    const auto& touches = Engine::Input::Touches();
+    return std::any_of(touches.begin(), touches.end(), [this](const Engine::Touch& touch) {
+        return touch.finger == draggingFinger && touch.phase != Engine::TouchPhase::Ended && touch.phase != Engine::TouchPhase::Canceled;
+    });
+}
+
+void CustomScrollRect::LeaveDrag() {
+    isDragged = false;
+    lastPointerEventData = nullptr;
+    dragCoeff = 1;
+}
 
 void CustomScrollRect::OnEndDrag(PointerEvent& event) {
     FilterDelta(event);
@@ -78,9 +102,7 @@ void CustomScrollRect::OnEndDrag(PointerEvent& event) {
     additionalOffset = velocity / resolutionKoeff * scrollSettings->InertiaPower();
     lastFrameOffset = {0, 0};
     currentDuration = 0;
-    isDragged = false;
-    lastPointerEventData = nullptr;
-    dragCoeff = 1;
+    LeaveDrag();
 }
 
 void CustomScrollRect::OnWheel(PointerEvent& event) {
@@ -99,11 +121,12 @@ void CustomScrollRect::Glide(float step) {
 
 void CustomScrollRect::Update() {
     float step = Engine::Time::Delta();
+    if (isDragged && !IsFingerDown()) LeaveDrag();
     if (step <= 0) return;
     if (isElastic) {
         Glide(step);
     } else {
-        Vector2 average = isDragged && lastPointerEventData ? lastPointerEventData->delta * scrollSpeed : Vector2(0);
+        Vector2 average = lastPointerEventData ? lastPointerEventData->delta * scrollSpeed : Vector2(0);
         if (glm::length(average) >= 0.01f) UpdateScrollPositions(average, false);
         velocity = (currentDelta - lastPosition) / step;
         lastPosition = currentDelta;

@@ -50,6 +50,9 @@ protected:
 
 private:
     void Glide(float step);
+    bool IsFingerDown() const;
+    void Hold(PointerEvent& event);
+    void LeaveDrag();
 
     float scrollSpeed = 1;
     bool isVertical = true, isHorizontal = false;
@@ -64,6 +67,7 @@ private:
 
     bool isDragged = false;
     PointerEvent* lastPointerEventData = nullptr; // while it drags
+    int draggingFinger = 0;
     Vector2 lastFrameDelta{0};                    // told last
     DESCRIBE(CustomScrollRect, Engine::ScrollRect, scrollSpeed, isVertical, isHorizontal, minScrollPosition)
 };

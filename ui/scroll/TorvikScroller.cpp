@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "framework/foundation/Ease.h"
 
 namespace Game {
@@ -68,7 +69,10 @@ void TorvikScroller::OnAwake() {
 }
 
 void TorvikScroller::OnEnable() { scrollRect->OnValueChanged += Engine::Bind(this, &TorvikScroller::OnValueChanged); }
-void TorvikScroller::OnDisable() { scrollRect->OnValueChanged -= Engine::Bind(this, &TorvikScroller::OnValueChanged); }
+void TorvikScroller::OnDisable() {
+    scrollRect->OnValueChanged -= Engine::Bind(this, &TorvikScroller::OnValueChanged);
+    EndSnap();
+}
 
 float TorvikScroller::ScrollRectSize() const { return scrollRect->Viewport().Size()[Axis()]; }
 float TorvikScroller::ScrollSize() const { return std::max(container->Size()[Axis()] - ScrollRectSize(), 0.0f); }
@@ -207,6 +211,30 @@ void TorvikScroller::AddCellView(int cellIndex, bool isFirst) {
     cellViewVisibilityChanged(*cell);
 }
 
+void TorvikScroller::AddRightCell() {
+    if (int next = activeEnd + 1; !activeCellViews.empty() && next < static_cast<int>(cellSizes.size())) AddCellView(next, false), activeEnd = next, SetPadders();
+}
+
+void TorvikScroller::TEMPLeft() {
+    if (!activeCellViews.empty() && activeStart > 0) AddCellView(--activeStart, true), SetPadders();
+}
+
+void TorvikScroller::RemoveUnusedCell(CellView cell) {
+    auto place = std::find(activeCellViews.begin(), activeCellViews.end(), cell);
+    if (place == activeCellViews.end()) return;
+    for (auto next = place + 1; next != activeCellViews.end(); ++next) (*next)->cellIndex--, (*next)->dataIndex--;
+    RecycleCell(cell);
+    Resize(true);
+    RebuildContainerLayouter();
+}
+
+void TorvikScroller::UpdateActiveCellViewsSizes() {
+    for (const CellView& cell : activeCellViews)
+        if (auto element = cell->GetComponent<Engine::LayoutElement>()) SetSize(*element, cellSizes[cell->cellIndex] - (cell->cellIndex > 0 ? spacing : 0));
+}
+
+void TorvikScroller::RebuildContainerLayouter() { Engine::Canvas::UpdateAll(); }
+
 void TorvikScroller::RecycleCell(CellView cell) {
     cellViewWillRecycle(*cell);
     std::erase(activeCellViews, cell);
@@ -294,25 +322,35 @@ void TorvikScroller::OnValueChangedInternal() {
     if (loop || (position > 0 && position < 1)) Snap();
 }
 
+// Also when a jump or the list's end comes in between, so that the list glides and snaps again.
+void TorvikScroller::EndSnap() {
+    if (std::exchange(isSnapping, false)) scrollRect->SetInertia(hadInertia);
+}
+
 void TorvikScroller::Snap() {
     if (NumberOfCells() == 0) return;
+    EndSnap();
     isSnapping = true;
     SetLinearVelocity(0);
-    bool hadInertia = scrollRect->HasInertia();
+    hadInertia = scrollRect->HasInertia();
     scrollRect->SetInertia(false);
     int cellIndex = GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize() * Engine::Clamp01(snapWatchOffset)), dataIndex = cellIndex % NumberOfCells();
-    JumpToDataIndex(dataIndex, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, snapTweenType, snapTweenTime, [=, this] {
-        isSnapping = false;
-        scrollRect->SetInertia(hadInertia);
+    MoveTo(JumpTarget(dataIndex, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, LoopJumpDirectionEnum::Closest), snapTweenType, snapTweenTime, [=, this] {
+        EndSnap();
         scrollerSnapped(*this, cellIndex, dataIndex, GetCellViewAtDataIndex(dataIndex));
     });
 }
 
 void TorvikScroller::JumpToDataIndex(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, TweenType tweenType, float tweenTime, std::function<void()> jumpComplete, LoopJumpDirectionEnum direction) {
+    EndSnap();
+    MoveTo(JumpTarget(dataIndex, scrollerOffset, cellOffset, useSpacing, direction), tweenType, tweenTime, std::move(jumpComplete));
+}
+
+float TorvikScroller::JumpTarget(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, LoopJumpDirectionEnum direction) const {
     int count = NumberOfCells();
     float cellPart = 0;
     if (cellOffset != 0) {
-        float size = delegate ? delegate->GetCellViewSize(*this, dataIndex) : 0;
+        float size = delegate ? delegate->GetCellViewSize(const_cast<TorvikScroller&>(*this), dataIndex) : 0;
         if (useSpacing) size += spacing * (dataIndex > 0 && dataIndex < count - 1 ? 2 : 1);
         cellPart = size * cellOffset;
     }
@@ -330,14 +368,17 @@ void TorvikScroller::JumpToDataIndex(int dataIndex, float scrollerOffset, float 
     }
     float last = std::max(LastCellStart(), 0.0f);
     target = std::clamp(target, 0.0f, last);
-    if (useSpacing) target = std::clamp(target - spacing, 0.0f, last);
+    return useSpacing ? std::clamp(target - spacing, 0.0f, last) : target;
+}
+
+void TorvikScroller::MoveTo(float target, TweenType type, float time, std::function<void()> complete) {
     if (target == scrollPosition) {
-        if (jumpComplete) jumpComplete();
+        if (complete) complete();
         return;
     }
     StopRoutine(tween);
-    if (tweenType == TweenType::immediate || tweenTime == 0) FinishTween(target, jumpComplete);
-    else tween = StartRoutine(TweenPosition(tweenType, tweenTime, scrollPosition, target, std::move(jumpComplete)));
+    if (type == TweenType::immediate || time == 0) FinishTween(target, complete);
+    else tween = StartRoutine(TweenPosition(type, time, scrollPosition, target, std::move(complete)));
 }
 
 Engine::Routine TorvikScroller::TweenPosition(TweenType type, float time, float start, float end, std::function<void()> complete) {

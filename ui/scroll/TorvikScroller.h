@@ -76,14 +76,23 @@ public:
         float tweenTime = 0, std::function<void()> jumpComplete = {}, LoopJumpDirectionEnum loopJumpDirection = LoopJumpDirectionEnum::Closest);
     void Snap();
 
+    // For whoever changes the cells in view himself: one more after the last one or before the first one, or one less, after
+    // its entry has gone.
+    void AddRightCell();
+    void TEMPLeft();
+    void RemoveUnusedCell(CellView cell);
+    void RebuildContainerLayouter();
+
     float ScrollPosition() const { return scrollPosition; }
     void SetScrollPosition(float value);
     float ScrollSize() const;
-    float NormalizedScrollPosition() const { return scrollPosition <= 0 ? 0 : scrollPosition / ScrollSize(); }
+    float NormalizedScrollPosition() const { return scrollPosition <= 0 || ScrollSize() <= 0 ? 0 : scrollPosition / ScrollSize(); }
     float ScrollRectSize() const;
     bool Loop() const { return loop; }
     void SetLoop(bool value);
     void ToggleLoop() { SetLoop(!loop); }
+    // Takes effect with the next reading of the list.
+    void SetLoopWithowtCalculation(bool value) { loop = value, lastViewSize = ScrollRectSize(); }
     void SetScrollbarVisibility(ScrollbarVisibilityEnum value);
     Engine::Vector2 Velocity() const { return scrollRect->Velocity(); }
     float LinearVelocity() const { return scrollRect->Velocity()[Axis()]; }
@@ -110,6 +119,7 @@ protected:
     virtual void CalculateContainerSize();
     // After every movement: the place to begin snapping.
     virtual void OnValueChangedInternal();
+    void UpdateActiveCellViewsSizes();
 
     int Axis() const { return scrollDirection == ScrollDirectionEnum::Vertical ? 1 : 0; }
     float PaddingBefore() const { return padding.Before(Axis()); }
@@ -134,6 +144,9 @@ private:
     void SetPadders();
     void SetSize(Engine::LayoutElement& element, float size) const { element.SetMinimumSize(Axis(), size); }
     float LastCellStart() const;
+    float JumpTarget(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, LoopJumpDirectionEnum direction) const;
+    void MoveTo(float target, TweenType type, float time, std::function<void()> complete);
+    void EndSnap();
     Engine::Routine TweenPosition(TweenType type, float time, float start, float end, std::function<void()> complete);
     void FinishTween(float end, const std::function<void()>& complete);
     float Wrapped(float position) const;
@@ -148,7 +161,7 @@ private:
     float snapTweenTime = 0; // seconds
 
     ITorvikScrollerDelegate* delegate = nullptr;
-    bool reloadData = false, isScrolling = false, isTweening = false, isSnapping = false;
+    bool reloadData = false, isScrolling = false, isTweening = false, isSnapping = false, hadInertia = true;
     Engine::Ref<Engine::SceneObject> recycledCells;
     std::vector<CellView> activeCellViews, recycledCellViews;
     std::vector<float> cellSizes, cellOffsets; // with the spacing before each; where each ends

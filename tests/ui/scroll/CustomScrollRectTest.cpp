@@ -1,4 +1,4 @@
-#include "ui/scroll/CustomScrollRect.h"
+#include "ui/scroll/NestedScrollRects.h"
 
 #include "engine/ui/Image.h"
 #include "tests/engine/ui/Interface.h"
@@ -90,6 +90,18 @@ TEST_F(CustomScrollRectTest, AListShorterThanItsViewComesBackToItsTop) {
     Drag(Middle(0, -300), Middle(0, 100), 10);
     Rest(list);
     EXPECT_NEAR(Place(list), 0, 1);
+}
+
+TEST_F(CustomScrollRectTest, LetsGoWithTheFingerWhenTheCellUnderItHasGone) {
+    auto list = MakeList<CustomScrollRect>();
+    auto cell = Add<Engine::Image>("cell", {0, 0}, {800, 3000}, &list->Content()->Owner());
+    cell->Owner().AddComponent<DynamicScrollRectEx>();
+    Drag(Middle(0, -300), Middle(0, 0), 10, false);
+    EXPECT_GT(Place(list), 200);
+    cell->Owner().SetActive(false);
+    Engine::Input::Release(0, Middle(0, 0));
+    Step(2);
+    EXPECT_FALSE(list->IsDragged());
 }
 
 TEST_F(CustomScrollRectTest, ARowMovesSideways) {
