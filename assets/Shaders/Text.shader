@@ -1,4 +1,7 @@
 // Letters from a texture of distances: sharp at every size. 0.5 is the letter's edge.
+// With SCALE they grow as they become visible, with ARISE too one after the other. Then normals hold the way from the letter's
+// middle, and its number.
+#pragma keywords SCALE ARISE
 uniform sampler2D _MainTex; // = white
 uniform vec4 _Color; // = 1 1 1 1
 uniform mat4 _WorldToClip;
@@ -8,12 +11,24 @@ uniform mat4 _ObjectToWorld;
 in vec3 position;
 in vec4 color;
 in vec2 uv0;
+#ifdef SCALE
+in vec3 normal;
+#endif
 out vec4 tint;
 out vec2 place;
 void main() {
     tint = color * _Color;
     place = uv0;
-    gl_Position = _WorldToClip * _ObjectToWorld * vec4(position, 1.0);
+    vec3 corner = position;
+#ifdef SCALE
+    float size = _Color.a;
+#ifdef ARISE
+    float delay = 1.0 - 1.0 / (1.0 + normal.z * 0.3);
+    size = clamp(size * 3.0 - delay * 2.0, 0.0, 1.0);
+#endif
+    corner.xy -= normal.xy * (1.0 - size);
+#endif
+    gl_Position = _WorldToClip * _ObjectToWorld * vec4(corner, 1.0);
 }
 #endif
 

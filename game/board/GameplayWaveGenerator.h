@@ -24,12 +24,14 @@ struct WaveShape {
 
 class ResultPolygonsWaveSettings : public Engine::Asset {
 public:
+    WaveShape diagonal, bothDiagonal, circle;
+
     PolygonWaveType CurrentPolygonWaveType() const { return currentPolygonWaveType; }
+    void SetCurrentPolygonWaveType(PolygonWaveType value) { currentPolygonWaveType = value; }
     const WaveShape& Shape() const { return currentPolygonWaveType == PolygonWaveType::Diagonal ? diagonal : currentPolygonWaveType == PolygonWaveType::Circle ? circle : bothDiagonal; }
 
 private:
     PolygonWaveType currentPolygonWaveType = PolygonWaveType::Diagonal;
-    WaveShape diagonal, bothDiagonal, circle;
     DESCRIBE(ResultPolygonsWaveSettings, Engine::Asset, currentPolygonWaveType, diagonal, bothDiagonal, circle)
 };
 

@@ -20,11 +20,13 @@ public:
     static inline Engine::Event<Polygon&> OnTaken, OnDroped, OnPlaced;
     // Shadows under all pieces.
     static void SetGlobalShadow(bool isOn);
+    static Engine::Vector2 GetMedianPoint(Engine::Vector2 a, Engine::Vector2 b) { return (a + b) / 2.0f; }
 
     void Init(std::shared_ptr<Game::PolygonData> data);
     const std::shared_ptr<Game::PolygonData>& PolygonData() const { return polygonData; }
     int Idx() const { return polygonData->PolygonId; } // its target on the board
     int Layer() const { return polygonData->LayerIndex; }
+    std::vector<Engine::Vector3> Vertices() const { return polygonData->Vertices; }
 
     Engine::Ref<Engine::Mesh> Mesh() const { return meshFilter->SharedMesh(); }
     void SetMesh(Engine::Ref<Engine::Mesh> value) { meshFilter->SetSharedMesh(value); }

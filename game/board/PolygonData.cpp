@@ -1,7 +1,6 @@
 #include "game/board/PolygonData.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/core/Text.h"
@@ -33,10 +32,19 @@ float PolygonData::Extent(int axis) const {
     return high - low;
 }
 
+std::array<int, 3> PolygonData::MinEdgeVertices(float a, float b, float c) {
+    if (a < b && a < c) return {0, 1, 2};
+    return b < c ? std::array{1, 2, 0} : std::array{2, 0, 1};
+}
+
+std::pair<int, int> PolygonData::MaxEdgeVertices(float a, float b, float c) {
+    if (a > b && a > c) return {0, 1};
+    return b > c ? std::pair(1, 2) : std::pair(2, 0);
+}
+
 PolygonData::Fit PolygonData::GetCustomCenter(float diameter) const {
     float d01 = Distance(*this, 0, 1), d12 = Distance(*this, 1, 2), d20 = Distance(*this, 2, 0), longest = std::max({d01, d12, d20});
-    // The shortest edge and the corner opposite to it.
-    std::array<int, 3> order = d01 < d12 && d01 < d20 ? std::array{0, 1, 2} : d12 < d20 ? std::array{1, 2, 0} : std::array{2, 0, 1};
+    std::array<int, 3> order = MinEdgeVertices(d01, d12, d20);
     Vector2 first = Vertices[order[0]], second = Vertices[order[1]], s = Vertices[order[2]], m = (first + second) / 2.0f;
     Vector2 e = Engine::Approximately(glm::length(s - first), longest) ? first : second;
     Vector2 toMiddle = s - m, toEnd = s - e;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -34,6 +35,9 @@ struct PolygonData {
         float scale;
     };
     Fit GetCustomCenter(float diameter) const;
+    // For the lengths of the edges 0-1, 1-2 and 2-0: the corners of the shortest one, then the third; those of the longest.
+    static std::array<int, 3> MinEdgeVertices(float a, float b, float c);
+    static std::pair<int, int> MaxEdgeVertices(float a, float b, float c);
     std::string ToText() const;
 
 private:

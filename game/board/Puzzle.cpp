@@ -47,7 +47,13 @@ Ref<Engine::Mesh> Puzzle::Mesh() {
     if (mesh && mesh->VertexCount() > 0) return mesh;
     auto filter = GetComponent<Engine::MeshFilter>();
     mesh = filter ? filter->SharedMesh() : Ref<Engine::Mesh>();
-    if (!mesh || mesh->VertexCount() == 0) LogError("Puzzle: Trying to use component without Mesh assigned!");
+    if (!mesh || mesh->VertexCount() == 0) {
+        LogError("Puzzle: Trying to use component without Mesh assigned!");
+    } else {
+        // Others may show it too.
+        mesh = Engine::Duplicate(*mesh);
+        filter->SetSharedMesh(mesh);
+    }
     return mesh;
 }
 

@@ -4,6 +4,7 @@
 #include <optional>
 #include <set>
 
+#include "engine/animation/Curve.h"
 #include "engine/assets/Asset.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
@@ -21,6 +22,17 @@ public:
 
 private:
     DESCRIBE(PuzzleShiftSettings, Engine::Asset, maxShiftingSpeed, shiftAccelerationTime)
+};
+
+// How the board trembles.
+class PuzzleShakeSettings : public Engine::Asset {
+public:
+    float shakeDuration = 0; // seconds, as the other
+    Engine::Curve curveForScale;
+    float scaleValue = 0, scaleDuration = 0;
+
+private:
+    DESCRIBE(PuzzleShakeSettings, Engine::Asset, shakeDuration, curveForScale, scaleValue, scaleDuration)
 };
 
 // The board's zoom and pan, which also says how far it may move.

@@ -1,10 +1,12 @@
 #include "game/board/PuzzleEntity.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/CustomDebug.h"
+#include "game/board/GeometryHelper.h"
 #include "game/board/Puzzle.h"
 
 namespace Game {
@@ -23,7 +25,7 @@ void TriangleShape::OnDestroy() { Engine::Destroy(mesh); }
 void PuzzleEntity::OnAwake() {
     auto renderer = GetComponent<Engine::MeshRenderer>();
     if (!renderer) renderer = Owner().AddComponent<Engine::MeshRenderer>();
-    if (!renderer->SharedMaterial()) renderer->SetSharedMaterial(Puzzle::DefaultMaterial());
+    if (!renderer->SharedMaterial()) SetDefaultMaterial();
 }
 
 void PuzzleEntity::Update() {
@@ -35,6 +37,18 @@ void PuzzleEntity::Build() {
 }
 
 Ref<Engine::Material> PuzzleEntity::Material() const { return GetComponent<Engine::MeshRenderer>()->SharedMaterial(); }
+void PuzzleEntity::SetMaterial(Ref<Engine::Material> value) { GetComponent<Engine::MeshRenderer>()->SetSharedMaterial(value); }
+void PuzzleEntity::SetDefaultMaterial() { SetMaterial(Puzzle::DefaultMaterial()); }
+
+Engine::Vector2 PuzzleEntity::GetIncenter(int idx) const {
+    if (shapes.empty()) return {0, 0};
+    return GeometryHelper::ComputeTriangleIncenter(shapes[std::clamp(idx, 1, static_cast<int>(shapes.size())) - 1]->Vertices);
+}
+
+Engine::Vector2 PuzzleEntity::GetWorldIncenter(int idx) const {
+    if (shapes.empty()) return {0, 0};
+    return GetIncenter(idx) * Engine::Vector2(GetTransform().Scale()) + Engine::Vector2(GetTransform().Position());
+}
 
 Ref<Engine::Mesh> PuzzleEntity::Mesh() const {
     if (mesh && mesh->VertexCount()) return mesh;

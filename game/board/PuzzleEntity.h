@@ -13,12 +13,25 @@ namespace Game {
 
 class PuzzleEntity;
 
+// A place in whole steps.
+struct Point2 {
+    int x = 0, y = 0;
+    Point2 operator+(Point2 other) const { return {x + other.x, y + other.y}; }
+    Point2 operator-(Point2 other) const { return {x - other.x, y - other.y}; }
+    Point2 operator*(int factor) const { return {x * factor, y * factor}; }
+    Point2 operator/(int divisor) const { return {x / divisor, y / divisor}; }
+    bool operator==(const Point2&) const = default;
+    std::string ToText() const { return "(" + std::to_string(x) + ", " + std::to_string(y) + ")"; }
+    DESCRIBE(Point2, (), x, y)
+};
+
 // A piece with an object of its own.
 class TriangleShape : public Engine::Component {
 public:
     int Idx = 0;
     std::vector<Engine::Vector3> Vertices;
     Engine::Vector3 Center() const { return (Vertices[0] + Vertices[1] + Vertices[2]) / 3.0f; }
+    float Area() const { return 1; } // all count the same
     // Shows a mesh of its own.
     void Show(Engine::Ref<Engine::Mesh> triangle, Engine::Ref<Engine::Material> material);
 
@@ -77,8 +90,14 @@ public:
     // Takes a copy and builds the shapes.
     void SetMesh(const Engine::Mesh& value);
     Engine::Ref<Engine::Material> Material() const;
+    void SetMaterial(Engine::Ref<Engine::Material> value);
+    void SetDefaultMaterial();
+    // Of the piece with this number in their order, held within them; (0, 0) without any.
+    Engine::Vector2 GetIncenter(int idx) const;
+    Engine::Vector2 GetWorldIncenter(int idx) const;
     void SetBuilder(std::shared_ptr<IPuzzleBuilder> value) { builder = std::move(value); }
     void AddWorker(std::shared_ptr<IPuzzleWorker> worker) { workers.push_back(std::move(worker)); }
+    void AddLayer(std::shared_ptr<IPuzzleLayer> layer) { layers.push_back(std::move(layer)); }
     // Runs the layers.
     void Build();
 

@@ -98,11 +98,15 @@ std::map<int, Engine::Rect> CalculateLayerBounds(const std::vector<Vector3>& ver
     return result;
 }
 
-bool IsTrianglesTouches(const std::vector<Vector3>& vertices, int firstVertexOfA, int firstVertexOfB) {
+bool IsVerticesTouches(Vector3 a, Vector3 b) {
     constexpr float Epsilon = 0.1f; // squared
+    return SquaredDistance(a, b) <= Epsilon;
+}
+
+bool IsTrianglesTouches(const std::vector<Vector3>& vertices, int firstVertexOfA, int firstVertexOfB) {
     for (int a = 0; a < 3; a++)
         for (int b = 0; b < 3; b++)
-            if (SquaredDistance(vertices[firstVertexOfA + a], vertices[firstVertexOfB + b]) <= Epsilon) return true;
+            if (IsVerticesTouches(vertices[firstVertexOfA + a], vertices[firstVertexOfB + b])) return true;
     return false;
 }
 

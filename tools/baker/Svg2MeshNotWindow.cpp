@@ -231,6 +231,12 @@ void Svg2MeshNotWindow::SortPolygonsDictionary(Vector2 center) {
     }
 }
 
+void Svg2MeshNotWindow::SnapNearbyPoints(std::vector<Vector3>& vertices, std::vector<int>& layers, float precision) {
+    for (std::size_t i = 0; i < vertices.size(); i++)
+        for (std::size_t earlier = 0; earlier < i; earlier++)
+            if (glm::distance(vertices[i], vertices[earlier]) <= precision) vertices[i] = vertices[earlier], layers[i] = layers[earlier];
+}
+
 static bool IsShatter(const Vector3* v) {
     Vector2 center = ComputeTriangleIncenter({v[0], v[1], v[2]});
     if (!std::isfinite(center.x) || !std::isfinite(center.y) || Game::GeometryHelper::GetDistance(center, v[0], v[1]) <= 0.1f) return true;

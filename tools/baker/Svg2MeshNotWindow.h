@@ -19,6 +19,8 @@ public:
 
     // Three corners for each piece; 400 units wide. Empty, with the reason in the log, for a drawing that can't be used.
     static Engine::Ref<Engine::Mesh> Convert(const Engine::TextAsset& drawing);
+    // Corners that lie close together become one, in the same layer.
+    static void SnapNearbyPoints(std::vector<Engine::Vector3>& vertices, std::vector<int>& layers, float precision);
 
 private:
     struct PolygonInfo {

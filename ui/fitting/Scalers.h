@@ -32,6 +32,10 @@ private:
 // Keeps a touchable area inside it.
 class BoxCollider2dScaler : public Engine::Component {
 public:
+    float Left() const { return left; }
+    float Top() const { return top; }
+    float Right() const { return right; }
+    float Bottom() const { return bottom; }
     void SetInsets(float newLeft, float newTop, float newRight, float newBottom) { left = newLeft, top = newTop, right = newRight, bottom = newBottom, OnRectChanged(); }
 
 protected:
@@ -46,6 +50,7 @@ private:
 
 // Whether a notch takes a part of the screen.
 namespace DisplayNotch { bool IsExist(); }
+namespace iPhone { inline bool IsIPhoneX() { return DisplayNotch::IsExist(); } }
 
 // The screen's size as it was when first asked for.
 namespace ScreenSizeHelper {

@@ -58,6 +58,12 @@ void ScrollView::Stop() {
     inertiaProgress = 1;
 }
 
+void ScrollView::Correct() {
+    lastMoves = {};
+    elasticityValue = 1;
+    isDragging = false;
+}
+
 Vector2 ScrollView::MaxOffset() const {
     Vector2 beyond = (Content().Size() - Engine::RectOf(*workingArea).Size()) / 2.0f;
     return glm::max(beyond, Vector2(0)) * axis;

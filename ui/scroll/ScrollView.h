@@ -22,6 +22,8 @@ public:
     bool Horizontal() const { return axis.x != 0; }
     bool Vertical() const { return axis.y != 0; }
     void Stop();
+    // Lets the content go back to its limits.
+    void Correct();
     // These take a second.
     void ScrollTo(float position);
     void ResetContentPosition() { GoTo(MaxOffset()); }

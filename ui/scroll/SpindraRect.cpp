@@ -290,4 +290,11 @@ Engine::Routine SpindraRect::MoveTo(int index, float speed) {
     StopMovement();
 }
 
+void InitOnStart::OnStart() {
+    auto row = GetComponent<SpindraRect>();
+    if (!row) return;
+    row->totalCount = totalCount;
+    row->RefillCells();
+}
+
 }

@@ -105,4 +105,14 @@ class SpindraVerticalRect : public SpindraRect {
     DESCRIBE(SpindraVerticalRect, SpindraRect)
 };
 
+// Fills the row beside it as soon as there is one.
+class InitOnStart : public Engine::Component {
+protected:
+    void OnStart() override;
+
+private:
+    int totalCount = 0;
+    DESCRIBE(InitOnStart, Engine::Component, totalCount)
+};
+
 }

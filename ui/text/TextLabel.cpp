@@ -26,7 +26,20 @@ void TextLabel::OnEnable() {
 
 void TextLabel::OnDisable() { Engine::Font::OnTextureRebuilt -= Engine::Bind(this, &TextLabel::OnFontRebuilt); }
 
-void TextLabel::OnDestroy() { Engine::Destroy(mesh); }
+void TextLabel::OnDestroy() {
+    Engine::Destroy(mesh);
+    Engine::Destroy(fxMaterial);
+}
+
+// The font's, unless the letters have an effect.
+Engine::Ref<Engine::Material> TextLabel::Material() {
+    if (fxVariant == ShaderVariant::Alpha) return font->GetMaterial();
+    if (!fxMaterial) fxMaterial = Engine::Make<Engine::Material>("Text");
+    fxMaterial->SetMainTexture(font->GetTexture());
+    fxMaterial->SetKeyword("SCALE", true);
+    fxMaterial->SetKeyword("ARISE", fxVariant == ShaderVariant::AlphaAriseScaleFX);
+    return fxMaterial;
+}
 
 // At once, since the letters may be drawn before the next update; then again, in case this came in the middle of a rebuild.
 void TextLabel::OnFontRebuilt(Engine::Font& rebuilt) {
@@ -137,7 +150,7 @@ void TextLabel::RebuildMesh() {
         auto filter = Owner().GetComponent<Engine::MeshFilter>();
         (filter ? filter : Owner().AddComponent<Engine::MeshFilter>())->SetSharedMesh(mesh);
     }
-    Renderer().SetSharedMaterial(font->GetMaterial());
+    Renderer().SetSharedMaterial(Material());
     ShowOpacity();
 
     struct Copy {
@@ -153,7 +166,7 @@ void TextLabel::RebuildMesh() {
     TextLabelInfo info = GetWrappedText();
     float step = LineStep(), ascent = font->Ascent(static_cast<float>(fontSize)), above = step * static_cast<float>(std::max<std::size_t>(info.lines.size(), 1) - 1);
     float top = vertical == VerticalAlignment::Center ? (above - ascent) / 2 : vertical == VerticalAlignment::Top ? above : -ascent;
-    std::vector<Vector3> vertices;
+    std::vector<Vector3> vertices, normals; // from the letter's middle; z counts the letters of a line
     std::vector<Color> colors;
     std::vector<Vector2> places;
     std::vector<int> triangles;
@@ -161,22 +174,28 @@ void TextLabel::RebuildMesh() {
         Vector3 pen(0, top, 0);
         for (std::size_t i = 0; i < info.lines.size(); i++, pen.y -= step) {
             pen.x = horizontal == HorizontalAlignment::Center ? -info.widths[i] / 2 : horizontal == HorizontalAlignment::Left ? 0 : -info.widths[i];
+            float index = 0;
             for (char32_t letter : info.lines[i]) {
                 Glyph glyph = font->GetGlyph(letter, static_cast<float>(fontSize));
                 if (letter != U' ') {
                     int first = static_cast<int>(vertices.size());
-                    for (Vector2 corner : {Vector2(glyph.minX, glyph.maxY), {glyph.maxX, glyph.maxY}, {glyph.maxX, glyph.minY}, {glyph.minX, glyph.minY}})
+                    Vector2 middle(glyph.minX + glyph.maxX, glyph.minY + glyph.maxY);
+                    for (Vector2 corner : {Vector2(glyph.minX, glyph.maxY), {glyph.maxX, glyph.maxY}, {glyph.maxX, glyph.minY}, {glyph.minX, glyph.minY}}) {
                         vertices.push_back(pen + copy.offset + Vector3(corner, 0));
+                        normals.push_back({corner - middle / 2.0f, index});
+                    }
                     places.insert(places.end(), {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft});
                     colors.insert(colors.end(), 4, copy.color);
                     triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
                 }
                 pen.x += glyph.advance + static_cast<float>(spacingX);
+                index++;
             }
         }
     }
     size = info.lines.empty() ? Vector2(0) : Vector2(info.MaxLength(), ascent + above);
     mesh->SetVertices(std::move(vertices));
+    mesh->SetNormals(std::move(normals));
     mesh->SetColors(std::move(colors));
     mesh->SetTexCoords(0, std::move(places));
     mesh->SetTriangles(std::move(triangles));

@@ -20,6 +20,8 @@ public:
     enum class HorizontalAlignment { Center, Left, Right };
     enum class VerticalAlignment { Center, Top, Bottom };
     enum class TextEffect { None, Outline, Shadow, OutlineAndShadow };
+    // How letters come with the label's opacity: they grow, all at once or one after the other.
+    enum class ShaderVariant { Alpha, AlphaScaleFX, AlphaAriseScaleFX };
     enum class RectBindMode { None, FitIn, DriveSize, Downscale };
 
     Engine::Event<TextLabel&> OnRebuilded;
@@ -40,6 +42,7 @@ public:
     void SetEffect(TextEffect value) { Change(effect, value); }
     void SetOutline(float size, Engine::Color value) { Change(outlineSize, size), Change(outlineColor, value); }
     void SetShadow(Engine::Vector2 offset, Engine::Color value) { Change(shadowOffset, offset), Change(shadowColor, value); }
+    void SetFxVariant(ShaderVariant value) { Change(fxVariant, value); }
     // The text keeps to its rectangle, gives it its own size, or gets smaller letters until it fits.
     void SetRectBind(RectBindMode value);
     void SetSortingOrder(int value) { Renderer().SetSortingOrder(value); }
@@ -67,6 +70,7 @@ private:
     void ShowOpacity();
     void OnFontRebuilt(Engine::Font& rebuilt);
     Engine::MeshRenderer& Renderer();
+    Engine::Ref<Engine::Material> Material();
     // Of the asked size, from line to line.
     float LineStep() const;
 
@@ -81,15 +85,18 @@ private:
     Engine::Color outlineColor{1, 0, 0, 1}, shadowColor{0, 0, 0, 0.3f}, color{0, 0, 0, 1};
     Engine::Vector2 shadowOffset{3, -3}, size{0};
     RectBindMode rectBind{};
+    ShaderVariant fxVariant{};
 
     bool isDirty = true;
     Engine::Ref<Engine::Mesh> mesh;
+    Engine::Ref<Engine::Material> fxMaterial;
     DESCRIBE(TextLabel, Engine::Component, font, text, fontSize, spacingX, spacingY, maxWidth, maxHeight, horizontal, vertical, breakDigits, effect, outlineSize, outlineColor,
-        shadowOffset, shadowColor, color, rectBind)
+        shadowOffset, shadowColor, color, rectBind, fxVariant)
 };
 DESCRIBE_ENUM(TextLabel::HorizontalAlignment, Center, Left, Right)
 DESCRIBE_ENUM(TextLabel::VerticalAlignment, Center, Top, Bottom)
 DESCRIBE_ENUM(TextLabel::TextEffect, None, Outline, Shadow, OutlineAndShadow)
+DESCRIBE_ENUM(TextLabel::ShaderVariant, Alpha, AlphaScaleFX, AlphaAriseScaleFX)
 DESCRIBE_ENUM(TextLabel::RectBindMode, None, FitIn, DriveSize, Downscale)
 
 }

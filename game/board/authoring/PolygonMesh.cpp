@@ -52,6 +52,10 @@ void MeshBaker::Bake(bool placeIncenters) {
     Require<Engine::MeshFilter>(Owner())->SetSharedMesh(mesh);
     Require<Engine::MeshRenderer>(Owner())->SetSharedMaterial(polygons[0]->Material());
 
+    // None goes with another one that it lies below.
+    for (const auto& polygon : polygons)
+        if (&polygon->Owner() != &Owner()) polygon->Owner().SetParent(&Owner());
+
     std::vector<Vector3> vertices, normals;
     std::vector<Engine::Color> colors;
     std::vector<int> triangles;
@@ -63,7 +67,8 @@ void MeshBaker::Bake(bool placeIncenters) {
         vertices.insert(vertices.end(), outline.begin(), outline.end());
         colors.insert(colors.end(), outline.size(), polygon->GetColor());
         if (placeIncenters && outline.size() == 3) normals.insert(normals.end(), 3, Vector3(number, GeometryHelper::ComputeTriangleIncenter(outline)));
-        Engine::DestroyNow(&polygon->Owner());
+        if (&polygon->Owner() == &Owner()) Engine::DestroyNow(polygon);
+        else Engine::DestroyNow(&polygon->Owner());
     }
     if (normals.size() != vertices.size()) normals.assign(vertices.size(), Vector3(0));
     mesh->SetTexCoords(0, std::vector<Engine::Vector2>(vertices.size()));

@@ -16,6 +16,7 @@ public:
     std::vector<int> Triangles() const;
     Engine::Color GetColor() const { return color; }
     void SetColor(Engine::Color value) { color = value, isChanged = true; }
+    PolygonColorMode ColorMode() const { return colorMode; }
     void SetColorMode(PolygonColorMode value) { colorMode = value, isChanged = true; }
     Engine::Ref<Engine::Material> Material();
     Engine::Vector3 Size();

@@ -71,4 +71,26 @@ TEST_F(TextLabelTest, CanBeLookedAt) {
     Shoot("text-label");
 }
 
+TEST_F(TextLabelTest, LettersComeOneAfterTheOther) {
+    label->SetText("IIIIII");
+    label->SetFontSize(200);
+    auto ink = [&](TextLabel::ShaderVariant variant, float opacity, int part) {
+        label->SetFxVariant(variant);
+        label->SetColor({1, 1, 1, opacity});
+        Step(2);
+        Shoot("text-label-" + std::to_string(static_cast<int>(variant)));
+        auto picture = Engine::Graphics::Screenshot();
+        int count = 0;
+        for (int y = 0; y < picture->Height(); y++)
+            for (int x = part * picture->Width() / 2; x < (part + 1) * picture->Width() / 2; x++) count += picture->Pixel(x, y).r > 40;
+        return count;
+    };
+    using enum TextLabel::ShaderVariant;
+    int full = ink(Alpha, 0.5f, 0);
+    EXPECT_NEAR(ink(Alpha, 0.5f, 1), full, full / 10);
+    EXPECT_LT(ink(AlphaScaleFX, 0.5f, 0), full / 2);
+    EXPECT_GT(ink(AlphaAriseScaleFX, 0.5f, 0), ink(AlphaAriseScaleFX, 0.5f, 1) * 1.2f);
+    EXPECT_NEAR(ink(AlphaAriseScaleFX, 1, 1), full, full / 10);
+}
+
 }

@@ -23,8 +23,10 @@ TEST(TriangulatorTest, CutsOutlinesIntoClockwiseTriangles) {
 
 TEST(MeshBakerTest, JoinsPolygonsAndNumbersTriangles) {
     auto baker = Engine::SceneObject::Create("picture")->AddComponent<MeshBaker>();
+    Engine::Ref<Engine::SceneObject> parent = &baker->Owner();
     for (float x : {0.0f, 10.0f}) {
-        auto polygon = Engine::SceneObject::Create("polygon", &baker->Owner())->AddComponent<PolygonMesh>();
+        parent = Engine::SceneObject::Create("polygon", parent); // the second one lies below the first
+        auto polygon = parent->AddComponent<PolygonMesh>();
         polygon->SetVertices({{x, 0, 0}, {x + 4, 0, 0}, {x, 3, 0}});
         polygon->SetColor({1, 0, 0});
         EXPECT_EQ(polygon->Size(), Vector3(4, 3, 0));
