@@ -63,6 +63,30 @@ TEST_F(LevelTest, APictureIsPlayedToItsEnd) {
     EXPECT_TRUE(Board().IsFullyPainted());
 }
 
+TEST_F(LevelTest, AnotherLayerIsChosenInTheStrip) {
+    Play("Fox");
+    Step(150);
+    auto tap = [](Vector2 place) {
+        Input::Press(0, place);
+        Step(3);
+        Input::Release(0, place);
+        Step(40);
+    };
+    Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
+    tap(strip + Vector2(120, 0)); // closed, it shows one layer only
+    Step(60);
+    EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), 0);
+    tap(strip);
+    Shoot("strip-open");
+    tap(strip + Vector2(120, 0));
+    Step(60);
+    Shoot("strip-chosen");
+    EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), 1);
+    EXPECT_EQ(Board().CurrentLayerIndex(), 1);
+    PlaceCurrent();
+    EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+}
+
 TEST_F(LevelTest, TwoFingersZoomAndATapGoesBack) {
     Play("Fox");
     Step(100);
