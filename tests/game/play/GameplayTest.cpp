@@ -7,6 +7,7 @@
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
+#include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
 using namespace Engine;
@@ -164,6 +165,32 @@ TEST_F(LevelTest, APieceOfThePictureShinesForATime) {
     EXPECT_EQ(PuzzlePolygonGlare::HittedIndexes(), std::vector{2});
     Step(60);
     EXPECT_TRUE(PuzzlePolygonGlare::HittedIndexes().empty());
+}
+
+TEST_F(LevelTest, HelpIsSuggestedOnceNothingElseIsUp) {
+    BoosterController::Instance(); // from the start, as in the game
+    Play("Fox");
+    Step(100);
+    auto popups = GuiPopupManager::Instance();
+    auto place = [](int count) {
+        for (int i = 0; i < count; i++) GameplayInputBase::OnPolygonInsertedByUser(10);
+    };
+    place(14);
+    EXPECT_FALSE(popups->IsAnyPopupShowing());
+    popups->Show(GuiPopupType::NoVideo);
+    place(1);
+    popups->Hide();
+    Step(60);
+    EXPECT_FALSE(popups->IsAnyPopupShowing());
+    place(1);
+    Step(60);
+    Shoot("suggestion");
+    Vector2 button = ScreenOf(Scene::Find("Main/Popups/BoosterSuggestion/Card/Button")->GetTransform().Position());
+    Input::Press(0, button);
+    Step(3);
+    Input::Release(0, button);
+    Step(60);
+    EXPECT_GT(BoosterController::RemainBoosterTime(), 0);
 }
 
 TEST_F(LevelTest, TheMusicComesBackAfterTheBooster) {
