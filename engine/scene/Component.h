@@ -80,7 +80,7 @@ private:
 
     SceneObject* owner = nullptr;
     bool isEnabled = true;
-    bool isAwake = false, isRunning = false, hasStarted = false;
+    bool isAwake = false, isWaking = false, isRunning = false, hasStarted = false;
     bool needsUpdate = true, needsLateUpdate = true, needsDebugGui = true, isListed = false;
     int wakeNumber = 0;
 

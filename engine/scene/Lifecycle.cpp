@@ -4,6 +4,7 @@
 #include <csignal>
 #include <thread>
 
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/device/Preferences.h"
 #include "engine/graphics/Window.h"
@@ -15,12 +16,21 @@ static bool isInBackground = false;
 
 bool IsInBackground() { return isInBackground; }
 
+// Whatever goes wrong there, the game is paused and saved after it.
+static void TellVisible(bool isVisible) {
+    try {
+        OnVisibilityChanged(isVisible);
+    } catch (...) {
+        Log::Exception(std::current_exception(), "visibility");
+    }
+}
+
 void GoToBackground() {
     if (std::exchange(isInBackground, true)) return;
     Scene::SendFocus(false);
     // What listeners wait to do at the end of a frame still happens.
     Scene::Step(0);
-    OnVisibilityChanged(false);
+    TellVisible(false);
     Scene::SendPause(true);
     Preferences::Save();
 }
@@ -28,7 +38,7 @@ void GoToBackground() {
 void Return() {
     if (!std::exchange(isInBackground, false)) return;
     Scene::SendPause(false);
-    OnVisibilityChanged(true);
+    TellVisible(true);
     Scene::SendFocus(true);
 }
 

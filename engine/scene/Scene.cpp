@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <utility>
 
 #include "engine/core/Errors.h"
@@ -35,7 +36,9 @@ struct State {
     std::array<std::vector<Component*>, 3> called;
     bool hasIdle = false; // some of them don't need it any more
     std::vector<Component*> unlisted; // enabled since the last frame began
-    int lastWakeNumber = 0, lastRoutineNumber = 0;
+    bool mayWake = true;
+    int lastWakeNumber = 0;
+    std::atomic<int> lastRoutineNumber = 0; // routines are started from any thread
     std::vector<std::shared_ptr<RunningRoutine>> routines;
     std::vector<DelayedDestruction> delayed;
     std::vector<Object*> doomed;
@@ -73,6 +76,15 @@ void StepRoutine(RunningRoutine& run) {
     }
     run.isStepping = false;
     if (!run.isStopped) run.since = ClockOf(run.routine.Wait());
+}
+
+// A listener that fails costs neither the rest of the frame nor the program.
+void Raise(const Event<>& moment) {
+    try {
+        moment();
+    } catch (...) {
+        Log::Exception(std::current_exception(), "frame");
+    }
 }
 
 template <class Visit> void ForEachAwake(Visit visit) {
@@ -138,23 +150,24 @@ template <Scene::Call call> void Scene::RunUpdates() {
 void Scene::Step(float seconds) {
     MainThread::LetOthersIn();
     Time::Advance(seconds);
-    OnInput();
+    Raise(OnInput);
     RunStarts();
     RunUpdates<Call::Update>();
     MainThread::RunPosted();
-    OnTweens();
+    Raise(OnTweens);
     RunRoutines(false);
     RunUpdates<Call::LateUpdate>();
-    OnLateTweens();
-    OnLayout();
+    Raise(OnLateTweens);
+    Raise(OnLayout);
     if (Application::IsDebugBuild()) RunUpdates<Call::DebugGui>();
-    OnDraw();
+    Raise(OnDraw);
     RunRoutines(true);
-    OnFrameEnded();
+    Raise(OnFrameEnded);
     BuryDoomed();
 }
 
 int Scene::NextWakeNumber() { return ++state.lastWakeNumber; }
+bool Scene::MayWake() { return state.mayWake; }
 
 void Scene::List(Component& component) {
     if (std::exchange(component.isListed, true)) return;
@@ -233,14 +246,22 @@ void Scene::RunRoutines(bool atEndOfFrame) {
     std::erase_if(state.routines, [](const auto& run) { return run->isStopped && !run->isStepping; });
 }
 
+// An object can't be without a place.
+static bool CanGo(const Ref<Object>& object) {
+    if (!object) return false;
+    if (!object.As<Transform>()) return true;
+    Log::Error("The transform of '" + object->Name() + "' can't be destroyed alone.");
+    return false;
+}
+
 void Destroy(Ref<Object> object, float afterSeconds) {
-    if (!object) return;
+    if (!CanGo(object)) return;
     if (afterSeconds > 0) state.delayed.push_back({object, Time::PreciseNow() + afterSeconds});
     else Scene::Doom(*object);
 }
 
 void DestroyNow(Ref<Object> object) {
-    if (!object) return;
+    if (!CanGo(object)) return;
     Scene::Doom(*object);
     std::erase(state.doomed, object.operator->());
     Scene::MakeLastCalls(*object);
@@ -333,10 +354,13 @@ void Scene::TellRectChanged(Component& component) {
 }
 
 void Scene::Clear() {
-    while (!state.roots.empty() || !state.doomed.empty()) {
+    // What goes may make something new, which goes in the next round; should that never end, the last ones stay asleep.
+    for (int round = 0; !state.roots.empty() || !state.doomed.empty(); round++) {
+        state.mayWake = round < 10;
         for (SceneObject* root : std::vector(state.roots)) Destroy(root);
         BuryDoomed();
     }
+    state.mayWake = true;
 }
 
 }

@@ -41,6 +41,7 @@ private:
     friend void DestroyNow(Ref<Object> object);
 
     static int NextWakeNumber();
+    static bool MayWake();
     static void List(Component& component);
     static RoutineHandle Start(Component& component, Routine routine);
     static void StopRoutines(const Component& component, int number = 0);

@@ -25,7 +25,9 @@ SceneObject::SceneObject(std::string name, bool isTemplate) : name(std::move(nam
     AddComponent(std::make_unique<Transform>());
 }
 
-SceneObject::~SceneObject() = default;
+SceneObject::~SceneObject() {
+    for (SceneObject* child : children) delete child;
+}
 
 Ref<SceneObject> SceneObject::Create(std::string name, Ref<SceneObject> parent) {
     auto* object = new SceneObject(std::move(name), parent && parent->isTemplate);
@@ -146,14 +148,18 @@ void SceneObject::SetActive(bool value) {
 // Brings every component here and below into the state that its switches ask for.
 void SceneObject::Refresh() {
     if (isTemplate) return;
+    bool wasActive = isActiveInHierarchy;
     isActiveInHierarchy = isActive && IsAlive() && (!parent || parent->isActiveInHierarchy);
     // Components may be added, and objects moved, by the calls made here.
     for (std::size_t i = 0; i < components.size(); i++) {
         Component& component = *components[i];
-        if (isActiveInHierarchy && component.IsAlive() && !component.isAwake) {
-            component.isAwake = true;
+        // Waking, it has changed its own object; it is enabled when it has done so.
+        if (component.isWaking) continue;
+        if (isActiveInHierarchy && component.IsAlive() && !component.isAwake && Scene::MayWake()) {
+            component.isAwake = component.isWaking = true;
             component.wakeNumber = Scene::NextWakeNumber();
             Guarded(component, [&] { component.OnAwake(); });
+            component.isWaking = false;
         }
         bool shouldRun = isActiveInHierarchy && component.isEnabled && component.IsAlive();
         if (shouldRun == component.isRunning || !component.isAwake) continue;
@@ -164,8 +170,10 @@ void SceneObject::Refresh() {
         } else {
             Guarded(component, [&] { component.OnDisable(); });
         }
-        if (!isActiveInHierarchy) Scene::StopRoutines(component);
     }
+    // Also those of components that were switched off themselves.
+    if (wasActive && !isActiveInHierarchy)
+        for (const auto& component : components) Scene::StopRoutines(*component);
     auto below = children;
     for (SceneObject* child : below)
         if (child->isActiveInHierarchy != (child->isActive && isActiveInHierarchy)) child->Refresh();

@@ -125,6 +125,63 @@ TEST_F(SceneTest, RoutinesStepOnceAFrameAndEndWithTheirObject) {
     EXPECT_EQ(Take(), "w.update w.late ");
 }
 
+TEST_F(SceneTest, RoutinesOfASwitchedOffComponentEndWithItsObjectToo) {
+    auto witness = Add("w");
+    witness->SetEnabled(false);
+    witness->StartRoutine(witness->Count(5));
+    Scene::Step(0.1f);
+    Take();
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "wr2 ");
+    witness->Owner().SetActive(false);
+    Scene::Step(0.1f);
+    witness->Owner().SetActive(true);
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "");
+}
+
+// Adds another component to its own object while it wakes.
+class Founder : public Component {
+protected:
+    void OnAwake() override {
+        calls += "founding ";
+        Owner().AddComponent<Witness>();
+        calls += "founded ";
+    }
+    void OnEnable() override { calls += "enabled "; }
+    DESCRIBE(Founder, Component)
+};
+
+TEST_F(SceneTest, AComponentIsEnabledOnlyAfterItsWholeWaking) {
+    SceneObject::Create("founder")->AddComponent<Founder>();
+    EXPECT_EQ(Take(), "founding w.awake w.enable founded enabled ");
+}
+
+TEST_F(SceneTest, EverythingBelowADestroyedObjectIsFreed) {
+    auto root = SceneObject::Create("root");
+    auto outer = Add("o", root), inner = Add("i", &outer->Owner()), last = Add("l", &inner->Owner());
+    Take();
+    Destroy(&inner->Owner());
+    DestroyNow(root); // while a part of it still waits for the end of the frame
+    EXPECT_EQ(Take(), "o.disable i.disable l.disable o.destroy i.destroy l.destroy ");
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "");
+    for (const auto& gone : {outer, inner, last}) EXPECT_THROW(gone->mark.size(), std::exception);
+}
+
+// Wants another of its kind when it goes, as a careless use of a singleton does.
+class Phoenix : public Component {
+protected:
+    void OnDestroy() override { SceneObject::Create("phoenix")->AddComponent<Phoenix>(); }
+    DESCRIBE(Phoenix, Component)
+};
+
+TEST_F(SceneTest, ObjectsMadeWhileEverythingEndsDontKeepItFromEnding) {
+    SceneObject::Create("phoenix")->AddComponent<Phoenix>();
+    Scene::Clear();
+    EXPECT_TRUE(Scene::Roots().empty());
+}
+
 TEST_F(SceneTest, CopiesReferToTheirOwnParts) {
     auto root = CreateTemplate("root");
     auto hook = CreateTemplate("hook", root);
