@@ -78,7 +78,13 @@ struct TweenState {
 
     void Begin() {
         hasStarted = true;
-        if (!std::exchange(hasBegun, true) && begin) begin();
+        try {
+            if (!std::exchange(hasBegun, true) && begin) begin();
+        } catch (...) {
+            Log::Exception(std::current_exception(), "tween");
+            isKilled = true;
+            return;
+        }
         Call(onStart);
     }
 
@@ -92,6 +98,7 @@ struct TweenState {
         elapsed = time;
         if (time < delay) return;
         if (!hasStarted) Begin();
+        if (isKilled) return;
         double inside = time - delay;
         while (!isKilled) {
             double start = loopsDone * duration;

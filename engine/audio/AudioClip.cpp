@@ -71,7 +71,8 @@ std::shared_ptr<AudioClip::Samples> AudioClip::Unpacked() {
         char block[16384];
         int part = 0;
         for (long got; (got = ov_read(&decoder.file, block, sizeof block, 0, 2, 1, &part)) != 0;) {
-            if (got < 0) continue; // a damaged stretch
+            if (got == OV_HOLE) continue; // a damaged stretch
+            if (got < 0) break;
             auto* values = reinterpret_cast<std::int16_t*>(block);
             samples->values.insert(samples->values.end(), values, values + got / 2);
         }

@@ -138,12 +138,10 @@ void Font::Rebuild() {
         if (fits || side >= 4096) break;
         side *= 2;
     }
-    if (texture->Width() != side) {
-        auto larger = Make<Texture>(side, side, TextureFormat::Alpha8);
-        if (material) material->SetMainTexture(larger);
-        Destroy(texture);
-        texture = larger;
-    }
+    // What this frame has laid out already is still drawn with the old texture.
+    Destroy(texture, 1);
+    texture = Make<Texture>(side, side, TextureFormat::Alpha8);
+    if (material) material->SetMainTexture(texture);
     isChanged = true;
 }
 

@@ -57,6 +57,7 @@ private:
     // Keeps the memory until the end of the frame.
     static void Bury(std::unique_ptr<Component> component);
     static void BuryDoomed();
+    static void Rest(std::unique_ptr<Object> object);
 };
 
 // Handles on the object, and on everything below it, answer "missing" from this call on. Its memory and its last calls

@@ -58,6 +58,11 @@ void Canvas::OnDisable() {
     Application::OnScreenSizeChanged -= Bind(this, &Canvas::FitScreen);
 }
 
+void Canvas::OnDestroy() {
+    for (const Batch& batch : std::exchange(batches, {})) Destroy(batch.mesh), Destroy(batch.plain);
+    usedBatches = 0;
+}
+
 void Canvas::FitScreen() {
     RectTransform& rect = RectOf(*this);
     rect.SetPivot({0.5f, 0.5f});
@@ -154,14 +159,15 @@ void Canvas::BuildBatches() {
 
     auto finish = [&] {
         if (triangles.empty()) return;
-        if (usedBatches == batches.size()) batches.push_back({Make<Mesh>(), {}, {}});
+        if (usedBatches == batches.size()) batches.push_back({Make<Mesh>(), {}, {}, {}});
         Batch& batch = batches[usedBatches++];
         batch.clip = clip;
         if (custom) {
             batch.material = custom;
             if (picture) custom->SetMainTexture(picture);
         } else {
-            if (!batch.material || batch.material->GetShader()->Name() != "Interface") batch.material = Make<Material>("Interface");
+            if (!batch.plain) batch.plain = Make<Material>("Interface");
+            batch.material = batch.plain;
             batch.material->SetMainTexture(picture);
             batch.material->SetTexture("_FontTex", letters);
         }

@@ -57,11 +57,13 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
 
 private:
     struct Batch {
         Ref<Mesh> mesh;
-        Ref<Material> material;
+        Ref<Material> plain;    // the canvas's own
+        Ref<Material> material; // that one, or an element's
         std::optional<Rect> clip;
     };
     void FitScreen();

@@ -183,6 +183,7 @@ void Driver::Order(const std::string& line) {
     for (std::string word; stream >> word;) words.push_back(word);
     if (words.empty() || words[0].starts_with('#')) return;
     const std::string& order = words[0];
+    if (hasQuit && order != "log") throw Error("the game has ended already");
     std::string rest = Text::Trim(line.substr(line.find(order) + order.size()));
     auto need = [&](std::size_t count) {
         if (words.size() != count + 1) throw Error("'" + order + "' needs " + std::to_string(count) + " words after it");
@@ -255,13 +256,17 @@ void Driver::Order(const std::string& line) {
         Wait(1);
     }
     else if (order == "network") Reachability::Pretend(isOn() ? NetworkKind::LocalNetwork : NetworkKind::None);
-    else if (order == "answer") need(1), Phone::Advertising::SetClosesByItself(words[1] == "ads");
+    else if (order == "answer") {
+        need(1);
+        if (words[1] != "ads" && words[1] != "none") throw Error("'answer' is ads or none");
+        Phone::Advertising::SetClosesByItself(words[1] == "ads");
+    }
     else throw Error("'" + order + "' is no order");
 }
 
 bool Driver::Run(std::istream& orders) {
     int number = 0;
-    for (std::string line; !hasQuit && std::getline(orders, line);) {
+    for (std::string line; std::getline(orders, line);) {
         number++;
         try {
             Order(line);

@@ -21,7 +21,7 @@ namespace Game {
 //   wheel X Y NOTCHES (up is more than 0)
 //   background SECONDS               focus on|off                   quit, kill
 //   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]
-//   log                              expect NAME.COMPONENT.FIELD VALUE
+//   log (also after the end)         expect NAME.COMPONENT.FIELD VALUE
 //   press LABEL (a popup's button)   network on|off                 answer ads|none
 //   place COUNT FRAMES (drags the next pieces to their places, as many as there are; each takes a finger so many frames)
 //

@@ -200,8 +200,9 @@ void TutorialController::ShowScroll() {
     Tween::Progress([=, &board](float t) {
         board.SetLocalScale(Engine::Lerp(startScale, scale, t));
         board.SetPosition(start + (target - start) * t);
-    }, scrollShowingDuration).SetTarget(&board).OnComplete([this, &puzzle, &tray] {
-        tray.StartScrollShow(scrollShowingDuration);
+    }, scrollShowingDuration).SetTarget(&board).OnComplete([this, &puzzle, tray = Engine::Ref(&tray)] {
+        if (!tray) return;
+        tray->StartScrollShow(scrollShowingDuration);
         Tween::Progress([&puzzle](float t) { puzzle.SetFontAlphaMultiplier(t); }, scrollShowingDuration).SetTarget(this).OnComplete([this] {
             if (!Screen()) return;
             SetState(TutorialState::PolygonSwipe);

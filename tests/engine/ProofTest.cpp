@@ -1,5 +1,6 @@
 // One scene with everything the engine draws. Run with SHOTS=FOLDER to look at it.
 #include "engine/animation/Tween.h"
+#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/SpriteRenderer.h"
@@ -128,6 +129,37 @@ TEST_F(ProofTest, ShowsEverythingAtOnce) {
     EXPECT_EQ(At(240, -290), (Color32{255, 115, 89}));
     EXPECT_LE(Graphics::LastFrame().drawCalls, 12);
     Application::SetDebugBuild(false);
+}
+
+TEST_F(ProofTest, TextStaysRightWhileOthersNeedMoreLetters) {
+    AddText("Facets 123", {0, 600}, {900, 120}, 90);
+    auto above = Add<Image>("above", {0, -200}, {1000, 1000});
+    above->SetColor(Color::Clear);
+    above->Owner().AddComponent<Canvas>()->SetOwnOrder(true);
+    above->Owner().GetComponent<Canvas>()->SetSortingOrder(1);
+    auto other = AddText("", {0, 0}, {1000, 1000}, 40, &above->Owner());
+    auto look = [] {
+        std::vector<Color32> seen;
+        auto shot = Graphics::Screenshot();
+        for (int y = 745; y < 815; y++)
+            for (int x = 60; x < 480; x++) seen.push_back(shot->Pixel(x, y));
+        return seen;
+    };
+    Step(5);
+    auto before = look();
+    int rebuilds = 0;
+    auto count = [&](Font&) { rebuilds++; };
+    Event<Font&>::Listener counter = count;
+    Font::OnTextureRebuilt += counter;
+    for (char32_t first = 0xC0; first < 0x460; first += 16) {
+        std::u32string letters;
+        for (char32_t letter = first; letter < first + 16; letter++) letters += letter;
+        other->SetText(Text::ToUtf8(letters));
+        Step();
+        EXPECT_EQ(look(), before) << "at letter " << int(first);
+    }
+    Font::OnTextureRebuilt -= counter;
+    EXPECT_GT(rebuilds, 1);
 }
 
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 
 using namespace Engine;
 
@@ -83,6 +84,16 @@ TEST_F(TweenTest, EndsQuietlyWithItsTarget) {
     EXPECT_FLOAT_EQ(value, 0.5f);
     EXPECT_EQ(calls, "");
     EXPECT_EQ(Tween::CountAlive(), 0);
+}
+
+TEST_F(TweenTest, AFailingOneEndsAlone) {
+    float value = 0;
+    Ref<SceneObject> missing;
+    Tween failing = Tween::To<float>([=] { return missing->GetTransform().Scale().x; }, [](float) {}, 1, 1);
+    Change(value, 1, 1);
+    Scene::Step(1);
+    EXPECT_EQ(value, 1);
+    EXPECT_FALSE(failing.IsAlive());
 }
 
 TEST(CurveTest, GoesThroughItsKeysAndHoldsItsEnds) {

@@ -19,6 +19,7 @@ public:
     Ref<Witness> friendOfIt;
     std::vector<Ref<SceneObject>> places;
     bool failsInUpdate = false;
+    std::shared_ptr<int> burden;
 
     Routine Count(int frames) {
         for (int i = 0; i < frames; i++) {
@@ -160,6 +161,8 @@ TEST_F(SceneTest, AComponentIsEnabledOnlyAfterItsWholeWaking) {
 TEST_F(SceneTest, EverythingBelowADestroyedObjectIsFreed) {
     auto root = SceneObject::Create("root");
     auto outer = Add("o", root), inner = Add("i", &outer->Owner()), last = Add("l", &inner->Owner());
+    last->burden = std::make_shared<int>();
+    std::weak_ptr<int> burden = last->burden;
     Take();
     Destroy(&inner->Owner());
     DestroyNow(root); // while a part of it still waits for the end of the frame
@@ -167,6 +170,10 @@ TEST_F(SceneTest, EverythingBelowADestroyedObjectIsFreed) {
     Scene::Step(0.1f);
     EXPECT_EQ(Take(), "");
     for (const auto& gone : {outer, inner, last}) EXPECT_THROW(gone->mark.size(), std::exception);
+    // Whoever holds a plain reference has a minute to let go.
+    EXPECT_FALSE(burden.expired());
+    Scene::Step(61);
+    EXPECT_TRUE(burden.expired());
 }
 
 // Wants another of its kind when it goes, as a careless use of a singleton does.
