@@ -34,7 +34,7 @@ TEST_F(DriverTest, PlaysOrdersAndChecksWhatTheyLeadTo) {
     EXPECT_EQ(presses, 3);
     EXPECT_EQ(Run("down 640 960\nmove 640 1500 4\nup\nwait 2"), "");
     EXPECT_EQ(presses, 3);
-    EXPECT_EQ(Run("expect Lamp.RectTransform.anchoredPosition.x 100\nexpect Lamp.Image.fillMethod None\nexpect Lamp.Button.interactable true"), "");
+    EXPECT_EQ(Run("expect Lamp.RectTransform.anchoredPosition.x 100\nexpect Lamp.Image.fillMethod 0\nexpect Lamp.Button.interactable true"), "");
 }
 
 TEST_F(DriverTest, TellsWhatIsWrongAndStops) {
