@@ -9,16 +9,25 @@ namespace Engine::Reachability {
 
 static std::atomic<int> pretended = -1;
 
+// A route to everywhere has a destination of no length.
+static bool HasRoute() {
+    std::ifstream routes("/proc/net/route"), newRoutes("/proc/net/ipv6_route");
+    std::string line, device, destination, length;
+    while (std::getline(routes, line))
+        if (std::istringstream parts(line); parts >> device >> destination && destination == "00000000") return true;
+    while (std::getline(newRoutes, line)) {
+        std::istringstream parts(line);
+        parts >> destination >> length;
+        // The last word; the loopback device stands for "nowhere".
+        while (parts >> device) {}
+        if (length == "00" && device != "lo") return true;
+    }
+    return false;
+}
+
 NetworkKind Current() {
     if (int kind = pretended; kind >= 0) return static_cast<NetworkKind>(kind);
-    // A route to everywhere has the destination 0.
-    std::ifstream routes("/proc/net/route");
-    for (std::string line; std::getline(routes, line);) {
-        std::istringstream parts(line);
-        std::string device, destination;
-        if (parts >> device >> destination && destination == "00000000") return NetworkKind::LocalNetwork;
-    }
-    return NetworkKind::None;
+    return HasRoute() ? NetworkKind::LocalNetwork : NetworkKind::None;
 }
 
 void Pretend(std::optional<NetworkKind> kind) {

@@ -27,6 +27,12 @@ bool StartVideo(bool offscreen) {
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 
+// Without a display SDL may choose to draw into nothing.
+bool HasDisplay() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
+}
+
 bool MakeWindow(const std::string& title, int width, int height) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -97,6 +103,12 @@ void HandleMouse(const SDL_Event& event) {
     }
 }
 
+// A finger that is down when the window goes will never be lifted.
+void LetGoOfMouse() {
+    if (std::exchange(isMouseDown, false)) Input::Cancel(0);
+    if (std::exchange(isPinching, false)) Input::Cancel(1);
+}
+
 void HandleFinger(const SDL_TouchFingerEvent& event) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
@@ -113,7 +125,10 @@ void HandleWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged(true); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged(false); break;
     case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_HIDDEN: OnVisibleChanged(false); break;
+    case SDL_WINDOWEVENT_HIDDEN:
+        LetGoOfMouse();
+        OnVisibleChanged(false);
+        break;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_SHOWN: OnVisibleChanged(true); break;
     default: break;
@@ -128,7 +143,7 @@ bool Open(const Options& options) {
     fixedScale = options.scale;
     if (options.screenSize.x > 0) Application::SetScreenSize(options.screenSize);
     int width = 540, height = 960;
-    if (StartVideo(isOffscreen)) {
+    if (StartVideo(isOffscreen) && (isOffscreen || HasDisplay())) {
         SDL_Rect desktop;
         if (!isOffscreen && SDL_GetDisplayUsableBounds(0, &desktop) == 0) {
             height = std::clamp(desktop.h * 9 / 10, 480, 1920);
@@ -137,7 +152,7 @@ bool Open(const Options& options) {
         MakeWindow(options.title, width, height);
     }
     if (!window && !isOffscreen) {
-        Log::Warning(std::string("There is no display to show a window on (") + SDL_GetError() + "); the game runs unseen.");
+        Log::Warning("There is no display to show a window on; the game runs unseen.");
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         isOffscreen = true;
         if (StartVideo(true)) MakeWindow(options.title, width, height);

@@ -50,8 +50,12 @@ void StorageManager::Load() {
     if (Files::Exists(file)) {
         if (TryRead(file)) return;
         storage.clear();
-        Files::Replace(file, file + ".damaged");
-        Log::Warning("The saved pictures could not be read; the file was set aside as 'Storage.sav.damaged'.");
+        try {
+            Files::Replace(file, file + ".damaged");
+            Log::Warning("The saved pictures could not be read; the file was set aside as 'Storage.sav.damaged'.");
+        } catch (...) {
+            Log::Exception(std::current_exception(), "The saved pictures could not be read");
+        }
     }
     if (Files::Exists(PreviousPath()) && !TryRead(PreviousPath())) storage.clear();
 }
@@ -73,31 +77,31 @@ Engine::Bytes StorageManager::Pack(int& version) {
 }
 
 // What was packed earlier never takes the place of something newer.
-void StorageManager::Write(const Bytes& bytes, int version) {
+bool StorageManager::Write(const Bytes& bytes, int version) {
     std::lock_guard guard(fileLock);
-    if (version < writtenVersion) return;
+    if (version < writtenVersion) return true;
     writtenVersion = version;
     std::string file = GetStorageFilePath();
-    if (Files::Exists(file)) Files::Replace(file, PreviousPath());
-    Files::WriteSafely(file, bytes);
+    try {
+        if (Files::Exists(file)) Files::Replace(file, PreviousPath());
+        Files::WriteSafely(file, bytes);
+        return true;
+    } catch (...) {
+        Log::Exception(std::current_exception(), "The pictures aren't saved");
+        return false;
+    }
 }
 
-void StorageManager::Save() {
+bool StorageManager::Save() {
     int version;
     Bytes bytes = Pack(version);
-    Write(bytes, version);
+    return Write(bytes, version);
 }
 
 void StorageManager::SaveInBackground() {
     int version;
     Bytes bytes = Pack(version);
-    Engine::Workers::Post([this, version, bytes = std::move(bytes)] {
-        try {
-            Write(bytes, version);
-        } catch (...) {
-            Engine::Log::Exception(std::current_exception(), "The store");
-        }
-    });
+    Engine::Workers::Post([this, version, bytes = std::move(bytes)] { Write(bytes, version); });
 }
 
 void StorageManager::DeleteData() {

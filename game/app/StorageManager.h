@@ -25,9 +25,9 @@ public:
     }
     template <class T> void AddValue(std::shared_ptr<T> data, std::int32_t id) { Put(Engine::TypeOf<T>(), id, std::move(data)); }
 
-    // Throws when the disk refuses; the file on it stays whole.
-    void Save();
-    // The same without waiting for the disk, for what happens often. Trouble is logged.
+    // False when the disk refuses; the values stay in memory, the file on the disk stays whole, and the next save tries again.
+    bool Save();
+    // The same without waiting for the disk, for what happens often.
     void SaveInBackground();
     // Reads the file again. A damaged one is set aside, and the one before it counts.
     void Load();
@@ -51,7 +51,7 @@ private:
     void Put(const Engine::Type& type, std::int32_t id, std::shared_ptr<void> value);
     void LoadOnce();
     Engine::Bytes Pack(int& version);
-    void Write(const Engine::Bytes& bytes, int version);
+    bool Write(const Engine::Bytes& bytes, int version);
     bool TryRead(const std::string& file);
 
     std::recursive_mutex lock;

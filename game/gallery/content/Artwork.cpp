@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Errors.h"
-#include "engine/core/Log.h"
-
 namespace Game {
 
 using GameFramework::Core::StorageManager;
@@ -22,11 +19,7 @@ std::shared_ptr<SerializedStateData> SerializedStateData::Create(Artwork& artwor
 
 void SerializedStateData::Save(const std::shared_ptr<SerializedStateData>& data, const std::string& id) {
     StorageManager::Instance().AddValue(data, StorageManager::HashOf(id));
-    try {
-        StorageManager::Instance().Save();
-    } catch (const Engine::InputOutputError&) {
-        Engine::Log::Exception(std::current_exception(), "saving " + id); // the store still has it for its next save
-    }
+    StorageManager::Instance().Save();
 }
 
 CalendarData::CalendarData(Engine::DateTime date) : year(date.Year()), day(date.Day()), month(MonthNames[date.Month()]) {}

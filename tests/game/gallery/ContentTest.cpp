@@ -1,3 +1,6 @@
+#include <csignal>
+#include <sys/resource.h>
+
 #include <gtest/gtest.h>
 
 #include "engine/device/Application.h"
@@ -71,6 +74,25 @@ TEST_F(StorageTest, ADamagedFileIsSetAsideForTheOneBefore) {
     StorageManager::DeleteData();
     store.Load();
     EXPECT_FALSE(fox.GetValue<SerializedStateData>());
+}
+
+TEST_F(StorageTest, AFullDiskKeepsWhatWasSaved) {
+    Artwork fox("Fox");
+    auto state = Started(fox, 2);
+    state->SecInMatch = 7;
+    EXPECT_TRUE(store.Save());
+    // A limit on the size of files fails writes as a full disk does.
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit before, small{10, RLIM_INFINITY};
+    getrlimit(RLIMIT_FSIZE, &before);
+    setrlimit(RLIMIT_FSIZE, &small);
+    state->SecInMatch = 8;
+    EXPECT_FALSE(store.Save());
+    EXPECT_FALSE(store.Save());
+    setrlimit(RLIMIT_FSIZE, &before);
+    store.Load();
+    ASSERT_TRUE(fox.GetValue<SerializedStateData>());
+    EXPECT_EQ(fox.GetValue<SerializedStateData>()->SecInMatch, 7);
 }
 
 TEST(GalleryMatcherTest, ListsSelectCollections) {
