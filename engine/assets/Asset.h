@@ -12,8 +12,9 @@ namespace Engine {
 // It lives until somebody destroys it or unused assets are dropped.
 class Asset : public Object {
 public:
-    // A new asset with the same content, where the class has a way to copy itself.
-    virtual Asset* Copy() const { throw NotSupportedError("'" + Name() + "' can't be copied."); }
+    // A new asset with the same content. Settings are copied by their described members; a class that holds more either
+    // copies itself or throws NotSupportedError.
+    virtual Asset* Copy() const;
 
     const std::string& Name() const override { return name; }
     void SetName(std::string value) override { name = std::move(value); }

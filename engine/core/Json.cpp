@@ -170,6 +170,12 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
     case TypeKind::Shared: {
         const void* held = access.get(value);
         if (!held) return {};
+        static thread_local std::vector<const void*> open; // the shared records around this one
+        if (std::find(open.begin(), open.end(), held) != open.end()) throw FormatError("A " + access.element().Name() + " holds itself.");
+        open.push_back(held);
+        struct Close {
+            ~Close() { open.pop_back(); }
+        } close;
         const Type *declared = &access.element(), *real = access.heldType(value);
         if (!real || real == declared) return ToNode(*declared, held, options);
         // The derived record starts where its first base does.

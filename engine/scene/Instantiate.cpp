@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/assets/Asset.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Transform.h"
 
@@ -18,6 +19,14 @@ public:
         root->Attach(parent);
         root->Refresh();
         return root;
+    }
+
+    Asset* Copy(const Asset& original) {
+        const Type* type = Type::Of(original);
+        auto* twin = type && !type->AllFields().empty() ? dynamic_cast<Asset*>(type->MakeObject()) : nullptr;
+        if (!twin) throw NotSupportedError("'" + original.Name() + "' can't be copied.");
+        Redirect(*type, CopyFields(*type, *twin, original));
+        return twin;
     }
 
     Object* CopyOf(const Object& original) const {
@@ -41,17 +50,20 @@ private:
                 continue;
             }
             Component* twin = typeid(*component) == typeid(Transform) ? copy->transform : copy->AddComponent(*type);
-            void* to = twin;
-            const void* from = component.get();
-            // Fields are counted from the most derived class.
-            to = dynamic_cast<void*>(twin), from = dynamic_cast<const void*>(component.get());
-            for (const Field& field : type->AllFields()) field.type().Copy(field.In(to), field.In(from));
             copies[component.get()] = twin;
-            copied.emplace_back(to, type);
+            copied.emplace_back(CopyFields(*type, *twin, *component), type);
         }
         for (const SceneObject* child : original.Children())
             if (child->IsAlive()) CopyTree(*child, copy);
         return copy;
+    }
+
+    // Answers where the copy's fields are counted from: its most derived class.
+    static void* CopyFields(const Type& type, Object& twin, const Object& original) {
+        void* to = dynamic_cast<void*>(&twin);
+        const void* from = dynamic_cast<const void*>(&original);
+        for (const Field& field : type.AllFields()) field.type().Copy(field.In(to), field.In(from));
+        return to;
     }
 
     void Redirect(const Type& type, void* value) {
@@ -107,6 +119,8 @@ Component* InstantiateWith(const Component& original, Ref<SceneObject> parent) {
     cloner.Copy(original.Owner(), parent.Get());
     return static_cast<Component*>(cloner.CopyOf(original));
 }
+
+Asset* Asset::Copy() const { return Cloner().Copy(*this); }
 
 Ref<SceneObject> CreateTemplate(std::string name, Ref<SceneObject> parent) {
     auto* object = new SceneObject(std::move(name), true);

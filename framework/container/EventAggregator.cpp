@@ -40,9 +40,14 @@ Task<> EventAggregator::Publish(std::type_index type, std::shared_ptr<const IEve
     {
         std::lock_guard guard(lock);
         // Changes made by the handlers count from the next event on.
-        for (const auto& subscriber : std::vector(subscribers))
-            if (subscriber->Handles(type))
-                if (Task<> task = subscriber->Publish(type, *event)) tasks.push_back(task);
+        try {
+            for (const auto& subscriber : std::vector(subscribers))
+                if (subscriber->Handles(type))
+                    if (Task<> task = subscriber->Publish(type, *event)) tasks.push_back(task);
+        } catch (...) {
+            Finish(std::move(tasks), std::move(event)).Forget(); // those that have begun go on
+            throw;
+        }
     }
     if (std::all_of(tasks.begin(), tasks.end(), [](const Task<>& task) { return task.HasSucceeded(); })) return Task<>::Done();
     return Finish(std::move(tasks), std::move(event));

@@ -149,9 +149,12 @@ namespace EventDispatcher {
 EventAggregator& Aggregator();
 
 // Each call makes a subscription of its own, also for the same callback; only the token ends it.
-template <class T> SubscriptionToken Subscribe(std::function<void(const T&)> callback) {
-    return Aggregator().AddSubscriber<T>(EventHandler<T>([callback = std::move(callback)](const T& event) { return callback(event), Task<>::Done(); }));
+template <class T, class Function> requires std::is_void_v<std::invoke_result_t<Function&, const T&>>
+SubscriptionToken Subscribe(Function callback) {
+    return Aggregator().AddSubscriber<T>(EventHandler<T>([callback = std::move(callback)](const T& event) mutable { return callback(event), Task<>::Done(); }));
 }
+// For handlers that answer a task.
+template <class T> SubscriptionToken Subscribe(EventHandler<T> handler) { return Aggregator().AddSubscriber<T>(std::move(handler)); }
 inline void Unsubscribe(const SubscriptionToken& token) { Aggregator().RemoveSubscriber(token); }
 template <class T> void Dispatch(const T& event) { Aggregator().PublishEventAsync(event).Forget(); }
 

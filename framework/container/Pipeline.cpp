@@ -19,7 +19,7 @@ Engine::Task<PipelineStatus> Pipeline::ExecuteAsync() {
             hasFailedTasks |= ended == PipelineTaskStatus::Failed;
         } catch (...) {
             Engine::Log::Exception(std::current_exception());
-            exceptions.push_back(std::current_exception());
+            RegisterException(std::current_exception());
             hasFailedTasks = true;
         }
     }

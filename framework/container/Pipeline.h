@@ -44,6 +44,8 @@ public:
     const std::vector<std::exception_ptr>& Exceptions() const { return exceptions; }
     // The task that runs now isn't interrupted.
     void Cancel() { isCancellationRequested = true; }
+    // For a task that goes on in spite of an error.
+    void RegisterException(std::exception_ptr exception) { exceptions.push_back(std::move(exception)); }
 
     // Once. The pipeline must live until the task ends.
     Engine::Task<PipelineStatus> ExecuteAsync();

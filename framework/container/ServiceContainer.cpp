@@ -9,6 +9,12 @@ namespace Modules::Halvex::Ioc {
 
 using TypeNameHelper::GetTypeDisplayName;
 
+ServiceObject GetRequiredService(IServiceProvider& provider, const Type& type) {
+    ServiceObject service = provider.GetService(type);
+    if (!service) ThrowNoService(type);
+    return service;
+}
+
 void ThrowNoService(const Type& type) { throw Engine::InvalidOperationError("There is no service of type '" + GetTypeDisplayName(type) + "'."); }
 
 ServiceContainer::ServiceContainer(ServiceContainerOptions options) : options(options) {
@@ -181,7 +187,8 @@ void ServiceScope::CaptureDisposable(const ServiceObject& service) {
 void ServiceScope::Dispose() {
     std::lock_guard guard(lock);
     if (std::exchange(isDisposed, true)) return;
-    for (auto service = disposables.rbegin(); service != disposables.rend(); ++service) service->As<IDisposable>()->Dispose();
+    for (auto service = disposables.rbegin(); service != disposables.rend(); ++service)
+        if (auto disposable = service->As<IDisposable>()) disposable->Dispose(); // the scene may have ended a component already
     disposables.clear();
     resolvedServices.clear();
 }

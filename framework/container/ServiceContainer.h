@@ -98,6 +98,7 @@ template <class T> std::shared_ptr<T> GetRequiredService(IServiceProvider& provi
     if (!service) ThrowNoService(TypeOf<T>());
     return service;
 }
+ServiceObject GetRequiredService(IServiceProvider& provider, const Type& type);
 // Empty when nothing is registered.
 template <class T> std::optional<std::vector<std::shared_ptr<T>>> GetServices(IServiceProvider& provider) {
     auto list = provider.GetService(TypeOf<std::vector<std::shared_ptr<T>>>());

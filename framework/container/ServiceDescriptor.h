@@ -93,7 +93,7 @@ public:
     ServiceDescriptor(ServiceLifetime lifetime, const Type* implementationType, ServiceBindings bindings, ServiceFactory factory = {})
         : lifetime(lifetime), implementationType(implementationType), bindings(std::move(bindings)), factory(std::move(factory)) {}
     ServiceDescriptor(ServiceObject instance, ServiceBindings bindings)
-        : implementationType(&instance.GetType()), bindings(std::move(bindings)), instance(std::move(instance)) {}
+        : implementationType(instance.Pointer() ? &instance.GetType() : nullptr), bindings(std::move(bindings)), instance(std::move(instance)) {}
 
     ServiceLifetime Lifetime() const override { return lifetime; }
     const Type* ImplementationType() const override { return implementationType; }

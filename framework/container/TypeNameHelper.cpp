@@ -29,9 +29,13 @@ static std::string PlainName(const Type& type) {
 std::string GetTypeDisplayName(const Type& type, bool fullName) {
     if (std::string plain = PlainName(type); !plain.empty()) return plain;
     const auto& access = type.Access();
+    const std::string collections = fullName ? "System.Collections.Generic." : "";
     switch (type.Kind()) {
-    case TypeKind::List: return GetTypeDisplayName(access.element(), fullName) + "[]";
-    case TypeKind::Map: return std::string(fullName ? "System.Collections.Generic." : "") + "Dictionary<" + GetTypeDisplayName(access.key(), fullName) + ", " + GetTypeDisplayName(access.element(), fullName) + ">";
+    case TypeKind::List: {
+        std::string element = GetTypeDisplayName(access.element(), fullName);
+        return type.Name().starts_with("array") ? element + "[]" : collections + "List<" + element + ">";
+    }
+    case TypeKind::Map: return collections + "Dictionary<" + GetTypeDisplayName(access.key(), fullName) + ", " + GetTypeDisplayName(access.element(), fullName) + ">";
     case TypeKind::Optional:
     case TypeKind::Shared:
     case TypeKind::Reference: return GetTypeDisplayName(access.element(), fullName);

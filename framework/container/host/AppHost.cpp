@@ -105,12 +105,14 @@ static void CheckUnused(bool isUsed, const std::string& part) {
 CommonAppHostBuilder& CommonAppHostBuilder::SetServiceContainer(std::shared_ptr<Ioc::IServiceContainer> container) {
     static const int OwnServices = Ioc::ServiceContainer().Count();
     CheckUnused(ServiceContainer().Count() > OwnServices, "ServiceContainer");
-    return parts.serviceContainer = std::move(container), *this;
+    if (container) parts.serviceContainer = std::move(container);
+    return *this;
 }
 
 CommonAppHostBuilder& CommonAppHostBuilder::SetEventAggregator(std::shared_ptr<EventAggregator> aggregator) {
     CheckUnused(parts.eventAggregator->SubscribersCount() > 0, "EventAggregator");
-    return parts.eventAggregator = std::move(aggregator), *this;
+    if (aggregator) parts.eventAggregator = std::move(aggregator);
+    return *this;
 }
 
 CommonAppHostBuilder& CommonAppHostBuilder::AddAppLifecycleHandler(AppLifecycleDispatcher::Handler handler) { return parts.appLifecycleDispatcher->Add(std::move(handler)), *this; }

@@ -36,7 +36,9 @@ public:
 
     void AddPlugin(AppHostPlugin plugin);
     bool RemovePlugin(const AppHostPlugin& plugin);
+    bool RemovePlugin(std::type_index type) { return RemovePlugin(GetPlugin(type)); }
     bool ContainsPlugin(const AppHostPlugin& plugin) const;
+    bool ContainsPlugin(std::type_index type) const { return GetPlugin(type) != nullptr; }
     // The plug-in of exactly this class.
     AppHostPlugin GetPlugin(std::type_index type) const;
     template <class T> std::shared_ptr<T> GetPlugin() const { return std::static_pointer_cast<T>(GetPlugin(typeid(T))); }

@@ -15,8 +15,9 @@ void AppLifecycleDispatcher::Remove(const Handler& handler) {
     std::erase_if(descriptors, [&](const Descriptor& descriptor) { return descriptor.handler == handler; });
 }
 
-bool AppLifecycleDispatcher::Contains(const Handler& handler) const {
-    return std::any_of(descriptors.begin(), descriptors.end(), [&](const Descriptor& descriptor) { return descriptor.handler == handler; });
+const AppLifecycleHandlerDescriptor* AppLifecycleDispatcher::TryGetDescriptor(const Handler& handler) const {
+    auto found = std::find_if(descriptors.begin(), descriptors.end(), [&](const Descriptor& descriptor) { return descriptor.handler == handler; });
+    return found == descriptors.end() ? nullptr : &*found;
 }
 
 void AppLifecycleDispatcher::CallForward(Step step) const {

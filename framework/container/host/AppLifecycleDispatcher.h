@@ -18,6 +18,13 @@ public:
     virtual void OnAppQuit() {}
 };
 
+// A handler and its place.
+struct AppLifecycleHandlerDescriptor {
+    std::shared_ptr<IAppLifecycleHandler> handler;
+    AppHostLayer layer = AppHostLayer::Application;
+    int order = 0;
+};
+
 // Calls its handlers by layer, the highest first, and within a layer by their order number, the lowest first; on the way
 // out the other way round. What changes during a pass counts from the next one on.
 class AppLifecycleDispatcher {
@@ -28,7 +35,9 @@ public:
     // A handler that is there already keeps its place.
     void Add(Handler handler, AppHostLayer layer = AppHostLayer::Application, int order = 0);
     void Remove(const Handler& handler);
-    bool Contains(const Handler& handler) const;
+    bool Contains(const Handler& handler) const { return TryGetDescriptor(handler) != nullptr; }
+    // Null when there is no such handler; valid until the next change.
+    const AppLifecycleHandlerDescriptor* TryGetDescriptor(const Handler& handler) const;
     int Count() const { return static_cast<int>(descriptors.size()); }
 
     void CallForward(Step step) const;
@@ -37,11 +46,7 @@ public:
     std::vector<std::exception_ptr> CallAllBackward(Step step) const;
 
 private:
-    struct Descriptor {
-        Handler handler;
-        AppHostLayer layer;
-        int order;
-    };
+    using Descriptor = AppLifecycleHandlerDescriptor;
     std::vector<Descriptor> descriptors;
 };
 

@@ -9,20 +9,22 @@
 
 namespace Modules::Halvex::Http {
 
+bool HttpTable::IsSame(std::string_view a, std::string_view b) const { return ignoresCase ? Engine::Text::EqualIgnoringCase(a, b) : a == b; }
+
 const std::string* HttpTable::Find(std::string_view name) const {
     for (const auto& [known, value] : entries)
-        if (Engine::Text::EqualIgnoringCase(known, name)) return &value;
+        if (IsSame(known, name)) return &value;
     return nullptr;
 }
 
 void HttpTable::Set(std::string name, std::string value) {
     for (auto& [known, old] : entries)
-        if (Engine::Text::EqualIgnoringCase(known, name)) return void(old = std::move(value));
+        if (IsSame(known, name)) return void(old = std::move(value));
     entries.emplace_back(std::move(name), std::move(value));
 }
 
 void HttpTable::Remove(std::string_view name) {
-    std::erase_if(entries, [&](const auto& entry) { return Engine::Text::EqualIgnoringCase(entry.first, name); });
+    std::erase_if(entries, [&](const auto& entry) { return IsSame(entry.first, name); });
 }
 
 namespace {

@@ -66,7 +66,7 @@ private:
     std::string UrlWithParameters() const;
 
     std::shared_ptr<HttpTable> headers;
-    HttpTable ownHeaders, parameters;
+    HttpTable ownHeaders, parameters{false};
     std::string endpoint;
     Kind kind;
     std::string url;

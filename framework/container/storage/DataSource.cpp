@@ -83,10 +83,12 @@ std::filesystem::path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind k
     return path.parent_path() / (path.stem().string() + ending + path.extension().string());
 }
 
-bool FileSystemDataSource::IsExists() const { return Files::Exists(GetAbsolutePath()) || Files::Exists(GetAbsolutePath(DataSourceFileKind::Backup)); }
+bool FileSystemDataSource::Exists(DataSourceFileKind kind) const { return Files::Exists(GetAbsolutePath(kind)); }
+bool FileSystemDataSource::IsExists() const { return Exists(DataSourceFileKind::Actual) || Exists(DataSourceFileKind::Backup); }
 
+void FileSystemDataSource::Delete(DataSourceFileKind kind) { Files::Delete(GetAbsolutePath(kind)); }
 void FileSystemDataSource::Delete() {
-    for (auto kind : {DataSourceFileKind::Temp, DataSourceFileKind::Actual, DataSourceFileKind::Backup}) Files::Delete(GetAbsolutePath(kind));
+    for (auto kind : {DataSourceFileKind::Temp, DataSourceFileKind::Actual, DataSourceFileKind::Backup}) Delete(kind);
 }
 
 std::shared_ptr<DataModel> FileSystemDataSource::LoadFile(DataSourceFileKind kind) const {
@@ -137,6 +139,12 @@ std::shared_ptr<DataModel> KeyValueDataSource::LoadDataModel() {
     std::string failure = "Failed to deserialize object from data by key '" + key + "'.";
     if (text) Guarded([&] { loaded = Make([&](void* object) { serializer->FromText(DataModelType(), object, *text); }); }, failure, failure);
     return loaded;
+}
+
+std::shared_ptr<DataModel> KeyValueDataSource::Peek() {
+    auto peeked = LoadDataModel();
+    if (peeked) peeked->OnAfterLoad();
+    return peeked;
 }
 
 bool KeyValueDataSource::SaveDataModel(const DataModel& data) {

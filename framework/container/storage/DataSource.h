@@ -78,6 +78,8 @@ public:
     std::filesystem::path GetAbsolutePath(DataSourceFileKind kind = DataSourceFileKind::Actual) const;
     bool IsExists() const override;
     void Delete() override;
+    bool Exists(DataSourceFileKind kind) const;
+    void Delete(DataSourceFileKind kind);
     // Reads a file without holding what is in it.
     std::shared_ptr<DataModel> Peek(DataSourceFileKind kind) const;
 
@@ -99,6 +101,8 @@ public:
     KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key, std::shared_ptr<IKeyValueStorage> storage, Serializer serializer);
     bool IsExists() const override { return storage->ContainsKey(key); }
     void Delete() override { storage->Remove(key); }
+    // Reads the text without holding what is in it.
+    std::shared_ptr<DataModel> Peek();
 
 protected:
     std::shared_ptr<DataModel> LoadDataModel() override;

@@ -56,7 +56,7 @@ DataSourceHub::Source RequireDataSource(const Engine::Type& modelType) {
 }
 
 void ReleaseDataSource(const DataSourceHub::Source& source) {
-    ActiveStorage()->DataSources().Remove(source->Identifier());
+    ActiveStorage()->DataSources().Remove(source);
     source->Close(true);
 }
 

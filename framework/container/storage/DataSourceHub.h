@@ -13,8 +13,13 @@ public:
     // Throws when there is one of this identifier.
     void Add(Source source);
     bool Remove(const std::string& identifier) { return dataSources.erase(identifier) > 0; }
+    // Another source of the same identifier isn't meant.
+    bool Remove(const Source& source) { return Contains(source) && Remove(source->Identifier()); }
     bool Contains(const std::string& identifier) const { return dataSources.contains(identifier); }
+    bool Contains(const Source& source) const { return source && GetDataSource(source->Identifier()) == source; }
+    void Clear() { dataSources.clear(); }
     int Count() const { return static_cast<int>(dataSources.size()); }
+    const std::map<std::string, Source>& Sources() const { return dataSources; }
     // Empty when there is none.
     Source GetDataSource(const std::string& identifier) const;
     // That of a class; throws when it keeps another one.

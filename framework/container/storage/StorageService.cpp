@@ -1,5 +1,6 @@
 #include "framework/container/storage/StorageService.h"
 
+#include "engine/device/Application.h"
 #include "framework/container/FluentDescriptor.h"
 #include "phone/Java.h"
 
@@ -11,15 +12,23 @@ std::shared_ptr<IStorageService> ActiveStorage() {
     return host->StorageService();
 }
 
+std::filesystem::path StorageServiceBase::GetScopeDefaultLocation(const std::filesystem::path& root, StorageScope scope) {
+    switch (scope) {
+    case StorageScope::Roaming: return root / "Roaming";
+    case StorageScope::Local: return root / "Local";
+    case StorageScope::Cache: return root / "Cache";
+    default: throw Engine::NotImplementedError("Unable to determine a root path for storage scope '$Undefined'");
+    }
+}
+
 std::filesystem::path StorageServiceAndroid::GetScopeLocation(StorageScope scope) {
     static const Phone::JavaClass java("org.halvex.foundation.storage.StorageService");
     static const std::filesystem::path internal = java.CallStatic<std::string>("getInternalStoragePath"), cache = java.CallStatic<std::string>("getCacheStoragePath");
-    switch (scope) {
-    case StorageScope::Roaming: return internal / "Roaming";
-    case StorageScope::Local: return internal / "Local";
-    case StorageScope::Cache: return cache;
-    default: throw Engine::NotImplementedError("Unable to determine a root path for storage scope '$Undefined'");
-    }
+    return scope == StorageScope::Cache ? cache : GetScopeDefaultLocation(internal, scope);
+}
+
+std::filesystem::path StorageServiceGeneric::GetScopeLocation(StorageScope scope) {
+    return scope == StorageScope::Cache ? Engine::Application::CacheFolder() : GetScopeDefaultLocation(Engine::Application::DataFolder(), scope);
 }
 
 Engine::Task<> StorageServicePlugin::ConfigureAsync(IAppHost& host) {
@@ -28,8 +37,8 @@ Engine::Task<> StorageServicePlugin::ConfigureAsync(IAppHost& host) {
 }
 
 Engine::Task<> StorageServicePlugin::RunAsync(IAppHost& host) {
-    auto service = std::dynamic_pointer_cast<StorageServiceAndroid>(host.StorageService());
-    if (!service) throw Engine::InvalidCastError("The storage service isn't the plug-in's own.");
+    auto service = std::dynamic_pointer_cast<StorageServiceBase>(host.StorageService());
+    if (!service) throw Engine::InvalidCastError("The storage service can't be set up by its plug-in.");
     host.AppLifecycleDispatcher().Add(service, AppHostLayer::PostInternal, -1000);
     service->Run(Config);
     return Engine::Task<>::Done();

@@ -25,18 +25,38 @@ struct StorageServiceConfig {
     std::shared_ptr<IDataSourceFactory> DataSourceFactory = std::make_shared<IDataSourceFactory>();
 };
 
-// In the folders that the phone names.
-class StorageServiceAndroid : public IStorageService, public IAppLifecycleHandler {
+class StorageServiceBase : public IStorageService, public IAppLifecycleHandler {
 public:
     DataSourceHub& DataSources() override { return *config.DataSources; }
     IDataSourceFactory& DataSourceFactory() override { return *config.DataSourceFactory; }
-    std::filesystem::path GetScopeLocation(StorageScope scope) override;
     void Run(StorageServiceConfig value) { config = std::move(value); }
     void OnAppPause() override { DataSources().SaveAll(); }
 
+protected:
+    // Folders "Roaming", "Local" and "Cache" below the root.
+    static std::filesystem::path GetScopeDefaultLocation(const std::filesystem::path& root, StorageScope scope);
+
 private:
     StorageServiceConfig config;
-    DESCRIBE(StorageServiceAndroid, (IStorageService, IAppLifecycleHandler))
+    DESCRIBE(StorageServiceBase, (IStorageService, IAppLifecycleHandler))
+};
+
+// In the folders that the phone names.
+class StorageServiceAndroid : public StorageServiceBase {
+public:
+    std::filesystem::path GetScopeLocation(StorageScope scope) override;
+
+private:
+    DESCRIBE(StorageServiceAndroid, StorageServiceBase)
+};
+
+// In the program's own folders, for devices without the phone's part.
+class StorageServiceGeneric : public StorageServiceBase {
+public:
+    std::filesystem::path GetScopeLocation(StorageScope scope) override;
+
+private:
+    DESCRIBE(StorageServiceGeneric, StorageServiceBase)
 };
 
 // Brings the storage service into a host. It is told of a pause after the program's own handlers.

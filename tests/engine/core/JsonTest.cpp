@@ -55,6 +55,21 @@ TEST(JsonTest, ReadsWhatItWroteAndReplacesLists) {
     EXPECT_EQ(Json::Write(Json::Read<Bed>(Json::Write(bed))), Json::Write(bed));
 }
 
+struct Vine {
+    std::shared_ptr<Vine> next;
+    DESCRIBE(Vine, (), next)
+};
+
+TEST(JsonTest, ARecordThatHoldsItselfIsAnError) {
+    auto vine = std::make_shared<Vine>(), end = std::make_shared<Vine>();
+    vine->next = end;
+    EXPECT_EQ(Json::Write(vine), R"({"next":{"next":null}})");
+    end->next = vine;
+    EXPECT_THROW(Json::Write(vine), FormatError);
+    end->next = nullptr;
+    EXPECT_EQ(Json::Write(std::vector{end, end}), R"([{"next":null},{"next":null}])");
+}
+
 TEST(JsonTest, ErrorsNameThePlace) {
     struct { const char* text; const char* message; } cases[] = {
         {R"({"rows":[1,"x"]})", "at rows[1]: \"x\" is no whole number."},

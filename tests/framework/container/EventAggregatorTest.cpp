@@ -63,6 +63,17 @@ TEST(EventAggregatorTest, AnEventLivesAsLongAsItsHandlersNeedIt) {
     EXPECT_EQ(text, Letter().text);
 }
 
+TEST(EventAggregatorTest, AHandlerThatFailsLeavesTheEventToThoseBeforeIt) {
+    EventAggregator bus;
+    Engine::TaskSource<> evening;
+    std::string text;
+    bus.AddSubscriber<Letter>(EventHandler<Letter>([&](const Letter& letter) { return ReadLater(letter, evening.GetTask(), text); }));
+    bus.AddSubscriber<Letter>(EventHandler<Letter>([](const Letter&) -> Task<> { throw std::runtime_error("wet"); }));
+    EXPECT_THROW(bus.PublishEventAsync(Letter()), std::runtime_error);
+    evening.TrySet();
+    EXPECT_EQ(text, Letter().text);
+}
+
 TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
     EventAggregator bus;
     int heard = 0;
@@ -91,6 +102,10 @@ TEST(EventDispatcherTest, EachSubscriptionCountsByItself) {
     EventDispatcher::Dispatch(Rain());
     EXPECT_EQ(heard, 3);
     EventDispatcher::Unsubscribe(second);
+    auto later = EventDispatcher::Subscribe<Rain>([&](const Rain&) { return heard += 10, Task<>::Done(); });
+    EventDispatcher::Dispatch(Rain());
+    EXPECT_EQ(heard, 13);
+    EventDispatcher::Unsubscribe(later);
 }
 
 }

@@ -49,9 +49,9 @@ TEST_F(HttpTest, BuildsAddressesAndKeepsTheLoginAtHome) {
     EngineHttpClient client(server.Address("/api//"));
     client.SetBasicAuthorizationToken("secret");
     auto request = client.Get("/echo?x=1");
-    request->SetParameter("a b", "1&2").SetParameter("n", 3).SetParameter("a b", "4?").IfNonMatch({});
+    request->SetParameter("a b", "1&2").SetParameter("n", 3).SetParameter("N", 4).SetParameter("a b", "4?").IfNonMatch({});
     HttpResponse response = Finish(request->SendAsync());
-    EXPECT_EQ(response.body, "/api/echo?x=1&a%20b=4%3F&n=3|Basic secret|\"\"");
+    EXPECT_EQ(response.body, "/api/echo?x=1&a%20b=4%3F&n=3&N=4|Basic secret|\"\"");
     EXPECT_EQ(response.ETag(), "tag");
     // The condition belonged to that request; the login doesn't leave its server.
     EXPECT_EQ(Finish(client.Get("/echo")->SendAsync()).body, "/api/echo|Basic secret|");

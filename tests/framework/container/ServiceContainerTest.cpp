@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
+#include "engine/scene/Scene.h"
 #include "framework/container/FluentDescriptor.h"
 #include "framework/container/TypeNameHelper.h"
 
@@ -127,20 +128,61 @@ TEST_F(ServiceContainerTest, FindsCirclesAndNamesTheirMembers) {
         "A circular dependency was detected for the service of type 'Workshop.Bench'.\nWorkshop.Bench ->\nWorkshop.Lamp ->\nWorkshop.Bench");
 }
 
+struct Robot : Engine::Component, IDisposable {
+    void Dispose() override { ended += "robot "; }
+    DESCRIBE(Robot, (Engine::Component, IDisposable))
+};
+
+TEST_F(ServiceContainerTest, AComponentThatTheSceneHasEndedIsPassedOver) {
+    auto object = Engine::SceneObject::Create("robot");
+    CreateService<Robot>(container).BindTo<Robot>().SetImplementationFactory([&](IServiceProvider&) { return object->AddComponent<Robot>(); }).AsSingleton();
+    AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
+    EXPECT_TRUE(GetService<Robot>(container));
+    EXPECT_TRUE(GetService<ITool>(container));
+    Engine::DestroyNow(object);
+    EXPECT_FALSE(GetService<Robot>(container));
+    container.Dispose();
+    EXPECT_EQ(ended, "hammer ");
+}
+
 TEST_F(ServiceContainerTest, AnInstanceIsAnsweredAsItIsAndNeverDisposed) {
     auto hammer = std::make_shared<Hammer>();
     CreateService(container).SetImplementationInstance(hammer).BindTo<ITool>().AsSingleton();
     EXPECT_EQ(GetService<ITool>(*container.CreateScope()), hammer);
     container.Dispose();
     EXPECT_EQ(ended, "");
+    EXPECT_THROW(ServiceContainer().AddService(ServiceDescriptor(ServiceObject(std::shared_ptr<Hammer>()), {{&TypeOf<ITool>()}})), Engine::ArgumentNullError);
+}
+
+struct Manual : Engine::Asset {
+    std::string text;
+    std::shared_ptr<Hammer> drawing = std::make_shared<Hammer>();
+    DESCRIBE(Manual, Engine::Asset, text, drawing)
+};
+
+TEST_F(ServiceContainerTest, ResourcesServeAsTheyAreOrAsCopies) {
+    auto manual = Engine::Make<Manual>();
+    manual->text = "measure twice";
+    CreateEngineService<Manual>(container).SetReferenceToResource(manual).BindTo<Manual>().AsTransient();
+    auto first = GetService<Manual>(container), second = GetService<Manual>(container);
+    EXPECT_EQ(first->text, "measure twice");
+    EXPECT_NE(first, second);
+    EXPECT_NE(first->drawing, second->drawing);
+    auto robot = Engine::CreateTemplate("robot")->AddComponent<Robot>();
+    CreateEngineService<Robot>(container).SetReferenceToResource(robot).BindTo<Robot>().AsTransient();
+    EXPECT_NE(GetService<Robot>(container).get(), robot.Get());
+    ServiceContainer shared;
+    CreateEngineService<Manual>(shared).SetReferenceToResource(manual).SetInstantiateOnDemand(false).BindTo<Manual>().AsTransient();
+    EXPECT_EQ(GetService<Manual>(shared).get(), manual.Get());
 }
 
 TEST(TypeNameHelperTest, ShowsTypesAsPeopleWriteThem) {
     using Modules::Halvex::TypeNameHelper::GetTypeDisplayName;
     EXPECT_EQ(GetTypeDisplayName<Saw>(), "Workshop.Saw");
     EXPECT_EQ(GetTypeDisplayName<Saw>(false), "Saw");
-    EXPECT_EQ(GetTypeDisplayName<std::vector<int>>(), "int[]");
-    EXPECT_EQ((GetTypeDisplayName<std::map<std::string, std::vector<float>>>(false)), "Dictionary<string, float[]>");
+    EXPECT_EQ((GetTypeDisplayName<std::array<std::array<int, 2>, 3>>()), "int[][]");
+    EXPECT_EQ((GetTypeDisplayName<std::map<std::string, std::vector<int>>>()), "System.Collections.Generic.Dictionary<string, System.Collections.Generic.List<int>>");
+    EXPECT_EQ((GetTypeDisplayName<std::map<std::string, std::vector<int>>>(false)), "Dictionary<string, List<int>>");
 }
 
 }

@@ -128,6 +128,7 @@ TEST_F(AppHostTest, APauseSavesWhatTheProgramKeeps) {
     auto storage = ActiveStorage();
     EXPECT_EQ(storage->GetScopeLocation(StorageScope::Cache), Engine::Application::CacheFolder());
     EXPECT_THROW(storage->GetScopeLocation(StorageScope::Undefined), Engine::NotImplementedError);
+    EXPECT_EQ(StorageServiceGeneric().GetScopeLocation(StorageScope::Local), folder.Path() / "Local");
 }
 
 }
