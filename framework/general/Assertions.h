@@ -1,47 +1,15 @@
 #pragma once
 
-#include <optional>
-#include <source_location>
-#include <string>
-
-#include "engine/core/Errors.h"
-#include "engine/core/Type.h"
+#include "framework/container/Assertions.h"
 
 // Checks for the game's makers: builds with NDEBUG leave them out.
 namespace Modules::General::Assertions {
 
-class AssertionException : public Engine::Error {
-public:
-    AssertionException(const std::string& message, std::source_location place) : Error(message), place(place) {}
-    // Where the failed check stands.
-    std::string StackTrace() const;
-
-private:
-    std::source_location place;
-};
-
-// Each check throws the caller's message when there is one, else says what it expected.
-class Assert {
-public:
-    using Message = std::optional<std::string>;
-    using Place = std::source_location;
-
-    static void IsTrue(bool condition, Message message = {}, Place place = Place::current()) {
-        if (!condition) Fail(std::move(message), "true", "false", place);
-    }
-    template <class T> static void IsNull(const T* object, Message message = {}, Place place = Place::current()) {
-        if (object) Fail(std::move(message), "null", Engine::TypeOf<T>().FullName(), place);
-    }
-    static void IsNotNull(const void* object, Message message = {}, Place place = Place::current()) {
-        if (!object) Fail(std::move(message), "not null", "null", place);
-    }
-    static void AreEquals(int actual, int expected, Message message = {}, Place place = Place::current()) {
-        if (actual != expected) Fail(std::move(message), std::to_string(expected), std::to_string(actual), place);
-    }
-    static void Throw(Message message = {}, Place place = Place::current());
-
-private:
-    static void Fail(Message message, const std::string& expected, const std::string& actual, Place place);
-};
+using Halvex::Assertions::AssertionException;
+#ifdef NDEBUG
+using Assert = Halvex::Assertions::Checks<false>;
+#else
+using Assert = Halvex::Assertions::Checks<true>;
+#endif
 
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
+#include "framework/container/Assertions.h"
 #include "framework/container/CompositeDisposable.h"
 #include "framework/container/PlatformInfo.h"
 #include "framework/container/ReflectionHelper.h"
@@ -47,6 +48,11 @@ TEST(PlatformSplashTest, DescribesItself) {
     EXPECT_EQ((PlatformSplash{"", "Phone", 640, 960, 0, PlatformSplashOrientation::Portrait}.ToText()), "Phone (640x960, Portrait)");
     EXPECT_EQ((PlatformSplash{"", "Tablet", 0, 0, 0, PlatformSplashOrientation::Landscape}.ToText()), "Tablet (Landscape)");
     EXPECT_EQ((PlatformSplash{"", "", 640, 960}.ToText()), "(640x960)");
+}
+
+TEST(AssertTest, ThrowsInEveryBuild) {
+    EXPECT_THROW(Assertions::Assert::IsTrue(false), Assertions::AssertionException);
+    EXPECT_NO_THROW(Assertions::Checks<false>::IsTrue(false));
 }
 
 TEST(ReflectionHelperTest, ReachesMembersByName) {
