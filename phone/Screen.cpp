@@ -1,6 +1,7 @@
 #include "phone/Screen.h"
 
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Facets.h"
@@ -124,6 +125,11 @@ void Screen::ShowAdvertisement() {
 }
 
 void Screen::Update() {
+    // What the phone shows in front of the game gets the Back key.
+    if ((popup || advertisement) && Input::WasPressed(Key::Back)) {
+        Activity::DismissPopup();
+        Input::Reset();
+    }
     if (!toast) return;
     toastAge += Time::UnscaledDelta();
     if (toastAge > 2.2f) Destroy(toast), toast = {};

@@ -31,4 +31,27 @@ TEST_F(InterfaceTest, ThePhonesPopupsCanBeTouched) {
     EXPECT_FALSE(screen->Owner().Find("Toast"));
 }
 
+struct BackListener : Engine::Component {
+    int heard = 0;
+    void Update() override { heard += Engine::Input::WasPressed(Engine::Key::Back); }
+    DESCRIBE(BackListener, Engine::Component)
+};
+
+TEST_F(InterfaceTest, BackClosesThePhonesPopupBeforeTheGameHearsOfIt) {
+    auto screen = Screen::Create();
+    auto game = Engine::SceneObject::Create("game")->AddComponent<BackListener>();
+    auto goBack = [] { Engine::Input::PressKey(Engine::Key::Back), Engine::Input::ReleaseKey(Engine::Key::Back), Step(2); };
+    for (bool isCancelable : {false, true}) {
+        JavaClass(Plugin::ClassName("ZkActivity")).CallStatic("ZkActivityShowPopup", {std::string("Title"), std::string("Text"), isCancelable,
+            std::vector<std::string>{"Yes", "", ""}, std::monostate(), std::monostate(), std::monostate(), true});
+        Step();
+        goBack();
+        EXPECT_EQ(screen->Owner().Find("Popup") == nullptr, isCancelable);
+        EXPECT_EQ(game->heard, 0);
+        if (!isCancelable) Activity::PressButton("Yes"), Step();
+    }
+    goBack();
+    EXPECT_EQ(game->heard, 1);
+}
+
 }
