@@ -69,6 +69,18 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
     EXPECT_TRUE(common.IsEcoMode());
     Tap("Sound");
     EXPECT_EQ(Preferences::GetInt("sounds_key", 1), 0);
+    // A finger that slides off changes nothing.
+    auto eco = Scene::Find("Eco")->GetComponent<TriggerScaleButton>();
+    Vector2 place = screens->WorldCamera()->WorldToScreen(eco->GetTransform().Position());
+    Input::Press(0, place);
+    Step(2);
+    EXPECT_FALSE(eco->IsOn());
+    Input::Move(0, place + Vector2(0, 700));
+    Step(2);
+    Input::Release(0, place + Vector2(0, 700));
+    Step(2);
+    EXPECT_TRUE(eco->IsOn());
+    EXPECT_TRUE(common.IsEcoMode());
     Shoot("settings-changed");
     Application::SetScreenSize({1080, 2340});
     Step(2);

@@ -69,7 +69,15 @@ void TriggerScaleButton::SetOn(bool value) {
 }
 
 void TriggerScaleButton::ChangeButtonState(bool isPressed) {
-    if (isInteractionActive && isPressed && shouldSwitchStateOnPressed) SetOn(!isOn);
+    if (!isInteractionActive || !isPressed || !shouldSwitchStateOnPressed) return;
+    SetOn(!isOn);
+    isSwitchedByPress = true;
+}
+
+void TriggerScaleButton::OnPointerUp(PointerEvent& event) {
+    ScaleButton::OnPointerUp(event);
+    bool isClick = event.canClick && !event.isDragging && Engine::FindHandler<Engine::IClickHandler>(event.under) == &Owner();
+    if (std::exchange(isSwitchedByPress, false) && !isClick) SetOn(!isOn);
 }
 
 }

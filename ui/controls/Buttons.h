@@ -57,9 +57,12 @@ private:
     DESCRIBE(ScaleButton, CustomButton, pressAnimationDuration, releaseAnimationDuration, pressCurve, releaseCurve, defaultScale, pressedScale)
 };
 
-// A switch. Its look changes when it is pressed; whoever owns it changes the setting when it is clicked.
+// A switch. Its look changes when it is pressed; whoever owns it changes the setting when it is clicked. A finger that leaves
+// it before it comes up brings the look back.
 class TriggerScaleButton : public ScaleButton {
 public:
+    void OnPointerUp(Engine::PointerEvent& event) override;
+
     bool IsOn() const { return isOn; }
     void SetOn(bool value);
     bool IsInteractionActive() const { return isInteractionActive; }
@@ -72,7 +75,7 @@ protected:
 private:
     bool shouldSwitchStateOnPressed = true;
     Engine::Ref<Engine::SceneObject> enabledRoot, disabledRoot;
-    bool isOn = false, isInteractionActive = true;
+    bool isOn = false, isInteractionActive = true, isSwitchedByPress = false;
     DESCRIBE(TriggerScaleButton, ScaleButton, shouldSwitchStateOnPressed, enabledRoot, disabledRoot, isOn)
 };
 
