@@ -84,7 +84,7 @@ const Java::Registration methods([] {
     Engine::Scene::OnInput += &WatchNetwork;
 
     // The first picture fills the screen, whatever its shape.
-    Plugin::Offer("Utilities", "UtilitiesGetMetaDataInt", [](string name) { return name == "splash-mode" ? 2 : 0; });
+    Plugin::Offer("Utilities", "UtilitiesGetMetaDataInt", [](const string& name) { return name == "splash-mode" ? 2 : 0; });
     Plugin::Offer("Utilities", "UtilitiesGetAmazonAdvertisingId", [] { return string(); });
 
     Plugin::Offer("ZkVibrationManager", "ZkVibrationManagerPlayVibration", [](std::int64_t, int, bool) {});

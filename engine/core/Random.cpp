@@ -60,7 +60,7 @@ std::string Guid::ToPlainText() const {
 
 std::string Guid::ToText() const {
     std::string text = ToPlainText();
-    for (int place : {20, 16, 12, 8}) text.insert(place, "-");
+    for (int place : {20, 16, 12, 8}) text.insert(text.begin() + place, '-');
     return text;
 }
 

@@ -115,7 +115,8 @@ void ApplicationManager::RaiseStart() {
 void ApplicationManager::HearGroup() {
     EngineDispatcher::Enqueue([self = Engine::Ref(this)] {
         if (!self || !self->startGameSequence) return;
-        std::exchange(self->startGameSequence, {})->Kill();
+        self->startGameSequence->Kill();
+        self->startGameSequence.reset();
         StatsManager::Instance()->CommonStats().ReportAboutABGroup();
         RaiseStart();
     });

@@ -25,7 +25,7 @@ float LerpInOutSmooth(float a, float b, float t) {
 std::string FormatMoney(int money) {
     bool isShort = money >= 10'000'000;
     std::string text = std::to_string(isShort ? money / 1'000'000 : money);
-    for (int place = static_cast<int>(text.size()) - 3; place > (money < 0); place -= 3) text.insert(static_cast<std::size_t>(place), ".");
+    for (int place = static_cast<int>(text.size()) - 3; place > (money < 0); place -= 3) text.insert(text.begin() + place, '.');
     return isShort ? text + "KK" : text;
 }
 
