@@ -139,7 +139,8 @@ Engine::Routine CommonStatistics::CheckServerTime() {
         auto request = Engine::WebRequest::Get(server + "/v1/info/time?build=" + Engine::Application::Version);
         request.Start();
         float end = Engine::Time::UnscaledNow() + SecondsForAnswer;
-        co_await Engine::Until([request, end] { return request.IsDone() || Engine::Time::UnscaledNow() > end; });
+        auto answer = Engine::Until([request, end] { return request.IsDone() || Engine::Time::UnscaledNow() > end; });
+        co_await answer;
         try {
             if (!request.IsDone()) throw Engine::InputOutputError("The server doesn't answer.");
             if (!request.IsNetworkError()) serverTime = Modules::General::ReadServerTime(Modules::General::JsonConvert::Deserialize(request.Text()).Text());
