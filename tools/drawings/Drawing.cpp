@@ -134,7 +134,7 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
     for (size_t layer = 0; layer < layers.size(); layer++) {
         std::vector<double> areas;
         double angle = 180;
-        Facet smallest, sharpest;
+        Facet smallest{}, sharpest{};
         for (auto& facet : facets) {
             if (facet.layer != int(layer)) continue;
             double area = AreaOf(facet);
