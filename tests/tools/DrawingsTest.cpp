@@ -6,6 +6,7 @@
 #include <functional>
 #include <gmock/gmock.h>
 #include <numbers>
+#include <unistd.h>
 
 using namespace Drawings;
 namespace fs = std::filesystem;
@@ -31,9 +32,14 @@ std::vector<std::string> FaultsOf(const Drawing& drawing) {
 }
 
 Picture Read(const std::string& text) {
-    fs::path file = fs::path(testing::TempDir()) / "Tests" / "Picture.txt";
+    // Each test is a process of its own, and several run at once.
+    fs::path file = fs::path(testing::TempDir()) / ("drawings" + std::to_string(getpid())) / "Tests" / "Picture.txt";
     fs::create_directories(file.parent_path());
     std::ofstream(file) << text;
+    struct Remover {
+        fs::path folder;
+        ~Remover() { fs::remove_all(folder); }
+    } remover{file.parent_path().parent_path()};
     return ReadPicture(file);
 }
 
