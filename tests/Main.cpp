@@ -1,6 +1,20 @@
+#include <cstdlib>
+#include <iostream>
+
 #include <gtest/gtest.h>
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
-    return RUN_ALL_TESTS();
+    int result = RUN_ALL_TESTS();
+#ifdef __SANITIZE_ADDRESS__
+    // Here, while all threads stand still; among threads that are ending the search itself may crash.
+    __lsan_do_leak_check();
+#endif
+    // As the game ends: what other threads still do ends with the process.
+    std::cout.flush();
+    std::fflush(nullptr);
+    std::_Exit(result);
 }
