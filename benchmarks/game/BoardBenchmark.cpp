@@ -61,11 +61,11 @@ const Comparison still("frames with a still board of 5,000 pieces against one of
     },
     [] {
         Show(boards, 0);
-        for (int i = 0; i < 20000; i++) Scene::Step(1 / 60.0f);
+        for (int i = 0; i < 100000; i++) Scene::Step(1 / 60.0f);
     },
     [] {
         Show(boards, 1);
-        for (int i = 0; i < 20000; i++) Scene::Step(1 / 60.0f);
+        for (int i = 0; i < 100000; i++) Scene::Step(1 / 60.0f);
     });
 
 Ref<Mesh> picture;
