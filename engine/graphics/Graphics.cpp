@@ -82,14 +82,16 @@ private:
     int group = 0;
 };
 
-int screenWidth = 1080, screenHeight = 1920, samples = 4;
+// Edges are always smoothed: a monitor's large pixels would show every step.
+constexpr int Samples = 4;
+int screenWidth = 1080, screenHeight = 1920;
 Ref<RenderTexture> screen;
 Graphics::Statistics lastFrame;
 
 Ref<RenderTexture> Screen() {
-    if (!screen || screen->Width() != screenWidth || screen->Height() != screenHeight || screen->Samples() != samples) {
+    if (!screen || screen->Width() != screenWidth || screen->Height() != screenHeight) {
         DestroyNow(screen);
-        screen = Make<RenderTexture>(screenWidth, screenHeight, samples);
+        screen = Make<RenderTexture>(screenWidth, screenHeight, Samples);
     }
     return screen;
 }
@@ -189,8 +191,6 @@ void DrawFrame() {
 const Statistics& LastFrame() { return lastFrame; }
 
 void SetScreenPixels(int width, int height) { screenWidth = std::max(width, 1), screenHeight = std::max(height, 1); }
-void SetSamples(int count) { samples = std::clamp(count, 1, 4); }
-int Samples() { return samples; }
 
 void Present(int windowWidth, int windowHeight) {
     if (!Device::isRunning) return;

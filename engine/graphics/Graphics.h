@@ -16,10 +16,8 @@ void DrawFrame();
 void SetDrawsFrames(bool value);
 // Brings the drawn frame into the window's own buffer.
 void Present(int windowWidth, int windowHeight);
-// The size in which the screen is really drawn, and its smoothing: 1, 2 or 4 samples a pixel.
+// The size in which the screen is really drawn.
 void SetScreenPixels(int width, int height);
-void SetSamples(int count);
-int Samples();
 
 // The drawn frame as a texture, for screenshots.
 Ref<Texture> Screenshot();

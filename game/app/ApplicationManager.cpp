@@ -53,7 +53,6 @@ void ApplicationManager::OnAwake() {
         CustomPreferences::Save();
     });
     ZkActivity::SetDebugEnable(Engine::Application::IsDebugBuild());
-    // Edges stay smoothed in the gallery too: a monitor's pixels would show every step.
     Engine::Application::SetTargetFrameRate(60);
     Engine::Orientation::SetAllowed({Engine::DeviceOrientation::Portrait, Engine::DeviceOrientation::PortraitUpsideDown});
     CreateManagers(preLoadedManagersPrefabs);

@@ -5,31 +5,20 @@
 #include "framework/general/ISystemPopupService.h"
 #include "framework/general/Services.h"
 #include "tests/framework/general/LogLines.h"
+#include "tests/framework/general/RemoteValues.h"
 
 using namespace Modules::General;
 using namespace Modules::General::Abstraction;
 
 namespace Border {
 
-struct Rules : IAbTestService {
-    std::shared_ptr<RemoteAvailabilityAbTestData> data = std::make_shared<RemoteAvailabilityAbTestData>();
+struct Rules : RemoteValues<RemoteAvailabilityAbTestData> {
     bool isReady = true;
-    std::vector<std::shared_ptr<IAbTestData>> none;
-    std::shared_ptr<IAbTestData> GetTestData(const Engine::Type&) override {
+    std::shared_ptr<IAbTestData> GetTestData(const Engine::Type& type) override {
         if (!isReady) throw Engine::InvalidOperationError("The service is not ready.");
-        return data;
+        return RemoteValues::GetTestData(type);
     }
     bool IsReady() const override { return isReady; }
-    const std::vector<std::shared_ptr<IAbTestData>>& TestsData() const override { return none; }
-    void SetTestsData(std::vector<std::shared_ptr<IAbTestData>>) override {}
-    bool ShouldUseTestUrl() const override { return false; }
-    void SetShouldUseTestUrl(bool) override {}
-    std::shared_ptr<IAbTestManifestModel> RemoteManifestModel() const override { return {}; }
-    std::string GetDefaultGroupName() const override { return {}; }
-    std::string CurrentGroupName() const override { return {}; }
-    std::shared_ptr<IAbTestServiceData> LoadServiceData() override { return {}; }
-    void SetManifest(std::shared_ptr<IAbTestManifestModel>, const std::string&, Engine::JsonNode, const std::string&) override {}
-    void ResetAbTestData() override {}
     DESCRIBE(Rules, (IAbTestService))
 };
 

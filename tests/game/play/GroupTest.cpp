@@ -1,4 +1,5 @@
 #include "framework/general/Services.h"
+#include "tests/framework/general/RemoteValues.h"
 #include "tests/game/play/Level.h"
 
 using namespace Game;
@@ -6,22 +7,7 @@ using namespace Modules::General::Abstraction;
 
 namespace {
 
-// Remote values as the server would give them.
-struct Values : IAbTestService {
-    std::shared_ptr<InGameAbTestData> data = std::make_shared<InGameAbTestData>();
-    std::vector<std::shared_ptr<IAbTestData>> all{data};
-    std::shared_ptr<IAbTestData> GetTestData(const Engine::Type&) override { return data; }
-    bool IsReady() const override { return true; }
-    const std::vector<std::shared_ptr<IAbTestData>>& TestsData() const override { return all; }
-    void SetTestsData(std::vector<std::shared_ptr<IAbTestData>>) override {}
-    bool ShouldUseTestUrl() const override { return false; }
-    void SetShouldUseTestUrl(bool) override {}
-    std::shared_ptr<IAbTestManifestModel> RemoteManifestModel() const override { return {}; }
-    std::string GetDefaultGroupName() const override { return {}; }
-    std::string CurrentGroupName() const override { return {}; }
-    std::shared_ptr<IAbTestServiceData> LoadServiceData() override { return {}; }
-    void SetManifest(std::shared_ptr<IAbTestManifestModel>, const std::string&, Engine::JsonNode, const std::string&) override {}
-    void ResetAbTestData() override {}
+struct Values : RemoteValues<InGameAbTestData> {
     DESCRIBE(Values, (IAbTestService))
 };
 
