@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 // The older sprite toolkit. It speaks the engine's own words without their prefix.
 namespace Modules::Legacy {

@@ -4,7 +4,7 @@
 
 #include "benchmarks/Compare.h"
 #include "engine/core/Json.h"
-#include "framework/general/JsonConvert.h"
+#include "framework/general/serialization/JsonConvert.h"
 
 using namespace Modules::General;
 

@@ -3,7 +3,7 @@
 
 #include "benchmarks/Compare.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/scheduling/Scheduler.h"
 
 using namespace Modules::General;
 

@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "benchmarks/Compare.h"
-#include "framework/general/Services.h"
+#include "framework/general/start/Services.h"
 
 using namespace Modules::General;
 

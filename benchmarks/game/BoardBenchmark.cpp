@@ -12,7 +12,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "game/board/Puzzle.h"
 #include "tests/game/board/SamplePicture.h"
 #include "ui/scroll/TorvikScroller.h"

@@ -2,9 +2,9 @@
 
 #include "engine/device/Reachability.h"
 #include "framework/container/http/HttpClient.h"
-#include "framework/general/Deployment.h"
-#include "framework/general/JsonConvert.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/settings/Deployment.h"
+#include "framework/general/serialization/JsonConvert.h"
+#include "framework/general/scheduling/Scheduler.h"
 
 namespace Modules::Halvex {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/IStatisticsManager.h"
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/storage/IStatisticsManager.h"
+#include "framework/general/start/InitializationQueue.h"
 
 namespace Modules::Halvex {
 

@@ -5,7 +5,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 
 namespace Game {
 

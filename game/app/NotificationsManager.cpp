@@ -1,11 +1,11 @@
 #include "game/app/NotificationsManager.h"
 
 #include "engine/device/Application.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "game/app/ApplicationManager.h"
-#include "game/app/CommonUtility.h"
-#include "game/gallery/GalleryManager.h"
+#include "game/common/CommonUtility.h"
+#include "game/pictures/GalleryManager.h"
 #include "platform/device/notifications/ZkNotificationManager.h"
 
 namespace Game {

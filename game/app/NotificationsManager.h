@@ -3,8 +3,8 @@
 #include <set>
 
 #include "engine/core/DateTime.h"
-#include "framework/general/SingletonBehaviour.h"
-#include "game/app/statistics/Preference.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
+#include "game/player/statistics/Preference.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #include "game/app/RateUs.h"
 
 #include "engine/device/Application.h"
-#include "game/app/GameNames.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/common/GameNames.h"
+#include "game/player/statistics/StatsManager.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/general/abstraction/AbTests.h"
-#include "game/app/statistics/CommonStatistics.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "services/ads/crosspromo/CrossPromoAbTestData.h"
 #include "services/ads/manager/AdvertisingManagerSettings.h"
 #include "services/ads/mediation/ZkMoPubSettings.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/graphics/Mesh.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Game::GeometryHelper {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/graphics/Font.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 
 namespace Game {
 

@@ -8,7 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
-#include "game/app/CommonUtility.h"
+#include "game/common/CommonUtility.h"
 #include "game/board/Polygon.h"
 
 namespace Game {

@@ -9,7 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "framework/foundation/Ease.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/NumbersFontManager.h"
 #include "game/board/Palette.h"

@@ -5,7 +5,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/Puzzle.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/play/GameplayData.h"
-#include "game/play/TransformGestureTarget.h"
+#include "game/play/view/TransformGestureTarget.h"
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {

@@ -2,12 +2,12 @@
 
 #include "engine/ui/Image.h"
 #include "game/board/GameplayWaveGenerator.h"
-#include "game/play/BoosterController.h"
-#include "game/play/BoosterGlow.h"
-#include "game/play/GameplayFragmentsView.h"
-#include "game/play/GameplayInputBase.h"
-#include "game/play/HelpButton.h"
-#include "game/play/SideHintArray.h"
+#include "game/play/booster/BoosterController.h"
+#include "game/play/booster/BoosterGlow.h"
+#include "game/play/layers/GameplayFragmentsView.h"
+#include "game/play/pieces/GameplayInputBase.h"
+#include "game/play/booster/HelpButton.h"
+#include "game/play/pieces/SideHintArray.h"
 #include "ui/screens/GuiScreen.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/gallery/content/ArtworkCollection.h"
+#include "game/pictures/ArtworkCollection.h"
 
 namespace Game {
 

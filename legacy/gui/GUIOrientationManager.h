@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/device/Orientation.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "legacy/Legacy.h"
 
 namespace Modules::Legacy {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Transform.h"
-#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 #include "legacy/Legacy.h"
 
 namespace Modules::Legacy {

@@ -6,7 +6,7 @@
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/DebugGui.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "legacy/toolkit/Colliders.h"
 
 namespace Modules::Legacy {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/device/Reachability.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "legacy/Legacy.h"
 
 namespace Modules::Legacy {

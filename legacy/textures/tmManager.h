@@ -6,7 +6,7 @@
 
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "legacy/textures/tmTextureCollection.h"
 
 namespace Modules::Legacy {

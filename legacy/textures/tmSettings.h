@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 #include "legacy/Legacy.h"
 
 namespace Modules::Legacy {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Text.h"
-#include "framework/general/CSVReader.h"
+#include "framework/general/helpers/CSVReader.h"
 
 namespace Modules::Legacy {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "legacy/toolkit/brimFontData.h"
 
 namespace Modules::Legacy {

@@ -2,7 +2,7 @@
 
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/TextureManager.h"
+#include "framework/general/assets/TextureManager.h"
 
 namespace Modules::Legacy {
 

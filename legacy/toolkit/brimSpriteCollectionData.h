@@ -8,7 +8,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/graphics/Material.h"
-#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 #include "framework/general/helpers/SerializableDictionary.h"
 #include "legacy/toolkit/Anchor.h"
 #include "legacy/toolkit/brimSystem.h"

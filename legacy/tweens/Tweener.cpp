@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Time.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/scheduling/Scheduler.h"
 
 namespace Modules::Legacy {
 

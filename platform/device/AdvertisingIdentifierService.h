@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/IAdvertisingIdentifier.h"
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/device/IAdvertisingIdentifier.h"
+#include "framework/general/start/InitializationQueue.h"
 
 namespace Modules::General::Utilities {
 

@@ -5,9 +5,9 @@
 #include "engine/core/Task.h"
 #include "engine/device/Application.h"
 #include "engine/device/WebRequest.h"
-#include "framework/general/CustomPreferences.h"
-#include "framework/general/Deployment.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/storage/CustomPreferences.h"
+#include "framework/general/settings/Deployment.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 
 namespace Modules::General {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/IServerTimeChecker.h"
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/device/IServerTimeChecker.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "platform/device/ReachabilityHandler.h"
 
 namespace Modules::General {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/ISystemPopupService.h"
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/device/ISystemPopupService.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "platform/device/ZkSystemPopupManager.h"
 
 namespace Modules::General {

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "engine/core/MainThread.h"
-#include "framework/general/CustomDebug.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/debug/CustomDebug.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 

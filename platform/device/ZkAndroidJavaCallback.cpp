@@ -3,7 +3,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/MainThread.h"
 #include "engine/scene/SceneObject.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/scheduling/Scheduler.h"
 
 namespace Modules::General::ZkAndroidJavaCallback {
 

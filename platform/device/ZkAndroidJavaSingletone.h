@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Type.h"
-#include "framework/general/ThreadDispatcher.h"
+#include "framework/general/scheduling/ThreadDispatcher.h"
 #include "phone/Plugin.h"
 
 namespace Modules::General {

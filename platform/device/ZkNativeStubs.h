@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-#include "framework/general/TextureManager.h"
+#include "framework/general/assets/TextureManager.h"
 
 // Helpers that other platforms have and this one answers for without doing anything.
 namespace Modules::General {

@@ -1,6 +1,6 @@
 #include "platform/device/ZkVibrationManager.h"
 
-#include "framework/general/CustomPreferences.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 
 namespace Modules::General {

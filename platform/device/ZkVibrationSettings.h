@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 
 namespace Modules::General {
 

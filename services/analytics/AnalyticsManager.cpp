@@ -1,7 +1,7 @@
 #include "services/analytics/AnalyticsManager.h"
 
-#include "framework/general/CustomPreferences.h"
-#include "framework/general/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
+#include "framework/general/start/Services.h"
 
 namespace Modules::Analytics {
 

@@ -3,7 +3,7 @@
 #include <mutex>
 #include <optional>
 
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/abstraction/Analytics.h"
 
 namespace Modules::Analytics {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/general/DeviceInfo.h"
-#include "framework/general/Services.h"
+#include "framework/general/device/DeviceInfo.h"
+#include "framework/general/start/Services.h"
 #include "services/analytics/CommonGameAnalyticsTracker.h"
 
 namespace Modules::Analytics {

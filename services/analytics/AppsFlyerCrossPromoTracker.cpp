@@ -1,8 +1,8 @@
 #include "services/analytics/AppsFlyerCrossPromoTracker.h"
 
 #include "engine/device/Application.h"
-#include "framework/general/DeviceInfo.h"
-#include "framework/general/Services.h"
+#include "framework/general/device/DeviceInfo.h"
+#include "framework/general/start/Services.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
 
 namespace Modules::Analytics {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/general/IAdvertisingIdentifier.h"
+#include "framework/general/device/IAdvertisingIdentifier.h"
 #include "framework/general/abstraction/Advertising.h"
 
 namespace Modules::Analytics {

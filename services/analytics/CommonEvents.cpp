@@ -5,7 +5,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Enumeration.h"
 #include "engine/core/Text.h"
-#include "framework/general/Services.h"
+#include "framework/general/start/Services.h"
 
 namespace Modules::Analytics::CommonEvents {
 

@@ -1,8 +1,8 @@
 #include "services/analytics/CommonGameAnalyticsTracker.h"
 
 #include "engine/core/Time.h"
-#include "framework/general/CustomPreferences.h"
-#include "framework/general/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
+#include "framework/general/start/Services.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "services/analytics/CommonEvents.h"
 

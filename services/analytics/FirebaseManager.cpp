@@ -6,7 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Application.h"
-#include "framework/general/DeviceInfo.h"
+#include "framework/general/device/DeviceInfo.h"
 
 namespace Modules::Analytics {
 

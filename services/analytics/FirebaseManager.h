@@ -3,7 +3,7 @@
 #include <mutex>
 #include <typeindex>
 
-#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 #include "framework/general/abstraction/Analytics.h"
 #include "services/analytics/FirebaseModules.h"
 

@@ -1,7 +1,7 @@
 #include "services/analytics/FirebaseModules.h"
 
 #include "engine/core/Log.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::Analytics {
 

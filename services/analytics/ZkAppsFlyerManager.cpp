@@ -7,8 +7,8 @@
 #include "engine/core/Workers.h"
 #include "engine/device/Application.h"
 #include "framework/container/http/HttpClient.h"
-#include "framework/general/CustomDebug.h"
-#include "framework/general/Deployment.h"
+#include "framework/general/debug/CustomDebug.h"
+#include "framework/general/settings/Deployment.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 

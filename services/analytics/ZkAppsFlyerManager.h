@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/core/Event.h"
-#include "framework/general/InitializationStatus.h"
+#include "framework/general/start/InitializationStatus.h"
 #include "framework/general/abstraction/Analytics.h"
 
 namespace Modules::Analytics {

@@ -8,9 +8,9 @@
 #include "engine/device/Files.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/DataStateService.h"
-#include "framework/general/Scheduler.h"
-#include "framework/general/Services.h"
+#include "framework/general/storage/DataStateService.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/start/Services.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Modules::General;

@@ -4,7 +4,7 @@
 #include "engine/device/Preferences.h"
 #include "game/app/ApplicationManager.h"
 #include "game/app/RateUs.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "tests/engine/ui/Interface.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"

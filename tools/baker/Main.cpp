@@ -7,7 +7,7 @@
 #include "engine/device/Files.h"
 #include "engine/graphics/Mesh.h"
 #include "game/board/Puzzle.h"
-#include "game/gallery/content/Artwork.h"
+#include "game/pictures/Artwork.h"
 #include "tools/baker/Svg2MeshNotWindow.h"
 
 using namespace Engine;

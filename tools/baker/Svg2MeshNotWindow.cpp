@@ -8,7 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Mesh.h"
-#include "game/app/CommonUtility.h"
+#include "game/common/CommonUtility.h"
 #include "game/board/GeometryHelper.h"
 
 namespace Baker {

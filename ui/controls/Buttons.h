@@ -3,8 +3,8 @@
 #include "engine/animation/Curve.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
-#include "framework/general/ScriptableSingleton.h"
-#include "game/app/TapticManager.h"
+#include "framework/general/settings/ScriptableSingleton.h"
+#include "game/common/TapticManager.h"
 
 namespace Game {
 

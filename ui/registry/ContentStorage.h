@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "framework/general/SerializedScriptableSingleton.h"
+#include "framework/general/settings/SerializedScriptableSingleton.h"
 #include "framework/general/assets/AssetLink.h"
 #include "ui/registry/ContentTypes.h"
 

@@ -1,8 +1,8 @@
 #include "ui/screens/GuiPopup.h"
 
 #include "engine/scene/SceneObject.h"
-#include "framework/general/Scheduler.h"
-#include "game/app/statistics/StatsManager.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "game/player/statistics/StatsManager.h"
 #include "ui/screens/GuiPopupManager.h"
 
 namespace Game {

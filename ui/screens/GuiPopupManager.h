@@ -4,7 +4,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "ui/screens/GuiPopup.h"
 
 namespace Game {

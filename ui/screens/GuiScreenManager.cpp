@@ -4,7 +4,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/Services.h"
+#include "framework/general/start/Services.h"
 #include "framework/general/abstraction/Advertising.h"
 #include "framework/general/assets/PathUtils.h"
 #include "ui/registry/ContentStorage.h"

@@ -2,7 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "ui/screens/GuiScreen.h"
 #include "ui/screens/LoaderScreen.h"
 #include "ui/screens/TransactionScreen.h"

@@ -8,7 +8,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Type.h"
 #include "framework/general/abstraction/AbTests.h"
-#include "framework/general/ServicesInitializer.h"
+#include "framework/general/start/ServicesInitializer.h"
 
 // How the game and the advertising services speak with one another.
 namespace Modules::General::Abstraction {

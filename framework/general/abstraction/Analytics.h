@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/core/Type.h"
-#include "framework/general/ServicesInitializer.h"
+#include "framework/general/start/ServicesInitializer.h"
 
 // How the game tells what happens in it.
 namespace Modules::General::Abstraction {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "framework/general/InitializationStatus.h"
+#include "framework/general/start/InitializationStatus.h"
 
 namespace Modules::General::Abstraction {
 

@@ -6,7 +6,7 @@
 #include "engine/core/MainThread.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/SceneObject.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/assets/GUIDMapper.h"
 #include "framework/general/assets/PathUtils.h"
 

@@ -8,8 +8,8 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
 #include "engine/device/WebRequest.h"
-#include "framework/general/CustomDebug.h"
-#include "framework/general/JsonConvert.h"
+#include "framework/general/debug/CustomDebug.h"
+#include "framework/general/serialization/JsonConvert.h"
 #include "framework/general/assets/PathUtils.h"
 
 namespace Modules::General::GUIDMapper {

@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "engine/device/Application.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::General::PathUtils {
 

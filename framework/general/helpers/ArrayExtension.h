@@ -8,7 +8,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 // What lists are often asked for. An empty list answers with the element type's default value.
 namespace Modules::General::ArrayExtension {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/core/Type.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::General {
 

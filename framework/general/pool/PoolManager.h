@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "framework/general/pool/ObjectPool.h"
 
 namespace Modules::General::Obsolete {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 
 namespace Modules::General {

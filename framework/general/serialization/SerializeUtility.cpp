@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <span>
 
-#include "framework/general/CustomDebug.h"
-#include "framework/general/JsonConvert.h"
+#include "framework/general/debug/CustomDebug.h"
+#include "framework/general/serialization/JsonConvert.h"
 
 namespace Modules::General::Serialization {
 

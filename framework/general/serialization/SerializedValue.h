@@ -5,7 +5,7 @@
 #include <variant>
 
 #include "engine/core/Type.h"
-#include "framework/general/JsonConvert.h"
+#include "framework/general/serialization/JsonConvert.h"
 
 namespace Modules::General::Serialization {
 

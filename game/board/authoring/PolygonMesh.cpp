@@ -2,7 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/authoring/Triangulator.h"
 

@@ -1,7 +1,7 @@
 #include "game/gallery/achievements/AchievementPopup.h"
 
 #include "engine/core/Time.h"
-#include "game/app/TapticManager.h"
+#include "game/common/TapticManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"

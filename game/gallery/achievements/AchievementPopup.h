@@ -3,7 +3,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
-#include "game/app/achievements/AchievementsManager.h"
+#include "game/player/achievements/AchievementsManager.h"
 #include "ui/screens/GuiPopup.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/app/achievements/AchievementsManager.h"
+#include "game/player/achievements/AchievementsManager.h"
 #include "ui/scroll/TorvikScroller.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "game/gallery/announcer/AnnouncerItem.h"
 
-#include "game/app/statistics/StatsManager.h"
-#include "game/gallery/GalleryManager.h"
+#include "game/player/statistics/StatsManager.h"
+#include "game/pictures/GalleryManager.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 
 namespace Game {

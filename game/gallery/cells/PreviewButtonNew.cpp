@@ -1,6 +1,6 @@
 #include "game/gallery/cells/PreviewButtonNew.h"
 
-#include "game/gallery/GalleryManager.h"
+#include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "game/gallery/news/GUINewsItem.h"
 
 #include "engine/ui/RectTransform.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/player/statistics/StatsManager.h"
 
 namespace Game {
 

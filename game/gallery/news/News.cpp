@@ -4,8 +4,8 @@
 
 #include "engine/device/Application.h"
 #include "framework/foundation/HalvexFoundation.h"
-#include "game/app/GameNames.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/common/GameNames.h"
+#include "game/player/statistics/StatsManager.h"
 
 namespace Game {
 

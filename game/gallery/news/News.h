@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/graphics/Texture.h"
 #include "game/app/RateUs.h"
-#include "game/gallery/GalleryManager.h"
+#include "game/pictures/GalleryManager.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/gallery/GalleryManager.h"
+#include "game/pictures/GalleryManager.h"
 #include "game/gallery/scroll/DynamicScroll.h"
 #include "game/gallery/tags/TagButton.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/app/statistics/StatsManager.h"
+#include "game/player/statistics/StatsManager.h"
 
 namespace Game {
 

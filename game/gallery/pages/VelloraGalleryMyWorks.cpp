@@ -2,7 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Instantiate.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 
 namespace Game {

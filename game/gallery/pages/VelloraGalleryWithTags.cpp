@@ -4,8 +4,8 @@
 
 #include "engine/core/Random.h"
 #include "framework/general/helpers/ArrayExtension.h"
-#include "game/app/GameNames.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/common/GameNames.h"
+#include "game/player/statistics/StatsManager.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/tags/GalleryCategoriesSwitcher.h"
 #include "platform/device/sound/SoundManager.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/ui/DebugGui.h"
-#include "framework/general/CustomGUI.h"
-#include "framework/general/CustomPreferences.h"
+#include "framework/general/debug/CustomGUI.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/announcer/AnnouncerItem.h"
 #include "game/gallery/news/News.h"

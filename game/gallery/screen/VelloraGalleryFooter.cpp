@@ -1,6 +1,6 @@
 #include "game/gallery/screen/VelloraGalleryFooter.h"
 
-#include "framework/general/Scheduler.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 

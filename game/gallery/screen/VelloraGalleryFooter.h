@@ -2,7 +2,7 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/animation/Tween.h"
-#include "game/gallery/GalleryManager.h"
+#include "game/pictures/GalleryManager.h"
 #include "ui/controls/Buttons.h"
 #include "ui/registry/ContentTypes.h"
 

@@ -1,9 +1,9 @@
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 
-#include "framework/general/Scheduler.h"
-#include "game/app/GameNames.h"
-#include "game/app/achievements/AchievementsManager.h"
-#include "game/app/statistics/StatsManager.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "game/common/GameNames.h"
+#include "game/player/achievements/AchievementsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/play/GameController.h"

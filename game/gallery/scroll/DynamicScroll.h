@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/gallery/content/ArtworkCollection.h"
+#include "game/pictures/ArtworkCollection.h"
 #include "ui/scroll/CustomScrollRect.h"
 #include "ui/scroll/TorvikScroller.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
-#include "game/gallery/content/ArtworkCollection.h"
+#include "game/pictures/ArtworkCollection.h"
 #include "ui/controls/Buttons.h"
 #include "ui/controls/Widgets.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
-#include "game/app/achievements/AchievementsManager.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/player/achievements/AchievementsManager.h"
+#include "game/player/statistics/StatsManager.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #include "game/play/result/ResultScreen.h"
 
 #include "game/app/ApplicationManager.h"
-#include "game/app/CustomAdvertisingManager.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/common/CustomAdvertisingManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "game/play/GameController.h"
 #include "ui/screens/GuiScreenManager.h"
 

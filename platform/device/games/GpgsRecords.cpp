@@ -1,6 +1,6 @@
 #include "platform/device/games/GpgsRecords.h"
 
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::General::Gpgs {
 

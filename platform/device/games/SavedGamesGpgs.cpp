@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Errors.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 
 namespace Modules::General::Gpgs {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 #include "platform/device/games/GpgsRecords.h"

@@ -4,7 +4,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Task.h"
-#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 
 namespace Modules::Notification {
 

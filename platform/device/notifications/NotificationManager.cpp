@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/device/Application.h"
-#include "framework/general/CustomDebug.h"
-#include "framework/general/CustomPreferences.h"
+#include "framework/general/debug/CustomDebug.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "platform/device/notifications/EngineNotificationManager.h"
 

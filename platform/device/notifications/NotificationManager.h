@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/abstraction/Notifications.h"
 
 namespace Modules::Notification {

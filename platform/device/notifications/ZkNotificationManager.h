@@ -5,7 +5,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/graphics/Texture.h"
-#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 
 // Notifications that the plug-in shows while the game isn't running.
 namespace Modules::Notification::Obsolete {

@@ -4,7 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
-#include "framework/general/CustomPreferences.h"
+#include "framework/general/storage/CustomPreferences.h"
 
 namespace Modules::General {
 

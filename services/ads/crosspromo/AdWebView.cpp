@@ -8,7 +8,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
 
 namespace CrossPromo {

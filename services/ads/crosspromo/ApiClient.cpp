@@ -3,9 +3,9 @@
 #include "engine/core/Encoding.h"
 #include "engine/device/Application.h"
 #include "framework/container/http/HttpPolicies.h"
-#include "framework/general/DeviceInfo.h"
-#include "framework/general/IAdvertisingIdentifier.h"
-#include "framework/general/Services.h"
+#include "framework/general/device/DeviceInfo.h"
+#include "framework/general/device/IAdvertisingIdentifier.h"
+#include "framework/general/start/Services.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
 #include "services/ads/crosspromo/CrossPromoService.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "framework/general/Deployment.h"
+#include "framework/general/settings/Deployment.h"
 #include "phone/Java.h"
 #include "services/ads/crosspromo/ApiClient.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/general/ScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 
 namespace CrossPromo {
 

@@ -1,7 +1,7 @@
 #include "services/ads/manager/AdAnalyticsTracker.h"
 
 #include "engine/core/Enumeration.h"
-#include "framework/general/CustomPreferences.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "services/analytics/CommonEvents.h"
 
 namespace Modules::Advertising {

@@ -4,7 +4,7 @@
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::Advertising {
 

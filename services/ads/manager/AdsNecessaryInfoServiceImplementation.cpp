@@ -1,7 +1,7 @@
 #include "services/ads/manager/AdsNecessaryInfoServiceImplementation.h"
 
-#include "framework/general/IStatisticsManager.h"
-#include "framework/general/Services.h"
+#include "framework/general/storage/IStatisticsManager.h"
+#include "framework/general/start/Services.h"
 
 namespace Modules::Advertising {
 

@@ -5,7 +5,7 @@
 #include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
 #include "engine/device/Preferences.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "services/ads/manager/AdAnalyticsTracker.h"
 
 namespace Modules::Advertising {

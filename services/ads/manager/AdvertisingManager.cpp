@@ -4,9 +4,9 @@
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
-#include "framework/general/CustomDebug.h"
-#include "framework/general/Scheduler.h"
-#include "framework/general/Services.h"
+#include "framework/general/debug/CustomDebug.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/start/Services.h"
 #include "framework/general/abstraction/Sound.h"
 #include "platform/device/ReachabilityHandler.h"
 #include "platform/device/ZkApplicationStateRegister.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "services/ads/manager/AdAnalyticsTracker.h"
 #include "services/ads/manager/AdPlacements.h"
 #include "services/ads/manager/AdvertisingController.h"

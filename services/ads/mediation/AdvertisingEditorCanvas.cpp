@@ -7,7 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/scheduling/Scheduler.h"
 
 namespace Modules::Advertising {
 

@@ -1,6 +1,6 @@
 #include "services/ads/mediation/EditorAdvertisingServiceImplementor.h"
 
-#include "framework/general/Scheduler.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "services/ads/manager/ModuleImplementors.h"
 #include "services/ads/mediation/AdvertisingEditorCanvas.h"
 

@@ -5,8 +5,8 @@
 #include "engine/core/Text.h"
 #include "engine/device/Reachability.h"
 #include "framework/container/http/HttpPolicies.h"
-#include "framework/general/CustomDebug.h"
-#include "framework/general/DataStateService.h"
+#include "framework/general/debug/CustomDebug.h"
+#include "framework/general/storage/DataStateService.h"
 
 namespace Modules::AbTest {
 

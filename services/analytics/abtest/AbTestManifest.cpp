@@ -6,7 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "framework/container/Serializers.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::AbTest {
 

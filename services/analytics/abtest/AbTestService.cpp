@@ -6,11 +6,11 @@
 #include "engine/device/Files.h"
 #include "framework/container/PlatformInfo.h"
 #include "framework/container/Serializers.h"
-#include "framework/general/CustomPreferences.h"
-#include "framework/general/DataStateService.h"
-#include "framework/general/Deployment.h"
-#include "framework/general/RemoteAvailabilityService.h"
-#include "framework/general/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
+#include "framework/general/storage/DataStateService.h"
+#include "framework/general/settings/Deployment.h"
+#include "framework/general/start/RemoteAvailabilityService.h"
+#include "framework/general/start/Services.h"
 
 namespace Modules::AbTest {
 

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "services/analytics/abtest/AbTestClient.h"
 
 namespace Modules::AbTest {

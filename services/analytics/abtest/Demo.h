@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Json.h"
-#include "framework/general/CustomDebug.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/abstraction/AbTests.h"
 #include "framework/general/abstraction/Analytics.h"
 

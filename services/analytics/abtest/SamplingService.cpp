@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "framework/general/DataStateService.h"
-#include "framework/general/Services.h"
+#include "framework/general/storage/DataStateService.h"
+#include "framework/general/start/Services.h"
 
 namespace Modules::AbTest {
 

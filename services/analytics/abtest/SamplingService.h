@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/abstraction/AbTests.h"
 #include "framework/general/abstraction/Analytics.h"
 

@@ -1,6 +1,6 @@
 #include "services/analytics/privacy/AtTrackingManager.h"
 
-#include "framework/general/Services.h"
+#include "framework/general/start/Services.h"
 
 namespace Modules::Privacy {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/core/Event.h"
-#include "framework/general/InitializationQueue.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/abstraction/Privacy.h"
 
 namespace Modules::Privacy {

@@ -3,8 +3,8 @@
 
 #include "engine/device/Analytics.h"
 #include "engine/device/Application.h"
-#include "framework/general/CustomPreferences.h"
-#include "framework/general/Scheduler.h"
+#include "framework/general/storage/CustomPreferences.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "platform/device/ZkActivity.h"
 #include "services/analytics/privacy/AtTrackingManager.h"
 #include "services/analytics/privacy/PrivacyKeys.h"

@@ -2,9 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/Analytics.h"
-#include "framework/general/CustomPreferences.h"
-#include "framework/general/IAdvertisingIdentifier.h"
-#include "framework/general/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
+#include "framework/general/device/IAdvertisingIdentifier.h"
+#include "framework/general/start/Services.h"
 #include "services/ads/mediation/ZkMoPubManager.h"
 #include "services/analytics/FirebaseManager.h"
 #include "services/analytics/ZkAppsFlyerManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/InitializationQueue.h"
-#include "framework/general/SingletonBehaviour.h"
+#include "framework/general/start/InitializationQueue.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "framework/general/abstraction/AbTests.h"
 #include "framework/general/abstraction/Privacy.h"
 #include "platform/device/ReachabilityHandler.h"

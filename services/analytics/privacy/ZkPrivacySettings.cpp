@@ -4,7 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/device/Application.h"
-#include "framework/general/Deployment.h"
+#include "framework/general/settings/Deployment.h"
 
 namespace Modules::Privacy {
 

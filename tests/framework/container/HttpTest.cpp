@@ -7,7 +7,7 @@
 #include "framework/container/GeoService.h"
 #include "framework/container/http/DownloadingQueue.h"
 #include "framework/container/http/HttpPolicies.h"
-#include "framework/general/StatisticsManager.h"
+#include "framework/general/storage/StatisticsManager.h"
 #include "tests/engine/device/LocalServer.h"
 #include "tests/engine/device/TemporaryFolder.h"
 

@@ -3,7 +3,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
-#include "game/app/statistics/StatsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/board/Palette.h"
 #include "game/board/Polygon.h"

@@ -1,7 +1,7 @@
 #include "game/gallery/announcer/AnnouncerScroll.h"
 
 #include "engine/core/Random.h"
-#include "framework/general/CustomPreferences.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/news/VelloraGalleryNews.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"

@@ -1,7 +1,7 @@
 #include "tests/game/play/Level.h"
 
 #include "game/board/PolygonGlare.h"
-#include "game/play/BoosterController.h"
+#include "game/play/booster/BoosterController.h"
 #include "game/play/result/ShareCamera.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"

@@ -1,4 +1,4 @@
-#include "framework/general/Services.h"
+#include "framework/general/start/Services.h"
 #include "tests/framework/general/RemoteValues.h"
 #include "tests/game/play/Level.h"
 

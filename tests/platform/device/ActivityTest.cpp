@@ -4,7 +4,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Lifecycle.h"
-#include "framework/general/Services.h"
+#include "framework/general/start/Services.h"
 #include "platform/device/AdvertisingIdentifierService.h"
 #include "platform/device/Reachability.h"
 #include "platform/device/SystemPopupService.h"

@@ -6,7 +6,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/CustomPreferences.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "tests/framework/general/LogLines.h"
 #include "tools/sounds/Catalogue.h"

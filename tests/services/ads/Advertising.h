@@ -2,7 +2,7 @@
 
 #include "engine/core/Enumeration.h"
 #include "engine/device/Reachability.h"
-#include "framework/general/Services.h"
+#include "framework/general/start/Services.h"
 #include "services/ads/manager/AdvertisingManager.h"
 #include "tests/framework/general/LogLines.h"
 #include "tests/platform/device/Phone.h"

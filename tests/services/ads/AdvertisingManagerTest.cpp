@@ -3,7 +3,7 @@
 #include "engine/core/Json.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Lifecycle.h"
-#include "framework/general/StatisticsManager.h"
+#include "framework/general/storage/StatisticsManager.h"
 #include "services/ads/manager/AdsNecessaryInfoServiceImplementation.h"
 #include "services/ads/manager/InactivityTimer.h"
 #include "tests/services/ads/Advertising.h"

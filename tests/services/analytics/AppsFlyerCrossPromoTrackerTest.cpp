@@ -1,7 +1,7 @@
 #include "services/analytics/AppsFlyerCrossPromoTracker.h"
 
 #include "engine/device/Application.h"
-#include "framework/general/Services.h"
+#include "framework/general/start/Services.h"
 #include "services/ads/crosspromo/AdData.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
 #include "tests/engine/device/LocalServer.h"

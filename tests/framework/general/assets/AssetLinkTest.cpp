@@ -10,7 +10,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Texture.h"
-#include "framework/general/TextureManager.h"
+#include "framework/general/assets/TextureManager.h"
 #include "framework/general/assets/PathUtils.h"
 
 using namespace Modules::General;

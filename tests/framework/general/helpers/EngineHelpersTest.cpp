@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Application.h"
-#include "framework/general/TargetSettings.h"
+#include "framework/general/settings/TargetSettings.h"
 #include "framework/general/helpers/AsyncOperationExtension.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
 #include "framework/general/helpers/SceneObjectExtension.h"

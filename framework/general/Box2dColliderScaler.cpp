@@ -1,9 +1,0 @@
-#include "framework/general/Box2dColliderScaler.h"
-
-namespace Modules::General {
-
-void Box2dColliderScaler::OnRectChanged() {
-    if (rootTransform && rootCollider) rootCollider->Cover(rootTransform->GetRect());
-}
-
-}

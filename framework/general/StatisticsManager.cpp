@@ -1,1 +1,0 @@
-#include "framework/general/StatisticsManager.h"

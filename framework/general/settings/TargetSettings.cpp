@@ -1,0 +1,13 @@
+#include "framework/general/settings/TargetSettings.h"
+
+namespace Modules::General {
+
+const TargetSettings::PlatformSettings& TargetSettings::For(Halvex::AndroidTarget target) const {
+    switch (target) {
+    case Halvex::AndroidTarget::GooglePlay: return androidSettings;
+    case Halvex::AndroidTarget::Amazon: return amazonSettings;
+    default: throw Engine::NotImplementedError("The method or operation is not implemented.");
+    }
+}
+
+}

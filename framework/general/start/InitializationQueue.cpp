@@ -1,0 +1,129 @@
+#include "framework/general/start/InitializationQueue.h"
+
+#include <algorithm>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Scene.h"
+#include "framework/container/FluentDescriptor.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/start/Services.h"
+
+namespace Modules::General {
+
+using Engine::Ref;
+using Engine::Type;
+
+std::string ClassOf(const std::string& qualifiedName) { return Engine::Text::Trim(qualifiedName.substr(0, qualifiedName.find(','))); }
+
+const InitializationQueueConfiguration::ServiceBinding* InitializationQueueConfiguration::GetBinding(const Type& type) const {
+    for (const ServiceBinding& binding : serviceBindings)
+        if (ClassOf(binding.className) == type.FullName()) return &binding;
+    return nullptr;
+}
+
+void InitializationQueueConfiguration::RemoveBinding(const Type& type) {
+    if (const ServiceBinding* binding = GetBinding(type)) serviceBindings.erase(serviceBindings.begin() + (binding - serviceBindings.data()));
+}
+
+void InitializationQueueConfiguration::AddBinding(const Type& type, Ref<Engine::SceneObject> prefab, Ref<Engine::Asset> asset) {
+    ServiceBinding changed{type.FullName(), prefab, asset};
+    if (auto* binding = const_cast<ServiceBinding*>(GetBinding(type))) *binding = changed;
+    else serviceBindings.push_back(changed);
+}
+
+InitializationQueue& InitializationQueue::Instance() {
+    static InitializationQueue queue;
+    return queue;
+}
+
+InitializationQueue::InitializationQueue() : container(Services::Container()) {}
+
+InitializationQueue& InitializationQueue::AddService(const Type& type, Ref<Engine::SceneObject> prefab, Ref<Engine::Asset> asset) {
+    auto* attribute = type.FindAttribute<InitQueueServiceAttribute>();
+    if (!attribute) throw Engine::ArgumentError("Type " + type.Name() + " must implement by InitQueueServiceAttribute attribute!");
+    declared.push_back({&type, attribute->order, attribute->bindTo, prefab, asset, {}});
+    return *this;
+}
+
+void InitializationQueue::Apply(const InitializationQueueConfiguration& configuration) {
+    for (const auto& binding : configuration.ServiceBindings()) {
+        if (const Type* type = Type::Find(ClassOf(binding.className))) AddService(*type, binding.prefab, binding.asset);
+        else CustomDebug::LogError("Type " + binding.className + " doesn't exists. Check your Initialization Queue Configurator");
+    }
+    Apply();
+}
+
+ServiceObject InitializationQueue::Build(const InitializableService& entry) const {
+    const Type& type = *entry.serviceType;
+    if (entry.asset && !entry.prefab) return entry.asset;
+    if (!type.IsAssignableTo(Engine::TypeOf<Engine::Component>())) return type.IsAbstract() ? ServiceObject() : ServiceObject(type.Make(), type);
+
+    Ref<Engine::Component> component;
+    if (auto* existing = type.FindAttribute<ExistingInstance>()) component = existing->find();
+    if (!component) {
+        Ref<Engine::SceneObject> object = entry.prefab ? Engine::Instantiate(*entry.prefab) : Engine::SceneObject::Create(type.Name());
+        if (!entry.prefab) object->AddComponent(type);
+        object->SetSurvivesLoads(true);
+        for (const auto& each : object->Components())
+            if (const Type* real = Type::Of(*each); real && real->IsAssignableTo(type)) component = each.get();
+    }
+    return component;
+}
+
+void InitializationQueue::Apply() {
+    waiting.clear();
+    for (const InitializableService& entry : declared) {
+        // What an earlier run has started stays as it is.
+        if (entry.bindTo && container.GetService(*entry.bindTo)) continue;
+        InitializableService built = entry;
+        built.object = Build(entry);
+        if (built.object) waiting.push_back(built);
+    }
+    std::stable_sort(waiting.begin(), waiting.end(), [](const auto& a, const auto& b) { return a.order < b.order; });
+    if (waiting.empty() && onComplete) onComplete();
+    else if (!waiting.empty()) StartNext();
+}
+
+void InitializationQueue::StartNext() {
+    current = std::move(waiting.front());
+    waiting.erase(waiting.begin());
+    OnServicePreInit(current.object);
+    auto service = current.object.As<IInitializableService>();
+    if (!service) return Complete();
+
+    // A service may keep its callbacks, so they don't hold it. Only the first report of its turn counts.
+    int itsTurn = ++turn;
+    auto takeReport = [this, itsTurn] {
+        int expected = itsTurn;
+        return turn.compare_exchange_strong(expected, itsTurn + 1);
+    };
+    // A service that says nothing at all would leave everybody waiting without a word.
+    Scheduler::Instance()->CallMethodWithDelay(this, [this, itsTurn, name = current.serviceType->Name()] {
+        if (turn == itsTurn) Engine::Log::Warning("The start waits for " + name + ", which hasn't reported for 10 seconds.");
+    }, 10, true);
+    service->InitializeService(container,
+        [this, takeReport] {
+            if (takeReport()) Complete();
+        },
+        [this, takeReport](InitializationStatus status) {
+            if (!takeReport()) return;
+            if (onError) onError(current.object, status);
+            if (status == InitializationStatus::Warning) Complete();
+        });
+}
+
+void InitializationQueue::Complete() {
+    InitializableService entry = std::exchange(current, {});
+    // An earlier service may have needed this one before its turn and made it itself.
+    auto known = entry.bindTo ? container.GetService(*entry.bindTo) : ServiceObject();
+    if (entry.bindTo && !(known && known.GetType() == *entry.serviceType))
+        Halvex::Ioc::CreateService(container).SetImplementationType(*entry.serviceType).SetImplementationInstance(entry.object).BindTo(*entry.bindTo).AsSingleton();
+    OnServicePostInit();
+    if (!waiting.empty()) StartNext();
+    else if (onComplete) onComplete();
+}
+
+}

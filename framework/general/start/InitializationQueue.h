@@ -1,0 +1,104 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/scene/SceneObject.h"
+#include "framework/container/ServiceContainer.h"
+#include "framework/general/start/InitializationStatus.h"
+#include "framework/general/settings/ScriptableSingleton.h"
+
+namespace Modules::General {
+
+using Halvex::Ioc::IServiceContainer;
+using Halvex::Ioc::ServiceObject;
+
+// A service that needs time to start. It calls exactly one of the two callbacks, once, at once or later.
+class IInitializableService {
+public:
+    using ErrorCallback = std::function<void(InitializationStatus status)>;
+    virtual ~IInitializableService() = default;
+    virtual void InitializeService(IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) = 0;
+};
+
+// What a class says about its place in the queue, in its DescribeAttributes.
+struct InitQueueServiceAttribute {
+    explicit InitQueueServiceAttribute(int order) : order(order) {}
+    InitQueueServiceAttribute(int order, const Engine::Type& bindTo, std::vector<const Engine::Type*> dependencies = {})
+        : order(order), bindTo(&bindTo), dependencies(std::move(dependencies)) {}
+    int order;
+    const Engine::Type* bindTo = nullptr; // the interface under which it is found; without one it isn't registered
+    std::vector<const Engine::Type*> dependencies;
+};
+
+// For components of which there must be only one: the queue takes the one that lives already.
+struct ExistingInstance {
+    std::function<Engine::Component*()> find;
+};
+
+// Settings name a class as "Namespace.Class, Module"; this is its full name.
+std::string ClassOf(const std::string& qualifiedName);
+
+// Which services the program starts.
+class InitializationQueueConfiguration : public ScriptableSingleton<InitializationQueueConfiguration> {
+public:
+    struct ServiceBinding {
+        std::string className; // "Namespace.Class, Module"
+        Engine::Ref<Engine::SceneObject> prefab;
+        Engine::Ref<Engine::Asset> asset;
+        DESCRIBE(ServiceBinding, (), className, prefab, asset)
+    };
+
+    const std::vector<ServiceBinding>& ServiceBindings() const { return serviceBindings; }
+    const ServiceBinding* GetBinding(const Engine::Type& type) const;
+    void RemoveBinding(const Engine::Type& type);
+    void AddBinding(const Engine::Type& type, Engine::Ref<Engine::SceneObject> prefab = {}, Engine::Ref<Engine::Asset> asset = {});
+
+private:
+    std::vector<ServiceBinding> serviceBindings;
+    DESCRIBE(InitializationQueueConfiguration, ScriptableSingleton<InitializationQueueConfiguration>, serviceBindings)
+};
+
+// Starts the program's services one at a time, in the order that their classes declare. A service can be found from the
+// moment it has started; one that fails stops the queue, one that only warns doesn't.
+class InitializationQueue {
+public:
+    static InitializationQueue& Instance();
+    InitializationQueue();
+
+    Engine::Event<const ServiceObject&> OnServicePreInit;
+    Engine::Event<> OnServicePostInit;
+
+    InitializationQueue& SetOnComplete(std::function<void()> callback) { return onComplete = std::move(callback), *this; }
+    InitializationQueue& SetOnError(std::function<void(const ServiceObject&, InitializationStatus)> callback) { return onError = std::move(callback), *this; }
+    InitializationQueue& AddService(const Engine::Type& type, Engine::Ref<Engine::SceneObject> prefab = {}, Engine::Ref<Engine::Asset> asset = {});
+    template <class T> InitializationQueue& AddService(Engine::Ref<Engine::SceneObject> prefab = {}) { return AddService(Engine::TypeOf<T>(), prefab); }
+    // Declares the configuration's services, then starts all that are declared.
+    void Apply(const InitializationQueueConfiguration& configuration);
+    void Apply();
+
+private:
+    struct InitializableService {
+        const Engine::Type* serviceType;
+        int order;
+        const Engine::Type* bindTo;
+        Engine::Ref<Engine::SceneObject> prefab;
+        Engine::Ref<Engine::Asset> asset;
+        ServiceObject object;
+    };
+    ServiceObject Build(const InitializableService& entry) const;
+    void StartNext();
+    void Complete();
+
+    IServiceContainer& container;
+    std::vector<InitializableService> declared, waiting;
+    InitializableService current{};
+    std::atomic<int> turn = 0;
+    std::function<void()> onComplete;
+    std::function<void(const ServiceObject&, InitializationStatus)> onError;
+};
+
+}

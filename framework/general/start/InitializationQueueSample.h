@@ -1,0 +1,85 @@
+#pragma once
+
+#include "framework/general/debug/CustomDebug.h"
+#include "framework/general/start/InitializationQueue.h"
+
+// How to use the start-up queue: three services that start in the order C, B, A, and a component that starts them.
+namespace Modules::General::Sample {
+
+class IServiceA {
+public:
+    virtual ~IServiceA() = default;
+    virtual void Test() = 0;
+};
+
+class IServiceB {
+public:
+    virtual ~IServiceB() = default;
+    virtual void Test() = 0;
+};
+
+class IServiceC {
+public:
+    virtual ~IServiceC() = default;
+    virtual std::string ObjectName() const = 0;
+};
+
+class ServiceA : public IServiceA, public IInitializableService {
+public:
+    ServiceA() { CustomDebug::Log("ServiceA::ctor"); }
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override { CustomDebug::Log("ServiceA:: register"), onComplete(); }
+    void Test() override { CustomDebug::Log("ServiceA::Test"); }
+
+private:
+    DESCRIBE(ServiceA, (IServiceA, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(10, Engine::TypeOf<IServiceA>())); }
+};
+
+// Stands in for ServiceA where nobody needs the real one.
+class ServiceAMock : public IServiceA, public IInitializableService {
+public:
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        if (onComplete) onComplete();
+    }
+    void Test() override { CustomDebug::Log("ServiceAMock::Test"); }
+
+private:
+    DESCRIBE(ServiceAMock, (IServiceA, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(10, Engine::TypeOf<IServiceA>())); }
+};
+
+class ServiceB : public IServiceB, public IInitializableService {
+public:
+    ServiceB() { CustomDebug::Log("ServiceB::ctor"); }
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override { CustomDebug::Log("ServiceB:: register"), onComplete(); }
+    void Test() override { CustomDebug::Log("ServiceB::Test"); }
+
+private:
+    DESCRIBE(ServiceB, (IServiceB, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IServiceB>())); }
+};
+
+// A service may also be a component, made from an object template.
+class ServiceC : public Engine::Component, public IServiceC, public IInitializableService {
+public:
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        CustomDebug::Log("ServiceC::registered");
+        if (onComplete) onComplete();
+    }
+    std::string ObjectName() const override { return Name(); }
+
+private:
+    DESCRIBE(ServiceC, (Engine::Component, IServiceC, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-1, Engine::TypeOf<IServiceC>())); }
+};
+
+class TestInitializationQueue : public Engine::Component {
+protected:
+    void OnAwake() override;
+
+private:
+    Engine::Ref<Engine::SceneObject> serviceCPrefab;
+    DESCRIBE(TestInitializationQueue, Engine::Component, serviceCPrefab)
+};
+
+}

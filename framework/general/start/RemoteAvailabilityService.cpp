@@ -1,0 +1,50 @@
+#include "framework/general/start/RemoteAvailabilityService.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "framework/general/device/ISystemPopupService.h"
+#include "framework/general/start/Services.h"
+
+namespace Modules::General {
+
+using Engine::Type;
+
+void RemoteAvailabilityService::InitializeService(IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
+    bool isAllowed = true, isKnown = true;
+    if (auto abTests = Halvex::Ioc::GetService<Abstraction::IAbTestService>(container)) {
+        try {
+            auto data = abTests->GetTestData<Abstraction::RemoteAvailabilityAbTestData>();
+            isAllowed = !data || data->IsApplicationEnabled;
+        } catch (const Engine::Error&) {
+            // Nobody has forbidden it.
+            Engine::Log::Exception(std::current_exception(), "Remote availability");
+            isKnown = false;
+        }
+    }
+    if (!isAllowed) {
+        if (auto popups = Services::SystemPopupService()) popups->ShowPopupWithoutButtons("Error", "Sorry, this game is unavailable in your country");
+        CustomDebug::LogError("Application is not allowed to run");
+        return onError(InitializationStatus::Failed);
+    }
+    CustomDebug::Log("Application is allowed to run");
+    isKnown ? onComplete() : onError(InitializationStatus::Warning);
+}
+
+void RequiredAbDataStorage::AddTestData(const Type& type) {
+    bool isListed = std::any_of(requiredTestData.begin(), requiredTestData.end(), [&](const std::string& name) { return ClassOf(name) == type.FullName(); });
+    if (!isListed) requiredTestData.push_back(type.FullName());
+}
+
+void RequiredAbDataStorage::RemoveTestData(const Type& type) {
+    std::erase_if(requiredTestData, [&](const std::string& name) { return ClassOf(name) == type.FullName(); });
+}
+
+std::vector<const Type*> RequiredAbDataStorage::GetAllTestDataTypes() const {
+    std::vector<const Type*> types;
+    for (const std::string& name : requiredTestData)
+        if (const Type* type = Type::Find(ClassOf(name)); type && type->IsAssignableTo(Engine::TypeOf<Abstraction::IAbTestData>())) types.push_back(type);
+    return types;
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/general/start/InitializationQueue.h"
+
+namespace Modules::General {
+
+// Stops the start of the program where the remote values say that it mustn't run.
+class RemoteAvailabilityService : public IInitializableService {
+public:
+    void InitializeService(IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+
+private:
+    DESCRIBE(RemoteAvailabilityService, (IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(3)); }
+};
+
+// Marks a class of remote values that every game needs.
+struct RequiredAbData {};
+
+// The classes of remote values that exist even when the game names none of its own.
+class RequiredAbDataStorage : public ScriptableSingleton<RequiredAbDataStorage> {
+public:
+    void AddTestData(const Engine::Type& type);
+    void RemoveTestData(const Engine::Type& type);
+    // Without those that the program no longer knows.
+    std::vector<const Engine::Type*> GetAllTestDataTypes() const;
+
+private:
+    std::vector<std::string> requiredTestData; // "Namespace.Class, Module"
+    DESCRIBE(RequiredAbDataStorage, ScriptableSingleton<RequiredAbDataStorage>, requiredTestData)
+};
+
+}

@@ -1,0 +1,1 @@
+#include "framework/general/storage/StatisticsManager.h"

@@ -1,0 +1,14 @@
+#include "game/common/CustomInterstitialViewController.h"
+
+#include "legacy/gui/brimUIManager.h"
+
+namespace Game {
+
+using Modules::Legacy::brimUIManager;
+
+void CustomInterstitialViewController::OnEnable() { brimUIManager::Instance()->SetInputEnabled(false); }
+void CustomInterstitialViewController::OnDisable() {
+    if (auto manager = brimUIManager::InstanceIfExist()) manager->SetInputEnabled(true);
+}
+
+}

@@ -1,0 +1,14 @@
+#include "game/common/GameNames.h"
+
+#include "framework/general/settings/Deployment.h"
+
+namespace Game::ApplicationURLs {
+
+using Modules::General::Deployment::Get;
+
+std::string AndroidAppURL() { return Get("urls.android"); }
+std::string IosAppURL() { return Get("urls.ios"); }
+std::string TermOfUse() { return Get("urls.terms"); }
+std::string PrivacyPolicy() { return Get("urls.privacy"); }
+
+}

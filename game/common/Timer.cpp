@@ -1,0 +1,124 @@
+#include "game/common/Timer.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Math.h"
+#include "framework/general/debug/CustomDebug.h"
+
+namespace Game {
+
+std::unique_ptr<Timer> Timer::Create(float maxTime, bool isLoop, bool shouldEraseCallback) {
+    if (maxTime >= 0) return std::unique_ptr<Timer>(new Timer(maxTime, isLoop, shouldEraseCallback));
+    Modules::General::CustomDebug::LogError("Create Timer ERROR : maxTime < 0!!!");
+    return {};
+}
+
+float Timer::CurrentT() const { return maxTime > 0 ? Engine::Clamp01(currentTimer / maxTime) : 0; }
+float Timer::LoopCurrentT() const { return maxTime > 0 ? Engine::Clamp01(std::fmod(currentTimer, maxTime) / maxTime) : 0; }
+
+void Timer::ClearTriggers() {
+    for (auto& event : timerEvents) event.isTriggered = false;
+}
+
+void Timer::Start(Action onFinished) {
+    if (isStarted) return;
+    Restart();
+    if (onFinished) onFinishedCallback = std::move(onFinished);
+}
+
+void Timer::Pause() {
+    if (isStarted && !isFinished) isPaused = true;
+}
+
+void Timer::Resume() {
+    if (isStarted && !isFinished) isPaused = false;
+}
+
+void Timer::Stop() {
+    if (!isStarted || isFinished) return;
+    isFinished = true;
+    isStarted = isPaused = false;
+    currentTimer = 0;
+}
+
+void Timer::Restart() {
+    isStarted = true;
+    isFinished = isPaused = false;
+    currentTimer = 0;
+    loopCount = 0;
+    ClearTriggers();
+}
+
+void Timer::FireDue(float offset) {
+    // An action may add and remove events.
+    for (std::size_t i = 0; i < timerEvents.size(); i++) {
+        if (timerEvents[i].isTriggered || timerEvents[i].time + offset > currentTimer) continue;
+        timerEvents[i].isTriggered = true;
+        Action(timerEvents[i].action)(*this);
+    }
+}
+
+void Timer::Update(float elapsed) {
+    if (!IsRunning()) return;
+    if (maxTime >= currentTimer) {
+        currentTimer += elapsed;
+        OnUpdate(*this, elapsed);
+        FireDue(0);
+        return;
+    }
+    isStarted = false;
+    isFinished = true;
+    OnFinished(*this);
+    if (Action callback = onFinishedCallback) callback(*this);
+    if (shouldEraseCallback) onFinishedCallback = {};
+    if (isLoop) Start();
+}
+
+void Timer::LoopUpdate(float elapsed) {
+    if (!IsRunning()) return;
+    currentTimer += elapsed;
+    if (currentTimer <= maxTime * (loopCount + 1) || maxTime <= 0) {
+        OnUpdate(*this, elapsed);
+        FireDue(maxTime * loopCount);
+        return;
+    }
+    int passed = static_cast<int>(std::nearbyint(currentTimer / maxTime)) - loopCount;
+    loopCount += passed;
+    for (int i = 0; i < passed; i++) {
+        for (std::size_t event = 0; event < timerEvents.size(); event++)
+            if (!timerEvents[event].isTriggered) Action(timerEvents[event].action)(*this);
+        OnFinished(*this);
+    }
+    ClearTriggers();
+}
+
+Timer::TimerEvent* Timer::Find(const std::string& name) {
+    auto found = std::find_if(timerEvents.begin(), timerEvents.end(), [&](const auto& event) { return event.name == name; });
+    return found == timerEvents.end() ? nullptr : &*found;
+}
+
+void Timer::AddEvent(const std::string& name, float time, Action action) {
+    if (!name.empty() && !Find(name) && time >= 0 && time <= maxTime && action) timerEvents.push_back({name, time, std::move(action)});
+}
+
+void Timer::SetEventTime(const std::string& name, float time) {
+    if (auto* event = Find(name); event && time >= 0) event->time = time;
+}
+
+void Timer::SetEventAction(const std::string& name, Action action) {
+    if (auto* event = Find(name); event && action) event->action = std::move(action);
+}
+
+void Timer::RemoveEvent(const std::string& name) {
+    std::erase_if(timerEvents, [&](const auto& event) { return event.name == name; });
+}
+
+std::string Timer::GetTimeHHMMSS(float seconds) {
+    auto part = [](float value) { return static_cast<int>(std::clamp(std::floor(value), 0.0f, 60.0f)); };
+    return fmt::format("{:02}:{:02}:{:02}", part(seconds / 3600), part(std::fmod(seconds / 60, 60.0f)), part(std::fmod(seconds, 60.0f)));
+}
+
+}

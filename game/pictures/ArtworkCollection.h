@@ -1,0 +1,129 @@
+#pragma once
+
+#include "engine/assets/Asset.h"
+#include "engine/assets/Resources.h"
+#include "game/pictures/Artwork.h"
+
+namespace Game {
+
+// What pictures have in common. A tag is known by its object.
+class GalleryTag : public Engine::Asset {
+public:
+    int Id() const { return InstanceId(); }
+
+private:
+    DESCRIBE(GalleryTag, Engine::Asset)
+};
+
+class GalleryTagContainer {
+public:
+    const std::vector<Engine::Ref<GalleryTag>>& Tags() const { return tags; }
+    void SetTags(std::vector<Engine::Ref<GalleryTag>> value) { tags = std::move(value); }
+    void AddTag(Engine::Ref<GalleryTag> tag) { tags.push_back(tag); }
+    // Looked up once; tags that are added later don't take part in the tests below.
+    const std::vector<int>& GetIds() const;
+    bool HasAnyTag(const std::vector<Engine::Ref<GalleryTag>>& wanted) const;
+    bool HasAllTags(const std::vector<Engine::Ref<GalleryTag>>& wanted) const;
+
+private:
+    std::vector<Engine::Ref<GalleryTag>> tags;
+    mutable std::vector<int> tagsIds;
+    DESCRIBE(GalleryTagContainer, (), tags)
+};
+
+class ArtworkCollection : public Engine::Asset {
+public:
+    const GalleryTagContainer& Tags() const { return tags; }
+    void AddTag(Engine::Ref<GalleryTag> tag) { tags.AddTag(tag); }
+    // In the order in which they are shown.
+    const std::vector<std::shared_ptr<Artwork>>& Artworks() const { return artworks; }
+    void SetArtworks(std::vector<std::shared_ptr<Artwork>> value) { artworks = std::move(value); }
+    std::shared_ptr<Artwork> GetArtwork(const std::string& artworkName) const;
+
+private:
+    GalleryTagContainer tags;
+    std::vector<std::shared_ptr<Artwork>> artworks;
+    DESCRIBE(ArtworkCollection, Engine::Asset, tags, artworks)
+};
+
+// A picture with the tags of the collection through which it was found. Two of the same name are equal.
+struct GalleryArtwork {
+    std::shared_ptr<Artwork> artwork;
+    GalleryTagContainer tags;
+
+    template <class T> std::shared_ptr<T> GetValue() const { return artwork->GetValue<T>(); }
+    bool operator==(const GalleryArtwork& other) const { return *artwork == *other.artwork; }
+};
+
+// Selects collections by their tags. A list that is absent isn't asked, an empty one is: without any list everything
+// matches, and "none of" alone selects nothing.
+class GalleryMatcher : public Engine::Asset {
+public:
+    using Tags = std::optional<std::vector<Engine::Ref<GalleryTag>>>;
+    bool Match(const GalleryTagContainer& container) const;
+
+    const Tags& AllOf() const { return allOf; }
+    const Tags& NoneOf() const { return noneOf; }
+    const Tags& AnyOf() const { return anyOf; }
+    void SetAllOf(Tags value) { allOf = std::move(value); }
+    void SetNoneOf(Tags value) { noneOf = std::move(value); }
+    void SetAnyOf(Tags value) { anyOf = std::move(value); }
+
+private:
+    Tags allOf, noneOf, anyOf;
+    DESCRIBE(GalleryMatcher, Engine::Asset, allOf, noneOf, anyOf)
+};
+
+enum class CollectionType { None = 0, Category = 1, Daily = 2, AllCategories = 3, Tamsel = 4, MyWorks = 5, News = 6, Tutorial = 7, Popular = 8 };
+DESCRIBE_ENUM(CollectionType, None, Category, Daily, AllCategories, Tamsel, MyWorks, News, Tutorial, Popular)
+
+// A page of the gallery and the collections whose pictures it shows.
+struct GalleryTagDescription {
+    std::string localizedTagName;
+    Engine::Ref<ArtworkCollection> artworkCollection;
+    Engine::Ref<GalleryMatcher> galleryMatcher;
+    CollectionType collectionType = CollectionType::None;
+    Engine::Ref<Engine::TextAsset> descriptionAsset;
+    DESCRIBE(GalleryTagDescription, (), localizedTagName, artworkCollection, galleryMatcher, collectionType, descriptionAsset)
+};
+
+class GallerySettings : public Engine::Asset {
+public:
+    const std::vector<GalleryTagDescription>& GalleryTagDescriptions() const { return galleryTagDescriptions; }
+
+private:
+    std::vector<GalleryTagDescription> galleryTagDescriptions;
+    DESCRIBE(GallerySettings, Engine::Asset, galleryTagDescriptions)
+};
+
+// Whether a picture may be opened; nothing in the game asks yet.
+class ArtworkUnlockCondition {
+public:
+    virtual ~ArtworkUnlockCondition() = default;
+    virtual bool IsUnlocked() const = 0;
+
+private:
+    DESCRIBE(ArtworkUnlockCondition, ())
+};
+
+struct ArtworkUnlockConditionCompleted : ArtworkUnlockCondition {
+    std::string artworkName;
+    Engine::Ref<ArtworkCollection> artworkCollection;
+    bool IsUnlocked() const override;
+    DESCRIBE(ArtworkUnlockConditionCompleted, (ArtworkUnlockCondition), artworkName, artworkCollection)
+};
+
+struct ArtworkUnlockConditionAchievement : ArtworkUnlockCondition {
+    std::string achievementId;
+    bool IsUnlocked() const override { return false; }
+    DESCRIBE(ArtworkUnlockConditionAchievement, (ArtworkUnlockCondition), achievementId)
+};
+
+}
+
+template <> struct std::hash<Game::Artwork> {
+    std::size_t operator()(const Game::Artwork& artwork) const { return artwork.Hash(); }
+};
+template <> struct std::hash<Game::GalleryArtwork> {
+    std::size_t operator()(const Game::GalleryArtwork& artwork) const { return artwork.artwork->Hash(); }
+};

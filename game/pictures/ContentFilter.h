@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/pictures/ArtworkCollection.h"
+
+namespace Game {
+
+// A kind of pictures that the player may switch off. Everything is on at first.
+class FilterDescription : public Engine::Asset {
+public:
+    const std::string& Id() const { return id; }
+    bool IsActive() const;
+    void SetActive(bool value);
+    // Removes its kind while it is switched off.
+    void Filter(std::vector<GalleryArtwork>& artworks) const;
+
+protected:
+    virtual bool Matches(const GalleryArtwork&) const { return false; }
+
+private:
+    std::string id; // also the switch's key in the preferences
+    DESCRIBE(FilterDescription, Engine::Asset, id)
+};
+
+// Pictures with more pieces than the one number and fewer than the other.
+class PiecesCountFilterDescription : public FilterDescription {
+protected:
+    bool Matches(const GalleryArtwork& artwork) const override;
+
+private:
+    int minPiecesCount = 0, maxPiecesCount = 0;
+    DESCRIBE(PiecesCountFilterDescription, FilterDescription, minPiecesCount, maxPiecesCount)
+};
+
+class CompleteFilterDescription : public FilterDescription {
+protected:
+    bool Matches(const GalleryArtwork& artwork) const override;
+
+private:
+    DESCRIBE(CompleteFilterDescription, FilterDescription)
+};
+
+class ContentFilter : public Engine::Asset {
+public:
+    void SetFilters(std::vector<Engine::Ref<FilterDescription>> value) { filterDescriptions = std::move(value); }
+    void Filter(std::vector<GalleryArtwork>& artworks) const;
+    // Unknown filters are on, and can't be switched.
+    bool IsFilterActive(const std::string& id) const;
+    void SetFilterActive(const std::string& id, bool value);
+
+private:
+    Engine::Ref<FilterDescription> Find(const std::string& id) const;
+    std::vector<Engine::Ref<FilterDescription>> filterDescriptions;
+    DESCRIBE(ContentFilter, Engine::Asset, filterDescriptions)
+};
+
+}

@@ -1,0 +1,211 @@
+#include "game/pictures/GalleryManager.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/device/Preferences.h"
+#include "framework/general/helpers/ArrayExtension.h"
+#include "game/player/achievements/AchievementsManager.h"
+#include "game/common/GameNames.h"
+#include "game/player/statistics/StatsManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::DateTime;
+using GameFramework::Core::StorageManager;
+
+static constexpr const char *CategoryKey = "CompleteArtworksOfCategory", *MinCollectedInCategoryCountKey = "min_collected_incategory_count_key";
+static constexpr double HoursAsNew = 24;
+
+void GalleryManager::OnEnable() { OnNewArtworkShown += Bind(this, &GalleryManager::HearNewArtworkShown); }
+void GalleryManager::OnDisable() { OnNewArtworkShown -= Bind(this, &GalleryManager::HearNewArtworkShown); }
+void GalleryManager::OnApplicationPause(bool isPaused) {
+    if (isPaused) StorageManager::Instance().Save();
+}
+
+void GalleryManager::Initialize() {
+    artworkCollections.clear();
+    for (const Entry& entry : GalleryDescriptions()) {
+        if (!entry.artworkCollection) continue;
+        artworkCollections.push_back(entry.artworkCollection);
+        for (const auto& artwork : entry.artworkCollection->Artworks()) {
+            auto picture = artwork->GetValue<MeshData>();
+            if (!picture || !picture->mesh || meshesByNames.contains(artwork->Name())) continue;
+            auto mesh = Engine::Duplicate(*picture->mesh);
+            meshesByNames[artwork->Name()] = mesh;
+            if (auto state = artwork->GetValue<SerializedStateData>()) ApplyMeshProgress(*mesh, state->Progress);
+        }
+    }
+    UpdateDictionary();
+    CheckNewArtworks();
+}
+
+Engine::Ref<Engine::Mesh> GalleryManager::MeshByName(const std::string& artworkName) const {
+    auto found = meshesByNames.find(artworkName);
+    return found == meshesByNames.end() ? Engine::Ref<Engine::Mesh>() : found->second;
+}
+
+void GalleryManager::ApplyMeshProgress(Engine::Mesh& mesh, const std::vector<float>& progress) {
+    auto normals = mesh.Normals();
+    for (std::size_t i = 0; i < progress.size() && i * 3 + 3 <= normals.size(); i++)
+        for (std::size_t corner = i * 3; corner < i * 3 + 3; corner++) normals[corner].z = progress[i];
+    mesh.SetNormals(std::move(normals));
+}
+
+const GalleryManager::Pictures* GalleryManager::GetArtworksByType(CollectionType type) const {
+    auto found = artworksByType.find(type);
+    return found == artworksByType.end() ? nullptr : &found->second;
+}
+
+GalleryManager::Pictures GalleryManager::GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher) {
+    if (!matcher) return {};
+    auto [cached, isNew] = artworksByMatcher.try_emplace(matcher);
+    if (isNew)
+        for (const auto& collection : artworkCollections)
+            if (matcher->Match(collection->Tags()))
+                for (const auto& artwork : collection->Artworks()) cached->second.push_back({artwork, collection->Tags()});
+    return cached->second;
+}
+
+void GalleryManager::UpdateDictionary() {
+    listedDay = DateTime::Today();
+    artworksByType.clear();
+    artworksByMatcher.clear();
+    for (const Entry& entry : GalleryDescriptions()) {
+        Pictures pictures = GetArtworksByMatcher(entry.galleryMatcher);
+        if (entry.collectionType == CollectionType::Daily) PrepareDaily(pictures);
+        if (entry.collectionType == CollectionType::MyWorks) PrepareMyWorks(pictures);
+        auto& list = artworksByType[entry.collectionType];
+        pictures.insert(pictures.end(), list.begin(), list.end());
+        list = std::move(pictures);
+    }
+    // Too few days have come yet: the next ones are shown early.
+    auto daily = artworksByType.find(CollectionType::Daily);
+    auto minimum = static_cast<std::size_t>(minDailyArtworksCount);
+    if (daily == artworksByType.end() || daily->second.size() >= minimum) return;
+    daily->second.clear();
+    for (const Entry& entry : GalleryDescriptions()) {
+        if (entry.collectionType != CollectionType::Daily) continue;
+        Pictures pictures = GetArtworksByMatcher(entry.galleryMatcher);
+        PrepareDaily(pictures, minimum - std::min(daily->second.size(), minimum));
+        daily->second.insert(daily->second.end(), pictures.begin(), pictures.end());
+    }
+}
+
+static int MonthOf(const CalendarData& date) { return static_cast<int>(std::find(MonthNames.begin(), MonthNames.end(), date.month) - MonthNames.begin()); }
+
+void GalleryManager::PrepareDaily(Pictures& pictures, std::optional<std::size_t> count) {
+    auto dateOf = [](const GalleryArtwork& picture) {
+        auto date = picture.GetValue<CalendarData>();
+        return date ? std::tuple(date->year, MonthOf(*date), date->day) : std::tuple(0, 0, 0);
+    };
+    std::stable_sort(pictures.begin(), pictures.end(), [&](const auto& a, const auto& b) { return dateOf(a) < dateOf(b); });
+    if (count) return pictures.resize(std::min(*count, pictures.size()), pictures.empty() ? GalleryArtwork{} : pictures.front());
+    DateTime now = DateTime::Now();
+    auto future = std::find_if(pictures.begin(), pictures.end(), [&](const auto& picture) {
+        auto date = picture.template GetValue<CalendarData>();
+        return date && !date->month.empty() && date->CompareDates(now) > 0;
+    });
+    pictures.erase(future, pictures.end());
+}
+
+// Those in progress first, each part by when it was started.
+void GalleryManager::PrepareMyWorks(Pictures& pictures) {
+    std::unordered_set<std::string> known;
+    std::erase_if(pictures, [&](const GalleryArtwork& picture) {
+        auto state = picture.GetValue<SerializedStateData>();
+        return !state || !state->isEdited || !known.insert(picture.artwork->Name()).second;
+    });
+    std::stable_sort(pictures.begin(), pictures.end(), [](const auto& a, const auto& b) {
+        auto first = a.template GetValue<SerializedStateData>(), second = b.template GetValue<SerializedStateData>();
+        return first->isCompleted != second->isCompleted ? second->isCompleted : first->startedDate > second->startedDate;
+    });
+}
+
+void GalleryManager::CheckNewArtworks() {
+    CurrentDayArtwork();
+    newCategoriesId.clear();
+    newArtworksByCategories.clear();
+    DateTime now = DateTime::Now();
+    for (const auto& collection : artworkCollections) {
+        if (!collection || collection->Name() == "Popular") continue;
+        for (const auto& artwork : collection->Artworks()) {
+            auto facts = artwork->GetValue<StateData>();
+            if (!facts) {
+                Engine::Log::Information("No facts about the picture " + artwork->Name());
+                continue;
+            }
+            auto state = artwork->GetValue<SerializedStateData>();
+            if (!state && facts->isNew) state = SerializedStateData::Create(*artwork), state->isNew = true;
+            if (!state || !state->isNew) continue;
+            if (now > state->shownAsNewDate && (now - state->shownAsNewDate).TotalHours() > HoursAsNew) {
+                state->isNew = false;
+                continue;
+            }
+            if (state->isShown) continue;
+            newCategoriesId.insert(collection->InstanceId());
+            newArtworksByCategories[collection->InstanceId()].insert(*artwork);
+        }
+    }
+    StorageManager::Instance().Save();
+}
+
+void GalleryManager::HearNewArtworkShown(const Artwork& artwork) {
+    for (auto& [collection, pictures] : newArtworksByCategories) {
+        if (pictures.erase(artwork) == 0 || !pictures.empty()) continue;
+        int emptied = collection;
+        CheckNewArtworks();
+        return OnAllNewWatchedInCategory(emptied);
+    }
+}
+
+std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {
+    DateTime today = DateTime::Today();
+    if (cachedCurrentDayArtwork && currentDay == today) return cachedCurrentDayArtwork;
+    if (listedDay != today) UpdateDictionary(); // midnight has passed
+    const Pictures* daily = GetArtworksByType(CollectionType::Daily);
+    if (!daily || daily->empty()) return cachedCurrentDayArtwork;
+    currentDay = today;
+    for (const auto& picture : *daily) {
+        auto date = picture.GetValue<CalendarData>();
+        if (!date || date->CompareDates(today) != 0) continue;
+        cachedCurrentDayArtwork = picture;
+        auto state = picture.GetValue<SerializedStateData>();
+        if (!state) state = SerializedStateData::Create(*picture.artwork);
+        state->isNew = true;
+        SerializedStateData::Save(state, picture.artwork->Name());
+        return cachedCurrentDayArtwork;
+    }
+    return cachedCurrentDayArtwork = Modules::General::ArrayExtension::RandomObject(*daily);
+}
+
+const GalleryManager::Entry* GalleryManager::FirstEntry(CollectionType type) const {
+    for (const Entry& entry : GalleryDescriptions())
+        if (entry.collectionType == type) return &entry;
+    return nullptr;
+}
+
+bool GalleryManager::IsCategoryCollectionCollection(const GalleryTagContainer& tags) const {
+    const auto& entries = GalleryDescriptions();
+    return std::any_of(entries.begin(), entries.end(), [&](const Entry& entry) {
+        return entry.collectionType == CollectionType::Category && entry.artworkCollection && entry.artworkCollection->Tags().Tags() == tags.Tags();
+    });
+}
+
+void GalleryManager::CheckCategoriesAchievement() {
+    int smallest = std::numeric_limits<int>::max(), finished = 0;
+    for (const Entry& entry : GalleryDescriptions()) {
+        if (entry.collectionType != CollectionType::Category) continue;
+        int count = Engine::Preferences::GetInt(CategoryKey + entry.localizedTagName, 0);
+        smallest = std::min(smallest, count);
+        finished += entry.artworkCollection && count == static_cast<int>(entry.artworkCollection->Artworks().size());
+    }
+    if (Engine::Preferences::GetInt(MinCollectedInCategoryCountKey, 0) < smallest) {
+        AchievementsManager::Instance()->ApplyProgress(AchievementCategory::InEachGallery);
+        Engine::Preferences::SetInt(MinCollectedInCategoryCountKey, smallest);
+    }
+    StatsManager::Instance()->AnalyticsStats().SetUserProperty(UserProperties::TotalCollections, std::to_string(finished));
+}
+
+}

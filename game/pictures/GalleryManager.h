@@ -1,0 +1,89 @@
+#pragma once
+
+#include <unordered_map>
+#include <unordered_set>
+
+#include "engine/core/Event.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
+#include "game/pictures/ContentFilter.h"
+
+namespace Game {
+
+// The gallery's pages, in the order of their buttons.
+enum class GalleryType { None, Category, Daily, MyWorks, News };
+DESCRIBE_ENUM(GalleryType, None, Category, Daily, MyWorks, News)
+
+// Where a page of the gallery was left.
+struct GalleryState {
+    GalleryType galleryType = GalleryType::None;
+    const GalleryTagDescription* galleryTagDescription = nullptr;
+    float scrollOffset = 0;
+};
+
+// Every picture of the game, in the lists that the gallery's pages show. It keeps one preview mesh for each picture, with the
+// player's progress painted into it, and knows which pictures are new and which one belongs to today.
+class GalleryManager : public Modules::General::SingletonBehaviour<GalleryManager> {
+public:
+    using Pictures = std::vector<GalleryArtwork>;
+    using Entry = GalleryTagDescription;
+    static inline Engine::Event<int /*collection*/> OnAllNewWatchedInCategory;
+    // By whoever has shown a new picture to the player.
+    static inline Engine::Event<const Artwork&> OnNewArtworkShown;
+
+    // Once, when the application has started.
+    void Initialize();
+    // Makes the lists anew, after the player has done something.
+    void UpdateDictionary();
+    const Pictures* GetArtworksByType(CollectionType type) const;
+    Pictures GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher);
+
+    void CheckNewArtworks();
+    const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
+    const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const { return newArtworksByCategories; }
+
+    // Empty when there are no daily pictures at all.
+    std::optional<GalleryArtwork> CurrentDayArtwork();
+    const std::vector<Entry>& GalleryDescriptions() const { return gallerySettings->GalleryTagDescriptions(); }
+    const Entry* FirstEntry(CollectionType type) const;
+    // Whether these are the tags of a category's own collection.
+    bool IsCategoryCollectionCollection(const GalleryTagContainer& tags) const;
+    // After a picture of a category was completed for the first time.
+    void CheckCategoriesAchievement();
+
+    // What the player has switched off; the lists above show it all the same.
+    Engine::Ref<Game::ContentFilter> ContentFilter() const { return contentFilter; }
+    Engine::Ref<Engine::Mesh> MeshByName(const std::string& artworkName) const;
+    static void ApplyMeshProgress(Engine::Mesh& mesh, const std::vector<float>& progress);
+
+    // The page that was shown last, and where each page was left. They last as long as the program runs.
+    std::optional<GalleryState> LastGameInfo;
+    const Entry* LastGameDescription = nullptr;
+    std::map<GalleryType, GalleryState> GalleryStateInfos;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnApplicationPause(bool isPaused) override;
+
+private:
+    void HearNewArtworkShown(const Artwork& artwork);
+    static void PrepareDaily(Pictures& pictures, std::optional<std::size_t> count = {});
+    static void PrepareMyWorks(Pictures& pictures);
+
+    Engine::Ref<GallerySettings> gallerySettings;
+    Engine::Ref<Game::ContentFilter> contentFilter;
+    int minDailyArtworksCount = 5;
+
+    std::vector<Engine::Ref<ArtworkCollection>> artworkCollections;
+    std::unordered_map<int, std::unordered_set<Artwork>> newArtworksByCategories; // by the collection's object
+    std::unordered_set<int> newCategoriesId;
+    std::optional<GalleryArtwork> cachedCurrentDayArtwork;
+    Engine::DateTime currentDay, listedDay; // when it was chosen, and when the lists were made
+    std::map<CollectionType, Pictures> artworksByType;
+    std::unordered_map<Engine::Ref<GalleryMatcher>, Pictures> artworksByMatcher;
+    std::map<std::string, Engine::Ref<Engine::Mesh>> meshesByNames;
+
+    DESCRIBE(GalleryManager, SingletonBehaviour<GalleryManager>, gallerySettings, contentFilter, minDailyArtworksCount)
+};
+
+}

@@ -1,0 +1,162 @@
+#include "game/play/booster/BoosterController.h"
+
+#include <algorithm>
+
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/ui/DebugGui.h"
+#include "framework/general/debug/CustomGUI.h"
+#include "game/common/CustomAdvertisingManager.h"
+#include "game/player/achievements/AchievementsManager.h"
+#include "game/player/statistics/BoostersTracker.h"
+#include "game/player/statistics/StatsManager.h"
+#include "game/play/booster/BoosterSuggestionPopup.h"
+#include "game/play/GameController.h"
+#include "game/play/pieces/GameplayInputBase.h"
+#include "game/play/booster/OfferController.h"
+#include "ui/screens/GuiPopupManager.h"
+#include "ui/screens/GuiScreenManager.h"
+#include "ui/screens/GuiScreen.h"
+
+namespace Game {
+
+using Engine::Bind;
+
+static constexpr float ActiveTimeLimit = 20;
+static constexpr int MinimumLeftForSuggestion = 3;
+static const Preference<int> StateIndex{"current_help_booster_state_index"};
+
+static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
+
+int BoosterHelperSettings::CurrentStateIndex() const { return StateIndex; }
+void BoosterHelperSettings::SetCurrentStateIndex(int value) { StateIndex = std::min(value, static_cast<int>(boosterHelpStateInfos.size()) - 1); }
+BoosterHelpStateInfo BoosterHelperSettings::CurrentStateInfo() const {
+    if (boosterHelpStateInfos.empty()) return {};
+    int index = CurrentStateIndex();
+    return boosterHelpStateInfos[index >= 0 && index < static_cast<int>(boosterHelpStateInfos.size()) ? index : 0];
+}
+
+bool BoosterController::IsBoosterActive() { return RemainBoosterTime() > ActiveTimeLimit; }
+float BoosterController::RemainBoosterTime() { return Statistics().RemainBoosterTime(); }
+
+void BoosterController::OnEnable() {
+    GameplayInputBase::OnPolygonInsertedByUser += Bind(this, &BoosterController::HearInsertedByUser);
+    GameplayInputBase::OnLayerCompleted += Bind(this, &BoosterController::HearLayerCompleted);
+    GuiScreen::OnShow += Bind(this, &BoosterController::HearScreen);
+    CustomAdvertisingManager::OnAdvertismentShowStarted += Bind(this, &BoosterController::PauseBooster);
+    CustomAdvertisingManager::OnAdvertismentShowEnded += Bind(this, &BoosterController::HearAdvertisementEnd);
+    OfferController::OnVideoShowStart += Bind(this, &BoosterController::PauseBooster);
+    OfferController::OnVideoShowEnd += Bind(this, &BoosterController::Resume);
+    OfferController::OnTimeOfferWatched += Bind(this, &BoosterController::HearOffer);
+    Modules::General::CustomGUI::OnDebugGUI += Bind(this, &BoosterController::ShowDebugControls);
+}
+
+void BoosterController::OnDisable() {
+    GameplayInputBase::OnPolygonInsertedByUser -= Bind(this, &BoosterController::HearInsertedByUser);
+    GameplayInputBase::OnLayerCompleted -= Bind(this, &BoosterController::HearLayerCompleted);
+    GuiScreen::OnShow -= Bind(this, &BoosterController::HearScreen);
+    CustomAdvertisingManager::OnAdvertismentShowStarted -= Bind(this, &BoosterController::PauseBooster);
+    CustomAdvertisingManager::OnAdvertismentShowEnded -= Bind(this, &BoosterController::HearAdvertisementEnd);
+    OfferController::OnVideoShowStart -= Bind(this, &BoosterController::PauseBooster);
+    OfferController::OnVideoShowEnd -= Bind(this, &BoosterController::Resume);
+    OfferController::OnTimeOfferWatched -= Bind(this, &BoosterController::HearOffer);
+    Modules::General::CustomGUI::OnDebugGUI -= Bind(this, &BoosterController::ShowDebugControls);
+}
+
+void BoosterController::Update() {
+    // The clock stands still while the player is elsewhere.
+    if (currentState != CurrentState::Booster || !GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorGameplay)) return;
+    remainBoosterTime -= Engine::Time::Delta();
+    Statistics().SetRemainBoosterTime(remainBoosterTime);
+    OnBoosterUpdated(remainBoosterTime);
+    if (remainBoosterTime >= 0) return;
+    currentState = CurrentState::Default;
+    OnBoosterEnded();
+}
+
+void BoosterController::ActivateBooster(float additionalTime, bool wasBought) {
+    currentState = CurrentState::Booster;
+    if (additionalTime > 0) AddBoosterTime(additionalTime);
+    remainBoosterTime = RemainBoosterTime();
+    canShowSuggestionPopup = false;
+    if (wasBought) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Booster);
+}
+
+void BoosterController::AddBoosterTime(float seconds) {
+    remainBoosterTime = RemainBoosterTime() + seconds;
+    Statistics().SetRemainBoosterTime(remainBoosterTime);
+    Statistics().SetBoosterBorderTime(remainBoosterTime);
+    OnBoosterStarted(remainBoosterTime);
+}
+
+bool BoosterController::TrySpendBooster(const std::string& source) {
+    auto& common = StatsManager::Instance()->CommonStats();
+    if (!common.TryChangeHintsCount(source, -1)) {
+        WatchVideo(source);
+        return false;
+    }
+    common.SetTotalHintsUsed(common.TotalHintsUsed() + 1);
+    settings->SetCurrentStateIndex(settings->CurrentStateIndex() + 1);
+    ActivateBooster(settings->CurrentStateInfo().additionalTime, true);
+    GameController::Instance()->AddAndSaveHintsCount();
+    return true;
+}
+
+void BoosterController::WatchVideo(const std::string& source) {
+    PauseBooster();
+    CustomAdvertisingManager::ShowVideo([=, this](bool isWatched) {
+        Resume(isWatched);
+        if (!isWatched) return StopSuggesting();
+        StatsManager::Instance()->CommonStats().TryChangeHintsCount(source, 1);
+        TrySpendBooster(source);
+    }, CustomAdPlacementType::Booster);
+}
+
+void BoosterController::PauseBooster() {
+    if (currentState == CurrentState::Booster) currentState = CurrentState::Advertisment;
+}
+
+void BoosterController::Resume(bool wasBought) {
+    if (currentState != CurrentState::Default) ActivateBooster(0, wasBought);
+}
+
+void BoosterController::HearOffer(float seconds) {
+    ActivateBooster(seconds, true);
+    BoostersTracker::TrackProlong(seconds);
+}
+
+void BoosterController::HearInsertedByUser(int leftInLayer) {
+    if (leftInLayer < MinimumLeftForSuggestion || !canShowSuggestionPopup || ++userActionsForSuggestionCounter <= settings->userActionsBeforeSuggestion) return;
+    if (GuiPopupManager::Instance()->IsAnyPopupShowing()) return; // the next piece asks again
+    userActionsForSuggestionCounter = 0;
+    Suggest();
+}
+
+void BoosterController::Suggest() {
+    OnBoosterSuggestion(true);
+    auto popup = GuiPopupManager::Instance()->Show(GuiPopupType::BoosterSuggestion).As<BoosterSuggestionPopup>();
+    if (!popup) return OnBoosterSuggestion(false);
+    popup->SetCallback([this](bool isWanted) {
+        OnBoosterSuggestion(false);
+        if (isWanted) TrySpendBooster("popup");
+        else StopSuggesting();
+    });
+}
+
+void BoosterController::HearScreen(GuiScreenType type) {
+    if (type != GuiScreenType::VellorGameplay || IsBoosterActive()) return;
+    userActionsForSuggestionCounter = 0;
+    canShowSuggestionPopup = canSuggestBoosterInThisSession;
+    // What little is left of an earlier booster ends with the next frame.
+    if (RemainBoosterTime() > 0) currentState = CurrentState::Booster, remainBoosterTime = 0;
+}
+
+void BoosterController::ShowDebugControls() {
+    float x = Engine::Application::ScreenSize().x - 150;
+    auto& common = StatsManager::Instance()->CommonStats();
+    if (Engine::DebugGui::Button({x, 100, 150, 100}, "+ hint")) common.TryChangeHintsCount("cheats", 1);
+    if (Engine::DebugGui::Button({x, 200, 150, 100}, "- hint")) common.TryChangeHintsCount("cheats", -1);
+    if (Engine::DebugGui::Button({x, 300, 150, 100}, "Complete time")) remainBoosterTime = 0;
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
+#include "game/play/booster/BoosterHelperSettings.h"
+#include "ui/registry/ContentTypes.h"
+
+namespace Game {
+
+// The booster: for some time the game places pieces by itself. The player pays a hint for it, or watches a video when none
+// is left. Advertisements stop its clock.
+class BoosterController : public Modules::General::SingletonBehaviour<BoosterController> {
+public:
+    enum class CurrentState { Default = 0, Booster = 1, Advertisment = 2 };
+
+    static inline Engine::Event<float> OnBoosterStarted, OnBoosterUpdated; // and the seconds that are left
+    static inline Engine::Event<> OnBoosterEnded, OnBoosterControllerReinitialized;
+    static inline Engine::Event<bool> OnBoosterSuggestion; // begins, ends
+
+    // Its last seconds don't count.
+    static bool IsBoosterActive();
+    static float RemainBoosterTime();
+
+    void SetSettings(Engine::Ref<BoosterHelperSettings> value) {
+        if (!settings) settings = value;
+    }
+    // False when the player had no hint; he is offered a video then.
+    bool TrySpendBooster(const std::string& source);
+    // When the booster's button has appeared.
+    void InitializeGameStart() { OnBoosterControllerReinitialized(); }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    void HearInsertedByUser(int leftInLayer);
+    void HearLayerCompleted(int) { userActionsForSuggestionCounter = 0; }
+    void HearScreen(GuiScreenType type);
+    void HearOffer(float seconds);
+    void HearAdvertisementEnd() { Resume(false); }
+    void Resume(bool wasBought);
+    void PauseBooster();
+    void AddBoosterTime(float seconds);
+    void ActivateBooster(float additionalTime, bool wasBought);
+    void WatchVideo(const std::string& source);
+    void Suggest();
+    void StopSuggesting() { canSuggestBoosterInThisSession = canShowSuggestionPopup = false; }
+    void ShowDebugControls();
+
+    static inline bool canSuggestBoosterInThisSession = true;
+    Engine::Ref<BoosterHelperSettings> settings;
+    CurrentState currentState = CurrentState::Default;
+    float remainBoosterTime = 0;
+    int userActionsForSuggestionCounter = 0;
+    bool canShowSuggestionPopup = false;
+
+    DESCRIBE(BoosterController, SingletonBehaviour<BoosterController>, settings, remainBoosterTime, userActionsForSuggestionCounter)
+};
+
+}

@@ -1,0 +1,108 @@
+#include "game/play/booster/BoosterGlow.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+#include "game/play/booster/BoosterController.h"
+#include "platform/device/sound/IAudioSourceWrapper.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Modules::General::SoundManager;
+
+static constexpr const char *MusicKey = "background_sound", *BoosterKey = "booster";
+
+void BoosterGlow::OnEnable() {
+    BoosterController::OnBoosterStarted += Bind(this, &BoosterGlow::HearStarted);
+    BoosterController::OnBoosterEnded += Bind(this, &BoosterGlow::HearEnded);
+}
+
+void BoosterGlow::OnDisable() {
+    BoosterController::OnBoosterStarted -= Bind(this, &BoosterGlow::HearStarted);
+    BoosterController::OnBoosterEnded -= Bind(this, &BoosterGlow::HearEnded);
+}
+
+void BoosterGlow::Begin() {
+    PlayBoosterSound();
+    PlayBoosterBackEffect();
+}
+
+void BoosterGlow::End() {
+    if (boosterBackEffect) Engine::Destroy(boosterBackEffect);
+    boosterBackSystems.clear();
+    if (BoosterController::RemainBoosterTime() > 0) StopBoosterSound();
+}
+
+void BoosterGlow::HearEnded() {
+    StopRoutine(fade);
+    if (boosterBackEffect) fade = StartRoutine(Fade(false));
+    StopBoosterSound();
+}
+
+void BoosterGlow::PlayBoosterBackEffect() {
+    auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::BoosterActiveBack);
+    if (!boosterBackEffect && prefab) {
+        boosterBackEffect = ObjectCreator::CreateObject(prefab, &boosterBackEffectRoot->Owner(), false, true);
+        boosterBackSystems = boosterBackEffect->GetComponentsBelow<Engine::ParticleSystem>();
+        opacity = 0;
+        float width = GuiScreenManager::Instance()->RootRectTransform()->Size().x;
+        for (const auto& system : boosterBackSystems) {
+            if (system->Shape() == Engine::ParticleShape::Rectangle) system->SetShape(Engine::ParticleShape::Rectangle, {width + 120, 1});
+            if (system->Shape() == Engine::ParticleShape::Edge) system->SetShape(Engine::ParticleShape::Edge, {2 * (width / 20 - 8), 1});
+        }
+    }
+    for (const auto& system : boosterBackSystems) {
+        system->SetLoops(true);
+        system->Play();
+    }
+    StopRoutine(fade);
+    fade = StartRoutine(Fade(true));
+}
+
+Engine::Routine BoosterGlow::Fade(bool isIn) {
+    while (opacity != (isIn ? 1.0f : 0.0f)) {
+        opacity = Engine::Clamp01(opacity + Engine::Time::Delta() * (isIn ? backEffectFadeVelocity : -backEffectFadeVelocity));
+        for (const auto& system : boosterBackSystems) system->ChangeValues().Set("_Opacity", opacity);
+        co_await Engine::NextFrame();
+    }
+    if (!isIn)
+        for (const auto& system : boosterBackSystems) system->Stop();
+}
+
+static float VolumeOf(const char* key) {
+    auto config = SoundManager::Instance()->SoundConfigByKey(key);
+    return config ? config->Volume() : 0;
+}
+
+// The music's whole volume takes the full time, a part of it a part of that.
+void BoosterGlow::FadeTo(Engine::Guid playing, float volume, std::function<void(Engine::Guid)> callback) const {
+    auto source = SoundManager::Instance()->GetSourceByPlaybackGuid(playing);
+    Engine::Tween::KillId(playing.ToText()); // an earlier fade would go on beside this one
+    float music = VolumeOf(MusicKey), way = source ? std::abs(volume - source->Volume()) : 0;
+    SoundManager::Instance()->ChangeVolumeSmoothly(playing, volume, music > 0 ? way / music * boosterSoundFadeDuration : 0, std::move(callback));
+}
+
+void BoosterGlow::FadeMusic(float volume) const {
+    for (const auto& playing : SoundManager::Instance()->ActiveSoundsGuidsByKey(MusicKey)) FadeTo(playing, volume);
+}
+
+void BoosterGlow::PlayBoosterSound() {
+    auto sounds = SoundManager::Instance();
+    if (!sounds->IsMusicEnabled()) return;
+    FadeMusic(0);
+    if (sounds->IsPlaybackActive(boosterSoundGuid)) return FadeTo(boosterSoundGuid, VolumeOf(BoosterKey));
+    boosterSoundGuid = sounds->PlaySound(BoosterKey, true);
+    sounds->FadeInSoundByGuid(boosterSoundGuid, VolumeOf(BoosterKey), boosterSoundFadeDuration);
+}
+
+void BoosterGlow::StopBoosterSound() {
+    FadeTo(boosterSoundGuid, 0, [](Engine::Guid ended) { SoundManager::Instance()->StopSound(ended); });
+    FadeMusic(VolumeOf(MusicKey));
+}
+
+}

@@ -1,0 +1,31 @@
+#include "game/play/booster/BoosterSuggestionPopup.h"
+
+#include "game/player/statistics/BoostersTracker.h"
+#include "game/player/statistics/StatsManager.h"
+
+namespace Game {
+
+void BoosterSuggestionPopup::OnAwake() {
+    activate->OnClick += [this] { Answer(true); };
+}
+
+void BoosterSuggestionPopup::Answer(bool isWanted) {
+    if (isWanted) BoostersTracker::TrackClick("popup");
+    auto answer = std::exchange(callback, {});
+    Close(!isWanted);
+    if (answer) answer(isWanted);
+}
+
+void BoosterSuggestionPopup::Show(Callback whenShown, bool isImmediately) {
+    GuiPopup::Show(std::move(whenShown), isImmediately);
+    // Without a hint the player will see a video.
+    videoIcon->SetActive(StatsManager::Instance()->CommonStats().HintsCount() <= 0);
+}
+
+void BoosterSuggestionPopup::Hide(Callback whenHidden, bool isImmediately) {
+    auto figure = boosterAnim;
+    Engine::Tween::To<float>([figure] { return figure->Alpha(); }, [figure](float value) { figure->SetAlpha(value); }, 0, fadeTime).SetTarget(figure);
+    GuiPopup::Hide(std::move(whenHidden), isImmediately);
+}
+
+}

@@ -1,0 +1,173 @@
+#include "game/play/booster/HelpButton.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/common/TapticManager.h"
+#include "game/player/statistics/StatsManager.h"
+#include "game/play/booster/BoosterController.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Ref;
+using Engine::SceneObject;
+using Modules::General::Scheduler;
+
+// The figure's clips.
+static constexpr const char *Idle = "idle", *IdleRoll = "idle_roll", *Start = "start", *Active = "active", *End = "end", *Tutorial = "tutorial";
+static constexpr int IdleLoopsBeforeRoll = 10, ActiveLoopsBeforeRoll = 7;
+
+static Ref<SceneObject> CreateEffect(EffectType type, Ref<Engine::Transform> root, bool isPooled) {
+    auto prefab = ContentStorage::Instance()->PrefabByType(type);
+    return prefab ? ObjectCreator::CreateObject(prefab, &root->Owner(), isPooled, true) : Ref<SceneObject>();
+}
+
+static void GiveBack(Ref<SceneObject>& effect) {
+    if (effect) Modules::General::ObjectPoolHelper::ReturnToPool(effect);
+    effect = {};
+}
+
+void HelpButton::OnAwake() {
+    ScaleButton::OnAwake();
+    auto stats = StatsManager::Instance();
+    if (stats->GameStats().IsPolygonPlaceTutorialCompleted) ShowBalance(stats->CommonStats().HintsCount());
+    counterRoot->SetAlpha(0);
+    boosterAnimation->Play(Idle, true);
+    boosterAnimation->OnComplete += Bind(this, &HelpButton::HearClip);
+    boosterAnimation->OnEvent += Bind(this, &HelpButton::HearEvent);
+}
+
+void HelpButton::OnEnable() {
+    ScaleButton::OnEnable();
+    CommonStatistics::OnHintsCountUpdated += Bind(this, &HelpButton::HearHints);
+    BoosterController::OnBoosterStarted += Bind(this, &HelpButton::HearStarted);
+    BoosterController::OnBoosterUpdated += Bind(this, &HelpButton::HearUpdated);
+    BoosterController::OnBoosterEnded += Bind(this, &HelpButton::HearEnded);
+    BoosterController::OnBoosterControllerReinitialized += Bind(this, &HelpButton::HearReinitialized);
+}
+
+void HelpButton::OnDisable() {
+    ScaleButton::OnDisable();
+    CommonStatistics::OnHintsCountUpdated -= Bind(this, &HelpButton::HearHints);
+    BoosterController::OnBoosterStarted -= Bind(this, &HelpButton::HearStarted);
+    BoosterController::OnBoosterUpdated -= Bind(this, &HelpButton::HearUpdated);
+    BoosterController::OnBoosterEnded -= Bind(this, &HelpButton::HearEnded);
+    BoosterController::OnBoosterControllerReinitialized -= Bind(this, &HelpButton::HearReinitialized);
+    GiveBack(activeEffect);
+    GiveBack(rotatingEffect);
+    if (startEffect) Engine::Destroy(startEffect);
+}
+
+void HelpButton::HearClip(const std::string& clip) {
+    if (clip == Idle && ++idleLoops >= IdleLoopsBeforeRoll) {
+        idleLoops = 0;
+        boosterAnimation->Play(IdleRoll, false);
+        boosterAnimation->Queue(Idle, true);
+    } else if (clip == Active && ++activeLoops >= ActiveLoopsBeforeRoll) {
+        activeLoops = 0;
+        boosterAnimation->Play(End, false);
+        boosterAnimation->Queue(Start, false);
+        boosterAnimation->Queue(Active, true);
+        Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &HelpButton::ShowRotatingEffect), 1.6f);
+    }
+}
+
+void HelpButton::ShowRotatingEffect() {
+    if (rotatingEffect || !isBoosterActive) return;
+    rotatingEffect = CreateEffect(EffectType::BoosterActiveRotating, rotatingEffectRoot, true);
+    Scheduler::Instance()->CallMethodWithDelay(this, [this] { GiveBack(rotatingEffect); }, 2);
+}
+
+void HelpButton::HearEvent(const std::string& name) {
+    if (name == "jump") TapticManager::Instance()->PlayTaptic(TapticEventType::BoosterTutorAnimation);
+}
+
+void HelpButton::StartTutorialAnimation() { boosterAnimation->Play(Tutorial, true); }
+
+void HelpButton::Bounce(Engine::Tween& bounce, Engine::Transform& target, float scale, float duration, const Engine::Curve& curve) {
+    bounce.Complete();
+    bounce = Engine::Tween::Progress([&target, scale](float t) { target.SetLocalScale(1 + (scale - 1) * t); }, duration).SetEase(curve).SetTarget(&target);
+}
+
+void HelpButton::ShowBalance(int count) {
+    currentValue = count;
+    textLabel->SetText(std::to_string(std::clamp(count, 0, 99)));
+    if (!videoMark) return;
+    videoMark->SetActive(count <= 0);
+    textLabel->Owner().SetActive(count > 0);
+}
+
+void HelpButton::HearHints(int count) {
+    const auto& settings = *helpButtonAnimationSettings;
+    if (currentValue < count) Bounce(balanceBounce, *scalingRoot, settings.hintsCounterScaleMultiplier, settings.hintsCounterBounceDuration, settings.hintsCounterBounceCurve);
+    ShowBalance(count);
+}
+
+std::string HelpButton::CounterText(float seconds) {
+    int whole = std::min(static_cast<int>(std::ceil(std::abs(seconds))), 99 * 60 + 59);
+    auto twoDigits = [](int value) { return (value < 10 ? "0" : "") + std::to_string(value); };
+    return twoDigits(whole / 60) + ":" + twoDigits(whole % 60);
+}
+
+void HelpButton::UpdateCounter(float seconds) {
+    const auto& settings = *helpButtonAnimationSettings;
+    timeCounter->SetText(CounterText(seconds));
+    int whole = static_cast<int>(std::ceil(seconds));
+    if (std::exchange(lastSecondsCount, whole) != whole && whole <= 10) Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterLittleBounceScale, settings.timeCounterLittleBounceDuration, settings.timeCounterBounceCurve);
+}
+
+void HelpButton::FadeCounter(bool isShown) {
+    auto group = counterRoot;
+    Engine::Tween::To<float>([group] { return group->Alpha(); }, [group](float value) { group->SetAlpha(value); }, isShown ? 1.0f : 0.0f, helpButtonAnimationSettings->timeCounterAppearDuration).SetTarget(group);
+}
+
+void HelpButton::HearStarted(float seconds) {
+    const auto& settings = *helpButtonAnimationSettings;
+    if (isBoosterActive) Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterBigBounceScale, settings.timeCounterBigBounceDuration, settings.timeCounterBounceCurve);
+    if (!startEffect && (startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, false))) Engine::Destroy(startEffect, 3);
+    isBoosterActive = true;
+    UpdateCounter(seconds);
+    FadeCounter(true);
+    boosterAnimation->Play(Start, false);
+    boosterAnimation->Queue(Active, true);
+    Modules::General::SoundManager::Instance()->PlaySound("booster_activation");
+    TapticManager::Instance()->PlayTaptic(TapticEventType::BoosterUse);
+    Scheduler::Instance()->CallMethodWithDelay(this, [this] {
+        if (isBoosterActive) ShowActiveEffect();
+    }, delayBeforeBoosterIdleEffect);
+}
+
+void HelpButton::ShowActiveEffect() {
+    if (!activeEffect) activeEffect = CreateEffect(EffectType::BoosterActiveDefault, effectRoot, true);
+    else for (auto& system : activeEffect->GetComponentsBelow<Engine::ParticleSystem>()) system->Play(false);
+}
+
+void HelpButton::HearEnded() {
+    isBoosterActive = false;
+    timeCounter->SetText("00:00");
+    FadeCounter(false);
+    boosterAnimation->Play(End, false);
+    boosterAnimation->Queue(Idle, true);
+    if (activeEffect)
+        for (auto& system : activeEffect->GetComponentsBelow<Engine::ParticleSystem>()) system->Stop(false);
+}
+
+void HelpButton::HearReinitialized() {
+    if (!BoosterController::IsBoosterActive()) return;
+    isBoosterActive = true;
+    boosterAnimation->Play(Active, true);
+    ShowActiveEffect();
+    UpdateCounter(BoosterController::RemainBoosterTime());
+    FadeCounter(true);
+}
+
+}

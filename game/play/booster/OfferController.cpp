@@ -1,0 +1,235 @@
+#include "game/play/booster/OfferController.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Time.h"
+#include "game/common/CustomAdvertisingManager.h"
+#include "game/player/statistics/BoostersTracker.h"
+#include "game/player/statistics/StatsManager.h"
+#include "game/play/booster/BoosterController.h"
+#include "game/play/GameController.h"
+#include "game/play/Gameplay.h"
+#include "game/play/tutorial/TutorialController.h"
+
+namespace Game {
+
+using Engine::Bind;
+
+static constexpr float SlideDuration = 0.6f, HiddenX = -400;
+static constexpr int OfferedHints = 2;
+
+void OfferButton::OnAwake() {
+    ScaleButton::OnAwake();
+    FillImage();
+    SetShining(false);
+}
+
+void OfferButton::StartReduceImageAnimation(float duration, Engine::Action onEmpty) {
+    StopReducing();
+    auto image = fillingImage;
+    Engine::Tween::To<float>([image] { return image->FillAmount(); }, [image](float value) { image->SetFillAmount(value); }, 0, duration).SetEase(Engine::Ease::Linear).SetTarget(image).OnComplete(std::move(onEmpty));
+}
+
+void OfferButton::StopReducing() { Engine::Tween::KillTarget(fillingImage.Get()); }
+
+void OfferButton::SetShining(bool value) {
+    if (!shineEffect) return;
+    for (auto& system : shineEffect->GetComponentsBelow<Engine::ParticleSystem>(true)) value ? system->Play(false) : system->Stop(false);
+}
+
+void OfferController::OnAwake() {
+    auto stats = StatsManager::Instance();
+    isScrollStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll && stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    defaultOfferRootPositionY = offerButtonsRoot->AnchoredPosition().y;
+}
+
+void OfferController::OnEnable() {
+    Polygon::OnPlaced += Bind(this, &OfferController::HearPlaced);
+    BoosterController::OnBoosterStarted += Bind(this, &OfferController::HearBoosterStarted);
+    BoosterController::OnBoosterUpdated += Bind(this, &OfferController::HearBoosterUpdated);
+    BoosterController::OnBoosterEnded += Bind(this, &OfferController::HearBoosterEnded);
+    BoosterController::OnBoosterSuggestion += Bind(this, &OfferController::HearSuggestion);
+    BoosterController::OnBoosterControllerReinitialized += Bind(this, &OfferController::HearBoosterReinitialized);
+    Gameplay::OnButtonsShowStart += Bind(this, &OfferController::HearButtons);
+    Gameplay::OnScreenHide += Bind(this, &OfferController::HearScreenHidden);
+    GameController::OnBannerVisibilityChanged += Bind(this, &OfferController::HearBanner);
+    TutorialController::OnBoosterTutorEnded += Bind(this, &OfferController::HearTutorialEnd);
+    countOfferButton->OnClick += Bind(this, &OfferController::PressCount);
+    timeOfferButton->OnClick += Bind(this, &OfferController::PressTime);
+}
+
+void OfferController::OnDisable() {
+    Polygon::OnPlaced -= Bind(this, &OfferController::HearPlaced);
+    BoosterController::OnBoosterStarted -= Bind(this, &OfferController::HearBoosterStarted);
+    BoosterController::OnBoosterUpdated -= Bind(this, &OfferController::HearBoosterUpdated);
+    BoosterController::OnBoosterEnded -= Bind(this, &OfferController::HearBoosterEnded);
+    BoosterController::OnBoosterSuggestion -= Bind(this, &OfferController::HearSuggestion);
+    BoosterController::OnBoosterControllerReinitialized -= Bind(this, &OfferController::HearBoosterReinitialized);
+    Gameplay::OnButtonsShowStart -= Bind(this, &OfferController::HearButtons);
+    Gameplay::OnScreenHide -= Bind(this, &OfferController::HearScreenHidden);
+    GameController::OnBannerVisibilityChanged -= Bind(this, &OfferController::HearBanner);
+    TutorialController::OnBoosterTutorEnded -= Bind(this, &OfferController::HearTutorialEnd);
+    countOfferButton->OnClick -= Bind(this, &OfferController::PressCount);
+    timeOfferButton->OnClick -= Bind(this, &OfferController::PressTime);
+}
+
+void OfferController::OnStart() {
+    lastOfferShowTimer = Timer::Create(maxOfferShowDelayMinutes * 60, true);
+    lastOfferShowTimer->Start([this](Timer&) { shouldShowCountOffer = !TryShowOfferButton(); });
+    HideOffer(OfferType::CountOffer, 0);
+    HideOffer(OfferType::TimeOffer, 0);
+}
+
+void OfferController::Update() {
+    if (TutorialController::IsTutorialActive()) return;
+    float elapsed = Engine::Time::Delta();
+    for (Timer* timer : {offerButtonTimer.get(), lastOfferShowTimer.get(), polygonPlacementTimer.get(), beforeCanShowPolygonTimer.get()})
+        if (timer) timer->Update(elapsed);
+    if (currentGameTime < offerShowDelayAfterMatchStart && (currentGameTime += elapsed) >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
+        gameState = GameOfferShowStates::AfterFirstDelay;
+    if (shouldShowCountOffer) TryShowOfferButton();
+}
+
+void OfferController::ShowOffer(OfferType type, Engine::Action whenShown) {
+    if (TutorialController::IsTutorialActive()) return;
+    activeOfferType = type;
+    BoostersTracker::TrackOffer(type == OfferType::CountOffer ? "offer_count" : "offer_time");
+    OfferButton& button = ButtonOf(type);
+    button.Owner().SetActive(true);
+    button.FillImage();
+    button.SetShining(true);
+    auto& place = button.GetTransform();
+    Engine::Tween::KillTarget(&place);
+    Engine::Tween::To<Engine::Vector3>([&place] { return place.LocalPosition(); }, [&place](Engine::Vector3 value) { place.SetLocalPosition(value); }, Engine::Vector3(0), SlideDuration)
+        .SetEase(Engine::Ease::InOutExpo).SetTarget(&place).OnComplete([&button, whenShown] {
+            if (whenShown) whenShown();
+            button.SetInteractable(true);
+        });
+}
+
+void OfferController::HideOffer(OfferType type, float duration, Engine::Action whenHidden) {
+    OfferButton& button = ButtonOf(type);
+    button.SetInteractable(false);
+    button.StopReducing();
+    auto& place = button.GetTransform();
+    Engine::Tween::KillTarget(&place);
+    Engine::Vector3 end(HiddenX, place.LocalPosition().y, 0);
+    auto finish = [this, &button, whenHidden] {
+        activeOfferType = OfferType::None;
+        button.SetShining(false);
+        button.Owner().SetActive(false);
+        if (whenHidden) whenHidden();
+    };
+    if (duration > 0) {
+        Engine::Tween::To<Engine::Vector3>([&place] { return place.LocalPosition(); }, [&place](Engine::Vector3 value) { place.SetLocalPosition(value); }, end, duration)
+            .SetEase(Engine::Ease::InCubic).SetTarget(&place).OnComplete(finish);
+    } else {
+        place.SetLocalPosition(end);
+        finish();
+    }
+}
+
+void OfferController::RestartClock() {
+    lastOfferShowTimer->ResetTimer();
+    lastOfferShowTimer->Start();
+}
+
+bool OfferController::TryShowOfferButton() {
+    float minimum = wasCountOfferShownFirstTime ? minTimeBetweenOffers : offerShowDelayAfterMatchStart;
+    bool isQuiet = beforeCanShowPolygonTimer && !beforeCanShowPolygonTimer->IsFinished();
+    if (!wasFirstPolygonSet || gameState != GameOfferShowStates::AfterFirstDelay || lastOfferShowTimer->CurrentTime() <= minimum || isQuiet || activeOfferType != OfferType::None) return false;
+    wasCountOfferShownFirstTime = true;
+    shouldShowCountOffer = false;
+    lastOfferShowTimer->Stop();
+    lastOfferShowTimer->ResetTimer();
+    ShowOffer(OfferType::CountOffer, [this] {
+        countOfferButton->StartReduceImageAnimation(offerOnScreenTime);
+        offerButtonTimer = Timer::Create(offerOnScreenTime);
+        offerButtonTimer->Start([this](Timer&) {
+            HideOffer(OfferType::CountOffer, SlideDuration);
+            RestartClock();
+        });
+    });
+    return true;
+}
+
+void OfferController::HearPlaced(Polygon&) {
+    if (!polygonPlacementTimer) {
+        polygonPlacementTimer = Timer::Create(polygonPlacementDelayForOffer);
+        wasFirstPolygonSet = true;
+    }
+    polygonPlacementTimer->ResetTimer();
+    // Once the player has hesitated for a while.
+    polygonPlacementTimer->Start([this](Timer&) { shouldShowCountOffer = !TryShowOfferButton(); });
+}
+
+void OfferController::PressCount() {
+    BoostersTracker::TrackClick("offer_count");
+    HideOffer(OfferType::CountOffer, SlideDuration);
+    offerButtonTimer = {};
+    RestartClock();
+    TryShowVideo([] { StatsManager::Instance()->CommonStats().TryChangeHintsCount("offer_count", OfferedHints); });
+}
+
+void OfferController::HearBoosterUpdated(float seconds) {
+    if (activeOfferType != OfferType::None || seconds >= timeLeftToShowOffer || !wasGameplayButtonsShowStarted || seconds - SlideDuration <= 0 || wasTimeOfferSkiped) return;
+    ShowOffer(OfferType::TimeOffer, [this, seconds] {
+        timeOfferButton->StartReduceImageAnimation(seconds, [this] { HideOffer(OfferType::TimeOffer, SlideDuration); });
+    });
+}
+
+void OfferController::PressTime() {
+    BoostersTracker::TrackClick("offer_time");
+    HideOffer(OfferType::TimeOffer, SlideDuration);
+    wasTimeOfferSkiped = true;
+    TryShowVideo([this, self = Engine::Ref(this)] {
+        if (!self) return;
+        wasTimeOfferSkiped = false;
+        OnTimeOfferWatched(offerAdditionalTime);
+        auto& common = StatsManager::Instance()->CommonStats();
+        common.SetTotalHintsUsed(common.TotalHintsUsed() + 1);
+    });
+}
+
+void OfferController::TryShowVideo(std::function<void()> reward) {
+    OnVideoShowStart();
+    CustomAdvertisingManager::ShowVideo([reward](bool isWatched) {
+        if (isWatched) reward();
+        OnVideoShowEnd(isWatched);
+    }, CustomAdPlacementType::Offer);
+}
+
+void OfferController::SetState(GameOfferShowStates state) {
+    if (std::exchange(gameState, state) == state) return;
+    bool isHelped = state == GameOfferShowStates::BoosterActive || state == GameOfferShowStates::BoosterSuggested;
+    OfferType unfit = isHelped ? OfferType::CountOffer : OfferType::TimeOffer;
+    if (activeOfferType == unfit) HideOffer(unfit, SlideDuration);
+}
+
+void OfferController::BeQuiet() {
+    SetState(GameOfferShowStates::AfterFirstDelay);
+    beforeCanShowPolygonTimer = Timer::Create(afterBoosterUseDelay);
+    beforeCanShowPolygonTimer->Start();
+}
+
+void OfferController::HearSuggestion(bool isShown) {
+    if (isShown) {
+        SetState(GameOfferShowStates::BoosterSuggested);
+        BoostersTracker::TrackOffer("popup");
+    } else if (!BoosterController::IsBoosterActive()) BeQuiet();
+}
+
+void OfferController::HearBoosterReinitialized() {
+    if (BoosterController::IsBoosterActive()) SetState(GameOfferShowStates::BoosterActive);
+}
+
+void OfferController::HearScreenHidden() {
+    if (activeOfferType != OfferType::None) HideOffer(activeOfferType, 0.2f);
+    offerButtonTimer = {}, polygonPlacementTimer = {}, beforeCanShowPolygonTimer = {};
+    lastOfferShowTimer->Stop();
+}
+
+void OfferController::HearBanner(float offset) {
+    offerButtonsRoot->SetAnchoredPosition({offerButtonsRoot->AnchoredPosition().x, defaultOfferRootPositionY + (isScrollStraight ? offset / 2 : offset)});
+}
+
+}

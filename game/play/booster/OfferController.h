@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/ui/Image.h"
+#include "game/common/Timer.h"
+#include "game/board/Polygon.h"
+#include "ui/controls/Buttons.h"
+
+namespace Game {
+
+// Promises something for a video, for as long as its ring lasts.
+class OfferButton : public ScaleButton {
+public:
+    void FillImage() { fillingImage->SetFillAmount(targetFillAmount); }
+    void StartReduceImageAnimation(float duration, Engine::Action onEmpty = {});
+    void StopReducing();
+    void SetShining(bool value);
+
+protected:
+    void OnAwake() override;
+
+private:
+    Engine::Ref<Engine::Image> fillingImage;
+    float targetFillAmount = 1;
+    Engine::Ref<Engine::SceneObject> shineEffect;
+    DESCRIBE(OfferButton, ScaleButton, fillingImage, targetFillAmount, shineEffect)
+};
+
+// Offers during play: two hints for a player who hesitates, or a longer booster when it is about to end. Times are seconds.
+class OfferController : public Engine::Component {
+public:
+    static inline Engine::Event<float> OnTimeOfferWatched; // and the seconds it gives
+    static inline Engine::Event<> OnVideoShowStart;
+    static inline Engine::Event<bool> OnVideoShowEnd;
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    enum class GameOfferShowStates { None = 0, AfterFirstDelay = 1, BoosterActive = 2, BoosterSuggested = 3 };
+    enum class OfferType { None = 0, TimeOffer = 1, CountOffer = 2 };
+
+    void HearPlaced(Polygon&);
+    void HearBoosterUpdated(float seconds);
+    void HearBoosterStarted(float) { SetState(GameOfferShowStates::BoosterActive); }
+    void HearBoosterEnded() { BeQuiet(); }
+    void HearBoosterReinitialized();
+    void HearSuggestion(bool isShown);
+    void HearButtons() { wasGameplayButtonsShowStarted = true; }
+    void HearScreenHidden();
+    void HearBanner(float offset);
+    void HearTutorialEnd() { wasFirstPolygonSet = false; }
+    void PressCount();
+    void PressTime();
+
+    void SetState(GameOfferShowStates state);
+    // After the booster or its suggestion.
+    void BeQuiet();
+    bool TryShowOfferButton();
+    void ShowOffer(OfferType type, Engine::Action whenShown);
+    void HideOffer(OfferType type, float duration, Engine::Action whenHidden = {});
+    void RestartClock();
+    void TryShowVideo(std::function<void()> reward);
+    OfferButton& ButtonOf(OfferType type) const { return type == OfferType::CountOffer ? *countOfferButton : *timeOfferButton; }
+
+    Engine::Ref<Engine::RectTransform> offerButtonsRoot;
+    Engine::Ref<OfferButton> countOfferButton, timeOfferButton;
+    float offerOnScreenTime = 10, maxOfferShowDelayMinutes = 5, offerShowDelayAfterMatchStart = 10, minTimeBetweenOffers = 10, polygonPlacementDelayForOffer = 5,
+          timeLeftToShowOffer = 10, offerAdditionalTime = 30, afterBoosterUseDelay = 3;
+
+    float defaultOfferRootPositionY = 0, currentGameTime = 0;
+    std::unique_ptr<Timer> offerButtonTimer, lastOfferShowTimer, polygonPlacementTimer, beforeCanShowPolygonTimer;
+    bool wasFirstPolygonSet = false, shouldShowCountOffer = false, wasGameplayButtonsShowStarted = false, wasTimeOfferSkiped = false, wasCountOfferShownFirstTime = false, isScrollStraight = false;
+    GameOfferShowStates gameState = GameOfferShowStates::None;
+    OfferType activeOfferType = OfferType::None;
+
+    DESCRIBE(OfferController, Engine::Component, offerButtonsRoot, countOfferButton, timeOfferButton, offerOnScreenTime, maxOfferShowDelayMinutes, offerShowDelayAfterMatchStart,
+        minTimeBetweenOffers, polygonPlacementDelayForOffer, timeLeftToShowOffer, offerAdditionalTime, afterBoosterUseDelay)
+};
+
+}

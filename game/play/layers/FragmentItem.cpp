@@ -1,0 +1,45 @@
+#include "game/play/layers/FragmentItem.h"
+
+#include "platform/device/sound/SoundManager.h"
+
+namespace Game {
+
+void FragmentItem::OnAwake() {
+    completeAnimation->Owner().SetActive(false);
+    button->OnClick += [this] {
+        Modules::General::SoundManager::Instance()->PlaySound("ui_click");
+        if (onPressed) onPressed(LayerIdx());
+    };
+    completeAnimation->OnComplete += [this](const std::string&) {
+        completeAnimation->Owner().SetActive(false);
+        ShowState();
+        if (auto finished = std::exchange(onComplete, {})) finished();
+    };
+}
+
+void FragmentItem::Initialize(std::shared_ptr<FragmentInfo> info, std::function<void(int)> onClick) {
+    fragmentInfo = std::move(info), onPressed = std::move(onClick), onComplete = {};
+    completeAnimation->Owner().SetActive(false);
+    text->SetText(std::to_string(LayerIdx() + 1));
+    ShowState();
+}
+
+void FragmentItem::ShowState() {
+    bool isAnimated = completeAnimation->Owner().IsActive();
+    openRoot->SetActive(!isAnimated && !fragmentInfo->isComplete);
+    completeLabel->SetActive(!isAnimated && fragmentInfo->isComplete);
+}
+
+void FragmentItem::SetAnimation(std::function<void()> whenComplete) {
+    onComplete = std::move(whenComplete);
+    completeAnimation->Owner().SetActive(true);
+    ShowState();
+    completeAnimation->Play("appear", false);
+}
+
+void FragmentItem::SetLook(float alpha, float scale) {
+    group->SetAlpha(alpha);
+    moveTransform->SetLocalScale(scale);
+}
+
+}

@@ -1,0 +1,199 @@
+#include "game/play/pieces/GameplayInputBase.h"
+
+#include <algorithm>
+
+#include "engine/scene/Scene.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/helpers/ArrayExtension.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/common/CustomAdvertisingManager.h"
+#include "game/common/TapticManager.h"
+#include "game/player/statistics/StatsManager.h"
+#include "game/board/PolygonGlare.h"
+#include "game/play/GameController.h"
+#include "game/play/Gameplay.h"
+#include "game/play/layers/GameplayFragmentsView.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Ref;
+using Engine::Vector2;
+using Engine::Vector3;
+using Modules::General::Scheduler;
+
+static const std::vector<std::string> PlacePolygonsSounds{"set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"};
+static const std::vector<std::string> PolygonsWaveSounds{"light_flash_long_1", "light_flash_long_2"}, PolygonGlareSounds{"light_flash_short_1", "light_flash_short_2"};
+
+static void PlaySound(const std::string& key) { Modules::General::SoundManager::Instance()->PlaySound(key); }
+static void PlayOneOf(const std::vector<std::string>& keys) { PlaySound(Modules::General::ArrayExtension::RandomObject(keys)); }
+
+void GameplayInputBase::OnAwake() {
+    defaultScrollPositionY = scrollRoot->AnchoredPosition().y;
+    defaultTouchBlockerSizeY = touchBlocker->SizeDelta().y;
+    auto stats = StatsManager::Instance();
+    isHintOnDragOnly = stats->CommonStats().GetInGameAbTestData()->isHintOnDragOnly && stats->GameStats().IsPolygonPlaceTutorialCompleted;
+}
+
+void GameplayInputBase::OnEnable() {
+    Gameplay::OnSideHintPressed += Bind(this, &GameplayInputBase::HearSideHint);
+    PolygonsScrollView::OnCurrentItemChanged += Bind(this, &GameplayInputBase::HearCurrentItem);
+    GameController::OnBannerVisibilityChanged += Bind(this, &GameplayInputBase::HearBanner);
+}
+
+void GameplayInputBase::OnDisable() {
+    Gameplay::OnSideHintPressed -= Bind(this, &GameplayInputBase::HearSideHint);
+    PolygonsScrollView::OnCurrentItemChanged -= Bind(this, &GameplayInputBase::HearCurrentItem);
+    GameController::OnBannerVisibilityChanged -= Bind(this, &GameplayInputBase::HearBanner);
+    for (const auto& piece : std::exchange(puzzlePolygons, {})) {
+        if (!piece) continue;
+        Engine::Tween::KillTarget(piece.Get());
+        Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
+    }
+}
+
+void GameplayInputBase::Initialize(Game::Puzzle& board, PolygonsData& polygonDatas) {
+    puzzle = &board;
+    for (auto& data : std::exchange(polygonDatas, {})) {
+        auto [layer, isNew] = polygonsByLayers.try_emplace(data->LayerIndex);
+        if (isNew) activeLayersIdx.push_back(data->LayerIndex);
+        layer->second.push_back(data);
+        magneticScrollView->AddPolygonData(data);
+    }
+    currentGlarePeriod = placeEffectSettings->GlarePeriod();
+}
+
+void GameplayInputBase::SetCurrentInputState(InputState value) {
+    if (value == currentInputState) return;
+    currentInputState = value;
+    if (value == InputState::None) puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
+}
+
+void GameplayInputBase::GetNextPolygon() {
+    activePolygon = magneticScrollView->SelectedPolygon();
+    if (!activePolygon) return;
+    targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
+    if (!isHintOnDragOnly) CreatePolygonHintAction();
+}
+
+void GameplayInputBase::RemovePolygonData(const std::shared_ptr<PolygonData>& data) {
+    if (auto layer = polygonsByLayers.find(data->LayerIndex); layer != polygonsByLayers.end()) {
+        std::erase(layer->second, data);
+        bool isCompleted = layer->second.empty();
+        if (isCompleted) {
+            std::erase(activeLayersIdx, data->LayerIndex);
+            PlaySound("fragment");
+            TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
+            shouldPlayHighlightWave = true;
+            OnLayerCompleted(data->LayerIndex);
+        }
+        GameController::Instance()->ChangeGestureTransformStatus(!isCompleted);
+    }
+    magneticScrollView->RemovePolygonData(*data);
+}
+
+void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
+    PlayOneOf(PlacePolygonsSounds);
+    TapticManager::Instance()->PlayTaptic(TapticEventType::InsertPolygon);
+    insertPolygonsCount++;
+    OnPolygonPlaced(*piece);
+
+    // A shine that falls on a piece placed by itself waits for the player's next one.
+    shouldHighlightNextPolygon |= insertPolygonsCount % currentGlarePeriod == 0;
+    if (isManual && shouldHighlightNextPolygon) {
+        CreatePolygonGlare(piece);
+        currentGlarePeriod = placeEffectSettings->GlarePeriod();
+        shouldHighlightNextPolygon = false;
+    }
+    if (std::exchange(shouldPlayHighlightWave, false)) {
+        CompleteLayerWave(*piece);
+        Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &GameplayInputBase::GoOnWithoutStrip), 1);
+    }
+    if (isManual) puzzlePolygons.push_back(piece);
+    // From then on only the picture shows it.
+    Scheduler::Instance()->CallMethodWithDelay(this, [this, piece] {
+        if (!piece || std::erase(puzzlePolygons, piece) == 0) return;
+        Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
+    }, 1);
+    puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
+}
+
+void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
+    auto controller = GameController::Instance();
+    controller->ChangeGestureTransformStatus(false);
+    PlayOneOf(PolygonsWaveSounds);
+    puzzle->InvokeWave(piece.Idx(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
+    if (activeLayersIdx.empty()) return; // the whole picture is celebrated elsewhere
+    controller->GestureTarget().UnZoomToPosition(Vector3(0), [controller, self = Ref(this)] {
+        controller->PlayPolygonsWave([self] {
+            CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, [self](bool isShown) {
+                if (self && isShown) self->OnFragmentInterShowStart();
+            });
+        }, false);
+    });
+}
+
+// Where no strip shows the layers, nobody else announces the next one.
+void GameplayInputBase::GoOnWithoutStrip() {
+    if (!gameplayFragmentsView || gameplayFragmentsView->Owner().IsActive()) return;
+    if (activeLayersIdx.empty()) GameplayFragmentsView::OnAllFragmentsCompleted();
+    else GameplayFragmentsView::OnFragmentFocusChanged(activeLayersIdx.front(), true, true);
+}
+
+int GameplayInputBase::GetAvailablePolygonsCount() const {
+    auto layer = polygonsByLayers.find(puzzle->CurrentLayerIndex());
+    return layer == polygonsByLayers.end() ? 0 : static_cast<int>(layer->second.size());
+}
+
+void GameplayInputBase::UpdatePuzzlePosition() {
+    auto corners = fingerOffsetRect->WorldCorners();
+    Engine::Rect safe{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+    const auto& vertices = activePolygon->PolygonData()->Vertices;
+    float scale = puzzle->GetTransform().LocalScale().x;
+    bool isInSight = takenPolygon && std::any_of(vertices.begin(), vertices.end(), [&](Vector3 vertex) { return safe.Contains(Vector2(vertex) * scale + targetPosition); });
+    Vector2 place = activePolygon->GetTransform().Position();
+    using Horizontal = Puzzle::Horizontal;
+    using Vertical = Puzzle::Vertical;
+    puzzle->HorizontaShift = isInSight ? Horizontal::None : place.x < safe.x ? Horizontal::Left : place.x > safe.XMax() ? Horizontal::Right : Horizontal::None;
+    puzzle->VerticalShift = isInSight ? Vertical::None : place.y < safe.y ? Vertical::Down : place.y > safe.YMax() ? Vertical::Up : Vertical::None;
+}
+
+void GameplayInputBase::CreatePolygonGlare(Ref<Polygon> piece) {
+    PlayOneOf(PolygonGlareSounds);
+    auto glare = ObjectCreator::CreateObject<PolygonGlare>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner(), true, true);
+    glare->GetTransform().SetPosition({puzzle->GetWorldIncenter(piece->Idx()), -1});
+    glare->Initialize(*piece, {});
+}
+
+void GameplayInputBase::CreatePuzzlePolygonGlare(const PolygonData& data) {
+    auto glare = ObjectCreator::CreateObject<PolygonGlare>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner(), true, true);
+    glare->GetTransform().SetPosition({puzzle->GetWorldIncenter(data.PolygonId), 100});
+    glare->Initialize(data, {});
+}
+
+Vector3 GameplayInputBase::CalculateTargetPolygonScale(Polygon& piece) const {
+    auto& root = piece.ScaleAnimationRoot();
+    return puzzle->GetTransform().Scale() * root.LocalScale() / root.Scale();
+}
+
+void GameplayInputBase::HearSideHint() {
+    if (!activePolygon) return;
+    targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
+    Vector3 way(GuiScreenManager::Instance()->ScreenCoords().Center() - targetPosition, 0);
+    auto& board = puzzle->GetTransform();
+    Engine::Tween::Progress([&board, way, done = 0.0f](float t) mutable {
+        board.SetLocalPosition(board.LocalPosition() + way * (t - done));
+        done = t;
+    }, 0.5f).SetEase(Engine::Ease::InSine).SetTarget(&board);
+}
+
+void GameplayInputBase::HearBanner(float offset) {
+    scrollRoot->SetAnchoredPosition({scrollRoot->AnchoredPosition().x, defaultScrollPositionY + offset / 2});
+    touchBlocker->SetSizeDelta({touchBlocker->SizeDelta().x, defaultTouchBlockerSizeY + offset / 2});
+}
+
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <map>
+
+#include "game/board/Polygon.h"
+#include "game/board/Puzzle.h"
+#include "game/play/tray/PolygonsScrollViewDrag.h"
+
+namespace Game {
+
+class GameplayFragmentsView;
+enum class InputState { None = 0, PuzzleMoving = 1, PolygonMoving = 2, PreCreatePolygon = 3, InsertBegin = 4 };
+DESCRIBE_ENUM(InputState, None, PuzzleMoving, PolygonMoving, PreCreatePolygon, InsertBegin)
+
+// Turns touches of the play screen into placed pieces. This part knows which pieces are still open, puts one into the
+// picture, and celebrates a finished layer; how a piece gets to its place is up to the class that derives from it.
+class GameplayInputBase : public Engine::Component, public Engine::IReleaseHandler {
+public:
+    static inline Engine::Event<Polygon&>&OnPolygonTaken = Polygon::OnTaken, &OnPolygonDroped = Polygon::OnDroped, &OnPolygonPlaced = Polygon::OnPlaced;
+    static inline Engine::Event<int> OnPolygonInsertedByUser; // and how many are left in the layer
+    static inline Engine::Event<int> OnLayerCompleted;
+    Engine::Event<> OnFragmentInterShowStart; // an advertisement between two layers has been shown
+
+    // Takes over the pieces, which come by layer and number.
+    void Initialize(Game::Puzzle& board, PolygonsData& polygonDatas);
+    virtual void Deinitialize() {}
+
+    Engine::Ref<Polygon> ActivePolygon() const { return activePolygon; }
+    // Layers with open pieces; the strip of layers reads and shortens the same list.
+    std::vector<int>& ActiveLayersIdx() { return activeLayersIdx; }
+    PolygonsScrollViewDrag& MagneticScrollView() const { return *magneticScrollView; }
+    void SetGameplayFragmentsView(Engine::Ref<GameplayFragmentsView> value) { gameplayFragmentsView = value; }
+    InputState CurrentInputState() const { return currentInputState; }
+    void SetCurrentInputState(InputState value);
+    bool IsTapAvailable = true;
+    virtual void ChangeGridHintVisibility(bool /*isVisible*/) {}
+
+    void OnPointerUp(Engine::PointerEvent&) override { SetCurrentInputState(InputState::None); }
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    virtual void CreatePolygonHintAction() {}
+    // The tray's current piece becomes the active one.
+    virtual void GetNextPolygon();
+    void RemovePolygonData(const std::shared_ptr<PolygonData>& data);
+    void InsertPolygon(Engine::Ref<Polygon> piece, bool isManual);
+    // Moves the board when the held piece is near the edge of the view and its place isn't in sight.
+    void UpdatePuzzlePosition();
+    void CreatePolygonGlare(Engine::Ref<Polygon> piece);
+    void CreatePuzzlePolygonGlare(const PolygonData& data);
+    // At which the piece has the size of the board.
+    Engine::Vector3 CalculateTargetPolygonScale(Polygon& piece) const;
+    int GetAvailablePolygonsCount() const;
+
+    Engine::Ref<Game::Puzzle> puzzle;
+    Engine::Ref<PolygonsScrollViewDrag> magneticScrollView;
+    Engine::Ref<GameplayFragmentsView> gameplayFragmentsView;
+    Engine::Ref<Polygon> activePolygon, takenPolygon; // which comes next; which is held or flies back
+    Engine::Vector2 targetPosition{0};                // where the active piece belongs, in the world
+    InputState currentInputState = InputState::None;
+    std::vector<Engine::Ref<Polygon>> puzzlePolygons; // placed, and still shown on their own
+    bool isHintOnDragOnly = true;
+
+private:
+    void HearCurrentItem(PolygonsScrollView::Item) { GetNextPolygon(); }
+    void HearSideHint();
+    void HearBanner(float offset);
+    void CompleteLayerWave(Polygon& piece);
+    void GoOnWithoutStrip();
+
+    Engine::Ref<PolygonPlaceEffectSettings> placeEffectSettings;
+    Engine::Ref<Engine::RectTransform> scrollRoot, touchBlocker, fingerOffsetRect;
+    std::map<int, PolygonsData> polygonsByLayers;
+    std::vector<int> activeLayersIdx;
+    int insertPolygonsCount = 0, currentGlarePeriod = 1;
+    bool shouldHighlightNextPolygon = false, shouldPlayHighlightWave = false;
+    float defaultScrollPositionY = 0, defaultTouchBlockerSizeY = 0;
+
+    DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, scrollRoot, touchBlocker, fingerOffsetRect, currentInputState, insertPolygonsCount, activePolygon, takenPolygon)
+};
+
+}

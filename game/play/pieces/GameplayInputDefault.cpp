@@ -1,0 +1,286 @@
+#include "game/play/pieces/GameplayInputDefault.h"
+
+#include <algorithm>
+
+#include "engine/core/MainThread.h"
+#include "engine/core/Random.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/scene/Scene.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/helpers/ArrayExtension.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/common/CommonUtility.h"
+#include "game/common/CustomAdvertisingManager.h"
+#include "game/common/TapticManager.h"
+#include "game/player/statistics/StatsManager.h"
+#include "game/board/PolygonGlare.h"
+#include "game/play/booster/BoosterController.h"
+#include "game/play/GameController.h"
+#include "game/play/layers/GameplayFragmentsView.h"
+#include "game/play/booster/OfferController.h"
+#include "game/play/pieces/PolygonGlow.h"
+#include "platform/device/ZkApplicationStateRegister.h"
+#include "platform/device/sound/SoundManager.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
+#include "ui/screens/GuiScreenManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Ref;
+using Engine::Tween;
+using Engine::Vector2;
+using Engine::Vector3;
+using Modules::General::Scheduler;
+
+static constexpr float TakeDuration = 0.2f, MinimumBlickVelocity = 700;
+static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
+
+void GameplayInputDefault::OnEnable() {
+    GameplayInputBase::OnEnable();
+    PolygonsScrollViewDrag::OnDraggedFromScroll += Bind(this, &GameplayInputDefault::HearDraggedFromScroll);
+    PolygonsScrollViewDrag::OnEndDragFromScroll += Bind(this, &GameplayInputDefault::HearEndDragFromScroll);
+    PolygonsScrollView::OnCellAppeared += Bind(this, &GameplayInputDefault::HearCellAppeared);
+    GameplayFragmentsView::OnFragmentFocusChanged += Bind(this, &GameplayInputDefault::HearFocus);
+    OfferController::OnTimeOfferWatched += Bind(this, &GameplayInputDefault::HearOffer);
+    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground += Bind(this, &GameplayInputDefault::HearBackground);
+    OnFragmentInterShowStart += Bind(this, &GameplayInputDefault::Release);
+    OnLayerCompleted += Bind(this, &GameplayInputDefault::HearLayerCompleted);
+    CustomAdvertisingManager::OnAdvertismentShowStarted += Bind(this, &GameplayInputDefault::Release);
+    BoosterController::OnBoosterEnded += Bind(this, &GameplayInputDefault::HearBoosterEnded);
+}
+
+void GameplayInputDefault::OnDisable() {
+    GameplayInputBase::OnDisable();
+    PolygonsScrollViewDrag::OnDraggedFromScroll -= Bind(this, &GameplayInputDefault::HearDraggedFromScroll);
+    PolygonsScrollViewDrag::OnEndDragFromScroll -= Bind(this, &GameplayInputDefault::HearEndDragFromScroll);
+    PolygonsScrollView::OnCellAppeared -= Bind(this, &GameplayInputDefault::HearCellAppeared);
+    GameplayFragmentsView::OnFragmentFocusChanged -= Bind(this, &GameplayInputDefault::HearFocus);
+    OfferController::OnTimeOfferWatched -= Bind(this, &GameplayInputDefault::HearOffer);
+    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -= Bind(this, &GameplayInputDefault::HearBackground);
+    OnFragmentInterShowStart -= Bind(this, &GameplayInputDefault::Release);
+    OnLayerCompleted -= Bind(this, &GameplayInputDefault::HearLayerCompleted);
+    CustomAdvertisingManager::OnAdvertismentShowStarted -= Bind(this, &GameplayInputDefault::Release);
+    BoosterController::OnBoosterEnded -= Bind(this, &GameplayInputDefault::HearBoosterEnded);
+    additionalPolygonsCount = 0;
+    Release();
+}
+
+void GameplayInputDefault::Deinitialize() { DestroyGlowHint(); }
+
+void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
+    if (!activePolygon) return;
+    polygonDragged = &event;
+    TakePolygon();
+    magneticScrollView->SetTouchEnabled(false);
+    EventParameters parameters = AnalyticsStatistics::CommonParameters();
+    parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
+    parameters.emplace("collection_id", AnalyticsStatistics::currentPicture.collectionId);
+    parameters.emplace("poly_id", activePolygon->Idx());
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent("poly_choose", parameters);
+}
+
+void GameplayInputDefault::TakePolygon() {
+    dropSequence.Complete();
+    targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
+    polygonParent = activePolygon->Owner().Parent();
+    auto& root = activePolygon->ScaleAnimationRoot();
+    polygonLocalScale = root.LocalScale();
+    activePolygon->Owner().SetParent(&Owner());
+    // What the cell scales goes into the piece's own scale, so that nothing jumps.
+    root.SetLocalScale(polygonLocalScale * activePolygon->GetTransform().LocalScale());
+    activePolygon->GetTransform().SetLocalScale(1);
+    takeSequence = Tween::To<Vector3>([&root] { return root.LocalScale(); }, [&root](Vector3 value) { root.SetLocalScale(value); }, Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration)
+                       .SetTarget(activePolygon);
+    takenPolygon = activePolygon;
+    SetCurrentInputState(InputState::PolygonMoving);
+    OnPolygonTaken(*activePolygon);
+}
+
+void GameplayInputDefault::Update() {
+    if (currentInputState != InputState::PolygonMoving) return;
+    if (IsDragSuccess()) return InsertByUser();
+    if (polygonDragged) FollowFinger();
+}
+
+void GameplayInputDefault::FollowFinger() {
+    Vector2 finger = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({polygonDragged->position, 0});
+    activePolygon->GetTransform().SetPosition({finger + Vector2(0, PolygonFingerOffset), 0});
+    UpdatePuzzlePosition();
+}
+
+bool GameplayInputDefault::IsDragSuccess() {
+    if (!activePolygon || !takenPolygon || currentInputState == InputState::InsertBegin) return false;
+    targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
+    float distance = glm::length(Vector2(activePolygon->GetTransform().Position()) - targetPosition);
+    return distance <= polygonCheckInsertionSettings->GetTargetInsertDistanceValue(puzzle->GetTransform().LocalScale().x);
+}
+
+void GameplayInputDefault::InsertByUser() {
+    auto piece = activePolygon;
+    currentInputState = InputState::InsertBegin;
+    polygonDragged = nullptr;
+    BeginInsertPolygon(piece, true);
+    InsertPolygon(piece, true);
+    magneticScrollView->SetTouchEnabled(true);
+    OnPolygonInsertedByUser(GetAvailablePolygonsCount());
+}
+
+void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, bool isManual) {
+    if (!isBoosterReady && isManual && BoosterController::RemainBoosterTime() > 0) {
+        additionalPolygonsCount = helperBoosterSettings->CurrentStateInfo().additionalPolygonsCount;
+        isBoosterReady = true;
+    }
+    takeSequence.Complete();
+    if (isManual) PlayPolygonPlaceEffect(piece);
+    else piece->Owner().SetParent(&puzzle->Owner());
+    activePolygon = takenPolygon = {};
+    RemovePolygonData(piece->PolygonData());
+}
+
+// The view lies exactly on its place, and is a plain triangle from now on.
+void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
+    auto effect = piece->PlayInsertEffect();
+    piece->Owner().SetParent(&puzzle->Owner());
+    piece->GetTransform().SetLocalPosition({puzzle->GetIncenter(piece->Idx()), 0});
+    piece->GetTransform().SetLocalScale(1);
+    piece->FlightAnimationRoot().SetLocalPosition({0, 0, 0});
+    piece->ScaleAnimationRoot().SetLocalScale(1);
+    piece->SortingGroup().SetSortingOrder(PlacedSortingOrder);
+    piece->PolygonMaterial()->SetFloat("_ShadowOpacity", 0);
+    auto withNumber = piece->Mesh();
+    piece->SetMesh(Utils::CreateMeshClone(withNumber));
+    Engine::Destroy(withNumber);
+    if (!effect) return;
+    Scheduler::Instance()->CallMethodWithDelay(effect, [effect] {
+        for (auto& system : effect->GetComponentsBelow<Engine::ParticleSystem>())
+            if (auto shape = system->ShapeMesh()) Engine::Destroy(shape);
+        Modules::General::ObjectPoolHelper::ReturnToPool(effect);
+    }, 0.95f); // before the piece itself goes back to its pool
+}
+
+void GameplayInputDefault::Release() {
+    polygonDragged = nullptr;
+    if (!takenPolygon || currentInputState == InputState::InsertBegin || dropSequence.IsAlive()) return;
+    auto piece = takenPolygon;
+    takeSequence.Complete();
+    piece->TurnSideFade(true);
+    Modules::General::SoundManager::Instance()->PlaySound("back_polygon");
+    TapticManager::Instance()->PlayTaptic(TapticEventType::ReleasePolygon);
+    SetCurrentInputState(InputState::None);
+    auto finish = [this, piece] {
+        takenPolygon = {};
+        if (piece) OnPolygonDroped(*piece);
+        magneticScrollView->SetTouchEnabled(true);
+        GetNextPolygon();
+    };
+    if (!polygonParent || !Owner().IsActiveInHierarchy()) return finish();
+
+    piece->Owner().SetParent(polygonParent);
+    auto &place = piece->GetTransform(), &flight = piece->FlightAnimationRoot(), &root = piece->ScaleAnimationRoot();
+    root.SetLocalScale(root.LocalScale() * place.LocalScale());
+    place.SetLocalScale(1);
+    Vector3 start = place.LocalPosition(), end(piece->StartScrollPosition, 0), startScale = root.LocalScale(), endScale = polygonLocalScale;
+    auto settings = releaseSettings;
+    const auto& swing = start.x > end.x ? settings->MovementFromRightXCurve() : settings->MovementFromLeftXCurve();
+    dropSequence = Tween::Progress([=, &place, &flight, &root](float t) {
+        place.SetLocalPosition(start + (end - start) * settings->MovementCurve().Evaluate(t));
+        flight.SetLocalPosition({settings->MaxXFlightOffset() * swing.Evaluate(t), 0, 0});
+        root.SetLocalScale(startScale + (endScale - startScale) * settings->ScaleCurve().Evaluate(t));
+    }, settings->FlightTime()).SetEase(Engine::Ease::Linear).SetTarget(piece).OnComplete(finish);
+}
+
+void GameplayInputDefault::HearBackground(bool isEntered) {
+    if (isEntered) Engine::MainThread::Run([self = Ref(this)] {
+        if (self) self->Release();
+    });
+}
+
+void GameplayInputDefault::HearOffer(float) { helperBoosterSettings->SetCurrentStateIndex(helperBoosterSettings->CurrentStateIndex() + 1); }
+void GameplayInputDefault::HearBoosterEnded() { helperBoosterSettings->SetCurrentStateIndex(0); }
+
+void GameplayInputDefault::GetNextPolygon() {
+    if (takenPolygon) return; // the row may change below a held piece
+    GameplayInputBase::GetNextPolygon();
+    if (BoosterController::RemainBoosterTime() <= 0) return;
+    if (additionalPolygonsCount <= 0) {
+        if (gameplayFragmentsView) gameplayFragmentsView->SetInputEnabled(true);
+        isBoosterReady = false;
+    } else if (isBoosterReady && activePolygon) {
+        if (gameplayFragmentsView) gameplayFragmentsView->SetInputEnabled(false);
+        additionalPolygonsCount--;
+        Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &GameplayInputDefault::AutoPlacePolygon), helperBoosterSettings->delayBeforeNext);
+    }
+}
+
+void GameplayInputDefault::AutoPlacePolygon() {
+    if (!activePolygon || takenPolygon) return;
+    const auto& settings = *helperBoosterSettings;
+    TakePolygon();
+    currentInputState = InputState::None;
+    auto piece = activePolygon;
+    BeginInsertPolygon(piece, false);
+    puzzlePolygons.push_back(piece);
+
+    auto &place = piece->GetTransform(), &flight = piece->FlightAnimationRoot(), &root = piece->ScaleAnimationRoot();
+    float way = place.Position().x - puzzle->GetWorldIncenter(piece->Idx()).x, side = way < 0 ? -1.0f : 1.0f;
+    float swing = settings.shouldUseDefaultOffsetX             ? side * settings.maxXFlightOffset
+                  : std::abs(way) > settings.minOffsetToUseDefault ? std::clamp(way, -settings.maxXFlightOffset, settings.maxXFlightOffset)
+                                                                   : settings.minOffsetToUseDefault * side;
+    Vector3 start = place.LocalPosition(), end(puzzle->GetIncenter(piece->Idx()), 0), startScale = root.LocalScale(), endScale = CalculateTargetPolygonScale(*piece);
+    Tween::Progress([=, &place, &flight, &root, &settings](float t) {
+        place.SetLocalPosition(start + (end - start) * settings.polygonFlyCurve.Evaluate(t));
+        flight.SetLocalPosition({swing * settings.polygonFlyCurveX.Evaluate(t), 0, 0});
+        root.SetLocalScale(startScale + (endScale - startScale) * t);
+    }, settings.flyingDuration).SetEase(Engine::Ease::Linear).SetTarget(piece).OnComplete([this, piece] {
+        PlayPolygonPlaceEffect(piece);
+        InsertPolygon(piece, false);
+    });
+}
+
+void GameplayInputDefault::CreatePolygonHintAction() {
+    if (polygonGlowHint && hintIndex == activePolygon->Idx()) return;
+    DestroyGlowHint();
+    if (BoosterController::RemainBoosterTime() > 0 && isBoosterReady) return;
+    puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", activePolygon->PolygonData()->Idx);
+    auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlowHint);
+    polygonGlowHint = ObjectCreator::CreateObject<PolygonGlowHint>(prefab, &puzzle->Owner(), true, true);
+    polygonGlowHint->Initialize(*activePolygon, targetPosition);
+    hintIndex = activePolygon->Idx();
+    if (!StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false)) ChangeGridHintVisibility(false);
+}
+
+void GameplayInputDefault::DestroyGlowHint() {
+    if (puzzle) puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", -2);
+    if (polygonGlowHint) Modules::General::ObjectPoolHelper::ReturnToPool(&polygonGlowHint->Owner());
+    polygonGlowHint = {};
+}
+
+void GameplayInputDefault::ChangeGridHintVisibility(bool isVisible) {
+    if (polygonGlowHint) polygonGlowHint->Owner().SetActive(isVisible);
+}
+
+// The largest pieces of every layer, a third of them at most.
+const std::vector<int>& GameplayInputDefault::BlicksPolygonsIdx() {
+    if (!indexesForBlicks.empty()) return indexesForBlicks;
+    std::map<int, PolygonsData> layers;
+    for (const auto& piece : puzzle->GetPolygonsData()) layers[piece->LayerIndex].push_back(piece);
+    for (auto& [layer, pieces] : layers) {
+        std::sort(pieces.begin(), pieces.end(), [](const auto& a, const auto& b) { return a->Square() > b->Square(); });
+        std::size_t count = std::min<std::size_t>(pieces.size() / 3, MaximumBlicksOfLayer);
+        for (std::size_t i = 0; i < count; i++) indexesForBlicks.push_back(pieces[i]->PolygonId);
+    }
+    return indexesForBlicks;
+}
+
+void GameplayInputDefault::HearCellAppeared(PolygonScrollItemDrag&, float velocity) {
+    if (std::abs(velocity) <= MinimumBlickVelocity || !magneticScrollView->IsScrolling() || Engine::Random::Value() >= polygonsScrollBlickSettings->blickAppearChance) return;
+    int chosen = Modules::General::ArrayExtension::RandomObject(BlicksPolygonsIdx());
+    const auto& shining = PuzzlePolygonGlare::HittedIndexes();
+    if (std::find(shining.begin(), shining.end(), chosen) != shining.end()) return;
+    for (const auto& piece : puzzle->GetPolygonsData())
+        if (piece->PolygonId == chosen) return CreatePuzzlePolygonGlare(*piece);
+}
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/play/booster/BoosterHelperSettings.h"
+#include "game/play/pieces/GameplayInputBase.h"
+
+namespace Game {
+
+class PolygonGlowHint;
+
+// A piece is dragged up out of the tray, rides above the finger, and snaps into its own place as soon as it is near enough.
+// Let go anywhere else, it flies back. While the booster runs, more pieces follow a placed one by themselves.
+class GameplayInputDefault : public GameplayInputBase {
+public:
+    static inline int additionalPolygonsCount = -1; // pieces that the booster still places in this run
+
+    void Deinitialize() override;
+    void ChangeGridHintVisibility(bool isVisible) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void CreatePolygonHintAction() override;
+    void GetNextPolygon() override;
+
+private:
+    void HearDraggedFromScroll(Engine::PointerEvent& event);
+    void HearEndDragFromScroll(Engine::PointerEvent&) { Release(); }
+    void HearCellAppeared(PolygonScrollItemDrag& cell, float velocity);
+    void HearFocus(int, bool, bool) { additionalPolygonsCount = 0, isBoosterReady = false; }
+    void HearLayerCompleted(int) { additionalPolygonsCount = 0; }
+    void HearOffer(float);
+    void HearBoosterEnded();
+    void HearBackground(bool isEntered);
+
+    void TakePolygon();
+    void FollowFinger();
+    bool IsDragSuccess();
+    void InsertByUser();
+    void BeginInsertPolygon(Engine::Ref<Polygon> piece, bool isManual);
+    void PlayPolygonPlaceEffect(Engine::Ref<Polygon> piece);
+    void Release();
+    void AutoPlacePolygon();
+    void DestroyGlowHint();
+    const std::vector<int>& BlicksPolygonsIdx();
+
+    Engine::Ref<BoosterHelperSettings> helperBoosterSettings;
+    Engine::Ref<PolygonCheckInsertionSettings> polygonCheckInsertionSettings;
+    Engine::Ref<ReleasePolygonSettings> releaseSettings;
+    Engine::Ref<PolygonsScrollBlickSettings> polygonsScrollBlickSettings;
+
+    static constexpr float PolygonFingerOffset = 150;
+    Engine::PointerEvent* polygonDragged = nullptr; // lives as long as the finger is down
+    Engine::Ref<Engine::SceneObject> polygonParent; // the cell from which the piece was taken
+    Engine::Vector3 polygonLocalScale{1};
+    Engine::Tween takeSequence, dropSequence;
+    Engine::Ref<PolygonGlowHint> polygonGlowHint;
+    int hintIndex = -1;
+    bool isFirstHintShow = true, isBoosterReady = true;
+    std::vector<int> indexesForBlicks; // large pieces on which the picture may glint
+
+    DESCRIBE(GameplayInputDefault, GameplayInputBase, helperBoosterSettings, polygonCheckInsertionSettings, releaseSettings, polygonsScrollBlickSettings)
+};
+
+}

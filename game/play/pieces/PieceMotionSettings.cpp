@@ -1,0 +1,11 @@
+#include "game/play/pieces/PieceMotionSettings.h"
+
+#include "game/player/StorageManager.h"
+
+namespace Game {
+
+Engine::Vector2 PolygonsPlacedSettings::InsertPolygonRadius() const {
+    return Engine::Vector2(static_cast<float>(GameFramework::Core::StorageManager::Instance().LoadValue<int>(insertPolygonRadiusRemoteId)));
+}
+
+}

@@ -1,0 +1,31 @@
+#include "game/play/pieces/SideHintArray.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/common/TapticManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Vector2;
+
+void SideHintArray::OnEnable() { moveToButton->OnClick += Bind(this, &SideHintArray::MoveToActiveZoneHandle); }
+void SideHintArray::OnDisable() { moveToButton->OnClick -= Bind(this, &SideHintArray::MoveToActiveZoneHandle); }
+
+void SideHintArray::MoveToActiveZoneHandle() {
+    TapticManager::Instance()->PlayTaptic(TapticEventType::HintArrowClick);
+    OnMoveToActiveZone();
+}
+
+void SideHintArray::PointTo(Vector2 target, Vector2 middle, Engine::Rect area) {
+    Vector2 direction = Engine::Normalized(target - middle), center = area.Center(), half = area.Size() / 2.0f;
+    // From the middle along the direction to the first side that is met.
+    float distance = 1e9f;
+    for (int axis = 0; axis < 2; axis++)
+        if (direction[axis] != 0) distance = std::min(distance, (center[axis] + std::copysign(half[axis], direction[axis]) - middle[axis]) / direction[axis]);
+    GetTransform().SetPosition({middle + direction * distance, GetTransform().Position().z});
+    GetTransform().SetLocalEuler({0, 0, glm::degrees(std::atan2(-direction.x, direction.y))});
+}
+
+}

@@ -1,0 +1,225 @@
+#include "game/play/tray/PolygonsScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/ui/Canvas.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "game/common/TapticManager.h"
+#include "game/player/statistics/StatsManager.h"
+#include "game/play/GameController.h"
+#include "game/play/tutorial/TutorialController.h"
+#include "platform/device/sound/SoundManager.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Vector2;
+using Modules::General::Scheduler;
+
+static PolygonsData noPieces;
+
+void PolygonsScrollView::OnAwake() {
+    auto stats = StatsManager::Instance();
+    bool isStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll && stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    scrollSettings = isStraight ? scrollSettingsStraight : scrollSettingsCircle;
+    pieces = &noPieces;
+}
+
+void PolygonsScrollView::OnEnable() {
+    spindraRect->OnValueChanged += Bind(this, &PolygonsScrollView::HearValueChanged);
+    spindraRect->OnDragEnded += Bind(this, &PolygonsScrollView::HearDragEnded);
+    spindraRect->OnPointerUpInternal += Bind(this, &PolygonsScrollView::HearPointerUp);
+}
+
+void PolygonsScrollView::OnDisable() {
+    spindraRect->OnValueChanged -= Bind(this, &PolygonsScrollView::HearValueChanged);
+    spindraRect->OnDragEnded -= Bind(this, &PolygonsScrollView::HearDragEnded);
+    spindraRect->OnPointerUpInternal -= Bind(this, &PolygonsScrollView::HearPointerUp);
+}
+
+void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings, Engine::Action whenShown) {
+    settings = showSettings, onScrollShown = std::move(whenShown);
+    isInitializeFinished = false, IsBusy = true;
+    spindraRect->SetDecelerationRate(spindraRect->DecelerationRate() * scrollSettings->scrollVelocityReduceCoeff);
+    spindraRect->velocityCoeff = scrollSettings->scrollVelocityCoeff;
+    spindraRect->dataProvider = this;
+}
+
+void PolygonsScrollView::AddPolygonData(std::shared_ptr<PolygonData> data) { infosByLayer[data->LayerIndex].push_back(std::move(data)); }
+
+void PolygonsScrollView::FinishInitialize() {
+    if (!infosByLayer.empty()) currentLayer = infosByLayer.begin()->first, pieces = &infosByLayer.begin()->second;
+    SetScrollingAvailable(true);
+    FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2);
+    isInitializeFinished = true;
+    for (const auto& cell : activeItems) cell->MainRoot().SetLocalPosition({Engine::Application::ScreenSize().x + ElementSize, 0, 0});
+
+    auto& statistics = StatsManager::Instance()->GameStats();
+    if (!statistics.IsPolygonPlaceTutorialCompleted) return; // the tutorial shows the row
+    Scheduler::Instance()->CallMethodWithDelay(this, [this] {
+        StartScrollShow(settings->scrollShowDuration);
+        IsBusy = false;
+    }, settings->scrollShowDelay);
+    if (statistics.IsZoomTutorialCompleted || !currentItem) return;
+    auto& board = GameController::Instance()->GestureTarget().GetTransform();
+    Vector2 place = GameController::Instance()->Puzzle().GetWorldIncenter(SelectedPolygon()->Idx());
+    board.SetPosition({-place - Vector2(0, TutorialController::StartPuzzleCenterOffset), board.Position().z});
+}
+
+void PolygonsScrollView::StartScrollShow(float duration) {
+    float offset = Engine::Application::ScreenSize().x + ElementSize;
+    SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, duration, settings->scrollShowCurve, [this] {
+        if (onScrollShown) onScrollShown();
+        isScrollShown = true;
+        PlayElementsGlow();
+    });
+}
+
+void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration, const Engine::Curve& curve, Engine::Action onComplete) {
+    slide.Kill(true);
+    std::vector<std::pair<Item, float>> moves;
+    for (const auto& cell : activeItems) moves.emplace_back(cell, offset(*cell));
+    auto place = [moves](float t) {
+        for (const auto& [cell, from] : moves)
+            if (cell) cell->MainRoot().SetLocalPosition({from * (1 - t), 0, 0});
+    };
+    place(0);
+    slide = Engine::Tween::Progress(place, duration).SetEase(curve).SetTarget(this).OnComplete(std::move(onComplete));
+}
+
+void PolygonsScrollView::FillRow(int center) {
+    snap.Kill();
+    isSnapping = false;
+    int count = CurrentScrollElementsCount();
+    float middle = spindraRect->Viewport().Size().x / 2;
+    int before = IsEndless() ? static_cast<int>(std::ceil(middle / ElementSize - 0.5f)) : center;
+    spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
+    spindraRect->totalCount = IsEndless() ? -1 : count;
+    spindraRect->RefillCells(IsEndless() ? center - before : 0);
+    if (IsEndless()) spindraRect->NewItemAtEnd(); // the row begins before the view
+    auto content = spindraRect->Content();
+    content->SetAnchoredPosition({middle - (static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
+    spindraRect->SetEnabled(IsEndless());
+    Engine::Canvas::UpdateAll();
+    SetCurrentItem(CalculateCenterElement());
+}
+
+void PolygonsScrollView::SetScrollingAvailable(bool value) {
+    isScrollingAvailable = value;
+    spindraRect->SetAxes(value, false);
+}
+
+void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int index) {
+    auto item = cell.GetComponent<PolygonScrollItemDrag>();
+    int count = CurrentScrollElementsCount();
+    item->SetData((*pieces)[((index % count) + count) % count]);
+    item->MainRoot().SetLocalPosition({0, 0, 0});
+    BindCell(*item);
+    activeItems.push_back(item);
+    if (isScrollShown) OnCellAppeared(*item, spindraRect->Velocity().x);
+}
+
+void PolygonsScrollView::ElementReturnToPool(Engine::RectTransform& cell) {
+    auto item = cell.GetComponent<PolygonScrollItemDrag>();
+    item->RemovePolygon();
+    std::erase(activeItems, item);
+}
+
+PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement() const {
+    float middle = GetTransform().Position().x;
+    auto nearest = std::min_element(activeItems.begin(), activeItems.end(), [&](const Item& a, const Item& b) { return std::abs(a->WorldX() - middle) < std::abs(b->WorldX() - middle); });
+    return nearest == activeItems.end() ? Item() : *nearest;
+}
+
+void PolygonsScrollView::SetCurrentItem(Item item) {
+    currentItem = item;
+    OnCurrentItemChanged(item);
+    if (item && item->PolygonData()) OnActiveLayerChanged(item->PolygonData()->LayerIndex);
+}
+
+void PolygonsScrollView::HearValueChanged(Vector2) {
+    if (!IsBusy) {
+        if (auto center = CalculateCenterElement(); center != currentItem) {
+            SetCurrentItem(center);
+            EventParameters parameters = AnalyticsStatistics::CommonParameters();
+            parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
+            parameters.emplace("collection_id", AnalyticsStatistics::currentPicture.collectionId);
+            StatsManager::Instance()->AnalyticsStats().SendGameEvent("poly_scroll", parameters);
+        }
+        float speed = glm::length(spindraRect->Velocity());
+        if (speed < scrollSettings->velocityToSnap && !spindraRect->IsDragging() && lastFrameVelocity > speed && IsEndless() && !isSnapping) {
+            spindraRect->StopMovement();
+            Snap(scrollSettings->snapDuration);
+        }
+        lastFrameVelocity = glm::length(spindraRect->Velocity());
+    }
+    if (!isScrollShown) return;
+    if (auto closest = CalculateCenterElement(); closest != closestToCenter) {
+        closestToCenter = closest;
+        PlaySnapSound();
+    }
+}
+
+void PolygonsScrollView::PlaySnapSound() {
+    float now = Engine::Time::Realtime();
+    if (isSnapping || now - lastSoundTime <= minScrollSwitchSoundDelay) return;
+    lastSoundTime = now;
+    Modules::General::SoundManager::Instance()->PlaySound("wheel_polygon");
+    TapticManager::Instance()->PlayTaptic(TapticEventType::ScrollPolygon);
+}
+
+void PolygonsScrollView::Snap(float duration) {
+    if (!currentItem || !IsEndless()) return;
+    snap.Kill();
+    float way = GetTransform().Position().x - currentItem->WorldX();
+    isSnapping = true;
+    // Cells may come and go meanwhile, so the row is moved step by step.
+    snap = Engine::Tween::Progress([this, way, done = 0.0f](float t) mutable {
+        spindraRect->MoveContent({way * t - done, 0});
+        done = way * t;
+    }, duration).SetEase(scrollSettings->snapAnimationCurve).SetTarget(this).OnComplete([this] {
+        isSnapping = false;
+        PlaySnapSound();
+    });
+}
+
+void PolygonsScrollView::HearDragEnded() {
+    if (glm::length(spindraRect->Velocity()) < 5) Snap(scrollSettings->snapDuration);
+}
+
+void PolygonsScrollView::HearPointerUp(Engine::PointerEvent& event) {
+    if (glm::length(event.delta) < 1) Snap(0.2f);
+}
+
+void PolygonsScrollView::PlayElementsGlow() {
+    std::vector<Item> cells = activeItems;
+    std::sort(cells.begin(), cells.end(), [](const Item& a, const Item& b) { return a->WorldX() < b->WorldX(); });
+    float delay = 0;
+    for (const auto& cell : cells) {
+        Scheduler::Instance()->CallMethodWithDelay(this, [cell] {
+            if (cell && cell->Owner().IsActiveInHierarchy() && cell->Polygon()) cell->Polygon()->InitializeGlare();
+        }, delay);
+        delay += delayBetweenElements;
+    }
+}
+
+void PolygonsScrollView::Update() {
+    if (isSnapping && spindraRect->IsDragging()) snap.Kill(), isSnapping = false;
+    for (const auto& cell : activeItems) UpdateCell(*cell);
+}
+
+void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
+    const auto& look = *scrollSettings;
+    float distance = cell.WorldX() - GetTransform().Position().x;
+    float factor = Engine::Clamp01(std::abs(distance) / look.maxDistanceFromCenter);
+    float height = look.baseHeightOffset + look.scrollItemHeightCurve.Evaluate(1 - factor) * look.maxHeightOffset;
+    cell.ContentRoot().SetLocalScale(Engine::Lerp(0.8f, 0.6f, factor));
+    cell.ContentRoot().SetLocalPosition({0, height / 2, 0});
+    cell.PolygonParent().SetLocalScale(look.scaleFromDistanceCurve.Evaluate(factor) * look.baseScaleCoeff);
+    cell.PolygonParent().SetLocalPosition({look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset * (distance < 0 ? -1.0f : 1.0f), height, 0});
+}
+
+}

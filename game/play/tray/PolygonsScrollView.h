@@ -1,0 +1,98 @@
+#pragma once
+
+#include <map>
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Pointers.h"
+#include "game/play/PlaySettings.h"
+#include "game/play/tray/PolygonScrollItem.h"
+#include "ui/scroll/SpindraRect.h"
+
+namespace Game {
+
+// The row of pieces at the bottom of the play screen: those of one layer. With more than five of them the row is endless,
+// with fewer it lies still. The piece in the middle is the current one.
+class PolygonsScrollView : public Engine::Component, public IDataProvider {
+public:
+    using Item = Engine::Ref<PolygonScrollItemDrag>;
+    static constexpr float ElementSize = 250;
+    static constexpr int MaximumFinite = 5;
+
+    static inline Engine::Event<Item> OnCurrentItemChanged; // empty when the row is
+    static inline Engine::Event<int> OnActiveLayerChanged;
+    static inline Engine::Event<PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
+
+    // In this order: pieces by layer and number, then the show.
+    void Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings, Engine::Action onScrollShown);
+    void AddPolygonData(std::shared_ptr<PolygonData> data);
+    void FinishInitialize();
+    void StartScrollShow(float duration);
+
+    Item CurrentItem() const { return currentItem; }
+    void SetCurrentItem(Item item);
+    Engine::Ref<Polygon> SelectedPolygon() const { return currentItem ? currentItem->Polygon() : Engine::Ref<Polygon>(); }
+    Engine::Vector2 CurrentItemPosition() const { return currentItem->PolygonParent().Position(); }
+    int CurrentScrollElementsCount() const { return static_cast<int>(pieces->size()); }
+
+    bool IsTouchEnabled() const { return raycaster->IsEnabled(); }
+    void SetTouchEnabled(bool value) { raycaster->SetEnabled(value); }
+    bool IsScrollingAvailable() const { return isScrollingAvailable; }
+    void SetScrollingAvailable(bool value);
+    bool IsScrolling() const { return spindraRect->IsScrolling(); }
+    // While it changes itself, the row minds no finger.
+    bool IsBusy = false;
+    bool IsScrollShown() const { return isScrollShown; }
+
+    void GetElementAtIndex(Engine::RectTransform& cell, int index) override;
+    void ElementReturnToPool(Engine::RectTransform& cell) override;
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    virtual void HearPointerUp(Engine::PointerEvent& event);
+    virtual void BindCell(PolygonScrollItemDrag&) {}
+
+    // Shows the layer's pieces anew with this one in the middle.
+    void FillRow(int center);
+    bool IsEndless() const { return pieces->size() > MaximumFinite; }
+    Item CalculateCenterElement() const;
+    // Brings the current cell to the middle.
+    void Snap(float duration);
+    // Lights that run over the pieces, one after the other.
+    void PlayElementsGlow();
+    // The cells start this far from their places and glide there.
+    void SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration, const Engine::Curve& curve, Engine::Action onComplete = {});
+
+    Engine::Ref<PolygonScrollSettings> scrollSettings;
+    std::map<int, PolygonsData> infosByLayer;
+    int currentLayer = -1;
+    PolygonsData* pieces = nullptr; // of the current layer
+    std::vector<Item> activeItems;  // from left to right
+    float lastFrameVelocity = 0;
+    bool isInitializeFinished = false, isSnapping = false;
+    Engine::Tween slide, snap;
+
+private:
+    void HearValueChanged(Engine::Vector2);
+    void HearDragEnded();
+    void UpdateCell(PolygonScrollItemDrag& cell) const;
+    void PlaySnapSound();
+
+    Engine::Ref<SpindraHorizontalRect> spindraRect;
+    Engine::Ref<PolygonScrollSettings> scrollSettingsCircle, scrollSettingsStraight;
+    Engine::Ref<Engine::Raycaster> raycaster;
+    float minScrollSwitchSoundDelay = 0.05f, delayBetweenElements = 0.08f;
+
+    Engine::Ref<GameplayElementsShowSettings> settings;
+    Engine::Action onScrollShown;
+    Item currentItem, closestToCenter;
+    float lastSoundTime = 0;
+    bool isScrollingAvailable = false, isScrollShown = false;
+
+    DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight, raycaster, minScrollSwitchSoundDelay,
+        delayBetweenElements, IsBusy, currentLayer)
+};
+
+}

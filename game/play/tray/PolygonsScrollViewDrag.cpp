@@ -1,0 +1,145 @@
+#include "game/play/tray/PolygonsScrollViewDrag.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/play/booster/BoosterController.h"
+#include "game/play/layers/GameplayFragmentsView.h"
+#include "game/play/pieces/GameplayInputDefault.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Vector3;
+
+static constexpr float PolygonsSwitchOffset = 2000, SwitchDuration = 0.5f;
+
+void PolygonsScrollViewDrag::OnEnable() {
+    PolygonsScrollView::OnEnable();
+    GameplayFragmentsView::OnFragmentsScrollingChanged += Bind(this, &PolygonsScrollViewDrag::HearStripScrolling);
+    GameplayFragmentsView::OnFragmentFocusChanged += Bind(this, &PolygonsScrollViewDrag::HearFocus);
+    Polygon::OnTaken += Bind(this, &PolygonsScrollViewDrag::HearTaken);
+}
+
+void PolygonsScrollViewDrag::OnDisable() {
+    PolygonsScrollView::OnDisable();
+    GameplayFragmentsView::OnFragmentsScrollingChanged -= Bind(this, &PolygonsScrollViewDrag::HearStripScrolling);
+    GameplayFragmentsView::OnFragmentFocusChanged -= Bind(this, &PolygonsScrollViewDrag::HearFocus);
+    Polygon::OnTaken -= Bind(this, &PolygonsScrollViewDrag::HearTaken);
+}
+
+void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
+    cell.OnItemDragBegin = [this](Engine::PointerEvent& event, PolygonScrollItemDrag& item) { HearDragBegin(event, item); };
+    cell.OnItemDragEnded = [this](Engine::PointerEvent& event, PolygonScrollItemDrag&) { HearDragEnd(event); };
+}
+
+void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell) {
+    if (IsBusy) return;
+    if (!isDragAvailable || lastFrameVelocity >= 0.5f || isSnapping) return Snap(0.2f);
+    isDragging = true;
+    SetCurrentItem(&cell);
+    OnDraggedFromScroll(event);
+}
+
+// Whoever has more pieces to place by himself chooses the next one.
+static bool IsBoosterRunning() { return BoosterController::RemainBoosterTime() > 0 && GameplayInputDefault::additionalPolygonsCount != 0; }
+
+void PolygonsScrollViewDrag::HearDragEnd(Engine::PointerEvent& event) {
+    isDragging = false;
+    if (!IsBoosterRunning()) SetCurrentItem(CalculateCenterElement());
+    OnEndDragFromScroll(event);
+}
+
+void PolygonsScrollViewDrag::HearPointerUp(Engine::PointerEvent& event) {
+    if (!isDragging) PolygonsScrollView::HearPointerUp(event);
+}
+
+// The row is laid out anew as it will be, and its cells glide there from where they were.
+void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
+    slide.Kill(true);
+    auto layer = infosByLayer.find(data.LayerIndex);
+    if (layer == infosByLayer.end()) return;
+    auto isRemoved = [&](const auto& piece) { return piece->PolygonId == data.PolygonId; };
+    auto place = std::find_if(layer->second.begin(), layer->second.end(), isRemoved);
+    if (place == layer->second.end()) return;
+    if (&layer->second != pieces) return void(layer->second.erase(place));
+
+    // How many cells right of the middle the gap is; the piece was taken from the current cell.
+    auto centerCell = CalculateCenterElement();
+    auto cell = CurrentItem() && CurrentItem()->PolygonData() == *place ? CurrentItem() : centerCell;
+    float middle = GetTransform().Position().x;
+    int gap = static_cast<int>(std::lround((cell->WorldX() - middle) / ElementSize));
+    int index = static_cast<int>(place - pieces->begin()), before = CurrentScrollElementsCount(), count = before - 1;
+    int center = static_cast<int>(std::find(pieces->begin(), pieces->end(), centerCell->PolygonData()) - pieces->begin());
+
+    // The others close the gap from the right; in a short row they move towards the middle.
+    bool comesFromLeft = count < MaximumFinite && (gap < 0 || (gap == 0 && index > 0));
+    int next = gap == 0 ? index + (comesFromLeft ? -1 : 1) : gap < 0 && !comesFromLeft ? center + 1 : center;
+    auto newCenter = (*pieces)[(next % before + before) % before];
+    pieces->erase(place);
+    // A row that ends here keeps what lies in its middle there.
+    auto find = [&] { return std::find(pieces->begin(), pieces->end(), newCenter); };
+    if (count == MaximumFinite) std::rotate(pieces->begin(), pieces->begin() + (find() - pieces->begin() + count - count / 2) % count, pieces->end());
+
+    IsBusy = true;
+    FillRow(count > 0 ? static_cast<int>(find() - pieces->begin()) : 0);
+    if (BoosterController::RemainBoosterTime() > 0 && GameplayInputDefault::additionalPolygonsCount >= 1 && !activeItems.empty()) {
+        auto following = std::min_element(activeItems.begin(), activeItems.end(), [&](const Item& a, const Item& b) {
+            float target = middle + static_cast<float>(gap) * ElementSize;
+            return std::abs(a->WorldX() - target) < std::abs(b->WorldX() - target);
+        });
+        SetCurrentItem(*following);
+    }
+    SlideIn([=](PolygonScrollItemDrag& moved) {
+        int slot = static_cast<int>(std::lround((moved.WorldX() - middle) / ElementSize));
+        if (comesFromLeft) return slot <= gap ? -ElementSize : 0.0f;
+        return slot >= gap ? ElementSize : 0.0f;
+    }, scrollSettings->shiftDuration, Engine::Curve::Smooth(), [this] {
+        IsBusy = false;
+        if (!IsBoosterRunning()) SetCurrentItem(CalculateCenterElement());
+    });
+}
+
+void PolygonsScrollViewDrag::HearFocus(int layer, bool isShortSwitch, bool playGlare) {
+    pendingLayer = -1;
+    if (!isInitializeFinished || layer == currentLayer) return;
+    pendingLayer = layer;
+    switchDelay = isShortSwitch ? minScrollSwitchDelayAfterFragmentPress : minScrollSwitchDelayAfterFragmentSwipe;
+    shouldPlayGlareAfterSwitch = playGlare;
+}
+
+void PolygonsScrollViewDrag::Update() {
+    PolygonsScrollView::Update();
+    if (pendingLayer < 0 || (switchDelay -= Engine::Time::Delta()) >= 0) return;
+    UpdateCurrentFragment();
+}
+
+// The old row leaves on one side, the new one comes from the other.
+void PolygonsScrollViewDrag::UpdateCurrentFragment() {
+    int layer = std::exchange(pendingLayer, -1);
+    slide.Kill(true);
+    OnPolygonsLayerChanged(layer, shouldPlayGlareAfterSwitch);
+    float offset = layer > currentLayer ? PolygonsSwitchOffset : -PolygonsSwitchOffset;
+    for (const auto& cell : activeItems) {
+        auto piece = cell->Polygon();
+        if (!piece || !piece->Owner().IsBelow(cell->Owner())) continue;
+        piece->TryKillGlareEffect();
+        piece->Owner().SetParent(&Owner(), true);
+        auto& transform = piece->GetTransform();
+        Engine::Tween::To<Vector3>([&] { return transform.LocalPosition(); }, [&](Vector3 value) { transform.SetLocalPosition(value); }, transform.LocalPosition() - Vector3(offset, 0, 0), SwitchDuration)
+            .SetTarget(piece).OnComplete([piece] {
+                if (!piece) return;
+                piece->GetTransform().SetLocalScale(1);
+                Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
+            });
+    }
+    currentLayer = layer;
+    pieces = &infosByLayer[layer];
+    FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2);
+    SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, SwitchDuration, Engine::Curve::Smooth(), [this] { PlayElementsGlow(); });
+}
+
+}

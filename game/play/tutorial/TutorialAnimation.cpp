@@ -1,0 +1,47 @@
+#include "game/play/tutorial/TutorialAnimation.h"
+
+#include "engine/scene/Transform.h"
+
+namespace Game {
+
+using Engine::Tween;
+
+static constexpr float TapFadeOut = 0.2f;
+
+void TutorialSwipeAnimation::OnAwake() {
+    TutorialAnimation::OnAwake();
+    skeletonAnimation->OnComplete += Engine::Bind(this, &TutorialSwipeAnimation::HearLoop);
+}
+
+void TutorialSwipeAnimation::Play(Engine::Action) {
+    isStopping = false;
+    root->SetActive(true);
+}
+
+static Tween FadeTo(Engine::Ref<Engine::Graphic> image, float alpha, float duration) {
+    return Tween::To<float>([image] { return image->Alpha(); }, [image](float value) { image->SetAlpha(value); }, alpha, duration).SetTarget(image);
+}
+
+void TutorialTapAnimation::Play(Engine::Action onComplete) {
+    if (IsPlaying()) return;
+    root->SetActive(true);
+    callback = std::move(onComplete);
+    image->SetAlpha(0);
+    show = FadeTo(image, 1, showInfo.duration).SetDelay(showInfo.delay).SetEase(showInfo.animationCurve).OnComplete(Engine::Bind(this, &TutorialTapAnimation::Tap));
+}
+
+void TutorialTapAnimation::Tap() {
+    auto& transform = image->GetTransform();
+    tap = Tween::To<Engine::Vector3>([&] { return transform.LocalScale(); }, [&](Engine::Vector3 value) { transform.SetLocalScale(value); }, Engine::Vector3(maxScale), tapAnimationInfo.duration)
+              .SetDelay(tapAnimationInfo.delay).SetEase(tapAnimationInfo.animationCurve).SetLoops(-1).SetTarget(&transform);
+}
+
+void TutorialTapAnimation::Stop() {
+    if (!IsPlaying()) return;
+    root->SetActive(false);
+    if (auto stopped = std::exchange(callback, {})) stopped();
+    show.Kill(), tap.Kill();
+    FadeTo(image, 0, TapFadeOut);
+}
+
+}

@@ -1,0 +1,80 @@
+#include "game/play/view/Background.h"
+
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/player/statistics/StatsManager.h"
+#include "ui/screens/GuiScreen.h"
+
+namespace Game {
+
+using Engine::Bind;
+using Engine::Vector2;
+
+static constexpr float ReferenceAspect = 1.7777777910232544f;
+
+void Background::OnEnable() {
+    GuiScreen::OnShow += Bind(this, &Background::HearScreen);
+    Engine::Application::OnScreenSizeChanged += Bind(this, &Background::FitScreen);
+}
+
+void Background::OnDisable() {
+    GuiScreen::OnShow -= Bind(this, &Background::HearScreen);
+    Engine::Application::OnScreenSizeChanged -= Bind(this, &Background::FitScreen);
+}
+
+void Background::OnStart() {
+    shadowCamera->SetEnabled(false);
+    shadowCamera->SetClearColor({1, 1, 1, 0});
+    FitScreen();
+}
+
+void Background::FitScreen() {
+    Vector2 screen = Engine::Application::ScreenSize();
+    float aspect = screen.y / screen.x;
+    width = aspect < ReferenceAspect ? 1920 / aspect : 1080;
+    height = aspect < ReferenceAspect ? 1920 : aspect == ReferenceAspect ? 1920 : aspect * 1080;
+
+    if (auto old = meshFilter->SharedMesh()) Engine::Destroy(old);
+    auto mesh = Engine::Make<Engine::Mesh>();
+    float x = width / 2, y = height / 2;
+    mesh->SetVertices({{-x, -y, 0}, {x, y, 0}, {x, -y, 0}, {-x, y, 0}});
+    mesh->SetTexCoords(0, {{0, 0}, {1, 1}, {1, 0}, {0, 1}});
+    mesh->SetTriangles({0, 1, 2, 0, 3, 1});
+    mesh->RecalculateBounds();
+    meshFilter->SetSharedMesh(mesh);
+
+    if (auto old = shadowCamera->Target()) Engine::Destroy(old);
+    auto texture = Engine::Make<Engine::RenderTexture>(static_cast<int>(screen.x) >> shadowDownsample, static_cast<int>(screen.y) >> shadowDownsample);
+    shadowCamera->SetTarget(texture);
+    meshRenderer->OwnMaterial()->SetTexture("_Shadow", texture);
+    SetShadowScaleFactor(1);
+}
+
+void Background::SetShadowScaleFactor(float factor) { shadowCamera->GetTransform().SetLocalPosition({shadowOffset * std::pow(factor, 0.4f), 0}); }
+
+void Background::SetShadowScaleFactor(float from, float to, float seconds) {
+    StopRoutine(animation);
+    if (IsActiveAndEnabled()) animation = StartRoutine(Animate(from, to, seconds));
+}
+
+Engine::Routine Background::Animate(float from, float to, float seconds) {
+    for (float t = 0; t < 1;) {
+        t = Engine::Clamp01(t + Engine::Time::Delta() / seconds);
+        SetShadowScaleFactor(Engine::Lerp(from, to, t));
+        co_await Engine::NextFrame();
+    }
+}
+
+void Background::HearScreen(GuiScreenType type) {
+    auto stats = StatsManager::Instance();
+    bool isOn = type == GuiScreenType::VellorGameplay && !stats->CommonStats().IsEcoMode() && stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    shadowCamera->SetEnabled(isOn);
+    meshRenderer->OwnMaterial()->SetFloat("_ShadowOpacity", isOn ? 0.3f : 0.0f);
+}
+
+}

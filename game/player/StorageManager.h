@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Encoding.h"
+#include "engine/core/Type.h"
+#include "game/common/Singleton.h"
+
+namespace GameFramework::Core {
+
+// The game's saved records: described values by type and number, all in one file. Records are shared, so a change to one is
+// in the store at once and reaches the disk with the next save. Safe from any thread.
+class StorageManager : public Singleton<StorageManager> {
+public:
+    // A record, or null when there is none; of plain types the value itself, or its default.
+    template <class T> auto LoadValue(std::int32_t id) {
+        auto value = std::static_pointer_cast<T>(Find(Engine::TypeOf<T>(), id));
+        if constexpr (std::is_class_v<T>) return value;
+        else return value ? *value : T{};
+    }
+    template <class T> void AddValue(std::shared_ptr<T> data, std::int32_t id) { Put(Engine::TypeOf<T>(), id, std::move(data)); }
+
+    // False when the disk refuses; the values stay in memory, the file on the disk stays whole, and the next save tries again.
+    bool Save();
+    // The same without waiting for the disk, for what happens often.
+    void SaveInBackground();
+    // Reads the file again. A damaged one is set aside, and the one before it counts.
+    void Load();
+    // Values in memory stay and are written again by the next save.
+    static void DeleteData();
+    static std::string GetStorageFilePath();
+
+    // The number that a name stands for in the store, the same on every device.
+    static std::int32_t HashOf(std::string_view name);
+
+private:
+    // Values are unpacked when somebody asks for them; what this version doesn't know is kept as it is.
+    struct Slot {
+        Engine::Bytes packed;
+        std::shared_ptr<void> value;
+        DESCRIBE(Slot, (), packed)
+    };
+    using Storage = std::map<std::string, std::map<std::int32_t, Slot>>;
+
+    std::shared_ptr<void> Find(const Engine::Type& type, std::int32_t id);
+    void Put(const Engine::Type& type, std::int32_t id, std::shared_ptr<void> value);
+    void LoadOnce();
+    Engine::Bytes Pack(int& version);
+    bool Write(const Engine::Bytes& bytes, int version);
+    bool TryRead(const std::string& file);
+
+    std::recursive_mutex lock;
+    Storage storage;
+    bool loaded = false;
+    std::mutex fileLock;
+    int packedVersion = 0, writtenVersion = 0;
+};
+
+}

@@ -1,0 +1,103 @@
+#include "game/player/achievements/AchievementsManager.h"
+
+#include <algorithm>
+
+#include "game/player/StorageManager.h"
+#include "game/player/statistics/StatsManager.h"
+
+namespace Game {
+
+using Engine::DateTime;
+using GameFramework::Core::StorageManager;
+
+const AchievementState& Achievement::GetAchievementsStateInfo(int index) const {
+    static const AchievementState none;
+    if (achievementStates.empty()) return none;
+    return achievementStates[std::clamp(index, 0, static_cast<int>(achievementStates.size()) - 1)];
+}
+
+std::shared_ptr<AchievementData> AchievementData::Load(const Achievement& achievement) {
+    auto data = std::make_shared<AchievementData>();
+    data->achievement = &achievement;
+    data->record = StorageManager::Instance().LoadValue<AchievementSerializableData>(StorageManager::HashOf(achievement.id));
+    if (!data->record) data->record = std::make_shared<AchievementSerializableData>();
+    return data;
+}
+
+void AchievementData::Save() const {
+    auto& storage = StorageManager::Instance();
+    storage.AddValue(record, StorageManager::HashOf(achievement->id));
+    storage.SaveInBackground();
+}
+
+void AchievementData::SetWasShownInGallery(bool value) {
+    if (std::exchange(record->wasShownInGallery, value) != value) Save();
+}
+
+bool AchievementData::TimeHasPassed() const { return achievement->targetTime > 0 && (DateTime::Now() - record->startTime).TotalHours() > achievement->targetTime; }
+
+void AchievementData::SetCurrentProgress(int value) {
+    record->progress = value;
+    if (value == 0) record->startTime = DateTime::Now();
+    CheckStage();
+    Save();
+}
+
+// One stage at a time.
+void AchievementData::CheckStage() {
+    int stages = static_cast<int>(achievement->achievementStates.size());
+    if (record->currentState >= stages || record->progress < achievement->GetTargetProgressForState(record->currentState)) return;
+    record->currentState++;
+    record->startTime = record->completeDate = DateTime::Now();
+    if (record->currentState >= stages) record->isFullyCompleted = true, record->progress = achievement->GetTargetProgressForState(stages - 1);
+    record->isFirstStateComplete = true;
+    record->wasPopupShown = record->wasShownInGallery = false;
+    EventParameters parameters = AnalyticsStatistics::CommonParameters();
+    parameters.emplace("achievement_id", achievement->id);
+    parameters.emplace("state_id", record->currentState);
+    parameters.emplace("finished", record->isFullyCompleted ? "yes" : "no");
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent("achievements_get", parameters);
+}
+
+void AchievementsManager::Initialize() {
+    achievementDatas.clear();
+    if (!achievements) return;
+    for (const auto& achievement : achievements->GetAllAchievements()) {
+        auto data = AchievementData::Load(achievement);
+        achievementDatas.push_back(data);
+        if (data->TimeHasPassed() && !data->IsFullyCompleted()) data->SetCurrentProgress(0);
+    }
+}
+
+void AchievementsManager::ApplyProgress(AchievementCategory category) {
+    for (const auto& data : achievementDatas) {
+        if (data->CachedAchievement().category != category || data->IsFullyCompleted()) continue;
+        data->SetCurrentProgress(data->CurrentProgress() + 1);
+        if (category == AchievementCategory::Daily) data->SetStartTime(DateTime::Now());
+    }
+}
+
+void AchievementsManager::ApplyProgress(std::string id) {
+    std::erase(id, ' ');
+    for (const auto& data : achievementDatas) {
+        if (data->CachedAchievement().id != id) continue;
+        if (!data->IsFullyCompleted()) data->SetCurrentProgress(data->CurrentProgress() + 1);
+        return;
+    }
+}
+
+template <class Match> static int Count(const std::vector<std::shared_ptr<AchievementData>>& list, Match match) {
+    return static_cast<int>(std::count_if(list.begin(), list.end(), match));
+}
+
+bool AchievementsManager::HasUnshowedAchievemnts() const {
+    return Count(achievementDatas, [](const auto& data) { return data->IsFirstStateComplete() && !data->WasShownInGallery(); }) > 0;
+}
+int AchievementsManager::GetCompletedAchievementsCount() const {
+    return Count(achievementDatas, [](const auto& data) { return data->IsFullyCompleted(); });
+}
+int AchievementsManager::GetStartedUncompletedAchievementsCount() const {
+    return Count(achievementDatas, [](const auto& data) { return data->IsFirstStateComplete() && !data->IsFullyCompleted(); });
+}
+
+}

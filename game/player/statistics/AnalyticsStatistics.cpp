@@ -1,0 +1,65 @@
+#include "game/player/statistics/AnalyticsStatistics.h"
+
+#include <algorithm>
+
+#include "engine/device/Analytics.h"
+#include "engine/device/Application.h"
+#include "framework/general/start/Services.h"
+#include "game/player/statistics/StatsManager.h"
+#include "services/analytics/FirebaseManager.h"
+#include "services/analytics/ZkAppsFlyerManager.h"
+
+namespace Game {
+
+// Empty until the services have started.
+template <class T> static std::shared_ptr<T> FindService() {
+    auto processor = Modules::General::Services::AnalyticsProcessor();
+    return processor ? processor->GetService<T>() : nullptr;
+}
+static auto Firebase() { return FindService<Modules::Analytics::FirebaseAnalyticsServiceImplementor>(); }
+static auto AppsFlyer() { return FindService<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>(); }
+
+bool AnalyticsKeys::UA::Contains(const std::vector<int>& numbers, int number) { return std::find(numbers.begin(), numbers.end(), number) != numbers.end(); }
+
+bool AnalyticsStatistics::IsEventsSendAvailable() { return !Engine::Application::IsDebugBuild(); }
+
+void AnalyticsStatistics::SendSimpleEvent(const std::string& eventName, AnalyticsType destinations) {
+    if (eventName.empty() || !IsEventsSendAvailable()) return;
+    auto goesTo = [&](AnalyticsType destination) { return static_cast<int>(destinations) & static_cast<int>(destination); };
+    if (goesTo(AnalyticsType::Engine)) Engine::Analytics::SendEvent(eventName);
+    if (auto service = goesTo(AnalyticsType::AppsFlyer) ? AppsFlyer() : nullptr) service->SendEvent(eventName, {});
+    if (auto service = goesTo(AnalyticsType::Firebase) ? Firebase() : nullptr) service->SendEvent(eventName, {});
+}
+
+void AnalyticsStatistics::SendGameEvent(const std::string& eventName, const EventParameters& parameters) {
+    if (eventName.empty() || !IsEventsSendAvailable()) return;
+    std::map<std::string, std::string> texts;
+    for (const auto& [key, value] : parameters) texts[key] = value.text;
+    Engine::Analytics::SendEvent(eventName, texts);
+    if (auto service = Firebase()) service->SendEvent(eventName, texts);
+}
+
+void AnalyticsStatistics::SendAppsflyerEvent(const std::string& eventName, const std::map<std::string, std::string>& parameters) {
+    if (eventName.empty() || !IsEventsSendAvailable()) return;
+    if (auto service = AppsFlyer()) service->SendEvent(eventName, parameters);
+}
+
+void AnalyticsStatistics::SetUserProperty(const std::string& propertyName, const std::string& value) {
+    if (auto service = Firebase()) service->SetUserProperty(propertyName, value);
+}
+
+EventParameters AnalyticsStatistics::CommonParameters(bool hasWholeMinutes) {
+    auto stats = StatsManager::Instance();
+    double minutes = hasWholeMinutes ? stats->CommonStats().MinutesInGame() : Engine::TimeSpan::FromSeconds(stats->CommonStats().SecondsInGame()).TotalMinutes();
+    return {{"picture_number", stats->GameStats().CompletedArtworks()}, {"session_number", stats->GameStats().SessionsCount()}, {"minutes_in_game", minutes}};
+}
+
+void AnalyticsStatistics::TrackFragment(const std::string& eventName, int layerIndex) {
+    EventParameters parameters = CommonParameters();
+    parameters.emplace("picture_type", currentPicture.name);
+    parameters.emplace("collection_id", currentPicture.collectionId);
+    parameters.emplace("fragment_id", layerIndex);
+    SendGameEvent(eventName, parameters);
+}
+
+}

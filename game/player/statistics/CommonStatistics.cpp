@@ -1,0 +1,194 @@
+#include "game/player/statistics/CommonStatistics.h"
+
+#include <cmath>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/device/WebRequest.h"
+#include "framework/general/settings/Deployment.h"
+#include "framework/general/serialization/JsonConvert.h"
+#include "framework/general/start/Services.h"
+#include "game/app/ApplicationManager.h"
+#include "game/player/statistics/BoostersTracker.h"
+#include "game/player/statistics/StatsManager.h"
+#include "game/board/Polygon.h"
+#include "platform/device/CheckServerTimeService.h"
+
+namespace Game {
+
+using Engine::DateTime;
+using Engine::TimeSpan;
+
+static constexpr double ToleratedMinutes = 5;
+static constexpr float SecondsForAnswer = 30;
+static const Preference<DateTime> firstLaunchTime{"first_launch_time", DateTime::Minimum(), true}, lastOpenDate{"last_open_date"};
+static AnalyticsStatistics& Analytics() { return StatsManager::Instance()->AnalyticsStats(); }
+
+DateTime CommonStatistics::FirstLaunchTime() const { return firstLaunchTime.IsStored() ? firstLaunchTime.Get() : DateTime::Now(); }
+void CommonStatistics::SetFirstLaunchTime(DateTime value) { firstLaunchTime = value; }
+DateTime CommonStatistics::LastOpenDate() const { return lastOpenDate.IsStored() ? lastOpenDate.Get() : DateTime::Now(); }
+void CommonStatistics::SetLastOpenDate(DateTime value) { lastOpenDate = value; }
+double CommonStatistics::HoursSinceFirstLaunch() const { return (DateTime::Now() - FirstLaunchTime()).TotalHours(); }
+double CommonStatistics::DaysSinceFirstLaunch() const { return (DateTime::Now() - FirstLaunchTime()).TotalDays(); }
+
+void CommonStatistics::CustomAwake() {
+    IsFirstMatchAfterLaunch = true;
+    if (!firstLaunchTime.IsStored()) firstLaunchTime = DateTime::Now();
+    if (!IsNeedSendRetentionEvents.IsStored()) IsNeedSendRetentionEvents = StatsManager::Instance()->GameStats().MatchesCount() <= 0;
+}
+
+void CommonStatistics::CustomOnEnable() {
+    ApplicationManager::OnApplicationSuspend += Engine::Bind(this, &CommonStatistics::OnApplicationSuspend);
+    auto service = Modules::General::Services::AbTestService();
+    inGameAbTestData = service ? service->GetTestData<InGameAbTestData>() : nullptr;
+    isAbTestsInitialized = inGameAbTestData != nullptr;
+    ApplicationManager::OnABGroupReported();
+}
+
+void CommonStatistics::CustomOnDisable() { ApplicationManager::OnApplicationSuspend -= Engine::Bind(this, &CommonStatistics::OnApplicationSuspend); }
+
+void CommonStatistics::CustomStart() {
+    StatsManager::Instance()->StartRoutine(CheckServerTime());
+    CheckActiveDays();
+}
+
+void CommonStatistics::CustomUpdate(float) {
+    if (!isApplicationInFocus) return;
+    if (!std::exchange(isNeedSkipDeltaTime, false)) secondsInGameOnCurrentSession += Engine::Time::UnscaledDelta();
+}
+
+void CommonStatistics::OnApplicationSuspend(bool isEnteredBackground, bool, TimeSpan) {
+    CheckActiveDays();
+    CheckMinutesInGame(isEnteredBackground);
+    CheckRetentionEvents(isEnteredBackground);
+    StatsManager::Instance()->StartRoutine(CheckServerTime());
+    Analytics().SetUserProperty("total_minutes_in_game", Engine::Text::From(MinutesInGame()));
+}
+
+std::shared_ptr<InGameAbTestData> CommonStatistics::GetInGameAbTestData() const {
+    if (inGameAbTestData) return inGameAbTestData;
+    Modules::General::CustomDebug::LogWarning("Do not use AbTest before initilalized");
+    return std::make_shared<InGameAbTestData>();
+}
+
+void CommonStatistics::ReportAboutABGroup() {
+    int group = GroupNumber();
+    if (groupNumber == group) return;
+    groupNumber = group;
+    Modules::General::CustomPreferences::Save();
+}
+
+float CommonStatistics::SecondsInGame() const {
+    if (Engine::Approximately(secondsInGame, -1)) secondsInGame = storedSeconds;
+    return secondsInGame + secondsInGameOnCurrentSession;
+}
+
+void CommonStatistics::SetSecondsInGame(float value) { storedSeconds = secondsInGame = value; }
+float CommonStatistics::MinutesInGame() const { return std::floor(SecondsInGame() / 60); }
+
+void CommonStatistics::CheckMinutesInGame(bool isEnteredBackground) {
+    if (isEnteredBackground) {
+        SetSecondsInGame(SecondsInGame());
+        secondsInGameOnCurrentSession = 0;
+    } else {
+        isNeedSkipDeltaTime = true;
+    }
+    isApplicationInFocus = !isEnteredBackground;
+}
+
+void CommonStatistics::CheckActiveDays() {
+    if (DateTime stored = LastActiveDay; stored != DateTime::Minimum()) {
+        int days = (DateTime::Now() - stored).Days();
+        if (days <= 0) return;
+        OnDaysPassed(days);
+    }
+    LastActiveDay = DateTime::Now();
+}
+
+void CommonStatistics::CheckRetentionEvents(bool isEnteredBackground) {
+    if (!IsNeedSendRetentionEvents || isEnteredBackground) return;
+    int day = std::max((DateTime::Now() - FirstLaunchTime()).Days(), 0);
+    if (DayForCurrentDayReturnCount < day) {
+        DayForCurrentDayReturnCount = day;
+        CurrentDayReturnCount = 0;
+    } else {
+        day = DayForCurrentDayReturnCount;
+    }
+    int count = CurrentDayReturnCount;
+    CurrentDayReturnCount = count + 1;
+    if (count == 0 && AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::RetentionDaysEventNumbers, day)) Analytics().SendSimpleEvent("retention_" + std::to_string(day), AnalyticsType::AppsFlyer);
+}
+
+void CommonStatistics::SetServerInfoReceived(bool value) {
+    bool isNew = value && !wasServerInfoReceived;
+    wasServerInfoReceived = value;
+    if (isNew) WasServerTimeReceived();
+}
+
+void CommonStatistics::SetCheatedTime(TimeSpan value) {
+    cheatedTime = value;
+    CurrentTimeState = value.TotalMinutes() > ToleratedMinutes ? TimeState::Cheated : TimeState::Normal;
+    if (CurrentTimeState == TimeState::Cheated) Analytics().SetUserProperty("cheater", "true");
+}
+
+Engine::Routine CommonStatistics::CheckServerTime() {
+    wasServerInfoReceived = false;
+    std::optional<DateTime> serverTime;
+    if (std::string server = Modules::General::Deployment::GetSecureAddress("server.api", "The check of the clock"); !server.empty()) {
+        auto request = Engine::WebRequest::Get(server + "/v1/info/time?build=" + Engine::Application::Version);
+        request.Start();
+        float end = Engine::Time::UnscaledNow() + SecondsForAnswer;
+        auto answer = Engine::Until([request, end] { return request.IsDone() || Engine::Time::UnscaledNow() > end; });
+        co_await answer;
+        try {
+            if (!request.IsDone()) throw Engine::InputOutputError("The server doesn't answer.");
+            if (!request.IsNetworkError()) serverTime = Modules::General::ReadServerTime(Modules::General::JsonConvert::Deserialize(request.Text()).Text());
+        } catch (const Engine::Error&) {
+            Engine::Log::Exception(std::current_exception(), "The check of the clock");
+        }
+        request.Abort();
+    }
+    if (serverTime) SetCheatedTime(DateTime::Now() - serverTime->ToLocal());
+    else CurrentTimeState = TimeState::Undefined;
+    SetServerInfoReceived(true); // whatever the answer: others wait for it
+}
+
+int CommonStatistics::HintsCount() {
+    if (!didSetRemoteSettings) {
+        hintsCount = GetInGameAbTestData()->startHints;
+        didSetRemoteSettings = true;
+    }
+    return hintsCount;
+}
+
+void CommonStatistics::SetHintsCount(int value) {
+    if (value == HintsCount()) return;
+    hintsCount = value;
+    OnHintsCountUpdated(value);
+}
+
+bool CommonStatistics::TryChangeHintsCount(const std::string& source, int change) {
+    if (HintsCount() + change < 0) return false;
+    if (change > 0) BoostersTracker::TrackGet(source, change);
+    SetHintsCount(HintsCount() + change);
+    if (change < 0) TrackBoosterUsed(source);
+    return true;
+}
+
+void CommonStatistics::TrackBoosterUsed(std::string source) {
+    if (source == "help_button" && !StatsManager::Instance()->GameStats().IsBoosterTutorialCompleted) source = "tutorial";
+    BoostersTracker::TrackUse(source);
+}
+
+void CommonStatistics::SetTotalHintsUsed(int value) {
+    totalHintsUsed = value;
+    Analytics().SetUserProperty("total_boosters", std::to_string(value));
+}
+
+void CommonStatistics::SetEcoMode(bool value) {
+    isEcoMode = value;
+    Polygon::SetGlobalShadow(!value);
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "game/player/statistics/Preference.h"
+
+namespace Game {
+
+// What the player has done: sessions, pictures, tutorials.
+class GameStatistics {
+public:
+    static inline Engine::Event<int> OnMatchesCountChanged;
+
+    int SessionsCount() const { return sessionsCount; }
+    void SetSessionsCount(int value);
+    // Pictures opened for play.
+    int MatchesCount() const { return matchesCount; }
+    void SetMatchesCount(int value);
+    int CompletedArtworks() const { return completedArtworks; }
+    void SetCompletedArtworks(int value);
+
+    const Preference<int> SessionsAfterFirstTutorial{"sessions_after_tutorial"};
+    const Preference<int> ArtworksSinceRateUsShown{"artworks_since_rate_us_shown"};
+    const Preference<int> LastRateUsDate{"last_rateus_date"}; // Unix seconds
+    const Preference<bool> IsPolygonPlaceTutorialCompleted{"is_polygon_place_tutorial_completed"};
+    const Preference<bool> IsZoomTutorialCompleted{"is_zoom_tutorial_completed"};
+    const Preference<bool> IsBoosterTutorialCompleted{"is_booster_tutorial_completed"};
+    const Preference<bool> WasFirstArtworkAfterTutorialShown{"was_first_artwork_after_tutorial_shown"};
+    const Preference<bool> WasFirstArtworkAfterTutorialCompleted{"was_first_artwork_after_tutorial_completed"};
+    const Preference<bool> WasSecondArtworkAfterTutorialCompleted{"was_second_artwork_after_tutorial_shown"};
+    const Preference<bool> WasGameRated{"was_game_rated"};
+    const Preference<bool> WasFirstRateUsShown{"was_first_rate_us_shown"};
+
+    // The rest lives only as long as the process.
+    int MatchesCountInCurrentSession = 0;
+    float RemainBoosterTime() const { return remainBoosterTime; } // seconds
+    void SetRemainBoosterTime(float value) { remainBoosterTime = std::max(value, 0.0f); }
+    float BoosterBorderTime() const { return boosterBorderTime; }
+    void SetBoosterBorderTime(float value) { boosterBorderTime = std::max(value, 0.0f); }
+
+private:
+    const Preference<int> sessionsCount{"sessions_count_key"}, matchesCount{"matches_count"}, completedArtworks{"completed_artworks"};
+    float remainBoosterTime = 0, boosterBorderTime = 0;
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/general/helpers/SingletonBehaviour.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
+#include "game/player/statistics/CommonStatistics.h"
+#include "game/player/statistics/GameStatistics.h"
+
+namespace Game {
+
+// The game's counters, switches and first-run flags, and the senders of its events.
+class StatsManager : public Modules::General::SingletonBehaviour<StatsManager> {
+public:
+    AnalyticsStatistics& AnalyticsStats() { return analyticsStats; }
+    CommonStatistics& CommonStats() { return commonStats; }
+    GameStatistics& GameStats() { return gameStats; }
+
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnStart() override { commonStats.CustomStart(); }
+    void Update() override;
+
+private:
+    void OnApplicationVersionChanged();
+
+    AnalyticsStatistics analyticsStats;
+    CommonStatistics commonStats;
+    GameStatistics gameStats;
+
+    DESCRIBE(StatsManager, SingletonBehaviour<StatsManager>)
+};
+
+}

@@ -1,0 +1,135 @@
+#include "framework/general/start/InitializationQueue.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/device/Application.h"
+#include "engine/scene/Scene.h"
+#include "framework/general/storage/DataStateService.h"
+#include "framework/general/start/InitializationQueueSample.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/start/Services.h"
+#include "tests/framework/general/LogLines.h"
+
+using namespace Modules::General;
+
+namespace Orchestra {
+
+std::string played;
+InitializationStatus bassReports = InitializationStatus::Warning;
+
+struct IViolin { virtual ~IViolin() = default; };
+struct IBass { virtual ~IBass() = default; };
+struct IDrum { virtual ~IDrum() = default; };
+
+struct Violin : IViolin, IInitializableService {
+    std::function<void()> ready;
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override { played += "violin ", ready = onComplete; }
+    DESCRIBE(Violin, (IViolin, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IViolin>())); }
+};
+struct Bass : IBass, IInitializableService {
+    void InitializeService(IServiceContainer& container, std::function<void()>, ErrorCallback onError) override {
+        played += Modules::Halvex::Ioc::GetService<IViolin>(container) ? "bass " : "too early ";
+        onError(bassReports);
+    }
+    DESCRIBE(Bass, (IBass, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(2, Engine::TypeOf<IBass>())); }
+};
+struct Drum : Engine::Component, IDrum {
+    void OnAwake() override { played += "drum "; }
+    DESCRIBE(Drum, (Engine::Component, IDrum))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-5, Engine::TypeOf<IDrum>())); }
+};
+// Can't wait for the shared values, which start after it.
+struct Usher : IInitializableService {
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        DataStateService::Instance()->Set("seats", 40);
+        onComplete();
+    }
+    DESCRIBE(Usher, (IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-1000)); }
+};
+struct Silent { DESCRIBE(Silent, ()) };
+
+struct InitializationQueueTest : testing::Test {
+    InitializationQueue& queue = InitializationQueue::Instance();
+    std::string end;
+    std::shared_ptr<Violin> violin;
+    InitializationQueueTest() {
+        played.clear();
+        queue.SetOnComplete([this] { end += "complete"; }).SetOnError([this](const ServiceObject&, InitializationStatus status) { end += ToText(status) + " "; });
+        queue.OnServicePreInit += [this](const ServiceObject& service) { if (auto found = service.As<Violin>()) violin = found; };
+    }
+};
+
+TEST_F(InitializationQueueTest, StartsOneAfterTheOtherAndAWarningLetsItGoOn) {
+    queue.AddService<Bass>().AddService<Violin>().AddService<Drum>().Apply();
+    EXPECT_EQ(played, "drum violin ");
+    EXPECT_TRUE(Services::GetService<IDrum>());
+    EXPECT_FALSE(Services::GetService<IViolin>());
+    violin->ready();
+    EXPECT_EQ(played, "drum violin bass ");
+    EXPECT_EQ(end, "Warning complete");
+    EXPECT_TRUE(Services::GetService<IBass>());
+    // Applied again, what has started stays as it is.
+    queue.Apply();
+    EXPECT_EQ(played, "drum violin bass ");
+    EXPECT_EQ(end, "Warning completecomplete");
+}
+
+TEST_F(InitializationQueueTest, AFailureStopsIt) {
+    bassReports = InitializationStatus::Failed;
+    queue.AddService<Bass>().AddService<Violin>().Apply();
+    violin->ready();
+    EXPECT_EQ(end, "Failed ");
+    EXPECT_FALSE(Services::GetService<IBass>());
+}
+
+TEST_F(InitializationQueueTest, AServiceThatWasNeededEarlierStaysTheOne) {
+    queue.AddService<DataStateService>().AddService<Usher>().Apply();
+    EXPECT_EQ(end, "complete");
+    EXPECT_EQ(Services::GetService<IDataStateService>()->Get("seats", 0), 40);
+}
+
+TEST_F(InitializationQueueTest, ASilentServiceIsSeenInTheLog) {
+    std::string log;
+    Engine::Log::OnWritten += [&](Engine::Log::Level, std::string_view line) { log += line; };
+    queue.AddService<Violin>().Apply();
+    for (int i = 0; i < 11; i++) Engine::Scene::Step(1);
+    EXPECT_NE(log.find("waits for Violin"), std::string::npos);
+}
+
+TEST_F(InitializationQueueTest, UnknownClassesAreNamedAndPassedOver) {
+    Engine::Application::SetDebugBuild(true);
+    std::string log;
+    Engine::Log::OnWritten += [&](Engine::Log::Level, std::string_view line) { log += line; };
+    InitializationQueueConfiguration configuration;
+    configuration.AddBinding(Engine::TypeOf<Drum>());
+    const_cast<std::string&>(configuration.ServiceBindings()[0].className) = "Orchestra.Flute, Band";
+    configuration.AddBinding(Engine::TypeOf<Drum>());
+    queue.Apply(configuration);
+    EXPECT_NE(log.find("Type Orchestra.Flute, Band doesn't exists. Check your Initialization Queue Configurator"), std::string::npos);
+    EXPECT_EQ(end, "complete");
+    EXPECT_ANY_THROW(queue.AddService<Silent>());
+}
+
+TEST(InitializationQueueSampleTest, StartsItsServicesInOrder) {
+    LogLines log;
+    Engine::SceneObject::Create("sample")->AddComponent<Sample::TestInitializationQueue>();
+    EXPECT_EQ(log.Take(), (Lines{"i:ServiceA::ctor", "i:ServiceB::ctor", "i:ServiceC::registered", "i:ServiceB:: register", "i:ServiceA:: register", "i:ServiceA::Test",
+                              "i:ServiceB::Test", "i:ServiceC lives on 'ServiceC'"}));
+    Engine::Scene::Clear();
+}
+
+TEST(ServicesTest, RegistersAnInstanceOnlyAsWhatItIs) {
+    std::shared_ptr<IViolin> violin = std::make_shared<Violin>();
+    struct Fiddle : IViolin {};
+    int before = Services::Container().Count();
+    Services::CreateServiceSingleton<IViolin, Fiddle>(violin);
+    EXPECT_EQ(Services::Container().Count(), before);
+    Services::CreateServiceSingleton<IViolin, Violin>(violin);
+    EXPECT_EQ(Services::GetService<IViolin>(), violin);
+}
+
+}

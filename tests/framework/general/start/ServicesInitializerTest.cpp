@@ -1,0 +1,102 @@
+#include "framework/general/start/ServicesInitializer.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/core/MainThread.h"
+#include "engine/scene/Scene.h"
+#include "framework/general/start/Services.h"
+#include "framework/general/scheduling/ThreadDispatcher.h"
+#include "phone/Java.h"
+#include "tests/framework/general/LogLines.h"
+
+using namespace Modules::General;
+using Engine::Scene;
+
+namespace Choir {
+
+struct Singer : IInitializable {
+    enum Way { Reports, Waits, Throws } way = Reports;
+    InitializationStatus status = InitializationStatus::Success;
+    bool isAsync = false, hasConsent = false, wasOnMain = false;
+    int starts = 0;
+
+    bool IsAsyncInitializationEnabled() const override { return isAsync; }
+    void PreInitialize() override { wasOnMain = Engine::MainThread::IsCurrent(); }
+    void SetUserConsent(bool isGiven) override { hasConsent = isGiven; }
+    void Initialize() override {
+        starts++;
+        if (way == Throws) throw std::runtime_error("hoarse");
+        if (way == Reports) OnServiceInitialized(*this, status);
+    }
+    DESCRIBE(Singer, ())
+};
+
+struct Conductor : ServicesInitializer {
+    using ServicesInitializer::AvailableServices;
+    using ServicesInitializer::Initialize;
+    std::string heard;
+    Conductor() { OnInitialized += [this](InitializationStatus status) { heard += ToText(status) + (Engine::MainThread::IsCurrent() ? " " : "! "); }; }
+    void BeforeInitializationCallback(InitializationStatus) override { heard += "before "; }
+    void AfterInitializationCallback(InitializationStatus) override { heard += "after "; }
+    void AvailableServices_OnCollectionChanged(const Service&, bool isAdded) override { heard += isAdded ? "+" : "-"; }
+};
+
+void StepUntil(const std::function<bool()>& isDone) {
+    for (int i = 0; i < 1000 && !isDone(); i++) {
+        Scene::Step(0.01f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+TEST(ServicesInitializerTest, ReportsOnceWhenAllHaveReported) {
+    LogLines log;
+    Conductor conductor;
+    conductor.Initialize({});
+    EXPECT_EQ(std::exchange(conductor.heard, {}), "before None ");
+
+    auto alto = std::make_shared<Singer>(), bass = std::make_shared<Singer>(), late = std::make_shared<Singer>(), hoarse = std::make_shared<Singer>();
+    bass->status = InitializationStatus::Failed;
+    late->way = Singer::Waits;
+    hoarse->way = Singer::Throws;
+    conductor.Initialize({late, bass, hoarse, alto});
+    conductor.Initialize({late});
+    Scene::Step(0.01f);
+    EXPECT_EQ(conductor.heard, "+");
+    EXPECT_EQ(late->starts, 1);
+    EXPECT_TRUE(late->hasConsent);
+    late->OnServiceInitialized(*late, InitializationStatus::Warning);
+    EXPECT_EQ(conductor.heard, "++");
+    Scene::Step(0.01f);
+    EXPECT_EQ(conductor.heard, "++before Failed after ");
+    EXPECT_EQ(conductor.AvailableServices(), (std::vector<std::shared_ptr<IInitializable>>{alto, late}));
+    EXPECT_EQ(log.Take(), (Lines{"e:Service Singer initialized with status Failed", "i:Task  Exception Message hoarse", "e:Service Singer initialized with status Failed"}));
+}
+
+TEST(ServicesInitializerTest, BackgroundStartsComeOneAfterTheOther) {
+    Conductor conductor;
+    auto first = std::make_shared<Singer>(), second = std::make_shared<Singer>(), third = std::make_shared<Singer>();
+    first->isAsync = second->isAsync = true;
+    first->way = Singer::Throws;
+    conductor.Initialize({first, second, third});
+    EXPECT_EQ(third->starts, 0);
+    StepUntil([&] { return conductor.heard.ends_with("after "); });
+    EXPECT_EQ(conductor.heard, "++before Failed after ");
+    EXPECT_TRUE(second->wasOnMain);
+}
+
+TEST(ThreadDispatcherTest, AttachesOtherThreadsForOneCall) {
+    ThreadDispatcher::CheckThreadAttach([] { EXPECT_FALSE(Phone::Java::IsAttached()); });
+    std::thread([] {
+        auto call = [] {
+            ThreadDispatcher::CheckThreadAttach([] {});
+            EXPECT_TRUE(Phone::Java::IsAttached());
+            throw std::runtime_error("no oil");
+        };
+        EXPECT_ANY_THROW(ThreadDispatcher::CheckThreadAttach(call));
+        EXPECT_FALSE(Phone::Java::IsAttached());
+    }).join();
+}
+
+}

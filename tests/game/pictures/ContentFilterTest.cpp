@@ -1,0 +1,51 @@
+#include "game/pictures/ContentFilter.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Json.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Game;
+
+namespace {
+
+GalleryArtwork Picture(const std::string& name, int pieces) {
+    auto artwork = std::make_shared<Artwork>(name);
+    auto state = std::make_shared<StateData>();
+    state->polygonsCount = pieces;
+    artwork->AddValue(state);
+    return {artwork, {}};
+}
+
+std::string Names(const std::vector<GalleryArtwork>& artworks) {
+    std::string names;
+    for (const auto& each : artworks) names += each.artwork->Name();
+    return names;
+}
+
+}
+
+TEST(ContentFilterTest, RemovesWhatIsSwitchedOff) {
+    TemporaryFolder folder;
+    auto pieces = Engine::Make<PiecesCountFilterDescription>();
+    Engine::Json::Fill(*pieces, Engine::JsonNode::Parse(R"({"id":"middle","minPiecesCount":100,"maxPiecesCount":300})"));
+    auto complete = Engine::Make<CompleteFilterDescription>();
+    Engine::Json::Fill(*complete, Engine::JsonNode::Parse(R"({"id":"complete"})"));
+    ContentFilter filter;
+    filter.SetFilters({pieces, complete});
+
+    std::vector<GalleryArtwork> artworks{Picture("a", 100), Picture("b", 200), Picture("c", 300)};
+    auto done = std::make_shared<SerializedStateData>();
+    done->isCompleted = true;
+    artworks[2].artwork->AddValue(done);
+    filter.Filter(artworks);
+    EXPECT_EQ(Names(artworks), "abc");
+    filter.SetFilterActive("middle", false);
+    filter.SetFilterActive("unknown", false);
+    EXPECT_TRUE(filter.IsFilterActive("complete"));
+    filter.Filter(artworks);
+    EXPECT_EQ(Names(artworks), "ac");
+    filter.SetFilterActive("complete", false);
+    filter.Filter(artworks);
+    EXPECT_EQ(Names(artworks), "a");
+}

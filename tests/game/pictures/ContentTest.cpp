@@ -1,0 +1,130 @@
+#include <csignal>
+#include <sys/resource.h>
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "game/pictures/ArtworkCollection.h"
+
+using namespace Game;
+using namespace Engine;
+using GameFramework::Core::StorageManager;
+
+namespace {
+
+class StorageTest : public testing::Test {
+protected:
+    StorageTest() { Application::SetDataFolder(folder); }
+    ~StorageTest() override { std::filesystem::remove_all(folder); }
+
+    static std::shared_ptr<SerializedStateData> Started(Artwork& artwork, int pieces) {
+        auto mesh = Make<Mesh>();
+        mesh->SetTriangles(std::vector<int>(pieces * 3));
+        auto value = std::make_shared<MeshData>();
+        value->mesh = mesh;
+        artwork.AddValue(value);
+        return SerializedStateData::Create(artwork);
+    }
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("storage" + std::to_string(getpid()));
+    StorageManager& store = StorageManager::Instance();
+};
+
+}
+
+TEST_F(StorageTest, NamesStandForTheSameNumbersEverywhere) {
+    EXPECT_EQ(StorageManager::HashOf(""), 371857150);
+    EXPECT_EQ(StorageManager::HashOf("abc"), 1099313834);
+}
+
+TEST_F(StorageTest, ProgressComesBackInAnotherProcess) {
+    Artwork fox("Fox");
+    EXPECT_FALSE(fox.GetValue<SerializedStateData>());
+    auto state = Started(fox, 4);
+    ASSERT_EQ(state->Progress.size(), 4u);
+    state->Progress[2] = 1;
+    state->startedDate = DateTime(2026, 12, 24, 10, 30);
+    EXPECT_EQ(fox.GetValue<SerializedStateData>(), state);
+    store.Save();
+
+    store.Load();
+    auto again = fox.GetValue<SerializedStateData>();
+    ASSERT_TRUE(again);
+    EXPECT_NE(again, state);
+    EXPECT_EQ(again->Progress, (std::vector<float>{0, 0, 1, 0}));
+    EXPECT_EQ(again->startedDate, state->startedDate);
+    EXPECT_EQ(again->shownAsNewDate, DateTime::Maximum());
+    EXPECT_EQ(store.LoadValue<int>(5), 0);
+}
+
+TEST_F(StorageTest, ADamagedFileIsSetAsideForTheOneBefore) {
+    Artwork fox("Fox");
+    auto state = Started(fox, 2);
+    state->SecInMatch = 7;
+    store.Save();
+    store.Save();
+    for (auto damage : {"", "short", "this is long enough for a digest but it isn't a store at all"}) {
+        Files::WriteSafely(StorageManager::GetStorageFilePath(), std::string_view(damage));
+        store.Load();
+        ASSERT_TRUE(fox.GetValue<SerializedStateData>()) << damage;
+        EXPECT_EQ(fox.GetValue<SerializedStateData>()->SecInMatch, 7);
+        EXPECT_TRUE(Files::Exists(folder / "Storage.sav.damaged"));
+        store.Save();
+    }
+    StorageManager::DeleteData();
+    store.Load();
+    EXPECT_FALSE(fox.GetValue<SerializedStateData>());
+}
+
+TEST_F(StorageTest, AFullDiskKeepsWhatWasSaved) {
+    Artwork fox("Fox");
+    auto state = Started(fox, 2);
+    state->SecInMatch = 7;
+    EXPECT_TRUE(store.Save());
+    // A limit on the size of files fails writes as a full disk does.
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit before, small{10, RLIM_INFINITY};
+    getrlimit(RLIMIT_FSIZE, &before);
+    setrlimit(RLIMIT_FSIZE, &small);
+    state->SecInMatch = 8;
+    EXPECT_FALSE(store.Save());
+    EXPECT_FALSE(store.Save());
+    setrlimit(RLIMIT_FSIZE, &before);
+    store.Load();
+    ASSERT_TRUE(fox.GetValue<SerializedStateData>());
+    EXPECT_EQ(fox.GetValue<SerializedStateData>()->SecInMatch, 7);
+}
+
+TEST(GalleryMatcherTest, ListsSelectCollections) {
+    Ref<GalleryTag> a = Make<GalleryTag>(), b = Make<GalleryTag>(), c = Make<GalleryTag>();
+    using Tags = std::vector<Ref<GalleryTag>>;
+    struct Case { GalleryMatcher::Tags allOf, noneOf, anyOf; Tags container; bool matches; } cases[] = {
+        {Tags{a}, {}, Tags{b}, {b}, true},
+        {Tags{a}, {}, Tags{b}, {a}, true},
+        {Tags{a}, {}, Tags{b}, {c}, false},
+        {Tags{a, b}, {}, {}, {a}, false},
+        {{}, Tags{c}, {}, {a}, false},
+        {{}, {}, {}, {a}, true},
+        {Tags{}, Tags{c}, {}, {a}, true},
+        {Tags{}, Tags{c}, {}, {a, c}, false},
+        {{}, {}, Tags{}, {a}, false},
+    };
+    for (const auto& test : cases) {
+        GalleryMatcher matcher;
+        matcher.SetAllOf(test.allOf), matcher.SetNoneOf(test.noneOf), matcher.SetAnyOf(test.anyOf);
+        GalleryTagContainer container;
+        container.SetTags(test.container);
+        EXPECT_EQ(matcher.Match(container), test.matches) << &test - cases;
+    }
+}
+
+TEST(CalendarDataTest, ComparesWithDates) {
+    CalendarData day(DateTime(2021, 3, 5));
+    EXPECT_EQ(day.month, "March");
+    EXPECT_EQ(day.CompareDates(DateTime(2021, 3, 5, 20)), 0);
+    EXPECT_EQ(day.CompareDates(DateTime(2021, 3, 6)), -1);
+    EXPECT_EQ(day.CompareDates(DateTime(2021, 2, 28)), 1);
+    EXPECT_EQ(day.CompareDates(DateTime(2020, 12, 31)), 1);
+    day.month = "Nivose";
+    EXPECT_EQ(day.CompareDates(DateTime(2021, 1, 1)), -1);
+}

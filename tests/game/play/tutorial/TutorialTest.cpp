@@ -1,0 +1,105 @@
+#include "engine/scene/Instantiate.h"
+#include "game/play/tutorial/TutorialController.h"
+#include "tests/game/play/Level.h"
+#include "ui/screens/GuiPopupManager.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+// A player who starts the game for the first time, with the tutorials begun as the game begins them.
+struct TutorialTest : LevelTest {
+    TutorialTest() : LevelTest(false) {
+        tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))->GetComponent<TutorialController>();
+    }
+    void WaitFor(TutorialState state) {
+        for (int i = 0; i < 600 && tutorial && tutorial->CurrentTutorialState() != state; i++) Step();
+        ASSERT_TRUE(tutorial);
+        ASSERT_EQ(tutorial->CurrentTutorialState(), state);
+    }
+    void PlayFox(TutorialType type) {
+        Play("Fox");
+        tutorial->StartTutorial(type); // the game manager hears of the level first
+        Step(100);
+    }
+    Ref<TutorialController> tutorial;
+};
+
+}
+
+TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
+    auto& game = StatsManager::Instance()->GameStats();
+    auto screens = GuiScreenManager::Instance();
+    tutorial->StartTutorial(TutorialType::Swipe, [&] { screens->Show(GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); }); });
+    Shoot("tutorial-whole");
+    EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::PolygonsFlyAway);
+    Step(50);
+    Shoot("tutorial-wind");
+    WaitFor(TutorialState::PolygonSwipe);
+    Step(70);
+    Shoot("tutorial-swipe");
+    int missing = Screen().PolygonsScrollView().CurrentScrollElementsCount();
+    EXPECT_FALSE(game.IsPolygonPlaceTutorialCompleted);
+    PlaceCurrent();
+    EXPECT_TRUE(game.IsPolygonPlaceTutorialCompleted);
+    for (int i = 1; i < missing; i++) Step(40), PlaceCurrent();
+    EXPECT_TRUE(GameController::Instance()->Puzzle().IsFullyPainted());
+    Step(240);
+    ASSERT_EQ(screens->ActiveScreen()->ScreenType(), GuiScreenType::VellorResult);
+    screens->Hide(true);
+    Step(30);
+
+    // The fingers stop too early; the board goes the rest of the way.
+    PlayFox(TutorialType::Zoom);
+    Step(120);
+    Shoot("tutorial-zoom");
+    Input::Press(0, {500, 1100}), Input::Press(1, {580, 1100});
+    Step(2);
+    for (int i = 1; i <= 10; i++) Input::Move(0, {500 - 2 * i, 1100}), Input::Move(1, {580 + 2 * i, 1100}), Step();
+    Input::Release(0, {480, 1100}), Input::Release(1, {600, 1100});
+    Step(60);
+    EXPECT_NEAR(GameController::Instance()->Puzzle().GetTransform().LocalScale().x, 2, 0.01f);
+    EXPECT_TRUE(game.IsZoomTutorialCompleted);
+
+    EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/HelpButton")->IsActive());
+    for (int i = 0; i < 3; i++) Step(40), PlaceCurrent();
+    Step(70);
+    Shoot("tutorial-booster");
+    ASSERT_TRUE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+    Vector2 button = ScreenOf(Scene::Find("Main/Screens/Gameplay/HelpButton")->GetTransform().Position());
+    Input::Press(0, button);
+    Step(3);
+    Input::Release(0, button);
+    Step(60);
+    Shoot("tutorial-over");
+    EXPECT_TRUE(game.IsBoosterTutorialCompleted);
+    EXPECT_FALSE(TutorialController::IsTutorialActive());
+    EXPECT_FALSE(tutorial);
+    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+}
+
+TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
+    const auto& picture = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
+    auto record = SerializedStateData::Create(*picture.artwork);
+    std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
+    auto screens = GuiScreenManager::Instance();
+    tutorial->StartTutorial(TutorialType::Swipe, [&] { screens->Show(GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); }); });
+    WaitFor(TutorialState::PolygonSwipe);
+    EXPECT_GT(Screen().PolygonsScrollView().CurrentScrollElementsCount(), 0);
+}
+
+TEST_F(TutorialTest, AMouseZoomsWithItsWheel) {
+    StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
+    tutorial->StartTutorial(TutorialType::Zoom);
+    PlayFox(TutorialType::Zoom);
+    Step(150);
+    Shoot("tutorial-wheel");
+    Input::PointMouse({540, 1100});
+    Input::TurnWheel({0, 1});
+    Step(60);
+    EXPECT_TRUE(StatsManager::Instance()->GameStats().IsZoomTutorialCompleted);
+    EXPECT_NEAR(GameController::Instance()->Puzzle().GetTransform().LocalScale().x, 2, 0.01f);
+    PlaceCurrent();
+    EXPECT_EQ(GameController::Instance()->Puzzle().FilledPolygonsCount(), 1);
+}
