@@ -6,7 +6,8 @@
 // Measures something of the game against something plain in the same run, since machines differ and are noisy.
 struct Comparison {
     // `most` is how many times as long as the plain thing ours may take. Both functions do the same amount of work.
-    Comparison(std::string name, double most, std::function<void()> prepare, std::function<void()> ours, std::function<void()> plain);
+    Comparison(std::string name, double most, std::function<void()> prepare, std::function<void()> ours,
+        std::function<void()> plain);
 };
 
 // The same of the memory that a process needs at most. Each function has a fresh one to itself.

@@ -3,11 +3,10 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <vector>
-
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <vector>
 
 #include "benchmarks/Compare.h"
 
@@ -57,18 +56,21 @@ double Memory(const std::function<void()>& work) {
 
 bool Tell(const Entry& entry, double ratio, const char* trouble) {
     bool isGood = ratio <= entry.most;
-    std::printf("%s %6.2f times, at most %.2f: %s\n", isGood ? "good    " : trouble, ratio, entry.most, entry.name.c_str());
+    std::printf(
+        "%s %6.2f times, at most %.2f: %s\n", isGood ? "good    " : trouble, ratio, entry.most, entry.name.c_str());
     std::fflush(stdout);
     return isGood;
 }
 
 }
 
-Comparison::Comparison(std::string name, double most, std::function<void()> prepare, std::function<void()> ours, std::function<void()> plain) {
+Comparison::Comparison(std::string name, double most, std::function<void()> prepare, std::function<void()> ours,
+    std::function<void()> plain) {
     Entries().push_back({std::move(name), most, std::move(prepare), std::move(ours), std::move(plain)});
 }
 
-MemoryComparison::MemoryComparison(std::string name, double most, std::function<void()> ours, std::function<void()> plain) {
+MemoryComparison::MemoryComparison(
+    std::string name, double most, std::function<void()> ours, std::function<void()> plain) {
     MemoryEntries().push_back({std::move(name), most, {}, std::move(ours), std::move(plain)});
 }
 

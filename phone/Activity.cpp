@@ -50,7 +50,8 @@ int NetworkStatus() { return static_cast<int>(Engine::Reachability::Current()); 
 
 void TellNetwork() {
     static int told = -1;
-    if (int status = NetworkStatus(); status != std::exchange(told, status)) Plugin::Answer(reachabilityCallback, {status});
+    if (int status = NetworkStatus(); status != std::exchange(told, status))
+        Plugin::Answer(reachabilityCallback, {status});
 }
 
 // The network comes and goes without a word, so it is looked at once a second.
@@ -65,26 +66,30 @@ const Java::Registration methods([] {
     using std::string;
     Engine::Lifecycle::OnVisibilityChanged += &TellVisible;
     Plugin::Offer("ZkActivity", "ZkActivityIsNeedToUpdate", [] { return false; });
-    Plugin::Offer("ZkActivity", "ZkActivitySetCallbackChangeVisibleState", [](Plugin::Callback callback) { visibilityCallback = callback; });
+    Plugin::Offer("ZkActivity", "ZkActivitySetCallbackChangeVisibleState",
+        [](Plugin::Callback callback) { visibilityCallback = callback; });
     Plugin::Offer("ZkActivity", "ZkActivitySetDebugEnable", [](bool) {});
     Plugin::Offer("ZkActivity", "ZkActivityShowToast", [](string text) { ShowToast(text); });
-    Plugin::Offer("ZkActivity", "ZkActivityShowPopup", [](string title, string message, bool isCancelable, std::vector<string> labels, Plugin::Callback positive,
-        Plugin::Callback negative, Plugin::Callback neutral, bool) {
-        labels.resize(3);
-        ShowPopup({title, message, isCancelable, {labels[0], labels[1], labels[2]}, {positive, negative, neutral}});
-    });
+    Plugin::Offer("ZkActivity", "ZkActivityShowPopup",
+        [](string title, string message, bool isCancelable, std::vector<string> labels, Plugin::Callback positive,
+            Plugin::Callback negative, Plugin::Callback neutral, bool) {
+            labels.resize(3);
+            ShowPopup({title, message, isCancelable, {labels[0], labels[1], labels[2]}, {positive, negative, neutral}});
+        });
     Plugin::Offer("ZkActivity", "ZkActivityGetIsReferrerInfoValid", [] { return false; });
     for (const char* name : {"ZkActivityGetReferrerScheme", "ZkActivityGetReferrerInfo", "ZkActivityGetReferrerString"})
         Plugin::Offer("ZkActivity", name, [] { return string(); });
     Plugin::Offer("ZkActivity", "ZkActivityProcessReferrer", [] {});
 
-    Plugin::Offer("ZkNetworkReachability", "ZkNetworkReachabilityInit", [](Plugin::Callback callback) { reachabilityCallback = callback; });
+    Plugin::Offer("ZkNetworkReachability", "ZkNetworkReachabilityInit",
+        [](Plugin::Callback callback) { reachabilityCallback = callback; });
     Plugin::Offer("ZkNetworkReachability", "ZkNetworkReachabilityNetworkStatus", &NetworkStatus);
     Engine::Reachability::OnPretended += &TellNetwork;
     Engine::Scene::OnInput += &WatchNetwork;
 
     // The first picture fills the screen, whatever its shape.
-    Plugin::Offer("Utilities", "UtilitiesGetMetaDataInt", [](const string& name) { return name == "splash-mode" ? 2 : 0; });
+    Plugin::Offer(
+        "Utilities", "UtilitiesGetMetaDataInt", [](const string& name) { return name == "splash-mode" ? 2 : 0; });
     Plugin::Offer("Utilities", "UtilitiesGetAmazonAdvertisingId", [] { return string(); });
 
     Plugin::Offer("ZkVibrationManager", "ZkVibrationManagerPlayVibration", [](std::int64_t, int, bool) {});
@@ -95,9 +100,13 @@ const Java::Registration methods([] {
         Plugin::Answer(done, {string()});
     };
     Plugin::Offer("ZkSharingManager", "ZkSharingManagerShare",
-        [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback, Engine::Bytes, string) { share(done, opened); });
+        [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback, Engine::Bytes, string) {
+            share(done, opened);
+        });
     Plugin::Offer("ZkSharingManager", "ZkSharingManagerShare",
-        [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback, string, string, Engine::Bytes) { share(done, opened); });
+        [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback, string, string, Engine::Bytes) {
+            share(done, opened);
+        });
     Plugin::Offer("ZkSharingManager", "ZkSharingOpenInstagramLink", [](string) {});
 });
 

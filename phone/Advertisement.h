@@ -6,8 +6,8 @@
 
 namespace Phone {
 
-// What fills the screen while the simulated network shows something. An interstitial can be closed after a moment; a video
-// can be skipped at any time, and pays only when it has ended.
+// What fills the screen while the simulated network shows something. An interstitial can be closed after a moment; a
+// video can be skipped at any time, and pays only when it has ended.
 class Advertisement : public Engine::Component {
 public:
     static constexpr float InterstitialSeconds = 2, VideoSeconds = 5;

@@ -21,13 +21,15 @@ std::map<int, string> unitIds;
 
 void Load(int module) {
     Plugin::Answer(onRequested, {module, unitIds[module]});
-    if (!(inventory & module)) return void(Plugin::Answer(onAnswered, {module, 0, int(NotAvailable), string("no fill"), unitIds[module]}));
+    if (!(inventory & module))
+        return void(Plugin::Answer(onAnswered, {module, 0, int(NotAvailable), string("no fill"), unitIds[module]}));
     loaded |= module;
     Plugin::Answer(onAnswered, {module, 0, int(Success), string(), unitIds[module]});
 }
 
 void Show(int module) {
-    if (!(loaded & module) || shown) return void(Plugin::Answer(onShown, {module, int(Error), 0, string("not loaded"), unitIds[module]}));
+    if (!(loaded & module) || shown)
+        return void(Plugin::Answer(onShown, {module, int(Error), 0, string("not loaded"), unitIds[module]}));
     loaded &= ~module;
     shown = module;
     Calls::Note(module == RewardedVideo ? "rewarded video shown" : "interstitial shown");
@@ -39,22 +41,30 @@ void Show(int module) {
 
 void SetBanner(bool isShown) {
     if (isBannerShown.exchange(isShown) == isShown) return;
-    if (isShown) Plugin::Answer(onShown, {int(Banner), int(Success), 0, string(), unitIds[Banner]});
-    else Plugin::Answer(onHidden, {int(Banner), int(Success), string(), unitIds[Banner]});
+    if (isShown)
+        Plugin::Answer(onShown, {int(Banner), int(Success), 0, string(), unitIds[Banner]});
+    else
+        Plugin::Answer(onHidden, {int(Banner), int(Success), string(), unitIds[Banner]});
     Engine::MainThread::Run([] { OnChanged(); });
 }
 
 const Java::Registration methods([] {
     const string name = "ZkMoPubManager";
     Plugin::Offer(name, "ZkMoPubManagerInit",
-        [](std::vector<int> modules, std::vector<string> units, std::vector<string>, string, int, int, int, int, int, int, int, Callback started, Callback) {
+        [](std::vector<int> modules, std::vector<string> units, std::vector<string>, string, int, int, int, int, int,
+            int, int, Callback started, Callback) {
             Plugin::Answer(started, {1, int(Success), string()});
             for (std::size_t i = 0; i < modules.size(); i++) unitIds[modules[i]] = i < units.size() ? units[i] : "";
             for (int module : modules) Load(module);
         });
     Plugin::Offer(name, "ZkMoPubSetUserConsent", [](bool) {});
-    Plugin::Offer(name, "ZkMoPubSetCoreCallbacks", [](Callback impression, Callback requested, Callback answered) { onImpression = impression, onRequested = requested, onAnswered = answered; });
-    Plugin::Offer(name, "ZkMoPubSetAdCallbacks", [](Callback shownAnswer, Callback hidden, Callback clicked, Callback expired) { onShown = shownAnswer, onHidden = hidden, onClicked = clicked, onExpired = expired; });
+    Plugin::Offer(name, "ZkMoPubSetCoreCallbacks", [](Callback impression, Callback requested, Callback answered) {
+        onImpression = impression, onRequested = requested, onAnswered = answered;
+    });
+    Plugin::Offer(
+        name, "ZkMoPubSetAdCallbacks", [](Callback shownAnswer, Callback hidden, Callback clicked, Callback expired) {
+            onShown = shownAnswer, onHidden = hidden, onClicked = clicked, onExpired = expired;
+        });
     Plugin::Offer(name, "ZkMoPubManagerIsVideoAvailable", [] { return (loaded & RewardedVideo) != 0; });
     Plugin::Offer(name, "ZkMoPubManagerIsInterstitialAvailable", [] { return (loaded & Interstitial) != 0; });
     Plugin::Offer(name, "ZkMoPubBannerAvailable", [] { return (loaded & Banner) != 0; });

@@ -54,7 +54,8 @@ void Note(const std::string&, const std::string& method, const JavaValues& argum
     static const std::map<std::string, std::size_t> secrets{{"ZkAppsFlyerInit", 0}, {"ZkMoPubManagerInit", 3}};
     auto secret = secrets.find(method);
     std::string line = method + "(";
-    for (std::size_t i = 0; i < arguments.size(); i++) line += (i ? ", " : "") + (secret != secrets.end() && secret->second == i ? "key" : ToText(arguments[i]));
+    for (std::size_t i = 0; i < arguments.size(); i++)
+        line += (i ? ", " : "") + (secret != secrets.end() && secret->second == i ? "key" : ToText(arguments[i]));
     Note(line + ")");
 }
 
@@ -68,7 +69,8 @@ std::vector<std::string> Take() {
 }
 int Count(const std::string& start) {
     auto all = All();
-    return static_cast<int>(std::count_if(all.begin(), all.end(), [&](const std::string& line) { return line.starts_with(start); }));
+    return static_cast<int>(
+        std::count_if(all.begin(), all.end(), [&](const std::string& line) { return line.starts_with(start); }));
 }
 
 }

@@ -4,7 +4,8 @@
 #include <string>
 #include <variant>
 
-// The outside service that counts what players do, as its library offers it. What it is told stands in the list of calls.
+// The outside service that counts what players do, as its library offers it. What it is told stands in the list of
+// calls.
 namespace Phone::Firebase {
 
 using Value = std::variant<std::int64_t, double, std::string>;

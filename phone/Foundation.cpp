@@ -1,8 +1,8 @@
 // The foundation's Java classes. Their callbacks come on the main thread, in a later frame.
+#include "engine/core/DateTime.h"
 #include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
-#include "engine/core/DateTime.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "phone/Plugin.h"
@@ -49,7 +49,8 @@ string KeepFile(const string& path, const string& folder) {
 int ResultOf(const string& place) { return place.empty() ? Failed : Ok; }
 
 const Java::Registration methods([] {
-    const string root = "org.halvex.foundation.", foundation = root + "Foundation", share = root + "dialogs.ShareDialog";
+    const string root = "org.halvex.foundation.", foundation = root + "Foundation",
+                 share = root + "dialogs.ShareDialog";
     Java::Offer(foundation, "setSharedFileProviderAuthorities", [](string) {});
     Java::Offer(foundation, "start", [] {});
     Java::Offer(foundation, "openApplicationSettings", [] {});
@@ -65,18 +66,26 @@ const Java::Registration methods([] {
 
     Java::Offer(share, "shareTextAndImageData", [](string, string text, Bytes image, Callback callback) {
         // A text alone is shared without leaving anything behind.
-        AnswerLater(callback, "onComplete", {image.empty() && !text.empty() ? Ok : ResultOf(Keep(image, "shared", ".png"))});
+        AnswerLater(
+            callback, "onComplete", {image.empty() && !text.empty() ? Ok : ResultOf(Keep(image, "shared", ".png"))});
     });
     Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return !Keep(image, "shared", ".png").empty(); });
-    Java::Offer(share, "shareTextAndFileAtPath", [](string, string, string path, string, Callback callback) { AnswerLater(callback, "onComplete", {ResultOf(KeepFile(path, "shared"))}); });
-    auto answerPlace = [](const Callback& callback, const string& place) { AnswerLater(callback, "onComplete", {ResultOf(place), place}); };
-    Java::Offer(share, "saveImageDataToGallery", [=](Bytes image, string, string, Callback callback) { answerPlace(callback, Keep(image, "gallery", ".png")); });
-    Java::Offer(share, "saveVideoFileToGallery", [=](string path, string, Callback callback) { answerPlace(callback, KeepFile(path, "gallery")); });
+    Java::Offer(share, "shareTextAndFileAtPath", [](string, string, string path, string, Callback callback) {
+        AnswerLater(callback, "onComplete", {ResultOf(KeepFile(path, "shared"))});
+    });
+    auto answerPlace = [](const Callback& callback, const string& place) {
+        AnswerLater(callback, "onComplete", {ResultOf(place), place});
+    };
+    Java::Offer(share, "saveImageDataToGallery",
+        [=](Bytes image, string, string, Callback callback) { answerPlace(callback, Keep(image, "gallery", ".png")); });
+    Java::Offer(share, "saveVideoFileToGallery",
+        [=](string path, string, Callback callback) { answerPlace(callback, KeepFile(path, "gallery")); });
     Java::Offer(share, "shareVideoFileToInstagram", [](string path) { return !KeepFile(path, "shared").empty(); });
     Java::Offer(share, "checkPermissions", [] { return true; });
     Java::Offer(share, "requestPermissions", [](Callback callback) { AnswerLater(callback, "onComplete", {Ok}); });
 
-    Java::Offer(root + "dialogs.AlertDialog", "show", [](string, string, int, Callback callback) { AnswerLater(callback, "onResult", {1}); });
+    Java::Offer(root + "dialogs.AlertDialog", "show",
+        [](string, string, int, Callback callback) { AnswerLater(callback, "onResult", {1}); });
 
     const string recorder = root + "video.VideoRecorderHelper";
     Java::Offer(recorder, "startRecording", [](string, int, int, int, int, int) { return false; });
@@ -85,8 +94,10 @@ const Java::Registration methods([] {
     Java::Offer(recorder, "getLastOutputPath", [] { return string(); });
 
     Java::Offer(root + "apphost.AppHost", "run", [] {});
-    Java::Offer(root + "storage.StorageService", "getInternalStoragePath", [] { return Engine::Application::DataFolder().string(); });
-    Java::Offer(root + "storage.StorageService", "getCacheStoragePath", [] { return Engine::Application::CacheFolder().string(); });
+    Java::Offer(root + "storage.StorageService", "getInternalStoragePath",
+        [] { return Engine::Application::DataFolder().string(); });
+    Java::Offer(root + "storage.StorageService", "getCacheStoragePath",
+        [] { return Engine::Application::CacheFolder().string(); });
 });
 
 }

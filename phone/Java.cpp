@@ -33,7 +33,8 @@ JavaValue JavaClass::CallStatic(const std::string& method, const JavaValues& arg
     auto [first, last] = table->second.methods.equal_range(method);
     for (auto candidate = first; candidate != last; ++candidate)
         if (JavaValue answer; candidate->second(arguments, answer)) return answer;
-    Engine::Log::Warning("The phone's class '" + name + "' has no method '" + method + "' for these " + std::to_string(arguments.size()) + " arguments.");
+    Engine::Log::Warning("The phone's class '" + name + "' has no method '" + method + "' for these " +
+        std::to_string(arguments.size()) + " arguments.");
     return {};
 }
 
@@ -55,7 +56,9 @@ void AddMethod(const std::string& className, const std::string& method, Method i
     auto& methods = Classes()[className].methods;
     methods.emplace_hint(methods.lower_bound(method), method, std::move(implementation));
 }
-void SetField(const std::string& className, const std::string& field, JavaValue value) { Classes()[className].fields[field] = std::move(value); }
+void SetField(const std::string& className, const std::string& field, JavaValue value) {
+    Classes()[className].fields[field] = std::move(value);
+}
 
 static const Registration fields([] { SetField("android.os.Build$VERSION", "RELEASE", std::string("13")); });
 

@@ -17,15 +17,16 @@ namespace Phone {
 class JavaProxy;
 
 // What travels between the game and the phone.
-using JavaValue = std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, std::string, Engine::Bytes, std::vector<std::int32_t>,
-    std::vector<std::string>, std::shared_ptr<JavaProxy>>;
+using JavaValue = std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, std::string, Engine::Bytes,
+    std::vector<std::int32_t>, std::vector<std::string>, std::shared_ptr<JavaProxy>>;
 using JavaValues = std::vector<JavaValue>;
 
 // An object of the game that the phone may call back, as often as it likes.
 class JavaProxy {
 public:
     using Handler = std::function<JavaValue(const std::string& method, const JavaValues& arguments)>;
-    JavaProxy(std::string interfaceName, Handler handler) : interfaceName(std::move(interfaceName)), handler(std::move(handler)) {}
+    JavaProxy(std::string interfaceName, Handler handler)
+        : interfaceName(std::move(interfaceName)), handler(std::move(handler)) {}
     const std::string& InterfaceName() const { return interfaceName; }
     JavaValue Call(const std::string& method, const JavaValues& arguments) const { return handler(method, arguments); }
 
@@ -40,7 +41,8 @@ public:
     explicit JavaClass(std::string name) : name(std::move(name)) {}
     const std::string& Name() const { return name; }
 
-    // Chooses the method by its name, the number of arguments and their types. An unknown one is logged and answers nothing.
+    // Chooses the method by its name, the number of arguments and their types. An unknown one is logged and answers
+    // nothing.
     JavaValue CallStatic(const std::string& method, const JavaValues& arguments = {}) const;
     // The answer as a type; false, 0 or an empty text when it is another or missing.
     template <class T> T CallStatic(const std::string& method, const JavaValues& arguments = {}) const {
@@ -79,10 +81,15 @@ template <class Result, class... Parameters> Method Boxed(std::function<Result(P
     return [function](const JavaValues& arguments, [[maybe_unused]] JavaValue& answer) {
         if (arguments.size() != sizeof...(Parameters)) return false;
         std::tuple<std::decay_t<Parameters>...> unboxed;
-        bool fits = [&]<std::size_t... I>(std::index_sequence<I...>) { return (Unbox(arguments[I], std::get<I>(unboxed)) && ...); }(std::index_sequence_for<Parameters...>());
+        bool fits = [&]<std::size_t... I>(std::index_sequence<I...>) {
+            return (Unbox(arguments[I], std::get<I>(unboxed)) && ...);
+        }
+        (std::index_sequence_for<Parameters...>());
         if (!fits) return false;
-        if constexpr (std::is_void_v<Result>) std::apply(function, unboxed);
-        else answer = std::apply(function, unboxed);
+        if constexpr (std::is_void_v<Result>)
+            std::apply(function, unboxed);
+        else
+            answer = std::apply(function, unboxed);
         return true;
     };
 }

@@ -34,9 +34,12 @@ template <class Condition> static void Forget(Condition condition) {
     if (std::erase_if(all, condition)) Save(all);
 }
 
-void RegisterChannel(const std::string& id, const std::string& name, const std::string&, int) { Calls::Note("notification channel " + id + " \"" + name + "\""); }
+void RegisterChannel(const std::string& id, const std::string& name, const std::string&, int) {
+    Calls::Note("notification channel " + id + " \"" + name + "\"");
+}
 
-int Schedule(const std::string& channel, const std::string& title, const std::string& text, const std::string& smallIcon, const std::string&, const std::string& fireDate) {
+int Schedule(const std::string& channel, const std::string& title, const std::string& text,
+    const std::string& smallIcon, const std::string&, const std::string& fireDate) {
     Calls::Note("notification on " + channel + " with " + smallIcon);
     auto all = All();
     int number = 1;
@@ -46,18 +49,25 @@ int Schedule(const std::string& channel, const std::string& title, const std::st
     Save(all);
     return number;
 }
-void Cancel(int number) { Forget([id = std::to_string(number)](const Scheduled& each) { return each.key.empty() && each.id == id; }); }
-void CancelAll() { Forget([](const Scheduled& each) { return each.key.empty(); }); }
+void Cancel(int number) {
+    Forget([id = std::to_string(number)](const Scheduled& each) { return each.key.empty() && each.id == id; });
+}
+void CancelAll() {
+    Forget([](const Scheduled& each) { return each.key.empty(); });
+}
 
 static const Java::Registration methods([] {
     using std::string;
     Plugin::Offer("ZkNotificationManager", "ZkNotificationInit", [] {});
-    Plugin::Offer("ZkNotificationManager", "ZkNotificationCancelAllLocalNotificationWithKey", [](string key) { Forget([&](const Scheduled& each) { return each.key == key; }); });
+    Plugin::Offer("ZkNotificationManager", "ZkNotificationCancelAllLocalNotificationWithKey",
+        [](string key) { Forget([&](const Scheduled& each) { return each.key == key; }); });
     Plugin::Offer("ZkNotificationManager", "ZkNotificationScheduleLocalNotification",
-        [](string key, string id, string, string, string, string title, int, string description, int, string fireDate, int repeatDays, string) {
+        [](string key, string id, string, string, string, string title, int, string description, int, string fireDate,
+            int repeatDays, string) {
             auto all = All();
             // Equal ids on two dates are two notifications.
-            std::erase_if(all, [&](const Scheduled& each) { return each.key == key && each.id == id && each.fireDate == fireDate; });
+            std::erase_if(all,
+                [&](const Scheduled& each) { return each.key == key && each.id == id && each.fireDate == fireDate; });
             all.push_back({key, id, title, description, fireDate, repeatDays});
             Save(all);
         });

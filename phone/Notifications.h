@@ -9,7 +9,7 @@
 namespace Phone::Notifications {
 
 struct Scheduled {
-    std::string key; // empty for those of the system's own scheduler
+    std::string key;                              // empty for those of the system's own scheduler
     std::string id, title, description, fireDate; // "12/24/2026 10:30:00"
     int repeatDays = 0;
     DESCRIBE(Scheduled, (), key, id, title, description, fireDate, repeatDays)
@@ -19,7 +19,8 @@ std::vector<Scheduled> All();
 
 // The system's own scheduler: each notification comes once, in the way of its channel. Answers its number.
 void RegisterChannel(const std::string& id, const std::string& name, const std::string& description, int importance);
-int Schedule(const std::string& channel, const std::string& title, const std::string& text, const std::string& smallIcon, const std::string& largeIcon, const std::string& fireDate);
+int Schedule(const std::string& channel, const std::string& title, const std::string& text,
+    const std::string& smallIcon, const std::string& largeIcon, const std::string& fireDate);
 void Cancel(int number);
 void CancelAll();
 

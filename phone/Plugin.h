@@ -20,6 +20,8 @@ using Callback = std::shared_ptr<JavaProxy>;
 // Calls the game back from the plug-in's thread. An empty callback is fine.
 void Answer(const Callback& callback, JavaValues arguments);
 
-template <class Function> void Offer(const std::string& name, const std::string& method, Function function) { Java::Offer(ClassName(name), method, std::move(function)); }
+template <class Function> void Offer(const std::string& name, const std::string& method, Function function) {
+    Java::Offer(ClassName(name), method, std::move(function));
+}
 
 }

@@ -57,13 +57,16 @@ void Screen::ShowPopup() {
     auto card = AddBox("Card", popup, {0, 0}, {CardWidth, 100}, Paper, 48);
     float inner = CardWidth - 2 * Margin;
     auto title = AddText(card, {0, 0}, {inner, 100}, content->title, 54, Ink, FontWeight::Bold, Corner::UpperLeft);
-    auto message = AddText(card, {0, 0}, {inner, 100}, content->message, 42, Quiet, FontWeight::Regular, Corner::UpperLeft);
-    float titleHeight = content->title.empty() ? 0 : title->PreferredSize(1) + 20, messageHeight = content->message.empty() ? 0 : message->PreferredSize(1);
+    auto message =
+        AddText(card, {0, 0}, {inner, 100}, content->message, 42, Quiet, FontWeight::Regular, Corner::UpperLeft);
+    float titleHeight = content->title.empty() ? 0 : title->PreferredSize(1) + 20,
+          messageHeight = content->message.empty() ? 0 : message->PreferredSize(1);
     int buttons = 0;
     for (const auto& label : content->labels) buttons += !label.empty();
     // Two buttons stand side by side, three above one another.
     int rows = buttons == 3 ? 3 : buttons > 0;
-    float height = 2 * Margin + titleHeight + messageHeight + (rows ? 48 + rows * 116 - 16 : 0), top = height / 2 - Margin;
+    float height = 2 * Margin + titleHeight + messageHeight + (rows ? 48 + rows * 116 - 16 : 0),
+          top = height / 2 - Margin;
     RectOf(*card).SetSizeDelta({CardWidth, height});
     auto placeText = [&](Ref<TextGraphic> text, float lines) {
         RectOf(*text).SetSizeDelta({inner, lines});
@@ -81,7 +84,8 @@ void Screen::ShowPopup() {
         // The positive one stands on the right, where the thumb is.
         float x = buttons == 2 ? (index == 0 ? 1.0f : -1.0f) * (width + 24) / 2 : 0;
         float y = -height / 2 + Margin + 50 + (buttons == 3 ? (2 - index) * 116.0f : 0);
-        auto button = AddButton(card, {x, y}, {width, 100}, label, order == 0 ? Accent : Color{0.93f, 0.93f, 0.97f}, order == 0 ? Paper : Ink);
+        auto button = AddButton(card, {x, y}, {width, 100}, label, order == 0 ? Accent : Color{0.93f, 0.93f, 0.97f},
+            order == 0 ? Paper : Ink);
         button->OnClick += [label] { Activity::PressButton(label); };
         index++;
     }
@@ -132,8 +136,10 @@ void Screen::Update() {
     }
     if (!toast) return;
     toastAge += Time::UnscaledDelta();
-    if (toastAge > 2.2f) Destroy(toast), toast = {};
-    else if (toastAge > 2) toast->GetComponent<CanvasGroup>()->SetAlpha((2.2f - toastAge) / 0.2f);
+    if (toastAge > 2.2f)
+        Destroy(toast), toast = {};
+    else if (toastAge > 2)
+        toast->GetComponent<CanvasGroup>()->SetAlpha((2.2f - toastAge) / 0.2f);
 }
 
 }

@@ -8,7 +8,8 @@ namespace Phone::Widgets {
 
 using namespace Engine;
 
-Ref<SceneObject> AddBox(const char* name, Ref<SceneObject> parent, Vector2 place, Vector2 size, Color color, float radius) {
+Ref<SceneObject> AddBox(
+    const char* name, Ref<SceneObject> parent, Vector2 place, Vector2 size, Color color, float radius) {
     auto object = SceneObject::Create(name, parent);
     RectOf(*object).SetSizeDelta(size);
     RectOf(*object).SetAnchoredPosition(place);
@@ -18,7 +19,8 @@ Ref<SceneObject> AddBox(const char* name, Ref<SceneObject> parent, Vector2 place
     return object;
 }
 
-Ref<TextGraphic> AddText(Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, int fontSize, Color color, FontWeight weight, Corner alignment) {
+Ref<TextGraphic> AddText(Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, int fontSize,
+    Color color, FontWeight weight, Corner alignment) {
     auto object = SceneObject::Create("Text", parent);
     RectOf(*object).SetSizeDelta(size);
     RectOf(*object).SetAnchoredPosition(place);
@@ -32,7 +34,8 @@ Ref<TextGraphic> AddText(Ref<SceneObject> parent, Vector2 place, Vector2 size, c
     return label;
 }
 
-Ref<Button> AddButton(Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, Color back, Color front) {
+Ref<Button> AddButton(
+    Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, Color back, Color front) {
     auto box = AddBox(text.c_str(), parent, place, size, back, 28);
     AddText(box, {0, 0}, size, text, 42, front, FontWeight::Bold, Corner::MiddleCenter);
     return box->AddComponent<Button>();

@@ -7,13 +7,17 @@
 // The plain controls of the phone itself.
 namespace Phone::Widgets {
 
-inline const Engine::Color Ink{0.09f, 0.09f, 0.15f}, Quiet{0.35f, 0.35f, 0.45f}, Accent{1, 0.353f, 0.478f}, Paper = Engine::Color::White, Dim{0, 0, 0.03f, 0.55f};
+inline const Engine::Color Ink{0.09f, 0.09f, 0.15f}, Quiet{0.35f, 0.35f, 0.45f}, Accent{1, 0.353f, 0.478f},
+    Paper = Engine::Color::White, Dim{0, 0, 0.03f, 0.55f};
 
 // Places are measured from the middle of the parent.
-Engine::Ref<Engine::SceneObject> AddBox(const char* name, Engine::Ref<Engine::SceneObject> parent, Engine::Vector2 place, Engine::Vector2 size, Engine::Color color, float radius);
-Engine::Ref<Engine::TextGraphic> AddText(Engine::Ref<Engine::SceneObject> parent, Engine::Vector2 place, Engine::Vector2 size, const std::string& text, int fontSize, Engine::Color color,
-    Engine::FontWeight weight, Engine::Corner alignment);
-Engine::Ref<Engine::Button> AddButton(Engine::Ref<Engine::SceneObject> parent, Engine::Vector2 place, Engine::Vector2 size, const std::string& text, Engine::Color back, Engine::Color front);
+Engine::Ref<Engine::SceneObject> AddBox(const char* name, Engine::Ref<Engine::SceneObject> parent,
+    Engine::Vector2 place, Engine::Vector2 size, Engine::Color color, float radius);
+Engine::Ref<Engine::TextGraphic> AddText(Engine::Ref<Engine::SceneObject> parent, Engine::Vector2 place,
+    Engine::Vector2 size, const std::string& text, int fontSize, Engine::Color color, Engine::FontWeight weight,
+    Engine::Corner alignment);
+Engine::Ref<Engine::Button> AddButton(Engine::Ref<Engine::SceneObject> parent, Engine::Vector2 place,
+    Engine::Vector2 size, const std::string& text, Engine::Color back, Engine::Color front);
 // Covers the whole screen and keeps fingers from what lies below.
 Engine::Ref<Engine::SceneObject> AddCover(Engine::Ref<Engine::SceneObject> parent, const char* name);
 void FadeIn(Engine::Ref<Engine::SceneObject> object);

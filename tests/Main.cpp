@@ -1,7 +1,6 @@
 #include <cstdlib>
-#include <iostream>
-
 #include <gtest/gtest.h>
+#include <iostream>
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
 #endif

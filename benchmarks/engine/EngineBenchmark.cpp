@@ -1,9 +1,8 @@
+#include <GLES3/gl3.h>
+#include <SDL.h>
 #include <cstdlib>
 #include <fstream>
 #include <memory>
-
-#include <SDL.h>
-#include <GLES3/gl3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -45,13 +44,18 @@ struct PlainCounter : Plain {
 
 std::vector<std::unique_ptr<Plain>> plain;
 
-const Comparison frame("a frame over 10,000 components against 10,000 virtual calls", 3,
+const Comparison frame(
+    "a frame over 10,000 components against 10,000 virtual calls", 3,
     [] {
         Scene::Clear();
-        for (int i = 0; i < 10000; i++) SceneObject::Create("x")->AddComponent<Counter>(), plain.push_back(std::make_unique<PlainCounter>());
+        for (int i = 0; i < 10000; i++)
+            SceneObject::Create("x")->AddComponent<Counter>(), plain.push_back(std::make_unique<PlainCounter>());
         Scene::Step(0.01f);
     },
-    [] { Scene::Step(0.01f); }, [] { for (auto& each : plain) each->Update(); });
+    [] { Scene::Step(0.01f); },
+    [] {
+        for (auto& each : plain) each->Update();
+    });
 
 Ref<SceneObject> original;
 struct PlainObject {
@@ -66,12 +70,14 @@ std::unique_ptr<PlainObject> MakePlain() {
     return object;
 }
 
-const Comparison creating("creating a template of 10 objects with 20 components against new", 10,
+const Comparison creating(
+    "creating a template of 10 objects with 20 components against new", 10,
     [] {
         Scene::Clear();
         original = CreateTemplate("root");
         original->AddComponent<Counter>();
-        for (int i = 0; i < 9; i++) CreateTemplate("child", original)->AddComponent<Counter>()->friendOfIt = original->GetComponent<Counter>();
+        for (int i = 0; i < 9; i++)
+            CreateTemplate("child", original)->AddComponent<Counter>()->friendOfIt = original->GetComponent<Counter>();
     },
     [] {
         for (int i = 0; i < 20; i++) DestroyNow(Instantiate(*original));
@@ -92,11 +98,19 @@ struct Listener {
     void Hear(int value) { heard += value; }
 } listener;
 
-const Comparison raising("raising an event with 100 listeners against 100 std::functions", 2,
+const Comparison raising(
+    "raising an event with 100 listeners against 100 std::functions", 2,
     [] {
-        for (int i = 0; i < 100; i++) event += Bind(&listener, &Listener::Hear), functions.emplace_back([](int value) { heard += value; });
+        for (int i = 0; i < 100; i++)
+            event += Bind(&listener, &Listener::Hear), functions.emplace_back([](int value) { heard += value; });
     },
-    [] { for (int i = 0; i < 1000; i++) event(1); }, [] { for (int i = 0; i < 1000; i++) for (auto& function : functions) function(1); });
+    [] {
+        for (int i = 0; i < 1000; i++) event(1);
+    },
+    [] {
+        for (int i = 0; i < 1000; i++)
+            for (auto& function : functions) function(1);
+    });
 
 // Both open the same window in a process of their own and leave after the first picture.
 void InProcess(void (*draw)()) {
@@ -156,11 +170,14 @@ void DrawScene() {
     auto second = SceneObject::Create("second")->AddComponent<Camera>();
     second->SetTarget(Make<RenderTexture>(300, 300, 4));
     for (int i = 0; i < 30; i++) Scene::Step(1 / 60.0f), Graphics::DrawFrame();
-    if (const char* shots = std::getenv("SHOTS")) Files::WriteSafely(std::string(shots) + "/benchmark.png", Graphics::Screenshot()->EncodePng());
+    if (const char* shots = std::getenv("SHOTS"))
+        Files::WriteSafely(std::string(shots) + "/benchmark.png", Graphics::Screenshot()->EncodePng());
 }
 
 const MemoryComparison memory("memory of a scene with everything against a bare window", 1.5, &DrawScene, &DrawBare);
 
-const Comparison starting("start to the first picture against a bare window", 3, [] { Scene::Clear(); }, [] { InProcess(&DrawOurs); }, [] { InProcess(&DrawBare); });
+const Comparison starting(
+    "start to the first picture against a bare window", 3, [] { Scene::Clear(); }, [] { InProcess(&DrawOurs); },
+    [] { InProcess(&DrawBare); });
 
 }

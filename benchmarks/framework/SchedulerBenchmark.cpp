@@ -16,11 +16,13 @@ struct PlainTask {
 };
 std::vector<std::unique_ptr<PlainTask>> plain;
 
-const Comparison waiting("a scheduler step over 10,000 waiting tasks against a loop over them", 3,
+const Comparison waiting(
+    "a scheduler step over 10,000 waiting tasks against a loop over them", 3,
     [] {
         Engine::Scene::Clear();
         for (int i = 0; i < 10000; i++) {
-            Scheduler::Instance()->CallMethodWithDelay(&plain, [] {}, 1e9f);
+            Scheduler::Instance()->CallMethodWithDelay(
+                &plain, [] {}, 1e9f);
             plain.push_back(std::make_unique<PlainTask>());
         }
         Engine::Scene::Step(0.01f);

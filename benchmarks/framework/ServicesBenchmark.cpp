@@ -9,7 +9,9 @@ using namespace Modules::General;
 
 namespace {
 
-struct IStreet { virtual ~IStreet() = default; };
+struct IStreet {
+    virtual ~IStreet() = default;
+};
 struct Street : IStreet {
     DESCRIBE(Street, (IStreet))
 };
@@ -18,12 +20,15 @@ constexpr int Times = 10000;
 std::mutex lock;
 std::unordered_map<std::type_index, std::shared_ptr<void>> services;
 
-const Comparison resolving("finding a registered singleton against a locked hash map", 3,
+const Comparison resolving(
+    "finding a registered singleton against a locked hash map", 3,
     [] {
         Services::CreateServiceSingleton<IStreet, Street>();
         services[typeid(IStreet)] = std::make_shared<Street>();
     },
-    [] { for (int i = 0; i < Times; i++) Keep(Services::GetService<IStreet>()); },
+    [] {
+        for (int i = 0; i < Times; i++) Keep(Services::GetService<IStreet>());
+    },
     [] {
         for (int i = 0; i < Times; i++) {
             std::lock_guard guard(lock);

@@ -12,8 +12,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/board/Puzzle.h"
+#include "game/player/statistics/StatsManager.h"
 #include "tests/game/board/SamplePicture.h"
 #include "ui/scroll/TorvikScroller.h"
 
@@ -52,7 +52,8 @@ void Prepare() {
     StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
 }
 
-const Comparison still("frames with a still board of 5,000 pieces against one of 100, without the drawing", 1.25,
+const Comparison still(
+    "frames with a still board of 5,000 pieces against one of 100, without the drawing", 1.25,
     [] {
         Prepare();
         // The drawing itself is the graphics device's, and takes long where the processor plays it.
@@ -69,7 +70,8 @@ const Comparison still("frames with a still board of 5,000 pieces against one of
     });
 
 Ref<Mesh> picture;
-const Comparison setUp("setting up 3,000 pieces in 5 layers against three frames of 1/60 s", 1,
+const Comparison setUp(
+    "setting up 3,000 pieces in 5 layers against three frames of 1/60 s", 1,
     [] {
         Prepare();
         picture = MakeSamplePicture(3000, 5);
@@ -85,7 +87,9 @@ struct List : ITorvikScrollerDelegate {
     explicit List(int count) : count(count) {}
     int GetNumberOfCells(TorvikScroller&) override { return count; }
     float GetCellViewSize(TorvikScroller&, int) override { return 100; }
-    Ref<TorvikScrollerCellView> GetCellView(TorvikScroller& scroller, int, int) override { return scroller.GetCellView(cell); }
+    Ref<TorvikScrollerCellView> GetCellView(TorvikScroller& scroller, int, int) override {
+        return scroller.GetCellView(cell);
+    }
     Ref<SceneObject> cell;
     int count;
 };
@@ -94,9 +98,11 @@ std::array<Ref<TorvikScroller>, 2> scrollers;
 
 void Scroll(int list) {
     Show(scrollers, list);
-    for (int i = 0; i < 40; i++) scrollers[list]->SetScrollPosition(25.0f * static_cast<float>(i % 20)), Scene::Step(1 / 60.0f);
+    for (int i = 0; i < 40; i++)
+        scrollers[list]->SetScrollPosition(25.0f * static_cast<float>(i % 20)), Scene::Step(1 / 60.0f);
 }
-const Comparison scrolling("scrolling a list of 100,000 entries against one of 20", 1.25,
+const Comparison scrolling(
+    "scrolling a list of 100,000 entries against one of 20", 1.25,
     [] {
         Prepare();
         auto canvas = SceneObject::Create("canvas");

@@ -41,7 +41,8 @@ void SkeletonAnimation::Build() {
             }
             auto& place = bone->GetTransform();
             auto group = bone->GetComponent<CanvasGroup>();
-            parts[track.bone] = {&place, place.LocalPosition(), place.LocalScale(), place.LocalEuler().z, group ? group->Alpha() : 1};
+            parts[track.bone] = {
+                &place, place.LocalPosition(), place.LocalScale(), place.LocalEuler().z, group ? group->Alpha() : 1};
         }
 }
 
@@ -91,7 +92,9 @@ void SkeletonAnimation::Update() {
     float before = time;
     time += Time::Delta();
     // Whoever hears of an event or an end may play something else.
-    auto isCurrent = [&, track = tracks.front().clip, name = tracks.front().name] { return !tracks.empty() && tracks.front().clip == track && tracks.front().name == name; };
+    auto isCurrent = [&, track = tracks.front().clip, name = tracks.front().name] {
+        return !tracks.empty() && tracks.front().clip == track && tracks.front().name == name;
+    };
     const SkeletonClip& clip = *tracks.front().clip;
     for (const auto& event : clip.events)
         if (event.time >= before && event.time < time) {
@@ -119,7 +122,8 @@ void SkeletonAnimation::Pose(const SkeletonClip& clip, float at) {
         part.transform->SetLocalPosition(part.position + Vector3(value(track.x, 0), value(track.y, 0), 0));
         part.transform->SetLocalEuler({0, 0, part.rotation + value(track.rotation, 0)});
         float scale = value(track.scale, 1);
-        part.transform->SetLocalScale(part.scale * Vector3(value(track.scaleX, 1) * scale, value(track.scaleY, 1) * scale, 1));
+        part.transform->SetLocalScale(
+            part.scale * Vector3(value(track.scaleX, 1) * scale, value(track.scaleY, 1) * scale, 1));
         if (!track.alpha.Count()) continue;
         auto& object = part.transform->Owner();
         auto group = object.GetComponent<CanvasGroup>();
@@ -134,7 +138,8 @@ void SkeletonAnimation::Rest() {
         part.transform->SetLocalPosition(part.position);
         part.transform->SetLocalScale(part.scale);
         part.transform->SetLocalEuler({0, 0, part.rotation});
-        if (auto group = part.transform->Owner().GetComponent<CanvasGroup>()) group->SetAlpha(name.empty() ? alpha : part.alpha);
+        if (auto group = part.transform->Owner().GetComponent<CanvasGroup>())
+            group->SetAlpha(name.empty() ? alpha : part.alpha);
     }
 }
 

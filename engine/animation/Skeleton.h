@@ -10,11 +10,11 @@
 
 namespace Engine {
 
-// How one part of a figure moves during a clip, measured from where it rests. Times of the curves run from 0 to 1; a curve
-// without keys leaves its value alone.
+// How one part of a figure moves during a clip, measured from where it rests. Times of the curves run from 0 to 1; a
+// curve without keys leaves its value alone.
 struct BoneTrack {
-    std::string bone;   // the part's path in the figure
-    Curve x, y, rotation; // units and degrees that are added
+    std::string bone;                   // the part's path in the figure
+    Curve x, y, rotation;               // units and degrees that are added
     Curve scaleX, scaleY, scale, alpha; // factors
     DESCRIBE(BoneTrack, (), bone, x, y, rotation, scaleX, scaleY, scale, alpha)
 };

@@ -88,7 +88,8 @@ struct TweenState {
         Call(onStart);
     }
 
-    // Goes to a moment counted from the tween's own start, delay included, and calls everything that happens on the way.
+    // Goes to a moment counted from the tween's own start, delay included, and calls everything that happens on the
+    // way.
     void GoTo(double time) {
         if (isDone || isKilled) return;
         if (HasLostTarget()) {
@@ -104,8 +105,10 @@ struct TweenState {
             double start = loopsDone * duration;
             double local = inside - start;
             bool ends = local >= duration - 1e-7;
-            if (isSequence) PlayEntries(ends ? duration : local);
-            else Show(ends ? duration : local);
+            if (isSequence)
+                PlayEntries(ends ? duration : local);
+            else
+                Show(ends ? duration : local);
             if (!ends || isKilled) break;
             bool isLast = loops >= 0 && loopsDone + 1 >= loops;
             if (isLast) {
@@ -237,8 +240,12 @@ bool Tween::IsAlive() const { return state && !state->isKilled && (!state->isDon
 bool Tween::IsPlaying() const { return IsAlive() && !state->isDone && !state->isPaused; }
 float Tween::Duration() const { return state ? static_cast<float>(state->duration) : 0; }
 float Tween::Elapsed() const { return state ? static_cast<float>(std::max(0.0, state->elapsed - state->delay)) : 0; }
-void Tween::Pause() const { if (state) state->isPaused = true; }
-void Tween::Play() const { if (state) state->isPaused = false; }
+void Tween::Pause() const {
+    if (state) state->isPaused = true;
+}
+void Tween::Play() const {
+    if (state) state->isPaused = false;
+}
 
 void Tween::Restart() const {
     if (!IsAlive()) return;
@@ -264,7 +271,8 @@ void Tween::KillTarget(const Object* target, bool complete) {
 }
 
 int Tween::CountAlive() {
-    return static_cast<int>(std::count_if(Running().begin(), Running().end(), [](const auto& tween) { return !tween->isChild && Tween(tween).IsAlive(); }));
+    return static_cast<int>(std::count_if(Running().begin(), Running().end(),
+        [](const auto& tween) { return !tween->isChild && Tween(tween).IsAlive(); }));
 }
 
 Sequence::Sequence() {
@@ -277,7 +285,8 @@ Sequence& Sequence::Insert(float at, const Tween& tween) {
     if (!tween.state || tween.state == state || tween.state->isKilled || tween.state->isChild) return *this;
     tween.state->isChild = true;
     auto& entries = state->entries;
-    auto place = std::upper_bound(entries.begin(), entries.end(), at, [](double time, const auto& entry) { return time < entry.at; });
+    auto place = std::upper_bound(
+        entries.begin(), entries.end(), at, [](double time, const auto& entry) { return time < entry.at; });
     entries.insert(place, {at, tween.state, nullptr});
     state->duration = std::max(state->duration, at + tween.state->Total());
     return *this;
@@ -297,11 +306,14 @@ Sequence& Sequence::AppendInterval(float seconds) {
     return *this;
 }
 
-Sequence& Sequence::AppendCallback(Action callback) { return InsertCallback(static_cast<float>(state->duration), std::move(callback)); }
+Sequence& Sequence::AppendCallback(Action callback) {
+    return InsertCallback(static_cast<float>(state->duration), std::move(callback));
+}
 
 Sequence& Sequence::InsertCallback(float at, Action callback) {
     auto& entries = state->entries;
-    auto place = std::upper_bound(entries.begin(), entries.end(), at, [](double time, const auto& entry) { return time < entry.at; });
+    auto place = std::upper_bound(
+        entries.begin(), entries.end(), at, [](double time, const auto& entry) { return time < entry.at; });
     entries.insert(place, {at, nullptr, std::move(callback)});
     state->duration = std::max(state->duration, static_cast<double>(at));
     return *this;

@@ -10,26 +10,43 @@
 
 namespace Engine {
 
-enum class Ease { Smooth, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InCubic, OutCubic, InOutCubic, InOutExpo, OutBack };
-DESCRIBE_ENUM(Ease, Smooth, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InCubic, OutCubic, InOutCubic, InOutExpo, OutBack)
+enum class Ease {
+    Smooth,
+    Linear,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InOutExpo,
+    OutBack
+};
+DESCRIBE_ENUM(Ease, Smooth, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InCubic, OutCubic, InOutCubic,
+    InOutExpo, OutBack)
 float Evaluate(Ease ease, float t);
 
 struct TweenState;
 
-// A change that runs over the next frames: of one value, or a sequence of others. It starts by itself. This is a handle on
-// it; copies are the same tween, and an empty or finished one answers quietly.
+// A change that runs over the next frames: of one value, or a sequence of others. It starts by itself. This is a handle
+// on it; copies are the same tween, and an empty or finished one answers quietly.
 class Tween {
 public:
     Tween() = default;
 
-    // Goes from where the value is when the tween itself starts to its end; `apply` gets what lies between, as far as the
-    // curve swings.
-    template <class Value> static Tween To(std::function<Value()> read, std::function<void(Value)> write, Value end, float seconds) {
+    // Goes from where the value is when the tween itself starts to its end; `apply` gets what lies between, as far as
+    // the curve swings.
+    template <class Value>
+    static Tween To(std::function<Value()> read, std::function<void(Value)> write, Value end, float seconds) {
         auto start = std::make_shared<Value>();
         return Make([=] { *start = read(); }, [=](float t) { write(*start + (end - *start) * t); }, seconds);
     }
     // Reports the eased progress itself.
-    static Tween Progress(std::function<void(float)> apply, float seconds) { return Make(nullptr, std::move(apply), seconds); }
+    static Tween Progress(std::function<void(float)> apply, float seconds) {
+        return Make(nullptr, std::move(apply), seconds);
+    }
     static Tween Make(std::function<void()> begin, std::function<void(float)> apply, float seconds);
 
     Tween SetDelay(float seconds) const;

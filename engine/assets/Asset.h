@@ -25,7 +25,9 @@ private:
 };
 
 // Makes an asset in code: Make<Mesh>().
-template <class T, class... Arguments> Ref<T> Make(Arguments&&... arguments) { return new T(std::forward<Arguments>(arguments)...); }
+template <class T, class... Arguments> Ref<T> Make(Arguments&&... arguments) {
+    return new T(std::forward<Arguments>(arguments)...);
+}
 
 template <class T> Ref<T> Duplicate(const T& original) {
     T* copy = static_cast<T*>(original.Copy());

@@ -62,7 +62,8 @@ std::string PathOf(std::string_view name) {
 std::vector<std::string> List(std::string_view folder) {
     std::vector<std::string> paths;
     for (const auto& [path, file] : TheKnown().files)
-        if (folder.empty() || (path.starts_with(folder) && path.size() > folder.size() && path[folder.size()] == '/')) paths.push_back(path);
+        if (folder.empty() || (path.starts_with(folder) && path.size() > folder.size() && path[folder.size()] == '/'))
+            paths.push_back(path);
     return paths;
 }
 
@@ -81,11 +82,13 @@ Object* Load(std::string_view path, const Type& type) {
             try {
                 auto reader = Readers().find(file->second.extension().string());
                 Bytes content = Files::Read(file->second);
-                Object* object = reader == Readers().end() ? new TextAsset(std::move(content)) : reader->second(std::string(path), content);
+                Object* object = reader == Readers().end() ? new TextAsset(std::move(content))
+                                                           : reader->second(std::string(path), content);
                 if (object->Name().empty()) object->SetName(file->second.stem().string());
                 loaded = object;
             } catch (...) {
-                Log::Exception(std::current_exception(), file->second.lexically_relative(known.folder.parent_path()).string());
+                Log::Exception(
+                    std::current_exception(), file->second.lexically_relative(known.folder.parent_path()).string());
                 continue;
             }
         }

@@ -21,7 +21,9 @@ struct Pending {
     std::string place;
 };
 
-[[noreturn]] void Fail(const std::string& place, const std::string& what) { throw FormatError("at " + (place.empty() ? "the top" : place) + ": " + what); }
+[[noreturn]] void Fail(const std::string& place, const std::string& what) {
+    throw FormatError("at " + (place.empty() ? "the top" : place) + ": " + what);
+}
 
 // "#ffd25e", or a name from the resource "Palette" with an opacity if it has one: "@accent 0.5".
 Color ReadColor(const std::string& text) {
@@ -48,10 +50,14 @@ bool ReadShortForm(const Type& type, void* value, const JsonNode& node) {
         *static_cast<Color*>(value) = ReadColor(node.Text());
         return true;
     }
-    std::size_t length = type == TypeOf<Vector2>() ? 2 : type == TypeOf<Vector3>() ? 3 : type == TypeOf<Vector4>() || type == TypeOf<Rect>() ? 4 : 0;
+    std::size_t length = type == TypeOf<Vector2>()            ? 2
+        : type == TypeOf<Vector3>()                           ? 3
+        : type == TypeOf<Vector4>() || type == TypeOf<Rect>() ? 4
+                                                              : 0;
     if (!length || !node.IsList()) return false;
     if (node.Items().size() != length) throw FormatError("there must be " + std::to_string(length) + " numbers.");
-    for (std::size_t i = 0; i < length; i++) static_cast<float*>(value)[i] = static_cast<float>(node.Items()[i].Number());
+    for (std::size_t i = 0; i < length; i++)
+        static_cast<float*>(value)[i] = static_cast<float>(node.Items()[i].Number());
     return true;
 }
 
@@ -74,8 +80,10 @@ void ReadTree(SceneObject& object, const JsonNode& node, const std::string& plac
     std::vector<const Component*> used;
     for (const auto& [name, value] : node.GetMembers()) {
         std::string inner = place.empty() ? name : place + "." + name;
-        if (name == "active") object.SetActive(value.Bool());
-        else if (name == "layer") object.SetLayer(static_cast<int>(value.Integer()));
+        if (name == "active")
+            object.SetActive(value.Bool());
+        else if (name == "layer")
+            object.SetLayer(static_cast<int>(value.Integer()));
         else if (name == "components") {
             int index = 0;
             for (const JsonNode& item : value.Items()) {
@@ -83,7 +91,8 @@ void ReadTree(SceneObject& object, const JsonNode& node, const std::string& plac
                 const JsonNode* typeName = item.Find("type");
                 if (!typeName) Fail(itemPlace, "a component needs a \"type\".");
                 const Type* type = Type::Find(typeName->Text());
-                if (!type || !type->IsAssignableTo(TypeOf<Component>()) || type->IsAbstract()) Fail(itemPlace, "there is no component '" + typeName->Text() + "'.");
+                if (!type || !type->IsAssignableTo(TypeOf<Component>()) || type->IsAbstract())
+                    Fail(itemPlace, "there is no component '" + typeName->Text() + "'.");
                 Component* component = FindOrAdd(object, *type, used);
                 used.push_back(component);
                 pending.push_back({component, &item, itemPlace});
@@ -123,7 +132,8 @@ Object* FindObject(SceneObject& root, const Type& wanted, const JsonNode& node) 
         if (object) {
             if (wanted == TypeOf<SceneObject>()) return object.Get();
             for (const auto& component : object->Components())
-                if (const Type* type = Type::Of(*component); type && type->IsAssignableTo(wanted)) return component.get();
+                if (const Type* type = Type::Of(*component); type && type->IsAssignableTo(wanted))
+                    return component.get();
             throw FormatError("'" + path + "' has no " + wanted.Name() + ".");
         }
         if (!Resources::Has(path)) throw FormatError("there is no object '" + path + "'.");
@@ -146,16 +156,19 @@ Object* ReadAsset(const std::string& path, const Bytes& content) {
         return Read(node, path.substr(path.rfind('/') + 1)).Get();
     }
     const Type* type = Type::Find(typeName->Text());
-    if (!type || !type->IsAssignableTo(TypeOf<Asset>()) || type->IsAbstract()) throw FormatError("there is no kind of asset '" + typeName->Text() + "'.");
+    if (!type || !type->IsAssignableTo(TypeOf<Asset>()) || type->IsAbstract())
+        throw FormatError("there is no kind of asset '" + typeName->Text() + "'.");
     std::unique_ptr<Object> asset(type->MakeObject());
     JsonOptions options = FileOptions();
     options.findObject = [](const Type& wanted, const JsonNode& reference) -> Object* {
         if (reference.Text().empty()) return nullptr;
-        Object* found = Resources::Load(reference.Text(), wanted.IsAssignableTo(TypeOf<Component>()) ? TypeOf<SceneObject>() : wanted);
+        Object* found = Resources::Load(
+            reference.Text(), wanted.IsAssignableTo(TypeOf<Component>()) ? TypeOf<SceneObject>() : wanted);
         if (!found) throw FormatError("there is no " + wanted.Name() + " '" + reference.Text() + "'.");
         if (auto* object = dynamic_cast<SceneObject*>(found); object && wanted != TypeOf<SceneObject>())
             for (const auto& component : object->Components())
-                if (const Type* real = Type::Of(*component); real && real->IsAssignableTo(wanted)) return component.get();
+                if (const Type* real = Type::Of(*component); real && real->IsAssignableTo(wanted))
+                    return component.get();
         return found;
     };
     Json::Fill(*type, dynamic_cast<void*>(asset.get()), node, options);
@@ -184,12 +197,15 @@ Ref<SceneObject> Read(const JsonNode& node, const std::string& name) {
     ReadTree(*root, node, "", pending);
     for (const Pending& entry : pending) {
         JsonOptions options = FileOptions();
-        options.findObject = [&](const Type& wanted, const JsonNode& reference) { return FindObject(*root, wanted, reference); };
+        options.findObject = [&](const Type& wanted, const JsonNode& reference) {
+            return FindObject(*root, wanted, reference);
+        };
         JsonNode::Members values;
         for (const auto& member : entry.values->GetMembers())
             if (member.first != "type") values.push_back(member);
         try {
-            Json::Fill(*Type::Of(*entry.component), dynamic_cast<void*>(entry.component), JsonNode(std::move(values)), options);
+            Json::Fill(*Type::Of(*entry.component), dynamic_cast<void*>(entry.component), JsonNode(std::move(values)),
+                options);
         } catch (const FormatError& error) {
             std::string text = error.what();
             throw FormatError("at " + entry.place + (text.starts_with("at ") ? "." + text.substr(3) : ": " + text));

@@ -1,7 +1,6 @@
 #include "engine/audio/AudioClip.h"
 
 #include <cstring>
-
 #include <vorbis/vorbisfile.h>
 
 #include "engine/assets/Resources.h"
@@ -24,7 +23,9 @@ struct MemoryFile {
     }
     static int Seek(void* source, ogg_int64_t offset, int from) {
         auto& file = *static_cast<MemoryFile*>(source);
-        ogg_int64_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? ogg_int64_t(file.at) : ogg_int64_t(file.bytes.size());
+        ogg_int64_t start = from == SEEK_SET ? 0
+            : from == SEEK_CUR               ? ogg_int64_t(file.at)
+                                             : ogg_int64_t(file.bytes.size());
         if (start + offset < 0 || start + offset > ogg_int64_t(file.bytes.size())) return -1;
         file.at = std::size_t(start + offset);
         return 0;
@@ -35,7 +36,8 @@ struct MemoryFile {
 class Decoder {
 public:
     explicit Decoder(const Bytes& bytes) : memory{bytes} {
-        isOpen = ov_open_callbacks(&memory, &file, nullptr, 0, {&MemoryFile::Read, &MemoryFile::Seek, nullptr, &MemoryFile::Tell}) == 0;
+        isOpen = ov_open_callbacks(&memory, &file, nullptr, 0,
+                     {&MemoryFile::Read, &MemoryFile::Seek, nullptr, &MemoryFile::Tell}) == 0;
     }
     ~Decoder() {
         if (isOpen) ov_clear(&file);
@@ -45,7 +47,8 @@ public:
     bool isOpen = false;
 };
 
-const Resources::ReaderRegistration reader({".ogg"}, [](const std::string&, const Bytes& content) -> Object* { return new AudioClip(content); });
+const Resources::ReaderRegistration reader(
+    {".ogg"}, [](const std::string&, const Bytes& content) -> Object* { return new AudioClip(content); });
 
 }
 

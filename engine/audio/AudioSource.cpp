@@ -1,10 +1,9 @@
 #include "engine/audio/AudioSource.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <algorithm>
+#include <cmath>
 
 #include "engine/core/Log.h"
 #include "engine/core/Math.h"
@@ -52,8 +51,8 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
     if (!samples || !samples->isReady) return;
     if (!samples->buffer) {
         alGenBuffers(1, &samples->buffer);
-        alBufferData(samples->buffer, samples->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples->values.data(),
-            static_cast<ALsizei>(samples->values.size() * 2), samples->rate);
+        alBufferData(samples->buffer, samples->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
+            samples->values.data(), static_cast<ALsizei>(samples->values.size() * 2), samples->rate);
         samples->values = {};
     }
     if (!source) {

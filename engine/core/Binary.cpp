@@ -10,7 +10,20 @@ namespace Engine::Binary {
 namespace {
 
 // Every value starts with what it is, so that a reader can pass over what it doesn't know.
-enum Tag : std::uint8_t { Nothing, Fixed1, Fixed2, Fixed4, Fixed8, Text, List, PackedList, Map, Record, SharedNew, SharedAgain };
+enum Tag : std::uint8_t {
+    Nothing,
+    Fixed1,
+    Fixed2,
+    Fixed4,
+    Fixed8,
+    Text,
+    List,
+    PackedList,
+    Map,
+    Record,
+    SharedNew,
+    SharedAgain
+};
 
 Tag FixedTag(const Type& type) {
     switch (type.Size()) {
@@ -21,7 +34,10 @@ Tag FixedTag(const Type& type) {
     }
 }
 std::size_t SizeOf(std::uint8_t tag) { return std::size_t(1) << (tag - Fixed1); }
-bool IsFixed(const Type& type) { return !type.Access().toText && type.Kind() >= TypeKind::Bool && type.Kind() <= TypeKind::Enumeration && type.Kind() != TypeKind::Text; }
+bool IsFixed(const Type& type) {
+    return !type.Access().toText && type.Kind() >= TypeKind::Bool && type.Kind() <= TypeKind::Enumeration &&
+        type.Kind() != TypeKind::Text;
+}
 
 class Writer {
 public:
@@ -40,11 +56,14 @@ public:
         case TypeKind::Map:
             PutTag(Map);
             PutCount(access.size(value));
-            access.forEach(value, [&](const void* key, const void* element) { Put(access.key(), key), Put(access.element(), element); });
+            access.forEach(value,
+                [&](const void* key, const void* element) { Put(access.key(), key), Put(access.element(), element); });
             break;
         case TypeKind::Optional:
-            if (const void* held = access.get(value)) Put(access.element(), held);
-            else PutTag(Nothing);
+            if (const void* held = access.get(value))
+                Put(access.element(), held);
+            else
+                PutTag(Nothing);
             break;
         case TypeKind::Shared: PutShared(access, value); break;
         case TypeKind::Record: PutRecord(type, value); break;
@@ -54,7 +73,10 @@ public:
 
 private:
     void PutTag(Tag tag) { bytes.push_back(tag); }
-    void PutRaw(const void* data, std::size_t size) { bytes.insert(bytes.end(), static_cast<const std::uint8_t*>(data), static_cast<const std::uint8_t*>(data) + size); }
+    void PutRaw(const void* data, std::size_t size) {
+        bytes.insert(
+            bytes.end(), static_cast<const std::uint8_t*>(data), static_cast<const std::uint8_t*>(data) + size);
+    }
     void PutCount(std::size_t count) {
         for (; count >= 128; count >>= 7) bytes.push_back(std::uint8_t(count | 128));
         bytes.push_back(std::uint8_t(count));
@@ -71,8 +93,10 @@ private:
         if (isPacked) PutTag(FixedTag(element));
         for (std::size_t i = 0; i < size; i++) {
             const void* item = access.at(const_cast<void*>(value), i);
-            if (isPacked) PutRaw(item, element.Size());
-            else Put(element, item);
+            if (isPacked)
+                PutRaw(item, element.Size());
+            else
+                Put(element, item);
         }
     }
 
@@ -133,16 +157,21 @@ public:
         }
         case Text: {
             std::string text = TakeName();
-            if (access && access->fromText) access->fromText(value, text);
-            else if (type && type->Kind() == TypeKind::Text) *static_cast<std::string*>(value) = std::move(text);
+            if (access && access->fromText)
+                access->fromText(value, text);
+            else if (type && type->Kind() == TypeKind::Text)
+                *static_cast<std::string*>(value) = std::move(text);
             return;
         }
         case List:
-        case PackedList: return TakeList(tag == PackedList, type && type->Kind() == TypeKind::List ? access : nullptr, value, depth);
+        case PackedList:
+            return TakeList(tag == PackedList, type && type->Kind() == TypeKind::List ? access : nullptr, value, depth);
         case Map: return TakeMap(type && type->Kind() == TypeKind::Map ? access : nullptr, value, depth);
         case Record: return TakeRecord(type && type->Kind() == TypeKind::Record ? type : nullptr, value, depth);
         case SharedNew:
-        case SharedAgain: return TakeShared(tag == SharedNew, type && type->Kind() == TypeKind::Shared ? access : nullptr, value, depth);
+        case SharedAgain:
+            return TakeShared(
+                tag == SharedNew, type && type->Kind() == TypeKind::Shared ? access : nullptr, value, depth);
         default: Fail("unknown content");
         }
     }
@@ -196,7 +225,8 @@ private:
                 continue;
             }
             const std::uint8_t* data = TakeRaw(SizeOf(packedTag));
-            if (item && IsFixed(*element) && element->Size() == SizeOf(packedTag)) std::memcpy(item, data, element->Size());
+            if (item && IsFixed(*element) && element->Size() == SizeOf(packedTag))
+                std::memcpy(item, data, element->Size());
         }
     }
 
@@ -229,7 +259,8 @@ private:
     }
 
     void TakeMembers(const KnownType& known, void* record, int depth) {
-        for (const Field* field : known.fields) Take(record && field ? &field->type() : nullptr, record && field ? field->In(record) : nullptr, depth + 1);
+        for (const Field* field : known.fields)
+            Take(record && field ? &field->type() : nullptr, record && field ? field->In(record) : nullptr, depth + 1);
     }
 
     void TakeShared(bool isNew, const TypeAccess* access, void* value, int depth) {
@@ -253,8 +284,10 @@ private:
     static void Hold(const Held& record, const TypeAccess* access, void* value) {
         if (!access) return;
         auto base = record.second ? record.first->Upcast(record.second.get(), access->element()) : std::nullopt;
-        if (base) access->share(value, std::shared_ptr<void>(record.second, *base));
-        else access->clear(value);
+        if (base)
+            access->share(value, std::shared_ptr<void>(record.second, *base));
+        else
+            access->clear(value);
     }
 
     std::span<const std::uint8_t> bytes;

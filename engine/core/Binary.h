@@ -5,8 +5,8 @@
 #include "engine/core/Encoding.h"
 #include "engine/core/Type.h"
 
-// Described values as few bytes, for files that are written often. Shared records stay shared, and may be of derived types;
-// members that a later version has added keep their defaults, those it has dropped are passed over.
+// Described values as few bytes, for files that are written often. Shared records stay shared, and may be of derived
+// types; members that a later version has added keep their defaults, those it has dropped are passed over.
 namespace Engine::Binary {
 
 Bytes Write(const Type& type, const void* value);

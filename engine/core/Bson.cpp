@@ -9,7 +9,18 @@ namespace Engine::Bson {
 
 namespace {
 
-enum Element : std::uint8_t { Double = 1, Text = 2, Document = 3, Array = 4, Binary = 5, Boolean = 8, Date = 9, Null = 10, Int32 = 16, Int64 = 18 };
+enum Element : std::uint8_t {
+    Double = 1,
+    Text = 2,
+    Document = 3,
+    Array = 4,
+    Binary = 5,
+    Boolean = 8,
+    Date = 9,
+    Null = 10,
+    Int32 = 16,
+    Int64 = 18
+};
 
 template <class T> void Put(Bytes& bytes, T value) {
     auto* data = reinterpret_cast<const std::uint8_t*>(&value);
@@ -31,7 +42,8 @@ void PutElement(Bytes& bytes, const std::string& name, const JsonNode& node) {
     case JsonNode::Kind::Bool: PutName(bytes, Boolean, name), bytes.push_back(node.Bool()); break;
     case JsonNode::Kind::Integer: {
         std::int64_t value = node.Integer();
-        bool isSmall = value >= std::numeric_limits<std::int32_t>::min() && value <= std::numeric_limits<std::int32_t>::max();
+        bool isSmall =
+            value >= std::numeric_limits<std::int32_t>::min() && value <= std::numeric_limits<std::int32_t>::max();
         PutName(bytes, isSmall ? Int32 : Int64, name);
         isSmall ? Put(bytes, static_cast<std::int32_t>(value)) : Put(bytes, value);
         break;
@@ -76,8 +88,10 @@ public:
         while (std::uint8_t element = Take<std::uint8_t>()) {
             std::string name = TakeName();
             JsonNode value = ReadElement(element, depth);
-            if (isList) items.push_back(std::move(value));
-            else members.emplace_back(std::move(name), std::move(value));
+            if (isList)
+                items.push_back(std::move(value));
+            else
+                members.emplace_back(std::move(name), std::move(value));
         }
         if (at != start + static_cast<std::size_t>(length)) Fail();
         return isList ? JsonNode(std::move(items)) : JsonNode(std::move(members));
@@ -105,7 +119,9 @@ private:
         case Double: return Take<double>();
         case Text: {
             auto length = Take<std::int32_t>();
-            if (length < 1 || static_cast<std::size_t>(length) > bytes.size() - at || bytes[at + static_cast<std::size_t>(length) - 1] != 0) Fail();
+            if (length < 1 || static_cast<std::size_t>(length) > bytes.size() - at ||
+                bytes[at + static_cast<std::size_t>(length) - 1] != 0)
+                Fail();
             std::string text(reinterpret_cast<const char*>(bytes.data() + at), static_cast<std::size_t>(length) - 1);
             at += static_cast<std::size_t>(length);
             return text;

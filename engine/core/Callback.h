@@ -39,17 +39,18 @@ public:
             slot = object->Slot(), id = object->InstanceId();
         }
         invoke = [](const Callback& self, Arguments... arguments) -> Result {
-            return (static_cast<Target*>(self.target)->*self.template Load<Method>())(std::forward<Arguments>(arguments)...);
+            return (static_cast<Target*>(self.target)->*self.template Load<Method>())(
+                std::forward<Arguments>(arguments)...);
         };
     }
 
     // Anything else that can be called.
     template <class Function>
-        requires(!std::is_same_v<std::remove_cvref_t<Function>, Callback> && !std::is_pointer_v<std::decay_t<Function>> &&
-                 std::is_invocable_r_v<Result, Function&, Arguments...>)
-    Callback(Function&& function) {
+    requires(!std::is_same_v<std::remove_cvref_t<Function>, Callback> && !std::is_pointer_v<std::decay_t<Function>> &&
+        std::is_invocable_r_v<Result, Function&, Arguments...>) Callback(Function&& function) {
         using Stored = std::decay_t<Function>;
-        if constexpr (std::is_constructible_v<bool, const Stored&> && !std::is_convertible_v<Stored, Result (*)(Arguments...)>)
+        if constexpr (std::is_constructible_v<bool, const Stored&> &&
+            !std::is_convertible_v<Stored, Result (*)(Arguments...)>)
             if (!static_cast<bool>(function)) return;
         state = std::make_shared<Stored>(std::forward<Function>(function));
         target = state.get();
@@ -98,12 +99,18 @@ using Action = Callback<void()>;
 
 // A method of an object as a callback: Bind(this, &Street::Count).
 template <class Target, class Base, class Result, class... Arguments>
-Callback<Result(Arguments...)> Bind(Target* target, Result (Base::*method)(Arguments...)) { return {target, method}; }
+Callback<Result(Arguments...)> Bind(Target* target, Result (Base::*method)(Arguments...)) {
+    return {target, method};
+}
 template <class Target, class Base, class Result, class... Arguments>
-Callback<Result(Arguments...)> Bind(Target* target, Result (Base::*method)(Arguments...) const) { return {const_cast<Base*>(static_cast<const Base*>(target)), method}; }
+Callback<Result(Arguments...)> Bind(Target* target, Result (Base::*method)(Arguments...) const) {
+    return {const_cast<Base*>(static_cast<const Base*>(target)), method};
+}
 
 }
 
 template <class Result, class... Arguments> struct std::hash<Engine::Callback<Result(Arguments...)>> {
-    std::size_t operator()(const Engine::Callback<Result(Arguments...)>& callback) const { return std::hash<const void*>()(callback.Target()); }
+    std::size_t operator()(const Engine::Callback<Result(Arguments...)>& callback) const {
+        return std::hash<const void*>()(callback.Target());
+    }
 };

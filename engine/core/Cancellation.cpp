@@ -54,7 +54,9 @@ bool CancellationToken::IsCancelled() const { return state && state->IsCancelled
 void CancellationToken::ThrowIfCancelled() const {
     if (IsCancelled()) throw CancelledError("The operation was canceled.");
 }
-int CancellationToken::Register(std::function<void()> callback) const { return state ? state->Register(std::move(callback)) : 0; }
+int CancellationToken::Register(std::function<void()> callback) const {
+    return state ? state->Register(std::move(callback)) : 0;
+}
 void CancellationToken::Unregister(int registration) const {
     if (state) state->Unregister(registration);
 }

@@ -56,15 +56,16 @@ std::optional<DateTime> MakeChecked(int year, int month, int day, int hour, int 
 
 }
 
-DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond, DateTimeKind kind) : kind(kind) {
+DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond, DateTimeKind kind)
+    : kind(kind) {
     namespace c = std::chrono;
     c::year_month_day date{c::year(year), c::month(month), c::day(day)};
-    if (year < 1 || year > 9999 || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59 ||
-        millisecond < 0 || millisecond > 999)
+    if (year < 1 || year > 9999 || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 ||
+        second > 59 || millisecond < 0 || millisecond > 999)
         throw ArgumentOutOfRangeError("Year, Month, and Day parameters describe an un-representable DateTime.", "");
     std::int64_t days = c::sys_days(date).time_since_epoch().count() + DaysToUnixEpoch;
     ticks = days * TimeSpan::TicksPerDay + hour * TimeSpan::TicksPerHour + minute * TimeSpan::TicksPerMinute +
-            second * TimeSpan::TicksPerSecond + millisecond * TimeSpan::TicksPerMillisecond;
+        second * TimeSpan::TicksPerSecond + millisecond * TimeSpan::TicksPerMillisecond;
 }
 
 DateTime::Parts DateTime::GetParts() const {
@@ -79,7 +80,8 @@ DateTime DateTime::UtcNow() {
         if (clockOfTests) return clockOfTests();
     }
     auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-    return DateTime(UnixEpoch + std::chrono::duration_cast<std::chrono::nanoseconds>(sinceEpoch).count() / 100, DateTimeKind::Utc);
+    return DateTime(
+        UnixEpoch + std::chrono::duration_cast<std::chrono::nanoseconds>(sinceEpoch).count() / 100, DateTimeKind::Utc);
 }
 
 DateTime DateTime::Now() { return UtcNow().ToLocal(); }
@@ -121,11 +123,16 @@ DateTime DateTime::FromBinary(std::int64_t binary) {
         if (value > 0x3FFFFFFFFFFFFFFF - TimeSpan::TicksPerDay) value -= 0x4000000000000000;
         return DateTime(Held(value + LocalOffset(value)), DateTimeKind::Local);
     }
-    if (value > Maximum().ticks) throw ArgumentError("The binary data must result in a DateTime with ticks between DateTime.MinValue.Ticks and DateTime.MaxValue.Ticks.", "dateData");
+    if (value > Maximum().ticks)
+        throw ArgumentError("The binary data must result in a DateTime with ticks between DateTime.MinValue.Ticks and "
+                            "DateTime.MaxValue.Ticks.",
+            "dateData");
     return DateTime(value, binary >> 62 & 1 ? DateTimeKind::Utc : DateTimeKind::Unspecified);
 }
 
-std::int64_t DateTime::ToUnixMilliseconds() const { return (ToUniversal().ticks - UnixEpoch) / TimeSpan::TicksPerMillisecond; }
+std::int64_t DateTime::ToUnixMilliseconds() const {
+    return (ToUniversal().ticks - UnixEpoch) / TimeSpan::TicksPerMillisecond;
+}
 DateTime DateTime::FromUnixMilliseconds(std::int64_t milliseconds) {
     return DateTime(UnixEpoch, DateTimeKind::Utc) + TimeSpan{milliseconds * TimeSpan::TicksPerMillisecond};
 }
@@ -133,7 +140,8 @@ DateTime DateTime::FromUnixMilliseconds(std::int64_t milliseconds) {
 std::string DateTime::ToText() const {
     char text[64];
     Parts parts = GetParts();
-    int length = std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", parts.year, parts.month, parts.day, Hour(), Minute(), Second());
+    int length = std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", parts.year, parts.month, parts.day,
+        Hour(), Minute(), Second());
     std::string result(text, length);
     if (int fraction = static_cast<int>(ticks % TimeSpan::TicksPerSecond)) {
         std::snprintf(text, sizeof text, ".%07d", fraction);
@@ -143,7 +151,8 @@ std::string DateTime::ToText() const {
     if (kind == DateTimeKind::Utc) result += 'Z';
     if (kind == DateTimeKind::Local) {
         std::int64_t minutes = LocalOffset(ToUniversal().ticks) / TimeSpan::TicksPerMinute;
-        std::snprintf(text, sizeof text, "%c%02d:%02d", minutes < 0 ? '-' : '+', int(std::abs(minutes) / 60), int(std::abs(minutes) % 60));
+        std::snprintf(text, sizeof text, "%c%02d:%02d", minutes < 0 ? '-' : '+', int(std::abs(minutes) / 60),
+            int(std::abs(minutes) % 60));
         result += text;
     }
     return result;
@@ -151,7 +160,9 @@ std::string DateTime::ToText() const {
 
 std::optional<DateTime> DateTime::FromText(std::string_view text) {
     int year, month, day, hour = 0, minute = 0, second = 0;
-    if (!TakeDigits(text, 4, year) || !Take(text, '-') || !TakeDigits(text, 2, month) || !Take(text, '-') || !TakeDigits(text, 2, day)) return {};
+    if (!TakeDigits(text, 4, year) || !Take(text, '-') || !TakeDigits(text, 2, month) || !Take(text, '-') ||
+        !TakeDigits(text, 2, day))
+        return {};
     std::int64_t fraction = 0;
     if (Take(text, 'T') || Take(text, ' ')) {
         if (!TakeDigits(text, 2, hour) || !Take(text, ':') || !TakeDigits(text, 2, minute)) return {};
@@ -188,15 +199,16 @@ std::optional<DateTime> DateTime::FromText(std::string_view text) {
 std::string DateTime::ToGeneralText() const {
     char text[64];
     Parts parts = GetParts();
-    std::snprintf(text, sizeof text, "%02d/%02d/%04d %02d:%02d:%02d", parts.month, parts.day, parts.year, Hour(), Minute(), Second());
+    std::snprintf(text, sizeof text, "%02d/%02d/%04d %02d:%02d:%02d", parts.month, parts.day, parts.year, Hour(),
+        Minute(), Second());
     return text;
 }
 
 std::optional<DateTime> DateTime::FromGeneralText(std::string_view text) {
     int year, month, day, hour, minute, second;
-    if (!TakeDigits(text, 2, month) || !Take(text, '/') || !TakeDigits(text, 2, day) || !Take(text, '/') || !TakeDigits(text, 4, year) ||
-        !Take(text, ' ') || !TakeDigits(text, 2, hour) || !Take(text, ':') || !TakeDigits(text, 2, minute) || !Take(text, ':') ||
-        !TakeDigits(text, 2, second) || !text.empty())
+    if (!TakeDigits(text, 2, month) || !Take(text, '/') || !TakeDigits(text, 2, day) || !Take(text, '/') ||
+        !TakeDigits(text, 4, year) || !Take(text, ' ') || !TakeDigits(text, 2, hour) || !Take(text, ':') ||
+        !TakeDigits(text, 2, minute) || !Take(text, ':') || !TakeDigits(text, 2, second) || !text.empty())
         return {};
     return MakeChecked(year, month, day, hour, minute, second, DateTimeKind::Unspecified);
 }

@@ -11,8 +11,9 @@ namespace Engine {
 
 // A length of time in steps of 100 nanoseconds.
 struct TimeSpan {
-    static constexpr std::int64_t TicksPerMillisecond = 10'000, TicksPerSecond = 10'000'000, TicksPerMinute = 60 * TicksPerSecond,
-                                  TicksPerHour = 60 * TicksPerMinute, TicksPerDay = 24 * TicksPerHour;
+    static constexpr std::int64_t TicksPerMillisecond = 10'000, TicksPerSecond = 10'000'000,
+                                  TicksPerMinute = 60 * TicksPerSecond, TicksPerHour = 60 * TicksPerMinute,
+                                  TicksPerDay = 24 * TicksPerHour;
     std::int64_t ticks = 0;
 
     static TimeSpan FromSeconds(double value) { return {static_cast<std::int64_t>(value * TicksPerSecond)}; }
@@ -43,7 +44,8 @@ enum class DateTimeKind { Unspecified, Utc, Local };
 class DateTime {
 public:
     constexpr DateTime() = default;
-    constexpr explicit DateTime(std::int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified) : ticks(ticks), kind(kind) {}
+    constexpr explicit DateTime(std::int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified)
+        : ticks(ticks), kind(kind) {}
     // Throws ArgumentOutOfRangeError for a date that doesn't exist.
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0,
         DateTimeKind kind = DateTimeKind::Unspecified);
@@ -94,7 +96,9 @@ public:
     static std::optional<DateTime> FromGeneralText(std::string_view text);
 
 private:
-    struct Parts { int year, month, day; };
+    struct Parts {
+        int year, month, day;
+    };
     Parts GetParts() const;
     std::int64_t ticks = 0;
     DateTimeKind kind = DateTimeKind::Unspecified;

@@ -16,7 +16,8 @@ std::string ToBase64(std::span<const std::uint8_t> bytes) {
     std::string text;
     text.reserve((bytes.size() + 2) / 3 * 4);
     for (std::size_t i = 0; i < bytes.size(); i += 3) {
-        unsigned group = bytes[i] << 16 | (i + 1 < bytes.size() ? bytes[i + 1] << 8 : 0) | (i + 2 < bytes.size() ? bytes[i + 2] : 0);
+        unsigned group =
+            bytes[i] << 16 | (i + 1 < bytes.size() ? bytes[i + 1] << 8 : 0) | (i + 2 < bytes.size() ? bytes[i + 2] : 0);
         text += Letters[group >> 18];
         text += Letters[group >> 12 & 63];
         text += i + 1 < bytes.size() ? Letters[group >> 6 & 63] : '=';
@@ -52,7 +53,8 @@ Bytes FromBase64(std::string_view text) {
 
 Bytes ToUtf16BigEndian(std::string_view text) {
     Bytes bytes;
-    for (char16_t unit : Text::ToUtf16(text)) bytes.push_back(std::uint8_t(unit >> 8)), bytes.push_back(std::uint8_t(unit));
+    for (char16_t unit : Text::ToUtf16(text))
+        bytes.push_back(std::uint8_t(unit >> 8)), bytes.push_back(std::uint8_t(unit));
     return bytes;
 }
 
@@ -63,7 +65,8 @@ namespace Digest {
 static Bytes Compute(const EVP_MD* kind, std::span<const std::uint8_t> bytes) {
     Bytes result(EVP_MAX_MD_SIZE);
     unsigned length = 0;
-    if (!EVP_Digest(bytes.data(), bytes.size(), result.data(), &length, kind, nullptr)) throw NotSupportedError("This digest isn't available.");
+    if (!EVP_Digest(bytes.data(), bytes.size(), result.data(), &length, kind, nullptr))
+        throw NotSupportedError("This digest isn't available.");
     result.resize(length);
     return result;
 }

@@ -15,17 +15,39 @@ public:
     std::string Message() const { return what(); }
 };
 
-struct InvalidOperationError : Error { using Error::Error; };
-struct ObjectDisposedError : InvalidOperationError { using InvalidOperationError::InvalidOperationError; };
-struct InvalidCastError : Error { using Error::Error; };
-struct InvalidDataError : Error { using Error::Error; };
-struct NotSupportedError : Error { using Error::Error; };
-struct NotImplementedError : Error { using Error::Error; };
-struct IndexOutOfRangeError : Error { using Error::Error; };
-struct KeyNotFoundError : Error { using Error::Error; };
-struct NullReferenceError : Error { using Error::Error; };
-struct FormatError : Error { using Error::Error; };
-struct CancelledError : Error { using Error::Error; };
+struct InvalidOperationError : Error {
+    using Error::Error;
+};
+struct ObjectDisposedError : InvalidOperationError {
+    using InvalidOperationError::InvalidOperationError;
+};
+struct InvalidCastError : Error {
+    using Error::Error;
+};
+struct InvalidDataError : Error {
+    using Error::Error;
+};
+struct NotSupportedError : Error {
+    using Error::Error;
+};
+struct NotImplementedError : Error {
+    using Error::Error;
+};
+struct IndexOutOfRangeError : Error {
+    using Error::Error;
+};
+struct KeyNotFoundError : Error {
+    using Error::Error;
+};
+struct NullReferenceError : Error {
+    using Error::Error;
+};
+struct FormatError : Error {
+    using Error::Error;
+};
+struct CancelledError : Error {
+    using Error::Error;
+};
 
 // A wrong argument. `Name` is the parameter it was given for.
 class ArgumentError : public Error {
@@ -48,7 +70,9 @@ struct ArgumentOutOfRangeError : ArgumentError {
     ArgumentOutOfRangeError(const std::string& message, std::string name) : ArgumentError(message, std::move(name)) {}
 };
 
-struct DuplicateKeyError : ArgumentError { using ArgumentError::ArgumentError; };
+struct DuplicateKeyError : ArgumentError {
+    using ArgumentError::ArgumentError;
+};
 
 // Something outside the program failed: a file, a disk, a connection.
 class InputOutputError : public Error {
@@ -60,13 +84,19 @@ private:
     bool diskFull;
 };
 
-struct EndOfStreamError : InputOutputError { using InputOutputError::InputOutputError; };
-struct FileNotFoundError : InputOutputError { using InputOutputError::InputOutputError; };
+struct EndOfStreamError : InputOutputError {
+    using InputOutputError::InputOutputError;
+};
+struct FileNotFoundError : InputOutputError {
+    using InputOutputError::InputOutputError;
+};
 
 // Several errors that happened side by side.
 class AggregateError : public Error {
 public:
-    explicit AggregateError(std::vector<std::exception_ptr> errors, const std::string& message = "One or more errors occurred.") : Error(message), errors(std::move(errors)) {}
+    explicit AggregateError(
+        std::vector<std::exception_ptr> errors, const std::string& message = "One or more errors occurred.")
+        : Error(message), errors(std::move(errors)) {}
     const std::vector<std::exception_ptr>& Errors() const { return errors; }
 
 private:

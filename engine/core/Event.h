@@ -21,7 +21,10 @@ public:
 
     void operator+=(const Listener& listener) {
         if (!listener) return;
-        Change([&](List& list) { list.push_back(listener); return true; });
+        Change([&](List& list) {
+            list.push_back(listener);
+            return true;
+        });
     }
 
     // Takes away the newest equal listener, if there is one.

@@ -11,7 +11,8 @@ namespace {
 
 std::int64_t LoadInteger(const Type& type, const void* value) {
     auto load = [&]<class Signed, class Unsigned>() -> std::int64_t {
-        return type.IsSigned() ? std::int64_t(*static_cast<const Signed*>(value)) : std::int64_t(*static_cast<const Unsigned*>(value));
+        return type.IsSigned() ? std::int64_t(*static_cast<const Signed*>(value))
+                               : std::int64_t(*static_cast<const Unsigned*>(value));
     };
     switch (type.Size()) {
     case 1: return load.operator()<std::int8_t, std::uint8_t>();
@@ -39,7 +40,8 @@ std::string EnumerationText(const Type& type, const void* value) {
 }
 
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+        [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 void ReadEnumeration(const Type& type, void* value, const JsonNode& node) {
@@ -51,10 +53,14 @@ void ReadEnumeration(const Type& type, void* value, const JsonNode& node) {
         auto end = std::min(text.find(',', start), text.size());
         std::string_view name = std::string_view(text).substr(start, end - start);
         while (name.starts_with(' ')) name.remove_prefix(1);
-        auto found = std::find_if(type.Values().begin(), type.Values().end(), [&](const auto& entry) { return EqualIgnoringCase(entry.name, name); });
-        if (found != type.Values().end()) sum |= found->value;
-        else if (!name.empty() && (std::isdigit(static_cast<unsigned char>(name[0])) || name[0] == '-')) sum |= JsonNode(name).Integer();
-        else throw FormatError("'" + std::string(name) + "' is no value of " + type.Name() + ".");
+        auto found = std::find_if(type.Values().begin(), type.Values().end(),
+            [&](const auto& entry) { return EqualIgnoringCase(entry.name, name); });
+        if (found != type.Values().end())
+            sum |= found->value;
+        else if (!name.empty() && (std::isdigit(static_cast<unsigned char>(name[0])) || name[0] == '-'))
+            sum |= JsonNode(name).Integer();
+        else
+            throw FormatError("'" + std::string(name) + "' is no value of " + type.Name() + ".");
         start = end + 1;
     }
     StoreInteger(type, value, sum);
@@ -94,7 +100,8 @@ void FillRecord(const Type& type, void* value, const JsonNode& node, const JsonO
     // Short records of numbers may stand as a list: "position": [1, 2, 3].
     if (node.IsList()) {
         const auto& fields = type.AllFields();
-        if (node.Items().size() > fields.size()) throw FormatError(type.Name() + " has only " + std::to_string(fields.size()) + " members.");
+        if (node.Items().size() > fields.size())
+            throw FormatError(type.Name() + " has only " + std::to_string(fields.size()) + " members.");
         for (std::size_t i = 0; i < node.Items().size(); i++)
             At(fields[i].jsonName, [&] { Fill(fields[i].type(), fields[i].In(value), node.Items()[i], options); });
         return;
@@ -102,7 +109,8 @@ void FillRecord(const Type& type, void* value, const JsonNode& node, const JsonO
     for (const auto& [name, member] : node.GetMembers()) {
         const Field* field = FindMember(type, name);
         if (!field || field->marks & NotInJson) {
-            if (options.isStrict && !name.starts_with('$')) throw FormatError(type.Name() + " has no member '" + name + "'.");
+            if (options.isStrict && !name.starts_with('$'))
+                throw FormatError(type.Name() + " has no member '" + name + "'.");
             continue;
         }
         if (field->marks & ReadOnly) continue;
@@ -117,7 +125,8 @@ void FillShared(const Type& type, void* value, const JsonNode& node, const JsonO
     if (const JsonNode* name = node.Find("$type")) {
         std::string text = name->Text();
         made = Type::Find(std::string_view(text).substr(0, text.find(',')));
-        if (!made || !made->IsAssignableTo(declared)) throw FormatError("'" + text + "' is no known kind of " + declared.Name() + ".");
+        if (!made || !made->IsAssignableTo(declared))
+            throw FormatError("'" + text + "' is no known kind of " + declared.Name() + ".");
     }
     if (made->IsAbstract()) throw FormatError(made->Name() + " needs a \"$type\" that says which kind it is.");
     auto record = made->Make();
@@ -137,7 +146,9 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
     case TypeKind::Bool: return *static_cast<const bool*>(value);
     case TypeKind::Integer: return LoadInteger(type, value);
     case TypeKind::Enumeration: return LoadInteger(type, value);
-    case TypeKind::Float: return type.Size() == 4 ? JsonNode(*static_cast<const float*>(value)) : JsonNode(*static_cast<const double*>(value));
+    case TypeKind::Float:
+        return type.Size() == 4 ? JsonNode(*static_cast<const float*>(value))
+                                : JsonNode(*static_cast<const double*>(value));
     case TypeKind::Text: return *static_cast<const std::string*>(value);
     case TypeKind::Record: {
         JsonNode::Members members;
@@ -171,7 +182,8 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
         const void* held = access.get(value);
         if (!held) return {};
         static thread_local std::vector<const void*> open; // the shared records around this one
-        if (std::find(open.begin(), open.end(), held) != open.end()) throw FormatError("A " + access.element().Name() + " holds itself.");
+        if (std::find(open.begin(), open.end(), held) != open.end())
+            throw FormatError("A " + access.element().Name() + " holds itself.");
         open.push_back(held);
         struct Close {
             ~Close() { open.pop_back(); }
@@ -205,8 +217,10 @@ void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions
     case TypeKind::Integer: StoreInteger(type, value, node.Integer()); break;
     case TypeKind::Enumeration: ReadEnumeration(type, value, node); break;
     case TypeKind::Float:
-        if (type.Size() == 4) *static_cast<float*>(value) = static_cast<float>(node.Number());
-        else *static_cast<double*>(value) = node.Number();
+        if (type.Size() == 4)
+            *static_cast<float*>(value) = static_cast<float>(node.Number());
+        else
+            *static_cast<double*>(value) = node.Number();
         break;
     case TypeKind::Text: *static_cast<std::string*>(value) = node.IsNull() ? std::string() : node.Text(); break;
     case TypeKind::Record: FillRecord(type, value, node, options); break;
@@ -215,7 +229,8 @@ void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions
         const auto& items = node.IsNull() ? none : node.Items();
         // Emptied first, so that elements start from their defaults.
         access.resize(value, 0);
-        if (!access.resize(value, items.size())) throw FormatError("the list must have " + std::to_string(access.size(value)) + " items.");
+        if (!access.resize(value, items.size()))
+            throw FormatError("the list must have " + std::to_string(access.size(value)) + " items.");
         for (std::size_t i = 0; i < items.size(); i++)
             At("[" + std::to_string(i) + "]", [&] { Fill(access.element(), access.at(value, i), items[i], options); });
         break;
@@ -232,12 +247,16 @@ void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions
         break;
     }
     case TypeKind::Optional:
-        if (node.IsNull()) access.clear(value);
-        else Fill(access.element(), access.emplace(value), node, options);
+        if (node.IsNull())
+            access.clear(value);
+        else
+            Fill(access.element(), access.emplace(value), node, options);
         break;
     case TypeKind::Shared:
-        if (node.IsNull()) access.clear(value);
-        else FillShared(type, value, node, options);
+        if (node.IsNull())
+            access.clear(value);
+        else
+            FillShared(type, value, node, options);
         break;
     case TypeKind::Reference: {
         Object* object = node.IsNull() || !options.findObject ? nullptr : options.findObject(access.element(), node);

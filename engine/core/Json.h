@@ -34,15 +34,23 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options 
 // Changes only the members present in the node; lists and maps are replaced.
 void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions& options = {});
 
-template <class T> JsonNode ToNode(const T& value, const JsonOptions& options = {}) { return ToNode(TypeOf<T>(), &value, options); }
-template <class T> std::string Write(const T& value, const JsonOptions& options = {}) { return ToNode(value, options).Write(); }
+template <class T> JsonNode ToNode(const T& value, const JsonOptions& options = {}) {
+    return ToNode(TypeOf<T>(), &value, options);
+}
+template <class T> std::string Write(const T& value, const JsonOptions& options = {}) {
+    return ToNode(value, options).Write();
+}
 template <class T> T FromNode(const JsonNode& node, const JsonOptions& options = {}) {
     T value{};
     Fill(TypeOf<T>(), &value, node, options);
     return value;
 }
-template <class T> T Read(std::string_view text, const JsonOptions& options = {}) { return FromNode<T>(JsonNode::Parse(text), options); }
-template <class T> void Fill(T& value, const JsonNode& node, const JsonOptions& options = {}) { Fill(TypeOf<T>(), &value, node, options); }
+template <class T> T Read(std::string_view text, const JsonOptions& options = {}) {
+    return FromNode<T>(JsonNode::Parse(text), options);
+}
+template <class T> void Fill(T& value, const JsonNode& node, const JsonOptions& options = {}) {
+    Fill(TypeOf<T>(), &value, node, options);
+}
 
 }
 

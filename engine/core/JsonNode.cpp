@@ -36,9 +36,12 @@ private:
     void SkipSpace() {
         while (at < text.size()) {
             char c = text[at];
-            if (c == ' ' || c == '\n' || c == '\r' || c == '\t') at++;
-            else if (c == '/' && text.substr(at, 2) == "//") at = std::min(text.find('\n', at), text.size());
-            else break;
+            if (c == ' ' || c == '\n' || c == '\r' || c == '\t')
+                at++;
+            else if (c == '/' && text.substr(at, 2) == "//")
+                at = std::min(text.find('\n', at), text.size());
+            else
+                break;
         }
     }
 
@@ -135,7 +138,8 @@ private:
         unsigned unit = 0;
         auto digits = text.substr(at, 4);
         auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), unit, 16);
-        if (digits.size() < 4 || error != std::errc() || end != digits.data() + 4) Fail("four hexadecimal digits are missing");
+        if (digits.size() < 4 || error != std::errc() || end != digits.data() + 4)
+            Fail("four hexadecimal digits are missing");
         at += 4;
         return unit;
     }
@@ -145,19 +149,26 @@ private:
         std::string_view word = text.substr(at, end == std::string_view::npos ? end : end - at);
         if (word.empty()) Fail(at >= text.size() ? "the text ends too early" : "a value is missing");
         JsonNode result;
-        if (word == "true") result = true;
-        else if (word == "false") result = false;
-        else if (word == "Infinity") result = HUGE_VAL;
-        else if (word == "-Infinity") result = -HUGE_VAL;
-        else if (word == "NaN") result = std::nan("");
-        else if (word != "null") result = ParseNumber(word);
+        if (word == "true")
+            result = true;
+        else if (word == "false")
+            result = false;
+        else if (word == "Infinity")
+            result = HUGE_VAL;
+        else if (word == "-Infinity")
+            result = -HUGE_VAL;
+        else if (word == "NaN")
+            result = std::nan("");
+        else if (word != "null")
+            result = ParseNumber(word);
         at += word.size();
         return result;
     }
 
     JsonNode ParseNumber(std::string_view word) const {
         const char *begin = word.data(), *end = begin + word.size();
-        if (!std::isdigit(static_cast<unsigned char>(*begin)) && *begin != '-') Fail("unknown word '" + std::string(word) + "'");
+        if (!std::isdigit(static_cast<unsigned char>(*begin)) && *begin != '-')
+            Fail("unknown word '" + std::string(word) + "'");
         std::int64_t whole = 0;
         if (auto [stop, error] = std::from_chars(begin, end, whole); error == std::errc() && stop == end) return whole;
         double number = 0;
@@ -231,7 +242,9 @@ void JsonNode::WriteTo(std::string& out, int indent) const {
     case Kind::Null: out += "null"; break;
     case Kind::Bool: out += std::get<bool>(value) ? "true" : "false"; break;
     case Kind::Integer: out += std::to_string(std::get<std::int64_t>(value)); break;
-    case Kind::Number: out += isFloat ? NumberText(static_cast<float>(std::get<double>(value))) : NumberText(std::get<double>(value)); break;
+    case Kind::Number:
+        out += isFloat ? NumberText(static_cast<float>(std::get<double>(value))) : NumberText(std::get<double>(value));
+        break;
     case Kind::Text: WriteText(out, std::get<std::string>(value)); break;
     case Kind::List: {
         out += '[';
@@ -267,8 +280,10 @@ bool JsonNode::Bool() const {
     case Kind::Bool: return std::get<bool>(value);
     case Kind::Integer: return std::get<std::int64_t>(value) != 0;
     case Kind::Text:
-        if (auto& text = std::get<std::string>(value); text == "true" || text == "True") return true;
-        else if (text == "false" || text == "False") return false;
+        if (auto& text = std::get<std::string>(value); text == "true" || text == "True")
+            return true;
+        else if (text == "false" || text == "False")
+            return false;
         [[fallthrough]];
     default: FailConversion(*this, "truth value");
     }

@@ -13,7 +13,8 @@ static void Write(Level level, std::string_view message) {
     constexpr const char* marks[] = {"", "warning: ", "error: "};
     {
         std::lock_guard guard(lock);
-        std::fprintf(stderr, "%s%.*s\n", marks[static_cast<int>(level)], static_cast<int>(message.size()), message.data());
+        std::fprintf(
+            stderr, "%s%.*s\n", marks[static_cast<int>(level)], static_cast<int>(message.size()), message.data());
     }
     OnWritten(level, message);
 }

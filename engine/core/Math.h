@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>

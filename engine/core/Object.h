@@ -52,16 +52,22 @@ template <class T> class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    template <class U> requires std::is_convertible_v<U*, T*> Ref(U* pointer) : object(pointer) {
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(U* pointer) : object(pointer) {
         if (!pointer) return;
         const Object* owner;
-        if constexpr (std::is_convertible_v<U*, const Object*>) owner = pointer;
-        else owner = dynamic_cast<const Object*>(pointer);
-        if (owner) slot = owner->Slot(), id = owner->InstanceId();
-        else object = nullptr;
+        if constexpr (std::is_convertible_v<U*, const Object*>)
+            owner = pointer;
+        else
+            owner = dynamic_cast<const Object*>(pointer);
+        if (owner)
+            slot = owner->Slot(), id = owner->InstanceId();
+        else
+            object = nullptr;
     }
-    template <class U> requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-    Ref(const Ref<U>& other) : object(other.object), slot(other.slot), id(other.id) {}
+    template <class U>
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
+        : object(other.object), slot(other.slot), id(other.id) {}
 
     explicit operator bool() const { return object && HasMemory() && slot->alive.load(std::memory_order_relaxed); }
     // True only for a handle that was never given an object; a destroyed one answers false.

@@ -13,6 +13,11 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
 #include <limits>
 #include <map>
 #include <memory>
@@ -33,9 +38,3 @@
 #include <utility>
 #include <variant>
 #include <vector>
-
-#include <glm/gtc/quaternion.hpp>
-#include <glm/mat4x4.hpp>
-#include <glm/vec2.hpp>
-#include <glm/vec3.hpp>
-#include <glm/vec4.hpp>

@@ -103,8 +103,8 @@ RoutineWaiter Seconds(float seconds);
 // The same in time that ignores the time scale.
 RoutineWaiter RealSeconds(float seconds);
 // Asked once a frame: for web requests, loads and anything else that ends on its own.
-// Make it in a line of its own, `auto done = Until(…); co_await done;`: GCC 12 destroys what a lambda inside a co_await has
-// captured once too often.
+// Make it in a line of its own, `auto done = Until(…); co_await done;`: GCC 12 destroys what a lambda inside a co_await
+// has captured once too often.
 RoutineWaiter Until(std::function<bool()> isDone);
 
 }

@@ -45,9 +45,7 @@ private:
     int number;
 };
 
-template <class Value> struct TaskStateOf : TaskState {
-    std::optional<Value> value;
-};
+template <class Value> struct TaskStateOf : TaskState { std::optional<Value> value; };
 
 template <class T> class TaskSource;
 
@@ -81,13 +79,17 @@ public:
     // Calls back with this finished task, however it ended: on the main thread, or on a worker.
     void OnMain(std::function<void(const Task&)> callback) const;
     void OnWorker(std::function<void(const Task&)> callback) const {
-        state->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] { Workers::Post([task = Task(weak.lock()), callback] { callback(task); }); });
+        state->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] {
+            Workers::Post([task = Task(weak.lock()), callback] { callback(task); });
+        });
     }
 
     struct Awaiter {
         std::shared_ptr<TaskStateOf<Value>> state;
         bool await_ready() const { return state->Status() != TaskStatus::Running; }
-        void await_suspend(std::coroutine_handle<> waiter) { state->ResumeHere([waiter] { waiter.resume(); }); }
+        void await_suspend(std::coroutine_handle<> waiter) {
+            state->ResumeHere([waiter] { waiter.resume(); });
+        }
         T await_resume() const {
             if (state->Error()) std::rethrow_exception(state->Error());
             if constexpr (!std::is_void_v<T>) return *state->value;
@@ -159,7 +161,9 @@ public:
 
 template <class T> void Task<T>::OnMain(std::function<void(const Task&)> callback) const {
     // A task that never ends must not keep itself alive.
-    state->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] { MainThread::Run([task = Task(weak.lock()), callback] { callback(task); }); });
+    state->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] {
+        MainThread::Run([task = Task(weak.lock()), callback] { callback(task); });
+    });
 }
 
 namespace Workers {
@@ -170,8 +174,10 @@ template <class Function> auto Run(Function function) -> Task<std::invoke_result
     TaskSource<Result> source;
     Post([source, function = std::move(function)]() mutable {
         try {
-            if constexpr (std::is_void_v<Result>) function(), source.TrySet();
-            else source.TrySet(function());
+            if constexpr (std::is_void_v<Result>)
+                function(), source.TrySet();
+            else
+                source.TrySet(function());
         } catch (const CancelledError&) {
             source.TryCancel();
         } catch (...) {
@@ -184,13 +190,16 @@ template <class Function> auto Run(Function function) -> Task<std::invoke_result
 }
 
 // Ends when all have ended, with every value in order; fails with every error when any has failed.
-template <class T> auto WhenAll(std::vector<Task<T>> tasks) -> Task<std::conditional_t<std::is_void_v<T>, void, std::vector<typename Task<T>::Value>>> {
+template <class T> auto WhenAll(std::vector<Task<T>> tasks)
+    -> Task<std::conditional_t<std::is_void_v<T>, void, std::vector<typename Task<T>::Value>>> {
     std::vector<typename Task<T>::Value> values;
     std::vector<std::exception_ptr> errors;
     for (const Task<T>& task : tasks) {
         try {
-            if constexpr (std::is_void_v<T>) co_await task;
-            else values.push_back(co_await task);
+            if constexpr (std::is_void_v<T>)
+                co_await task;
+            else
+                values.push_back(co_await task);
         } catch (...) {
             errors.push_back(std::current_exception());
         }

@@ -24,7 +24,8 @@ std::u32string ToCodePoints(std::string_view text) {
             point = point << 6 | (static_cast<unsigned char>(text[i++]) & 0x3F);
         }
         constexpr char32_t shortest[] = {0, 0x80, 0x800, 0x10000};
-        if (point > 0x10FFFF || (point >= 0xD800 && point < 0xE000) || (more > 0 && point < shortest[more])) point = 0xFFFD;
+        if (point > 0x10FFFF || (point >= 0xD800 && point < 0xE000) || (more > 0 && point < shortest[more]))
+            point = 0xFFFD;
         result += point;
     }
     return result;
@@ -72,7 +73,8 @@ std::string ToUtf8(std::u16string_view text) {
         bool isHigh = unit >= 0xD800 && unit < 0xDC00, isLow = unit >= 0xDC00 && unit < 0xE000;
         if (isHigh && i + 1 < text.size() && text[i + 1] >= 0xDC00 && text[i + 1] < 0xE000)
             unit = 0x10000 + ((unit - 0xD800) << 10) + (text[++i] - 0xDC00);
-        else if (isHigh || isLow) unit = 0xFFFD;
+        else if (isHigh || isLow)
+            unit = 0xFFFD;
         points += unit;
     }
     return ToUtf8(points);
@@ -83,7 +85,8 @@ namespace {
 // The letters of the alphabets we show; independent of the machine's language settings.
 char32_t UpperOf(char32_t c) {
     if (c < 0x80) return c >= 'a' && c <= 'z' ? c - 32 : c;
-    if ((c >= 0xE0 && c <= 0xFE && c != 0xF7) || (c >= 0x3B1 && c <= 0x3C9 && c != 0x3C2) || (c >= 0x430 && c <= 0x44F)) return c - 32;
+    if ((c >= 0xE0 && c <= 0xFE && c != 0xF7) || (c >= 0x3B1 && c <= 0x3C9 && c != 0x3C2) || (c >= 0x430 && c <= 0x44F))
+        return c - 32;
     if (c == 0xFF) return 0x178;
     if (c >= 0x450 && c <= 0x45F) return c - 80;
     if ((c >= 0x100 && c <= 0x137) || (c >= 0x14A && c <= 0x177) || (c >= 0x460 && c <= 0x481)) return c & ~char32_t(1);
@@ -92,7 +95,8 @@ char32_t UpperOf(char32_t c) {
 }
 char32_t LowerOf(char32_t c) {
     if (c < 0x80) return c >= 'A' && c <= 'Z' ? c + 32 : c;
-    if ((c >= 0xC0 && c <= 0xDE && c != 0xD7) || (c >= 0x391 && c <= 0x3A9) || (c >= 0x410 && c <= 0x42F)) return c + 32;
+    if ((c >= 0xC0 && c <= 0xDE && c != 0xD7) || (c >= 0x391 && c <= 0x3A9) || (c >= 0x410 && c <= 0x42F))
+        return c + 32;
     if (c == 0x178) return 0xFF;
     if (c >= 0x400 && c <= 0x40F) return c + 80;
     if ((c >= 0x100 && c <= 0x137) || (c >= 0x14A && c <= 0x177) || (c >= 0x460 && c <= 0x481)) return c | 1;
@@ -213,12 +217,12 @@ std::string FixedExactly(float value) { return FixedExactly(value, 7); }
 std::string FixedExactly(double value) { return FixedExactly(value, 15); }
 
 std::optional<Color> ToColor(std::string_view text) {
-    static const std::map<std::string, Color32, std::less<>> names{
-        {"red", {255, 0, 0}}, {"cyan", {0, 255, 255}}, {"blue", {0, 0, 255}}, {"darkblue", {0, 0, 160}}, {"lightblue", {173, 216, 230}},
-        {"purple", {128, 0, 128}}, {"yellow", {255, 255, 0}}, {"lime", {0, 255, 0}}, {"fuchsia", {255, 0, 255}}, {"white", {255, 255, 255}},
-        {"silver", {192, 192, 192}}, {"grey", {128, 128, 128}}, {"black", {0, 0, 0}}, {"orange", {255, 165, 0}}, {"brown", {165, 42, 42}},
-        {"maroon", {128, 0, 0}}, {"green", {0, 128, 0}}, {"olive", {128, 128, 0}}, {"navy", {0, 0, 128}}, {"teal", {0, 128, 128}},
-        {"aqua", {0, 255, 255}}, {"magenta", {255, 0, 255}}};
+    static const std::map<std::string, Color32, std::less<>> names{{"red", {255, 0, 0}}, {"cyan", {0, 255, 255}},
+        {"blue", {0, 0, 255}}, {"darkblue", {0, 0, 160}}, {"lightblue", {173, 216, 230}}, {"purple", {128, 0, 128}},
+        {"yellow", {255, 255, 0}}, {"lime", {0, 255, 0}}, {"fuchsia", {255, 0, 255}}, {"white", {255, 255, 255}},
+        {"silver", {192, 192, 192}}, {"grey", {128, 128, 128}}, {"black", {0, 0, 0}}, {"orange", {255, 165, 0}},
+        {"brown", {165, 42, 42}}, {"maroon", {128, 0, 0}}, {"green", {0, 128, 0}}, {"olive", {128, 128, 0}},
+        {"navy", {0, 0, 128}}, {"teal", {0, 128, 128}}, {"aqua", {0, 255, 255}}, {"magenta", {255, 0, 255}}};
     if (!text.starts_with('#')) {
         auto found = names.find(ToLower(text));
         return found == names.end() ? std::nullopt : std::optional(Engine::ToColor(found->second));

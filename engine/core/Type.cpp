@@ -154,12 +154,22 @@ const std::vector<const Type*>& Type::All() {
 
 void OutsideDescription<Vector2>::Describe(Type& type) { AddParts<float>(type, {{"x", 0}, {"y", 4}}); }
 void OutsideDescription<Vector3>::Describe(Type& type) { AddParts<float>(type, {{"x", 0}, {"y", 4}, {"z", 8}}); }
-void OutsideDescription<Vector4>::Describe(Type& type) { AddParts<float>(type, {{"x", 0}, {"y", 4}, {"z", 8}, {"w", 12}}); }
-void OutsideDescription<Quaternion>::Describe(Type& type) {
-    AddParts<float>(type, {{"x", offsetof(Quaternion, x)}, {"y", offsetof(Quaternion, y)}, {"z", offsetof(Quaternion, z)}, {"w", offsetof(Quaternion, w)}});
+void OutsideDescription<Vector4>::Describe(Type& type) {
+    AddParts<float>(type, {{"x", 0}, {"y", 4}, {"z", 8}, {"w", 12}});
 }
-void OutsideDescription<Color>::Describe(Type& type) { AddParts<float>(type, {{"r", 0}, {"g", 4}, {"b", 8}, {"a", 12}}); }
-void OutsideDescription<Color32>::Describe(Type& type) { AddParts<std::uint8_t>(type, {{"r", 0}, {"g", 1}, {"b", 2}, {"a", 3}}); }
-void OutsideDescription<Rect>::Describe(Type& type) { AddParts<float>(type, {{"x", 0}, {"y", 4}, {"width", 8}, {"height", 12}}); }
+void OutsideDescription<Quaternion>::Describe(Type& type) {
+    AddParts<float>(type,
+        {{"x", offsetof(Quaternion, x)}, {"y", offsetof(Quaternion, y)}, {"z", offsetof(Quaternion, z)},
+            {"w", offsetof(Quaternion, w)}});
+}
+void OutsideDescription<Color>::Describe(Type& type) {
+    AddParts<float>(type, {{"r", 0}, {"g", 4}, {"b", 8}, {"a", 12}});
+}
+void OutsideDescription<Color32>::Describe(Type& type) {
+    AddParts<std::uint8_t>(type, {{"r", 0}, {"g", 1}, {"b", 2}, {"a", 3}});
+}
+void OutsideDescription<Rect>::Describe(Type& type) {
+    AddParts<float>(type, {{"x", 0}, {"y", 4}, {"width", 8}, {"height", 12}});
+}
 
 }

@@ -27,14 +27,18 @@ using TypeGetter = const Type& (*)();
 template <class T> const Type& TypeOf();
 
 enum class TypeKind : std::uint8_t {
-    Opaque,      // can only be named, compared, made and copied
-    Bool, Integer, Float, Text, Enumeration,
-    Record,      // has fields
-    List,        // std::vector, std::array
-    Map,         // std::map, std::unordered_map
-    Optional,    // std::optional: absent or a value
-    Shared,      // std::shared_ptr: absent or a record, possibly of a derived type
-    Reference,   // Ref: an object, component or asset that somebody else owns
+    Opaque, // can only be named, compared, made and copied
+    Bool,
+    Integer,
+    Float,
+    Text,
+    Enumeration,
+    Record,    // has fields
+    List,      // std::vector, std::array
+    Map,       // std::map, std::unordered_map
+    Optional,  // std::optional: absent or a value
+    Shared,    // std::shared_ptr: absent or a record, possibly of a derived type
+    Reference, // Ref: an object, component or asset that somebody else owns
 };
 
 enum FieldMarks : unsigned {
@@ -115,8 +119,8 @@ public:
     const TypeAccess& Access() const { return access; }
     const std::vector<const Type*>& GenericArguments() const { return genericArguments; }
 
-    // The type's own fields in the order of their declaration; AllFields starts with those of the bases, and the offsets
-    // fit the type itself.
+    // The type's own fields in the order of their declaration; AllFields starts with those of the bases, and the
+    // offsets fit the type itself.
     const std::vector<Field>& Fields() const { return fields; }
     const std::vector<Field>& AllFields() const;
     const Field* FindField(std::string_view name) const;
@@ -124,7 +128,9 @@ public:
     const std::vector<BaseType>& Bases() const { return bases; }
     bool IsAssignableTo(const Type& other) const { return Upcast(nullptr, other).has_value(); }
     // The address of `object` as its base `other`; nothing when `other` is no base.
-    std::optional<void*> Upcast(void* object, const Type& other) const { return CastUp(object, other) ? std::optional(object) : std::nullopt; }
+    std::optional<void*> Upcast(void* object, const Type& other) const {
+        return CastUp(object, other) ? std::optional(object) : std::nullopt;
+    }
 
     // Ascending by value.
     const EnumerationValues& Values() const { return values; }
@@ -143,10 +149,12 @@ public:
     const std::vector<Constructor>& Constructors() const { return constructors; }
     template <class T, class... Parameters> void AddConstructor() {
         constructors.push_back({{&TypeOf<Parameters>()...}, [](const std::vector<std::shared_ptr<void>>& arguments) {
-            return [&]<std::size_t... I>(std::index_sequence<I...>) -> std::shared_ptr<void> {
-                return std::make_shared<T>(std::static_pointer_cast<Parameters>(arguments[I])...);
-            }(std::index_sequence_for<Parameters...>());
-        }});
+                                    return [&]<std::size_t... I>(std::index_sequence<I...>)->std::shared_ptr<void> {
+                                        return std::make_shared<T>(
+                                            std::static_pointer_cast<Parameters>(arguments[I])...);
+                                    }
+                                    (std::index_sequence_for<Parameters...>());
+                                }});
     }
 
     // Data that a class declares about itself, also found on the classes derived from it.
@@ -175,7 +183,8 @@ public:
 
     void AddField(Field field) { fields.push_back(std::move(field)); }
     template <class T, class Base> void AddBase() {
-        bases.push_back({&TypeOf<Base>, [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); }});
+        bases.push_back(
+            {&TypeOf<Base>, [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); }});
     }
 
     bool operator==(const Type& other) const { return this == &other; }

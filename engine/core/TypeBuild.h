@@ -6,7 +6,8 @@ namespace Engine {
 namespace Building {
 
 template <class T, template <class...> class Template> inline constexpr bool Is = false;
-template <template <class...> class Template, class... Arguments> inline constexpr bool Is<Template<Arguments...>, Template> = true;
+template <template <class...> class Template, class... Arguments>
+inline constexpr bool Is<Template<Arguments...>, Template> = true;
 
 template <class T> inline constexpr bool IsArray = false;
 template <class T, std::size_t Size> inline constexpr bool IsArray<std::array<T, Size>> = true;
@@ -17,8 +18,10 @@ template <class T> void DescribeList(TypeAccess& access) {
     access.size = [](const void* list) { return static_cast<const T*>(list)->size(); };
     access.at = [](void* list, std::size_t index) -> void* { return &(*static_cast<T*>(list))[index]; };
     access.resize = [](void* list, std::size_t size) {
-        if constexpr (IsArray<T>) return size == static_cast<T*>(list)->size();
-        else return static_cast<T*>(list)->resize(size), true;
+        if constexpr (IsArray<T>)
+            return size == static_cast<T*>(list)->size();
+        else
+            return static_cast<T*>(list)->resize(size), true;
     };
 }
 
@@ -57,8 +60,10 @@ template <class T> void DescribeShared(TypeAccess& access) {
     access.heldType = [](const void* holder) -> const Type* {
         auto& record = *static_cast<const T*>(holder);
         if (!record) return nullptr;
-        if constexpr (std::is_polymorphic_v<Record>) return Type::Of(typeid(*record));
-        else return &TypeOf<Record>();
+        if constexpr (std::is_polymorphic_v<Record>)
+            return Type::Of(typeid(*record));
+        else
+            return &TypeOf<Record>();
     };
     if constexpr (std::is_default_constructible_v<Record>)
         access.emplace = [](void* holder) -> void* {
@@ -73,8 +78,10 @@ template <class Target> void DescribeReference(TypeAccess& access) {
     access.clear = [](void* holder) { *static_cast<Ref<Target>*>(holder) = {}; };
     access.object = [](const void* holder) -> Object* {
         Target* target = static_cast<const Ref<Target>*>(holder)->Get();
-        if constexpr (std::is_convertible_v<Target*, Object*>) return target;
-        else return dynamic_cast<Object*>(target);
+        if constexpr (std::is_convertible_v<Target*, Object*>)
+            return target;
+        else
+            return dynamic_cast<Object*>(target);
     };
     access.refer = [](void* holder, Object* object) {
         Target* target = dynamic_cast<Target*>(object);
@@ -95,7 +102,8 @@ template <class T> struct Arguments {
 };
 template <template <class...> class Template, class... Generic> struct Arguments<Template<Generic...>> {
     static void Add(std::vector<const Type*>& list) {
-        // Only a program's own generic types name their arguments; the standard library's bring allocators and the like.
+        // Only a program's own generic types name their arguments; the standard library's bring allocators and the
+        // like.
         if constexpr (DescriptionAccess::IsDescribed<Template<Generic...>>) (list.push_back(&TypeOf<Generic>()), ...);
     }
 };
@@ -126,23 +134,33 @@ template <class T> Type Type::Build() {
         };
     }
 
-    if constexpr (std::is_same_v<T, bool>) type.kind = TypeKind::Bool;
-    else if constexpr (std::is_integral_v<T>) type.kind = TypeKind::Integer, type.isSigned = std::is_signed_v<T>;
-    else if constexpr (std::is_floating_point_v<T>) type.kind = TypeKind::Float;
-    else if constexpr (std::is_same_v<T, std::string>) type.kind = TypeKind::Text;
+    if constexpr (std::is_same_v<T, bool>)
+        type.kind = TypeKind::Bool;
+    else if constexpr (std::is_integral_v<T>)
+        type.kind = TypeKind::Integer, type.isSigned = std::is_signed_v<T>;
+    else if constexpr (std::is_floating_point_v<T>)
+        type.kind = TypeKind::Float;
+    else if constexpr (std::is_same_v<T, std::string>)
+        type.kind = TypeKind::Text;
     else if constexpr (std::is_enum_v<T>) {
         type.kind = TypeKind::Enumeration;
         type.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
         if constexpr (requires { DescribeEnumeration(static_cast<T*>(nullptr)); })
             type.values = DescribeEnumeration(static_cast<T*>(nullptr));
-    }
-    else if constexpr (Is<T, std::vector> || IsArray<T>) type.kind = TypeKind::List, DescribeList<T>(type.access);
-    else if constexpr (Is<T, std::map> || Is<T, std::unordered_map>) type.kind = TypeKind::Map, DescribeMap<T>(type.access);
-    else if constexpr (Is<T, std::optional>) type.kind = TypeKind::Optional, DescribeOptional<T>(type.access);
-    else if constexpr (Is<T, std::shared_ptr>) type.kind = TypeKind::Shared, DescribeShared<T>(type.access);
-    else if constexpr (IsReference<T>) type.kind = TypeKind::Reference, DescribeReference<typename TargetOf<T>::Type>(type.access);
-    else if constexpr (requires { OutsideDescription<T>::Describe(type); }) type.kind = TypeKind::Record, OutsideDescription<T>::Describe(type);
-    else if constexpr (DescriptionAccess::IsDescribed<T>) type.kind = TypeKind::Record, DescriptionAccess::Describe<T>(type);
+    } else if constexpr (Is<T, std::vector> || IsArray<T>)
+        type.kind = TypeKind::List, DescribeList<T>(type.access);
+    else if constexpr (Is<T, std::map> || Is<T, std::unordered_map>)
+        type.kind = TypeKind::Map, DescribeMap<T>(type.access);
+    else if constexpr (Is<T, std::optional>)
+        type.kind = TypeKind::Optional, DescribeOptional<T>(type.access);
+    else if constexpr (Is<T, std::shared_ptr>)
+        type.kind = TypeKind::Shared, DescribeShared<T>(type.access);
+    else if constexpr (IsReference<T>)
+        type.kind = TypeKind::Reference, DescribeReference<typename TargetOf<T>::Type>(type.access);
+    else if constexpr (requires { OutsideDescription<T>::Describe(type); })
+        type.kind = TypeKind::Record, OutsideDescription<T>::Describe(type);
+    else if constexpr (DescriptionAccess::IsDescribed<T>)
+        type.kind = TypeKind::Record, DescriptionAccess::Describe<T>(type);
     return type;
 }
 

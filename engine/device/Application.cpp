@@ -115,7 +115,9 @@ static std::function<bool(AdvertisingAnswer)> advertisingSource = [](Advertising
     return true;
 };
 bool RequestAdvertisingIdentifier(AdvertisingAnswer answer) { return advertisingSource(std::move(answer)); }
-void SetAdvertisingIdentifierSource(std::function<bool(AdvertisingAnswer)> source) { advertisingSource = std::move(source); }
+void SetAdvertisingIdentifierSource(std::function<bool(AdvertisingAnswer)> source) {
+    advertisingSource = std::move(source);
+}
 
 Vector2 ScreenSize() { return screenSize; }
 void SetScreenSize(Vector2 size) {

@@ -30,9 +30,10 @@ void SetAssetsFolder(std::filesystem::path folder);
 // A random name for this device that stays the same.
 std::string DeviceIdentifier();
 
-// The number by which advertisers know this device. False when it offers none. Else the answer comes on the main thread in
-// a later frame: the number, whether the user lets it be used, and what went wrong.
-using AdvertisingAnswer = std::function<void(const std::string& identifier, bool isTrackingEnabled, const std::string& error)>;
+// The number by which advertisers know this device. False when it offers none. Else the answer comes on the main thread
+// in a later frame: the number, whether the user lets it be used, and what went wrong.
+using AdvertisingAnswer =
+    std::function<void(const std::string& identifier, bool isTrackingEnabled, const std::string& error)>;
 bool RequestAdvertisingIdentifier(AdvertisingAnswer answer);
 // Tests answer in the device's place.
 void SetAdvertisingIdentifierSource(std::function<bool(AdvertisingAnswer)> source);

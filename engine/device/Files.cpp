@@ -63,7 +63,8 @@ bool FolderExists(const Path& folder) {
 void CreateFolder(const Path& folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    if (!FolderExists(folder)) Check(error ? error : std::make_error_code(std::errc::not_a_directory), "Can't make the folder", folder);
+    if (!FolderExists(folder))
+        Check(error ? error : std::make_error_code(std::errc::not_a_directory), "Can't make the folder", folder);
 }
 
 void DeleteFolder(const Path& folder) {
@@ -97,13 +98,18 @@ std::vector<Path> List(const Path& folder, std::string_view pattern, bool deep) 
     std::string wanted(pattern);
     auto look = [&](const std::filesystem::directory_entry& entry) {
         std::error_code error;
-        if (entry.is_regular_file(error) && fnmatch(wanted.c_str(), entry.path().filename().c_str(), 0) == 0) found.push_back(entry.path());
+        if (entry.is_regular_file(error) && fnmatch(wanted.c_str(), entry.path().filename().c_str(), 0) == 0)
+            found.push_back(entry.path());
     };
     std::error_code error;
     if (deep)
-        for (auto entry = std::filesystem::recursive_directory_iterator(folder, error); !error && entry != end(entry); entry.increment(error)) look(*entry);
+        for (auto entry = std::filesystem::recursive_directory_iterator(folder, error); !error && entry != end(entry);
+             entry.increment(error))
+            look(*entry);
     else
-        for (auto entry = std::filesystem::directory_iterator(folder, error); !error && entry != end(entry); entry.increment(error)) look(*entry);
+        for (auto entry = std::filesystem::directory_iterator(folder, error); !error && entry != end(entry);
+             entry.increment(error))
+            look(*entry);
     std::sort(found.begin(), found.end());
     return found;
 }
@@ -129,11 +135,14 @@ Bytes Read(const Path& path) {
 
 std::string ReadText(const Path& file) {
     Bytes bytes = Read(file);
-    auto starts = [&](std::initializer_list<std::uint8_t> mark) { return bytes.size() >= mark.size() && std::equal(mark.begin(), mark.end(), bytes.begin()); };
+    auto starts = [&](std::initializer_list<std::uint8_t> mark) {
+        return bytes.size() >= mark.size() && std::equal(mark.begin(), mark.end(), bytes.begin());
+    };
     bool isBig = starts({0xFE, 0xFF});
     if (isBig || starts({0xFF, 0xFE})) {
         std::u16string units;
-        for (std::size_t i = 2; i + 1 < bytes.size(); i += 2) units += char16_t(bytes[i + !isBig] << 8 | bytes[i + isBig]);
+        for (std::size_t i = 2; i + 1 < bytes.size(); i += 2)
+            units += char16_t(bytes[i + !isBig] << 8 | bytes[i + isBig]);
         return Text::ToUtf8(units);
     }
     return {bytes.begin() + (starts({0xEF, 0xBB, 0xBF}) ? 3 : 0), bytes.end()};
@@ -166,7 +175,8 @@ void Append(const Path& path, std::string_view content) {
 
 Path Inside(const Path& folder, std::string_view name) {
     Path relative = Path(name).lexically_normal();
-    if (name.empty() || relative.is_absolute() || *relative.begin() == ".." || name.find('\0') != std::string_view::npos)
+    if (name.empty() || relative.is_absolute() || *relative.begin() == ".." ||
+        name.find('\0') != std::string_view::npos)
         throw ArgumentError("'" + std::string(name) + "' is no name of a file inside the folder.", "name");
     return folder / relative;
 }

@@ -15,12 +15,12 @@ using Path = std::filesystem::path;
 
 bool Exists(const Path& file);
 bool FolderExists(const Path& folder);
-void CreateFolder(const Path& folder);           // with everything above it
-void DeleteFolder(const Path& folder);           // with everything in it; a missing one is fine
-void Delete(const Path& file);                   // a missing one is fine
-void Copy(const Path& from, const Path& to);     // fails when the target exists
-void Move(const Path& from, const Path& to);     // fails when the target exists
-void Replace(const Path& from, const Path& to);  // moves over whatever is there, in one step
+void CreateFolder(const Path& folder);          // with everything above it
+void DeleteFolder(const Path& folder);          // with everything in it; a missing one is fine
+void Delete(const Path& file);                  // a missing one is fine
+void Copy(const Path& from, const Path& to);    // fails when the target exists
+void Move(const Path& from, const Path& to);    // fails when the target exists
+void Replace(const Path& from, const Path& to); // moves over whatever is there, in one step
 // Every file below a folder whose name fits a pattern like "*.json", sorted.
 std::vector<Path> List(const Path& folder, std::string_view pattern = "*", bool deep = true);
 

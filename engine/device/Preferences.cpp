@@ -31,9 +31,12 @@ struct Store {
         try {
             JsonNode content = JsonNode::Parse(Files::ReadText(file));
             for (const auto& [key, node] : content.GetMembers()) {
-                if (node.IsText()) values[key] = node.Text();
-                else if (node.GetKind() == JsonNode::Kind::Integer) values[key] = static_cast<int>(node.Integer());
-                else values[key] = static_cast<float>(node.Number());
+                if (node.IsText())
+                    values[key] = node.Text();
+                else if (node.GetKind() == JsonNode::Kind::Integer)
+                    values[key] = static_cast<int>(node.Integer());
+                else
+                    values[key] = static_cast<float>(node.Number());
             }
         } catch (...) {
             Log::Exception(std::current_exception(), "The preferences can't be read; they are set aside");
@@ -62,8 +65,10 @@ void Set(std::string_view key, Value value) {
     With([&](Store& store) {
         auto place = store.values.find(key);
         if (place != store.values.end() && place->second == value) return;
-        if (place == store.values.end()) store.values.emplace(key, std::move(value));
-        else place->second = std::move(value);
+        if (place == store.values.end())
+            store.values.emplace(key, std::move(value));
+        else
+            place->second = std::move(value);
         store.isChanged = true;
     });
 }
@@ -116,7 +121,8 @@ void Delete(std::string_view key) {
 
 void DeleteStarting(std::string_view start) {
     With([&](Store& store) {
-        store.isChanged |= std::erase_if(store.values, [&](const auto& entry) { return entry.first.starts_with(start); }) > 0;
+        store.isChanged |=
+            std::erase_if(store.values, [&](const auto& entry) { return entry.first.starts_with(start); }) > 0;
     });
 }
 
@@ -131,7 +137,8 @@ bool Save() {
     return With([](Store& store) {
         if (!store.isChanged) return true;
         JsonNode::Members members;
-        for (const auto& [key, value] : store.values) std::visit([&, &key = key](const auto& plain) { members.emplace_back(key, plain); }, value);
+        for (const auto& [key, value] : store.values)
+            std::visit([&, &key = key](const auto& plain) { members.emplace_back(key, plain); }, value);
         try {
             Files::WriteSafely(store.file, JsonNode(std::move(members)).Write(true));
             store.isChanged = false;

@@ -4,7 +4,8 @@
 #include <string_view>
 
 // Small values under text keys that stay on the device. Writes can be read at once and reach the disk at the next save.
-// Safe from any thread. A number is also read as another kind of number where it was stored as one; else the default counts.
+// Safe from any thread. A number is also read as another kind of number where it was stored as one; else the default
+// counts.
 namespace Engine::Preferences {
 
 int GetInt(std::string_view key, int otherwise = 0);

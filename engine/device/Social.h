@@ -111,9 +111,11 @@ class ISocialPlatform {
 public:
     virtual ~ISocialPlatform() = default;
     virtual std::shared_ptr<ILocalUser> LocalUser() const = 0;
-    virtual void LoadUsers(std::vector<std::string> userIds, std::function<void(std::vector<std::shared_ptr<IUserProfile>>)> callback) = 0;
+    virtual void LoadUsers(
+        std::vector<std::string> userIds, std::function<void(std::vector<std::shared_ptr<IUserProfile>>)> callback) = 0;
     virtual void ReportProgress(const std::string& achievementId, double progress, Answer callback) = 0;
-    virtual void LoadAchievementDescriptions(std::function<void(std::vector<std::shared_ptr<IAchievementDescription>>)> callback) = 0;
+    virtual void LoadAchievementDescriptions(
+        std::function<void(std::vector<std::shared_ptr<IAchievementDescription>>)> callback) = 0;
     virtual void LoadAchievements(std::function<void(std::vector<std::shared_ptr<IAchievement>>)> callback) = 0;
     virtual std::shared_ptr<IAchievement> CreateAchievement() = 0;
     virtual void ReportScore(std::int64_t score, const std::string& board, Answer callback) = 0;
@@ -122,7 +124,8 @@ public:
     virtual void ShowAchievementsUI() = 0;
     virtual void ShowLeaderboardUI() = 0;
     virtual void Authenticate(ILocalUser& user, Answer callback) = 0;
-    virtual void Authenticate(ILocalUser& user, std::function<void(bool isDone, const std::string& error)> callback) = 0;
+    virtual void Authenticate(
+        ILocalUser& user, std::function<void(bool isDone, const std::string& error)> callback) = 0;
     virtual void LoadFriends(ILocalUser& user, Answer callback) = 0;
     virtual void LoadScores(ILeaderboard& board, Answer callback) = 0;
     virtual bool GetLoading(ILeaderboard& board) const = 0;

@@ -1,9 +1,8 @@
 #include "engine/device/WebRequest.h"
 
 #include <atomic>
-#include <thread>
-
 #include <curl/curl.h>
+#include <thread>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
@@ -46,7 +45,9 @@ std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* headers)
     return size;
 }
 
-int LookAborted(void* isAborted, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return *static_cast<std::atomic<bool>*>(isAborted); }
+int LookAborted(void* isAborted, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+    return *static_cast<std::atomic<bool>*>(isAborted);
+}
 
 }
 
@@ -73,7 +74,8 @@ WebRequest WebRequest::Download(std::string address, std::filesystem::path file)
 
 void WebRequest::SetHeader(std::string name, std::string value) {
     // A line break would let a value add headers of its own.
-    if ((name + value).find_first_of("\r\n") != std::string::npos) throw ArgumentError("A header can't hold line breaks.", "value");
+    if ((name + value).find_first_of("\r\n") != std::string::npos)
+        throw ArgumentError("A header can't hold line breaks.", "value");
     for (auto& [known, old] : state->headers)
         if (Text::EqualIgnoringCase(known, name)) return void(old = std::move(value));
     state->headers.emplace_back(std::move(name), std::move(value));
@@ -102,14 +104,17 @@ void WebRequest::Transfer(State& state) {
         if (path.find("://") != std::string_view::npos) return state.Fail("Unknown kind of address");
         state.body = Files::Read(path);
         state.status = 200;
-    } else if (Reachability::Current() == NetworkKind::None && state.address.find("//127.0.0.1") == std::string::npos && state.address.find("//localhost") == std::string::npos) {
+    } else if (Reachability::Current() == NetworkKind::None && state.address.find("//127.0.0.1") == std::string::npos &&
+        state.address.find("//localhost") == std::string::npos) {
         return state.Fail("Cannot connect to destination host");
     } else {
         std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
         if (!curl) return state.Fail("Out of memory");
         auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
         curl_slist* lines = nullptr;
-        auto addLine = [&](const std::string& name, const std::string& value) { lines = curl_slist_append(lines, value.empty() ? (name + ";").c_str() : (name + ": " + value).c_str()); };
+        auto addLine = [&](const std::string& name, const std::string& value) {
+            lines = curl_slist_append(lines, value.empty() ? (name + ";").c_str() : (name + ": " + value).c_str());
+        };
         for (const auto& [name, value] : state.headers) addLine(name, value);
         if (state.isPost) {
             if (!state.contentType.empty()) addLine("Content-Type", state.contentType);

@@ -12,8 +12,8 @@
 namespace Engine {
 
 // One question to a web server. The transfer goes on by itself once started, also while the main thread sleeps; look at
-// IsDone from time to time. Paths of local files work as addresses and answer 200. Answers of any status are results, not
-// errors, and there is no time limit. An error page or a broken transfer never ends up in a download's file.
+// IsDone from time to time. Paths of local files work as addresses and answer 200. Answers of any status are results,
+// not errors, and there is no time limit. An error page or a broken transfer never ends up in a download's file.
 class WebRequest {
 public:
     static WebRequest Get(std::string address);
@@ -28,7 +28,7 @@ public:
     explicit operator bool() const { return state != nullptr; }
 
     bool IsDone() const;
-    int Status() const;         // 0 or below when there was no answer
+    int Status() const; // 0 or below when there was no answer
     bool IsNetworkError() const;
     std::string Error() const;
     const Bytes& Body() const;

@@ -12,7 +12,9 @@ namespace Engine {
 
 namespace {
 
-JsonNode ParseFile(const Bytes& content) { return JsonNode::Parse(std::string_view(reinterpret_cast<const char*>(content.data()), content.size())); }
+JsonNode ParseFile(const Bytes& content) {
+    return JsonNode::Parse(std::string_view(reinterpret_cast<const char*>(content.data()), content.size()));
+}
 
 Object* ReadTexture(const std::string&, const Bytes& content) {
     auto texture = std::make_unique<Texture>(1, 1, TextureFormat::Rgba32, true);
@@ -26,7 +28,8 @@ Color ReadColor(const JsonNode& node) {
     return *color;
 }
 
-// { "shader": "Colored", "values": { "_Color": "#ff0000", "_Width": 2, "_MainTex": "Textures/Dot" }, "keywords": [], "queue": 3000 }
+// { "shader": "Colored", "values": { "_Color": "#ff0000", "_Width": 2, "_MainTex": "Textures/Dot" }, "keywords": [],
+// "queue": 3000 }
 Object* ReadMaterial(const std::string&, const Bytes& content) {
     JsonNode node = ParseFile(content);
     const JsonNode* shaderName = node.Find("shader");
@@ -41,7 +44,8 @@ Object* ReadMaterial(const std::string&, const Bytes& content) {
                 material->SetFloat(name, static_cast<float>(value.Number()));
             } else if (value.IsList()) {
                 Vector4 vector(0);
-                for (std::size_t i = 0; i < std::min<std::size_t>(value.Items().size(), 4); i++) vector[int(i)] = static_cast<float>(value.Items()[i].Number());
+                for (std::size_t i = 0; i < std::min<std::size_t>(value.Items().size(), 4); i++)
+                    vector[int(i)] = static_cast<float>(value.Items()[i].Number());
                 material->SetVector(name, vector);
             } else if (value.Text().starts_with('#')) {
                 material->SetColor(name, ReadColor(value));
@@ -62,19 +66,25 @@ Object* ReadMaterial(const std::string&, const Bytes& content) {
 Object* ReadMesh(const std::string&, const Bytes& content) {
     JsonNode node = ParseFile(content);
     const JsonNode *corners = node.Find("corners"), *colors = node.Find("colors"), *normals = node.Find("normals");
-    if (!corners || corners->Items().size() % 6) throw FormatError("\"corners\" must hold six numbers for each triangle.");
+    if (!corners || corners->Items().size() % 6)
+        throw FormatError("\"corners\" must hold six numbers for each triangle.");
     std::size_t count = corners->Items().size() / 6;
     if ((colors && colors->Items().size() != count) || (normals && normals->Items().size() != count * 3))
-        throw FormatError("there must be one colour and one normal for each of the " + std::to_string(count) + " triangles.");
+        throw FormatError(
+            "there must be one colour and one normal for each of the " + std::to_string(count) + " triangles.");
     std::vector<Vector3> vertices, data;
     std::vector<Color> paint;
     std::vector<int> triangles;
-    auto number = [](const JsonNode* list, std::size_t index) { return static_cast<float>(list->Items()[index].Number()); };
+    auto number = [](const JsonNode* list, std::size_t index) {
+        return static_cast<float>(list->Items()[index].Number());
+    };
     for (std::size_t i = 0; i < count * 3; i++) {
         std::size_t triangle = i / 3;
         vertices.push_back({number(corners, i * 2), number(corners, i * 2 + 1), 0});
         if (colors) paint.push_back(i % 3 ? paint.back() : ReadColor(colors->Items()[triangle]));
-        if (normals) data.push_back({number(normals, triangle * 3), number(normals, triangle * 3 + 1), number(normals, triangle * 3 + 2)});
+        if (normals)
+            data.push_back(
+                {number(normals, triangle * 3), number(normals, triangle * 3 + 1), number(normals, triangle * 3 + 2)});
         triangles.push_back(static_cast<int>(i));
     }
     auto mesh = std::make_unique<Mesh>();
@@ -90,11 +100,13 @@ Object* ReadMesh(const std::string&, const Bytes& content) {
 Object* ReadFont(const std::string&, const Bytes& content) {
     JsonNode node = ParseFile(content);
     const JsonNode* weight = node.Find("weight");
-    if (!weight || (weight->Text() != "bold" && weight->Text() != "regular")) throw FormatError("a font needs a \"weight\": bold or regular.");
+    if (!weight || (weight->Text() != "bold" && weight->Text() != "regular"))
+        throw FormatError("a font needs a \"weight\": bold or regular.");
     return (weight->Text() == "bold" ? Font::Bold() : Font::Regular()).Get();
 }
 
-const Resources::ReaderRegistration readers[] = {{{".png", ".jpg", ".jpeg"}, &ReadTexture}, {{".material"}, &ReadMaterial}, {{".mesh"}, &ReadMesh}, {{".font"}, &ReadFont}};
+const Resources::ReaderRegistration readers[] = {{{".png", ".jpg", ".jpeg"}, &ReadTexture},
+    {{".material"}, &ReadMaterial}, {{".mesh"}, &ReadMesh}, {{".font"}, &ReadFont}};
 
 }
 

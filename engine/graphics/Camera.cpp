@@ -38,7 +38,8 @@ Matrix Camera::ViewProjection() const {
     const Transform& place = GetTransform();
     // Scale plays no part in looking.
     Matrix view = glm::mat4_cast(glm::inverse(place.Rotation()));
-    view = view * Matrix(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -place.Position().x, -place.Position().y, -place.Position().z, 1);
+    view = view *
+        Matrix(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -place.Position().x, -place.Position().y, -place.Position().z, 1);
     float depthRange = farPlane - nearPlane;
     Matrix projection(0);
     if (isOrthographic) {
@@ -60,8 +61,9 @@ Matrix Camera::ViewProjection() const {
 
 Vector3 Camera::ViewportToWorld(Vector3 position) const {
     // z is the distance from the camera.
-    float z = isOrthographic ? (2 * position.z - farPlane - nearPlane) / (farPlane - nearPlane)
-                             : (farPlane + nearPlane - 2 * farPlane * nearPlane / std::max(position.z, 1e-5f)) / (farPlane - nearPlane);
+    float z = isOrthographic
+        ? (2 * position.z - farPlane - nearPlane) / (farPlane - nearPlane)
+        : (farPlane + nearPlane - 2 * farPlane * nearPlane / std::max(position.z, 1e-5f)) / (farPlane - nearPlane);
     Vector4 world = glm::inverse(ViewProjection()) * Vector4(position.x * 2 - 1, position.y * 2 - 1, z, 1);
     return Vector3(world) / world.w;
 }

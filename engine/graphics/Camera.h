@@ -72,7 +72,8 @@ private:
     ClearMode clears = ClearMode::Color;
     Color clearColor{0, 0, 0, 1};
     Ref<RenderTexture> target;
-    DESCRIBE(Camera, Component, isOrthographic, fitsScreen, orthographicSize, fieldOfView, viewport, nearPlane, farPlane, depth, cullingMask, clears, clearColor, target)
+    DESCRIBE(Camera, Component, isOrthographic, fitsScreen, orthographicSize, fieldOfView, viewport, nearPlane,
+        farPlane, depth, cullingMask, clears, clearColor, target)
 };
 
 }

@@ -1,11 +1,10 @@
 // What the drawing code shares about the device; for engine/graphics/ alone.
 #pragma once
 
+#include <GLES3/gl3.h>
 #include <memory>
 #include <string>
 #include <vector>
-
-#include <GLES3/gl3.h>
 
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
@@ -39,7 +38,8 @@ extern bool isRunning;
 int Bind(const Mesh& mesh);
 // The program for the keywords that are on; null when the shader doesn't compile, which is logged once.
 ShaderProgram* Prepare(const Material& material);
-void Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over, const Matrix& worldToClip, const Matrix& matrix);
+void Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over, const Matrix& worldToClip,
+    const Matrix& matrix);
 // The size of the present target in its pixels.
 extern int targetWidth, targetHeight;
 

@@ -1,7 +1,6 @@
 #include "engine/graphics/Font.h"
 
 #include <algorithm>
-
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
@@ -62,7 +61,8 @@ bool Font::Load(const std::filesystem::path& file) {
         Log::Exception(std::current_exception(), "Font");
         return false;
     }
-    if (FT_New_Memory_Face(Library(), loaded->file.data(), static_cast<FT_Long>(loaded->file.size()), 0, &loaded->face) ||
+    if (FT_New_Memory_Face(
+            Library(), loaded->file.data(), static_cast<FT_Long>(loaded->file.size()), 0, &loaded->face) ||
         FT_Set_Pixel_Sizes(loaded->face, 0, DrawnSize)) {
         Log::Error("'" + file.string() + "' is no font.");
         return false;
@@ -77,7 +77,8 @@ bool Font::Load(const std::filesystem::path& file) {
 static Ref<Font> LoadInterfaceFont(const char* name) {
     auto font = Make<Font>();
     font->SetName(name);
-    for (std::filesystem::path folder : {Application::AssetsFolder() / "Fonts", std::filesystem::path("/usr/share/fonts/truetype/paratype")}) {
+    for (std::filesystem::path folder :
+        {Application::AssetsFolder() / "Fonts", std::filesystem::path("/usr/share/fonts/truetype/paratype")}) {
         auto file = folder / (std::string(name) + ".ttf");
         if (Files::Exists(file) && font->Load(file)) return font;
     }
@@ -110,10 +111,12 @@ bool Font::Draw(char32_t character, Entry& entry) {
     if (drawn->glyph->outline.n_points == 0 || FT_Render_Glyph(drawn->glyph, FT_RENDER_MODE_SDF)) return true;
     const FT_Bitmap& bitmap = drawn->glyph->bitmap;
     entry.width = static_cast<int>(bitmap.width), entry.height = static_cast<int>(bitmap.rows);
-    entry.left = static_cast<float>(drawn->glyph->bitmap_left), entry.top = static_cast<float>(drawn->glyph->bitmap_top);
+    entry.left = static_cast<float>(drawn->glyph->bitmap_left),
+    entry.top = static_cast<float>(drawn->glyph->bitmap_top);
     if (!FindRoom(entry.width, entry.height, entry.x, entry.y)) return false;
     for (int row = 0; row < entry.height; row++)
-        std::copy_n(bitmap.buffer + row * bitmap.pitch, entry.width, &coverage[std::size_t(entry.y + entry.height - 1 - row) * side + entry.x]);
+        std::copy_n(bitmap.buffer + row * bitmap.pitch, entry.width,
+            &coverage[std::size_t(entry.y + entry.height - 1 - row) * side + entry.x]);
     entry.isDrawn = isChanged = true;
     return true;
 }
@@ -185,19 +188,25 @@ Glyph Font::GetGlyph(char32_t character, float size) {
     glyph.minY = (entry.top - entry.height + cut) * scale;
     float left = (entry.x + cut) / side, right = (entry.x + entry.width - cut) / side;
     float bottom = (entry.y + cut) / side, top = (entry.y + entry.height - cut) / side;
-    glyph.topLeft = {left, top}, glyph.topRight = {right, top}, glyph.bottomRight = {right, bottom}, glyph.bottomLeft = {left, bottom};
+    glyph.topLeft = {left, top}, glyph.topRight = {right, top}, glyph.bottomRight = {right, bottom},
+    glyph.bottomLeft = {left, bottom};
     return glyph;
 }
 
 float Font::Kerning(char32_t left, char32_t right, float size) const {
     FT_Vector distance{};
     if (!face || !FT_HAS_KERNING(face->face)) return 0;
-    FT_Get_Kerning(face->face, FT_Get_Char_Index(face->face, left), FT_Get_Char_Index(face->face, right), FT_KERNING_UNFITTED, &distance);
+    FT_Get_Kerning(face->face, FT_Get_Char_Index(face->face, left), FT_Get_Char_Index(face->face, right),
+        FT_KERNING_UNFITTED, &distance);
     return static_cast<float>(distance.x) / 64 * size / DrawnSize;
 }
 
-float Font::LineHeight(float size) const { return face ? size * static_cast<float>(face->face->height) / face->face->units_per_EM : size; }
-float Font::Ascent(float size) const { return face ? size * static_cast<float>(face->face->ascender) / face->face->units_per_EM : size; }
+float Font::LineHeight(float size) const {
+    return face ? size * static_cast<float>(face->face->height) / face->face->units_per_EM : size;
+}
+float Font::Ascent(float size) const {
+    return face ? size * static_cast<float>(face->face->ascender) / face->face->units_per_EM : size;
+}
 
 Ref<Material> Font::GetMaterial() {
     if (!material) {

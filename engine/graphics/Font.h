@@ -19,8 +19,8 @@ struct Glyph {
     float advance = 0;
 };
 
-// Draws letters into one texture as they are asked for. The texture holds distances to the letters' edges instead of their
-// pixels, so one drawing is sharp at every size; read it with the shader "Text".
+// Draws letters into one texture as they are asked for. The texture holds distances to the letters' edges instead of
+// their pixels, so one drawing is sharp at every size; read it with the shader "Text".
 class Font : public Asset {
 public:
     Font();

@@ -36,7 +36,8 @@ struct Listed {
 
 class CameraList final : public DrawList {
 public:
-    CameraList(const Camera& camera, std::vector<Listed>& items) : camera(camera), toClip(camera.ViewProjection()), items(items) {}
+    CameraList(const Camera& camera, std::vector<Listed>& items)
+        : camera(camera), toClip(camera.ViewProjection()), items(items) {}
 
     // Fills the places that all of the renderer's items share.
     bool Begin(const Renderer& renderer) {
@@ -62,16 +63,21 @@ public:
     Matrix ToClip() const { return toClip; }
 
 private:
-    float DistanceOf(Vector3 point) const { return (glm::inverse(camera.GetTransform().Rotation()) * (point - camera.GetTransform().Position())).z; }
+    float DistanceOf(Vector3 point) const {
+        return (glm::inverse(camera.GetTransform().Rotation()) * (point - camera.GetTransform().Position())).z;
+    }
 
     bool IsSeen(const Bounds& bounds) const {
         // Everything beside one of the frustum's sides is invisible.
         Vector4 corners[8];
         for (int i = 0; i < 8; i++)
-            corners[i] = toClip * Vector4(i & 1 ? bounds.max.x : bounds.min.x, i & 2 ? bounds.max.y : bounds.min.y, i & 4 ? bounds.max.z : bounds.min.z, 1);
+            corners[i] = toClip *
+                Vector4(i & 1 ? bounds.max.x : bounds.min.x, i & 2 ? bounds.max.y : bounds.min.y,
+                    i & 4 ? bounds.max.z : bounds.min.z, 1);
         for (int axis = 0; axis < 3; axis++)
             for (float side : {-1.0f, 1.0f})
-                if (std::all_of(corners, corners + 8, [&](Vector4 corner) { return corner[axis] * side > corner.w; })) return false;
+                if (std::all_of(corners, corners + 8, [&](Vector4 corner) { return corner[axis] * side > corner.w; }))
+                    return false;
         return true;
     }
 
@@ -101,10 +107,12 @@ void SetBlend(BlendMode mode) {
     glEnable(GL_BLEND);
     GLenum source = mode == BlendMode::Premultiplied ? GL_ONE : GL_SRC_ALPHA;
     GLenum target = mode == BlendMode::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
-    glBlendFuncSeparate(source, target, mode == BlendMode::Additive ? GL_ZERO : GL_ONE, mode == BlendMode::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+    glBlendFuncSeparate(source, target, mode == BlendMode::Additive ? GL_ZERO : GL_ONE,
+        mode == BlendMode::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
-void DrawMesh(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material, const ShaderValueSet* values) {
+void DrawMesh(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material,
+    const ShaderValueSet* values) {
     ShaderProgram* program = Device::Prepare(material);
     if (!program) return;
     SetBlend(material.GetShader()->Blend());
@@ -119,9 +127,13 @@ void DrawMesh(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, cons
 void SetClip(const std::optional<Rect>& clip, const Matrix& toClip, const Rect& view) {
     if (!clip) return glScissor(int(view.x), int(view.y), int(view.width), int(view.height));
     Vector4 low = toClip * Vector4(clip->x, clip->y, 0, 1), high = toClip * Vector4(clip->XMax(), clip->YMax(), 0, 1);
-    auto toPixels = [](float ndc, float start, float size) { return start + (std::clamp(ndc, -1.0f, 1.0f) + 1) / 2 * size; };
-    int left = int(std::round(toPixels(low.x / low.w, view.x, view.width))), right = int(std::round(toPixels(high.x / high.w, view.x, view.width)));
-    int bottom = int(std::round(toPixels(low.y / low.w, view.y, view.height))), top = int(std::round(toPixels(high.y / high.w, view.y, view.height)));
+    auto toPixels = [](float ndc, float start, float size) {
+        return start + (std::clamp(ndc, -1.0f, 1.0f) + 1) / 2 * size;
+    };
+    int left = int(std::round(toPixels(low.x / low.w, view.x, view.width))),
+        right = int(std::round(toPixels(high.x / high.w, view.x, view.width)));
+    int bottom = int(std::round(toPixels(low.y / low.w, view.y, view.height))),
+        top = int(std::round(toPixels(high.y / high.w, view.y, view.height)));
     glScissor(left, bottom, std::max(right - left, 0), std::max(top - bottom, 0));
 }
 
@@ -130,7 +142,8 @@ void SetClip(const std::optional<Rect>& clip, const Matrix& toClip, const Rect& 
 void Camera::Render() {
     if (!Device::isRunning) return;
     (target ? target : Screen())->Bind();
-    Rect view{viewport.x * Device::targetWidth, viewport.y * Device::targetHeight, viewport.width * Device::targetWidth, viewport.height * Device::targetHeight};
+    Rect view{viewport.x * Device::targetWidth, viewport.y * Device::targetHeight, viewport.width * Device::targetWidth,
+        viewport.height * Device::targetHeight};
     glViewport(int(view.x), int(view.y), int(view.width), int(view.height));
     glEnable(GL_SCISSOR_TEST);
     SetClip({}, Matrix(1), view);
@@ -167,9 +180,10 @@ void Start() {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     static bool isHooked = false;
-    if (!std::exchange(isHooked, true)) Scene::OnDraw += [] {
-        if (drawsFrames) DrawFrame();
-    };
+    if (!std::exchange(isHooked, true))
+        Scene::OnDraw += [] {
+            if (drawsFrames) DrawFrame();
+        };
 }
 
 bool IsRunning() { return Device::isRunning; }
@@ -224,7 +238,8 @@ Ref<Texture> Screenshot() {
     return texture;
 }
 
-void DrawNow(const Mesh& mesh, const Matrix& worldToClip, const Matrix& matrix, const Material& material, const ShaderValueSet* values) {
+void DrawNow(const Mesh& mesh, const Matrix& worldToClip, const Matrix& matrix, const Material& material,
+    const ShaderValueSet* values) {
     if (!Device::isRunning) return;
     (RenderTexture::Active() ? RenderTexture::Active() : Screen())->Bind();
     glViewport(0, 0, Device::targetWidth, Device::targetHeight);

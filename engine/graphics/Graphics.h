@@ -23,7 +23,8 @@ void SetScreenPixels(int width, int height);
 Ref<Texture> Screenshot();
 
 // Draws into the active target at once.
-void DrawNow(const Mesh& mesh, const Matrix& worldToClip, const Matrix& matrix, const Material& material, const ShaderValueSet* values = nullptr);
+void DrawNow(const Mesh& mesh, const Matrix& worldToClip, const Matrix& matrix, const Material& material,
+    const ShaderValueSet* values = nullptr);
 void Clear(Color color);
 // Fills a target with a material that reads `source` as its main texture.
 void Blit(Ref<Texture> source, Ref<RenderTexture> target, const Material& material);

@@ -55,7 +55,8 @@ Ref<Shader> Shader::Find(std::string_view name) {
     static std::map<std::string, Ref<Shader>, std::less<>> loaded;
     if (auto found = loaded.find(name); found != loaded.end() && found->second) return found->second;
     try {
-        auto shader = Make<Shader>(Files::ReadText(Files::Inside(Application::AssetsFolder() / "Shaders", std::string(name) + ".shader")));
+        auto shader = Make<Shader>(
+            Files::ReadText(Files::Inside(Application::AssetsFolder() / "Shaders", std::string(name) + ".shader")));
         shader->SetName(std::string(name));
         loaded.insert_or_assign(std::string(name), shader);
         return shader;
@@ -75,7 +76,10 @@ void Shader::ReadPragmas() {
         if (first == "#pragma" && second == "keywords")
             while (words >> third) keywords.push_back(third);
         if (first == "#pragma" && second == "blend" && words >> third)
-            blend = third == "additive" ? BlendMode::Additive : third == "premultiplied" ? BlendMode::Premultiplied : third == "none" ? BlendMode::None : BlendMode::Alpha;
+            blend = third == "additive"    ? BlendMode::Additive
+                : third == "premultiplied" ? BlendMode::Premultiplied
+                : third == "none"          ? BlendMode::None
+                                           : BlendMode::Alpha;
         if (first != "uniform" || !(words >> third)) continue;
         if (second == "lowp" || second == "mediump" || second == "highp") second = third, words >> third;
         std::string name = third.substr(0, third.find(';'));
@@ -88,8 +92,10 @@ void Shader::ReadPragmas() {
         } else {
             Vector4 value(0);
             for (int i = 0; i < 4; i++) numbers >> value[i];
-            if (second == "float" || second == "int") defaults.emplace_back(ShaderProperty(name), value.x);
-            else defaults.emplace_back(ShaderProperty(name), value);
+            if (second == "float" || second == "int")
+                defaults.emplace_back(ShaderProperty(name), value.x);
+            else
+                defaults.emplace_back(ShaderProperty(name), value);
         }
     }
 }
@@ -153,8 +159,10 @@ Ref<Texture> Material::GetTexture(ShaderProperty property) const {
 }
 
 void Material::SetGlobalKeyword(const std::string& keyword, bool isOn) {
-    if (isOn) GlobalKeywords().insert(keyword);
-    else GlobalKeywords().erase(keyword);
+    if (isOn)
+        GlobalKeywords().insert(keyword);
+    else
+        GlobalKeywords().erase(keyword);
 }
 ShaderValueSet& Material::GlobalValues() {
     static auto& values = *new ShaderValueSet;

@@ -31,7 +31,8 @@ using ShaderValues = std::vector<std::pair<ShaderProperty, ShaderValue>>;
 
 enum class BlendMode { Alpha, Additive, Premultiplied, None };
 
-// How triangles become pixels: a text for the graphics device with both stages, chosen by VERTEX and FRAGMENT. It may say
+// How triangles become pixels: a text for the graphics device with both stages, chosen by VERTEX and FRAGMENT. It may
+// say
 // `#pragma blend additive`, `#pragma queue 3100`, `#pragma keywords A B`, and a value's default behind its declaration:
 // `uniform float _Width; // = 2`.
 class Shader : public Asset {
@@ -94,7 +95,9 @@ public:
     void SetFloat(ShaderProperty property, float value) { values.Set(property, value); }
     void SetInt(ShaderProperty property, int value) { values.Set(property, static_cast<float>(value)); }
     void SetVector(ShaderProperty property, Vector4 value) { values.Set(property, value); }
-    void SetColor(ShaderProperty property, Color value) { values.Set(property, Vector4(value.r, value.g, value.b, value.a)); }
+    void SetColor(ShaderProperty property, Color value) {
+        values.Set(property, Vector4(value.r, value.g, value.b, value.a));
+    }
     void SetTexture(ShaderProperty property, Ref<Texture> value) { values.Set(property, value); }
 
     Ref<Texture> MainTexture() const { return GetTexture("_MainTex"); }
@@ -106,7 +109,9 @@ public:
 
     int Queue() const { return queue >= 0 ? queue : shader ? shader->Queue() : 3000; }
     void SetQueue(int value) { queue = value; }
-    void SetKeyword(const std::string& keyword, bool isOn) { isOn ? void(keywords.insert(keyword)) : void(keywords.erase(keyword)); }
+    void SetKeyword(const std::string& keyword, bool isOn) {
+        isOn ? void(keywords.insert(keyword)) : void(keywords.erase(keyword));
+    }
     bool HasKeyword(const std::string& keyword) const { return keywords.contains(keyword); }
     static void SetGlobalKeyword(const std::string& keyword, bool isOn);
     static bool HasGlobalKeyword(const std::string& keyword);

@@ -62,12 +62,16 @@ int Device::Bind(const Mesh& mesh) {
     device.version = mesh.Version();
     meshUploads++;
 
-    struct Channel { const void* data; std::size_t count; int parts; };
-    const Channel channels[] = {
-        {mesh.Vertices().data(), mesh.Vertices().size(), 3}, {mesh.Normals().data(), mesh.Normals().size(), 3},
-        {mesh.Colors().data(), mesh.Colors().size(), 4},     {mesh.TexCoords(0).data(), mesh.TexCoords(0).size(), 2},
-        {mesh.TexCoords(1).data(), mesh.TexCoords(1).size(), 2}, {mesh.TexCoords(2).data(), mesh.TexCoords(2).size(), 2},
-        {mesh.Tangents().data(), mesh.Tangents().size(), 4}};
+    struct Channel {
+        const void* data;
+        std::size_t count;
+        int parts;
+    };
+    const Channel channels[] = {{mesh.Vertices().data(), mesh.Vertices().size(), 3},
+        {mesh.Normals().data(), mesh.Normals().size(), 3}, {mesh.Colors().data(), mesh.Colors().size(), 4},
+        {mesh.TexCoords(0).data(), mesh.TexCoords(0).size(), 2},
+        {mesh.TexCoords(1).data(), mesh.TexCoords(1).size(), 2},
+        {mesh.TexCoords(2).data(), mesh.TexCoords(2).size(), 2}, {mesh.Tangents().data(), mesh.Tangents().size(), 4}};
     std::size_t count = mesh.Vertices().size(), size = 0;
     for (const Channel& channel : channels) size += channel.count * channel.parts * sizeof(float);
     glBindBuffer(GL_ARRAY_BUFFER, device.vertices);
@@ -92,7 +96,8 @@ int Device::Bind(const Mesh& mesh) {
     for (int index : triangles) isSound &= index >= 0 && static_cast<std::size_t>(index) < count;
     device.indexCount = isSound ? static_cast<int>(triangles.size()) : 0;
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, device.indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(triangles.size() * sizeof(int)), triangles.data(), GL_DYNAMIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(triangles.size() * sizeof(int)), triangles.data(),
+        GL_DYNAMIC_DRAW);
     return device.indexCount;
 }
 
@@ -109,6 +114,8 @@ void MakeUnreadable(Mesh& mesh) {
     mesh.OnDevice().version = mesh.Version();
 }
 
-bool IsReadable(const Mesh& mesh) { return !mesh.Triangles().empty() || mesh.OnDevice().indexCount == 0 || mesh.OnDevice().version != mesh.Version(); }
+bool IsReadable(const Mesh& mesh) {
+    return !mesh.Triangles().empty() || mesh.OnDevice().indexCount == 0 || mesh.OnDevice().version != mesh.Version();
+}
 
 }

@@ -44,7 +44,9 @@ public:
     // For skinned renderers: what pulls each corner, and the way from the mesh to each bone at rest.
     const std::vector<BoneWeight>& BoneWeights() const { return boneWeights; }
     const std::vector<Matrix>& BindPoses() const { return bindPoses; }
-    void SetBones(std::vector<BoneWeight> weights, std::vector<Matrix> poses) { boneWeights = std::move(weights), bindPoses = std::move(poses), version++; }
+    void SetBones(std::vector<BoneWeight> weights, std::vector<Matrix> poses) {
+        boneWeights = std::move(weights), bindPoses = std::move(poses), version++;
+    }
 
     const Bounds& GetBounds() const { return bounds; }
     void SetBounds(Bounds value) { bounds = value; }

@@ -39,7 +39,9 @@ void ParticleSystem::Emit(int count) {
     for (int i = 0; i < count && static_cast<int>(particles.size()) < maximum; i++) {
         Vector3 place(0);
         switch (shape) {
-        case ParticleShape::Rectangle: place = {Random::Range(-0.5f, 0.5f) * shapeSize.x, Random::Range(-0.5f, 0.5f) * shapeSize.y, 0}; break;
+        case ParticleShape::Rectangle:
+            place = {Random::Range(-0.5f, 0.5f) * shapeSize.x, Random::Range(-0.5f, 0.5f) * shapeSize.y, 0};
+            break;
         case ParticleShape::Edge: place = {Random::Range(-0.5f, 0.5f) * shapeSize.x, 0, 0}; break;
         case ParticleShape::Circle: {
             float angle = Random::Range(0.0f, 2 * Pi), radius = std::sqrt(Random::Value()) * shapeSize.x;
@@ -55,7 +57,8 @@ void ParticleSystem::Emit(int count) {
                 if (a + b > 1) a = 1 - a, b = 1 - b;
                 const auto& vertices = shapeMesh->Vertices();
                 Vector3 corner = vertices[triangles[first]];
-                place = corner + (vertices[triangles[first + 1]] - corner) * a + (vertices[triangles[first + 2]] - corner) * b;
+                place = corner + (vertices[triangles[first + 1]] - corner) * a +
+                    (vertices[triangles[first + 2]] - corner) * b;
             }
             break;
         case ParticleShape::Point: break;
@@ -66,9 +69,10 @@ void ParticleSystem::Emit(int count) {
             place = GetTransform().ToWorld(place);
             velocity = GetTransform().Rotation() * velocity;
         }
-        Color color = colors.empty() ? Color::White : colors[static_cast<std::size_t>(Random::Range(0, int(colors.size())))];
-        particles.push_back({place, velocity, color, 0, std::max(Draw(lifetime) * lifetimeMultiplier, 0.01f), Draw(size) * sizeMultiplier,
-            Random::Range(0.0f, 360.0f), Draw(spin)});
+        Color color =
+            colors.empty() ? Color::White : colors[static_cast<std::size_t>(Random::Range(0, int(colors.size())))];
+        particles.push_back({place, velocity, color, 0, std::max(Draw(lifetime) * lifetimeMultiplier, 0.01f),
+            Draw(size) * sizeMultiplier, Random::Range(0.0f, 360.0f), Draw(spin)});
     }
 }
 
@@ -110,7 +114,8 @@ Bounds ParticleSystem::WorldBounds() const {
     if (particles.empty()) return {GetTransform().Position(), GetTransform().Position()};
     Bounds bounds{particles[0].position, particles[0].position};
     float largest = 0;
-    for (const Particle& particle : particles) bounds.Include(particle.position), largest = std::max(largest, particle.size);
+    for (const Particle& particle : particles)
+        bounds.Include(particle.position), largest = std::max(largest, particle.size);
     bounds.min -= Vector3(largest, largest, 0), bounds.max += Vector3(largest, largest, 0);
     return isLocal ? ToWorld(bounds) : bounds;
 }
@@ -150,7 +155,8 @@ void RibbonRenderer::LateUpdate() {
     for (Point& point : points) point.age += Time::Delta();
     std::erase_if(points, [&](const Point& point) { return point.age > time; });
     Vector3 place = GetTransform().Position();
-    if (emits && (points.empty() || glm::distance(points.front().position, place) >= minimumDistance)) points.insert(points.begin(), {place, 0});
+    if (emits && (points.empty() || glm::distance(points.front().position, place) >= minimumDistance))
+        points.insert(points.begin(), {place, 0});
 }
 
 Bounds RibbonRenderer::WorldBounds() const {
@@ -168,7 +174,8 @@ void RibbonRenderer::Collect(DrawList& list, const Camera&) {
     std::vector<Color> tints;
     std::vector<int> triangles;
     for (std::size_t i = 0; i < points.size(); i++) {
-        Vector2 way = Normalized(Vector2(points[i > 0 ? i - 1 : 0].position - points[std::min(i + 1, points.size() - 1)].position));
+        Vector2 way = Normalized(
+            Vector2(points[i > 0 ? i - 1 : 0].position - points[std::min(i + 1, points.size() - 1)].position));
         float t = time > 0 ? Clamp01(points[i].age / time) : 1;
         Vector3 side = Vector3(-way.y, way.x, 0) * (Lerp(startWidth, endWidth, t) / 2);
         vertices.push_back(points[i].position + side);

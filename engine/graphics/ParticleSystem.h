@@ -61,7 +61,8 @@ private:
     void EmitDue(float from, float to);
 
     bool playsOnWake = true, loops = true, isLocal = true;
-    float duration = 1, startDelay = 0, simulationSpeed = 1, rate = 10, gravity = 0, drag = 0, direction = 90, spread = 360;
+    float duration = 1, startDelay = 0, simulationSpeed = 1, rate = 10, gravity = 0, drag = 0, direction = 90,
+          spread = 360;
     FloatRange lifetime, speed{50, 100}, size{10, 20}, spin{0, 0};
     std::vector<ParticleBurst> bursts;
     std::vector<Color> colors{Color::White};
@@ -75,8 +76,9 @@ private:
     float lifetimeMultiplier = 1, sizeMultiplier = 1, time = 0, owed = 0;
     bool isPlaying = false;
     Ref<Mesh> mesh;
-    DESCRIBE(ParticleSystem, Renderer, playsOnWake, loops, isLocal, duration, startDelay, simulationSpeed, rate, gravity, drag, direction,
-        spread, lifetime, speed, size, spin, bursts, colors, sizeOverLife, alphaOverLife, shape, shapeSize, shapeMesh, maximum)
+    DESCRIBE(ParticleSystem, Renderer, playsOnWake, loops, isLocal, duration, startDelay, simulationSpeed, rate,
+        gravity, drag, direction, spread, lifetime, speed, size, spin, bursts, colors, sizeOverLife, alphaOverLife,
+        shape, shapeSize, shapeMesh, maximum)
 };
 
 // A band that follows the object and fades behind it.
@@ -98,7 +100,10 @@ protected:
     void OnDestroy() override;
 
 private:
-    struct Point { Vector3 position; float age; };
+    struct Point {
+        Vector3 position;
+        float age;
+    };
     std::vector<Point> points; // the newest first
     float startWidth = 20, endWidth = 0, time = 0.3f, minimumDistance = 2;
     Color startColor = Color::White, endColor{1, 1, 1, 0};

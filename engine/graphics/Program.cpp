@@ -32,7 +32,8 @@ GLuint CompileStage(GLenum stage, const Shader& shader, const std::string& keywo
 
 std::shared_ptr<ShaderProgram> Link(const Shader& shader, const std::string& keywords) {
     auto result = std::make_shared<ShaderProgram>();
-    GLuint vertex = CompileStage(GL_VERTEX_SHADER, shader, keywords), fragment = vertex ? CompileStage(GL_FRAGMENT_SHADER, shader, keywords) : 0;
+    GLuint vertex = CompileStage(GL_VERTEX_SHADER, shader, keywords),
+           fragment = vertex ? CompileStage(GL_FRAGMENT_SHADER, shader, keywords) : 0;
     if (!fragment) return result;
     GLuint program = glCreateProgram();
     glAttachShader(program, vertex);
@@ -62,10 +63,14 @@ std::shared_ptr<ShaderProgram> Link(const Shader& shader, const std::string& key
         glGetActiveUniform(program, static_cast<GLuint>(i), sizeof name, nullptr, &size, &type, name);
         GLint place = glGetUniformLocation(program, name);
         std::string_view text = name;
-        if (text == "_WorldToClip") result->toClip = place;
-        else if (text == "_ObjectToWorld") result->toWorld = place;
-        else if (text == "_Time") result->time = place;
-        else if (text == "_TargetSize") result->targetSize = place;
+        if (text == "_WorldToClip")
+            result->toClip = place;
+        else if (text == "_ObjectToWorld")
+            result->toWorld = place;
+        else if (text == "_Time")
+            result->time = place;
+        else if (text == "_TargetSize")
+            result->targetSize = place;
         else {
             int unit = type == GL_SAMPLER_2D ? units++ : -1;
             if (unit >= 0) glUniform1i(place, unit);
@@ -118,12 +123,14 @@ ShaderProgram* Device::Prepare(const Material& material) {
     return program->program ? program.get() : nullptr;
 }
 
-void Device::Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over, const Matrix& worldToClip, const Matrix& matrix) {
+void Device::Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over,
+    const Matrix& worldToClip, const Matrix& matrix) {
     glUseProgram(program.program);
     if (program.toClip >= 0) glUniformMatrix4fv(program.toClip, 1, GL_FALSE, glm::value_ptr(worldToClip));
     if (program.toWorld >= 0) glUniformMatrix4fv(program.toWorld, 1, GL_FALSE, glm::value_ptr(matrix));
     if (program.time >= 0) glUniform1f(program.time, Time::Now());
-    if (program.targetSize >= 0) glUniform2f(program.targetSize, static_cast<float>(targetWidth), static_cast<float>(targetHeight));
+    if (program.targetSize >= 0)
+        glUniform2f(program.targetSize, static_cast<float>(targetWidth), static_cast<float>(targetHeight));
     for (const auto& target : program.values) {
         const ShaderValue* value = over ? over->Find(target.property) : nullptr;
         if (!value) value = material.Values().Find(target.property);

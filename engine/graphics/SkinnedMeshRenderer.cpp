@@ -18,7 +18,8 @@ void SkinnedMeshRenderer::Pose() const {
         const BoneWeight& pull = mesh->BoneWeights()[i];
         Vector3 place(0);
         for (int part = 0; part < 4; part++)
-            if (pull.weights[part] != 0 && std::size_t(pull.bones[part]) < moves.size()) place += Vector3(moves[pull.bones[part]] * Vector4(vertices[i], 1)) * pull.weights[part];
+            if (pull.weights[part] != 0 && std::size_t(pull.bones[part]) < moves.size())
+                place += Vector3(moves[pull.bones[part]] * Vector4(vertices[i], 1)) * pull.weights[part];
         vertices[i] = place;
     }
     if (!posed) posed = Make<Mesh>();
@@ -36,7 +37,8 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
 }
 
 void SkinnedMeshRenderer::Collect(DrawList& list, const Camera&) {
-    if (mesh && posed && material && posed->VertexCount()) list.Add({posed.Get(), material.Get(), &Values(), Matrix(1), {}}, *this);
+    if (mesh && posed && material && posed->VertexCount())
+        list.Add({posed.Get(), material.Get(), &Values(), Matrix(1), {}}, *this);
 }
 
 void SkinnedMeshRenderer::OnDestroy() { Destroy(posed); }

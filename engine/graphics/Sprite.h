@@ -8,7 +8,8 @@ namespace Engine {
 class Sprite : public Asset {
 public:
     Sprite() = default;
-    explicit Sprite(Ref<Texture> texture) : Sprite(texture, texture ? Rect{0, 0, float(texture->Width()), float(texture->Height())} : Rect{}) {}
+    explicit Sprite(Ref<Texture> texture)
+        : Sprite(texture, texture ? Rect{0, 0, float(texture->Width()), float(texture->Height())} : Rect{}) {}
     Sprite(Ref<Texture> texture, Rect area, Vector2 pivot = Vector2(0.5f), float pixelsPerUnit = 1)
         : texture(texture), area(area), pivot(pivot), pixelsPerUnit(pixelsPerUnit) {}
 

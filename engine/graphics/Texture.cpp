@@ -30,8 +30,10 @@ Texture* Texture::Copy() const {
     auto* copy = new Texture(width, height, format, hasMipMaps);
     copy->filter = filter;
     copy->wrap = wrap;
-    if (isForeign) copy->handle = handle, copy->isForeign = true;
-    else copy->content = content;
+    if (isForeign)
+        copy->handle = handle, copy->isForeign = true;
+    else
+        copy->content = content;
     return copy;
 }
 
@@ -69,7 +71,9 @@ bool Texture::Decode(std::span<const std::uint8_t> file) {
     int newWidth = 0, newHeight = 0, channels = 0;
     const int length = static_cast<int>(std::min<std::size_t>(file.size(), INT32_MAX));
     // Looked at first, so that a small file can't ask for all the memory there is.
-    if (!stbi_info_from_memory(file.data(), length, &newWidth, &newHeight, &channels) || std::int64_t(newWidth) * newHeight > 1 << 26) return false;
+    if (!stbi_info_from_memory(file.data(), length, &newWidth, &newHeight, &channels) ||
+        std::int64_t(newWidth) * newHeight > 1 << 26)
+        return false;
     stbi_uc* pixels = stbi_load_from_memory(file.data(), length, &newWidth, &newHeight, &channels, 4);
     if (!pixels) return false;
     if (isForeign) handle = 0, isForeign = false;
@@ -87,7 +91,8 @@ bool Texture::Decode(std::span<const std::uint8_t> file) {
 Bytes Texture::EncodePng() const {
     auto pixels = Pixels();
     std::vector<Color32> rows;
-    for (int y = height - 1; y >= 0; y--) rows.insert(rows.end(), pixels.begin() + std::size_t(y) * width, pixels.begin() + std::size_t(y + 1) * width);
+    for (int y = height - 1; y >= 0; y--)
+        rows.insert(rows.end(), pixels.begin() + std::size_t(y) * width, pixels.begin() + std::size_t(y + 1) * width);
     Bytes file;
     auto write = [](void* target, void* data, int size) {
         auto* bytes = static_cast<std::uint8_t*>(data);
@@ -99,26 +104,34 @@ Bytes Texture::EncodePng() const {
 
 std::vector<Color32> Texture::Pixels() const {
     std::vector<Color32> pixels(std::size_t(width) * height);
-    if (content.size() == pixels.size() * 4) std::copy_n(content.data(), content.size(), reinterpret_cast<std::uint8_t*>(pixels.data()));
-    else if (content.size() == pixels.size()) std::transform(content.begin(), content.end(), pixels.begin(), [](std::uint8_t a) { return Color32{255, 255, 255, a}; });
+    if (content.size() == pixels.size() * 4)
+        std::copy_n(content.data(), content.size(), reinterpret_cast<std::uint8_t*>(pixels.data()));
+    else if (content.size() == pixels.size())
+        std::transform(content.begin(), content.end(), pixels.begin(), [](std::uint8_t a) {
+            return Color32{255, 255, 255, a};
+        });
     return pixels;
 }
 
 Color32 Texture::Pixel(int x, int y) const {
     if (content.size() != std::size_t(width) * height * 4) return {};
-    const std::uint8_t* pixel = &content[(std::size_t(std::clamp(y, 0, height - 1)) * width + std::clamp(x, 0, width - 1)) * 4];
+    const std::uint8_t* pixel =
+        &content[(std::size_t(std::clamp(y, 0, height - 1)) * width + std::clamp(x, 0, width - 1)) * 4];
     return {pixel[0], pixel[1], pixel[2], pixel[3]};
 }
 
 void Texture::SetPixels(std::span<const Color32> pixels) {
-    if (pixels.size() != std::size_t(width) * height) throw ArgumentError("There must be one colour for each pixel.", "pixels");
+    if (pixels.size() != std::size_t(width) * height)
+        throw ArgumentError("There must be one colour for each pixel.", "pixels");
     format = TextureFormat::Rgba32;
-    content.assign(reinterpret_cast<const std::uint8_t*>(pixels.data()), reinterpret_cast<const std::uint8_t*>(pixels.data() + pixels.size()));
+    content.assign(reinterpret_cast<const std::uint8_t*>(pixels.data()),
+        reinterpret_cast<const std::uint8_t*>(pixels.data() + pixels.size()));
     version++;
 }
 
 void Texture::SetCoverage(Bytes coverage) {
-    if (coverage.size() != std::size_t(width) * height) throw ArgumentError("There must be one value for each pixel.", "coverage");
+    if (coverage.size() != std::size_t(width) * height)
+        throw ArgumentError("There must be one value for each pixel.", "coverage");
     format = TextureFormat::Alpha8;
     content = std::move(coverage);
     version++;
@@ -133,10 +146,11 @@ unsigned Texture::NativeHandle() const {
     glBindTexture(GL_TEXTURE_2D, handle);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     bool isCoverage = format == TextureFormat::Alpha8;
-    glTexImage2D(GL_TEXTURE_2D, 0, isCoverage ? GL_R8 : GL_RGBA8, width, height, 0, isCoverage ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
-        content.empty() ? nullptr : content.data());
+    glTexImage2D(GL_TEXTURE_2D, 0, isCoverage ? GL_R8 : GL_RGBA8, width, height, 0, isCoverage ? GL_RED : GL_RGBA,
+        GL_UNSIGNED_BYTE, content.empty() ? nullptr : content.data());
     // Coverage reads as white with that opacity.
-    const GLint swizzle[] = {isCoverage ? GL_ONE : GL_RED, isCoverage ? GL_ONE : GL_GREEN, isCoverage ? GL_ONE : GL_BLUE, isCoverage ? GL_RED : GL_ALPHA};
+    const GLint swizzle[] = {isCoverage ? GL_ONE : GL_RED, isCoverage ? GL_ONE : GL_GREEN,
+        isCoverage ? GL_ONE : GL_BLUE, isCoverage ? GL_RED : GL_ALPHA};
     const GLenum targets[] = {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A};
     for (int i = 0; i < 4; i++) glTexParameteri(GL_TEXTURE_2D, targets[i], swizzle[i]);
     if (hasMipMaps) glGenerateMipmap(GL_TEXTURE_2D);

@@ -37,8 +37,8 @@ public:
     WrapMode Wrap() const { return wrap; }
     void SetWrap(WrapMode value) { wrap = value, version++; }
 
-    // Takes over size and content of a PNG or JPEG picture; false, and no change, when it is none. A texture that lay over
-    // another one gets pixels of its own.
+    // Takes over size and content of a PNG or JPEG picture; false, and no change, when it is none. A texture that lay
+    // over another one gets pixels of its own.
     bool Decode(std::span<const std::uint8_t> file);
     // Empty on failure.
     Bytes EncodePng() const;

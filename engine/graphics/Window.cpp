@@ -1,9 +1,8 @@
 #include "engine/graphics/Window.h"
 
+#include <SDL.h>
 #include <algorithm>
 #include <cmath>
-
-#include <SDL.h>
 
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
@@ -86,13 +85,17 @@ Key ToKey(SDL_Keycode code) {
 }
 
 void HandleMouse(const SDL_Event& event) {
-    Vector2 place = event.type == SDL_MOUSEMOTION ? ToScreen(event.motion.x, event.motion.y) : ToScreen(event.button.x, event.button.y);
+    Vector2 place = event.type == SDL_MOUSEMOTION ? ToScreen(event.motion.x, event.motion.y)
+                                                  : ToScreen(event.button.x, event.button.y);
     if (event.type == SDL_MOUSEMOTION) {
-        if (isMouseDown) Input::Move(0, place);
-        else Input::PointMouse(place);
+        if (isMouseDown)
+            Input::Move(0, place);
+        else
+            Input::PointMouse(place);
         if (isPinching) Input::Move(1, Mirrored(place));
     } else if (event.button.button == SDL_BUTTON_RIGHT) {
-        event.type == SDL_MOUSEBUTTONDOWN ? Input::PressKey(Key::RightMouseButton) : Input::ReleaseKey(Key::RightMouseButton);
+        event.type == SDL_MOUSEBUTTONDOWN ? Input::PressKey(Key::RightMouseButton)
+                                          : Input::ReleaseKey(Key::RightMouseButton);
     } else if (event.button.button == SDL_BUTTON_LEFT && event.type == SDL_MOUSEBUTTONDOWN) {
         isMouseDown = true;
         Input::Press(0, place);
@@ -114,9 +117,12 @@ void HandleFinger(const SDL_TouchFingerEvent& event) {
     SDL_GetWindowSize(window, &width, &height);
     Vector2 place = ToScreen(event.x * width, event.y * height);
     int finger = static_cast<int>(event.fingerId % 1000) + 10;
-    if (event.type == SDL_FINGERDOWN) Input::Press(finger, place);
-    else if (event.type == SDL_FINGERMOTION) Input::Move(finger, place);
-    else Input::Release(finger, place);
+    if (event.type == SDL_FINGERDOWN)
+        Input::Press(finger, place);
+    else if (event.type == SDL_FINGERMOTION)
+        Input::Move(finger, place);
+    else
+        Input::Release(finger, place);
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {

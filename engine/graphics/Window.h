@@ -5,19 +5,19 @@
 #include "engine/core/Event.h"
 #include "engine/core/Math.h"
 
-// The game's window on the desktop. Touches, keys and the wheel go to Input; the left mouse button is finger 0, and with Ctrl
-// held a second finger mirrors it around the middle of the screen.
+// The game's window on the desktop. Touches, keys and the wheel go to Input; the left mouse button is finger 0, and
+// with Ctrl held a second finger mirrors it around the middle of the screen.
 namespace Engine::Window {
 
 struct Options {
     std::string title = "Facets";
-    bool isOffscreen = false;  // no window, the same pictures
-    Vector2 screenSize{0};     // as reported to the game; chosen by the desktop when 0
-    float scale = 0;           // drawn pixels for each reported one; chosen by the window when 0
+    bool isOffscreen = false; // no window, the same pictures
+    Vector2 screenSize{0};    // as reported to the game; chosen by the desktop when 0
+    float scale = 0;          // drawn pixels for each reported one; chosen by the window when 0
 };
 
-// Opens it and starts the graphics. Without a display it falls back to drawing offscreen and says so. False when there is
-// no way to draw at all.
+// Opens it and starts the graphics. Without a display it falls back to drawing offscreen and says so. False when there
+// is no way to draw at all.
 bool Open(const Options& options = {});
 void Close();
 bool IsOpen();
@@ -28,7 +28,7 @@ void Poll();
 void Present();
 
 inline Event<> OnCloseRequested;
-inline Event<bool> OnFocusChanged;  // true when the player came back
+inline Event<bool> OnFocusChanged; // true when the player came back
 inline Event<bool> OnVisibleChanged;
 
 }

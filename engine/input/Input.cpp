@@ -18,15 +18,16 @@ struct Report {
 };
 
 std::deque<Report> reports;
-std::vector<Touch> touches;        // as the game sees them
-std::vector<int> fingersDown;      // every finger, also those that don't count
+std::vector<Touch> touches;   // as the game sees them
+std::vector<int> fingersDown; // every finger, also those that don't count
 std::vector<Key> pressedSoon, releasedSoon;
 std::set<Key> pressed, held;
 Vector2 wheel{0}, wheelSoon{0}, mouse{0};
 bool isMultiTouch = false, isHidden = false;
 
 Touch* FindTouch(int finger) {
-    auto found = std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.finger == finger; });
+    auto found =
+        std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.finger == finger; });
     return found == touches.end() ? nullptr : &*found;
 }
 
@@ -35,7 +36,8 @@ bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || tou
 void BeginFrame() {
     isHidden = false;
     std::erase_if(touches, IsOver);
-    for (Touch& touch : touches) touch.phase = TouchPhase::Stationary, touch.movement = {0, 0}, touch.time += Time::UnscaledDelta();
+    for (Touch& touch : touches)
+        touch.phase = TouchPhase::Stationary, touch.movement = {0, 0}, touch.time += Time::UnscaledDelta();
 
     std::set<int> changed;
     std::deque<Report> later;
@@ -100,8 +102,10 @@ const std::vector<Touch>& HiddenTouches() { return touches; }
 void Press(int finger, Vector2 position) { reports.push_back({finger, TouchPhase::Began, position}), mouse = position; }
 void Move(int finger, Vector2 position) {
     // Between two frames only the last place counts.
-    if (!reports.empty() && reports.back().finger == finger && reports.back().phase == TouchPhase::Moved) reports.back().position = position;
-    else reports.push_back({finger, TouchPhase::Moved, position});
+    if (!reports.empty() && reports.back().finger == finger && reports.back().phase == TouchPhase::Moved)
+        reports.back().position = position;
+    else
+        reports.push_back({finger, TouchPhase::Moved, position});
     mouse = position;
 }
 void Release(int finger, Vector2 position) { reports.push_back({finger, TouchPhase::Ended, position}); }

@@ -18,7 +18,19 @@ struct Touch {
     float time = 0;      // since the last frame in which it changed
 };
 
-enum class Key { None = 0, Back = 27, Enter = 13, Space = 32, Backspace = 8, Left = 256, Right, Up, Down, Control, RightMouseButton };
+enum class Key {
+    None = 0,
+    Back = 27,
+    Enter = 13,
+    Space = 32,
+    Backspace = 8,
+    Left = 256,
+    Right,
+    Up,
+    Down,
+    Control,
+    RightMouseButton
+};
 
 // What the player does, the same for everybody during a frame. The window reports it, or a test in its place.
 namespace Input {
@@ -40,8 +52,8 @@ void Reset();
 // For the makers' controls, which feel the fingers even then.
 const std::vector<Touch>& HiddenTouches();
 
-// For the window and for tests: take effect when the next frame begins. A finger that goes down and up between two frames
-// is still seen for one frame.
+// For the window and for tests: take effect when the next frame begins. A finger that goes down and up between two
+// frames is still seen for one frame.
 void Press(int finger, Vector2 position);
 void Move(int finger, Vector2 position);
 void Release(int finger, Vector2 position);

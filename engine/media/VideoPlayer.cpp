@@ -51,7 +51,8 @@ public:
         context->thread_count = 2;
         Check(avcodec_open2(context.get(), codec, nullptr));
         constexpr int largest = 4096;
-        if (context->width <= 0 || context->height <= 0 || context->width > largest || context->height > largest) throw InvalidDataError("The video has no usable size.");
+        if (context->width <= 0 || context->height <= 0 || context->width > largest || context->height > largest)
+            throw InvalidDataError("The video has no usable size.");
         if (!ReadFrame()) throw InvalidDataError("The video is empty.");
     }
 
@@ -63,7 +64,9 @@ public:
     }
     int FrameCount() const {
         if (stream->nb_frames > 0) return static_cast<int>(stream->nb_frames);
-        return file->duration > 0 ? static_cast<int>(std::lround(static_cast<double>(file->duration) / AV_TIME_BASE * FrameRate())) : 0;
+        return file->duration > 0
+            ? static_cast<int>(std::lround(static_cast<double>(file->duration) / AV_TIME_BASE * FrameRate()))
+            : 0;
     }
     int FrameNumber() const { return number; }
     // Seconds since the first frame.
@@ -76,14 +79,17 @@ public:
             if (received == 0) return std::swap(frame, next), number++, true;
             if (received != AVERROR(EAGAIN)) return false;
             int read = av_read_frame(file.get(), packet.get());
-            if (read < 0) avcodec_send_packet(context.get(), nullptr);
-            else if (packet->stream_index == index) avcodec_send_packet(context.get(), packet.get());
+            if (read < 0)
+                avcodec_send_packet(context.get(), nullptr);
+            else if (packet->stream_index == index)
+                avcodec_send_packet(context.get(), packet.get());
             av_packet_unref(packet.get());
         }
     }
 
     void Rewind() {
-        av_seek_frame(file.get(), index, stream->start_time == AV_NOPTS_VALUE ? 0 : stream->start_time, AVSEEK_FLAG_BACKWARD);
+        av_seek_frame(
+            file.get(), index, stream->start_time == AV_NOPTS_VALUE ? 0 : stream->start_time, AVSEEK_FLAG_BACKWARD);
         avcodec_flush_buffers(context.get());
         number = -1;
         ReadFrame();
@@ -93,8 +99,9 @@ public:
     std::vector<Color32> Pixels() {
         // The quick way leaves out what lies beyond a multiple of eight.
         int quality = Width() % 8 ? SWS_BILINEAR | SWS_FULL_CHR_H_INT | SWS_ACCURATE_RND : SWS_BILINEAR;
-        scaler.reset(sws_getCachedContext(scaler.release(), frame->width, frame->height, static_cast<AVPixelFormat>(frame->format), Width(), Height(), AV_PIX_FMT_RGBA, quality,
-            nullptr, nullptr, nullptr));
+        scaler.reset(sws_getCachedContext(scaler.release(), frame->width, frame->height,
+            static_cast<AVPixelFormat>(frame->format), Width(), Height(), AV_PIX_FMT_RGBA, quality, nullptr, nullptr,
+            nullptr));
         std::vector<Color32> pixels(std::size_t(Width()) * Height());
         if (!scaler) return pixels;
         int row = Width() * 4;
@@ -131,15 +138,16 @@ void VideoPlayer::Prepare() {
     auto opening = std::make_shared<int>();
     auto task = Workers::Run([path = source] { return std::make_shared<Decoder>(path); });
     preparation = opening;
-    task.OnMain([self = Ref<VideoPlayer>(this), weak = std::weak_ptr(opening)](const Task<std::shared_ptr<Decoder>>& done) {
-        if (!self || weak.expired()) return;
-        self->preparation.reset();
-        if (!done.HasSucceeded()) return self->OnError(DescribeError(done.Error()));
-        self->decoder = done.Result();
-        self->isPrepared = true;
-        self->ShowFrame();
-        self->OnPrepared();
-    });
+    task.OnMain(
+        [self = Ref<VideoPlayer>(this), weak = std::weak_ptr(opening)](const Task<std::shared_ptr<Decoder>>& done) {
+            if (!self || weak.expired()) return;
+            self->preparation.reset();
+            if (!done.HasSucceeded()) return self->OnError(DescribeError(done.Error()));
+            self->decoder = done.Result();
+            self->isPrepared = true;
+            self->ShowFrame();
+            self->OnPrepared();
+        });
 }
 
 void VideoPlayer::Play() {
@@ -190,7 +198,8 @@ void VideoPlayer::Update() {
 }
 
 void VideoPlayer::ShowFrame() {
-    if (!texture || texture->Width() != Width() || texture->Height() != Height()) texture = Make<Texture>(Width(), Height());
+    if (!texture || texture->Width() != Width() || texture->Height() != Height())
+        texture = Make<Texture>(Width(), Height());
     texture->SetPixels(decoder->Pixels());
 }
 

@@ -21,10 +21,10 @@ struct RoutineHandle {
 
 // A part of a scene object: what it shows, or how it behaves.
 //
-// Order of calls: OnAwake once, inside the call that adds the component or creates its template, as soon as the object is
-// active; then OnEnable; OnStart once, in the next frame before the first Update, so values set after creating count.
-// OnDisable and OnEnable run inside the call that switches the component or an object above it. Destroying runs OnDisable
-// and OnDestroy at the end of the frame.
+// Order of calls: OnAwake once, inside the call that adds the component or creates its template, as soon as the object
+// is active; then OnEnable; OnStart once, in the next frame before the first Update, so values set after creating
+// count. OnDisable and OnEnable run inside the call that switches the component or an object above it. Destroying runs
+// OnDisable and OnDestroy at the end of the frame.
 class Component : public Object {
 public:
     ~Component() override;

@@ -74,11 +74,13 @@ private:
             break;
         case TypeKind::List:
             if (!MayRefer(access.element())) break;
-            for (std::size_t i = 0, size = access.size(value); i < size; i++) Redirect(access.element(), access.at(value, i));
+            for (std::size_t i = 0, size = access.size(value); i < size; i++)
+                Redirect(access.element(), access.at(value, i));
             break;
         case TypeKind::Map:
             if (!MayRefer(access.element())) break;
-            access.forEach(value, [&](const void*, const void* element) { Redirect(access.element(), const_cast<void*>(element)); });
+            access.forEach(value,
+                [&](const void*, const void* element) { Redirect(access.element(), const_cast<void*>(element)); });
             break;
         case TypeKind::Optional:
             if (void* held = access.get(value)) Redirect(access.element(), held);
@@ -112,7 +114,9 @@ private:
     std::vector<std::pair<void*, const Type*>> copied;
 };
 
-Ref<SceneObject> Instantiate(const SceneObject& original, Ref<SceneObject> parent) { return Cloner().Copy(original, parent.Get()); }
+Ref<SceneObject> Instantiate(const SceneObject& original, Ref<SceneObject> parent) {
+    return Cloner().Copy(original, parent.Get());
+}
 
 Component* InstantiateWith(const Component& original, Ref<SceneObject> parent) {
     Cloner cloner;

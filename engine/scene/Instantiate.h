@@ -10,8 +10,8 @@ Ref<SceneObject> Instantiate(const SceneObject& original, Ref<SceneObject> paren
 
 // The same from one of its components: answers the matching component of the copy.
 Component* InstantiateWith(const Component& original, Ref<SceneObject> parent);
-template <class T> requires std::is_base_of_v<Component, T>
-Ref<T> Instantiate(const T& original, Ref<SceneObject> parent = {}) {
+template <class T>
+requires std::is_base_of_v<Component, T> Ref<T> Instantiate(const T& original, Ref<SceneObject> parent = {}) {
     return static_cast<T*>(InstantiateWith(original, parent));
 }
 

@@ -56,7 +56,9 @@ void Run() {
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { Application::Quit(); });
     Window::OnCloseRequested += [] { Application::Quit(); };
     Window::OnVisibleChanged += [](bool isVisible) { isVisible ? Return() : GoToBackground(); };
-    Window::OnFocusChanged += [](bool hasFocus) { if (!isInBackground) Scene::SendFocus(hasFocus); };
+    Window::OnFocusChanged += [](bool hasFocus) {
+        if (!isInBackground) Scene::SendFocus(hasFocus);
+    };
 
     auto last = Clock::now();
     while (!Application::IsQuitting()) {

@@ -31,8 +31,8 @@ struct DelayedDestruction {
     double due;
 };
 
-// Tweens and delayed calls may still hold plain references to what has gone. So its memory rests for a while, although no
-// handle leads there any more.
+// Tweens and delayed calls may still hold plain references to what has gone. So its memory rests for a while, although
+// no handle leads there any more.
 constexpr float RestingSeconds = 60;
 
 struct Resting {
@@ -44,7 +44,7 @@ struct State {
     std::vector<SceneObject*> roots;
     // Those that each call goes to, in the order of waking.
     std::array<std::vector<Component*>, 3> called;
-    bool hasIdle = false; // some of them don't need it any more
+    bool hasIdle = false;             // some of them don't need it any more
     std::vector<Component*> unlisted; // enabled since the last frame began
     bool mayWake = true;
     int lastWakeNumber = 0;
@@ -65,7 +65,8 @@ double ClockOf(const RoutineWait& wait) {
 
 bool IsDue(const RunningRoutine& run, bool atEndOfFrame) {
     const RoutineWait& wait = run.routine.Wait();
-    if (wait.kind == RoutineWait::Kind::EndOfFrame || atEndOfFrame) return wait.kind == RoutineWait::Kind::EndOfFrame && atEndOfFrame;
+    if (wait.kind == RoutineWait::Kind::EndOfFrame || atEndOfFrame)
+        return wait.kind == RoutineWait::Kind::EndOfFrame && atEndOfFrame;
     if (run.frame == Time::Frame()) return false;
     switch (wait.kind) {
     case RoutineWait::Kind::Seconds:
@@ -125,14 +126,17 @@ Ref<SceneObject> Scene::Find(std::string_view path) {
     if (slash != std::string_view::npos) return {};
     Ref<SceneObject> found;
     for (SceneObject* root : state.roots) {
-        root->ForEachBelow(true, [&](SceneObject& object) { return object.Name() != path || (found = &object, false); });
+        root->ForEachBelow(
+            true, [&](SceneObject& object) { return object.Name() != path || (found = &object, false); });
         if (found) break;
     }
     return found;
 }
 
 template <Scene::Call call> bool Scene::Needs(const Component& component) {
-    return call == Call::Update ? component.needsUpdate : call == Call::LateUpdate ? component.needsLateUpdate : component.needsDebugGui;
+    return call == Call::Update    ? component.needsUpdate
+        : call == Call::LateUpdate ? component.needsLateUpdate
+                                   : component.needsDebugGui;
 }
 
 template <Scene::Call call> void Scene::RunUpdates() {
@@ -188,7 +192,9 @@ void Scene::List(Component& component) {
 template <Scene::Call call> void Scene::Join(std::vector<Component*>& fresh) {
     auto byWaking = [](const Component* a, const Component* b) { return a->wakeNumber < b->wakeNumber; };
     auto& called = state.called[static_cast<int>(call)];
-    if (state.hasIdle) std::erase_if(called, [](const Component* component) { return !component->isRunning || !Needs<call>(*component); });
+    if (state.hasIdle)
+        std::erase_if(
+            called, [](const Component* component) { return !component->isRunning || !Needs<call>(*component); });
     std::size_t before = called.size();
     for (Component* component : fresh)
         if (component->isRunning && Needs<call>(*component)) called.push_back(component);
@@ -203,7 +209,8 @@ void Scene::RunStarts() {
         for (Component* component : fresh) component->isListed = false;
         Join<Call::Update>(fresh), Join<Call::LateUpdate>(fresh), Join<Call::DebugGui>(fresh);
         state.hasIdle = false;
-        std::sort(fresh.begin(), fresh.end(), [](const Component* a, const Component* b) { return a->wakeNumber < b->wakeNumber; });
+        std::sort(fresh.begin(), fresh.end(),
+            [](const Component* a, const Component* b) { return a->wakeNumber < b->wakeNumber; });
         for (Component* component : fresh) {
             if (component->hasStarted || !component->isRunning || !component->IsAlive()) continue;
             component->hasStarted = true;
@@ -238,7 +245,8 @@ RoutineHandle Scene::Start(Component& component, Routine routine) {
 
 void Scene::StopRoutines(const Component& component, int number) {
     for (const auto& run : state.routines)
-        if (run->owner.InstanceId() == component.InstanceId() && (number == 0 || run->number == number)) run->isStopped = true;
+        if (run->owner.InstanceId() == component.InstanceId() && (number == 0 || run->number == number))
+            run->isStopped = true;
 }
 
 void Scene::RunRoutines(bool atEndOfFrame) {
@@ -267,8 +275,10 @@ static bool CanGo(const Ref<Object>& object) {
 
 void Destroy(Ref<Object> object, float afterSeconds) {
     if (!CanGo(object)) return;
-    if (afterSeconds > 0) state.delayed.push_back({object, Time::PreciseNow() + afterSeconds});
-    else Scene::Doom(*object);
+    if (afterSeconds > 0)
+        state.delayed.push_back({object, Time::PreciseNow() + afterSeconds});
+    else
+        Scene::Doom(*object);
 }
 
 void DestroyNow(Ref<Object> object) {
@@ -279,9 +289,12 @@ void DestroyNow(Ref<Object> object) {
 }
 
 void Scene::Doom(Object& object) {
-    if (auto* tree = dynamic_cast<SceneObject*>(&object)) tree->MarkTreeDestroyed();
-    else if (auto* component = dynamic_cast<Component*>(&object)) component->Doom();
-    else object.MarkDestroyed();
+    if (auto* tree = dynamic_cast<SceneObject*>(&object))
+        tree->MarkTreeDestroyed();
+    else if (auto* component = dynamic_cast<Component*>(&object))
+        component->Doom();
+    else
+        object.MarkDestroyed();
     state.doomed.push_back(&object);
 }
 
@@ -314,7 +327,8 @@ void Scene::MakeLastCalls(Object& object) {
         SceneObject& owner = component->Owner();
         owner.Refresh();
         guardedDestroy(*component);
-        auto place = std::find_if(owner.components.begin(), owner.components.end(), [&](const auto& entry) { return entry.get() == component; });
+        auto place = std::find_if(owner.components.begin(), owner.components.end(),
+            [&](const auto& entry) { return entry.get() == component; });
         if (place == owner.components.end()) return;
         auto memory = std::move(*place);
         owner.components.erase(place);
@@ -349,8 +363,10 @@ void Scene::Rest(std::unique_ptr<Object> object) {
 
 void Scene::BuryDoomed() {
     for (auto& [object, due] : std::exchange(state.delayed, {})) {
-        if (due <= Time::PreciseNow()) Destroy(object);
-        else state.delayed.push_back({object, due});
+        if (due <= Time::PreciseNow())
+            Destroy(object);
+        else
+            state.delayed.push_back({object, due});
     }
     while (!state.doomed.empty())
         for (Object* object : std::exchange(state.doomed, {})) MakeLastCalls(*object);
@@ -366,13 +382,19 @@ void Scene::BuryDoomed() {
 }
 
 void Scene::SendPause(bool isPaused) {
-    ForEachAwake([&](Component& component) { if (component.isAwake) component.OnApplicationPause(isPaused); });
+    ForEachAwake([&](Component& component) {
+        if (component.isAwake) component.OnApplicationPause(isPaused);
+    });
 }
 void Scene::SendFocus(bool hasFocus) {
-    ForEachAwake([&](Component& component) { if (component.isAwake) component.OnApplicationFocus(hasFocus); });
+    ForEachAwake([&](Component& component) {
+        if (component.isAwake) component.OnApplicationFocus(hasFocus);
+    });
 }
 void Scene::SendQuit() {
-    ForEachAwake([&](Component& component) { if (component.isAwake) component.OnApplicationQuit(); });
+    ForEachAwake([&](Component& component) {
+        if (component.isAwake) component.OnApplicationQuit();
+    });
 }
 
 void Scene::TellRectChanged(Component& component) {

@@ -73,19 +73,23 @@ void SceneObject::Attach(SceneObject* newParent) {
     auto& from = parent ? parent->children : const_cast<std::vector<SceneObject*>&>(Scene::Roots());
     std::erase(from, this);
     parent = newParent;
-    if (parent) parent->children.push_back(this);
-    else if (!isTemplate) const_cast<std::vector<SceneObject*>&>(Scene::Roots()).push_back(this);
+    if (parent)
+        parent->children.push_back(this);
+    else if (!isTemplate)
+        const_cast<std::vector<SceneObject*>&>(Scene::Roots()).push_back(this);
 }
 
 void SceneObject::TellChildrenChanged() {
     for (std::size_t i = 0; i < components.size(); i++)
-        if (Component* component = components[i].get(); component->isAwake) Guarded(*component, [&] { component->OnChildrenChanged(); });
+        if (Component* component = components[i].get(); component->isAwake)
+            Guarded(*component, [&] { component->OnChildrenChanged(); });
 }
 
 void SceneObject::SetParent(Ref<SceneObject> value, bool keepWorld) {
     SceneObject *newParent = value.Get(), *oldParent = parent;
     if (newParent == parent) return;
-    if (newParent && (newParent == this || newParent->IsBelow(*this))) throw ArgumentError("An object can't lie below itself.", "parent");
+    if (newParent && (newParent == this || newParent->IsBelow(*this)))
+        throw ArgumentError("An object can't lie below itself.", "parent");
     Vector3 position = transform->Position(), scale = transform->Scale();
     Quaternion rotation = transform->Rotation();
     Attach(newParent);
@@ -100,7 +104,8 @@ void SceneObject::SetParent(Ref<SceneObject> value, bool keepWorld) {
     Refresh();
     ForEachBelow(true, [](SceneObject& object) {
         for (std::size_t i = 0; i < object.components.size(); i++)
-            if (Component* component = object.components[i].get(); component->isAwake) Guarded(*component, [&] { component->OnParentChanged(); });
+            if (Component* component = object.components[i].get(); component->isAwake)
+                Guarded(*component, [&] { component->OnParentChanged(); });
         return true;
     });
     if (oldParent) oldParent->TellChildrenChanged();

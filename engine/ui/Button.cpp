@@ -32,8 +32,10 @@ void Button::OnPointerClick(PointerEvent& event) {
     if (event.button != PointerButton::Left || !CanInteract()) return;
     if (boundTarget && !boundMethod.empty()) {
         const Type* type = Type::Of(*boundTarget);
-        if (auto method = type ? type->FindMethod(boundMethod) : nullptr) method(boundTarget.Get());
-        else Log::Error("Button '" + Name() + "': there is no method '" + boundMethod + "' to call.");
+        if (auto method = type ? type->FindMethod(boundMethod) : nullptr)
+            method(boundTarget.Get());
+        else
+            Log::Error("Button '" + Name() + "': there is no method '" + boundMethod + "' to call.");
     }
     OnClick();
 }

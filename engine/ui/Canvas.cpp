@@ -20,7 +20,10 @@ std::vector<Canvas*>& Enabled() {
 // Numbers what the elements look like; two equal ones need no new meshes.
 class State {
 public:
-    void Add(std::uint64_t value) { sum = (sum ^ value) * 0x9E3779B97F4A7C15; sum ^= sum >> 29; }
+    void Add(std::uint64_t value) {
+        sum = (sum ^ value) * 0x9E3779B97F4A7C15;
+        sum ^= sum >> 29;
+    }
     void Add(float value) { Add(std::uint64_t(std::bit_cast<std::uint32_t>(value))); }
     std::uint64_t Sum() const { return sum; }
 
@@ -30,7 +33,8 @@ private:
 
 Rect Intersection(const Rect& a, const Rect& b) {
     float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
-    return {left, bottom, std::max(0.0f, std::min(a.XMax(), b.XMax()) - left), std::max(0.0f, std::min(a.YMax(), b.YMax()) - bottom)};
+    return {left, bottom, std::max(0.0f, std::min(a.XMax(), b.XMax()) - left),
+        std::max(0.0f, std::min(a.YMax(), b.YMax()) - bottom)};
 }
 
 }
@@ -83,7 +87,8 @@ bool Canvas::IsOnItsOwn() const {
 const std::vector<Canvas::Element>& Canvas::Elements() {
     elements.clear();
     Element inherited{nullptr, 1, true, {}};
-    for (const auto& group : Owner().Parent() ? Owner().Parent()->GetComponentsAbove<CanvasGroup>() : std::vector<Ref<CanvasGroup>>()) {
+    for (const auto& group :
+        Owner().Parent() ? Owner().Parent()->GetComponentsAbove<CanvasGroup>() : std::vector<Ref<CanvasGroup>>()) {
         inherited.alpha *= group->Alpha();
         inherited.isTouchable &= group->BlocksTouches();
     }
@@ -111,7 +116,8 @@ void Canvas::CollectElements(SceneObject& object, Element inherited) {
     if (graphic) elements.push_back({graphic, inherited.alpha, inherited.isTouchable, inherited.clip});
     if (isMask) {
         auto corners = RectOf(object).WorldCorners();
-        Vector2 low = glm::min(Vector2(corners[0]), Vector2(corners[2])), high = glm::max(Vector2(corners[0]), Vector2(corners[2]));
+        Vector2 low = glm::min(Vector2(corners[0]), Vector2(corners[2])),
+                high = glm::max(Vector2(corners[0]), Vector2(corners[2]));
         Rect area{low.x, low.y, high.x - low.x, high.y - low.y};
         inherited.clip = inherited.clip ? Intersection(*inherited.clip, area) : area;
     }
@@ -136,7 +142,9 @@ void Canvas::Collect(DrawList& list, const Camera&) {
             state.Add(std::uint64_t(element.graphic->Version()));
             state.Add(std::uint64_t(element.graphic->GetTransform().Version()));
             state.Add(element.alpha);
-            if (element.clip) state.Add(element.clip->x), state.Add(element.clip->y), state.Add(element.clip->width), state.Add(element.clip->height);
+            if (element.clip)
+                state.Add(element.clip->x), state.Add(element.clip->y), state.Add(element.clip->width),
+                    state.Add(element.clip->height);
         }
         if (std::exchange(builtState, state.Sum()) != state.Sum()) BuildBatches();
     }
@@ -183,12 +191,15 @@ void Canvas::BuildBatches() {
 
     for (const Element& element : elements) {
         const GraphicMesh& mesh = element.graphic->GetMesh();
-        if (mesh.triangles.empty() || element.alpha <= 0 || (element.clip && (element.clip->width <= 0 || element.clip->height <= 0))) continue;
+        if (mesh.triangles.empty() || element.alpha <= 0 ||
+            (element.clip && (element.clip->width <= 0 || element.clip->height <= 0)))
+            continue;
         Ref<Material> material = element.graphic->GetMaterial();
         Ref<Texture> newPicture = element.graphic->MainTexture();
         Ref<Font> font = element.graphic->GetFont();
         Ref<Texture> newLetters = font ? font->GetTexture() : Ref<Texture>();
-        bool fits = !material && !custom && clip == element.clip && (!newPicture || !picture || newPicture == picture) && (!newLetters || !letters || newLetters == letters);
+        bool fits = !material && !custom && clip == element.clip &&
+            (!newPicture || !picture || newPicture == picture) && (!newLetters || !letters || newLetters == letters);
         if (!fits) finish();
         custom = material;
         clip = element.clip;

@@ -29,9 +29,9 @@ class RectMask : public Component {
     DESCRIBE(RectMask, Component)
 };
 
-// Shows the interface elements below it. One without another above it covers the whole screen: its units are the reported
-// pixels, and the middle of the screen lies at the world's origin. One below another is a part of it, unless it has an
-// order of its own.
+// Shows the interface elements below it. One without another above it covers the whole screen: its units are the
+// reported pixels, and the middle of the screen lies at the world's origin. One below another is a part of it, unless
+// it has an order of its own.
 class Canvas : public Renderer {
 public:
     static const std::vector<Canvas*>& All();

@@ -54,12 +54,14 @@ SceneObject& Next(Rect area) {
 // The finger's place from the upper left corner.
 std::optional<Vector2> FingerAt(TouchPhase phase) {
     for (const Touch& touch : Input::HiddenTouches())
-        if (touch.phase == phase) return Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y + state.scrolled);
+        if (touch.phase == phase)
+            return Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y + state.scrolled);
     return {};
 }
 
 bool IsInside(std::optional<Vector2> finger, Rect area) {
-    return finger && area.Contains(*finger) && (!state.scrollArea || state.scrollArea->Contains(*finger - Vector2(0, state.scrolled)));
+    return finger && area.Contains(*finger) &&
+        (!state.scrollArea || state.scrollArea->Contains(*finger - Vector2(0, state.scrolled)));
 }
 
 }
@@ -74,7 +76,8 @@ void Label(Rect area, const std::string& text, Style style) {
 
 bool Button(Rect area, const std::string& text, Style style) {
     Label(area, "[ " + text + " ]", style);
-    for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Stationary}) state.isUsed |= IsInside(FingerAt(phase), area);
+    for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Stationary})
+        state.isUsed |= IsInside(FingerAt(phase), area);
     return IsInside(FingerAt(TouchPhase::Ended), area);
 }
 
@@ -82,7 +85,8 @@ void BeginScroll(Rect area, float height, float& position) {
     state.scrollArea = area;
     state.scrolled = 0;
     for (const Touch& touch : Input::HiddenTouches())
-        if (IsInside(Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y), area)) position += touch.movement.y;
+        if (IsInside(Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y), area))
+            position += touch.movement.y;
     position = std::clamp(position, 0.0f, std::max(height - area.height, 0.0f));
     state.scrolled = position;
 }

@@ -16,7 +16,8 @@ protected:
     void Fill(GraphicMesh& mesh) override;
 
 private:
-    std::vector<Color> colors{{0.05f, 0.04f, 0.16f}, {0.35f, 0.2f, 0.62f}, {1, 0.42f, 0.5f}, {1, 0.78f, 0.5f}}; // from the bottom to the top
+    std::vector<Color> colors{
+        {0.05f, 0.04f, 0.16f}, {0.35f, 0.2f, 0.62f}, {1, 0.42f, 0.5f}, {1, 0.78f, 0.5f}}; // from the bottom to the top
     int columns = 6, rows = 11, seed = 0;
     bool isStill = false, isRepeated = false;
     float time = 0;

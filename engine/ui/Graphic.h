@@ -14,10 +14,10 @@ namespace Engine {
 struct GraphicCorner {
     Vector3 position{0};
     Color color = Color::White;
-    Vector2 place{0};           // in the texture, or from the middle of a shape
-    Vector2 kind{0, 0};         // 0 picture, 1 letter, 2 shape; and the shape's radius
-    Vector2 halfSize{0};        // of a shape
-    Vector4 edge{0};            // of a shape: softness, width of its outline (0 fills it)
+    Vector2 place{0};    // in the texture, or from the middle of a shape
+    Vector2 kind{0, 0};  // 0 picture, 1 letter, 2 shape; and the shape's radius
+    Vector2 halfSize{0}; // of a shape
+    Vector4 edge{0};     // of a shape: softness, width of its outline (0 fills it)
 };
 
 class GraphicMesh {

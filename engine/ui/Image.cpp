@@ -23,9 +23,12 @@ void Image::Fill(GraphicMesh& mesh) {
     if (fillMethod == FillMethod::Horizontal) area.width *= fillAmount, texture.width *= fillAmount;
     if (fillMethod == FillMethod::Vertical) area.height *= fillAmount, texture.height *= fillAmount;
     if (area.width <= 0 || area.height <= 0) return;
-    if (!sprite) mesh.AddShape(area, radius, color, softness, outline);
-    else if (sprite->Border() != Vector4(0)) FillSliced(mesh, area);
-    else mesh.AddQuad(area, texture, color);
+    if (!sprite)
+        mesh.AddShape(area, radius, color, softness, outline);
+    else if (sprite->Border() != Vector4(0))
+        FillSliced(mesh, area);
+    else
+        mesh.AddQuad(area, texture, color);
 }
 
 // A piece of a pie, clockwise from the top.
@@ -35,8 +38,11 @@ void Image::FillRadial(GraphicMesh& mesh, Rect area, Rect texture) const {
     Vector2 middle = area.Center(), half = area.Size() * 0.5f;
     auto add = [&](Vector2 side) {
         Vector2 part = (side + Vector2(1)) * 0.5f;
-        GraphicCorner corner{{middle + side * half, 0}, color, {texture.x + texture.width * part.x, texture.y + texture.height * part.y}};
-        if (!sprite) corner.kind = {2, std::min({radius, half.x, half.y})}, corner.place = side * half, corner.halfSize = half, corner.edge = {softness, outline, 0, 0};
+        GraphicCorner corner{{middle + side * half, 0}, color,
+            {texture.x + texture.width * part.x, texture.y + texture.height * part.y}};
+        if (!sprite)
+            corner.kind = {2, std::min({radius, half.x, half.y})}, corner.place = side * half, corner.halfSize = half,
+            corner.edge = {softness, outline, 0, 0};
         mesh.corners.push_back(corner);
     };
     add({0, 0});
@@ -52,10 +58,12 @@ void Image::FillRadial(GraphicMesh& mesh, Rect area, Rect texture) const {
 void Image::FillSliced(GraphicMesh& mesh, Rect area) const {
     Vector4 border = sprite->Border();
     Rect source = sprite->Area();
-    float textureWidth = sprite->GetTexture() ? sprite->GetTexture()->Width() : 1, textureHeight = sprite->GetTexture() ? sprite->GetTexture()->Height() : 1;
+    float textureWidth = sprite->GetTexture() ? sprite->GetTexture()->Width() : 1,
+          textureHeight = sprite->GetTexture() ? sprite->GetTexture()->Height() : 1;
     float scale = 1 / sprite->PixelsPerUnit();
     // Borders shrink together when there is no room for them.
-    float fitX = std::min(1.0f, area.width / std::max((border.x + border.z) * scale, 0.001f)), fitY = std::min(1.0f, area.height / std::max((border.y + border.w) * scale, 0.001f));
+    float fitX = std::min(1.0f, area.width / std::max((border.x + border.z) * scale, 0.001f)),
+          fitY = std::min(1.0f, area.height / std::max((border.y + border.w) * scale, 0.001f));
     float fit = std::min(fitX, fitY) * scale;
     float x[] = {area.x, area.x + border.x * fit, area.XMax() - border.z * fit, area.XMax()};
     float y[] = {area.y, area.y + border.y * fit, area.YMax() - border.w * fit, area.YMax()};
@@ -65,7 +73,9 @@ void Image::FillSliced(GraphicMesh& mesh, Rect area) const {
         for (int k = 0; k < 3; k++)
             if (x[i + 1] > x[i] && y[k + 1] > y[k])
                 mesh.AddQuad({x[i], y[k], x[i + 1] - x[i], y[k + 1] - y[k]},
-                    {u[i] / textureWidth, v[k] / textureHeight, (u[i + 1] - u[i]) / textureWidth, (v[k + 1] - v[k]) / textureHeight}, color);
+                    {u[i] / textureWidth, v[k] / textureHeight, (u[i + 1] - u[i]) / textureWidth,
+                        (v[k + 1] - v[k]) / textureHeight},
+                    color);
 }
 
 }

@@ -31,7 +31,8 @@ void Apply(SceneObject& object, int axis) {
     // A group first gives itself its size, then places what lies below.
     for (bool places : {false, true})
         for (const auto& group : object.GetComponents<ILayoutGroup>())
-            if (group->PlacesChildren() == places && group.As<Component>()->IsActiveAndEnabled()) group->ApplyLayout(axis);
+            if (group->PlacesChildren() == places && group.As<Component>()->IsActiveAndEnabled())
+                group->ApplyLayout(axis);
     for (SceneObject* child : std::vector(object.Children())) Apply(*child, axis);
 }
 
@@ -82,7 +83,8 @@ float MinimumSize(const SceneObject& object, int axis) {
     return Ask(object, [&](const ILayoutElement& element) { return element.MinimumSize(axis); });
 }
 float PreferredSize(const SceneObject& object, int axis) {
-    return std::max(MinimumSize(object, axis), Ask(object, [&](const ILayoutElement& element) { return element.PreferredSize(axis); }));
+    return std::max(MinimumSize(object, axis),
+        Ask(object, [&](const ILayoutElement& element) { return element.PreferredSize(axis); }));
 }
 float FlexibleSize(const SceneObject& object, int axis) {
     return Ask(object, [&](const ILayoutElement& element) { return element.FlexibleSize(axis); });
@@ -112,7 +114,8 @@ float LayoutGroup::StartOffset(int axis, float needed) const {
 }
 
 void LayoutGroup::Place(RectTransform& element, int axis, float start, float size) {
-    Vector2 minimum = element.AnchorMin(), maximum = element.AnchorMax(), delta = element.SizeDelta(), position = element.AnchoredPosition();
+    Vector2 minimum = element.AnchorMin(), maximum = element.AnchorMax(), delta = element.SizeDelta(),
+            position = element.AnchoredPosition();
     minimum[axis] = maximum[axis] = axis == 0 ? 0.0f : 1.0f;
     delta[axis] = size;
     float pivot = element.Pivot()[axis];
@@ -125,7 +128,8 @@ void LayoutGroup::Place(RectTransform& element, int axis, float start, float siz
 LinearLayoutGroup::Sizes LinearLayoutGroup::SizesOf(const RectTransform& element, int axis) const {
     Sizes sizes;
     if (Controls(axis)) {
-        sizes = {Layout::MinimumSize(element.Owner(), axis), Layout::PreferredSize(element.Owner(), axis), Layout::FlexibleSize(element.Owner(), axis)};
+        sizes = {Layout::MinimumSize(element.Owner(), axis), Layout::PreferredSize(element.Owner(), axis),
+            Layout::FlexibleSize(element.Owner(), axis)};
     } else {
         sizes = {element.SizeDelta()[axis], element.SizeDelta()[axis], 0};
     }
@@ -151,7 +155,8 @@ void LinearLayoutGroup::MeasureLayout(int axis) {
         }
     }
     if (isAlong && !elements.empty()) total.minimum -= spacing, total.preferred -= spacing;
-    minimum[axis] = total.minimum, preferred[axis] = std::max(total.minimum, total.preferred), flexible[axis] = total.flexible;
+    minimum[axis] = total.minimum, preferred[axis] = std::max(total.minimum, total.preferred),
+    flexible[axis] = total.flexible;
 }
 
 void LinearLayoutGroup::ApplyLayout(int axis) {
@@ -159,18 +164,24 @@ void LinearLayoutGroup::ApplyLayout(int axis) {
     if (axis != MainAxis()) {
         for (RectTransform* element : Elements()) {
             Sizes sizes = SizesOf(*element, axis);
-            float given = std::clamp(inner, sizes.minimum, std::max(sizes.minimum, sizes.flexible > 0 ? size : sizes.preferred));
+            float given =
+                std::clamp(inner, sizes.minimum, std::max(sizes.minimum, sizes.flexible > 0 ? size : sizes.preferred));
             float start = StartOffset(axis, given);
-            Place(*element, axis, start + (Controls(axis) ? 0 : (given - element->SizeDelta()[axis]) * Alignment(axis)), Controls(axis) ? given : element->SizeDelta()[axis]);
+            Place(*element, axis, start + (Controls(axis) ? 0 : (given - element->SizeDelta()[axis]) * Alignment(axis)),
+                Controls(axis) ? given : element->SizeDelta()[axis]);
         }
         return;
     }
     float start = padding.Before(axis), share = 0, surplus = size - preferred[axis];
     if (surplus > 0) {
-        if (flexible[axis] > 0) share = surplus / flexible[axis];
-        else start = StartOffset(axis, preferred[axis] - padding.Before(axis) - padding.After(axis));
+        if (flexible[axis] > 0)
+            share = surplus / flexible[axis];
+        else
+            start = StartOffset(axis, preferred[axis] - padding.Before(axis) - padding.After(axis));
     }
-    float between = preferred[axis] > minimum[axis] ? std::clamp((size - minimum[axis]) / (preferred[axis] - minimum[axis]), 0.0f, 1.0f) : 0;
+    float between = preferred[axis] > minimum[axis]
+        ? std::clamp((size - minimum[axis]) / (preferred[axis] - minimum[axis]), 0.0f, 1.0f)
+        : 0;
     for (RectTransform* element : Elements()) {
         Sizes sizes = SizesOf(*element, axis);
         float given = LerpUnclamped(sizes.minimum, sizes.preferred, between) + sizes.flexible * share;
@@ -182,7 +193,8 @@ void LinearLayoutGroup::ApplyLayout(int axis) {
 
 int GridLayoutGroup::Columns(int count) const {
     if (constraint == GridConstraint::FixedColumnCount) return constraintCount;
-    if (constraint == GridConstraint::FixedRowCount) return std::max((count + constraintCount - 1) / constraintCount, 1);
+    if (constraint == GridConstraint::FixedRowCount)
+        return std::max((count + constraintCount - 1) / constraintCount, 1);
     float room = RectOf(*this).Size().x - padding.left - padding.right + spacing.x + 0.001f;
     return std::max(static_cast<int>(std::floor(room / (cellSize.x + spacing.x))), 1);
 }
@@ -190,8 +202,10 @@ int GridLayoutGroup::Columns(int count) const {
 void GridLayoutGroup::MeasureLayout(int axis) {
     int count = static_cast<int>(Elements().size()), columns = Columns(count);
     int cells = axis == 0 ? columns : (count + columns - 1) / columns;
-    float size = padding.Before(axis) + padding.After(axis) + cells * (cellSize[axis] + spacing[axis]) - (cells > 0 ? spacing[axis] : 0);
-    minimum[axis] = constraint == GridConstraint::Flexible && axis == 0 ? padding.left + padding.right + cellSize.x : size;
+    float size = padding.Before(axis) + padding.After(axis) + cells * (cellSize[axis] + spacing[axis]) -
+        (cells > 0 ? spacing[axis] : 0);
+    minimum[axis] =
+        constraint == GridConstraint::Flexible && axis == 0 ? padding.left + padding.right + cellSize.x : size;
     preferred[axis] = size;
     flexible[axis] = -1;
 }
@@ -201,13 +215,16 @@ void GridLayoutGroup::ApplyLayout(int axis) {
     int count = static_cast<int>(elements.size()), columns = Columns(count);
     int cells = axis == 0 ? std::min(columns, count) : (count + columns - 1) / columns;
     float start = StartOffset(axis, cells * (cellSize[axis] + spacing[axis]) - (cells > 0 ? spacing[axis] : 0));
-    for (int i = 0; i < count; i++) Place(*elements[i], axis, start + (axis == 0 ? i % columns : i / columns) * (cellSize[axis] + spacing[axis]), cellSize[axis]);
+    for (int i = 0; i < count; i++)
+        Place(*elements[i], axis, start + (axis == 0 ? i % columns : i / columns) * (cellSize[axis] + spacing[axis]),
+            cellSize[axis]);
 }
 
 void ContentSizeFitter::ApplyLayout(int axis) {
     FitMode mode = axis == 0 ? horizontal : vertical;
     if (mode == FitMode::Unconstrained) return;
-    RectOf(*this).SetSize(axis, mode == FitMode::MinimumSize ? Layout::MinimumSize(Owner(), axis) : Layout::PreferredSize(Owner(), axis));
+    RectOf(*this).SetSize(
+        axis, mode == FitMode::MinimumSize ? Layout::MinimumSize(Owner(), axis) : Layout::PreferredSize(Owner(), axis));
 }
 
 void AspectRatioFitter::Fit() {
@@ -221,8 +238,10 @@ void AspectRatioFitter::Fit() {
     rect.SetAnchors({0, 0}, {1, 1});
     rect.SetAnchoredPosition({0, 0});
     bool fillsWidth = (room.y * aspectRatio < room.x) == (mode == AspectMode::EnvelopeParent);
-    if (fillsWidth) rect.SetSizeDelta({0, room.x / aspectRatio - room.y});
-    else rect.SetSizeDelta({room.y * aspectRatio - room.x, 0});
+    if (fillsWidth)
+        rect.SetSizeDelta({0, room.x / aspectRatio - room.y});
+    else
+        rect.SetSizeDelta({room.y * aspectRatio - room.x, 0});
 }
 
 }

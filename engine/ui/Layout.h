@@ -40,8 +40,19 @@ float FlexibleSize(const SceneObject& object, int axis);
 
 }
 
-enum class Corner { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
-DESCRIBE_ENUM(Corner, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
+enum class Corner {
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight
+};
+DESCRIBE_ENUM(Corner, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
+    LowerRight)
 
 struct Padding {
     float left = 0, right = 0, top = 0, bottom = 0;
@@ -105,7 +116,9 @@ protected:
     virtual int MainAxis() const = 0;
 
 private:
-    struct Sizes { float minimum, preferred, flexible; };
+    struct Sizes {
+        float minimum, preferred, flexible;
+    };
     Sizes SizesOf(const RectTransform& element, int axis) const;
     bool Controls(int axis) const { return axis == 0 ? controlsWidth : controlsHeight; }
     bool Expands(int axis) const { return axis == 0 ? expandsWidth : expandsHeight; }
@@ -137,7 +150,9 @@ public:
     void SetSpacing(Vector2 value) { Change(spacing, value); }
     GridConstraint Constraint() const { return constraint; }
     int ConstraintCount() const { return constraintCount; }
-    void SetConstraint(GridConstraint kind, int count) { Change(constraint, kind), Change(constraintCount, std::max(count, 1)); }
+    void SetConstraint(GridConstraint kind, int count) {
+        Change(constraint, kind), Change(constraintCount, std::max(count, 1));
+    }
 
     void MeasureLayout(int axis) override;
     void ApplyLayout(int axis) override;
@@ -174,9 +189,11 @@ private:
         member = value;
         Layout::MarkForRebuild(Owner());
     }
-    float minimumWidth = -1, minimumHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1, flexibleHeight = -1;
+    float minimumWidth = -1, minimumHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1,
+          flexibleHeight = -1;
     bool ignoresLayout = false;
-    DESCRIBE(LayoutElement, Component, minimumWidth, minimumHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight, ignoresLayout)
+    DESCRIBE(LayoutElement, Component, minimumWidth, minimumHeight, preferredWidth, preferredHeight, flexibleWidth,
+        flexibleHeight, ignoresLayout)
 };
 
 enum class FitMode { Unconstrained, MinimumSize, PreferredSize };
@@ -185,7 +202,9 @@ DESCRIBE_ENUM(FitMode, Unconstrained, MinimumSize, PreferredSize)
 // Gives its own rectangle the size that its content wants.
 class ContentSizeFitter : public Component, public ILayoutGroup {
 public:
-    void SetFit(int axis, FitMode value) { (axis == 0 ? horizontal : vertical) = value, Layout::MarkForRebuild(Owner()); }
+    void SetFit(int axis, FitMode value) {
+        (axis == 0 ? horizontal : vertical) = value, Layout::MarkForRebuild(Owner());
+    }
     void ApplyLayout(int axis) override;
     bool PlacesChildren() const override { return false; }
 

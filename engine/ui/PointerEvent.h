@@ -7,14 +7,14 @@ namespace Engine {
 
 enum class PointerButton { Left, Right, Middle };
 
-// What one finger does, from its press to its release. The same object goes to every handler and is always up to date, so
-// it may be kept and read in later frames: without movement `delta` is 0.
+// What one finger does, from its press to its release. The same object goes to every handler and is always up to date,
+// so it may be kept and read in later frames: without movement `delta` is 0.
 struct PointerEvent {
     int pointer = 0;
     PointerButton button = PointerButton::Left;
-    Vector2 position{0};      // reported pixels from the lower left corner
+    Vector2 position{0}; // reported pixels from the lower left corner
     Vector2 pressPosition{0};
-    Vector2 delta{0};         // since the last frame; in the begin of a drag its first movement
+    Vector2 delta{0}; // since the last frame; in the begin of a drag its first movement
     Vector2 wheel{0};
     bool isDragging = false, canClick = false;
     Ref<SceneObject> pressed; // whoever took the press
@@ -25,18 +25,43 @@ struct PointerEvent {
 };
 
 // What a component implements to hear of a kind of event.
-struct IPressHandler { virtual ~IPressHandler() = default; virtual void OnPointerDown(PointerEvent& event) = 0; };
-struct IReleaseHandler { virtual ~IReleaseHandler() = default; virtual void OnPointerUp(PointerEvent& event) = 0; };
-struct IClickHandler { virtual ~IClickHandler() = default; virtual void OnPointerClick(PointerEvent& event) = 0; };
+struct IPressHandler {
+    virtual ~IPressHandler() = default;
+    virtual void OnPointerDown(PointerEvent& event) = 0;
+};
+struct IReleaseHandler {
+    virtual ~IReleaseHandler() = default;
+    virtual void OnPointerUp(PointerEvent& event) = 0;
+};
+struct IClickHandler {
+    virtual ~IClickHandler() = default;
+    virtual void OnPointerClick(PointerEvent& event) = 0;
+};
 // At the press, before anybody knows whether a drag comes of it.
-struct IPotentialDragHandler { virtual ~IPotentialDragHandler() = default; virtual void OnPotentialDrag(PointerEvent& event) = 0; };
-struct IBeginDragHandler { virtual ~IBeginDragHandler() = default; virtual void OnBeginDrag(PointerEvent& event) = 0; };
-struct IDragHandler { virtual ~IDragHandler() = default; virtual void OnDrag(PointerEvent& event) = 0; };
-struct IEndDragHandler { virtual ~IEndDragHandler() = default; virtual void OnEndDrag(PointerEvent& event) = 0; };
-struct IWheelHandler { virtual ~IWheelHandler() = default; virtual void OnWheel(PointerEvent& event) = 0; };
+struct IPotentialDragHandler {
+    virtual ~IPotentialDragHandler() = default;
+    virtual void OnPotentialDrag(PointerEvent& event) = 0;
+};
+struct IBeginDragHandler {
+    virtual ~IBeginDragHandler() = default;
+    virtual void OnBeginDrag(PointerEvent& event) = 0;
+};
+struct IDragHandler {
+    virtual ~IDragHandler() = default;
+    virtual void OnDrag(PointerEvent& event) = 0;
+};
+struct IEndDragHandler {
+    virtual ~IEndDragHandler() = default;
+    virtual void OnEndDrag(PointerEvent& event) = 0;
+};
+struct IWheelHandler {
+    virtual ~IWheelHandler() = default;
+    virtual void OnWheel(PointerEvent& event) = 0;
+};
 
 // Calls every enabled handler of a kind on one object; false when there is none.
-template <class Handler> bool SendTo(Ref<SceneObject> object, void (Handler::*method)(PointerEvent&), PointerEvent& event) {
+template <class Handler>
+bool SendTo(Ref<SceneObject> object, void (Handler::*method)(PointerEvent&), PointerEvent& event) {
     bool isHandled = false;
     if (!object) return false;
     for (const auto& handler : object->GetComponents<Handler>()) {
@@ -51,7 +76,8 @@ template <class Handler> bool SendTo(Ref<SceneObject> object, void (Handler::*me
 template <class Handler> Ref<SceneObject> FindHandler(Ref<SceneObject> object) {
     for (SceneObject* candidate = object.Get(); candidate; candidate = candidate->Parent())
         for (const auto& handler : candidate->GetComponents<Handler>())
-            if (auto component = handler.template As<Component>(); component && component->IsActiveAndEnabled()) return candidate;
+            if (auto component = handler.template As<Component>(); component && component->IsActiveAndEnabled())
+                return candidate;
     return {};
 }
 

@@ -39,8 +39,10 @@ void Press(PointerEvent& event) {
     event.canClick = true;
     // The press goes to the nearest object that wants it; without one the click's owner counts as pressed.
     event.pressed = FindHandler<IPressHandler>(event.under);
-    if (event.pressed) Guarded([&] { SendTo(event.pressed, &IPressHandler::OnPointerDown, event); });
-    else event.pressed = FindHandler<IClickHandler>(event.under);
+    if (event.pressed)
+        Guarded([&] { SendTo(event.pressed, &IPressHandler::OnPointerDown, event); });
+    else
+        event.pressed = FindHandler<IClickHandler>(event.under);
     event.dragged = FindHandler<IDragHandler>(event.under);
     if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });
 }
@@ -68,7 +70,8 @@ void Release(PointerEvent& event, bool isCanceled) {
     event.under = ObjectAt(event.position);
     Ref<SceneObject> clicked = FindHandler<IClickHandler>(event.under);
     if (event.pressed) Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
-    bool isClick = event.canClick && !isCanceled && clicked && (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
+    bool isClick = event.canClick && !isCanceled && clicked &&
+        (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
     if (isClick) Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
     if (event.isDragging) Guarded([&] { SendTo(event.dragged, &IEndDragHandler::OnEndDrag, event); });
     event.isDragging = false;
@@ -88,7 +91,8 @@ void HandleFrame() {
         auto held = event;
         held->delta = touch.position - held->position;
         held->position = touch.position;
-        if (touch.phase == TouchPhase::Moved || (touch.phase == TouchPhase::Ended && touch.movement != Vector2(0))) Drag(*held);
+        if (touch.phase == TouchPhase::Moved || (touch.phase == TouchPhase::Ended && touch.movement != Vector2(0)))
+            Drag(*held);
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) {
             Release(*held, touch.phase == TouchPhase::Canceled);
             pointers.erase(touch.finger);
@@ -116,17 +120,22 @@ Ref<SceneObject> ObjectAt(Vector2 screenPosition) {
     Vector2 place = camera->ScreenToWorld({screenPosition, 0});
     Canvas::UpdateAll();
     auto canvases = Canvas::All();
-    auto key = [](const Canvas* canvas) { return std::tuple(canvas->SortingLayer(), canvas->SortingOrder(), -canvas->GetTransform().Position().z); };
-    std::stable_sort(canvases.begin(), canvases.end(), [&](const Canvas* a, const Canvas* b) { return key(a) > key(b); });
+    auto key = [](const Canvas* canvas) {
+        return std::tuple(canvas->SortingLayer(), canvas->SortingOrder(), -canvas->GetTransform().Position().z);
+    };
+    std::stable_sort(
+        canvases.begin(), canvases.end(), [&](const Canvas* a, const Canvas* b) { return key(a) > key(b); });
     for (Canvas* canvas : canvases) {
         auto raycaster = canvas->GetComponent<Raycaster>();
         if (!canvas->IsOnItsOwn() || !raycaster || !raycaster->IsActiveAndEnabled()) continue;
         const auto& elements = canvas->Elements();
         for (auto element = elements.rbegin(); element != elements.rend(); ++element) {
             Graphic& graphic = *element->graphic;
-            if (!element->isTouchable || !graphic.TakesTouches() || (element->clip && !element->clip->Contains(place))) continue;
+            if (!element->isTouchable || !graphic.TakesTouches() || (element->clip && !element->clip->Contains(place)))
+                continue;
             // A canvas below, switched off for touches, keeps its elements out of reach.
-            if (auto nearest = graphic.Owner().GetComponentAbove<Raycaster>(); !nearest || !nearest->IsEnabled()) continue;
+            if (auto nearest = graphic.Owner().GetComponentAbove<Raycaster>(); !nearest || !nearest->IsEnabled())
+                continue;
             if (RectOf(graphic).Contains(place)) return &graphic.Owner();
         }
     }

@@ -28,7 +28,8 @@ void RectTransform::SetAnchoredPosition(Vector2 value) {
     MarkMoved();
 }
 
-// Everything below may depend on this size. An unsettled rectangle has only unsettled ones below it, so the walk ends there.
+// Everything below may depend on this size. An unsettled rectangle has only unsettled ones below it, so the walk ends
+// there.
 void RectTransform::MarkChanged() {
     MarkMoved();
     if (!std::exchange(isListed, true)) Changed().push_back(this);
@@ -87,10 +88,13 @@ Rect RectTransform::GetRect() const {
 
 std::array<Vector3, 4> RectTransform::WorldCorners() const {
     Rect rect = GetRect();
-    return {ToWorld({rect.x, rect.y, 0}), ToWorld({rect.x, rect.YMax(), 0}), ToWorld({rect.XMax(), rect.YMax(), 0}), ToWorld({rect.XMax(), rect.y, 0})};
+    return {ToWorld({rect.x, rect.y, 0}), ToWorld({rect.x, rect.YMax(), 0}), ToWorld({rect.XMax(), rect.YMax(), 0}),
+        ToWorld({rect.XMax(), rect.y, 0})};
 }
 
-bool RectTransform::Contains(Vector2 worldPoint) const { return GetRect().Contains(Vector2(ToLocal({worldPoint, Position().z}))); }
+bool RectTransform::Contains(Vector2 worldPoint) const {
+    return GetRect().Contains(Vector2(ToLocal({worldPoint, Position().z})));
+}
 
 void RectTransform::OnAwake() { OnParentChanged(); }
 void RectTransform::OnParentChanged() {

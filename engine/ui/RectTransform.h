@@ -8,8 +8,8 @@
 namespace Engine {
 
 // A place that is a rectangle. Its edges are tied to points of the parent's rectangle, the anchors, given from 0 to 1;
-// sizeDelta is what it is larger than the space between them, anchoredPosition how far its pivot lies from its own place
-// there.
+// sizeDelta is what it is larger than the space between them, anchoredPosition how far its pivot lies from its own
+// place there.
 class RectTransform : public Transform {
 public:
     Vector2 AnchorMin() const { return anchorMin; }

@@ -108,9 +108,11 @@ void ScrollRect::LateUpdate() {
         for (int axis : {0, 1}) {
             if (movement == ScrollMovement::Elastic && overhang[axis] != 0) {
                 float smoothing = elasticity * (isScrolledByWheel ? 3 : 1);
-                position[axis] = SmoothDamp(position[axis], position[axis] + overhang[axis], velocity[axis], smoothing, 1e9f, step);
+                position[axis] =
+                    SmoothDamp(position[axis], position[axis] + overhang[axis], velocity[axis], smoothing, 1e9f, step);
                 if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
-                if (velocity[axis] == 0 && std::abs(overhang[axis]) < 0.5f) position[axis] = content->AnchoredPosition()[axis] + overhang[axis];
+                if (velocity[axis] == 0 && std::abs(overhang[axis]) < 0.5f)
+                    position[axis] = content->AnchoredPosition()[axis] + overhang[axis];
             } else if (inertia) {
                 velocity[axis] *= std::pow(decelerationRate, step);
                 if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;

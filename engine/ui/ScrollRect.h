@@ -11,9 +11,14 @@ class Scrollbar;
 enum class ScrollMovement { Unrestricted, Elastic, Clamped };
 DESCRIBE_ENUM(ScrollMovement, Unrestricted, Elastic, Clamped)
 
-// Moves its content under the finger, lets it glide after the release and pulls it back at the edges. Everything it does
-// can be replaced by classes that derive from it; switched off, it doesn't scroll.
-class ScrollRect : public Component, public IPotentialDragHandler, public IBeginDragHandler, public IDragHandler, public IEndDragHandler, public IWheelHandler {
+// Moves its content under the finger, lets it glide after the release and pulls it back at the edges. Everything it
+// does can be replaced by classes that derive from it; switched off, it doesn't scroll.
+class ScrollRect : public Component,
+                   public IPotentialDragHandler,
+                   public IBeginDragHandler,
+                   public IDragHandler,
+                   public IEndDragHandler,
+                   public IWheelHandler {
 public:
     // Raised in the late update of a frame in which the position or the sizes have changed.
     Event<Vector2> OnValueChanged;
@@ -25,7 +30,9 @@ public:
     void SetViewport(Ref<RectTransform> value) { viewport = value; }
     bool MovesHorizontally() const { return horizontal; }
     bool MovesVertically() const { return vertical; }
-    void SetAxes(bool movesHorizontally, bool movesVertically) { horizontal = movesHorizontally, vertical = movesVertically; }
+    void SetAxes(bool movesHorizontally, bool movesVertically) {
+        horizontal = movesHorizontally, vertical = movesVertically;
+    }
     ScrollMovement Movement() const { return movement; }
     void SetMovement(ScrollMovement value) { movement = value; }
     bool HasInertia() const { return inertia; }
@@ -63,7 +70,8 @@ protected:
     Rect ViewRect() const { return Viewport().GetRect(); }
     static float Rubber(float overhang, float viewSize);
 
-    // Moves the content without a jump for the finger or the glide, when something was added or taken away at its start.
+    // Moves the content without a jump for the finger or the glide, when something was added or taken away at its
+    // start.
     void ShiftContent(Vector2 by);
 
     Ref<RectTransform> content, viewport;
@@ -77,8 +85,8 @@ private:
     bool isDragging = false, isScrolledByWheel = false;
     Vector2 pointerStart{0}, contentStart{0}, lastPosition{0};
     Rect lastContent, lastView;
-    DESCRIBE(ScrollRect, Component, content, viewport, horizontal, vertical, inertia, movement, elasticity, decelerationRate,
-        scrollSensitivity, horizontalScrollbar, verticalScrollbar)
+    DESCRIBE(ScrollRect, Component, content, viewport, horizontal, vertical, inertia, movement, elasticity,
+        decelerationRate, scrollSensitivity, horizontalScrollbar, verticalScrollbar)
 };
 
 // Shows which part of something is seen, and moves it.

@@ -21,7 +21,9 @@ std::vector<TextGraphic::Line> TextGraphic::BreakLines(float size, float room) c
     float width = 0, widthAtSpace = 0;
     std::size_t space = std::u32string::npos;
     auto advance = [&](char32_t letter) { return font->GetGlyph(letter, size).advance + letterSpacing; };
-    auto finish = [&] { lines.push_back({std::exchange(letters, {}), std::exchange(width, 0)}), space = std::u32string::npos; };
+    auto finish = [&] {
+        lines.push_back({std::exchange(letters, {}), std::exchange(width, 0)}), space = std::u32string::npos;
+    };
     for (char32_t letter : Text::ToCodePoints(text)) {
         if (letter == '\r') continue;
         if (letter == '\n') {
@@ -82,8 +84,11 @@ void TextGraphic::Fill(GraphicMesh& mesh) {
             Glyph glyph = font->GetGlyph(letter, size);
             if (before) pen += font->Kerning(before, letter, size);
             if (glyph.maxX > glyph.minX)
-                mesh.AddQuad({pen + glyph.minX, baseline + glyph.minY, glyph.maxX - glyph.minX, glyph.maxY - glyph.minY},
-                    {glyph.bottomLeft.x, glyph.bottomLeft.y, glyph.topRight.x - glyph.bottomLeft.x, glyph.topRight.y - glyph.bottomLeft.y}, color, 1);
+                mesh.AddQuad(
+                    {pen + glyph.minX, baseline + glyph.minY, glyph.maxX - glyph.minX, glyph.maxY - glyph.minY},
+                    {glyph.bottomLeft.x, glyph.bottomLeft.y, glyph.topRight.x - glyph.bottomLeft.x,
+                        glyph.topRight.y - glyph.bottomLeft.y},
+                    color, 1);
             pen += glyph.advance + letterSpacing;
             before = letter;
         }

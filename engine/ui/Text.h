@@ -33,7 +33,10 @@ protected:
     void Fill(GraphicMesh& mesh) override;
 
 private:
-    struct Line { std::u32string letters; float width; };
+    struct Line {
+        std::u32string letters;
+        float width;
+    };
     std::vector<Line> BreakLines(float size, float room) const;
     void OnFontRebuilt(Font& font);
     std::string text;

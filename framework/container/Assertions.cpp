@@ -3,7 +3,8 @@
 namespace Modules::Halvex::Assertions {
 
 std::string AssertionException::StackTrace() const {
-    return std::string("  at ") + place.function_name() + " in " + place.file_name() + ":" + std::to_string(place.line()) + "\n";
+    return std::string("  at ") + place.function_name() + " in " + place.file_name() + ":" +
+        std::to_string(place.line()) + "\n";
 }
 
 }

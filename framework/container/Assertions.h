@@ -38,12 +38,15 @@ public:
         if (actual != expected) Fail(std::move(message), std::to_string(expected), std::to_string(actual), place);
     }
     static void Throw([[maybe_unused]] Message message = {}, [[maybe_unused]] Place place = Place::current()) {
-        if constexpr (IsOn) throw AssertionException(message.value_or("Assertion exception was thrown explicitly."), place);
+        if constexpr (IsOn)
+            throw AssertionException(message.value_or("Assertion exception was thrown explicitly."), place);
     }
 
 private:
     static void Fail(Message message, const std::string& expected, const std::string& actual, Place place) {
-        Throw(message ? std::move(message) : "Assertion exception.\nExpected: '" + expected + "'\nBut was: '" + actual + "'", place);
+        Throw(message ? std::move(message)
+                      : "Assertion exception.\nExpected: '" + expected + "'\nBut was: '" + actual + "'",
+            place);
     }
 };
 

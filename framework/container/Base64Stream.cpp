@@ -18,8 +18,10 @@ void Base64Writer::Flush() {
     if (std::exchange(isFlushed, true)) return;
     auto start = count < 3 ? stream.tellp() : std::ostream::pos_type();
     for (int i = 0; i < 4; i++) stream.put(i <= count ? Letters[buffer >> (18 - 6 * i) & 63] : '=');
-    if (count < 3) stream.seekp(start);
-    else buffer = 0, count = 0;
+    if (count < 3)
+        stream.seekp(start);
+    else
+        buffer = 0, count = 0;
 }
 
 int Base64Reader::ReadByte() {

@@ -8,14 +8,16 @@
 
 namespace Modules::Halvex {
 
-// Writes bytes as Base64 text while they come. After a flush the text is complete; the next bytes then overwrite a padded
-// end, so the stream must let its position be set.
+// Writes bytes as Base64 text while they come. After a flush the text is complete; the next bytes then overwrite a
+// padded end, so the stream must let its position be set.
 class Base64Writer {
 public:
     explicit Base64Writer(std::ostream& stream) : stream(stream) {}
     ~Base64Writer() { Flush(); }
     void Write(std::uint8_t byte);
-    void Write(std::span<const std::uint8_t> bytes) { for (std::uint8_t byte : bytes) Write(byte); }
+    void Write(std::span<const std::uint8_t> bytes) {
+        for (std::uint8_t byte : bytes) Write(byte);
+    }
     void Flush();
 
 private:

@@ -17,18 +17,37 @@ struct CallSite;
 using CallSitePointer = std::shared_ptr<const CallSite>;
 
 // The ways to come by an instance.
-struct ConstantCallSite { ServiceObject implementationInstance; };
-struct FactoryCallSite { ServiceFactory implementationFactory; };
-struct ActivatorCallSite { const Type* implementationType; };
-struct ConstructorCallSite { const Type* implementationType; const Engine::Constructor* constructor; };
+struct ConstantCallSite {
+    ServiceObject implementationInstance;
+};
+struct FactoryCallSite {
+    ServiceFactory implementationFactory;
+};
+struct ActivatorCallSite {
+    const Type* implementationType;
+};
+struct ConstructorCallSite {
+    const Type* implementationType;
+    const Engine::Constructor* constructor;
+};
 // How long what they make is kept.
-struct TransientCallSite { CallSitePointer inner; };
-struct ScopedCallSite { CallSitePointer inner; const Type* cacheKey; };
-struct SingletonCallSite { CallSitePointer inner; const Type* cacheKey; };
+struct TransientCallSite {
+    CallSitePointer inner;
+};
+struct ScopedCallSite {
+    CallSitePointer inner;
+    const Type* cacheKey;
+};
+struct SingletonCallSite {
+    CallSitePointer inner;
+    const Type* cacheKey;
+};
 
 // A recipe for one registered service, worked out once.
 struct CallSite {
-    std::variant<ConstantCallSite, FactoryCallSite, ActivatorCallSite, ConstructorCallSite, TransientCallSite, ScopedCallSite, SingletonCallSite> kind;
+    std::variant<ConstantCallSite, FactoryCallSite, ActivatorCallSite, ConstructorCallSite, TransientCallSite,
+        ScopedCallSite, SingletonCallSite>
+        kind;
 };
 
 // The types whose recipes are being worked out, in the order in which they were entered.

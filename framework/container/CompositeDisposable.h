@@ -15,7 +15,9 @@ class CompositeDisposable : public Ioc::IDisposable {
 public:
     using Item = std::shared_ptr<Ioc::IDisposable>;
     CompositeDisposable() = default;
-    explicit CompositeDisposable(std::vector<Item> items) : disposables(std::move(items)) { std::erase(disposables, nullptr); }
+    explicit CompositeDisposable(std::vector<Item> items) : disposables(std::move(items)) {
+        std::erase(disposables, nullptr);
+    }
 
     int Count() const { return static_cast<int>(disposables.size()); }
     void Add(Item item) {
@@ -38,7 +40,8 @@ public:
 
 private:
     std::vector<Item>& Live() {
-        if (isDisposed) throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'CompositeDisposable'.");
+        if (isDisposed)
+            throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'CompositeDisposable'.");
         return disposables;
     }
     std::vector<Item> disposables;

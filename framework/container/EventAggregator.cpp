@@ -7,7 +7,8 @@ namespace Modules::Halvex {
 namespace {
 
 auto FindEqual(std::vector<SubscriptionToken>& list, const SubscriptionToken& wanted) {
-    return std::find_if(list.begin(), list.end(), [&](const auto& each) { return each == wanted || each->Equals(*wanted); });
+    return std::find_if(
+        list.begin(), list.end(), [&](const auto& each) { return each == wanted || each->Equals(*wanted); });
 }
 
 // Keeps the event for handlers that still wait for something.
@@ -49,7 +50,8 @@ Task<> EventAggregator::Publish(std::type_index type, std::shared_ptr<const IEve
             throw;
         }
     }
-    if (std::all_of(tasks.begin(), tasks.end(), [](const Task<>& task) { return task.HasSucceeded(); })) return Task<>::Done();
+    if (std::all_of(tasks.begin(), tasks.end(), [](const Task<>& task) { return task.HasSucceeded(); }))
+        return Task<>::Done();
     return Finish(std::move(tasks), std::move(event));
 }
 

@@ -36,20 +36,34 @@ using SubscriptionToken = std::shared_ptr<const SubscriberDescriptor>;
 
 template <class T> using EventHandler = Engine::Callback<Task<>(const T&)>;
 
-// Where subscriptions are made and ended. The same subscriber is kept once; an empty one is answered with an empty token.
+// Where subscriptions are made and ended. The same subscriber is kept once; an empty one is answered with an empty
+// token.
 class SubscribersCollection {
 public:
     virtual ~SubscribersCollection() = default;
-    template <class T> SubscriptionToken AddSubscriber(IEventSubscriber<T>* subscriber) { return subscriber ? Add(std::make_shared<Simple<T>>(subscriber)) : nullptr; }
-    template <class T> SubscriptionToken AddSubscriber(EventHandler<T> handler) { return handler ? Add(std::make_shared<Function<T>>(std::move(handler))) : nullptr; }
-    // An object that takes events of many types, listed in its class: using SubscribedEvents = std::tuple<Rain, Storm>*;
-    template <class Object> SubscriptionToken AddObject(Object* subscriber) { return subscriber ? Add(std::make_shared<Complex<Object>>(subscriber)) : nullptr; }
+    template <class T> SubscriptionToken AddSubscriber(IEventSubscriber<T>* subscriber) {
+        return subscriber ? Add(std::make_shared<Simple<T>>(subscriber)) : nullptr;
+    }
+    template <class T> SubscriptionToken AddSubscriber(EventHandler<T> handler) {
+        return handler ? Add(std::make_shared<Function<T>>(std::move(handler))) : nullptr;
+    }
+    // An object that takes events of many types, listed in its class: using SubscribedEvents = std::tuple<Rain,
+    // Storm>*;
+    template <class Object> SubscriptionToken AddObject(Object* subscriber) {
+        return subscriber ? Add(std::make_shared<Complex<Object>>(subscriber)) : nullptr;
+    }
 
     // False when there is no such subscription.
     virtual bool RemoveSubscriber(const SubscriptionToken& token) = 0;
-    template <class T> bool RemoveSubscriber(IEventSubscriber<T>* subscriber) { return subscriber && RemoveSubscriber(std::make_shared<Simple<T>>(subscriber)); }
-    template <class T> bool RemoveSubscriber(EventHandler<T> handler) { return handler && RemoveSubscriber(std::make_shared<Function<T>>(std::move(handler))); }
-    template <class Object> bool RemoveObject(Object* subscriber) { return subscriber && RemoveSubscriber(std::make_shared<Complex<Object>>(subscriber)); }
+    template <class T> bool RemoveSubscriber(IEventSubscriber<T>* subscriber) {
+        return subscriber && RemoveSubscriber(std::make_shared<Simple<T>>(subscriber));
+    }
+    template <class T> bool RemoveSubscriber(EventHandler<T> handler) {
+        return handler && RemoveSubscriber(std::make_shared<Function<T>>(std::move(handler)));
+    }
+    template <class Object> bool RemoveObject(Object* subscriber) {
+        return subscriber && RemoveSubscriber(std::make_shared<Complex<Object>>(subscriber));
+    }
     virtual int SubscribersCount() const = 0;
 
 protected:
@@ -59,7 +73,9 @@ private:
     template <class T> struct Simple final : SubscriberDescriptor {
         explicit Simple(IEventSubscriber<T>* subscriber) : subscriber(subscriber) {}
         bool Handles(std::type_index type) const override { return type == typeid(T); }
-        Task<> Publish(std::type_index, const IEvent& event) const override { return subscriber->OnHandleEventAsync(static_cast<const T&>(event)); }
+        Task<> Publish(std::type_index, const IEvent& event) const override {
+            return subscriber->OnHandleEventAsync(static_cast<const T&>(event));
+        }
         bool Equals(const SubscriberDescriptor& other) const override {
             auto* same = dynamic_cast<const Simple*>(&other);
             return same && same->subscriber == subscriber;
@@ -69,7 +85,9 @@ private:
     template <class T> struct Function final : SubscriberDescriptor {
         explicit Function(EventHandler<T> handler) : handler(std::move(handler)) {}
         bool Handles(std::type_index type) const override { return type == typeid(T); }
-        Task<> Publish(std::type_index, const IEvent& event) const override { return handler(static_cast<const T&>(event)); }
+        Task<> Publish(std::type_index, const IEvent& event) const override {
+            return handler(static_cast<const T&>(event));
+        }
         bool Equals(const SubscriberDescriptor& other) const override {
             auto* same = dynamic_cast<const Function*>(&other);
             return same && same->handler == handler;
@@ -78,17 +96,26 @@ private:
     };
     template <class Object> struct Complex final : SubscriberDescriptor {
         explicit Complex(Object* subscriber) : subscriber(subscriber) {}
-        bool Handles(std::type_index type) const override { return Find(type, nullptr, typename Object::SubscribedEvents()); }
+        bool Handles(std::type_index type) const override {
+            return Find(type, nullptr, typename Object::SubscribedEvents());
+        }
         Task<> Publish(std::type_index type, const IEvent& event) const override {
             Task<> task;
-            Find(type, [&]<class T>(T*) { task = static_cast<IEventSubscriber<T>*>(subscriber)->OnHandleEventAsync(static_cast<const T&>(event)); }, typename Object::SubscribedEvents());
+            Find(
+                type,
+                [&]<class T>(T*) {
+                    task =
+                        static_cast<IEventSubscriber<T>*>(subscriber)->OnHandleEventAsync(static_cast<const T&>(event));
+                },
+                typename Object::SubscribedEvents());
             return task;
         }
         bool Equals(const SubscriberDescriptor& other) const override {
             auto* same = dynamic_cast<const Complex*>(&other);
             return same && same->subscriber == subscriber;
         }
-        template <class Found, class... Events> static bool Find(std::type_index type, Found found, std::tuple<Events...>*) {
+        template <class Found, class... Events>
+        static bool Find(std::type_index type, Found found, std::tuple<Events...>*) {
             auto look = [&]<class T>(T* none) {
                 if (type != typeid(T)) return false;
                 if constexpr (!std::is_null_pointer_v<Found>) found(none);
@@ -109,9 +136,12 @@ public:
     bool RemoveSubscriber(const SubscriptionToken& token) override;
     int SubscribersCount() const override;
 
-    // Ends when every handler's task has ended, with all their errors; the handlers may use the event until then. An error
-    // thrown while they are started stops the rest and reaches the publisher. They start under the bus's lock, on this thread.
-    template <class T> Task<> PublishEventAsync(T event) { return Publish(typeid(T), std::make_shared<const T>(std::move(event))); }
+    // Ends when every handler's task has ended, with all their errors; the handlers may use the event until then. An
+    // error thrown while they are started stops the rest and reaches the publisher. They start under the bus's lock, on
+    // this thread.
+    template <class T> Task<> PublishEventAsync(T event) {
+        return Publish(typeid(T), std::make_shared<const T>(std::move(event)));
+    }
 
     // Subscriptions made through it end together.
     std::unique_ptr<Scope> CreateScope();
@@ -149,12 +179,15 @@ namespace EventDispatcher {
 EventAggregator& Aggregator();
 
 // Each call makes a subscription of its own, also for the same callback; only the token ends it.
-template <class T, class Function> requires std::is_void_v<std::invoke_result_t<Function&, const T&>>
-SubscriptionToken Subscribe(Function callback) {
-    return Aggregator().AddSubscriber<T>(EventHandler<T>([callback = std::move(callback)](const T& event) mutable { return callback(event), Task<>::Done(); }));
+template <class T, class Function>
+requires std::is_void_v<std::invoke_result_t<Function&, const T&>> SubscriptionToken Subscribe(Function callback) {
+    return Aggregator().AddSubscriber<T>(EventHandler<T>(
+        [callback = std::move(callback)](const T& event) mutable { return callback(event), Task<>::Done(); }));
 }
 // For handlers that answer a task.
-template <class T> SubscriptionToken Subscribe(EventHandler<T> handler) { return Aggregator().AddSubscriber<T>(std::move(handler)); }
+template <class T> SubscriptionToken Subscribe(EventHandler<T> handler) {
+    return Aggregator().AddSubscriber<T>(std::move(handler));
+}
 inline void Unsubscribe(const SubscriptionToken& token) { Aggregator().RemoveSubscriber(token); }
 template <class T> void Dispatch(const T& event) { Aggregator().PublishEventAsync(event).Forget(); }
 

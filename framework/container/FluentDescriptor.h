@@ -12,8 +12,12 @@ public:
     explicit FluentDescriptorBase(IServiceContainer& container) : container(container) {}
 
     Self& SetLifetime(ServiceLifetime value) { return lifetime = value, This(); }
-    Self& BindTo(const Type& abstraction, ServiceBindingOptions options = ServiceBindingOptions::None) { return abstractions.push_back({&abstraction, options}), This(); }
-    template <class TAbstraction> Self& BindTo(ServiceBindingOptions options = ServiceBindingOptions::None) { return BindTo(TypeOf<TAbstraction>(), options); }
+    Self& BindTo(const Type& abstraction, ServiceBindingOptions options = ServiceBindingOptions::None) {
+        return abstractions.push_back({&abstraction, options}), This();
+    }
+    template <class TAbstraction> Self& BindTo(ServiceBindingOptions options = ServiceBindingOptions::None) {
+        return BindTo(TypeOf<TAbstraction>(), options);
+    }
     Self& SetImplementationInstance(ServiceObject value) { return instance = std::move(value), This(); }
 
     // Adds it to the container; once.
@@ -46,7 +50,9 @@ class ServiceFluentDescriptor : public FluentDescriptorBase<ServiceFluentDescrip
 public:
     using FluentDescriptorBase::FluentDescriptorBase;
     ServiceFluentDescriptor& SetImplementationType(const Type& type) { return implementationType = &type, *this; }
-    ServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) { return factory = std::move(value), *this; }
+    ServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) {
+        return factory = std::move(value), *this;
+    }
     const Type* DefaultType() const { return instance ? &instance.GetType() : nullptr; }
 };
 
@@ -54,21 +60,28 @@ public:
 template <class T> class TypedServiceFluentDescriptor : public FluentDescriptorBase<TypedServiceFluentDescriptor<T>> {
 public:
     using FluentDescriptorBase<TypedServiceFluentDescriptor>::FluentDescriptorBase;
-    TypedServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) { return this->factory = std::move(value), *this; }
+    TypedServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) {
+        return this->factory = std::move(value), *this;
+    }
     const Type* DefaultType() const { return &TypeOf<T>(); }
 };
 
 // For services that come from a resource: a copy of an object template, or a settings asset itself.
 template <class T> class EngineFluentDescriptor : public FluentDescriptorBase<EngineFluentDescriptor<T>> {
 public:
-    explicit EngineFluentDescriptor(IServiceContainer& container) : FluentDescriptorBase<EngineFluentDescriptor>(container) {
+    explicit EngineFluentDescriptor(IServiceContainer& container)
+        : FluentDescriptorBase<EngineFluentDescriptor>(container) {
         this->factory = [state = state](IServiceProvider&) { return state->Create(); };
     }
     EngineFluentDescriptor& SetPathToResource(std::string path) { return state->path = std::move(path), *this; }
-    EngineFluentDescriptor& SetReferenceToResource(Engine::Ref<T> resource) { return state->reference = resource, *this; }
+    EngineFluentDescriptor& SetReferenceToResource(Engine::Ref<T> resource) {
+        return state->reference = resource, *this;
+    }
     EngineFluentDescriptor& SetKeepReferenceToResource(bool keep) { return state->keepsReference = keep, *this; }
     // On, every creation makes a copy; off, the resource itself is the service.
-    EngineFluentDescriptor& SetInstantiateOnDemand(bool instantiate) { return state->instantiates = instantiate, *this; }
+    EngineFluentDescriptor& SetInstantiateOnDemand(bool instantiate) {
+        return state->instantiates = instantiate, *this;
+    }
     // The instance that was set is used as it is.
     EngineFluentDescriptor& SetUseInstance() { return this->factory = {}, *this; }
     const Type* DefaultType() const { return &TypeOf<T>(); }
@@ -83,8 +96,10 @@ private:
             Engine::Ref<T> resource = reference ? reference : Load();
             if (keepsReference) reference = resource;
             if (!resource) return {};
-            if constexpr (std::is_base_of_v<Engine::Component, T>) return instantiates ? Engine::Instantiate(*resource) : resource;
-            else return instantiates ? Engine::Duplicate(*resource) : resource;
+            if constexpr (std::is_base_of_v<Engine::Component, T>)
+                return instantiates ? Engine::Instantiate(*resource) : resource;
+            else
+                return instantiates ? Engine::Duplicate(*resource) : resource;
         }
         Engine::Ref<T> Load() const {
             if constexpr (std::is_base_of_v<Engine::Component, T>) {
@@ -98,14 +113,22 @@ private:
     std::shared_ptr<State> state = std::make_shared<State>();
 };
 
-inline ServiceFluentDescriptor CreateService(IServiceContainer& container) { return ServiceFluentDescriptor(container); }
-template <class T> TypedServiceFluentDescriptor<T> CreateService(IServiceContainer& container) { return TypedServiceFluentDescriptor<T>(container); }
-template <class T> EngineFluentDescriptor<T> CreateEngineService(IServiceContainer& container) { return EngineFluentDescriptor<T>(container); }
+inline ServiceFluentDescriptor CreateService(IServiceContainer& container) {
+    return ServiceFluentDescriptor(container);
+}
+template <class T> TypedServiceFluentDescriptor<T> CreateService(IServiceContainer& container) {
+    return TypedServiceFluentDescriptor<T>(container);
+}
+template <class T> EngineFluentDescriptor<T> CreateEngineService(IServiceContainer& container) {
+    return EngineFluentDescriptor<T>(container);
+}
 
 // One implementation under one abstraction.
-template <class TImplementation, class TAbstraction>
-void AddService(IServiceContainer& container, ServiceLifetime lifetime, ServiceFactory factory = {}, ServiceBindingOptions options = ServiceBindingOptions::None) {
-    container.AddService(ServiceDescriptor(lifetime, &TypeOf<TImplementation>(), {{&TypeOf<TAbstraction>(), options}}, std::move(factory)));
+template <class TImplementation, class TAbstraction> void AddService(IServiceContainer& container,
+    ServiceLifetime lifetime, ServiceFactory factory = {},
+    ServiceBindingOptions options = ServiceBindingOptions::None) {
+    container.AddService(ServiceDescriptor(
+        lifetime, &TypeOf<TImplementation>(), {{&TypeOf<TAbstraction>(), options}}, std::move(factory)));
 }
 
 }

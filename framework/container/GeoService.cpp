@@ -2,9 +2,9 @@
 
 #include "engine/device/Reachability.h"
 #include "framework/container/http/HttpClient.h"
-#include "framework/general/settings/Deployment.h"
-#include "framework/general/serialization/JsonConvert.h"
 #include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/serialization/JsonConvert.h"
+#include "framework/general/settings/Deployment.h"
 
 namespace Modules::Halvex {
 
@@ -19,17 +19,24 @@ std::string ReadCountry(const std::string& body) {
     if (body.empty()) return {};
     Engine::JsonNode reply = General::JsonConvert::Deserialize(body);
     const Engine::JsonNode* status = reply.Find("status");
-    bool isFound = status && (status->IsNumber() ? status->Integer() == 1 : status->IsText() && status->Text() == "SUCCESS");
-    const Engine::JsonNode *place = reply.Find("place"), *address = place ? place->Find("address") : nullptr, *code = address ? address->Find("country_code") : nullptr;
+    bool isFound =
+        status && (status->IsNumber() ? status->Integer() == 1 : status->IsText() && status->Text() == "SUCCESS");
+    const Engine::JsonNode *place = reply.Find("place"), *address = place ? place->Find("address") : nullptr,
+                           *code = address ? address->Find("country_code") : nullptr;
     return isFound && code && code->IsText() ? code->Text() : "";
 }
 
 }
 
-void GeoService::Initialize(std::shared_ptr<General::IStatisticsManager> statistics, std::function<void(bool)> onComplete) {
+void GeoService::Initialize(
+    std::shared_ptr<General::IStatisticsManager> statistics, std::function<void(bool)> onComplete) {
     // Whatever happens first reports; the rest is silent.
-    auto report = std::make_shared<std::function<void(bool)>>([onComplete](bool isKnown) { if (onComplete) onComplete(isKnown); });
-    auto reportOnce = [report](bool isKnown) { if (auto call = std::exchange(*report, nullptr)) call(isKnown); };
+    auto report = std::make_shared<std::function<void(bool)>>([onComplete](bool isKnown) {
+        if (onComplete) onComplete(isKnown);
+    });
+    auto reportOnce = [report](bool isKnown) {
+        if (auto call = std::exchange(*report, nullptr)) call(isKnown);
+    };
     if (!statistics->CountryCode().empty()) return reportOnce(true);
     std::string endpoint = General::Deployment::GetSecureAddress("geo.endpoint", "The country lookup");
     if (Engine::Reachability::Current() == Engine::NetworkKind::None || endpoint.empty()) return reportOnce(false);
@@ -37,17 +44,25 @@ void GeoService::Initialize(std::shared_ptr<General::IStatisticsManager> statist
     Http::EngineHttpClient client(endpoint);
     client.SetBasicAuthorizationToken(General::Deployment::Get("geo.key"));
     Engine::CancellationSource cancellation;
-    General::Scheduler::Instance()->CallMethodWithDelay(this, [reportOnce, cancellation] { cancellation.Cancel(), reportOnce(false); }, LongestWait, true);
-    client.Get("/geo")->SendAsync(cancellation.Token()).OnWorker([this, statistics, reportOnce](const Engine::Task<Http::HttpResponse>& sent) {
-        General::Scheduler::Instance()->CallMethodWithDelay(this, [statistics, reportOnce, sent] {
-            bool isHeard = sent.HasSucceeded() && sent.Result().responseCode == Http::HttpResponseCode::Ok;
-            if (std::string country = isHeard ? ReadCountry(sent.Result().body) : ""; !country.empty()) statistics->SetCountryCode(country);
-            reportOnce(isHeard);
-        }, 0);
-    });
+    General::Scheduler::Instance()->CallMethodWithDelay(
+        this, [reportOnce, cancellation] { cancellation.Cancel(), reportOnce(false); }, LongestWait, true);
+    client.Get("/geo")
+        ->SendAsync(cancellation.Token())
+        .OnWorker([this, statistics, reportOnce](const Engine::Task<Http::HttpResponse>& sent) {
+            General::Scheduler::Instance()->CallMethodWithDelay(
+                this,
+                [statistics, reportOnce, sent] {
+                    bool isHeard = sent.HasSucceeded() && sent.Result().responseCode == Http::HttpResponseCode::Ok;
+                    if (std::string country = isHeard ? ReadCountry(sent.Result().body) : ""; !country.empty())
+                        statistics->SetCountryCode(country);
+                    reportOnce(isHeard);
+                },
+                0);
+        });
 }
 
-void GeoService::InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
+void GeoService::InitializeService(
+    General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
     auto statistics = Ioc::GetService<General::IStatisticsManager>(container);
     if (!statistics) return onError(InitializationStatus::Failed);
     Initialize(statistics, [=](bool isKnown) { isKnown ? onComplete() : onError(InitializationStatus::Warning); });

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/storage/IStatisticsManager.h"
 #include "framework/general/start/InitializationQueue.h"
+#include "framework/general/storage/IStatisticsManager.h"
 
 namespace Modules::Halvex {
 
@@ -9,19 +9,24 @@ class IGeoService {
 public:
     virtual ~IGeoService() = default;
     // Answers, once and within five seconds, whether the country is known or the server has been heard.
-    virtual void Initialize(std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) = 0;
+    virtual void Initialize(
+        std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) = 0;
 };
 
-// Asks for the player's country once and keeps its code with the framework's statistics. The server's address and key are
-// the deployment's "geo.endpoint" and "geo.key".
+// Asks for the player's country once and keeps its code with the framework's statistics. The server's address and key
+// are the deployment's "geo.endpoint" and "geo.key".
 class GeoService : public IGeoService, public General::IInitializableService {
 public:
-    void Initialize(std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) override;
-    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void Initialize(
+        std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) override;
+    void InitializeService(
+        General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
 
 private:
     DESCRIBE(GeoService, (IGeoService, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(-5, Engine::TypeOf<IGeoService>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(General::InitQueueServiceAttribute(-5, Engine::TypeOf<IGeoService>()));
+    }
 };
 
 }

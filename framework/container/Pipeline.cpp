@@ -5,14 +5,16 @@
 namespace Modules::Halvex {
 
 Engine::Task<PipelineStatus> Pipeline::ExecuteAsync() {
-    if (status > PipelineStatus::WaitingToRun) throw Engine::InvalidOperationError("The pipeline is already awaiting execution.");
+    if (status > PipelineStatus::WaitingToRun)
+        throw Engine::InvalidOperationError("The pipeline is already awaiting execution.");
     status = PipelineStatus::Running;
     for (const Step& step : std::deque(*steps)) step.prepare(*this);
     while (!steps->empty()) {
         Step step = std::move(steps->front());
         steps->pop_front();
         unsigned runCase = step.runCase();
-        if ((hasFailedTasks && !(runCase & RunOnFailure)) || (isCancellationRequested && !(runCase & RunOnCancel))) continue;
+        if ((hasFailedTasks && !(runCase & RunOnFailure)) || (isCancellationRequested && !(runCase & RunOnCancel)))
+            continue;
         try {
             Engine::Task<PipelineTaskStatus> running = step.execute(*this);
             PipelineTaskStatus ended = co_await running;
@@ -23,7 +25,9 @@ Engine::Task<PipelineStatus> Pipeline::ExecuteAsync() {
             hasFailedTasks = true;
         }
     }
-    status = isCancellationRequested ? PipelineStatus::Canceled : hasFailedTasks ? PipelineStatus::Failed : PipelineStatus::Succeeded;
+    status = isCancellationRequested ? PipelineStatus::Canceled
+        : hasFailedTasks             ? PipelineStatus::Failed
+                                     : PipelineStatus::Succeeded;
     co_return status;
 }
 
@@ -33,7 +37,8 @@ PipelineExecutor& PipelineExecutor::Instance() {
 }
 
 void PipelineExecutor::Add(std::shared_ptr<Pipeline> pipeline) {
-    if (pipeline->status != PipelineStatus::None) throw Engine::InvalidOperationError("The pipeline is already added to another pipeline executor");
+    if (pipeline->status != PipelineStatus::None)
+        throw Engine::InvalidOperationError("The pipeline is already added to another pipeline executor");
     pipeline->status = PipelineStatus::WaitingToRun;
     pipelines.push_back(std::move(pipeline));
     if (isRunning) return;
@@ -50,7 +55,8 @@ void PipelineExecutor::RunNext() {
     }
     auto pipeline = std::move(pipelines.front());
     pipelines.pop_front();
-    pipeline->ExecuteAsync().OnMain([this, pipeline](const Engine::Task<PipelineStatus>&) { Engine::MainThread::Post([this] { RunNext(); }); });
+    pipeline->ExecuteAsync().OnMain(
+        [this, pipeline](const Engine::Task<PipelineStatus>&) { Engine::MainThread::Post([this] { RunNext(); }); });
 }
 
 }

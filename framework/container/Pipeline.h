@@ -12,7 +12,13 @@ namespace Modules::Halvex {
 enum class PipelineStatus { None, WaitingToRun, Running, Succeeded, Failed, Canceled };
 enum class PipelineTaskStatus { None, Succeeded, Failed, Canceled };
 // After what a task still runs; everything runs as long as all goes well.
-enum PipelineTaskRunCase : unsigned { RunNormally = 0, RunOnSuccess = 1, RunOnFailure = 2, RunOnCancel = 4, RunAlways = 7 };
+enum PipelineTaskRunCase : unsigned {
+    RunNormally = 0,
+    RunOnSuccess = 1,
+    RunOnFailure = 2,
+    RunOnCancel = 4,
+    RunAlways = 7
+};
 
 class Pipeline;
 
@@ -74,7 +80,8 @@ private:
 
 template <class Context> class PipelineBuilder {
 public:
-    explicit PipelineBuilder(std::shared_ptr<Context> context = std::make_shared<Context>()) : context(std::move(context)) {}
+    explicit PipelineBuilder(std::shared_ptr<Context> context = std::make_shared<Context>())
+        : context(std::move(context)) {}
     PipelineBuilder& SetExecutor(PipelineExecutor& value) { return executor = &value, *this; }
     // Tasks that are added while the pipeline runs join it.
     PipelineBuilder& AddTask(std::shared_ptr<IPipelineTask<Context>> task) {
@@ -100,8 +107,11 @@ template <class Configuration> class ConfigurationQueue {
 public:
     // The step answers a task or nothing.
     template <class Step> void Add(Step step) {
-        if constexpr (std::is_void_v<std::invoke_result_t<Step, Configuration&>>) queue.push_back([step](Configuration& configuration) { return step(configuration), Engine::Task<>::Done(); });
-        else queue.push_back(std::move(step));
+        if constexpr (std::is_void_v<std::invoke_result_t<Step, Configuration&>>)
+            queue.push_back(
+                [step](Configuration& configuration) { return step(configuration), Engine::Task<>::Done(); });
+        else
+            queue.push_back(std::move(step));
     }
     // The queue and the configuration must live until the task ends.
     Engine::Task<> Process(Configuration& configuration) {

@@ -8,7 +8,9 @@ namespace Modules::Halvex {
 ExtendedVersion::ExtendedVersion(const std::vector<int>& versionNumbers) : values(versionNumbers) {
     if (values.empty()) throw Engine::ArgumentError("At least one version number must be specified!");
     for (int value : values) {
-        if (value < 0) throw Engine::ArgumentOutOfRangeError("Negative version numbers like " + std::to_string(value) + " are not allowed!", "versionNumbers");
+        if (value < 0)
+            throw Engine::ArgumentOutOfRangeError(
+                "Negative version numbers like " + std::to_string(value) + " are not allowed!", "versionNumbers");
         texts.push_back(std::to_string(value));
     }
 }
@@ -19,7 +21,9 @@ ExtendedVersion::ExtendedVersion(const std::string& text) {
     for (const std::string& part : texts) {
         auto value = Engine::Text::ToInt(part);
         if (!value) throw Engine::ArgumentError("Can't parse version " + part + "!");
-        if (*value < 0) throw Engine::ArgumentOutOfRangeError("Negative version numbers like " + part + " are not allowed!", "subversion");
+        if (*value < 0)
+            throw Engine::ArgumentOutOfRangeError(
+                "Negative version numbers like " + part + " are not allowed!", "subversion");
         values.push_back(*value);
     }
 }
@@ -36,7 +40,9 @@ int ExtendedVersion::CompareTo(const ExtendedVersion& other) const {
 
 std::string PlatformSplash::ToText() const {
     std::string inner = HasFixedSize() ? std::to_string(width) + "x" + std::to_string(height) : "";
-    if (orientation != PlatformSplashOrientation::Universal) inner += (inner.empty() ? "" : ", ") + std::string(orientation == PlatformSplashOrientation::Portrait ? "Portrait" : "Landscape");
+    if (orientation != PlatformSplashOrientation::Universal)
+        inner += (inner.empty() ? "" : ", ") +
+            std::string(orientation == PlatformSplashOrientation::Portrait ? "Portrait" : "Landscape");
     std::string start = Engine::Text::Trim(description).empty() ? "" : description + " ";
     return inner.empty() ? start : start + "(" + inner + ")";
 }

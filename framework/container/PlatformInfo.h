@@ -10,7 +10,9 @@ namespace Modules::Halvex {
 enum class AndroidTarget { None, GooglePlay, Amazon, Samsung };
 
 // The store that this build is made for.
-namespace PlatformInfo { inline constexpr AndroidTarget Target = AndroidTarget::GooglePlay; }
+namespace PlatformInfo {
+inline constexpr AndroidTarget Target = AndroidTarget::GooglePlay;
+}
 
 // A version of any number of parts. Equality compares the parts as they are written, so 1.02 isn't 1.2; order looks at
 // their values first.

@@ -34,7 +34,8 @@ Engine::JsonOptions CreateDefaultSettings();
 
 class LibraryJsonSerializer : public ISerializer {
 public:
-    explicit LibraryJsonSerializer(Engine::JsonOptions settings = CreateDefaultSettings()) : settings(std::move(settings)) {}
+    explicit LibraryJsonSerializer(Engine::JsonOptions settings = CreateDefaultSettings())
+        : settings(std::move(settings)) {}
     Engine::Bytes ToBytes(const Engine::Type& type, const void* value) const override;
     void FromBytes(const Engine::Type& type, void* value, std::span<const std::uint8_t> bytes) const override;
     std::string ToText(const Engine::Type& type, const void* value) const override;
@@ -47,7 +48,8 @@ private:
 // BSON documents; as text they are Base64.
 class LibraryBsonSerializer : public ISerializer {
 public:
-    explicit LibraryBsonSerializer(Engine::JsonOptions settings = CreateDefaultSettings()) : settings(std::move(settings)) {}
+    explicit LibraryBsonSerializer(Engine::JsonOptions settings = CreateDefaultSettings())
+        : settings(std::move(settings)) {}
     Engine::Bytes ToBytes(const Engine::Type& type, const void* value) const override;
     void FromBytes(const Engine::Type& type, void* value, std::span<const std::uint8_t> bytes) const override;
     std::string ToText(const Engine::Type& type, const void* value) const override;

@@ -15,13 +15,16 @@ ServiceObject GetRequiredService(IServiceProvider& provider, const Type& type) {
     return service;
 }
 
-void ThrowNoService(const Type& type) { throw Engine::InvalidOperationError("There is no service of type '" + GetTypeDisplayName(type) + "'."); }
+void ThrowNoService(const Type& type) {
+    throw Engine::InvalidOperationError("There is no service of type '" + GetTypeDisplayName(type) + "'.");
+}
 
 ServiceContainer::ServiceContainer(ServiceContainerOptions options) : options(options) {
     // The container is a service itself, under each of its interfaces.
     auto add = [this]<class Interface>(Interface* self) {
         const Type& type = TypeOf<Interface>();
-        AddService(ServiceDescriptor(ServiceObject(std::shared_ptr<void>(std::shared_ptr<void>(), self), type), {{&type}}));
+        AddService(
+            ServiceDescriptor(ServiceObject(std::shared_ptr<void>(std::shared_ptr<void>(), self), type), {{&type}}));
     };
     add(static_cast<IServiceProvider*>(this));
     add(static_cast<IServiceContainer*>(this));
@@ -31,7 +34,8 @@ ServiceContainer::ServiceContainer(ServiceContainerOptions options) : options(op
 ServiceContainer::~ServiceContainer() = default;
 
 void ServiceContainer::CheckDisposed() const {
-    if (isDisposed) throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'IServiceContainer'.");
+    if (isDisposed)
+        throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'IServiceContainer'.");
 }
 
 int ServiceContainer::Count() const {
@@ -45,12 +49,15 @@ void ServiceContainer::AddService(const IServiceDescriptor& descriptor) {
     if (!entity->ImplementationType()) throw Engine::ArgumentNullError("key");
     std::lock_guard guard(registryLock);
     if (implementations.contains(entity->ImplementationType()))
-        throw Engine::InvalidOperationError("Unable to add a new service of type '" + GetTypeDisplayName(*entity->ImplementationType()) + "'. The service container already contains a service with the same type.");
+        throw Engine::InvalidOperationError("Unable to add a new service of type '" +
+            GetTypeDisplayName(*entity->ImplementationType()) +
+            "'. The service container already contains a service with the same type.");
     // Every binding is checked before any is stored.
     std::vector<std::shared_ptr<const ServiceEntityCollection>> changed;
     for (const ServiceBinding& binding : entity->Bindings()) {
         auto found = bindings.find(binding.type);
-        changed.push_back(std::make_shared<const ServiceEntityCollection>((found == bindings.end() ? ServiceEntityCollection() : *found->second).CheckAndAdd(entity, binding)));
+        changed.push_back(std::make_shared<const ServiceEntityCollection>(
+            (found == bindings.end() ? ServiceEntityCollection() : *found->second).CheckAndAdd(entity, binding)));
     }
     for (std::size_t i = 0; i < changed.size(); i++) bindings[entity->Bindings()[i].type] = changed[i];
     implementations.emplace(entity->ImplementationType(), entity);
@@ -66,8 +73,10 @@ bool ServiceContainer::RemoveService(const IServiceDescriptor& descriptor) {
         auto bound = bindings.find(binding.type);
         if (bound == bindings.end()) continue;
         auto rest = std::make_shared<const ServiceEntityCollection>(bound->second->Remove(entity));
-        if (rest->IsEmpty()) bindings.erase(bound);
-        else bound->second = rest;
+        if (rest->IsEmpty())
+            bindings.erase(bound);
+        else
+            bound->second = rest;
     }
     implementations.erase(found);
     return true;
@@ -107,7 +116,8 @@ ServiceObject ServiceContainer::Resolve(const Type& type, ServiceScope& scope) {
     type.Access().resize(list.get(), all->Entities().size());
     for (int i = 0; i < all->Count(); i++) {
         const Type& item = type.Access().element();
-        if (auto service = Resolve(*(*all)[i], scope).As(*element)) item.Access().share(type.Access().at(list.get(), static_cast<std::size_t>(i)), service);
+        if (auto service = Resolve(*(*all)[i], scope).As(*element))
+            item.Access().share(type.Access().at(list.get(), static_cast<std::size_t>(i)), service);
     }
     return {list, type};
 }
@@ -138,7 +148,8 @@ ServiceObject ServiceContainer::Visit(const CallSite& callSite, ServiceScope& sc
         ServiceObject operator()(const FactoryCallSite& site) const { return site.implementationFactory(scope); }
         ServiceObject operator()(const ActivatorCallSite& site) const {
             const auto& declared = site.implementationType->Constructors();
-            return {declared.empty() ? site.implementationType->Make() : declared[0].invoke({}), *site.implementationType};
+            return {
+                declared.empty() ? site.implementationType->Make() : declared[0].invoke({}), *site.implementationType};
         }
         ServiceObject operator()(const ConstructorCallSite& site) const {
             std::vector<std::shared_ptr<void>> arguments;
@@ -153,8 +164,12 @@ ServiceObject ServiceContainer::Visit(const CallSite& callSite, ServiceScope& sc
             if (container.options.captureDisposableTransientServices) scope.CaptureDisposable(service);
             return service;
         }
-        ServiceObject operator()(const ScopedCallSite& site) const { return container.VisitCached(site.inner, site.cacheKey, scope); }
-        ServiceObject operator()(const SingletonCallSite& site) const { return container.VisitCached(site.inner, site.cacheKey, container.rootScope); }
+        ServiceObject operator()(const ScopedCallSite& site) const {
+            return container.VisitCached(site.inner, site.cacheKey, scope);
+        }
+        ServiceObject operator()(const SingletonCallSite& site) const {
+            return container.VisitCached(site.inner, site.cacheKey, container.rootScope);
+        }
     };
     return std::visit(Visitor{*this, scope}, callSite.kind);
 }
@@ -172,7 +187,8 @@ void ServiceContainer::Dispose() {
 IServiceContainer& ServiceScope::Container() { return container; }
 
 ServiceObject ServiceScope::GetService(const Type& type) {
-    if (isDisposed) throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'IServiceProvider'.");
+    if (isDisposed)
+        throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'IServiceProvider'.");
     container.CheckDisposed();
     return container.Resolve(type, *this);
 }
@@ -188,7 +204,8 @@ void ServiceScope::Dispose() {
     std::lock_guard guard(lock);
     if (std::exchange(isDisposed, true)) return;
     for (auto service = disposables.rbegin(); service != disposables.rend(); ++service)
-        if (auto disposable = service->As<IDisposable>()) disposable->Dispose(); // the scene may have ended a component already
+        if (auto disposable = service->As<IDisposable>())
+            disposable->Dispose(); // the scene may have ended a component already
     disposables.clear();
     resolvedServices.clear();
 }

@@ -52,8 +52,8 @@ private:
     bool isDisposed = false;
 };
 
-// Knows the program's services and makes them when they are asked for. A service is found only by the types it is bound to;
-// among several the one registered last is answered, and all of them as a list. Safe from any thread.
+// Knows the program's services and makes them when they are asked for. A service is found only by the types it is bound
+// to; among several the one registered last is answered, and all of them as a list. Safe from any thread.
 class ServiceContainer : public IServiceContainer {
 public:
     explicit ServiceContainer(ServiceContainerOptions options = {});
@@ -92,7 +92,9 @@ private:
 [[noreturn]] void ThrowNoService(const Type& type);
 
 // Typed lookups. The required ones throw when there is nothing to answer.
-template <class T> std::shared_ptr<T> GetService(IServiceProvider& provider) { return provider.GetService(TypeOf<T>()).template As<T>(); }
+template <class T> std::shared_ptr<T> GetService(IServiceProvider& provider) {
+    return provider.GetService(TypeOf<T>()).template As<T>();
+}
 template <class T> std::shared_ptr<T> GetRequiredService(IServiceProvider& provider) {
     auto service = GetService<T>(provider);
     if (!service) ThrowNoService(TypeOf<T>());

@@ -21,7 +21,8 @@ public:
     virtual void Dispose() = 0;
 };
 
-// An instance together with what it is. Scene components are held without owning them; a destroyed one counts as missing.
+// An instance together with what it is. Scene components are held without owning them; a destroyed one counts as
+// missing.
 class ServiceObject {
 public:
     ServiceObject() = default;
@@ -30,11 +31,13 @@ public:
         if (!instance) return;
         type = Type::Of(typeid(*instance));
         if (!type) type = &TypeOf<T>();
-        if constexpr (std::is_polymorphic_v<T>) object = std::shared_ptr<void>(instance, dynamic_cast<void*>(instance.get()));
-        else object = instance;
+        if constexpr (std::is_polymorphic_v<T>)
+            object = std::shared_ptr<void>(instance, dynamic_cast<void*>(instance.get()));
+        else
+            object = instance;
     }
-    template <class T> requires std::is_base_of_v<Engine::Object, T>
-    ServiceObject(Engine::Ref<T> component) : component(component) {
+    template <class T>
+    requires std::is_base_of_v<Engine::Object, T> ServiceObject(Engine::Ref<T> component) : component(component) {
         if (!component) return;
         type = Type::Of(*component);
         if (!type) type = &TypeOf<T>();
@@ -51,7 +54,9 @@ public:
         return base ? std::shared_ptr<void>(std::move(object), *base) : nullptr;
     }
     template <class T> std::shared_ptr<T> As() const& { return std::static_pointer_cast<T>(As(TypeOf<T>())); }
-    template <class T> std::shared_ptr<T> As() && { return std::static_pointer_cast<T>(std::move(*this).As(TypeOf<T>())); }
+    template <class T> std::shared_ptr<T> As() && {
+        return std::static_pointer_cast<T>(std::move(*this).As(TypeOf<T>()));
+    }
     bool operator==(const ServiceObject& other) const { return object == other.object; }
 
 private:
@@ -90,10 +95,13 @@ public:
 
 class ServiceDescriptor : public IServiceDescriptor {
 public:
-    ServiceDescriptor(ServiceLifetime lifetime, const Type* implementationType, ServiceBindings bindings, ServiceFactory factory = {})
-        : lifetime(lifetime), implementationType(implementationType), bindings(std::move(bindings)), factory(std::move(factory)) {}
+    ServiceDescriptor(
+        ServiceLifetime lifetime, const Type* implementationType, ServiceBindings bindings, ServiceFactory factory = {})
+        : lifetime(lifetime), implementationType(implementationType), bindings(std::move(bindings)),
+          factory(std::move(factory)) {}
     ServiceDescriptor(ServiceObject instance, ServiceBindings bindings)
-        : implementationType(instance.Pointer() ? &instance.GetType() : nullptr), bindings(std::move(bindings)), instance(std::move(instance)) {}
+        : implementationType(instance.Pointer() ? &instance.GetType() : nullptr), bindings(std::move(bindings)),
+          instance(std::move(instance)) {}
 
     ServiceLifetime Lifetime() const override { return lifetime; }
     const Type* ImplementationType() const override { return implementationType; }

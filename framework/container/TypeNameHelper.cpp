@@ -1,9 +1,8 @@
 #include "framework/container/TypeNameHelper.h"
 
 #include <cstdlib>
-#include <memory>
-
 #include <cxxabi.h>
+#include <memory>
 
 #include "engine/core/Text.h"
 
@@ -35,7 +34,9 @@ std::string GetTypeDisplayName(const Type& type, bool fullName) {
         std::string element = GetTypeDisplayName(access.element(), fullName);
         return type.Name().starts_with("array") ? element + "[]" : collections + "List<" + element + ">";
     }
-    case TypeKind::Map: return collections + "Dictionary<" + GetTypeDisplayName(access.key(), fullName) + ", " + GetTypeDisplayName(access.element(), fullName) + ">";
+    case TypeKind::Map:
+        return collections + "Dictionary<" + GetTypeDisplayName(access.key(), fullName) + ", " +
+            GetTypeDisplayName(access.element(), fullName) + ">";
     case TypeKind::Optional:
     case TypeKind::Shared:
     case TypeKind::Reference: return GetTypeDisplayName(access.element(), fullName);
@@ -46,7 +47,8 @@ std::string GetTypeDisplayName(const Type& type, bool fullName) {
     if (mark == std::string::npos || mark == 0) return name;
     name.resize(mark);
     name += '<';
-    for (std::size_t i = 0; i < type.GenericArguments().size(); i++) name += (i ? ", " : "") + GetTypeDisplayName(*type.GenericArguments()[i], fullName);
+    for (std::size_t i = 0; i < type.GenericArguments().size(); i++)
+        name += (i ? ", " : "") + GetTypeDisplayName(*type.GenericArguments()[i], fullName);
     return name + '>';
 }
 

@@ -7,11 +7,15 @@
 
 namespace Halvex {
 
-static void LogAopError(const std::string& text) { Engine::Log::Error("<b><color=#A21818>AOP Error!</color></b> " + text); }
+static void LogAopError(const std::string& text) {
+    Engine::Log::Error("<b><color=#A21818>AOP Error!</color></b> " + text);
+}
 
 template <class T> static const T& Argument(const AdviceArguments& arguments, std::size_t index) {
     const T* argument = index < arguments.size() ? std::any_cast<T>(&arguments[index]) : nullptr;
-    if (!argument) throw Engine::InvalidCastError("Argument " + std::to_string(index) + " of the advice is missing or of another type.");
+    if (!argument)
+        throw Engine::InvalidCastError(
+            "Argument " + std::to_string(index) + " of the advice is missing or of another type.");
     return *argument;
 }
 
@@ -25,9 +29,11 @@ std::vector<JoinPointDefinition> FoundationJoinPoints() {
         JoinPointDefinition::Create(&IOnSeancePauseJP::OnSeancePause),
         JoinPointDefinition::Create(&IOnSeanceResumeJP::OnSeanceResume),
         JoinPointDefinition::Create(&IOnSeanceCompleteJP::OnSeanceComplete),
-        JoinPointDefinition::Create<IOnDeviceGeoRefreshJP>([](IOnDeviceGeoRefreshJP& aspect, const AdviceArguments& arguments) {
-            aspect.OnDeviceGeoRefresh(Argument<std::string>(arguments, 0), Argument<bool>(arguments, 1), Argument<bool>(arguments, 2));
-        }),
+        JoinPointDefinition::Create<IOnDeviceGeoRefreshJP>(
+            [](IOnDeviceGeoRefreshJP& aspect, const AdviceArguments& arguments) {
+                aspect.OnDeviceGeoRefresh(
+                    Argument<std::string>(arguments, 0), Argument<bool>(arguments, 1), Argument<bool>(arguments, 2));
+            }),
     };
 }
 
@@ -36,7 +42,8 @@ AopManager& AopManager::Instance() {
     return manager;
 }
 
-void AopManager::Initialize(const std::vector<JoinPointDefinition>& definitions, const std::vector<JoinPointDefinition>& lockedDefinitions, const std::vector<Aspect>& newAspects) {
+void AopManager::Initialize(const std::vector<JoinPointDefinition>& definitions,
+    const std::vector<JoinPointDefinition>& lockedDefinitions, const std::vector<Aspect>& newAspects) {
     if (initialized) return LogAopError("dublicate manager initialization");
     for (const auto* list : {&definitions, &lockedDefinitions})
         for (const auto& definition : *list) joinPoints.emplace(definition.JoinPointId, definition);
@@ -52,17 +59,25 @@ void AopManager::Initialize(const std::vector<JoinPointDefinition>& definitions,
 
 void AopManager::Advice(const std::string& joinPointId, AdviceArguments arguments) {
     UnprocessedAdvice advice{joinPointId, std::move(arguments)};
-    if (initialized) Dispatch(advice);
-    else bootstrapAdvices.push_back(std::move(advice));
+    if (initialized)
+        Dispatch(advice);
+    else
+        bootstrapAdvices.push_back(std::move(advice));
 }
 
 void AopManager::RegisterAspect(const Aspect& aspect, bool force) {
     if (!aspect) return LogAopError("AOPManager.RegisterAspect() - invalid aspect");
-    auto findPlace = [&] { return std::find_if(aspects.begin(), aspects.end(), [&](const Aspect& other) { return other->Id() == aspect->Id(); }); };
-    if (findPlace() != aspects.end() && !force) return LogAopError("dublicate aspect with id = <b>" + aspect->Id() + "</b>");
+    auto findPlace = [&] {
+        return std::find_if(
+            aspects.begin(), aspects.end(), [&](const Aspect& other) { return other->Id() == aspect->Id(); });
+    };
+    if (findPlace() != aspects.end() && !force)
+        return LogAopError("dublicate aspect with id = <b>" + aspect->Id() + "</b>");
     aspect->OnRegister();
-    if (auto place = findPlace(); place != aspects.end()) *place = aspect;
-    else aspects.push_back(aspect);
+    if (auto place = findPlace(); place != aspects.end())
+        *place = aspect;
+    else
+        aspects.push_back(aspect);
     if (auto* validatable = dynamic_cast<IValidatable*>(aspect.get())) {
         ValidationContext context;
         validatable->Validate(context);
@@ -72,10 +87,13 @@ void AopManager::RegisterAspect(const Aspect& aspect, bool force) {
 
 void AopManager::Dispatch(const UnprocessedAdvice& advice) {
     auto definition = joinPoints.find(advice.joinPointId);
-    if (definition == joinPoints.end() || !definition->second.JoinPointHandler) return LogAopError("<b>" + advice.joinPointId + "</b> - unsupported join point type");
+    if (definition == joinPoints.end() || !definition->second.JoinPointHandler)
+        return LogAopError("<b>" + advice.joinPointId + "</b> - unsupported join point type");
     for (const Aspect& aspect : std::vector(aspects)) {
-        if (auto queue = deferred.find(aspect->Id()); queue != deferred.end()) queue->second.push_back(advice);
-        else Process(*aspect, advice, false);
+        if (auto queue = deferred.find(aspect->Id()); queue != deferred.end())
+            queue->second.push_back(advice);
+        else
+            Process(*aspect, advice, false);
     }
 }
 

@@ -22,21 +22,26 @@ public:
 class IAopJoinPointListener {
 public:
     virtual ~IAopJoinPointListener() = default;
-    virtual void OnBeforeProcessAdvice(const std::string& joinPointId, const AdviceArguments& arguments, bool deferred) = 0;
-    virtual void OnAfterProcessAdvice(const std::string& joinPointId, const AdviceArguments& arguments, bool deferred) = 0;
+    virtual void OnBeforeProcessAdvice(
+        const std::string& joinPointId, const AdviceArguments& arguments, bool deferred) = 0;
+    virtual void OnAfterProcessAdvice(
+        const std::string& joinPointId, const AdviceArguments& arguments, bool deferred) = 0;
 };
 
-// Brings advices, the words that something has happened, to all aspects in the order of their registration. What is said
-// before the manager is initialized waits for that.
+// Brings advices, the words that something has happened, to all aspects in the order of their registration. What is
+// said before the manager is initialized waits for that.
 class AopManager {
 public:
     using Aspect = std::shared_ptr<IAopAspect>;
     static AopManager& Instance();
 
     // Once. Of several definitions with one name the first counts, those that aren't locked before the others.
-    void Initialize(const std::vector<JoinPointDefinition>& joinPoints, const std::vector<JoinPointDefinition>& lockedJoinPoints, const std::vector<Aspect>& aspects = {});
+    void Initialize(const std::vector<JoinPointDefinition>& joinPoints,
+        const std::vector<JoinPointDefinition>& lockedJoinPoints, const std::vector<Aspect>& aspects = {});
     void Advice(const std::string& joinPointId, AdviceArguments arguments = {});
-    template <class T> void Advice(AdviceArguments arguments = {}) { Advice(JoinPointDefinition::GetJoinPointId<T>(), std::move(arguments)); }
+    template <class T> void Advice(AdviceArguments arguments = {}) {
+        Advice(JoinPointDefinition::GetJoinPointId<T>(), std::move(arguments));
+    }
     // With `force` it takes the place of an aspect with the same name.
     void RegisterAspect(const Aspect& aspect, bool force = false);
 

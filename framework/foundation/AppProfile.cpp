@@ -47,7 +47,8 @@ std::string AndroidAppProfile::GetSharedFilesProviderAuthorities() const {
 }
 
 std::string GooglePlayAppProfile::GetApplicationPageUrl(AppUrlType urlType, const std::string& storeIdentifier) const {
-    std::string start = urlType == AppUrlType::Http ? "https://play.google.com/store/apps/details?id=" : "market://details?id=";
+    std::string start =
+        urlType == AppUrlType::Http ? "https://play.google.com/store/apps/details?id=" : "market://details?id=";
     return start + (storeIdentifier.empty() ? BundleId : storeIdentifier);
 }
 

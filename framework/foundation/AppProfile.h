@@ -28,7 +28,8 @@ private:
     std::optional<std::string> identifier;
     std::int64_t timestamp = 0;
     std::string profileName;
-    DESCRIBE(AppProfile, Engine::Asset, identifier, timestamp, (profileName, "name"), CompanyName, ProductName, ProductVersion, BundleId)
+    DESCRIBE(AppProfile, Engine::Asset, identifier, timestamp, (profileName, "name"), CompanyName, ProductName,
+        ProductVersion, BundleId)
 };
 
 }
@@ -64,7 +65,10 @@ public:
 class GooglePlayAppProfile final : public AndroidAppProfile {
 public:
     std::string GetApplicationPageUrl(AppUrlType urlType, const std::string& storeIdentifier = {}) const override;
-    std::string GetApplicationReviewPageUrl(AppUrlType urlType, const std::string& storeIdentifier = {}) const override { return GetApplicationPageUrl(urlType, storeIdentifier); }
+    std::string GetApplicationReviewPageUrl(
+        AppUrlType urlType, const std::string& storeIdentifier = {}) const override {
+        return GetApplicationPageUrl(urlType, storeIdentifier);
+    }
 };
 
 class IosAppProfile final : public AppProfile {
@@ -72,8 +76,12 @@ public:
     std::string ProductDisplayName, ProductAppleId;
     int BuildNumber = 0;
     bool ReceiveMemoryWarnings = true;
-    std::string GetApplicationPageUrl(AppUrlType, const std::string& storeIdentifier = {}) const override { return Page(storeIdentifier, "mt=8"); }
-    std::string GetApplicationReviewPageUrl(AppUrlType, const std::string& storeIdentifier = {}) const override { return Page(storeIdentifier, "action=write-review"); }
+    std::string GetApplicationPageUrl(AppUrlType, const std::string& storeIdentifier = {}) const override {
+        return Page(storeIdentifier, "mt=8");
+    }
+    std::string GetApplicationReviewPageUrl(AppUrlType, const std::string& storeIdentifier = {}) const override {
+        return Page(storeIdentifier, "action=write-review");
+    }
 
 private:
     std::string Page(const std::string& storeIdentifier, const std::string& query) const;

@@ -23,36 +23,57 @@ namespace Halvex::Android {
 using Proxy = std::shared_ptr<Phone::JavaProxy>;
 inline const std::string CallbacksPackage = "org.halvex.foundation.callbacks.";
 // The interface for so many values.
-template <class... Values> std::string CallbackInterface() { return CallbacksPackage + "AndroidCallbackProxy" + std::to_string(sizeof...(Values)); }
+template <class... Values> std::string CallbackInterface() {
+    return CallbacksPackage + "AndroidCallbackProxy" + std::to_string(sizeof...(Values));
+}
 
 template <class... Values> Phone::JavaProxy::Handler OnComplete(std::function<void(Values...)> callback) {
-    return [boxed = Phone::Java::Boxed(std::move(callback))](const std::string& method, const Phone::JavaValues& arguments) {
+    return [boxed = Phone::Java::Boxed(std::move(callback))](
+               const std::string& method, const Phone::JavaValues& arguments) {
         Phone::JavaValue nothing;
         if (method == "onComplete") boxed(arguments, nothing);
         return nothing;
     };
 }
 
-template <class... Values> Proxy AndroidCallbackProxy(std::function<void(Values...)> callback, std::string interfaceName = CallbackInterface<Values...>()) {
-    return std::make_shared<Phone::JavaProxy>(std::move(interfaceName), OnComplete(std::function<void(Values...)>([callback](Values... values) { if (callback) callback(values...); })));
+template <class... Values> Proxy AndroidCallbackProxy(
+    std::function<void(Values...)> callback, std::string interfaceName = CallbackInterface<Values...>()) {
+    return std::make_shared<Phone::JavaProxy>(
+        std::move(interfaceName), OnComplete(std::function<void(Values...)>([callback](Values... values) {
+            if (callback) callback(values...);
+        })));
 }
 
 // Hands itself to the function too, with something that it carries along.
 template <class TAttachment, class... Values> class AndroidHandlerProxy : public Phone::JavaProxy {
 public:
     using AndroidHandlerDelegate = std::function<void(const AndroidHandlerProxy&, Values...)>;
-    AndroidHandlerProxy(AndroidHandlerDelegate handler, TAttachment attachment, std::string interfaceName = CallbackInterface<Values...>())
-        : JavaProxy(std::move(interfaceName), OnComplete(std::function<void(Values...)>([this, handler](Values... values) { if (handler) handler(*this, values...); }))),
+    AndroidHandlerProxy(AndroidHandlerDelegate handler, TAttachment attachment,
+        std::string interfaceName = CallbackInterface<Values...>())
+        : JavaProxy(
+              std::move(interfaceName), OnComplete(std::function<void(Values...)>([this, handler](Values... values) {
+                  if (handler) handler(*this, values...);
+              }))),
           Attachment(std::move(attachment)) {}
     AndroidHandlerProxy(const AndroidHandlerProxy&) = delete;
     const TAttachment Attachment;
 };
 
-inline Proxy VoidCallback(std::function<void()> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineVoidCallback"); }
-inline Proxy BooleanCallback(std::function<void(bool)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineBooleanCallback"); }
-inline Proxy Int32Callback(std::function<void(int)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineInt32Callback"); }
-inline Proxy StringCallback(std::function<void(std::string)> callback) { return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineStringCallback"); }
-template <class T> Proxy JsonCallback(std::function<void(T)> callback) { return AndroidCallbackProxy(ReadsJson(std::move(callback)), CallbacksPackage + "EngineJsonCallback"); }
+inline Proxy VoidCallback(std::function<void()> callback) {
+    return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineVoidCallback");
+}
+inline Proxy BooleanCallback(std::function<void(bool)> callback) {
+    return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineBooleanCallback");
+}
+inline Proxy Int32Callback(std::function<void(int)> callback) {
+    return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineInt32Callback");
+}
+inline Proxy StringCallback(std::function<void(std::string)> callback) {
+    return AndroidCallbackProxy(std::move(callback), CallbacksPackage + "EngineStringCallback");
+}
+template <class T> Proxy JsonCallback(std::function<void(T)> callback) {
+    return AndroidCallbackProxy(ReadsJson(std::move(callback)), CallbacksPackage + "EngineJsonCallback");
+}
 
 }
 
@@ -76,7 +97,8 @@ template <class... Values> struct CallbackRecord {
 // A function that native code can call: once when it is transient, else until this object ends.
 template <class... Values> class CallbackWrapper {
 public:
-    explicit CallbackWrapper(std::function<void(Values...)> function, bool isTransient = true) : function(std::make_shared<std::function<void(Values...)>>(std::move(function))), isTransient(isTransient) {}
+    explicit CallbackWrapper(std::function<void(Values...)> function, bool isTransient = true)
+        : function(std::make_shared<std::function<void(Values...)>>(std::move(function))), isTransient(isTransient) {}
     CallbackWrapper(const CallbackWrapper&) = delete;
     CallbackWrapper& operator=(const CallbackWrapper&) = delete;
     ~CallbackWrapper() {
@@ -100,7 +122,8 @@ private:
 
 template <class T> class JsonCallbackWrapper : public CallbackWrapper<const char*> {
 public:
-    explicit JsonCallbackWrapper(std::function<void(T)> function, bool isTransient = true) : CallbackWrapper(ReadsJson<T, const char*>(std::move(function)), isTransient) {}
+    explicit JsonCallbackWrapper(std::function<void(T)> function, bool isTransient = true)
+        : CallbackWrapper(ReadsJson<T, const char*>(std::move(function)), isTransient) {}
 };
 
 }

@@ -7,14 +7,17 @@ namespace Halvex {
 
 bool AlertDialog::Supported() { return HalvexFoundation::AssertStarted(), true; }
 
-void AlertDialog::Show(const std::string& title, const std::string& text, AlertDialogButtons buttons, Delegate callback) {
+void AlertDialog::Show(
+    const std::string& title, const std::string& text, AlertDialogButtons buttons, Delegate callback) {
     HalvexFoundation::AssertStarted();
-    auto listener = std::make_shared<Phone::JavaProxy>("org.halvex.foundation.dialogs.AlertDialogCallback", [callback](const std::string&, const Phone::JavaValues& arguments) {
-        const auto* result = arguments.empty() ? nullptr : std::get_if<std::int32_t>(&arguments[0]);
-        if (callback) callback(result ? static_cast<AlertDialogResult>(*result) : AlertDialogResult::None);
-        return Phone::JavaValue();
-    });
-    Phone::JavaClass("org.halvex.foundation.dialogs.AlertDialog").CallStatic("show", {title, text, static_cast<int>(buttons), listener});
+    auto listener = std::make_shared<Phone::JavaProxy>("org.halvex.foundation.dialogs.AlertDialogCallback",
+        [callback](const std::string&, const Phone::JavaValues& arguments) {
+            const auto* result = arguments.empty() ? nullptr : std::get_if<std::int32_t>(&arguments[0]);
+            if (callback) callback(result ? static_cast<AlertDialogResult>(*result) : AlertDialogResult::None);
+            return Phone::JavaValue();
+        });
+    Phone::JavaClass("org.halvex.foundation.dialogs.AlertDialog")
+        .CallStatic("show", {title, text, static_cast<int>(buttons), listener});
 }
 
 bool RateDialog::Supported() { return HalvexFoundation::AssertStarted(), false; }

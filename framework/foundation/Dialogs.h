@@ -15,7 +15,9 @@ using Delegate = std::function<void(AlertDialogResult)>;
 bool Supported();
 // The answer comes later, on the phone's thread.
 void Show(const std::string& title, const std::string& text, AlertDialogButtons buttons, Delegate callback);
-inline void Show(const std::string& text, AlertDialogButtons buttons, Delegate callback) { Show("", text, buttons, std::move(callback)); }
+inline void Show(const std::string& text, AlertDialogButtons buttons, Delegate callback) {
+    Show("", text, buttons, std::move(callback));
+}
 
 }
 

@@ -2,7 +2,8 @@
 
 #include <cmath>
 
-// The standard easing curves: the value at time t of a change by c, from b on, that takes d. The duration must be above 0.
+// The standard easing curves: the value at time t of a change by c, from b on, that takes d. The duration must be above
+// 0.
 namespace Ease {
 
 inline constexpr float Pi = 3.1415927f, HalfPi = 1.5707964f, TwoPi = 6.2831855f;
@@ -44,8 +45,12 @@ struct Sine {
 
 // EaseIn ends a thousandth early.
 struct Expo {
-    static float EaseIn(float t, float b, float c, float d) { return t == 0 ? b : c * std::exp2(10 * (t / d - 1)) + b - c * 0.001f; }
-    static float EaseOut(float t, float b, float c, float d) { return t == d ? b + c : c * (1 - std::exp2(-10 * t / d)) + b; }
+    static float EaseIn(float t, float b, float c, float d) {
+        return t == 0 ? b : c * std::exp2(10 * (t / d - 1)) + b - c * 0.001f;
+    }
+    static float EaseOut(float t, float b, float c, float d) {
+        return t == d ? b + c : c * (1 - std::exp2(-10 * t / d)) + b;
+    }
     static float EaseInOut(float t, float b, float c, float d) {
         if (t == 0) return b;
         if (t == d) return b + c;
@@ -79,20 +84,27 @@ struct Back {
     static float EaseInOut(float t, float b, float c, float d, float s) {
         float half = t / (d * 0.5f), k = half - 2;
         s *= 1.525f;
-        return half < 1 ? c / 2 * (half * half * ((s + 1) * half - s)) + b : c / 2 * (k * k * ((s + 1) * k + s) + 2) + b;
+        return half < 1 ? c / 2 * (half * half * ((s + 1) * half - s)) + b
+                        : c / 2 * (k * k * ((s + 1) * k + s) + 2) + b;
     }
 };
 
 struct Bounce {
     static float EaseOut(float t, float b, float c, float d) {
         float time = t / d;
-        auto arc = [&](float middle, float height) { return 7.5625f * (time - middle / 2.75f) * (time - middle / 2.75f) + height; };
-        float value = time < 1 / 2.75f ? arc(0, 0) : time < 2 / 2.75 ? arc(1.5f, 0.75f) : time < 2.5f / 2.75f ? arc(2.25f, 0.9375f) : arc(2.625f, 0.984375f);
+        auto arc = [&](float middle, float height) {
+            return 7.5625f * (time - middle / 2.75f) * (time - middle / 2.75f) + height;
+        };
+        float value = time < 1 / 2.75f ? arc(0, 0)
+            : time < 2 / 2.75          ? arc(1.5f, 0.75f)
+            : time < 2.5f / 2.75f      ? arc(2.25f, 0.9375f)
+                                       : arc(2.625f, 0.984375f);
         return c * value + b;
     }
     static float EaseIn(float t, float b, float c, float d) { return c - EaseOut(d - t, 0, c, d) + b; }
     static float EaseInOut(float t, float b, float c, float d) {
-        return t < d * 0.5f ? (c - EaseOut(d - 2 * t, 0, c, d)) * 0.5f + b : EaseOut(2 * t - d, 0, c, d) * 0.5f + c * 0.5f + b;
+        return t < d * 0.5f ? (c - EaseOut(d - 2 * t, 0, c, d)) * 0.5f + b
+                            : EaseOut(2 * t - d, 0, c, d) * 0.5f + c * 0.5f + b;
     }
 };
 
@@ -127,7 +139,9 @@ private:
             if (isUsual) amplitude = c;
             phase = isUsual ? period / 4 : period / TwoPi * std::asin(c / a);
         }
-        float At(float time, float speed, float d) const { return amplitude * std::exp2(speed * time) * std::sin((time * d - phase) * TwoPi / period); }
+        float At(float time, float speed, float d) const {
+            return amplitude * std::exp2(speed * time) * std::sin((time * d - phase) * TwoPi / period);
+        }
     };
 };
 

@@ -9,7 +9,8 @@
 
 namespace Halvex {
 
-static const Phone::JavaClass foundationClass("org.halvex.foundation.Foundation"), logClass("org.halvex.foundation.Log");
+static const Phone::JavaClass foundationClass("org.halvex.foundation.Foundation"),
+    logClass("org.halvex.foundation.Log");
 static constexpr double LongestBreak = 5; // minutes within one seance
 
 Engine::Ref<HalvexFoundation> HalvexFoundation::Instance() {
@@ -27,13 +28,15 @@ void HalvexFoundation::AssertStarted() {
     if (!Instance()->started) throw Engine::InvalidOperationError("Operation failed due Foundation is not started yet");
 }
 void HalvexFoundation::AssertNativeStarted() {
-    if (!runNative) throw Engine::InvalidOperationError("Operation failed due Foundation native plugin is not started yet");
+    if (!runNative)
+        throw Engine::InvalidOperationError("Operation failed due Foundation native plugin is not started yet");
 }
 
 void HalvexFoundation::RunStage1() {
     if (runNative) return;
     try {
-        foundationClass.CallStatic("setSharedFileProviderAuthorities", {AppProfile::GooglePlay()->GetSharedFilesProviderAuthorities()});
+        foundationClass.CallStatic(
+            "setSharedFileProviderAuthorities", {AppProfile::GooglePlay()->GetSharedFilesProviderAuthorities()});
         foundationClass.CallStatic("start");
         runNative = true;
     } catch (...) {
@@ -56,9 +59,10 @@ void HalvexFoundation::RunStage3() {
 
 void HalvexFoundation::UpdateAdvertisingIdentifier(bool force) {
     if (!force && !advertisingIdentifier.empty()) return;
-    Engine::Application::RequestAdvertisingIdentifier([self = Engine::Ref(this)](const std::string& identifier, bool, const std::string&) {
-        if (self && !identifier.empty()) self->advertisingIdentifier = identifier;
-    });
+    Engine::Application::RequestAdvertisingIdentifier(
+        [self = Engine::Ref(this)](const std::string& identifier, bool, const std::string&) {
+            if (self && !identifier.empty()) self->advertisingIdentifier = identifier;
+        });
 }
 
 template <class JoinPoint> void HalvexFoundation::Tell(Engine::Event<>& event) {
@@ -82,9 +86,12 @@ void HalvexFoundation::ProcessOnResume(bool isLaunching) {
     if (!std::exchange(paused, false)) return;
     EarlyResume();
     Tell<IOnAppResumeJP>(Resume);
-    bool wasLong = lastSeancePauseTime && (Engine::DateTime::UtcNow() - *lastSeancePauseTime).TotalMinutes() > LongestBreak;
-    if (isLaunching || wasLong) Tell<IOnSeanceStartJP>(SeanceStart);
-    else Tell<IOnSeanceResumeJP>(SeanceResume);
+    bool wasLong =
+        lastSeancePauseTime && (Engine::DateTime::UtcNow() - *lastSeancePauseTime).TotalMinutes() > LongestBreak;
+    if (isLaunching || wasLong)
+        Tell<IOnSeanceStartJP>(SeanceStart);
+    else
+        Tell<IOnSeanceResumeJP>(SeanceResume);
 }
 
 void HalvexFoundation::ProcessOnQuit() {
@@ -119,8 +126,7 @@ NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& repl
     JsonNode node;
     try {
         node = JsonNode::ParseJsonString(reply);
-    } catch (const Engine::Error&) {
-    }
+    } catch (const Engine::Error&) {}
     if (!node.AsObject()) {
         Engine::Log::Error(">>>>> Failed to parse json");
         return NativePermissionStatus::Unauthorized;
@@ -134,23 +140,29 @@ NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& repl
     return status;
 }
 
-void HalvexFoundation::RequestPermission(NativePermission permission, std::function<void(NativePermissionStatus)> callback) {
+void HalvexFoundation::RequestPermission(
+    NativePermission permission, std::function<void(NativePermissionStatus)> callback) {
     AssertNativeStarted();
-    auto answer = [callback](NativePermissionStatus status) { if (callback) callback(status); };
+    auto answer = [callback](NativePermissionStatus status) {
+        if (callback) callback(status);
+    };
     switch (permission) {
     case NativePermission::None:
     case NativePermission::LocalNotifications: return answer(NativePermissionStatus::Granted);
     case NativePermission::Gallery: {
-        auto handler = std::make_shared<Phone::JavaProxy>("org.halvex.foundation.EngineMessageHandler", [answer](const std::string&, const Phone::JavaValues& arguments) {
-            const std::string* reply = arguments.empty() ? nullptr : std::get_if<std::string>(&arguments[0]);
-            Engine::MainThread::Run([answer, status = ReadPermissions(reply ? *reply : "")] { answer(status); });
-            return Phone::JavaValue();
-        });
-        foundationClass.CallStatic("requestPermissions", {std::vector<std::string>{"android.permission.WRITE_EXTERNAL_STORAGE"}, handler});
+        auto handler = std::make_shared<Phone::JavaProxy>("org.halvex.foundation.EngineMessageHandler",
+            [answer](const std::string&, const Phone::JavaValues& arguments) {
+                const std::string* reply = arguments.empty() ? nullptr : std::get_if<std::string>(&arguments[0]);
+                Engine::MainThread::Run([answer, status = ReadPermissions(reply ? *reply : "")] { answer(status); });
+                return Phone::JavaValue();
+            });
+        foundationClass.CallStatic(
+            "requestPermissions", {std::vector<std::string>{"android.permission.WRITE_EXTERNAL_STORAGE"}, handler});
         return;
     }
     }
-    Engine::Log::Warning("Failed to associate permission '" + std::to_string(static_cast<int>(permission)) + "' with native permissions.");
+    Engine::Log::Warning("Failed to associate permission '" + std::to_string(static_cast<int>(permission)) +
+        "' with native permissions.");
     answer(NativePermissionStatus::Unauthorized);
 }
 

@@ -18,9 +18,9 @@ enum class NativePermission { None, Gallery, LocalNotifications };
 enum class NativePermissionStatus { Unauthorized, Granted, Denied };
 enum class LogLevel { Disabled, ErrorsOnly, ErrorsAndWarnings, Debug, Info };
 
-// Knows the program's life from its launch to its end and tells it in a fixed order, each step to its listeners first and
-// to the aspects after them. Made when first asked for, it stays until the end. It starts in three stages, which the host
-// builder runs; before the last one it tells nothing.
+// Knows the program's life from its launch to its end and tells it in a fixed order, each step to its listeners first
+// and to the aspects after them. Made when first asked for, it stays until the end. It starts in three stages, which
+// the host builder runs; before the last one it tells nothing.
 class HalvexFoundation : public BehaviourWrapper {
 public:
     static constexpr const char* UNIQUE_NAME = "HalvexFoundation";
@@ -37,16 +37,19 @@ public:
         return Engine::SceneObject::Create(name, &owner)->template AddComponent<T>();
     }
 
-    // To the background: SeancePause, Pause, LatePause. Back: EarlyResume, Resume, then SeanceResume, or SeanceStart after
-    // more than five minutes. The end: SeanceComplete, Pause, LatePause unless it was in the background, then Quit, which
-    // may come twice.
-    Engine::Event<> Launch, EarlyResume, Resume, Pause, LatePause, Quit, SeanceStart, SeancePause, SeanceResume, SeanceComplete;
+    // To the background: SeancePause, Pause, LatePause. Back: EarlyResume, Resume, then SeanceResume, or SeanceStart
+    // after more than five minutes. The end: SeanceComplete, Pause, LatePause unless it was in the background, then
+    // Quit, which may come twice.
+    Engine::Event<> Launch, EarlyResume, Resume, Pause, LatePause, Quit, SeanceStart, SeancePause, SeanceResume,
+        SeanceComplete;
 
     bool Started() const { return started; }
     bool Paused() const { return paused; }
     static bool NativeStarted() { return runNative; }
     Halvex::Scheduler& GetScheduler() { return scheduler; }
-    const std::string& AdvertisingIdentifier() const { return advertisingIdentifier; } // empty until the phone has answered
+    const std::string& AdvertisingIdentifier() const {
+        return advertisingIdentifier;
+    } // empty until the phone has answered
     void UpdateAdvertisingIdentifier(bool force);
 
     // The phone's part, which outlives the component.

@@ -31,7 +31,8 @@ HalvexHostBuilder::HalvexHostBuilder() { HalvexFoundation::Instance()->RunStage1
 
 HalvexHostBuilder& HalvexHostBuilder::AddPlugin(const Plugin& plugin) {
     if (!plugin) throw Engine::ArgumentNullError("plugin");
-    if (std::find(plugins.begin(), plugins.end(), plugin) != plugins.end()) throw Engine::InvalidOperationError("Plugin '" + plugin->Name() + "' is already registered");
+    if (std::find(plugins.begin(), plugins.end(), plugin) != plugins.end())
+        throw Engine::InvalidOperationError("Plugin '" + plugin->Name() + "' is already registered");
     plugins.push_back(plugin);
     return *this;
 }
@@ -40,15 +41,21 @@ HalvexHostBuilder& HalvexHostBuilder::Include(const Action& action) {
     if (action) action(*this);
     return *this;
 }
-HalvexHostBuilder& HalvexHostBuilder::Include(const std::function<bool(HalvexHostBuilder&)>& predicate, const Action& action) { return predicate && predicate(*this) ? Include(action) : *this; }
-HalvexHostBuilder& HalvexHostBuilder::IncludeWithAppProfile(const std::function<bool(AppProfile&)>& predicate, const Action& action) {
+HalvexHostBuilder& HalvexHostBuilder::Include(
+    const std::function<bool(HalvexHostBuilder&)>& predicate, const Action& action) {
+    return predicate && predicate(*this) ? Include(action) : *this;
+}
+HalvexHostBuilder& HalvexHostBuilder::IncludeWithAppProfile(
+    const std::function<bool(AppProfile&)>& predicate, const Action& action) {
     return predicate && action && predicate(*AppProfile::Instance()) ? Include(action) : *this;
 }
 HalvexHostBuilder& HalvexHostBuilder::IncludeWithAppProfileId(const std::string& id, const Action& action) {
-    return IncludeWithAppProfile([&](AppProfile& profile) { return !id.empty() && profile.Identifier() == id; }, action);
+    return IncludeWithAppProfile(
+        [&](AppProfile& profile) { return !id.empty() && profile.Identifier() == id; }, action);
 }
 HalvexHostBuilder& HalvexHostBuilder::IncludeWithAppProfileName(const std::string& name, const Action& action) {
-    return IncludeWithAppProfile([&](AppProfile& profile) { return !name.empty() && profile.ProfileName() == name; }, action);
+    return IncludeWithAppProfile(
+        [&](AppProfile& profile) { return !name.empty() && profile.ProfileName() == name; }, action);
 }
 
 HalvexHostBuilder& HalvexHostBuilder::AddAopJoinPoints(const std::vector<JoinPointDefinition>& definitions) {

@@ -12,8 +12,8 @@
 
 namespace Halvex {
 
-// Lets the next plug-in run; after the last one the foundation is launched. Each plug-in calls it when it has finished, at
-// once or later.
+// Lets the next plug-in run; after the last one the foundation is launched. Each plug-in calls it when it has finished,
+// at once or later.
 class IHostRunningContext {
 public:
     virtual ~IHostRunningContext() = default;
@@ -60,10 +60,14 @@ public:
 
     // The first one of each name counts.
     HalvexHostBuilder& AddAopJoinPoints(const std::vector<JoinPointDefinition>& definitions);
-    HalvexHostBuilder& AddAopLockedJoinPoints(const std::vector<JoinPointDefinition>& definitions) { return Append(lockedJoinPoints, definitions); }
+    HalvexHostBuilder& AddAopLockedJoinPoints(const std::vector<JoinPointDefinition>& definitions) {
+        return Append(lockedJoinPoints, definitions);
+    }
     HalvexHostBuilder& AddAopAspects(const std::vector<AopManager::Aspect>& list) { return Append(aspects, list); }
     HalvexHostBuilder& AddStorages(const std::vector<StoragesManager::Storage>& list) { return Append(storages, list); }
-    HalvexHostBuilder& AddStorageFileDefinitions(const std::vector<FileDefinition>& list) { return Append(fileDefinitions, list); }
+    HalvexHostBuilder& AddStorageFileDefinitions(const std::vector<FileDefinition>& list) {
+        return Append(fileDefinitions, list);
+    }
 
     // Throws ValidationException when a plug-in finds a fatal fault.
     void BuildAndRun();

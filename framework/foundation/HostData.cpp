@@ -15,10 +15,13 @@ Engine::JsonConverter HalvexHostData::SegmentsConverter() {
             const Engine::Type* segmentType = Engine::Type::Find(typeName.substr(0, typeName.find(',')));
             if (!segmentType) continue;
             auto base = segmentType->Upcast(nullptr, Engine::TypeOf<HalvexHostDataSegment>());
-            if (!base || segmentType->IsAbstract()) throw Engine::InvalidCastError("'" + segmentType->FullName() + "' is no segment of the host data.");
+            if (!base || segmentType->IsAbstract())
+                throw Engine::InvalidCastError("'" + segmentType->FullName() + "' is no segment of the host data.");
             std::shared_ptr<void> segment = segmentType->Make();
             Engine::Json::Fill(*segmentType, segment.get(), item);
-            segments.emplace_back(segment, static_cast<HalvexHostDataSegment*>(*segmentType->Upcast(segment.get(), Engine::TypeOf<HalvexHostDataSegment>())));
+            segments.emplace_back(segment,
+                static_cast<HalvexHostDataSegment*>(
+                    *segmentType->Upcast(segment.get(), Engine::TypeOf<HalvexHostDataSegment>())));
         }
         return true;
     };

@@ -16,7 +16,9 @@ public:
     using Segments = std::vector<std::shared_ptr<HalvexHostDataSegment>>;
 
     const Segments& GetDataSegments() const { return dataSegments; }
-    void RegisterDataSegment(std::shared_ptr<HalvexHostDataSegment> segment) { dataSegments.push_back(std::move(segment)); }
+    void RegisterDataSegment(std::shared_ptr<HalvexHostDataSegment> segment) {
+        dataSegments.push_back(std::move(segment));
+    }
     // The first one of this class or one derived from it; empty when there is none.
     template <class TSegment> std::shared_ptr<TSegment> FindDataSegment() const {
         for (const auto& segment : dataSegments)
@@ -38,7 +40,9 @@ public:
     static Engine::JsonConverter SegmentsConverter();
 
 protected:
-    FileDefinition GetFileDefinition() override { return StorageFileUtils::GenerateDefaultFileDefinition<HalvexHostData>("halvex_data"); }
+    FileDefinition GetFileDefinition() override {
+        return StorageFileUtils::GenerateDefaultFileDefinition<HalvexHostData>("halvex_data");
+    }
 
 private:
     Segments dataSegments;

@@ -30,8 +30,10 @@ template <class First, class... Others> JsonNode ReadAsFirstThatFits(std::string
     First number{};
     bool isTooLarge = false;
     if (Read(text, number, isTooLarge)) return JsonNode::JsonValue(number);
-    if constexpr (sizeof...(Others) > 0) return ReadAsFirstThatFits<Others...>(text);
-    else Fail();
+    if constexpr (sizeof...(Others) > 0)
+        return ReadAsFirstThatFits<Others...>(text);
+    else
+        Fail();
 }
 
 JsonNode ReadBareWord(const std::string& text) {
@@ -62,7 +64,16 @@ public:
 
 private:
     // Marks stand for themselves.
-    enum class Kind { Separator = ',', Binder = ':', ArrayBegin = '[', ArrayEnd = ']', ObjectBegin = '{', ObjectEnd = '}', Word = 'w', Quoted = '"' };
+    enum class Kind {
+        Separator = ',',
+        Binder = ':',
+        ArrayBegin = '[',
+        ArrayEnd = ']',
+        ObjectBegin = '{',
+        ObjectEnd = '}',
+        Word = 'w',
+        Quoted = '"'
+    };
     struct Token {
         Kind kind = Kind::Word;
         std::string text;
@@ -197,22 +208,29 @@ void JsonNode::Add(JsonNode node) {
 void JsonNode::Add(std::string key, JsonNode node) {
     auto* object = std::get_if<JsonObject>(&value);
     if (!object) throw Engine::InvalidCastError("Only an object takes a node with a name.");
-    if (FindMember(*object, key)) throw Engine::DuplicateKeyError("An item with the same key has already been added. Key: " + key);
+    if (FindMember(*object, key))
+        throw Engine::DuplicateKeyError("An item with the same key has already been added. Key: " + key);
     object->emplace_back(std::move(key), std::move(node));
 }
 
 std::int32_t JsonNode::ToInt32(std::int32_t defaultValue) const {
-    return std::visit([&]<class T>(const T& held) -> std::int32_t {
-        if constexpr (std::is_same_v<T, bool>) return held;
-        else if constexpr (std::is_integral_v<T>) return std::in_range<std::int32_t>(held) ? static_cast<std::int32_t>(held) : defaultValue;
-        else if constexpr (std::is_floating_point_v<T>) {
-            double rounded = std::nearbyint(static_cast<double>(held));
-            bool fits = rounded >= std::numeric_limits<std::int32_t>::min() && rounded <= std::numeric_limits<std::int32_t>::max();
-            return fits ? static_cast<std::int32_t>(rounded) : defaultValue;
-        }
-        else if constexpr (std::is_same_v<T, std::string>) return Engine::Text::ToInt(held).value_or(defaultValue);
-        else return defaultValue;
-    }, value);
+    return std::visit(
+        [&]<class T>(const T& held) -> std::int32_t {
+            if constexpr (std::is_same_v<T, bool>)
+                return held;
+            else if constexpr (std::is_integral_v<T>)
+                return std::in_range<std::int32_t>(held) ? static_cast<std::int32_t>(held) : defaultValue;
+            else if constexpr (std::is_floating_point_v<T>) {
+                double rounded = std::nearbyint(static_cast<double>(held));
+                bool fits = rounded >= std::numeric_limits<std::int32_t>::min() &&
+                    rounded <= std::numeric_limits<std::int32_t>::max();
+                return fits ? static_cast<std::int32_t>(rounded) : defaultValue;
+            } else if constexpr (std::is_same_v<T, std::string>)
+                return Engine::Text::ToInt(held).value_or(defaultValue);
+            else
+                return defaultValue;
+        },
+        value);
 }
 
 std::int32_t JsonNode::OptInt32(std::string_view key, std::int32_t defaultValue) const {
@@ -221,13 +239,20 @@ std::int32_t JsonNode::OptInt32(std::string_view key, std::int32_t defaultValue)
 }
 
 std::string JsonNode::ToString() const {
-    return std::visit([]<class T>(const T& held) -> std::string {
-        if constexpr (std::is_same_v<T, bool>) return held ? "True" : "False";
-        else if constexpr (std::is_integral_v<T>) return std::to_string(held);
-        else if constexpr (std::is_floating_point_v<T>) return Engine::Text::From(held);
-        else if constexpr (std::is_same_v<T, std::string>) return held;
-        else throw Engine::InvalidCastError("This node holds no text.");
-    }, value);
+    return std::visit(
+        []<class T>(const T& held) -> std::string {
+            if constexpr (std::is_same_v<T, bool>)
+                return held ? "True" : "False";
+            else if constexpr (std::is_integral_v<T>)
+                return std::to_string(held);
+            else if constexpr (std::is_floating_point_v<T>)
+                return Engine::Text::From(held);
+            else if constexpr (std::is_same_v<T, std::string>)
+                return held;
+            else
+                throw Engine::InvalidCastError("This node holds no text.");
+        },
+        value);
 }
 
 }

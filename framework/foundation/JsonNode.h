@@ -16,7 +16,8 @@ public:
     using JsonArray = std::vector<JsonNode>;
     using JsonObject = std::vector<std::pair<std::string, JsonNode>>;
     // Whole numbers take the first of their types that can hold them, others are a float unless they need more.
-    using JsonValue = std::variant<std::monostate, bool, std::int32_t, std::uint32_t, std::int64_t, std::uint64_t, float, double, std::string, JsonArray, JsonObject>;
+    using JsonValue = std::variant<std::monostate, bool, std::int32_t, std::uint32_t, std::int64_t, std::uint64_t,
+        float, double, std::string, JsonArray, JsonObject>;
 
     JsonNode() = default;
     JsonNode(JsonValue value) : value(std::move(value)) {}

@@ -17,7 +17,8 @@ public:
 // Calls back once, after so many scaled seconds.
 class SchedulerActionTask : public SchedulerTask {
 public:
-    explicit SchedulerActionTask(std::function<void()> callback, float delay = 0) : callback(std::move(callback)), delayTime(delay) {}
+    explicit SchedulerActionTask(std::function<void()> callback, float delay = 0)
+        : callback(std::move(callback)), delayTime(delay) {}
     bool Invoke() override;
 
 private:

@@ -22,22 +22,25 @@ template <class Callback, class... Arguments> void Call(const Callback& callback
 }
 
 // An object that the phone tells a number, and with pictures their address in the gallery. It may do so on any thread.
-std::shared_ptr<Phone::JavaProxy> Listener(const char* interfaceName, std::function<void(int number, const std::string& address)> callback) {
-    return std::make_shared<Phone::JavaProxy>(interfaceName, [callback](const std::string&, const Phone::JavaValues& arguments) {
-        const auto* number = arguments.empty() ? nullptr : std::get_if<std::int32_t>(&arguments[0]);
-        const auto* address = arguments.size() < 2 ? nullptr : std::get_if<std::string>(&arguments[1]);
-        int known = number ? *number : static_cast<int>(SharingResult::Failed);
-        Engine::MainThread::Run([callback, known, address = address ? *address : ""] { callback(known, address); });
-        return Phone::JavaValue();
-    });
+std::shared_ptr<Phone::JavaProxy> Listener(
+    const char* interfaceName, std::function<void(int number, const std::string& address)> callback) {
+    return std::make_shared<Phone::JavaProxy>(
+        interfaceName, [callback](const std::string&, const Phone::JavaValues& arguments) {
+            const auto* number = arguments.empty() ? nullptr : std::get_if<std::int32_t>(&arguments[0]);
+            const auto* address = arguments.size() < 2 ? nullptr : std::get_if<std::string>(&arguments[1]);
+            int known = number ? *number : static_cast<int>(SharingResult::Failed);
+            Engine::MainThread::Run([callback, known, address = address ? *address : ""] { callback(known, address); });
+            return Phone::JavaValue();
+        });
 }
 std::shared_ptr<Phone::JavaProxy> Listener(SharingResultDelegate callback) {
-    return Listener("org.halvex.foundation.callbacks.AndroidCallbackProxy1", [callback](int result, const std::string&) { Call(callback, static_cast<SharingResult>(result)); });
+    return Listener("org.halvex.foundation.callbacks.AndroidCallbackProxy1",
+        [callback](int result, const std::string&) { Call(callback, static_cast<SharingResult>(result)); });
 }
 
 std::string GetDataType(const std::string& path) {
-    static const std::map<std::string, std::string> types = {
-        {"txt", "text/plain"}, {"png", "image/png"}, {"jpg", "image/jpeg"}, {"jpeg", "image/jpeg"}, {"avi", "video/mp4"}, {"mp4", "video/mp4"}};
+    static const std::map<std::string, std::string> types = {{"txt", "text/plain"}, {"png", "image/png"},
+        {"jpg", "image/jpeg"}, {"jpeg", "image/jpeg"}, {"avi", "video/mp4"}, {"mp4", "video/mp4"}};
     std::string ending = std::filesystem::path(path).extension();
     if (!ending.empty()) ending.erase(0, 1);
     if (auto found = types.find(ending); found != types.end()) return found->second;
@@ -50,15 +53,18 @@ class SharingAsset : public ISharingAsset, public std::enable_shared_from_this<S
 public:
     void SaveToGallery(SharingResultDelegate callback) override {
         if (!galleryUri.empty()) return Call(callback, SharingResult::Ok);
-        Save(Listener("org.halvex.foundation.dialogs.GalleryCallback", [self = shared_from_this(), callback](int result, const std::string& uri) {
-            if (result == static_cast<int>(SharingResult::Ok)) self->galleryUri = uri;
-            Call(callback, static_cast<SharingResult>(result));
-        }));
+        Save(Listener("org.halvex.foundation.dialogs.GalleryCallback",
+            [self = shared_from_this(), callback](int result, const std::string& uri) {
+                if (result == static_cast<int>(SharingResult::Ok)) self->galleryUri = uri;
+                Call(callback, static_cast<SharingResult>(result));
+            }));
     }
 
     void ShareToInstagram(bool openAppStore, SharingResultDelegate callback) override {
         bool isTaken = SendToInstagram();
-        if (!isTaken && openAppStore) Engine::Application::OpenAddress(AppProfile::Instance()->GetApplicationPageUrl(AppUrlType::PlatformDefault, "com.instagram.android"));
+        if (!isTaken && openAppStore)
+            Engine::Application::OpenAddress(
+                AppProfile::Instance()->GetApplicationPageUrl(AppUrlType::PlatformDefault, "com.instagram.android"));
         Call(callback, isTaken ? SharingResult::Ok : SharingResult::Failed);
     }
 
@@ -74,11 +80,16 @@ private:
 
 class SharingImageAsset : public SharingAsset {
 public:
-    SharingImageAsset(Bytes imageData, const std::string& album) : SharingAsset(album), imageData(std::move(imageData)) {}
-    void Share(ShareDialogOptions, SharingResultDelegate callback) override { shareDialog.CallStatic("shareTextAndImageData", {Caption, Text, imageData, Listener(callback)}); }
+    SharingImageAsset(Bytes imageData, const std::string& album)
+        : SharingAsset(album), imageData(std::move(imageData)) {}
+    void Share(ShareDialogOptions, SharingResultDelegate callback) override {
+        shareDialog.CallStatic("shareTextAndImageData", {Caption, Text, imageData, Listener(callback)});
+    }
 
 protected:
-    void Save(std::shared_ptr<Phone::JavaProxy> listener) override { shareDialog.CallStatic("saveImageDataToGallery", {imageData, album, std::string(), listener}); }
+    void Save(std::shared_ptr<Phone::JavaProxy> listener) override {
+        shareDialog.CallStatic("saveImageDataToGallery", {imageData, album, std::string(), listener});
+    }
     bool SendToInstagram() override { return shareDialog.CallStatic<bool>("shareImageDataToInstagram", {imageData}); }
 
 private:
@@ -88,10 +99,15 @@ private:
 class SharingVideoAsset : public SharingAsset {
 public:
     SharingVideoAsset(std::string path, const std::string& album) : SharingAsset(album), path(std::move(path)) {}
-    void Share(ShareDialogOptions, SharingResultDelegate callback) override { shareDialog.CallStatic("shareTextAndFileAtPath", {Caption, Text, path, std::string("video/*"), Listener(callback)}); }
+    void Share(ShareDialogOptions, SharingResultDelegate callback) override {
+        shareDialog.CallStatic(
+            "shareTextAndFileAtPath", {Caption, Text, path, std::string("video/*"), Listener(callback)});
+    }
 
 protected:
-    void Save(std::shared_ptr<Phone::JavaProxy> listener) override { shareDialog.CallStatic("saveVideoFileToGallery", {path, album, listener}); }
+    void Save(std::shared_ptr<Phone::JavaProxy> listener) override {
+        shareDialog.CallStatic("saveVideoFileToGallery", {path, album, listener});
+    }
     bool SendToInstagram() override { return shareDialog.CallStatic<bool>("shareVideoFileToInstagram", {path}); }
 
 private:
@@ -101,19 +117,29 @@ private:
 class Sharing_Android : public Sharing {
 protected:
     bool SupportedImpl() const override { return true; }
-    void ShowDialogImpl(const std::string& text, const Bytes& imageData, ShareDialogOptions, SharingResultDelegate callback) override {
+    void ShowDialogImpl(
+        const std::string& text, const Bytes& imageData, ShareDialogOptions, SharingResultDelegate callback) override {
         shareDialog.CallStatic("shareTextAndImageData", {std::string(), text, imageData, Listener(callback)});
     }
-    void ShowDialogImpl(const std::string& text, const std::string& filePath, ShareDialogOptions, SharingResultDelegate callback) override {
-        shareDialog.CallStatic("shareTextAndFileAtPath", {std::string(), text, filePath, GetDataType(filePath), Listener(callback)});
+    void ShowDialogImpl(const std::string& text, const std::string& filePath, ShareDialogOptions,
+        SharingResultDelegate callback) override {
+        shareDialog.CallStatic(
+            "shareTextAndFileAtPath", {std::string(), text, filePath, GetDataType(filePath), Listener(callback)});
     }
     bool HasPermissionToGalleryImpl() override { return shareDialog.CallStatic<bool>("checkPermissions"); }
     void RequestPermissionToGalleryImpl(GalleryPermissionDelegate callback) override {
-        shareDialog.CallStatic("requestPermissions", {Listener("org.halvex.foundation.dialogs.GalleryPermissionsCallback",
-            [callback](int status, const std::string&) { Call(callback, static_cast<GalleryPermissionStatus>(status)); })});
+        shareDialog.CallStatic("requestPermissions",
+            {Listener(
+                "org.halvex.foundation.dialogs.GalleryPermissionsCallback", [callback](int status, const std::string&) {
+                    Call(callback, static_cast<GalleryPermissionStatus>(status));
+                })});
     }
-    std::shared_ptr<ISharingAsset> CreateSharingImageImpl(Bytes imageData, const std::string& album) override { return std::make_shared<SharingImageAsset>(std::move(imageData), album); }
-    std::shared_ptr<ISharingAsset> CreateSharingVideoImpl(const std::string& path, const std::string& album) override { return std::make_shared<SharingVideoAsset>(path, album); }
+    std::shared_ptr<ISharingAsset> CreateSharingImageImpl(Bytes imageData, const std::string& album) override {
+        return std::make_shared<SharingImageAsset>(std::move(imageData), album);
+    }
+    std::shared_ptr<ISharingAsset> CreateSharingVideoImpl(const std::string& path, const std::string& album) override {
+        return std::make_shared<SharingVideoAsset>(path, album);
+    }
 };
 
 }
@@ -133,12 +159,14 @@ Bytes Sharing::TextureToPng(Engine::Ref<Engine::Texture> texture) {
     return png;
 }
 
-void Sharing::ShowDialog(const std::string& text, Engine::Ref<Engine::Texture> texture, ShareDialogOptions options, SharingResultDelegate callback) {
+void Sharing::ShowDialog(const std::string& text, Engine::Ref<Engine::Texture> texture, ShareDialogOptions options,
+    SharingResultDelegate callback) {
     Bytes imageData = TextureToPng(texture);
     if (!text.empty() || !imageData.empty()) Instance().ShowDialogImpl(text, imageData, options, std::move(callback));
 }
 
-void Sharing::ShowDialog(const std::string& text, const std::string& filePath, ShareDialogOptions options, SharingResultDelegate callback) {
+void Sharing::ShowDialog(
+    const std::string& text, const std::string& filePath, ShareDialogOptions options, SharingResultDelegate callback) {
     if (!text.empty() || !filePath.empty()) Instance().ShowDialogImpl(text, filePath, options, std::move(callback));
 }
 

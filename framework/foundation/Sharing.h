@@ -11,7 +11,16 @@
 namespace Halvex {
 
 // The phone's own numbers.
-enum class SharingResult { None, Ok, Cancelled, Failed, NotSupported = 100, EmptyRequest, Unauthorized, PermissionDenied };
+enum class SharingResult {
+    None,
+    Ok,
+    Cancelled,
+    Failed,
+    NotSupported = 100,
+    EmptyRequest,
+    Unauthorized,
+    PermissionDenied
+};
 enum class ShareDialogOptions { None, Default = None, ExcludeLocalServices, ExcludeNetworkServices };
 enum class GalleryPermissionStatus { Unauthorized, Granted, Denied };
 
@@ -34,8 +43,8 @@ public:
     void ShareToInstagram(SharingResultDelegate callback) { ShareToInstagram(false, std::move(callback)); }
 };
 
-// Hands pictures and videos to the phone: to other programs and into its gallery. Throws InvalidOperationError before the
-// foundation has started.
+// Hands pictures and videos to the phone: to other programs and into its gallery. Throws InvalidOperationError before
+// the foundation has started.
 class Sharing {
 public:
     virtual ~Sharing() = default;
@@ -45,22 +54,35 @@ public:
     // Empty without a texture, and for one that can't be encoded.
     static Engine::Bytes TextureToPng(Engine::Ref<Engine::Texture> texture);
     // Nothing happens, and nobody is called back, when there is nothing to share.
-    static void ShowDialog(const std::string& text, Engine::Ref<Engine::Texture> texture, ShareDialogOptions options, SharingResultDelegate callback);
-    static void ShowDialog(const std::string& text, const std::string& filePath, ShareDialogOptions options, SharingResultDelegate callback);
+    static void ShowDialog(const std::string& text, Engine::Ref<Engine::Texture> texture, ShareDialogOptions options,
+        SharingResultDelegate callback);
+    static void ShowDialog(const std::string& text, const std::string& filePath, ShareDialogOptions options,
+        SharingResultDelegate callback);
     static bool HasPermissionToGallery();
-    static void RequestPermissionToGallery(GalleryPermissionDelegate callback) { Instance().RequestPermissionToGalleryImpl(std::move(callback)); }
+    static void RequestPermissionToGallery(GalleryPermissionDelegate callback) {
+        Instance().RequestPermissionToGalleryImpl(std::move(callback));
+    }
     // The album is the folder of the gallery in which they are kept.
-    static std::shared_ptr<ISharingAsset> CreateSharingImage(Engine::Ref<Engine::Texture> texture, const std::string& album) { return Instance().CreateSharingImageImpl(TextureToPng(texture), album); }
-    static std::shared_ptr<ISharingAsset> CreateSharingVideo(const std::string& path, const std::string& album) { return Instance().CreateSharingVideoImpl(path, album); }
+    static std::shared_ptr<ISharingAsset> CreateSharingImage(
+        Engine::Ref<Engine::Texture> texture, const std::string& album) {
+        return Instance().CreateSharingImageImpl(TextureToPng(texture), album);
+    }
+    static std::shared_ptr<ISharingAsset> CreateSharingVideo(const std::string& path, const std::string& album) {
+        return Instance().CreateSharingVideoImpl(path, album);
+    }
 
 protected:
     virtual bool SupportedImpl() const = 0;
-    virtual void ShowDialogImpl(const std::string& text, const Engine::Bytes& imageData, ShareDialogOptions options, SharingResultDelegate callback) = 0;
-    virtual void ShowDialogImpl(const std::string& text, const std::string& filePath, ShareDialogOptions options, SharingResultDelegate callback) = 0;
+    virtual void ShowDialogImpl(const std::string& text, const Engine::Bytes& imageData, ShareDialogOptions options,
+        SharingResultDelegate callback) = 0;
+    virtual void ShowDialogImpl(const std::string& text, const std::string& filePath, ShareDialogOptions options,
+        SharingResultDelegate callback) = 0;
     virtual bool HasPermissionToGalleryImpl() = 0;
     virtual void RequestPermissionToGalleryImpl(GalleryPermissionDelegate callback) = 0;
-    virtual std::shared_ptr<ISharingAsset> CreateSharingImageImpl(Engine::Bytes imageData, const std::string& album) = 0;
-    virtual std::shared_ptr<ISharingAsset> CreateSharingVideoImpl(const std::string& path, const std::string& album) = 0;
+    virtual std::shared_ptr<ISharingAsset> CreateSharingImageImpl(
+        Engine::Bytes imageData, const std::string& album) = 0;
+    virtual std::shared_ptr<ISharingAsset> CreateSharingVideoImpl(
+        const std::string& path, const std::string& album) = 0;
 };
 
 // For platforms that can't share.
@@ -78,20 +100,32 @@ protected:
         if (callback) callback(SharingResult::NotSupported);
     }
     bool SupportedImpl() const override { return false; }
-    void ShowDialogImpl(const std::string&, const Engine::Bytes&, ShareDialogOptions, SharingResultDelegate callback) override { Refuse(callback); }
-    void ShowDialogImpl(const std::string&, const std::string&, ShareDialogOptions, SharingResultDelegate callback) override { Refuse(callback); }
+    void ShowDialogImpl(
+        const std::string&, const Engine::Bytes&, ShareDialogOptions, SharingResultDelegate callback) override {
+        Refuse(callback);
+    }
+    void ShowDialogImpl(
+        const std::string&, const std::string&, ShareDialogOptions, SharingResultDelegate callback) override {
+        Refuse(callback);
+    }
     bool HasPermissionToGalleryImpl() override { return true; }
     void RequestPermissionToGalleryImpl(GalleryPermissionDelegate callback) override {
         if (callback) callback(GalleryPermissionStatus::Granted);
     }
-    std::shared_ptr<ISharingAsset> CreateSharingImageImpl(Engine::Bytes, const std::string&) override { return std::make_shared<SharingAsset>(); }
-    std::shared_ptr<ISharingAsset> CreateSharingVideoImpl(const std::string&, const std::string&) override { return std::make_shared<SharingAsset>(); }
+    std::shared_ptr<ISharingAsset> CreateSharingImageImpl(Engine::Bytes, const std::string&) override {
+        return std::make_shared<SharingAsset>();
+    }
+    std::shared_ptr<ISharingAsset> CreateSharingVideoImpl(const std::string&, const std::string&) override {
+        return std::make_shared<SharingAsset>();
+    }
 };
 
 // Saves several assets to the gallery, one after the other, until one fails. Empty entries are passed over.
 class SharingAssetsBatch {
 public:
-    explicit SharingAssetsBatch(std::vector<std::shared_ptr<ISharingAsset>> assets) : state(std::make_shared<State>()) { state->assets = std::move(assets); }
+    explicit SharingAssetsBatch(std::vector<std::shared_ptr<ISharingAsset>> assets) : state(std::make_shared<State>()) {
+        state->assets = std::move(assets);
+    }
     // While a batch runs, a second call fails.
     void SaveToGallery(SharingResultDelegate callback);
 

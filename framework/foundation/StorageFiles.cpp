@@ -10,15 +10,19 @@ StorageFilesDataManager& StorageFilesDataManager::Instance() {
     return manager;
 }
 
-StorageFilesDataManager::StorageFilesDataManager() { HalvexFoundation::Instance()->LatePause += Engine::Bind(this, &StorageFilesDataManager::SaveAll); }
+StorageFilesDataManager::StorageFilesDataManager() {
+    HalvexFoundation::Instance()->LatePause += Engine::Bind(this, &StorageFilesDataManager::SaveAll);
+}
 
-bool StorageFilesDataManager::LoadData(const FileDefinition& definition, const std::function<StorageData()>& getDefaultData, bool force) {
+bool StorageFilesDataManager::LoadData(
+    const FileDefinition& definition, const std::function<StorageData()>& getDefaultData, bool force) {
     auto& storages = StoragesManager::Instance();
     if (!storages.IsFileRegistered(definition->FileId())) storages.RegisterFileDefinition(definition);
     return LoadData(definition->FileId(), getDefaultData, force);
 }
 
-bool StorageFilesDataManager::LoadData(const std::string& fileId, const std::function<StorageData()>& getDefaultData, bool force) {
+bool StorageFilesDataManager::LoadData(
+    const std::string& fileId, const std::function<StorageData()>& getDefaultData, bool force) {
     auto& storages = StoragesManager::Instance();
     if ((IsDataLoaded(fileId) && !force) || !storages.IsFileRegistered(fileId)) return false;
     StorageData loaded = storages.LoadFile(fileId);
@@ -35,15 +39,18 @@ StorageData StorageFilesDataManager::GetData(const std::string& fileId) const {
 
 void StorageFilesDataManager::Save(const std::string& fileId) {
     auto found = data.find(fileId);
-    if (found == data.end()) Engine::Log::Error("Error! StorageFilesDataManager.Save() - file not loaded : fileId = '" + fileId + "'");
+    if (found == data.end())
+        Engine::Log::Error("Error! StorageFilesDataManager.Save() - file not loaded : fileId = '" + fileId + "'");
     else if (!StoragesManager::Instance().SaveFile(fileId, *found->second))
-        Engine::Log::Error("Error! StorageFilesDataManager.Save() - storage file save error : fileId = '" + fileId + "'");
+        Engine::Log::Error(
+            "Error! StorageFilesDataManager.Save() - storage file save error : fileId = '" + fileId + "'");
 }
 
 void StorageFilesDataManager::SaveAll() {
     for (const auto& [fileId, object] : data)
         if (!StoragesManager::Instance().SaveFile(fileId, *object))
-            Engine::Log::Error("Error! StorageFilesDataManager.SaveAll() - storage file save error : fileId = '" + fileId + "'");
+            Engine::Log::Error(
+                "Error! StorageFilesDataManager.SaveAll() - storage file save error : fileId = '" + fileId + "'");
 }
 
 void StorageFilesDataManager::UnloadAndDeleteAllFiles() {

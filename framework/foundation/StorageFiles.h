@@ -13,11 +13,15 @@ public:
     static StorageFilesDataManager& Instance();
 
     bool IsDataLoaded(const std::string& fileId) const { return data.contains(fileId); }
-    // Without a stored object the default one counts. False when nothing was loaded: one that is there stays, unless forced.
-    bool LoadData(const FileDefinition& definition, const std::function<StorageData()>& getDefaultData, bool force = false);
+    // Without a stored object the default one counts. False when nothing was loaded: one that is there stays, unless
+    // forced.
+    bool LoadData(
+        const FileDefinition& definition, const std::function<StorageData()>& getDefaultData, bool force = false);
     bool LoadData(const std::string& fileId, const std::function<StorageData()>& getDefaultData, bool force = false);
     StorageData GetData(const std::string& fileId) const;
-    template <class T> std::shared_ptr<T> GetData(const std::string& fileId) const { return std::dynamic_pointer_cast<T>(GetData(fileId)); }
+    template <class T> std::shared_ptr<T> GetData(const std::string& fileId) const {
+        return std::dynamic_pointer_cast<T>(GetData(fileId));
+    }
     // Without saving it.
     bool UnloadData(const std::string& fileId) { return data.erase(fileId) > 0; }
     void Save(const std::string& fileId);
@@ -34,8 +38,10 @@ namespace StorageFileUtils {
 inline constexpr const char* DefaultVersion = "default";
 template <class T> std::string GenerateDefaultFileId() { return Engine::TypeOf<T>().Name() + "_FileId"; }
 // A file of the program's own folder, with its previous copy.
-template <class T> FileDefinition GenerateDefaultFileDefinition(const std::string& fileId = GenerateDefaultFileId<T>()) {
-    return std::make_shared<PlatformFileSystemStorageFileDefinition>(fileId, Engine::TypeOf<T>(), FileSystemStorageScope::Native, BackupMode::KeepPreviousCopy);
+template <class T>
+FileDefinition GenerateDefaultFileDefinition(const std::string& fileId = GenerateDefaultFileId<T>()) {
+    return std::make_shared<PlatformFileSystemStorageFileDefinition>(
+        fileId, Engine::TypeOf<T>(), FileSystemStorageScope::Native, BackupMode::KeepPreviousCopy);
 }
 
 }
@@ -51,7 +57,8 @@ public:
             auto& manager = StorageFilesDataManager::Instance();
             manager.LoadData(definition, [&] { return fresh->ResetToDefault(), fresh; });
             instance = manager.GetData<T>(definition->FileId());
-            if (!instance) throw Engine::InvalidCastError("The file '" + definition->FileId() + "' holds another object.");
+            if (!instance)
+                throw Engine::InvalidCastError("The file '" + definition->FileId() + "' holds another object.");
             instance->fileDefinition = definition;
             static_cast<StorageFileSingleton&>(*instance).OnAfterLoad();
         }
@@ -75,7 +82,8 @@ private:
 // Holds a stored object. All who name the same file share one.
 template <class TData> class StorageFileWrapper {
 public:
-    explicit StorageFileWrapper(FileDefinition definition = {}, std::shared_ptr<TData> defaultData = {}) : fileDefinition(std::move(definition)) {
+    explicit StorageFileWrapper(FileDefinition definition = {}, std::shared_ptr<TData> defaultData = {})
+        : fileDefinition(std::move(definition)) {
         if (!fileDefinition) fileDefinition = StorageFileUtils::GenerateDefaultFileDefinition<TData>();
         auto& manager = StorageFilesDataManager::Instance();
         manager.LoadData(fileDefinition, [&]() -> StorageData {

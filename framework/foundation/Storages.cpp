@@ -12,7 +12,8 @@ namespace Halvex {
 namespace Files = Engine::Files;
 
 // Colours and everything else as they are described.
-static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{Engine::JsonOptions{.converters = {HalvexHostData::SegmentsConverter()}}};
+static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{
+    Engine::JsonOptions{.converters = {HalvexHostData::SegmentsConverter()}}};
 static const Modules::Halvex::Serialization::LibraryJsonSerializer json{Engine::JsonOptions()};
 
 static std::string Checked(std::string value, const std::string& name) {
@@ -33,8 +34,11 @@ static void LogUnsupported(const IStorageFileDefinition& definition) {
 // An object as the serializers take it: by its own class, which may be another than its definition names.
 struct Described {
     Described(const IStorageFileData& object, const Engine::Type& expected)
-        : type(typeid(object) == expected.Index() ? &expected : Engine::Type::Of(typeid(object))), place(dynamic_cast<const void*>(&object)) {
-        if (!type) throw Engine::InvalidCastError("The object to store is no " + expected.Name() + ", and its own class isn't described.");
+        : type(typeid(object) == expected.Index() ? &expected : Engine::Type::Of(typeid(object))),
+          place(dynamic_cast<const void*>(&object)) {
+        if (!type)
+            throw Engine::InvalidCastError(
+                "The object to store is no " + expected.Name() + ", and its own class isn't described.");
     }
     const Engine::Type* type;
     const void* place;
@@ -48,20 +52,26 @@ template <class Read> static StorageData Make(const Engine::Type& type, Read rea
     return StorageData(object, static_cast<IStorageFileData*>(*data));
 }
 
-PlatformFileSystemStorageFileDefinition::PlatformFileSystemStorageFileDefinition(std::string path, const Engine::Type& dataType, FileSystemStorageScope scope, Halvex::BackupMode backupMode)
+PlatformFileSystemStorageFileDefinition::PlatformFileSystemStorageFileDefinition(
+    std::string path, const Engine::Type& dataType, FileSystemStorageScope scope, Halvex::BackupMode backupMode)
     : Path(Checked(std::move(path), "path")), Scope(scope), BackupMode(backupMode), DataType(dataType) {
     if (scope == FileSystemStorageScope::None)
-        Engine::Log::Warning("A scope is not specified for the file '" + Path + "'. You have to specify it for multi-platform support.");
+        Engine::Log::Warning(
+            "A scope is not specified for the file '" + Path + "'. You have to specify it for multi-platform support.");
 }
 
-KeyStorageFileDefinition::KeyStorageFileDefinition(std::string key, const Engine::Type& dataType) : Key(Checked(std::move(key), "key")), DataType(dataType) {}
+KeyStorageFileDefinition::KeyStorageFileDefinition(std::string key, const Engine::Type& dataType)
+    : Key(Checked(std::move(key), "key")), DataType(dataType) {}
 
 std::string PlatformFileSystemStorage::GetPath(const Definition& definition, FileReplicaType replica) {
     Files::Path path = definition.Path;
-    if (definition.Scope == FileSystemStorageScope::External) path = Files::Path(HalvexFoundation::ExternalStoragePath()) / path;
-    else if (definition.Scope != FileSystemStorageScope::None) path = Files::Path(HalvexFoundation::InternalStoragePath()) / path;
+    if (definition.Scope == FileSystemStorageScope::External)
+        path = Files::Path(HalvexFoundation::ExternalStoragePath()) / path;
+    else if (definition.Scope != FileSystemStorageScope::None)
+        path = Files::Path(HalvexFoundation::InternalStoragePath()) / path;
     if (replica == FileReplicaType::Current) return path.replace_extension("bson");
-    return path.replace_filename(path.stem().string() + (replica == FileReplicaType::Backup ? "_bak.bson" : "_tmp.bson"));
+    return path.replace_filename(
+        path.stem().string() + (replica == FileReplicaType::Backup ? "_bak.bson" : "_tmp.bson"));
 }
 
 static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorageFileDefinition& definition) {
@@ -73,9 +83,12 @@ static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorage
 bool PlatformFileSystemStorage::Exists(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
     if (!own) return false;
-    return Exists(*own, FileReplicaType::Current) || (own->BackupMode == BackupMode::KeepPreviousCopy && Exists(*own, FileReplicaType::Backup));
+    return Exists(*own, FileReplicaType::Current) ||
+        (own->BackupMode == BackupMode::KeepPreviousCopy && Exists(*own, FileReplicaType::Backup));
 }
-bool PlatformFileSystemStorage::Exists(const Definition& definition, FileReplicaType replica) { return Files::Exists(GetPath(definition, replica)); }
+bool PlatformFileSystemStorage::Exists(const Definition& definition, FileReplicaType replica) {
+    return Files::Exists(GetPath(definition, replica));
+}
 
 bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
@@ -85,13 +98,16 @@ bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition)
         for (auto replica : {FileReplicaType::Backup, FileReplicaType::Temp}) Delete(*own, replica);
     return true;
 }
-void PlatformFileSystemStorage::Delete(const Definition& definition, FileReplicaType replica) { Files::Delete(GetPath(definition, replica)); }
+void PlatformFileSystemStorage::Delete(const Definition& definition, FileReplicaType replica) {
+    Files::Delete(GetPath(definition, replica));
+}
 
 StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileReplicaType replica) {
     std::string path = GetPath(definition, replica);
     if (!Files::Exists(path)) return {};
     try {
-        return Make(definition.DataType, [&](void* object) { bson.FromBytes(definition.DataType, object, Files::Read(path)); });
+        return Make(
+            definition.DataType, [&](void* object) { bson.FromBytes(definition.DataType, object, Files::Read(path)); });
     } catch (const Engine::InputOutputError&) {
         LogFailure("Failed to load file " + path);
     } catch (...) {
@@ -183,8 +199,12 @@ class PreferencesDataProvider : public IKeyValueDataProvider {
         return isStored;
     }
     // A missing text is an empty one here, as everywhere in the preferences.
-    std::optional<std::string> TryGetValue(const std::string& key) const override { return Engine::Preferences::GetText(key); }
-    void SetValue(const std::string& key, const std::string& value) override { Engine::Preferences::SetText(key, value); }
+    std::optional<std::string> TryGetValue(const std::string& key) const override {
+        return Engine::Preferences::GetText(key);
+    }
+    void SetValue(const std::string& key, const std::string& value) override {
+        Engine::Preferences::SetText(key, value);
+    }
 };
 
 class InMemoryKeyValueDataProvider : public IKeyValueDataProvider {
@@ -201,6 +221,7 @@ class InMemoryKeyValueDataProvider : public IKeyValueDataProvider {
 }
 
 PreferencesStorage::PreferencesStorage() : CommonKeyValueStorage(std::make_unique<PreferencesDataProvider>()) {}
-InMemoryKeyValueStorage::InMemoryKeyValueStorage() : CommonKeyValueStorage(std::make_unique<InMemoryKeyValueDataProvider>()) {}
+InMemoryKeyValueStorage::InMemoryKeyValueStorage()
+    : CommonKeyValueStorage(std::make_unique<InMemoryKeyValueDataProvider>()) {}
 
 }

@@ -33,7 +33,8 @@ enum class BackupMode { Disabled, KeepPreviousCopy };
 enum class FileReplicaType { Current, Backup, Temp };
 
 struct PlatformFileSystemStorageFileDefinition : IStorageFileDefinition {
-    PlatformFileSystemStorageFileDefinition(std::string path, const Engine::Type& dataType, FileSystemStorageScope scope, BackupMode backupMode);
+    PlatformFileSystemStorageFileDefinition(
+        std::string path, const Engine::Type& dataType, FileSystemStorageScope scope, BackupMode backupMode);
     const std::string& FileId() const override { return Path; }
     std::string StorageId() const override { return "PlatformFileSystem_StorageId"; }
     std::string Path;
@@ -68,8 +69,8 @@ public:
     virtual bool Delete(const IStorageFileDefinition& definition) = 0;
 };
 
-// Files below the foundation's folders, as BSON documents. With a kept previous copy there is a whole file to load at every
-// moment, and one that can't be read never takes the place of a good copy.
+// Files below the foundation's folders, as BSON documents. With a kept previous copy there is a whole file to load at
+// every moment, and one that can't be read never takes the place of a good copy.
 class PlatformFileSystemStorage : public IStorage {
 public:
     using Definition = PlatformFileSystemStorageFileDefinition;

@@ -15,7 +15,8 @@ StoragesManager::StoragesManager() {
     RegisterStorage(std::make_shared<InMemoryKeyValueStorage>());
 }
 
-template <class Value> static bool Register(std::map<std::string, Value>& table, const std::string& id, const Value& value, bool force, const std::string& refusal) {
+template <class Value> static bool Register(std::map<std::string, Value>& table, const std::string& id,
+    const Value& value, bool force, const std::string& refusal) {
     if (force) table.erase(id);
     if (table.emplace(id, value).second) return true;
     Engine::Log::Error(refusal);
@@ -24,23 +25,29 @@ template <class Value> static bool Register(std::map<std::string, Value>& table,
 
 bool StoragesManager::RegisterStorage(const Storage& storage, bool force) {
     std::string id = storage->Id();
-    return Register(storages, id, storage, force, "Failed to register a storage with id = '" + id + "' because another storage with same id is already registered.");
+    return Register(storages, id, storage, force,
+        "Failed to register a storage with id = '" + id +
+            "' because another storage with same id is already registered.");
 }
 bool StoragesManager::RegisterFileDefinition(const FileDefinition& definition, bool force) {
     const std::string& id = definition->FileId();
-    return Register(definitions, id, definition, force, "Failed to register a storage file definition with id = '" + id + "' because another one with same id is already registered.");
+    return Register(definitions, id, definition, force,
+        "Failed to register a storage file definition with id = '" + id +
+            "' because another one with same id is already registered.");
 }
 
 IStorage* StoragesManager::StorageOf(const IStorageFileDefinition& definition, const char* task) const {
     auto found = storages.find(definition.StorageId());
     if (found != storages.end()) return found->second.get();
-    Engine::Log::Error(std::string("Failed to ") + task + " file (id = '" + definition.FileId() + "') because storage with id = '" + definition.StorageId() + "' is not registered");
+    Engine::Log::Error(std::string("Failed to ") + task + " file (id = '" + definition.FileId() +
+        "') because storage with id = '" + definition.StorageId() + "' is not registered");
     return nullptr;
 }
 const IStorageFileDefinition* StoragesManager::DefinitionOf(const std::string& fileId, const char* task) const {
     auto found = definitions.find(fileId);
     if (found != definitions.end()) return found->second.get();
-    Engine::Log::Error(std::string("Failed to ") + task + " file with id = '" + fileId + "' because it's not registered");
+    Engine::Log::Error(
+        std::string("Failed to ") + task + " file with id = '" + fileId + "' because it's not registered");
     return nullptr;
 }
 

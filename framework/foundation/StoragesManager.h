@@ -30,7 +30,8 @@ public:
     template <class T, class File> std::shared_ptr<T> LoadFile(const File& file) {
         StorageData loaded = LoadFile(file);
         auto typed = std::dynamic_pointer_cast<T>(loaded);
-        if (loaded && !typed) throw Engine::InvalidCastError("The loaded file is no " + Engine::TypeOf<T>().Name() + ".");
+        if (loaded && !typed)
+            throw Engine::InvalidCastError("The loaded file is no " + Engine::TypeOf<T>().Name() + ".");
         return typed;
     }
     // Forgets the definitions too; the storages stay.

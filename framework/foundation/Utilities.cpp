@@ -11,7 +11,8 @@ void PrefabHelper::AppendTo(SceneObject& parent, SceneObject& object, bool setLa
     object.GetTransform().SetLocalPosition({0, 0, 0});
 }
 
-Engine::Ref<Engine::SceneObject> PrefabHelper::Instantiate(Ref<SceneObject> prefab, SceneObject& parent, bool setLayer) {
+Engine::Ref<Engine::SceneObject> PrefabHelper::Instantiate(
+    Ref<SceneObject> prefab, SceneObject& parent, bool setLayer) {
     if (!prefab) return {};
     auto object = Engine::Instantiate(*prefab);
     AppendTo(parent, *object, setLayer);

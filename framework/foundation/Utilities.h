@@ -31,7 +31,9 @@ private:
 
 namespace CollectionsHelper {
 
-template <class Collection> bool IsValidIndex(const Collection& collection, int index) { return index >= 0 && index < static_cast<int>(collection.size()); }
+template <class Collection> bool IsValidIndex(const Collection& collection, int index) {
+    return index >= 0 && index < static_cast<int>(collection.size());
+}
 // These go round; -1 for an empty collection.
 template <class Collection> int GetNextIndex(const Collection& collection, int index) {
     int count = static_cast<int>(collection.size());
@@ -42,16 +44,21 @@ template <class Collection> int GetPreviousIndex(const Collection& collection, i
     return count == 0 ? -1 : index <= 0 ? count - 1 : index - 1;
 }
 // The items' texts with a separator between them.
-template <class Collection, class Formatter> requires(!std::is_convertible_v<Formatter, std::string_view>)
-std::string ToFormatedString(const Collection& collection, Formatter formatter, std::string_view separator, std::string_view itemPrefix = {},
-    std::string_view itemPostfix = {}) {
+template <class Collection, class Formatter>
+requires(!std::is_convertible_v<Formatter, std::string_view>) std::string
+    ToFormatedString(const Collection& collection, Formatter formatter, std::string_view separator,
+        std::string_view itemPrefix = {}, std::string_view itemPostfix = {}) {
     std::ostringstream text;
     bool isFirst = true;
-    for (const auto& item : collection) text << (std::exchange(isFirst, false) ? std::string_view() : separator) << itemPrefix << formatter(item) << itemPostfix;
+    for (const auto& item : collection)
+        text << (std::exchange(isFirst, false) ? std::string_view() : separator) << itemPrefix << formatter(item)
+             << itemPostfix;
     return text.str();
 }
-template <class Collection> std::string ToFormatedString(const Collection& collection, std::string_view separator, std::string_view itemPrefix = {}, std::string_view itemPostfix = {}) {
-    return ToFormatedString(collection, [](const auto& item) -> const auto& { return item; }, separator, itemPrefix, itemPostfix);
+template <class Collection> std::string ToFormatedString(const Collection& collection, std::string_view separator,
+    std::string_view itemPrefix = {}, std::string_view itemPostfix = {}) {
+    return ToFormatedString(
+        collection, [](const auto& item) -> const auto& { return item; }, separator, itemPrefix, itemPostfix);
 }
 
 }
@@ -61,7 +68,9 @@ namespace NormalizeHelper {
 template <class Number> Number Min(Number value, Number min) { return value < min ? min : value; }
 template <class Number> Number Max(Number value, Number max) { return value > max ? max : value; }
 // With limits in the wrong order a value below the first one gives the first one.
-template <class Number> Number MinMax(Number value, Number min, Number max) { return value < min ? min : Max(value, max); }
+template <class Number> Number MinMax(Number value, Number min, Number max) {
+    return value < min ? min : Max(value, max);
+}
 
 }
 
@@ -91,8 +100,9 @@ template <class T> Ref<T> Instantiate(Ref<SceneObject> prefab, SceneObject& pare
     return object ? object->GetComponent<T>() : Ref<T>();
 }
 // From a template's component: answers that of the copy.
-template <class T> requires std::is_base_of_v<Engine::Component, T>
-Ref<T> Instantiate(Ref<T> prefab, SceneObject& parent, bool setLayer = false) {
+template <class T>
+requires std::is_base_of_v<Engine::Component, T> Ref<T> Instantiate(
+    Ref<T> prefab, SceneObject& parent, bool setLayer = false) {
     if (!prefab) return {};
     Ref<T> component = Engine::Instantiate(*prefab);
     AppendTo(parent, component->Owner(), setLayer);
@@ -143,7 +153,8 @@ public:
     using Request = std::shared_ptr<T>;
 
     void Add(const Request& request) {
-        if (request && !requests.emplace(request->RequestId, request).second) throw Engine::DuplicateKeyError("An item with the same key has already been added.");
+        if (request && !requests.emplace(request->RequestId, request).second)
+            throw Engine::DuplicateKeyError("An item with the same key has already been added.");
     }
     bool Remove(int requestId) { return requests.erase(requestId) > 0; }
     bool Remove(const Request& request) { return request && Remove(request->RequestId); }

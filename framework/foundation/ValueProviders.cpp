@@ -24,7 +24,10 @@ template <class Target, class Get, class Set> ValueProvider On(Ref<Target> targe
     if (!target) return {};
     T missing{};
     if constexpr (std::is_same_v<T, Engine::Quaternion>) missing = Engine::FromEuler(Vector3(0));
-    return std::make_shared<ProxyValueProvider<T>>([=] { return target ? get(*target) : missing; }, [=](T value) { if (target) set(*target, value); });
+    return std::make_shared<ProxyValueProvider<T>>([=] { return target ? get(*target) : missing; },
+        [=](T value) {
+            if (target) set(*target, value);
+        });
 }
 
 Ref<Transform> TransformOf(Ref<Engine::Object> object) {
@@ -40,16 +43,19 @@ Ref<Engine::Material> MaterialOf(Ref<Engine::Object> object) {
 }
 
 template <class Target, class Get, class Set> ValueProvider AlphaOn(Ref<Target> target, Get get, Set set) {
-    return On(target, [=](Target& on) { return get(on).a; }, [=](Target& on, float alpha) {
-        Color color = get(on);
-        color.a = alpha;
-        set(on, color);
-    });
+    return On(
+        target, [=](Target& on) { return get(on).a; },
+        [=](Target& on, float alpha) {
+            Color color = get(on);
+            color.a = alpha;
+            set(on, color);
+        });
 }
 
 Ref<Engine::MeshFilter> ColoredMesh(Ref<Engine::Object> object, int colorIndex) {
     auto filter = ComponentHelper::GetComponent<Engine::MeshFilter>(object);
-    bool hasColor = filter && filter->SharedMesh() && CollectionsHelper::IsValidIndex(filter->SharedMesh()->Colors(), colorIndex);
+    bool hasColor =
+        filter && filter->SharedMesh() && CollectionsHelper::IsValidIndex(filter->SharedMesh()->Colors(), colorIndex);
     return hasColor ? filter : Ref<Engine::MeshFilter>();
 }
 
@@ -57,54 +63,112 @@ Ref<Engine::MeshFilter> ColoredMesh(Ref<Engine::Object> object, int colorIndex) 
 
 namespace ValueProviders {
 
-ValueProvider TransformGlobalPosition(Object object) { return On(TransformOf(object), [](Transform& on) { return on.Position(); }, [](Transform& on, Vector3 value) { on.SetPosition(value); }); }
-ValueProvider TransformLocalPosition(Object object) { return On(TransformOf(object), [](Transform& on) { return on.LocalPosition(); }, [](Transform& on, Vector3 value) { on.SetLocalPosition(value); }); }
-ValueProvider TransformGlobalScale(Object object) { return On(TransformOf(object), [](Transform& on) { return on.Scale(); }, &Modules::General::EngineClassesExtension::SetGlobalScale); }
-ValueProvider TransformLocalScale(Object object) { return On(TransformOf(object), [](Transform& on) { return on.LocalScale(); }, [](Transform& on, Vector3 value) { on.SetLocalScale(value); }); }
-ValueProvider TransformGlobalRotation(Object object) { return On(TransformOf(object), [](Transform& on) { return on.Rotation(); }, [](Transform& on, Engine::Quaternion value) { on.SetRotation(value); }); }
-ValueProvider TransformLocalRotation(Object object) { return On(TransformOf(object), [](Transform& on) { return on.LocalRotation(); }, [](Transform& on, Engine::Quaternion value) { on.SetLocalRotation(value); }); }
+ValueProvider TransformGlobalPosition(Object object) {
+    return On(
+        TransformOf(object), [](Transform& on) { return on.Position(); },
+        [](Transform& on, Vector3 value) { on.SetPosition(value); });
+}
+ValueProvider TransformLocalPosition(Object object) {
+    return On(
+        TransformOf(object), [](Transform& on) { return on.LocalPosition(); },
+        [](Transform& on, Vector3 value) { on.SetLocalPosition(value); });
+}
+ValueProvider TransformGlobalScale(Object object) {
+    return On(
+        TransformOf(object), [](Transform& on) { return on.Scale(); },
+        &Modules::General::EngineClassesExtension::SetGlobalScale);
+}
+ValueProvider TransformLocalScale(Object object) {
+    return On(
+        TransformOf(object), [](Transform& on) { return on.LocalScale(); },
+        [](Transform& on, Vector3 value) { on.SetLocalScale(value); });
+}
+ValueProvider TransformGlobalRotation(Object object) {
+    return On(
+        TransformOf(object), [](Transform& on) { return on.Rotation(); },
+        [](Transform& on, Engine::Quaternion value) { on.SetRotation(value); });
+}
+ValueProvider TransformLocalRotation(Object object) {
+    return On(
+        TransformOf(object), [](Transform& on) { return on.LocalRotation(); },
+        [](Transform& on, Engine::Quaternion value) { on.SetLocalRotation(value); });
+}
 
 ValueProvider MaterialColor(Object object, const std::string& name) {
-    return On(MaterialOf(object), [name](Engine::Material& on) { return on.GetColor(name); }, [name](Engine::Material& on, Color value) { on.SetColor(name, value); });
+    return On(
+        MaterialOf(object), [name](Engine::Material& on) { return on.GetColor(name); },
+        [name](Engine::Material& on, Color value) { on.SetColor(name, value); });
 }
 ValueProvider MaterialAlpha(Object object, const std::string& name) {
-    return AlphaOn(MaterialOf(object), [name](Engine::Material& on) { return on.GetColor(name); }, [name](Engine::Material& on, Color value) { on.SetColor(name, value); });
+    return AlphaOn(
+        MaterialOf(object), [name](Engine::Material& on) { return on.GetColor(name); },
+        [name](Engine::Material& on, Color value) { on.SetColor(name, value); });
 }
 ValueProvider MaterialFloat(Object object, const std::string& name) {
-    return On(MaterialOf(object), [name](Engine::Material& on) { return on.GetFloat(name); }, [name](Engine::Material& on, float value) { on.SetFloat(name, value); });
+    return On(
+        MaterialOf(object), [name](Engine::Material& on) { return on.GetFloat(name); },
+        [name](Engine::Material& on, float value) { on.SetFloat(name, value); });
 }
 
 ValueProvider MeshFilterColor(Object object, int colorIndex) {
-    return On(ColoredMesh(object, colorIndex), [colorIndex](Engine::MeshFilter& on) { return on.OwnMesh()->Colors()[colorIndex]; },
-        [](Engine::MeshFilter& on, Color value) { on.OwnMesh()->SetColors(std::vector<Color>(on.OwnMesh()->Colors().size(), value)); });
+    return On(
+        ColoredMesh(object, colorIndex),
+        [colorIndex](Engine::MeshFilter& on) { return on.OwnMesh()->Colors()[colorIndex]; },
+        [](Engine::MeshFilter& on, Color value) {
+            on.OwnMesh()->SetColors(std::vector<Color>(on.OwnMesh()->Colors().size(), value));
+        });
 }
 ValueProvider MeshFilterAlpha(Object object, int colorIndex) {
-    return On(ColoredMesh(object, colorIndex), [colorIndex](Engine::MeshFilter& on) { return on.OwnMesh()->Colors()[colorIndex].a; }, [](Engine::MeshFilter& on, float alpha) {
-        std::vector<Color> colors = on.OwnMesh()->Colors();
-        for (Color& color : colors) color.a = alpha;
-        on.OwnMesh()->SetColors(std::move(colors));
-    });
+    return On(
+        ColoredMesh(object, colorIndex),
+        [colorIndex](Engine::MeshFilter& on) { return on.OwnMesh()->Colors()[colorIndex].a; },
+        [](Engine::MeshFilter& on, float alpha) {
+            std::vector<Color> colors = on.OwnMesh()->Colors();
+            for (Color& color : colors) color.a = alpha;
+            on.OwnMesh()->SetColors(std::move(colors));
+        });
 }
 
 using Sprite = Engine::SpriteRenderer;
-ValueProvider SpriteRendererColor(Object object) { return On(ComponentHelper::GetComponent<Sprite>(object), [](Sprite& on) { return on.GetColor(); }, [](Sprite& on, Color value) { on.SetColor(value); }); }
-ValueProvider SpriteRendererAlpha(Object object) { return AlphaOn(ComponentHelper::GetComponent<Sprite>(object), [](Sprite& on) { return on.GetColor(); }, [](Sprite& on, Color value) { on.SetColor(value); }); }
+ValueProvider SpriteRendererColor(Object object) {
+    return On(
+        ComponentHelper::GetComponent<Sprite>(object), [](Sprite& on) { return on.GetColor(); },
+        [](Sprite& on, Color value) { on.SetColor(value); });
+}
+ValueProvider SpriteRendererAlpha(Object object) {
+    return AlphaOn(
+        ComponentHelper::GetComponent<Sprite>(object), [](Sprite& on) { return on.GetColor(); },
+        [](Sprite& on, Color value) { on.SetColor(value); });
+}
 
 ValueProvider AudioSourceVolume(Object object) {
-    return On(ComponentHelper::GetComponent<Engine::AudioSource>(object), [](Engine::AudioSource& on) { return on.Volume(); }, [](Engine::AudioSource& on, float value) { on.SetVolume(value); });
+    return On(
+        ComponentHelper::GetComponent<Engine::AudioSource>(object), [](Engine::AudioSource& on) { return on.Volume(); },
+        [](Engine::AudioSource& on, float value) { on.SetVolume(value); });
 }
 
 ValueProvider CameraOrthographicSize(Object object) {
-    return On(ComponentHelper::GetComponent<Engine::Camera>(object), [](Engine::Camera& on) { return on.IsOrthographic() ? on.OrthographicSize() : 0; },
-        [](Engine::Camera& on, float value) { if (on.IsOrthographic()) on.SetOrthographicSize(value); });
+    return On(
+        ComponentHelper::GetComponent<Engine::Camera>(object),
+        [](Engine::Camera& on) { return on.IsOrthographic() ? on.OrthographicSize() : 0; },
+        [](Engine::Camera& on, float value) {
+            if (on.IsOrthographic()) on.SetOrthographicSize(value);
+        });
 }
 ValueProvider CameraRectPosition(Object object) {
-    return On(ComponentHelper::GetComponent<Engine::Camera>(object), [](Engine::Camera& on) { return Vector2(on.Viewport().x, on.Viewport().y); },
-        [](Engine::Camera& on, Vector2 value) { on.SetViewport({value.x, value.y, on.Viewport().width, on.Viewport().height}); });
+    return On(
+        ComponentHelper::GetComponent<Engine::Camera>(object),
+        [](Engine::Camera& on) { return Vector2(on.Viewport().x, on.Viewport().y); },
+        [](Engine::Camera& on, Vector2 value) {
+            on.SetViewport({value.x, value.y, on.Viewport().width, on.Viewport().height});
+        });
 }
 ValueProvider CameraRectSize(Object object) {
-    return On(ComponentHelper::GetComponent<Engine::Camera>(object), [](Engine::Camera& on) { return on.Viewport().Size(); },
-        [](Engine::Camera& on, Vector2 value) { on.SetViewport({on.Viewport().x, on.Viewport().y, value.x, value.y}); });
+    return On(
+        ComponentHelper::GetComponent<Engine::Camera>(object), [](Engine::Camera& on) { return on.Viewport().Size(); },
+        [](Engine::Camera& on, Vector2 value) {
+            on.SetViewport({on.Viewport().x, on.Viewport().y, value.x, value.y});
+        });
 }
 
 }
@@ -123,23 +187,32 @@ ValueProviderFactory::ValueProviderFactory() {
         {ValueKind::Vector3_TransformLocalScale, {TransformLocalScale}},
         {ValueKind::Quaternion_TransformLocalAngle, {TransformLocalRotation}},
         {ValueKind::Quaternion_TransformGlobalAngle, {TransformGlobalRotation}},
-        {ValueKind::Color_Main, {[](Object on) { return MeshFilterColor(on); }, [](Object on) { return MaterialColor(on); }, SpriteRendererColor}},
-        {ValueKind::Float_MainColorAlpha, {[](Object on) { return MeshFilterAlpha(on); }, [](Object on) { return MaterialAlpha(on); }, SpriteRendererAlpha}},
+        {ValueKind::Color_Main,
+            {[](Object on) { return MeshFilterColor(on); }, [](Object on) { return MaterialColor(on); },
+                SpriteRendererColor}},
+        {ValueKind::Float_MainColorAlpha,
+            {[](Object on) { return MeshFilterAlpha(on); }, [](Object on) { return MaterialAlpha(on); },
+                SpriteRendererAlpha}},
     };
 }
 
-bool ValueProviderFactory::RegisterValueProviderMediator(const std::string& valueKind, ValueProviderMediator mediator, bool force) {
+bool ValueProviderFactory::RegisterValueProviderMediator(
+    const std::string& valueKind, ValueProviderMediator mediator, bool force) {
     if (definitions.contains(valueKind) && !force) {
-        Engine::Log::Error(Engine::Text::Format("Error! ValueProviderFactory.RegisterValueKindMediator() - mediator dublicate for valueKind = '{0}'", {valueKind}));
+        Engine::Log::Error(Engine::Text::Format(
+            "Error! ValueProviderFactory.RegisterValueKindMediator() - mediator dublicate for valueKind = '{0}'",
+            {valueKind}));
         return false;
     }
     definitions[valueKind] = std::move(mediator);
     return true;
 }
 
-bool ValueProviderFactory::RegisterValueProviderMediators(const std::map<std::string, ValueProviderMediator>& mediators, bool force) {
+bool ValueProviderFactory::RegisterValueProviderMediators(
+    const std::map<std::string, ValueProviderMediator>& mediators, bool force) {
     bool areAllNew = true;
-    for (const auto& [valueKind, mediator] : mediators) areAllNew &= RegisterValueProviderMediator(valueKind, mediator, force);
+    for (const auto& [valueKind, mediator] : mediators)
+        areAllNew &= RegisterValueProviderMediator(valueKind, mediator, force);
     return areAllNew;
 }
 
@@ -151,7 +224,8 @@ ValueProvider ValueProviderFactory::GetProvider(const std::string& valueKind, Re
     return {};
 }
 
-std::vector<ValueProvider> ValueProviderFactory::GetProviders(const std::string& valueKind, const std::vector<Ref<Engine::Object>>& objects) const {
+std::vector<ValueProvider> ValueProviderFactory::GetProviders(
+    const std::string& valueKind, const std::vector<Ref<Engine::Object>>& objects) const {
     std::vector<ValueProvider> providers;
     for (const auto& object : objects) providers.push_back(GetProvider(valueKind, object));
     return providers;

@@ -47,11 +47,16 @@ private:
 
 // The names of the usual kinds of values.
 namespace ValueKind {
-inline constexpr const char *Vector3_TransformLocalPosition = "Vector3_TransformLocalPosition", *Vector3_TransformGlobalPosition = "Vector3_TransformGlobalPosition",
-    *Vector3_TransformLocalScale = "Vector3_TransformLocalScale", *Vector3_TransformGlobalScale = "Vector3_TransformGlobalScale", *Vector2_LocalSize = "Vector2_LocalSize",
-    *Vector2_RectPosition = "Vector2_RectPosition", *Quaternion_TransformLocalAngle = "Quaternion_TransformLocalAngle",
-    *Quaternion_TransformGlobalAngle = "Quaternion_TransformGlobalAngle", *Color_Main = "Color_Main", *Float_MainColorAlpha = "Float_MainColorAlpha",
-    *Float_RectPosition = "Float_RectPosition", *Float_AudioVolume = "Float_AudioVolume", *Float_CameraOrthoSize = "Float_CameraOrthoSize", *Float_FillAmount = "Float_FillAmount";
+inline constexpr const char *Vector3_TransformLocalPosition = "Vector3_TransformLocalPosition",
+                            *Vector3_TransformGlobalPosition = "Vector3_TransformGlobalPosition",
+                            *Vector3_TransformLocalScale = "Vector3_TransformLocalScale",
+                            *Vector3_TransformGlobalScale = "Vector3_TransformGlobalScale",
+                            *Vector2_LocalSize = "Vector2_LocalSize", *Vector2_RectPosition = "Vector2_RectPosition",
+                            *Quaternion_TransformLocalAngle = "Quaternion_TransformLocalAngle",
+                            *Quaternion_TransformGlobalAngle = "Quaternion_TransformGlobalAngle",
+                            *Color_Main = "Color_Main", *Float_MainColorAlpha = "Float_MainColorAlpha",
+                            *Float_RectPosition = "Float_RectPosition", *Float_AudioVolume = "Float_AudioVolume",
+                            *Float_CameraOrthoSize = "Float_CameraOrthoSize", *Float_FillAmount = "Float_FillAmount";
 }
 
 // Finds the provider for an object: the first of these that answers one.
@@ -63,16 +68,21 @@ class ValueProviderFactory {
 public:
     static ValueProviderFactory& Instance();
     // A known kind is replaced only when forced.
-    bool RegisterValueProviderMediator(const std::string& valueKind, ValueProviderMediator mediator, bool force = false);
+    bool RegisterValueProviderMediator(
+        const std::string& valueKind, ValueProviderMediator mediator, bool force = false);
     // Tries all of them; true when none was refused.
-    bool RegisterValueProviderMediators(const std::map<std::string, ValueProviderMediator>& mediators, bool force = false);
+    bool RegisterValueProviderMediators(
+        const std::map<std::string, ValueProviderMediator>& mediators, bool force = false);
     ValueProvider GetProvider(const std::string& valueKind, Engine::Ref<Engine::Object> object) const;
-    template <class T> std::shared_ptr<IValueProvider<T>> GetProvider(const std::string& valueKind, Engine::Ref<Engine::Object> object) const {
+    template <class T> std::shared_ptr<IValueProvider<T>> GetProvider(
+        const std::string& valueKind, Engine::Ref<Engine::Object> object) const {
         return std::dynamic_pointer_cast<IValueProvider<T>>(GetProvider(valueKind, object));
     }
     // One for each object, in their order.
-    std::vector<ValueProvider> GetProviders(const std::string& valueKind, const std::vector<Engine::Ref<Engine::Object>>& objects) const;
-    template <class T> std::vector<std::shared_ptr<IValueProvider<T>>> GetProviders(const std::string& valueKind, const std::vector<Engine::Ref<Engine::Object>>& objects) const {
+    std::vector<ValueProvider> GetProviders(
+        const std::string& valueKind, const std::vector<Engine::Ref<Engine::Object>>& objects) const;
+    template <class T> std::vector<std::shared_ptr<IValueProvider<T>>> GetProviders(
+        const std::string& valueKind, const std::vector<Engine::Ref<Engine::Object>>& objects) const {
         std::vector<std::shared_ptr<IValueProvider<T>>> providers;
         for (const auto& object : objects) providers.push_back(GetProvider<T>(valueKind, object));
         return providers;

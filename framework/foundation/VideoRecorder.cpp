@@ -9,7 +9,9 @@ namespace Halvex {
 
 static const Phone::JavaClass recorderClass("org.halvex.foundation.video.VideoRecorderHelper");
 
-std::string NativeVideoRecorder::GetDefaultPath() const { return HalvexFoundation::InternalStoragePath() + "/vcr_temp.mp4"; }
+std::string NativeVideoRecorder::GetDefaultPath() const {
+    return HalvexFoundation::InternalStoragePath() + "/vcr_temp.mp4";
+}
 
 bool NativeVideoRecorder::StartRecording(const std::string& outputFilePath) {
     return !inProgress && (inProgress = StartRecordingImpl(outputFilePath.empty() ? GetDefaultPath() : outputFilePath));
@@ -17,7 +19,9 @@ bool NativeVideoRecorder::StartRecording(const std::string& outputFilePath) {
 bool NativeVideoRecorder::AppendFrame(const Engine::Texture& frame, int framesCount, int framesPerSecond) {
     return inProgress && AppendFrameImpl(frame.Pixels(), framesCount, framesPerSecond);
 }
-bool NativeVideoRecorder::StopRecording(const StopRecordingCallback& callback) { return std::exchange(inProgress, false) && StopRecordingImpl(callback); }
+bool NativeVideoRecorder::StopRecording(const StopRecordingCallback& callback) {
+    return std::exchange(inProgress, false) && StopRecordingImpl(callback);
+}
 
 Engine::Bytes NativeVideoRecorder_Android::ToFrame(const std::vector<Engine::Color32>& pixels, int width) {
     Engine::Bytes frame;
@@ -32,10 +36,13 @@ Engine::Bytes NativeVideoRecorder_Android::ToFrame(const std::vector<Engine::Col
 
 bool NativeVideoRecorder_Android::StartRecordingImpl(const std::string& outputFilePath) {
     constexpr int OwnChoice = -1, FrameRate = 30;
-    return recorderClass.CallStatic<bool>("startRecording", {outputFilePath, frameWidth, frameHeight, OwnChoice, FrameRate, OwnChoice});
+    return recorderClass.CallStatic<bool>(
+        "startRecording", {outputFilePath, frameWidth, frameHeight, OwnChoice, FrameRate, OwnChoice});
 }
-bool NativeVideoRecorder_Android::AppendFrameImpl(const std::vector<Engine::Color32>& frameData, int framesCount, int framesPerSecond) {
-    return recorderClass.CallStatic<bool>("addFrameWithRawImageData", {ToFrame(frameData, frameWidth), frameWidth, frameHeight, framesCount, framesPerSecond});
+bool NativeVideoRecorder_Android::AppendFrameImpl(
+    const std::vector<Engine::Color32>& frameData, int framesCount, int framesPerSecond) {
+    return recorderClass.CallStatic<bool>("addFrameWithRawImageData",
+        {ToFrame(frameData, frameWidth), frameWidth, frameHeight, framesCount, framesPerSecond});
 }
 bool NativeVideoRecorder_Android::StopRecordingImpl(const StopRecordingCallback& callback) {
     bool isStopped = recorderClass.CallStatic<bool>("stopRecording");

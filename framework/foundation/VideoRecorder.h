@@ -16,7 +16,8 @@ public:
     NativeVideoRecorder(int frameWidth, int frameHeight) : frameWidth(frameWidth), frameHeight(frameHeight) {}
     virtual ~NativeVideoRecorder() = default;
     // Whoever has a recorder puts it here.
-    static inline std::function<std::unique_ptr<NativeVideoRecorder>(int frameWidth, int frameHeight)> Create = [](int width, int height) { return std::make_unique<NativeVideoRecorder>(width, height); };
+    static inline std::function<std::unique_ptr<NativeVideoRecorder>(int frameWidth, int frameHeight)> Create =
+        [](int width, int height) { return std::make_unique<NativeVideoRecorder>(width, height); };
 
     bool InProgress() const { return inProgress; }
     virtual bool Supported() const { return false; }

@@ -7,17 +7,17 @@
 #include "engine/scene/Instantiate.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HalvexHostBuilder.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
-#include "game/common/CommonUtility.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "game/app/EngineDispatcher.h"
 #include "game/app/ServiceInitialization.h"
+#include "game/common/CommonUtility.h"
+#include "game/pictures/GalleryManager.h"
+#include "game/play/tutorial/TutorialController.h"
 #include "game/player/StorageManager.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
-#include "game/pictures/GalleryManager.h"
-#include "game/play/tutorial/TutorialController.h"
 #include "platform/device/ZkActivity.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "platform/device/ZkMemoryWarningManager.h"
@@ -36,7 +36,8 @@ using Modules::General::ZkActivity;
 namespace CustomPreferences = Modules::General::CustomPreferences;
 
 static constexpr float TimeForCloseDouleEscapePress = 2;
-static constexpr const char *ExitMessage = "Press Back to exit", *LastChangeKey = "last_background_state_change_time", *VersionKey = "application_version";
+static constexpr const char *ExitMessage = "Press Back to exit", *LastChangeKey = "last_background_state_change_time",
+                            *VersionKey = "application_version";
 
 bool ApplicationManager::IsInternetAvailable() { return Engine::Reachability::Current() != Engine::NetworkKind::None; }
 
@@ -54,7 +55,8 @@ void ApplicationManager::OnAwake() {
     });
     ZkActivity::SetDebugEnable(Engine::Application::IsDebugBuild());
     Engine::Application::SetTargetFrameRate(60);
-    Engine::Orientation::SetAllowed({Engine::DeviceOrientation::Portrait, Engine::DeviceOrientation::PortraitUpsideDown});
+    Engine::Orientation::SetAllowed(
+        {Engine::DeviceOrientation::Portrait, Engine::DeviceOrientation::PortraitUpsideDown});
     CreateManagers(preLoadedManagersPrefabs);
     serviceInitialization = std::make_shared<ServiceInitialization>();
     serviceInitialization->Initialize([self = Engine::Ref(this)] {
@@ -63,14 +65,18 @@ void ApplicationManager::OnAwake() {
 }
 
 void ApplicationManager::OnEnable() {
-    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground += Bind(this, &ApplicationManager::HearBackground);
-    Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect += Bind(this, &ApplicationManager::HearPersonalDataDeleted);
+    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground +=
+        Bind(this, &ApplicationManager::HearBackground);
+    Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect +=
+        Bind(this, &ApplicationManager::HearPersonalDataDeleted);
     OnABGroupReported += Bind(this, &ApplicationManager::HearGroup);
 }
 
 void ApplicationManager::OnDisable() {
-    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -= Bind(this, &ApplicationManager::HearBackground);
-    Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect -= Bind(this, &ApplicationManager::HearPersonalDataDeleted);
+    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -=
+        Bind(this, &ApplicationManager::HearBackground);
+    Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect -=
+        Bind(this, &ApplicationManager::HearPersonalDataDeleted);
     OnABGroupReported -= Bind(this, &ApplicationManager::HearGroup);
 }
 
@@ -89,13 +95,16 @@ void ApplicationManager::StartApplication() {
     ContentStorage::Instance()->InitializatePools();
     CheckSuspend(false, true);
     // On the very first run the start waits for the player's group.
-    if (CustomPreferences::GetBool("remote_settings_did_set")) RaiseStart();
-    else startGameSequence = Engine::Sequence().AppendInterval(0).AppendCallback(&ApplicationManager::RaiseStart);
+    if (CustomPreferences::GetBool("remote_settings_did_set"))
+        RaiseStart();
+    else
+        startGameSequence = Engine::Sequence().AppendInterval(0).AppendCallback(&ApplicationManager::RaiseStart);
 
     if (auto advertising = Modules::General::Services::AdvertisingManager())
         advertising->CreateInactivityTimer([advertising] {
             auto stats = StatsManager::InstanceIfExist();
-            return stats && stats->CommonStats().IsAbTestsInitialized() && !advertising->IsFullScreenAdShowing() && !TutorialController::IsTutorialActive();
+            return stats && stats->CommonStats().IsAbTestsInitialized() && !advertising->IsFullScreenAdShowing() &&
+                !TutorialController::IsTutorialActive();
         });
 }
 
@@ -124,8 +133,11 @@ void ApplicationManager::HearGroup() {
 void ApplicationManager::CheckSuspend(bool isEnteredBackground, bool isStartApplication) {
     DateTime now = DateTime::Now();
     Engine::TimeSpan interval = std::max(now - CustomPreferences::GetDateTime(LastChangeKey, now), Engine::TimeSpan());
-    if (isEnteredBackground) OnApplicationSuspend(true, isStartApplication, interval);
-    else StartRoutine(CommonUtility::CallInEndOfFrame([=] { OnApplicationSuspend(false, isStartApplication, interval); }));
+    if (isEnteredBackground)
+        OnApplicationSuspend(true, isStartApplication, interval);
+    else
+        StartRoutine(
+            CommonUtility::CallInEndOfFrame([=] { OnApplicationSuspend(false, isStartApplication, interval); }));
     CustomPreferences::SetDateTime(LastChangeKey, now);
 }
 
@@ -138,14 +150,16 @@ void ApplicationManager::PressBack() {
         if (shouldQuitApp) return Engine::Application::Quit();
         shouldQuitApp = true;
         ZkActivity::ShowToast(ExitMessage);
-        Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, [this] { shouldQuitApp = false; }, TimeForCloseDouleEscapePress);
+        Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+            this, [this] { shouldQuitApp = false; }, TimeForCloseDouleEscapePress);
     }
     OnEscapeButtonClicked();
 }
 
 void ApplicationManager::OnApplicationQuit() {
     OnApplicationUnload();
-    if (auto stats = StatsManager::InstanceIfExist(); stats && stats->CommonStats().IsFirstLaunch) stats->CommonStats().IsFirstLaunch = false;
+    if (auto stats = StatsManager::InstanceIfExist(); stats && stats->CommonStats().IsFirstLaunch)
+        stats->CommonStats().IsFirstLaunch = false;
 }
 
 void ApplicationManager::HearPersonalDataDeleted() {

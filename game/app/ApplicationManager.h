@@ -11,16 +11,18 @@ namespace Game {
 
 class ServiceInitialization;
 
-// Starts the game: first its services, then its managers. From then on it tells every other part of the game what happens to
-// the application.
+// Starts the game: first its services, then its managers. From then on it tells every other part of the game what
+// happens to the application.
 class ApplicationManager : public Modules::General::SingletonBehaviour<ApplicationManager> {
 public:
-    // Went to the background, came back, or has just started; how long it had been in the state before. The first may come
-    // on the phone's own thread, which then has the game to itself.
-    static inline Engine::Event<bool /*isEnteredBackground*/, bool /*isStartApplication*/, Engine::TimeSpan> OnApplicationSuspend;
+    // Went to the background, came back, or has just started; how long it had been in the state before. The first may
+    // come on the phone's own thread, which then has the game to itself.
+    static inline Engine::Event<bool /*isEnteredBackground*/, bool /*isStartApplication*/, Engine::TimeSpan>
+        OnApplicationSuspend;
     static inline Engine::Event<> OnApplicationStarted; // once
     static inline Engine::Event<bool> OnApplicationPaused, OnApplicationFocused;
-    static inline Engine::Event<> OnApplicationUnload, OnApplicationVersionChanged, OnApplicationMemoryWarning, OnEscapeButtonClicked;
+    static inline Engine::Event<> OnApplicationUnload, OnApplicationVersionChanged, OnApplicationMemoryWarning,
+        OnEscapeButtonClicked;
     // Asked as soon as the A/B group is known.
     static inline Engine::Event<> OnABGroupReported;
 
@@ -53,11 +55,12 @@ private:
 
     Managers preLoadedManagersPrefabs, postLoadedManagersPrefabs;
     bool skipTutorial = false;
-    bool shouldQuitApp = false; // a second press of the back key quits
+    bool shouldQuitApp = false;                     // a second press of the back key quits
     std::optional<Engine::Tween> startGameSequence; // on the first run, until the player's group is known
     std::shared_ptr<ServiceInitialization> serviceInitialization;
 
-    DESCRIBE(ApplicationManager, SingletonBehaviour<ApplicationManager>, preLoadedManagersPrefabs, postLoadedManagersPrefabs, skipTutorial)
+    DESCRIBE(ApplicationManager, SingletonBehaviour<ApplicationManager>, preLoadedManagersPrefabs,
+        postLoadedManagersPrefabs, skipTutorial)
 };
 
 }

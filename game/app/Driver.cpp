@@ -106,7 +106,8 @@ bool Driver::PlaceNextPiece(int frames) {
             int placed = puzzle.FilledPolygonsCount();
             auto& tray = screens->ActiveScreen().As<Gameplay>()->PolygonsScrollView();
             // A held piece floats above the finger.
-            Vector2 from = onScreen(tray.CurrentItemPosition()), to = onScreen(puzzle.GetWorldIncenter(piece()->Idx()) - Vector2(0, 150));
+            Vector2 from = onScreen(tray.CurrentItemPosition()),
+                    to = onScreen(puzzle.GetWorldIncenter(piece()->Idx()) - Vector2(0, 150));
             Input::Press(0, finger = from);
             Wait(1);
             MoveTo(from + Vector2(0, 100), 4);
@@ -158,7 +159,9 @@ JsonNode Driver::Look(const std::string& path) const {
         JsonNode node = Json::ToNode(*type, dynamic_cast<const void*>(component.get()), options);
         for (std::size_t i = 2; i < parts.size(); i++) {
             const JsonNode* inner = node.Find(parts[i]);
-            if (auto index = Text::ToInt(parts[i]); !inner && index && node.IsList() && *index >= 0 && *index < int(node.Items().size())) inner = &node.Items()[*index];
+            if (auto index = Text::ToInt(parts[i]);
+                !inner && index && node.IsList() && *index >= 0 && *index < int(node.Items().size()))
+                inner = &node.Items()[*index];
             if (!inner) throw Error("'" + parts[i - 1] + "' has no '" + parts[i] + "'");
             node = JsonNode(*inner);
         }
@@ -186,7 +189,8 @@ void Driver::Order(const std::string& line) {
     if (hasQuit && order != "log") throw Error("the game has ended already");
     std::string rest = Text::Trim(line.substr(line.find(order) + order.size()));
     auto need = [&](std::size_t count) {
-        if (words.size() != count + 1) throw Error("'" + order + "' needs " + std::to_string(count) + " words after it");
+        if (words.size() != count + 1)
+            throw Error("'" + order + "' needs " + std::to_string(count) + " words after it");
     };
     auto number = [&](std::size_t index) {
         auto value = Text::ToFloat(words[index]);
@@ -200,13 +204,20 @@ void Driver::Order(const std::string& line) {
         return words[1] == "on";
     };
 
-    if (order == "wait") need(1), Wait(int(number(1)));
-    else if (order == "down") need(2), Input::Press(0, finger = place(1)), Wait(1);
-    else if (order == "move") need(3), MoveTo(place(1), int(number(3)));
-    else if (order == "up") need(0), Input::Release(0, finger), Wait(1);
-    else if (order == "tap") Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest));
-    else if (order == "drag") need(5), Drag(place(1), place(3), int(number(5)));
-    else if (order == "wheel") need(3), Input::PointMouse(place(1)), Input::TurnWheel({0, number(3)}), Wait(1);
+    if (order == "wait")
+        need(1), Wait(int(number(1)));
+    else if (order == "down")
+        need(2), Input::Press(0, finger = place(1)), Wait(1);
+    else if (order == "move")
+        need(3), MoveTo(place(1), int(number(3)));
+    else if (order == "up")
+        need(0), Input::Release(0, finger), Wait(1);
+    else if (order == "tap")
+        Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest));
+    else if (order == "drag")
+        need(5), Drag(place(1), place(3), int(number(5)));
+    else if (order == "wheel")
+        need(3), Input::PointMouse(place(1)), Input::TurnWheel({0, number(3)}), Wait(1);
     else if (order == "place") {
         need(2);
         for (int left = int(number(1)); left > 0 && PlaceNextPiece(int(number(2))); left--)
@@ -225,43 +236,50 @@ void Driver::Order(const std::string& line) {
         }
         Input::Release(0, middle - apart(number(4))), Input::Release(1, middle + apart(number(4)));
         Wait(1);
-    }
-    else if (order == "back") need(0), Input::PressKey(Key::Back), Input::ReleaseKey(Key::Back), Wait(1);
+    } else if (order == "back")
+        need(0), Input::PressKey(Key::Back), Input::ReleaseKey(Key::Back), Wait(1);
     else if (order == "background") {
         need(1);
         Lifecycle::GoToBackground();
         passed = passed + TimeSpan::FromSeconds(number(1));
         Lifecycle::Return();
         Wait(1);
-    }
-    else if (order == "focus") Scene::SendFocus(isOn());
-    else if (order == "quit") need(0), Application::Quit(), Wait(1);
-    else if (order == "kill") need(0), out.flush(), std::raise(SIGKILL);
-    else if (order == "screenshot") need(1), Graphics::DrawFrame(), Files::WriteSafely(words[1], Graphics::Screenshot()->EncodePng());
+    } else if (order == "focus")
+        Scene::SendFocus(isOn());
+    else if (order == "quit")
+        need(0), Application::Quit(), Wait(1);
+    else if (order == "kill")
+        need(0), out.flush(), std::raise(SIGKILL);
+    else if (order == "screenshot")
+        need(1), Graphics::DrawFrame(), Files::WriteSafely(words[1], Graphics::Screenshot()->EncodePng());
     else if (order == "tree") {
-        if (!rest.empty()) WriteTree(*Find(rest), 0);
-        else for (const SceneObject* root : Scene::Roots()) WriteTree(*root, 0);
-    }
-    else if (order == "show") out << Look(rest).Write(true) << "\n";
-    else if (order == "log") for (const auto& entry : Phone::Calls::Take()) out << entry << "\n";
+        if (!rest.empty())
+            WriteTree(*Find(rest), 0);
+        else
+            for (const SceneObject* root : Scene::Roots()) WriteTree(*root, 0);
+    } else if (order == "show")
+        out << Look(rest).Write(true) << "\n";
+    else if (order == "log")
+        for (const auto& entry : Phone::Calls::Take()) out << entry << "\n";
     else if (order == "expect") {
         if (words.size() < 3) throw Error("'expect' needs a value and what it should be");
         std::string wanted = Text::Trim(rest.substr(words[1].size()));
         JsonNode found = Look(words[1]);
-        bool isEqual = found.IsText() ? found.Text() == wanted || found.Write() == wanted : found.IsNumber() && Text::ToDouble(wanted) ? std::abs(found.Number() - *Text::ToDouble(wanted)) < 1e-4 : found.Write() == wanted;
+        bool isEqual = found.IsText()                    ? found.Text() == wanted || found.Write() == wanted
+            : found.IsNumber() && Text::ToDouble(wanted) ? std::abs(found.Number() - *Text::ToDouble(wanted)) < 1e-4
+                                                         : found.Write() == wanted;
         if (!isEqual) throw Error(words[1] + " is " + found.Write() + ", not " + wanted);
-    }
-    else if (order == "press") {
+    } else if (order == "press") {
         if (!Phone::Activity::PressButton(rest)) throw Error("there is no popup with the button '" + rest + "'");
         Wait(1);
-    }
-    else if (order == "network") Reachability::Pretend(isOn() ? NetworkKind::LocalNetwork : NetworkKind::None);
+    } else if (order == "network")
+        Reachability::Pretend(isOn() ? NetworkKind::LocalNetwork : NetworkKind::None);
     else if (order == "answer") {
         need(1);
         if (words[1] != "ads" && words[1] != "none") throw Error("'answer' is ads or none");
         Phone::Advertising::SetClosesByItself(words[1] == "ads");
-    }
-    else throw Error("'" + order + "' is no order");
+    } else
+        throw Error("'" + order + "' is no order");
 }
 
 bool Driver::Run(std::istream& orders) {

@@ -23,7 +23,8 @@ namespace Game {
 //   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]
 //   log (also after the end)         expect NAME.COMPONENT.FIELD VALUE
 //   press LABEL (a popup's button)   network on|off                 answer ads|none
-//   place COUNT FRAMES (drags the next pieces to their places, as many as there are; each takes a finger so many frames)
+//   place COUNT FRAMES (drags the next pieces to their places, as many as there are; each takes a finger so many
+//   frames)
 //
 // Places are reported pixels from the lower left corner. NAME is an object's name or path.
 class Driver {

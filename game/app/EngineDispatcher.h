@@ -12,7 +12,8 @@ public:
     static void Enqueue(std::function<void()> action);
 
 protected:
-    // What the actions enqueue in turn runs in the same frame. After an action that fails the rest waits for the next one.
+    // What the actions enqueue in turn runs in the same frame. After an action that fails the rest waits for the next
+    // one.
     void Update() override;
 
 private:

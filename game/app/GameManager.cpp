@@ -5,11 +5,11 @@
 #include "framework/general/start/Services.h"
 #include "game/app/ApplicationManager.h"
 #include "game/app/NotificationsManager.h"
-#include "game/player/achievements/AchievementsManager.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/board/Polygon.h"
 #include "game/play/GameController.h"
 #include "game/play/tutorial/TutorialController.h"
+#include "game/player/achievements/AchievementsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
 #include "ui/screens/GuiScreenManager.h"
@@ -40,7 +40,9 @@ void GameManager::HearStart() {
     game.SetSessionsCount(game.SessionsCount() + 1);
     if (game.IsPolygonPlaceTutorialCompleted) game.SessionsAfterFirstTutorial = game.SessionsAfterFirstTutorial + 1;
     CountDay();
-    if (!stats->CommonStats().IsAppsflyerIdSend) Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &GameManager::ReportAttributionId), AttributionDelay);
+    if (!stats->CommonStats().IsAppsflyerIdSend)
+        Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+            this, Bind(this, &GameManager::ReportAttributionId), AttributionDelay);
     Polygon::SetGlobalShadow(!stats->CommonStats().IsEcoMode());
     SoundManager::Instance()->PlayMusic("background_sound", true);
     SoundManager::Instance()->SoundConfigByKey("booster"); // so that it is there when it is needed
@@ -59,9 +61,12 @@ void GameManager::CountDay() {
 
 void GameManager::ReportAttributionId() {
     auto processor = Modules::General::Services::AnalyticsProcessor();
-    if (!processor || !processor->GetService(Engine::TypeOf<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>())) return;
+    if (!processor ||
+        !processor->GetService(Engine::TypeOf<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>()))
+        return;
     auto stats = StatsManager::Instance();
-    stats->AnalyticsStats().SendGameEvent("appsflyer_id_did_fetch", {{"appsflyer_id", Modules::Analytics::ZkAppsFlyerManager::GetAppsFlyerUID()}});
+    stats->AnalyticsStats().SendGameEvent(
+        "appsflyer_id_did_fetch", {{"appsflyer_id", Modules::Analytics::ZkAppsFlyerManager::GetAppsFlyerUID()}});
     stats->CommonStats().IsAppsflyerIdSend = true;
 }
 
@@ -71,7 +76,8 @@ void GameManager::ShowFirstScreen() {
     if (TutorialController::IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
         tutorialController = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
         if (!StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted)
-            return tutorialController->StartTutorial(TutorialType::Swipe, [=] { screens->Show(GuiScreenType::VellorGameplay, false, false, fadeLoader); });
+            return tutorialController->StartTutorial(
+                TutorialType::Swipe, [=] { screens->Show(GuiScreenType::VellorGameplay, false, false, fadeLoader); });
     }
     screens->Show(GuiScreenType::Gallery, false, true, fadeLoader);
 }
@@ -79,8 +85,10 @@ void GameManager::ShowFirstScreen() {
 void GameManager::HearLevel() {
     auto& game = StatsManager::Instance()->GameStats();
     if (!tutorialController || !TutorialController::IsTutorialActive() || !game.IsPolygonPlaceTutorialCompleted) return;
-    if (!game.IsZoomTutorialCompleted) tutorialController->StartTutorial(TutorialType::Zoom);
-    else if (!game.IsBoosterTutorialCompleted) tutorialController->StartTutorial(TutorialType::Booster);
+    if (!game.IsZoomTutorialCompleted)
+        tutorialController->StartTutorial(TutorialType::Zoom);
+    else if (!game.IsBoosterTutorialCompleted)
+        tutorialController->StartTutorial(TutorialType::Booster);
 }
 
 void GameManager::HearScreenHidden(GuiScreenType type) {

@@ -7,8 +7,8 @@ namespace Game {
 
 class TutorialController;
 
-// Leads the player through the game: the first screen, the tutorials that are still due, and back to the gallery after a
-// picture.
+// Leads the player through the game: the first screen, the tutorials that are still due, and back to the gallery after
+// a picture.
 class GameManager : public Engine::Component {
 protected:
     void OnEnable() override;

@@ -17,8 +17,12 @@ using Modules::Notification::Obsolete::ZkNotificationManager;
 
 static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22;
 
-void NotificationsManager::OnEnable() { ApplicationManager::OnApplicationFocused += Bind(this, &NotificationsManager::HearFocus); }
-void NotificationsManager::OnDisable() { ApplicationManager::OnApplicationFocused -= Bind(this, &NotificationsManager::HearFocus); }
+void NotificationsManager::OnEnable() {
+    ApplicationManager::OnApplicationFocused += Bind(this, &NotificationsManager::HearFocus);
+}
+void NotificationsManager::OnDisable() {
+    ApplicationManager::OnApplicationFocused -= Bind(this, &NotificationsManager::HearFocus);
+}
 
 void NotificationsManager::TryRegisterNotifications() {
     if (areNotificationsRegistered) return;
@@ -28,8 +32,10 @@ void NotificationsManager::TryRegisterNotifications() {
 }
 
 void NotificationsManager::HearFocus(bool isFocused) {
-    if (isFocused) CancelAll();
-    else StartRoutine(CommonUtility::CallInEndOfFrame([this] { RefreshAll(); }));
+    if (isFocused)
+        CancelAll();
+    else
+        StartRoutine(CommonUtility::CallInEndOfFrame([this] { RefreshAll(); }));
 }
 
 void NotificationsManager::CancelAll() {
@@ -54,7 +60,8 @@ void NotificationsManager::Refresh(const LocalNotificationInfo& info) {
         while (!takenDates.insert(date.Ticks()).second) date = date.AddDays(1);
         std::string text = Modules::General::ArrayExtension::RandomObject(info.notificationTexts);
         if (info.notificationKey.empty() || text.empty()) continue;
-        ZkNotificationManager::ScheduleLocalNotification({info.notificationKey, text, Engine::Application::ProductName, text, date, 1, {}});
+        ZkNotificationManager::ScheduleLocalNotification(
+            {info.notificationKey, text, Engine::Application::ProductName, text, date, 1, {}});
     }
 }
 

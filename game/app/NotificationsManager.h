@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// Reminds the player of the pictures of the days to come. Notifications are registered when he leaves the game and taken back
-// when he returns; each has a day of its own.
+// Reminds the player of the pictures of the days to come. Notifications are registered when he leaves the game and
+// taken back when he returns; each has a day of its own.
 class NotificationsManager : public Modules::General::SingletonBehaviour<NotificationsManager> {
 public:
     enum class LocalNotificationType { None = 0, Daily = 1 };

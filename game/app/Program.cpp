@@ -9,7 +9,9 @@
 namespace Game::Program {
 
 bool Start(const Options& options) {
-    if (!Engine::Window::Open({.isOffscreen = options.isOffscreen, .screenSize = options.screenSize, .scale = options.scale})) return false;
+    if (!Engine::Window::Open(
+            {.isOffscreen = options.isOffscreen, .screenSize = options.screenSize, .scale = options.scale}))
+        return false;
     Phone::Screen::Create();
     // Here players only see the videos that they ask for themselves.
     Phone::Advertising::SetInventory(Phone::Advertising::RewardedVideo);

@@ -21,7 +21,10 @@ void RateUs::OnDisable() {
 }
 
 void RateUs::FadeStars(float alpha) {
-    Tween::To<float>([this] { return starsCanvasGroup->Alpha(); }, [this](float value) { starsCanvasGroup->SetAlpha(value); }, alpha, starsFadeTime).SetEase(starsFadeCurve).SetTarget(starsCanvasGroup);
+    Tween::To<float>([this] { return starsCanvasGroup->Alpha(); },
+        [this](float value) { starsCanvasGroup->SetAlpha(value); }, alpha, starsFadeTime)
+        .SetEase(starsFadeCurve)
+        .SetTarget(starsCanvasGroup);
 }
 
 void RateUs::Show(Callback callback, bool isImmediately) {
@@ -31,7 +34,10 @@ void RateUs::Show(Callback callback, bool isImmediately) {
     Engine::Sequence sequence;
     for (const auto& star : stars) {
         star->SetLocalScale(1);
-        sequence.Append(Tween::Progress([this, star](float progress) { star->SetLocalScale(1 + (starsTargetScale - 1) * progress); }, startAnimationDuration).SetEase(starAnimationCurve));
+        sequence.Append(Tween::Progress(
+            [this, star](float progress) { star->SetLocalScale(1 + (starsTargetScale - 1) * progress); },
+            startAnimationDuration)
+                            .SetEase(starAnimationCurve));
         sequence.AppendInterval(delayBetweenStarsAnimation);
     }
     sequence.SetLoops(-1).SetId(SequenceId).SetTarget(this);

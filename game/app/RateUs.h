@@ -29,7 +29,8 @@ private:
     float delayBetweenStarsAnimation = 0.1f, starsTargetScale = 2;
     std::vector<Engine::Ref<Engine::Transform>> stars;
 
-    DESCRIBE(RateUs, GuiPopup, rateUs, starsCanvasGroup, starsFadeTime, starsFadeCurve, startAnimationDuration, starAnimationCurve, delayBetweenStarsAnimation, starsTargetScale, stars)
+    DESCRIBE(RateUs, GuiPopup, rateUs, starsCanvasGroup, starsFadeTime, starsFadeCurve, startAnimationDuration,
+        starAnimationCurve, delayBetweenStarsAnimation, starsTargetScale, stars)
 };
 
 // Whether an entry of the gallery is still offered.

@@ -38,7 +38,8 @@ void AdvertisingNecessaryGameData::InitListeners() {
 
 void ServiceInitialization::Initialize(std::function<void()> onServicesInitialized) {
     auto analytics = std::make_shared<Analytics::AnalyticsManagerSettings>();
-    analytics->services = {std::make_shared<Analytics::AppsFlyerAnalyticsServiceImplementor>(), std::make_shared<Analytics::FirebaseAnalyticsServiceImplementor>()};
+    analytics->services = {std::make_shared<Analytics::AppsFlyerAnalyticsServiceImplementor>(),
+        std::make_shared<Analytics::FirebaseAnalyticsServiceImplementor>()};
 
     auto abTests = std::make_shared<AbTest::AbTestServiceSettings>();
     abTests->ProjectName = "razurodarorod";
@@ -51,14 +52,20 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
     auto facts = std::make_shared<AdvertisingNecessaryGameData>();
     auto advertising = std::make_shared<Advertising::AdvertisingManagerSettings>();
     advertising->AdServices = {std::make_shared<MoPub::MoPubAdvertisingServiceImplementor>(mopubAbTestData),
-        std::make_shared<CrossPromo::CrossPromoAdvertisingServiceImplementor>(facts, crossPromoAbTestData, std::make_shared<Analytics::AppsFlyerCrossPromoTracker>()),
-        std::make_shared<Advertising::EditorAdvertisingServiceImplementor>(Advertising::AdvertisingEditorSettings::Instance())};
+        std::make_shared<CrossPromo::CrossPromoAdvertisingServiceImplementor>(
+            facts, crossPromoAbTestData, std::make_shared<Analytics::AppsFlyerCrossPromoTracker>()),
+        std::make_shared<Advertising::EditorAdvertisingServiceImplementor>(
+            Advertising::AdvertisingEditorSettings::Instance())};
     advertising->AdvertisingInfo = facts;
     advertising->AbTestData = {advertisingAbTestData, crossPromoAbTestData};
     auto parameter = [](const char* name, bool InGameAbTestData::*isWanted) {
-        return AdAvailabilityParameter{AdModule::Interstitial, name, [=](const std::string&) { return (*StatsManager::Instance()->CommonStats().GetInGameAbTestData()).*isWanted; }};
+        return AdAvailabilityParameter{AdModule::Interstitial, name, [=](const std::string&) {
+                                           return (*StatsManager::Instance()->CommonStats().GetInGameAbTestData()).*
+                                               isWanted;
+                                       }};
     };
-    advertising->AdAvailabilityParameters = {parameter(CustomAdPlacementType::StartGame, &InGameAbTestData::isNeedShowStartGameInterstitials),
+    advertising->AdAvailabilityParameters = {
+        parameter(CustomAdPlacementType::StartGame, &InGameAbTestData::isNeedShowStartGameInterstitials),
         parameter(CustomAdPlacementType::InsertFragment, &InGameAbTestData::isNeedShowInsertFragmentInterstitials)};
 
     General::Services::CreateServiceSingleton<General::Abstraction::IAnalyticsManagerSettings>(analytics);
@@ -72,7 +79,9 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
             CustomAdvertisingManager::InitListeners();
             onServicesInitialized();
         })
-        .SetOnError([](const General::ServiceObject&, General::InitializationStatus status) { General::CustomDebug::LogError("Error has occured while initialization: " + ToText(status)); })
+        .SetOnError([](const General::ServiceObject&, General::InitializationStatus status) {
+            General::CustomDebug::LogError("Error has occured while initialization: " + ToText(status));
+        })
         .Apply(*General::InitializationQueueConfiguration::Instance());
 }
 

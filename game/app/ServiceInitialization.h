@@ -25,11 +25,15 @@ public:
 
 private:
     // The values that the server may set. Everybody reads the same records.
-    std::shared_ptr<CrossPromo::CrossPromoAbTestData> crossPromoAbTestData = std::make_shared<CrossPromo::CrossPromoAbTestData>();
-    std::shared_ptr<Modules::Advertising::DefaultAdvertisingTestData> advertisingAbTestData = std::make_shared<Modules::Advertising::DefaultAdvertisingTestData>();
-    std::shared_ptr<Modules::MoPub::MoPubAbTestKeysData> mopubAbTestData = std::make_shared<Modules::MoPub::MoPubAbTestKeysData>();
+    std::shared_ptr<CrossPromo::CrossPromoAbTestData> crossPromoAbTestData =
+        std::make_shared<CrossPromo::CrossPromoAbTestData>();
+    std::shared_ptr<Modules::Advertising::DefaultAdvertisingTestData> advertisingAbTestData =
+        std::make_shared<Modules::Advertising::DefaultAdvertisingTestData>();
+    std::shared_ptr<Modules::MoPub::MoPubAbTestKeysData> mopubAbTestData =
+        std::make_shared<Modules::MoPub::MoPubAbTestKeysData>();
     std::shared_ptr<InGameAbTestData> inGameAbTestData = std::make_shared<InGameAbTestData>();
-    std::shared_ptr<Modules::General::Abstraction::RemoteAvailabilityAbTestData> remoteAvailabilityAbTestData = std::make_shared<Modules::General::Abstraction::RemoteAvailabilityAbTestData>();
+    std::shared_ptr<Modules::General::Abstraction::RemoteAvailabilityAbTestData> remoteAvailabilityAbTestData =
+        std::make_shared<Modules::General::Abstraction::RemoteAvailabilityAbTestData>();
 };
 
 }

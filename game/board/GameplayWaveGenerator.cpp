@@ -28,7 +28,10 @@ void GameplayWaveGenerator::PlayResultAnimation() {
 // A diagonal wave starts at the corner on the lower right. Distances count in diagonals of the picture.
 float GameplayWaveGenerator::StartDelay(Vector2 place, Vector2 boundsSize) const {
     const Engine::Bounds& bounds = Puzzle->Mesh()->GetBounds();
-    auto fromCorner = [&](Vector2 corner) { return std::abs(StartLine.x * (place.y - corner.y) - StartLine.y * (place.x - corner.x)) / glm::length(boundsSize); };
+    auto fromCorner = [&](Vector2 corner) {
+        return std::abs(StartLine.x * (place.y - corner.y) - StartLine.y * (place.x - corner.x)) /
+            glm::length(boundsSize);
+    };
     float first = fromCorner({bounds.max.x, bounds.min.y});
     switch (resultPolygonsWaveSettings->CurrentPolygonWaveType()) {
     case PolygonWaveType::Diagonal: return first;
@@ -45,7 +48,9 @@ void GameplayWaveGenerator::PlayWave(Vector2 meshBoundsSize, std::function<void(
     }
     onCompleted = std::move(callback);
     delays.clear();
-    for (const auto& data : polygonsData) delays.push_back(StartDelay(Puzzle->GetIncenter(data->PolygonId), meshBoundsSize) / resultPolygonsWaveSettings->Shape().speed);
+    for (const auto& data : polygonsData)
+        delays.push_back(StartDelay(Puzzle->GetIncenter(data->PolygonId), meshBoundsSize) /
+            resultPolygonsWaveSettings->Shape().speed);
     time = 0;
     isWaveStarted = true;
 }
@@ -60,8 +65,10 @@ void GameplayWaveGenerator::Update() {
         float age = time - delays[piece];
         isOver = isOver && age >= shape.durationIn + shape.durationOut;
         if (age <= 0 || age >= shape.durationIn + shape.durationOut) continue;
-        float lift = age < shape.durationIn ? shape.curveIn.Evaluate(age / shape.durationIn) : 1 - shape.curveOut.Evaluate((age - shape.durationIn) / shape.durationOut);
-        for (int corner = 0; corner < 3; corner++) vertices[piece * 3 + corner] += Vector3(LiftDirection * (shape.offset * lift), 0);
+        float lift = age < shape.durationIn ? shape.curveIn.Evaluate(age / shape.durationIn)
+                                            : 1 - shape.curveOut.Evaluate((age - shape.durationIn) / shape.durationOut);
+        for (int corner = 0; corner < 3; corner++)
+            vertices[piece * 3 + corner] += Vector3(LiftDirection * (shape.offset * lift), 0);
     }
     if (!isOver) return Puzzle->Mesh()->SetVertices(std::move(vertices));
     auto callback = std::exchange(onCompleted, nullptr);
@@ -70,7 +77,9 @@ void GameplayWaveGenerator::Update() {
 }
 
 void GameplayWaveGenerator::Clear() {
-    if (isWaveStarted && Puzzle && Puzzle->Mesh() && Puzzle->Mesh()->VertexCount() == static_cast<int>(restVertices.size())) Puzzle->Mesh()->SetVertices(restVertices);
+    if (isWaveStarted && Puzzle && Puzzle->Mesh() &&
+        Puzzle->Mesh()->VertexCount() == static_cast<int>(restVertices.size()))
+        Puzzle->Mesh()->SetVertices(restVertices);
     isWaveStarted = false;
     onCompleted = nullptr;
     restVertices.clear();
@@ -78,7 +87,9 @@ void GameplayWaveGenerator::Clear() {
 }
 
 Engine::Ref<ResultPolygon> GameplayWaveGenerator::CreateResultPolygon(std::shared_ptr<PolygonData> data) {
-    if (!resultPolygon) resultPolygon = ObjectCreator::CreateObject<ResultPolygon>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::ResultPolygon), &Owner(), true, true);
+    if (!resultPolygon)
+        resultPolygon = ObjectCreator::CreateObject<ResultPolygon>(
+            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ResultPolygon), &Owner(), true, true);
     auto copy = Engine::Instantiate(*resultPolygon);
     copy->Init(std::move(data), maxScale);
     copy->Owner().SetLayer(ResultLayer);

@@ -28,7 +28,11 @@ public:
 
     PolygonWaveType CurrentPolygonWaveType() const { return currentPolygonWaveType; }
     void SetCurrentPolygonWaveType(PolygonWaveType value) { currentPolygonWaveType = value; }
-    const WaveShape& Shape() const { return currentPolygonWaveType == PolygonWaveType::Diagonal ? diagonal : currentPolygonWaveType == PolygonWaveType::Circle ? circle : bothDiagonal; }
+    const WaveShape& Shape() const {
+        return currentPolygonWaveType == PolygonWaveType::Diagonal ? diagonal
+            : currentPolygonWaveType == PolygonWaveType::Circle    ? circle
+                                                                   : bothDiagonal;
+    }
 
 private:
     PolygonWaveType currentPolygonWaveType = PolygonWaveType::Diagonal;
@@ -44,8 +48,10 @@ public:
     float DelayBeforePolygonsWave() const { return delayBeforePolygonsWave; }
 
 private:
-    float delayBeforeFragmentCompleted = 0, gameplayFadeDuration = 0, waveParticleEffectScaleDuration = 1, delayBeforePolygonsWave = 0;
-    DESCRIBE(ResultSequenceSettings, Engine::Asset, delayBeforeFragmentCompleted, gameplayFadeDuration, waveParticleEffectScaleDuration, delayBeforePolygonsWave)
+    float delayBeforeFragmentCompleted = 0, gameplayFadeDuration = 0, waveParticleEffectScaleDuration = 1,
+          delayBeforePolygonsWave = 0;
+    DESCRIBE(ResultSequenceSettings, Engine::Asset, delayBeforeFragmentCompleted, gameplayFadeDuration,
+        waveParticleEffectScaleDuration, delayBeforePolygonsWave)
 };
 
 // Lets every piece of the picture rise and settle again, one after the other. Beside the board.

@@ -51,7 +51,9 @@ Vector2 Compute2DPolygonCentroid(const Points& vertices) {
     return sum / (3 * area);
 }
 
-float GetDistance(Vector2 p, Vector2 a, Vector2 b) { return std::abs((a.y - p.y) * (b.x - a.x) - (a.x - p.x) * (b.y - a.y)) / glm::length(b - a); }
+float GetDistance(Vector2 p, Vector2 a, Vector2 b) {
+    return std::abs((a.y - p.y) * (b.x - a.x) - (a.x - p.x) * (b.y - a.y)) / glm::length(b - a);
+}
 float GetSide(Vector2 p, Vector2 a, Vector2 b) { return (p.x - a.x) * (b.y - a.y) - (p.y - a.y) * (b.x - a.x); }
 
 bool InTriangle(Vector2 p, Vector2 a, Vector2 b, Vector2 c) {
@@ -73,10 +75,13 @@ void RescaleMesh(Engine::Mesh& mesh, float newSize) {
 }
 
 std::vector<Vector2> ConvexHull(std::vector<Vector2> points) {
-    std::sort(points.begin(), points.end(), [](Vector2 a, Vector2 b) { return a.x < b.x || (a.x == b.x && a.y < b.y); });
+    std::sort(
+        points.begin(), points.end(), [](Vector2 a, Vector2 b) { return a.x < b.x || (a.x == b.x && a.y < b.y); });
     points.erase(std::unique(points.begin(), points.end()), points.end());
     if (points.size() < 3) return points;
-    auto isRightTurn = [](Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - b.y) - (b.y - a.y) * (c.x - b.x) < 0; };
+    auto isRightTurn = [](Vector2 a, Vector2 b, Vector2 c) {
+        return (b.x - a.x) * (c.y - b.y) - (b.y - a.y) * (c.x - b.x) < 0;
+    };
     std::vector<Vector2> hull;
     auto walk = [&](auto first, auto last) {
         std::size_t start = hull.size();

@@ -4,7 +4,9 @@
 
 #include "engine/core/Math.h"
 
-namespace Engine { class Mesh; }
+namespace Engine {
+class Mesh;
+}
 
 // Plane geometry. Points are in space, but their z is ignored.
 namespace Game::GeometryHelper {
@@ -13,8 +15,8 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Points = std::vector<Vector3>;
 
-// The middle of the circle that touches all three sides. Not finite when the corners are one point; (0, 0), with an error
-// in the log, for anything but a triangle.
+// The middle of the circle that touches all three sides. Not finite when the corners are one point; (0, 0), with an
+// error in the log, for anything but a triangle.
 Vector2 ComputeTriangleIncenter(const Points& vertices);
 // Moves the points so that the incentre becomes the origin.
 void MoveToIncenter(Points& vertices);
@@ -31,8 +33,8 @@ bool InTriangle(Vector2 p, Vector2 a, Vector2 b, Vector2 c);
 void Rescale(Points& vertices, float newSize);
 void RescaleMesh(Engine::Mesh& mesh, float newSize);
 
-// The points at the corners of the smallest outline without dents that holds all of them, against the clock. Points that
-// lie on its sides stay.
+// The points at the corners of the smallest outline without dents that holds all of them, against the clock. Points
+// that lie on its sides stay.
 std::vector<Vector2> ConvexHull(std::vector<Vector2> points);
 
 }

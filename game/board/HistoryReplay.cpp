@@ -45,7 +45,9 @@ void HistoryReplay::RestoreOriginalData() {
     if (original) Write(*std::exchange(original, {}));
 }
 
-static Engine::Ref<Engine::Material> MaterialOf(const HexelsController& controller) { return controller.GetComponent<Engine::MeshRenderer>()->OwnMaterial(); }
+static Engine::Ref<Engine::Material> MaterialOf(const HexelsController& controller) {
+    return controller.GetComponent<Engine::MeshRenderer>()->OwnMaterial();
+}
 float HexelsController::AnimationProgress() const { return MaterialOf(*this)->GetFloat("_Value"); }
 void HexelsController::SetAnimationProgress(float value) { MaterialOf(*this)->SetFloat("_Value", value); }
 

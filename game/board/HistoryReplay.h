@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// Lays a board's pieces out in the order in which they were placed, so that a material can show them one after another. They
-// count down: the piece placed first bears the highest number, the last one bears 1.
+// Lays a board's pieces out in the order in which they were placed, so that a material can show them one after another.
+// They count down: the piece placed first bears the highest number, the last one bears 1.
 class HistoryReplay {
 public:
     explicit HistoryReplay(Puzzle& puzzle) : puzzle(puzzle) {}

@@ -13,7 +13,8 @@ static constexpr const char* Numbers = "0123456789";
 // A scene that names no font gets the registry's.
 Ref<Font> NumbersFontManager::NumbersFont() {
     if (!numbersFont)
-        if (auto storage = ContentStorage::Instance()) numbersFont = storage->OriginalObjectByType(FontType::PtSans_bold).As<Font>();
+        if (auto storage = ContentStorage::Instance())
+            numbersFont = storage->OriginalObjectByType(FontType::PtSans_bold).As<Font>();
     if (!numbersFont) numbersFont = Font::Bold();
     return numbersFont;
 }
@@ -23,15 +24,20 @@ void NumbersFontManager::OnAwake() {
     NumbersFont()->Request(Numbers, FontSize);
 }
 
-void NumbersFontManager::OnEnable() { Font::OnTextureRebuilt += Engine::Bind(this, &NumbersFontManager::OnTextureRebuilt); }
-void NumbersFontManager::OnDisable() { Font::OnTextureRebuilt -= Engine::Bind(this, &NumbersFontManager::OnTextureRebuilt); }
+void NumbersFontManager::OnEnable() {
+    Font::OnTextureRebuilt += Engine::Bind(this, &NumbersFontManager::OnTextureRebuilt);
+}
+void NumbersFontManager::OnDisable() {
+    Font::OnTextureRebuilt -= Engine::Bind(this, &NumbersFontManager::OnTextureRebuilt);
+}
 void NumbersFontManager::Update() { NumbersFont()->Request(Numbers, FontSize); }
 
 void NumbersFontManager::OnTextureRebuilt(Font& font) {
     if (&font == numbersFont.Get()) FontTextureRebuilt();
 }
 
-void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount, int number, Engine::Color color, float scale, int layerIndex) {
+void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount,
+    int number, Engine::Color color, float scale, int layerIndex) {
     std::string digits = std::to_string(number);
     float width = 0, height = 0;
     for (char digit : digits) {
@@ -42,8 +48,10 @@ void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, floa
     float x = centerX - width * scale / 2, y = centerY - height * scale / 2;
     for (char digit : digits) {
         Engine::Glyph glyph = GetInfo(digit);
-        float left = x + glyph.minX * scale, right = x + glyph.maxX * scale, bottom = y + glyph.minY * scale, top = y + glyph.maxY * scale;
-        streams.vertices.insert(streams.vertices.end(), {{left, top, -1}, {right, top, -1}, {right, bottom, -1}, {left, bottom, -1}});
+        float left = x + glyph.minX * scale, right = x + glyph.maxX * scale, bottom = y + glyph.minY * scale,
+              top = y + glyph.maxY * scale;
+        streams.vertices.insert(
+            streams.vertices.end(), {{left, top, -1}, {right, top, -1}, {right, bottom, -1}, {left, bottom, -1}});
         streams.uvs.insert(streams.uvs.end(), {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft});
         streams.colors.insert(streams.colors.end(), 4, color);
         streams.normals.insert(streams.normals.end(), 4, Engine::Vector3(number, -1, 0));
@@ -55,7 +63,8 @@ void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, floa
     }
 }
 
-float NumbersFontManager::CalculateFontScale(const std::vector<Engine::Vector3>& vertices, Engine::Vector2 incenter, int idx) {
+float NumbersFontManager::CalculateFontScale(
+    const std::vector<Engine::Vector3>& vertices, Engine::Vector2 incenter, int idx) {
     float digits = static_cast<float>(std::to_string(std::abs(idx)).size());
     return GeometryHelper::GetDistance(incenter, vertices[0], vertices[1]) / FontSize * (1 - 0.15f * digits) * 1.5f;
 }

@@ -28,7 +28,8 @@ public:
     Engine::Ref<Engine::Texture> NumbersTexture() { return NumbersFont()->GetTexture(); }
 
     // Adds four corners and two triangles for each digit, the number's middle at the centre.
-    void AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount, int number, Engine::Color color, float scale, int layerIndex);
+    void AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount, int number,
+        Engine::Color color, float scale, int layerIndex);
     Engine::Glyph GetInfo(char32_t character) { return NumbersFont()->GetGlyph(character, FontSize); }
 
     // How large a number fits into a piece.

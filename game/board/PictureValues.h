@@ -15,8 +15,9 @@ private:
     DESCRIBE(IArtworkValue, ())
 };
 
-// The picture itself: three corners of its own for every piece, in the plane. The corners' colour is the piece's colour, and
-// their normal holds its number within its layer (from 1), its layer (from 0) and whether it has been placed (0 or 1).
+// The picture itself: three corners of its own for every piece, in the plane. The corners' colour is the piece's
+// colour, and their normal holds its number within its layer (from 1), its layer (from 0) and whether it has been
+// placed (0 or 1).
 struct MeshData : IArtworkValue {
     Engine::Ref<Engine::Mesh> mesh;
     DESCRIBE(MeshData, (IArtworkValue), mesh)

@@ -22,7 +22,8 @@ Engine::Ref<Engine::Mesh> Create(const PolygonData& data, const Style& style) {
     for (int i = 0; i + 2 < count; i++) triangles.insert(triangles.end(), {0, i + 1, i + 2});
 
     if (count == 3) {
-        float inradius = GeometryHelper::GetDistance(GeometryHelper::ComputeTriangleIncenter(vertices), vertices[0], vertices[1]);
+        float inradius =
+            GeometryHelper::GetDistance(GeometryHelper::ComputeTriangleIncenter(vertices), vertices[0], vertices[1]);
         for (int i = 0; i < 3; i++) {
             tangents[i][i] = GeometryHelper::GetDistance(vertices[i], vertices[(i + 1) % 3], vertices[(i + 2) % 3]);
             tangents[i].w = inradius;
@@ -36,11 +37,13 @@ Engine::Ref<Engine::Mesh> Create(const PolygonData& data, const Style& style) {
             normals.insert(normals.end(), 6, Vector3(1));
             colors.insert(colors.end(), 6, *style.border);
             tangents.insert(tangents.end(), 6, Vector4(0, 0, 0, -1));
-            for (int corner : {2, 1, 0, 1, 2, 3, 4, 3, 2, 3, 4, 5, 5, 0, 1, 0, 5, 4}) triangles.push_back(count + corner);
+            for (int corner : {2, 1, 0, 1, 2, 3, 4, 3, 2, 3, 4, 5, 5, 0, 1, 0, 5, 4})
+                triangles.push_back(count + corner);
         }
     }
     if (style.number) {
-        NumbersFontManager::Instance()->AddNumberData({vertices, colors, uvs, nullptr, nullptr, triangles, normals}, data.Incetner.x, data.Incetner.y, 0, data.Idx, *style.number, data.FontScale * style.numberScale, 0);
+        NumbersFontManager::Instance()->AddNumberData({vertices, colors, uvs, nullptr, nullptr, triangles, normals},
+            data.Incetner.x, data.Incetner.y, 0, data.Idx, *style.number, data.FontScale * style.numberScale, 0);
         tangents.resize(vertices.size(), Vector4(0));
     }
 

@@ -53,7 +53,9 @@ Ref<Engine::Material> Polygon::PolygonMaterial() {
     polygonMaterial = Engine::Make<Engine::Material>("Geometry/Polygon");
     polygonMaterial->SetMainTexture(NumbersFontManager::Instance()->NumbersTexture());
     if (polygonShadowSettings) {
-        if (!polygonShadowSettings->shadowTexture.empty()) polygonMaterial->SetTexture("_TriangleTex", Engine::Resources::Load<Engine::Texture>("Textures/" + polygonShadowSettings->shadowTexture));
+        if (!polygonShadowSettings->shadowTexture.empty())
+            polygonMaterial->SetTexture("_TriangleTex",
+                Engine::Resources::Load<Engine::Texture>("Textures/" + polygonShadowSettings->shadowTexture));
         polygonMaterial->SetVector("_ShadowOffset", {polygonShadowSettings->shadowOffset, 0});
         polygonMaterial->SetFloat("_ShadowSize", polygonShadowSettings->shadowScale);
         polygonMaterial->SetFloat("_ShadowOpacity", polygonShadowSettings->shadowOpacity);
@@ -76,12 +78,15 @@ void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
 // Very light pieces get a border, so that they are seen on a light ground.
 Ref<Engine::Mesh> Polygon::CreateMeshPolygon() const {
     float brightness = GetBrightness(polygonData->Color);
-    PieceMesh::Style style{{{0, 0}, {0.5f, 1}, {1, 0}}, {}, brightness < 0.4f ? Palette::LightColor : Palette::DarkColor, scale};
+    PieceMesh::Style style{
+        {{0, 0}, {0.5f, 1}, {1, 0}}, {}, brightness < 0.4f ? Palette::LightColor : Palette::DarkColor, scale};
     if (brightness > 0.95f) style.border = Palette::PolygonDarkBorderColor;
     return PieceMesh::Create(*polygonData, style);
 }
 
-Ref<Engine::Mesh> Polygon::CreateMeshPolygonStatic(const Game::PolygonData& data) { return PieceMesh::Create(data, {{{0, 1}, {0, 0}, {1, 0}}, {}, {}}); }
+Ref<Engine::Mesh> Polygon::CreateMeshPolygonStatic(const Game::PolygonData& data) {
+    return PieceMesh::Create(data, {{{0, 1}, {0, 0}, {1, 0}}, {}, {}});
+}
 
 void Polygon::OnFontTextureRebuilt() {
     auto numbers = NumbersFontManager::Instance();
@@ -93,7 +98,8 @@ void Polygon::OnFontTextureRebuilt() {
     std::size_t cursor = uvs.size() - digits.size() * 4;
     for (char digit : digits) {
         Engine::Glyph glyph = numbers->GetInfo(digit);
-        for (Vector2 place : {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft}) uvs[cursor++] = place;
+        for (Vector2 place : {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft})
+            uvs[cursor++] = place;
     }
     Mesh()->SetTexCoords(0, std::move(uvs));
 }
@@ -165,7 +171,9 @@ Ref<Engine::SceneObject> Polygon::PlayInsertEffect() {
     auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::PolygonInsertSparkles);
     if (!prefab) return {};
     auto effect = ObjectCreator::CreateObject(prefab, &Owner(), false, true);
-    auto first = [](const auto& list) { return std::vector(list.begin(), list.begin() + std::min<std::size_t>(list.size(), 3)); };
+    auto first = [](const auto& list) {
+        return std::vector(list.begin(), list.begin() + std::min<std::size_t>(list.size(), 3));
+    };
     auto shape = Engine::Make<Engine::Mesh>();
     shape->SetVertices(first(Mesh()->Vertices()));
     shape->SetNormals(first(Mesh()->Normals()));

@@ -87,7 +87,9 @@ private:
     Engine::Ref<PolygonGlare> glare;
     bool isTaken = false;
 
-    DESCRIBE(Polygon, (Engine::Component, Modules::General::IPoolCallback), meshFilter, meshRenderer, polygonShadowSettings, polygonFadeSettings, fitInCircleDiameter, flightAnimationRoot, scaleAnimationRoot, sortingGroup)
+    DESCRIBE(Polygon, (Engine::Component, Modules::General::IPoolCallback), meshFilter, meshRenderer,
+        polygonShadowSettings, polygonFadeSettings, fitInCircleDiameter, flightAnimationRoot, scaleAnimationRoot,
+        sortingGroup)
 };
 
 }

@@ -9,7 +9,8 @@ namespace Game {
 
 using Engine::Vector2;
 
-std::shared_ptr<PolygonData> PolygonData::Create(int number, int index, int layer, std::vector<Engine::Vector3> vertices, Vector2 incenter, Engine::Color color, float fontScale) {
+std::shared_ptr<PolygonData> PolygonData::Create(int number, int index, int layer,
+    std::vector<Engine::Vector3> vertices, Vector2 incenter, Engine::Color color, float fontScale) {
     auto data = std::make_shared<PolygonData>();
     data->Idx = number, data->PolygonId = index, data->LayerIndex = layer;
     data->Vertices = std::move(vertices);
@@ -17,7 +18,9 @@ std::shared_ptr<PolygonData> PolygonData::Create(int number, int index, int laye
     return data;
 }
 
-static float Distance(const PolygonData& data, int a, int b) { return glm::length(Vector2(data.Vertices[a]) - Vector2(data.Vertices[b])); }
+static float Distance(const PolygonData& data, int a, int b) {
+    return glm::length(Vector2(data.Vertices[a]) - Vector2(data.Vertices[b]));
+}
 
 float PolygonData::Square() const {
     if (!square) {
@@ -43,9 +46,11 @@ std::pair<int, int> PolygonData::MaxEdgeVertices(float a, float b, float c) {
 }
 
 PolygonData::Fit PolygonData::GetCustomCenter(float diameter) const {
-    float d01 = Distance(*this, 0, 1), d12 = Distance(*this, 1, 2), d20 = Distance(*this, 2, 0), longest = std::max({d01, d12, d20});
+    float d01 = Distance(*this, 0, 1), d12 = Distance(*this, 1, 2), d20 = Distance(*this, 2, 0),
+          longest = std::max({d01, d12, d20});
     std::array<int, 3> order = MinEdgeVertices(d01, d12, d20);
-    Vector2 first = Vertices[order[0]], second = Vertices[order[1]], s = Vertices[order[2]], m = (first + second) / 2.0f;
+    Vector2 first = Vertices[order[0]], second = Vertices[order[1]], s = Vertices[order[2]],
+            m = (first + second) / 2.0f;
     Vector2 e = Engine::Approximately(glm::length(s - first), longest) ? first : second;
     Vector2 toMiddle = s - m, toEnd = s - e;
     float cosine = std::clamp(glm::dot(toMiddle, toEnd) / (glm::length(toMiddle) * glm::length(toEnd)), -1.0f, 1.0f);
@@ -54,7 +59,8 @@ PolygonData::Fit PolygonData::GetCustomCenter(float diameter) const {
 }
 
 std::string PolygonData::ToText() const {
-    return Engine::Text::Format("[{0}]: {1} vertices, color: {2}", {std::to_string(Idx), std::to_string(Vertices.size()), Engine::Text::FromColor(Engine::ToColor32(Color))});
+    return Engine::Text::Format("[{0}]: {1} vertices, color: {2}",
+        {std::to_string(Idx), std::to_string(Vertices.size()), Engine::Text::FromColor(Engine::ToColor32(Color))});
 }
 
 }

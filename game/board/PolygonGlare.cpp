@@ -8,8 +8,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
-#include "game/common/CommonUtility.h"
 #include "game/board/Polygon.h"
+#include "game/common/CommonUtility.h"
 
 namespace Game {
 
@@ -47,8 +47,12 @@ Engine::Routine BaseGlare::Glare(Callback callback) {
     if (callback) callback();
 }
 
-void PolygonGlare::Initialize(Polygon& piece, Callback callback) { Begin(Utils::CreateMeshWithUV(piece.Mesh()), std::move(callback)); }
-void PolygonGlare::Initialize(const PolygonData& data, Callback callback) { Begin(Polygon::CreateMeshPolygonStatic(data), std::move(callback)); }
+void PolygonGlare::Initialize(Polygon& piece, Callback callback) {
+    Begin(Utils::CreateMeshWithUV(piece.Mesh()), std::move(callback));
+}
+void PolygonGlare::Initialize(const PolygonData& data, Callback callback) {
+    Begin(Polygon::CreateMeshPolygonStatic(data), std::move(callback));
+}
 
 void PolygonGlare::Begin(Engine::Ref<Engine::Mesh> mesh, Callback callback) {
     meshFilter->SetSharedMesh(mesh);
@@ -83,7 +87,9 @@ Engine::Routine PuzzlePolygonGlare::StartEffect(Callback callback) {
 }
 
 void PuzzlePolygonGlare::OnReturnToPool() {
-    if (auto found = std::find(hittedIndexes.begin(), hittedIndexes.end(), std::exchange(hittedIndex, -1)); found != hittedIndexes.end()) hittedIndexes.erase(found);
+    if (auto found = std::find(hittedIndexes.begin(), hittedIndexes.end(), std::exchange(hittedIndex, -1));
+        found != hittedIndexes.end())
+        hittedIndexes.erase(found);
     if (auto mesh = meshFilter->SharedMesh()) Engine::Destroy(mesh);
     meshFilter->SetSharedMesh({});
 }

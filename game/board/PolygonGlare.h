@@ -19,7 +19,9 @@ protected:
     void OnEnable() override;
     virtual Engine::Routine StartEffect(Callback callback);
     virtual Engine::Routine Shine();
-    void Write(const char* property, float value) { if (meshRenderer) meshRenderer->ChangeValues().Set(property, value); }
+    void Write(const char* property, float value) {
+        if (meshRenderer) meshRenderer->ChangeValues().Set(property, value);
+    }
 
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
 

@@ -5,7 +5,11 @@
 namespace Game {
 
 // Whoever asks divides by the answer.
-int PolygonPlaceEffectSettings::GlarePeriod() const { return std::max(Engine::Random::Range(glareMinCorner, glareMaxCorner), 1); }
-int PolygonPlaceEffectSettings::WavePeriod() const { return std::max(Engine::Random::Range(waveMinCorner, waveMaxCorner), 1); }
+int PolygonPlaceEffectSettings::GlarePeriod() const {
+    return std::max(Engine::Random::Range(glareMinCorner, glareMaxCorner), 1);
+}
+int PolygonPlaceEffectSettings::WavePeriod() const {
+    return std::max(Engine::Random::Range(waveMinCorner, waveMaxCorner), 1);
+}
 
 }

@@ -4,23 +4,30 @@
 #include "engine/assets/Asset.h"
 #include "engine/core/Math.h"
 
-// How taking, placing and flying pieces feels. A settings asset sets the values; what stands here is what a new one holds.
+// How taking, placing and flying pieces feels. A settings asset sets the values; what stands here is what a new one
+// holds.
 namespace Game {
 
 // When a piece snaps into its place, by the board's zoom.
 class PolygonCheckInsertionSettings : public Engine::Asset {
 public:
     // World units between the piece and its place.
-    float GetTargetInsertDistanceValue(float scale) const { return distanceFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForDistance) * baseDistanceToInsertPolygon; }
-    float GetTargetTriangleExpandValue(float scale) const { return expandFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForExpand) * baseTriangleExpandValue; }
+    float GetTargetInsertDistanceValue(float scale) const {
+        return distanceFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForDistance) *
+            baseDistanceToInsertPolygon;
+    }
+    float GetTargetTriangleExpandValue(float scale) const {
+        return expandFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForExpand) * baseTriangleExpandValue;
+    }
 
 private:
     Engine::Curve distanceFromPuzzleZoomCurve;
     float baseDistanceToInsertPolygon = 0, maxPuzzleScaleValueForDistance = 10;
     Engine::Curve expandFromPuzzleZoomCurve;
     float baseTriangleExpandValue = 0, maxPuzzleScaleValueForExpand = 10;
-    DESCRIBE(PolygonCheckInsertionSettings, Engine::Asset, distanceFromPuzzleZoomCurve, baseDistanceToInsertPolygon, maxPuzzleScaleValueForDistance,
-        expandFromPuzzleZoomCurve, baseTriangleExpandValue, maxPuzzleScaleValueForExpand)
+    DESCRIBE(PolygonCheckInsertionSettings, Engine::Asset, distanceFromPuzzleZoomCurve, baseDistanceToInsertPolygon,
+        maxPuzzleScaleValueForDistance, expandFromPuzzleZoomCurve, baseTriangleExpandValue,
+        maxPuzzleScaleValueForExpand)
 };
 
 // How often a placed piece shines, and the wave over a finished layer.
@@ -35,7 +42,8 @@ public:
 private:
     int glareMinCorner = 0, glareMaxCorner = 0, waveMinCorner = 0, waveMaxCorner = 0;
     float waveSpeed = 1, waveDelay = 0; // seconds
-    DESCRIBE(PolygonPlaceEffectSettings, Engine::Asset, glareMinCorner, glareMaxCorner, waveMinCorner, waveMaxCorner, waveSpeed, waveDelay)
+    DESCRIBE(PolygonPlaceEffectSettings, Engine::Asset, glareMinCorner, glareMaxCorner, waveMinCorner, waveMaxCorner,
+        waveSpeed, waveDelay)
 };
 
 // The flight of a released piece back to the tray.
@@ -54,7 +62,8 @@ private:
     Engine::Curve movementCurve, movementFromRightXCurve, movementFromLeftXCurve;
     float maxXFlightOffset = 0;
     Engine::Curve scaleCurve;
-    DESCRIBE(ReleasePolygonSettings, Engine::Asset, flightTime, movementCurve, movementFromRightXCurve, movementFromLeftXCurve, maxXFlightOffset, scaleCurve)
+    DESCRIBE(ReleasePolygonSettings, Engine::Asset, flightTime, movementCurve, movementFromRightXCurve,
+        movementFromLeftXCurve, maxXFlightOffset, scaleCurve)
 };
 
 // A tint along the edges of pieces that lie in the tray.

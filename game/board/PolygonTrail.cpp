@@ -55,7 +55,8 @@ void PolygonTrail::LateUpdate() {
     auto vertices = corners;
     vertices[tailCorner] += tail / std::max(GetTransform().Scale().x, 0.001f);
     auto colors = mesh->Colors();
-    for (std::size_t i = 0; i < colors.size(); i++) colors[i].a = i == tailCorner ? trailSettings->tailOpacity : trailSettings->mainOpacity;
+    for (std::size_t i = 0; i < colors.size(); i++)
+        colors[i].a = i == tailCorner ? trailSettings->tailOpacity : trailSettings->mainOpacity;
     mesh->SetVertices(std::move(vertices));
     mesh->SetColors(std::move(colors));
     mesh->RecalculateBounds();

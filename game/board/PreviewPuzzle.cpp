@@ -17,10 +17,13 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Engine::Vector4;
 
-bool PreviewPuzzle::IsMeshValid() const { return meshFilter && meshFilter->SharedMesh() && meshFilter->SharedMesh()->VertexCount() > 0; }
+bool PreviewPuzzle::IsMeshValid() const {
+    return meshFilter && meshFilter->SharedMesh() && meshFilter->SharedMesh()->VertexCount() > 0;
+}
 
 Ref<Engine::Mesh> PreviewPuzzle::Mesh() const {
-    if (!IsMeshValid()) Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
+    if (!IsMeshValid())
+        Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
     return meshFilter ? meshFilter->SharedMesh() : Ref<Engine::Mesh>();
 }
 
@@ -61,7 +64,8 @@ void PreviewPuzzle::EndShine() {
 }
 
 void PreviewPuzzle::Rescale(Vector2 newSize) {
-    if (!meshFilter || !meshFilter->SharedMesh()) return Modules::General::CustomDebug::LogError("Trying to postprocess empty mesh!");
+    if (!meshFilter || !meshFilter->SharedMesh())
+        return Modules::General::CustomDebug::LogError("Trying to postprocess empty mesh!");
     if (!IsMeshValid() || !(newSize.x > 0) || !(newSize.y > 0)) return;
     Vector2 size = Mesh()->GetBounds().Size();
     if (size.x == newSize.x || size.y == newSize.y) return;
@@ -82,13 +86,19 @@ void PreviewPuzzle::ApplyProgressPreview(Puzzle::ProgressArray value) {
     progress = std::move(value);
     if (!IsMeshValid() || !progress) return;
     std::vector<Vector3> metadata = Mesh()->Normals();
-    for (std::size_t i = 0; i < std::min(metadata.size(), progress->size() * 3); i++) metadata[i].z = (*progress)[i / 3];
+    for (std::size_t i = 0; i < std::min(metadata.size(), progress->size() * 3); i++)
+        metadata[i].z = (*progress)[i / 3];
     TakeOwnMesh();
     ownMesh->SetNormals(std::move(metadata));
 }
 
-bool PreviewPuzzle::IsFullyPainted() const { return !progress || std::none_of(progress->begin(), progress->end(), [](float p) { return static_cast<int>(p) == 0; }); }
-Vector2 PreviewPuzzle::GetIncenter(int idx) const { return incenters.empty() ? Vector2(0) : incenters[std::clamp(idx, 0, static_cast<int>(incenters.size()) - 1)]; }
+bool PreviewPuzzle::IsFullyPainted() const {
+    return !progress ||
+        std::none_of(progress->begin(), progress->end(), [](float p) { return static_cast<int>(p) == 0; });
+}
+Vector2 PreviewPuzzle::GetIncenter(int idx) const {
+    return incenters.empty() ? Vector2(0) : incenters[std::clamp(idx, 0, static_cast<int>(incenters.size()) - 1)];
+}
 
 void PreviewPuzzle::SetDefaultPropertyBlockValues() {
     if (!meshRenderer) return;
@@ -114,7 +124,9 @@ void PreviewPuzzle::PlayShineEffect() {
 // One piece from each of equal parts of the picture, so that they are spread all over it.
 std::vector<int> PreviewPuzzle::GenerateShineIndices() const {
     int pieces = static_cast<int>(Mesh()->Triangles().size() / 3);
-    auto part = [&](float percentage) { return std::min(static_cast<int>(std::nearbyint(static_cast<float>(pieces) * percentage)), pieces); };
+    auto part = [&](float percentage) {
+        return std::min(static_cast<int>(std::nearbyint(static_cast<float>(pieces) * percentage)), pieces);
+    };
     int count = Engine::Random::Range(part(minShinePolygonsNumPercentage), part(maxShinePolygonsNumPercentage) + 1);
     std::vector<int> vertices;
     for (int bucket = 0, start = 0; bucket < count; bucket++) {
@@ -133,14 +145,18 @@ Engine::Routine PreviewPuzzle::ShineEffect() {
     TakeOwnMesh();
     meshBeforeShine = shared;
     Vector2 direction = shineDirection = Engine::Normalized(shineDirection);
-    Vector2 origin = direction.x > 0 && direction.y >= 0 ? Vector2(0, 0) : direction.x <= 0 && direction.y > 0 ? Vector2(1, 0) : direction.x < 0 && direction.y <= 0 ? Vector2(1, 1) : Vector2(0, 1);
+    Vector2 origin = direction.x > 0 && direction.y >= 0 ? Vector2(0, 0)
+        : direction.x <= 0 && direction.y > 0            ? Vector2(1, 0)
+        : direction.x < 0 && direction.y <= 0            ? Vector2(1, 1)
+                                                         : Vector2(0, 1);
     std::vector<Vector2> flags = ownMesh->TexCoords(1);
     flags.resize(ownMesh->VertexCount());
     for (int vertex : GenerateShineIndices()) flags[vertex].x = 1;
     ownMesh->SetTexCoords(1, std::move(flags));
     meshRenderer->ChangeValues().Set("_ShineDistance", shineDistance);
 
-    Vector2 across = glm::abs(Vector2(1) - origin) - origin, speed = direction * std::abs(glm::dot(across, direction)) / shineTime;
+    Vector2 across = glm::abs(Vector2(1) - origin) - origin,
+            speed = direction * std::abs(glm::dot(across, direction)) / shineTime;
     for (float time = 0; time < shineTime; time += Engine::Time::Delta()) {
         meshRenderer->ChangeValues().Set("_ShinePosDir", Vector4(origin + speed * time, direction));
         co_await Engine::NextFrame();

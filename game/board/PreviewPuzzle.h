@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A small picture with the player's progress, over some pieces of which a light may run. Many previews show the same mesh,
-// so one that needs another size works on its own copy.
+// A small picture with the player's progress, over some pieces of which a light may run. Many previews show the same
+// mesh, so one that needs another size works on its own copy.
 class PreviewPuzzle : public Engine::Component {
 public:
     bool IsMeshValid() const;
@@ -49,7 +49,8 @@ private:
     std::vector<Engine::Vector2> incenters;
     bool isPlayingShineEffect = false;
 
-    DESCRIBE(PreviewPuzzle, Engine::Component, meshFilter, meshRenderer, minShinePolygonsNumPercentage, maxShinePolygonsNumPercentage, shineDirection, shineDistance, shineTime)
+    DESCRIBE(PreviewPuzzle, Engine::Component, meshFilter, meshRenderer, minShinePolygonsNumPercentage,
+        maxShinePolygonsNumPercentage, shineDirection, shineDistance, shineTime)
 };
 
 }

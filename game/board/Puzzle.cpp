@@ -9,11 +9,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "framework/foundation/Ease.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/NumbersFontManager.h"
 #include "game/board/Palette.h"
 #include "game/board/WireframeMeshBuilder.h"
+#include "game/player/statistics/StatsManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 
@@ -65,7 +65,8 @@ void Puzzle::SetMesh(Ref<Engine::Mesh> value) {
     if (stats && stats->GameStats().IsPolygonPlaceTutorialCompleted) {
         CorrectTriangleIndices(*mesh);
         if (!polygonsShuffleSettings) polygonsShuffleSettings = Engine::Make<PolygonsShuffleSettings>();
-        if (stats->CommonStats().GetInGameAbTestData()->isShuffleTriangles) PuzzleShuffler::ShuffleMesh(*mesh, *polygonsShuffleSettings);
+        if (stats->CommonStats().GetInGameAbTestData()->isShuffleTriangles)
+            PuzzleShuffler::ShuffleMesh(*mesh, *polygonsShuffleSettings);
     }
     if (auto filter = GetComponent<Engine::MeshFilter>()) filter->SetSharedMesh(mesh);
 }
@@ -73,7 +74,8 @@ void Puzzle::SetMesh(Ref<Engine::Mesh> value) {
 void Puzzle::CorrectTriangleIndices(Engine::Mesh& mesh) {
     std::vector<Vector3> normals = mesh.Normals();
     std::map<int, std::vector<int>> numbersOfLayers;
-    for (std::size_t i = 0; i + 2 < normals.size(); i += 3) numbersOfLayers[LayerOf(normals[i])].push_back(NumberOf(normals[i]));
+    for (std::size_t i = 0; i + 2 < normals.size(); i += 3)
+        numbersOfLayers[LayerOf(normals[i])].push_back(NumberOf(normals[i]));
     bool isCorrect = std::all_of(numbersOfLayers.begin(), numbersOfLayers.end(), [](auto& layer) {
         std::sort(layer.second.begin(), layer.second.end());
         for (std::size_t i = 1; i < layer.second.size(); i++)
@@ -89,11 +91,13 @@ void Puzzle::CorrectTriangleIndices(Engine::Mesh& mesh) {
     mesh.SetNormals(std::move(normals));
 }
 
-void Puzzle::ForEachPolygon(const std::vector<Vector3>& vertices, const std::vector<Vector3>& normals, const PieceVisitor& action) {
+void Puzzle::ForEachPolygon(
+    const std::vector<Vector3>& vertices, const std::vector<Vector3>& normals, const PieceVisitor& action) {
     if (!action) return;
     std::vector<Vector3> piece;
     for (std::size_t i = 0; i < vertices.size(); i++) {
-        if (i > 0 && (NumberOf(normals[i]) != NumberOf(normals[i - 1]) || LayerOf(normals[i]) != LayerOf(normals[i - 1]))) {
+        if (i > 0 &&
+            (NumberOf(normals[i]) != NumberOf(normals[i - 1]) || LayerOf(normals[i]) != LayerOf(normals[i - 1]))) {
             action(piece, static_cast<int>(i));
             piece.clear();
         }
@@ -102,9 +106,10 @@ void Puzzle::ForEachPolygon(const std::vector<Vector3>& vertices, const std::vec
     action(piece, static_cast<int>(vertices.size()));
 }
 
-// Every piece gets an entry, so that its index fits everywhere: one without an area stands at its middle, with the smallest
-// number.
-void Puzzle::ComputeIncenters(const std::vector<Vector3>& vertices, std::vector<Vector2>* uvs, std::vector<float>& fontScales) {
+// Every piece gets an entry, so that its index fits everywhere: one without an area stands at its middle, with the
+// smallest number.
+void Puzzle::ComputeIncenters(
+    const std::vector<Vector3>& vertices, std::vector<Vector2>* uvs, std::vector<float>& fontScales) {
     incenters.clear();
     ForEachPolygon(vertices, metadata, [&](std::vector<Vector3>& piece, int end) {
         Vector2 center = GeometryHelper::ComputeTriangleIncenter(piece);
@@ -122,11 +127,12 @@ void Puzzle::ComputeIncenters(const std::vector<Vector3>& vertices, std::vector<
     });
 }
 
-// The smallest number decides how far the player may zoom; among many the mean of the three smallest keeps one sliver from
-// deciding alone.
+// The smallest number decides how far the player may zoom; among many the mean of the three smallest keeps one sliver
+// from deciding alone.
 static float FindMinFontScale(const std::vector<float>& fontScales) {
     std::vector<float> usable;
-    std::copy_if(fontScales.begin(), fontScales.end(), std::back_inserter(usable), [](float scale) { return scale != 0; });
+    std::copy_if(
+        fontScales.begin(), fontScales.end(), std::back_inserter(usable), [](float scale) { return scale != 0; });
     if (usable.empty()) return -1;
     std::size_t count = usable.size() > 10 ? 3 : 1;
     std::partial_sort(usable.begin(), usable.begin() + count, usable.end());
@@ -135,31 +141,36 @@ static float FindMinFontScale(const std::vector<float>& fontScales) {
     return std::max(sum / static_cast<float>(count), 0.001f);
 }
 
-void Puzzle::CreatePolygonsData(const std::vector<Vector3>& vertices, const std::vector<Engine::Color>& colors, const std::vector<float>& fontScales, WireframeMeshBuilder* builder, bool createFrame) {
+void Puzzle::CreatePolygonsData(const std::vector<Vector3>& vertices, const std::vector<Engine::Color>& colors,
+    const std::vector<float>& fontScales, WireframeMeshBuilder* builder, bool createFrame) {
     polygonsData.clear();
     polygonsData.reserve(incenters.size());
     layersIdx.clear();
     ForEachPolygon(vertices, metadata, [&](std::vector<Vector3>& piece, int end) {
-        int index = static_cast<int>(polygonsData.size()), number = NumberOf(metadata[end - 1]), layer = LayerOf(metadata[end - 1]);
+        int index = static_cast<int>(polygonsData.size()), number = NumberOf(metadata[end - 1]),
+            layer = LayerOf(metadata[end - 1]);
         Vector3 center(incenters[index], 0);
         float fontScale = fontScales[index] != 0 ? fontScales[index] : std::max(minFontScale, 0.001f);
         layersIdx.insert(layer);
         if (builder && createFrame) builder->AddPolygon(piece, EdgeColor, layer);
         std::vector<Vector3> corners = piece;
         for (Vector3& corner : corners) corner -= center;
-        polygonsData.push_back(PolygonData::Create(number, index, layer, std::move(corners), {0, 0}, colors[end - 1], fontScale));
+        polygonsData.push_back(
+            PolygonData::Create(number, index, layer, std::move(corners), {0, 0}, colors[end - 1], fontScale));
         if (builder) builder->AddNumber(center, number, Palette::DarkColor, fontScale, layer);
     });
 }
 
-std::optional<float> Puzzle::Postprocess(Vector2 newSize, const std::function<void(const PolygonsData&)>& action, bool createFrame) {
+std::optional<float> Puzzle::Postprocess(
+    Vector2 newSize, const std::function<void(const PolygonsData&)>& action, bool createFrame) {
     if (!Mesh()) {
         LogError("Trying to postprocess empty mesh!");
         return {};
     }
     if (mesh->VertexCount() == 0) return {};
     Vector2 size = mesh->GetBounds().Size();
-    bool isRescaled = newSize.x > 0 && newSize.y > 0 && std::abs(size.x - newSize.x) > Epsilon && std::abs(size.y - newSize.y) > Epsilon;
+    bool isRescaled = newSize.x > 0 && newSize.y > 0 && std::abs(size.x - newSize.x) > Epsilon &&
+        std::abs(size.y - newSize.y) > Epsilon;
     if (!isRescaled && !createFrame) return {};
 
     std::vector<Vector3> vertices = mesh->Vertices();
@@ -214,7 +225,8 @@ const PolygonsData& Puzzle::GetPolygonsData() {
 
 void Puzzle::Scale() {
     if (!Wireframe || !Wireframe->MeshRenderer()) return;
-    if (auto shared = Wireframe->MeshRenderer()->SharedMaterial()) shared->SetFloat("_FontScaleThreshold", 0.085f / GetTransform().LocalScale().x);
+    if (auto shared = Wireframe->MeshRenderer()->SharedMaterial())
+        shared->SetFloat("_FontScaleThreshold", 0.085f / GetTransform().LocalScale().x);
 }
 
 void Puzzle::WriteMetadata() {
@@ -230,7 +242,8 @@ void Puzzle::ApplyProgress(ProgressArray value) {
 void Puzzle::UpdateProgress() {
     if (MeshRenderer()) MeshRenderer()->SetEnabled(FilledPolygonsCount() > 0);
     if (metadata.empty()) return;
-    for (std::size_t piece = 0; piece < static_cast<std::size_t>(PiecesCount()) && piece * 3 + 2 < metadata.size(); piece++)
+    for (std::size_t piece = 0; piece < static_cast<std::size_t>(PiecesCount()) && piece * 3 + 2 < metadata.size();
+         piece++)
         for (int corner = 0; corner < 3; corner++) metadata[piece * 3 + corner].z = (*progress)[piece];
     WriteMetadata();
 }
@@ -238,7 +251,8 @@ void Puzzle::UpdateProgress() {
 void Puzzle::FillPolygon(int idx) {
     if (idx < 0 || idx >= PiecesCount()) return;
     (*progress)[idx] = 1;
-    for (std::size_t corner = idx * 3; corner < std::min<std::size_t>(idx * 3 + 3, metadata.size()); corner++) metadata[corner].z = 1;
+    for (std::size_t corner = idx * 3; corner < std::min<std::size_t>(idx * 3 + 3, metadata.size()); corner++)
+        metadata[corner].z = 1;
     WriteMetadata();
 }
 
@@ -248,11 +262,22 @@ void Puzzle::Fill() {
     UpdateProgress();
 }
 
-bool Puzzle::IsFullyPainted() const { return !progress || std::none_of(progress->begin(), progress->end(), [](float p) { return static_cast<int>(p) == 0; }); }
-int Puzzle::FilledPolygonsCount() const { return !progress ? 0 : static_cast<int>(std::count_if(progress->begin(), progress->end(), [](float p) { return static_cast<int>(p) == 1; })); }
-float Puzzle::FillRatio() const { return PiecesCount() == 0 ? 0 : static_cast<float>(FilledPolygonsCount()) / static_cast<float>(PiecesCount()); }
+bool Puzzle::IsFullyPainted() const {
+    return !progress ||
+        std::none_of(progress->begin(), progress->end(), [](float p) { return static_cast<int>(p) == 0; });
+}
+int Puzzle::FilledPolygonsCount() const {
+    return !progress ? 0 : static_cast<int>(std::count_if(progress->begin(), progress->end(), [](float p) {
+        return static_cast<int>(p) == 1;
+    }));
+}
+float Puzzle::FillRatio() const {
+    return PiecesCount() == 0 ? 0 : static_cast<float>(FilledPolygonsCount()) / static_cast<float>(PiecesCount());
+}
 
-static bool IsPlaced(const Puzzle& puzzle, const PolygonData& data) { return data.PolygonId < puzzle.PiecesCount() && !Engine::Approximately((*puzzle.Progress())[data.PolygonId], 0); }
+static bool IsPlaced(const Puzzle& puzzle, const PolygonData& data) {
+    return data.PolygonId < puzzle.PiecesCount() && !Engine::Approximately((*puzzle.Progress())[data.PolygonId], 0);
+}
 
 float Puzzle::GetCurrentFragmentFillRate() const {
     int count = 0, placed = 0;
@@ -288,7 +313,9 @@ void Puzzle::SetFontAlphaMultiplier(float value) {
 }
 
 float Puzzle::MinFontScale() const {
-    if (minFontScale < 0) throw Engine::InvalidOperationError("Puzzle.MinFontScale: Trying to use non initialized puzzle. Call Postprocess first!");
+    if (minFontScale < 0)
+        throw Engine::InvalidOperationError(
+            "Puzzle.MinFontScale: Trying to use non initialized puzzle. Call Postprocess first!");
     return minFontScale;
 }
 
@@ -308,15 +335,20 @@ Ref<Engine::Material> Puzzle::DefaultMaterial() {
     static Ref<Engine::Material> cachedDefaultMaterial;
     if (!cachedDefaultMaterial) {
         auto storage = ContentStorage::Instance();
-        auto original = storage ? storage->OriginalObjectByType(MaterialType::Puzzle).As<Engine::Material>() : Ref<Engine::Material>();
+        auto original = storage ? storage->OriginalObjectByType(MaterialType::Puzzle).As<Engine::Material>()
+                                : Ref<Engine::Material>();
         cachedDefaultMaterial = original ? ObjectCreator::Create(*original) : Engine::Make<Engine::Material>("Puzzle");
     }
     return cachedDefaultMaterial;
 }
 
-Ref<Engine::MeshRenderer> Puzzle::MeshRenderer() { return meshRenderer ? meshRenderer : meshRenderer = GetComponent<Engine::MeshRenderer>(); }
+Ref<Engine::MeshRenderer> Puzzle::MeshRenderer() {
+    return meshRenderer ? meshRenderer : meshRenderer = GetComponent<Engine::MeshRenderer>();
+}
 
-Vector2 Puzzle::GetIncenter(int idx) const { return incenters.empty() ? Vector2(0) : incenters[std::clamp(idx, 0, static_cast<int>(incenters.size()) - 1)]; }
+Vector2 Puzzle::GetIncenter(int idx) const {
+    return incenters.empty() ? Vector2(0) : incenters[std::clamp(idx, 0, static_cast<int>(incenters.size()) - 1)];
+}
 
 Vector2 Puzzle::GetWorldIncenter(int idx) const {
     if (incenters.empty()) return {0, 0};
@@ -362,9 +394,14 @@ void Puzzle::Update() {
     float speed = puzzleShiftSettings->maxShiftingSpeed, duration = puzzleShiftSettings->shiftAccelerationTime;
     auto accelerate = [&](int axis, float direction, float easeDuration) {
         shiftingTime[axis] = direction == 0 ? 0 : std::min(shiftingTime[axis] + Engine::Time::Delta(), duration);
-        shifting[axis] = direction == 0 ? 0 : Ease::Sine::EaseIn(shiftingTime[axis], 0, direction * speed, easeDuration);
+        shifting[axis] =
+            direction == 0 ? 0 : Ease::Sine::EaseIn(shiftingTime[axis], 0, direction * speed, easeDuration);
     };
-    accelerate(0, HorizontaShift == Horizontal::Left ? 1.0f : HorizontaShift == Horizontal::Right ? -1.0f : 0.0f, duration);
+    accelerate(0,
+        HorizontaShift == Horizontal::Left        ? 1.0f
+            : HorizontaShift == Horizontal::Right ? -1.0f
+                                                  : 0.0f,
+        duration);
     accelerate(1, VerticalShift == Vertical::Up ? -1.0f : VerticalShift == Vertical::Down ? 1.0f : 0.0f, 1);
     if (HorizontaShift == Horizontal::None && VerticalShift == Vertical::None) return;
     auto& transform = GetTransform();

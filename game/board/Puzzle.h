@@ -46,13 +46,13 @@ private:
 
 // A picture as a board of numbered pieces in layers. Give it a mesh, Postprocess it, then apply the player's progress.
 //
-// The board plays on a copy of the mesh, whose corners carry what the shaders need: the piece's number, layer and whether
-// it is placed in the normals, its incentre in the texture places.
+// The board plays on a copy of the mesh, whose corners carry what the shaders need: the piece's number, layer and
+// whether it is placed in the normals, its incentre in the texture places.
 class Puzzle : public Engine::Component {
 public:
     enum class Horizontal { None = 0, Left = 1, Right = 2 };
     enum class Vertical { None = 0, Up = 1, Down = 2 };
-    static constexpr float RefSize = 800; // the board's sides
+    static constexpr float RefSize = 800;        // the board's sides
     static constexpr float WaveMax = 1131.3708f; // between opposite corners
 
     // Sets the playing copy, numbered from the middle once the player knows how to place pieces.
@@ -62,12 +62,15 @@ public:
     static void CorrectTriangleIndices(Engine::Mesh& mesh);
 
     // Brings the picture to a size, if both of its sides differ, and makes everything that play needs of it: incentres,
-    // numbers, outlines. `action` hears of the pieces before the mesh is changed. Answers the factor of the change, if any.
-    std::optional<float> Postprocess(Engine::Vector2 newSize, const std::function<void(const PolygonsData&)>& action = {}, bool createFrame = true);
+    // numbers, outlines. `action` hears of the pieces before the mesh is changed. Answers the factor of the change, if
+    // any.
+    std::optional<float> Postprocess(
+        Engine::Vector2 newSize, const std::function<void(const PolygonsData&)>& action = {}, bool createFrame = true);
     const PolygonsData& GetPolygonsData();
     // Calls back for each piece with its corners and the index after its last one. The list is used again.
     using PieceVisitor = std::function<void(std::vector<Engine::Vector3>& vertices, int endIndex)>;
-    static void ForEachPolygon(const std::vector<Engine::Vector3>& vertices, const std::vector<Engine::Vector3>& normals, const PieceVisitor& action);
+    static void ForEachPolygon(const std::vector<Engine::Vector3>& vertices,
+        const std::vector<Engine::Vector3>& normals, const PieceVisitor& action);
     // Numbers show from a size on the screen; call it when the board's scale has changed.
     void Scale();
     void Clear();
@@ -82,7 +85,7 @@ public:
     int PiecesCount() const { return progress ? static_cast<int>(progress->size()) : 0; }
     bool IsFullyPainted() const;
     int FilledPolygonsCount() const;
-    float FillRatio() const; // 0 to 1
+    float FillRatio() const;                  // 0 to 1
     float GetCurrentFragmentFillRate() const; // per cent
     int GetFilledLayersCount() const;
     std::vector<int> GetInsertedPolygonsIdx() const;
@@ -129,8 +132,10 @@ protected:
     void OnDestroy() override { Clear(); }
 
 private:
-    void ComputeIncenters(const std::vector<Engine::Vector3>& vertices, std::vector<Engine::Vector2>* uvs, std::vector<float>& fontScales);
-    void CreatePolygonsData(const std::vector<Engine::Vector3>& vertices, const std::vector<Engine::Color>& colors, const std::vector<float>& fontScales, class WireframeMeshBuilder* builder, bool createFrame);
+    void ComputeIncenters(const std::vector<Engine::Vector3>& vertices, std::vector<Engine::Vector2>* uvs,
+        std::vector<float>& fontScales);
+    void CreatePolygonsData(const std::vector<Engine::Vector3>& vertices, const std::vector<Engine::Color>& colors,
+        const std::vector<float>& fontScales, class WireframeMeshBuilder* builder, bool createFrame);
     void WriteMetadata();
 
     Engine::Ref<PuzzleShiftSettings> puzzleShiftSettings;
@@ -150,7 +155,8 @@ private:
     Engine::RoutineHandle wave;
     PolygonsData polygonsData;
 
-    DESCRIBE(Puzzle, Engine::Component, puzzleShiftSettings, polygonsShuffleSettings, puzzleBannerOffset, GestureTarget, Wireframe)
+    DESCRIBE(Puzzle, Engine::Component, puzzleShiftSettings, polygonsShuffleSettings, puzzleBannerOffset, GestureTarget,
+        Wireframe)
 };
 
 }

@@ -37,12 +37,15 @@ void PuzzleEntity::Build() {
 }
 
 Ref<Engine::Material> PuzzleEntity::Material() const { return GetComponent<Engine::MeshRenderer>()->SharedMaterial(); }
-void PuzzleEntity::SetMaterial(Ref<Engine::Material> value) { GetComponent<Engine::MeshRenderer>()->SetSharedMaterial(value); }
+void PuzzleEntity::SetMaterial(Ref<Engine::Material> value) {
+    GetComponent<Engine::MeshRenderer>()->SetSharedMaterial(value);
+}
 void PuzzleEntity::SetDefaultMaterial() { SetMaterial(Puzzle::DefaultMaterial()); }
 
 Engine::Vector2 PuzzleEntity::GetIncenter(int idx) const {
     if (shapes.empty()) return {0, 0};
-    return GeometryHelper::ComputeTriangleIncenter(shapes[std::clamp(idx, 1, static_cast<int>(shapes.size())) - 1]->Vertices);
+    return GeometryHelper::ComputeTriangleIncenter(
+        shapes[std::clamp(idx, 1, static_cast<int>(shapes.size())) - 1]->Vertices);
 }
 
 Engine::Vector2 PuzzleEntity::GetWorldIncenter(int idx) const {
@@ -54,7 +57,8 @@ Ref<Engine::Mesh> PuzzleEntity::Mesh() const {
     if (mesh && mesh->VertexCount()) return mesh;
     auto filter = GetComponent<Engine::MeshFilter>();
     auto shown = filter ? filter->SharedMesh() : Ref<Engine::Mesh>();
-    if (!shown || !shown->VertexCount()) Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
+    if (!shown || !shown->VertexCount())
+        Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
     return shown;
 }
 
@@ -87,7 +91,8 @@ Shapes VellorPuzzleBuilder::Build(PuzzleEntity& entity) {
         for (Vector3& normal : normals) normal.y = 1;
         triangle->SetVertices(vertices);
         triangle->SetNormals(std::move(normals));
-        if (!picture->Colors().empty()) triangle->SetColors({picture->Colors().begin() + end - 3, picture->Colors().begin() + end});
+        if (!picture->Colors().empty())
+            triangle->SetColors({picture->Colors().begin() + end - 3, picture->Colors().begin() + end});
         triangle->SetTriangles({0, 1, 2});
         triangle->RecalculateBounds();
         shape->Show(triangle, entity.Material());

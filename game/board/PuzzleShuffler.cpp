@@ -22,7 +22,8 @@ float SquaredDistance(Vector3 a, Vector3 b) { return glm::dot(a - b, a - b); }
 std::size_t FindNearestTriangle(const std::vector<TriangleInfo>& triangles, Vector3 point) {
     std::size_t nearest = 0;
     for (std::size_t i = 1; i < triangles.size(); i++)
-        if (SquaredDistance(triangles[i].center, point) < SquaredDistance(triangles[nearest].center, point)) nearest = i;
+        if (SquaredDistance(triangles[i].center, point) < SquaredDistance(triangles[nearest].center, point))
+            nearest = i;
     return nearest;
 }
 
@@ -36,12 +37,16 @@ float GetAverageVertexDiagonal(const std::vector<Vector3>& v) {
     return sum / static_cast<float>(v.size() / 3);
 }
 
-// The next piece is the one closest to the layer's first among those in the band of distances from the piece before, else
-// among the nearer ones, else among all. With the pieces in order of that closeness, the first fitting one is it.
-void NumberLayer(std::vector<TriangleInfo> triangles, Vector3 middle, float nearest, float farthest, std::map<int, int>& numbers) {
+// The next piece is the one closest to the layer's first among those in the band of distances from the piece before,
+// else among the nearer ones, else among all. With the pieces in order of that closeness, the first fitting one is it.
+void NumberLayer(
+    std::vector<TriangleInfo> triangles, Vector3 middle, float nearest, float farthest, std::map<int, int>& numbers) {
     TriangleInfo first = triangles[FindNearestTriangle(triangles, middle)];
-    for (auto& triangle : triangles) triangle.distanceToFirst = triangle.firstVertex == first.firstVertex ? -1 : SquaredDistance(triangle.center, first.center);
-    std::stable_sort(triangles.begin(), triangles.end(), [](const auto& a, const auto& b) { return a.distanceToFirst < b.distanceToFirst; });
+    for (auto& triangle : triangles)
+        triangle.distanceToFirst =
+            triangle.firstVertex == first.firstVertex ? -1 : SquaredDistance(triangle.center, first.center);
+    std::stable_sort(triangles.begin(), triangles.end(),
+        [](const auto& a, const auto& b) { return a.distanceToFirst < b.distanceToFirst; });
 
     std::vector<int> next(triangles.size()); // a chain through those that are left
     for (std::size_t i = 0; i < next.size(); i++) next[i] = static_cast<int>(i) + 1;
@@ -68,7 +73,8 @@ void NumberLayer(std::vector<TriangleInfo> triangles, Vector3 middle, float near
 
 }
 
-std::map<int, int> CalculateRelocationTable(const std::vector<Vector3>& vertices, const std::vector<Vector3>& normals, const PolygonsShuffleSettings& settings) {
+std::map<int, int> CalculateRelocationTable(const std::vector<Vector3>& vertices, const std::vector<Vector3>& normals,
+    const PolygonsShuffleSettings& settings) {
     std::map<int, int> numbers;
     if (vertices.size() < 3) return numbers;
     Vector2 low = vertices[0], high = vertices[0];
@@ -79,7 +85,8 @@ std::map<int, int> CalculateRelocationTable(const std::vector<Vector3>& vertices
 
     float size = GetAverageVertexDiagonal(vertices) * settings.polygonsAverageDiagonalScaler;
     for (const auto& [layer, triangles] : layers)
-        NumberLayer(triangles, Vector3((low + high) / 2.0f, 0), settings.minPolygonsDistanceMultiplier * size, settings.maxPolygonsDistanceMultiplier * size, numbers);
+        NumberLayer(triangles, Vector3((low + high) / 2.0f, 0), settings.minPolygonsDistanceMultiplier * size,
+            settings.maxPolygonsDistanceMultiplier * size, numbers);
     return numbers;
 }
 
@@ -90,9 +97,12 @@ void ShuffleMesh(Engine::Mesh& mesh, const PolygonsShuffleSettings& settings) {
     mesh.SetNormals(std::move(normals));
 }
 
-std::map<int, Engine::Rect> CalculateLayerBounds(const std::vector<Vector3>& vertices, const std::vector<int>& layerOfTriangle) {
+std::map<int, Engine::Rect> CalculateLayerBounds(
+    const std::vector<Vector3>& vertices, const std::vector<int>& layerOfTriangle) {
     std::map<int, Engine::Bounds> boxes;
-    for (std::size_t i = 0; i < std::min(vertices.size(), layerOfTriangle.size() * 3); i++) boxes.try_emplace(layerOfTriangle[i / 3], Engine::Bounds{vertices[i], vertices[i]}).first->second.Include(vertices[i]);
+    for (std::size_t i = 0; i < std::min(vertices.size(), layerOfTriangle.size() * 3); i++)
+        boxes.try_emplace(layerOfTriangle[i / 3], Engine::Bounds{vertices[i], vertices[i]})
+            .first->second.Include(vertices[i]);
     std::map<int, Engine::Rect> result;
     for (const auto& [layer, box] : boxes) result[layer] = {box.min.x, box.min.y, box.Size().x, box.Size().y};
     return result;

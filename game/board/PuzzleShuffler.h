@@ -7,7 +7,9 @@
 #include "engine/core/Math.h"
 #include "engine/core/Type.h"
 
-namespace Engine { class Mesh; }
+namespace Engine {
+class Mesh;
+}
 
 namespace Game {
 
@@ -18,19 +20,22 @@ public:
     float polygonsAverageDiagonalScaler = 1;
 
 private:
-    DESCRIBE(PolygonsShuffleSettings, Engine::Asset, minPolygonsDistanceMultiplier, maxPolygonsDistanceMultiplier, polygonsAverageDiagonalScaler)
+    DESCRIBE(PolygonsShuffleSettings, Engine::Asset, minPolygonsDistanceMultiplier, maxPolygonsDistanceMultiplier,
+        polygonsAverageDiagonalScaler)
 };
 
-// Numbers the pieces of every layer along a walk that grows from the middle of the picture outwards, so that consecutive
-// numbers are seldom neighbours. The same picture always gets the same numbers.
+// Numbers the pieces of every layer along a walk that grows from the middle of the picture outwards, so that
+// consecutive numbers are seldom neighbours. The same picture always gets the same numbers.
 namespace PuzzleShuffler {
 
 void ShuffleMesh(Engine::Mesh& mesh, const PolygonsShuffleSettings& settings);
 // The new number of every triangle, by its first vertex.
-std::map<int, int> CalculateRelocationTable(const std::vector<Engine::Vector3>& vertices, const std::vector<Engine::Vector3>& normals, const PolygonsShuffleSettings& settings);
+std::map<int, int> CalculateRelocationTable(const std::vector<Engine::Vector3>& vertices,
+    const std::vector<Engine::Vector3>& normals, const PolygonsShuffleSettings& settings);
 
 // The box around each of the given layers.
-std::map<int, Engine::Rect> CalculateLayerBounds(const std::vector<Engine::Vector3>& vertices, const std::vector<int>& layerOfTriangle);
+std::map<int, Engine::Rect> CalculateLayerBounds(
+    const std::vector<Engine::Vector3>& vertices, const std::vector<int>& layerOfTriangle);
 // Whether two corners are the same, up to a third of a unit, and whether two triangles have one in common.
 bool IsVerticesTouches(Engine::Vector3 a, Engine::Vector3 b);
 bool IsTrianglesTouches(const std::vector<Engine::Vector3>& vertices, int firstVertexOfA, int firstVertexOfB);

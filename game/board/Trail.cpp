@@ -33,8 +33,10 @@ void Trail::SetShouldEmit(bool value) {
     if (value == shouldEmit) return;
     shouldEmit = value;
     if (!mainSystem) return;
-    if (value) mainSystem->Play();
-    else mainSystem->Stop();
+    if (value)
+        mainSystem->Play();
+    else
+        mainSystem->Stop();
 }
 
 void Trail::DestroyTrail() {
@@ -46,7 +48,9 @@ void Trail::RecalculateParticleSystems() {
     Vector2 span = rightmostMeshPoint - leftmostMeshPoint, middle = Vector2(leftmostMeshPoint) + span / 2.0f;
     auto& scaleRoot = targetPolygon->ScaleAnimationRoot();
     float pieceScale = scaleRoot.Scale().x;
-    if (particleEffectTransform) particleEffectTransform->SetPosition(targetPolygon->FlightAnimationRoot().Position() + Vector3(middle * pieceScale, 0));
+    if (particleEffectTransform)
+        particleEffectTransform->SetPosition(
+            targetPolygon->FlightAnimationRoot().Position() + Vector3(middle * pieceScale, 0));
     if (trailRenderer) {
         float before = trailRenderer->StartWidth(), width = glm::length(span) * pieceScale;
         trailRenderer->SetWidth(width, before > 0 ? trailRenderer->EndWidth() * width / before : 0);
@@ -64,8 +68,10 @@ void Trail::Update() {
     if (isDestroyed || !shouldEmit) return;
     bool isFast = glm::length(movementDirection) >= MinDistanceToPlayTrail;
     if (isFast != isTrailEmiting && mainSystem) {
-        if (isFast) mainSystem->Play();
-        else mainSystem->Stop();
+        if (isFast)
+            mainSystem->Play();
+        else
+            mainSystem->Stop();
     }
     isTrailEmiting = isFast;
     if (isFast) DrawTrail();
@@ -77,7 +83,8 @@ void Trail::RemoveOldPoints() {
 }
 
 float Trail::DistanceToDirection(Vector3 point) const {
-    Vector2 direction = Engine::Normalized(movementDirection), from = Vector2(point) - (Vector2(GetTransform().Position()) - movementDirection * 1000.0f);
+    Vector2 direction = Engine::Normalized(movementDirection),
+            from = Vector2(point) - (Vector2(GetTransform().Position()) - movementDirection * 1000.0f);
     return std::abs(direction.x * from.y - direction.y * from.x);
 }
 
@@ -86,7 +93,8 @@ void Trail::DrawTrail() {
     if (points.empty() || !targetPolygon->Mesh()) return;
     const auto& vertices = targetPolygon->Mesh()->Vertices();
     std::array<Vector3, 3> corners{vertices[0], vertices[1], vertices[2]};
-    std::stable_sort(corners.begin(), corners.end(), [&](Vector3 a, Vector3 b) { return DistanceToDirection(a) > DistanceToDirection(b); });
+    std::stable_sort(corners.begin(), corners.end(),
+        [&](Vector3 a, Vector3 b) { return DistanceToDirection(a) > DistanceToDirection(b); });
     Vector3 a = corners[0], c = corners[2];
     float cosine = Engine::Normalized(movementDirection).x;
     bool isSwapped = cosine * a.x > cosine * c.x;

@@ -12,11 +12,13 @@ using Engine::Vector2;
 using Engine::Vector3;
 
 CornerOffsets OffsetsAt(Vector3 previous, Vector3 corner, Vector3 next) {
-    Vector3 toPrevious = Normalized(previous - corner), toNext = Normalized(next - corner), bisector = Normalized(toPrevious + toNext);
+    Vector3 toPrevious = Normalized(previous - corner), toNext = Normalized(next - corner),
+            bisector = Normalized(toPrevious + toNext);
     float side = toPrevious.x * toNext.y - toPrevious.y * toNext.x >= 0 ? 1.0f : -1.0f;
     // The sine of half the angle between the edges.
     float half = std::sqrt(std::max((1 - glm::dot(toPrevious, toNext)) / 2, 1e-12f));
-    return {bisector * (side * 0.5f / half), Vector3(-toPrevious.y, toPrevious.x, 0) * -0.5f, bisector * (-side * 0.5f), Vector3(-toNext.y, toNext.x, 0) * 0.5f, bisector / half};
+    return {bisector * (side * 0.5f / half), Vector3(-toPrevious.y, toPrevious.x, 0) * -0.5f, bisector * (-side * 0.5f),
+        Vector3(-toNext.y, toNext.x, 0) * 0.5f, bisector / half};
 }
 
 WireframeMeshBuilder::WireframeMeshBuilder(int capacity) {
@@ -27,7 +29,8 @@ WireframeMeshBuilder::WireframeMeshBuilder(int capacity) {
     triangles.reserve(expected * 2);
 }
 
-void WireframeMeshBuilder::AddPolygon(const std::vector<Vector3>& perimeter, std::optional<Engine::Color> color, int layerIdx) {
+void WireframeMeshBuilder::AddPolygon(
+    const std::vector<Vector3>& perimeter, std::optional<Engine::Color> color, int layerIdx) {
     int count = static_cast<int>(perimeter.size()), first = static_cast<int>(vertices.size());
     for (int i = 0; i < count; i++) {
         CornerOffsets offsets = OffsetsAt(perimeter[(i + count - 1) % count], perimeter[i], perimeter[(i + 1) % count]);
@@ -49,7 +52,8 @@ void WireframeMeshBuilder::AddNumber(Vector3 center, int number, Engine::Color c
     MinFontScale = haveNumbers ? std::min(MinFontScale, scale) : scale;
     MaxFontScale = haveNumbers ? std::max(MaxFontScale, scale) : scale;
     haveNumbers = true;
-    NumbersFontManager::Instance()->AddNumberData({vertices, colors, uvs, &fontScale, &layersIdx, triangles, normals}, center.x, center.y, 0, number, color, scale, layerIndex);
+    NumbersFontManager::Instance()->AddNumberData({vertices, colors, uvs, &fontScale, &layersIdx, triangles, normals},
+        center.x, center.y, 0, number, color, scale, layerIndex);
 }
 
 Engine::Ref<Engine::Mesh> WireframeMeshBuilder::BuildMesh() const {

@@ -3,17 +3,20 @@
 #include <optional>
 #include <vector>
 
-#include "engine/core/Object.h"
 #include "engine/core/Math.h"
+#include "engine/core/Object.h"
 
-namespace Engine { class Mesh; }
+namespace Engine {
+class Mesh;
+}
 
 namespace Game {
 
 // Collects the outlines of pieces, and the numbers in them, into one mesh.
 //
-// An outline has four corners for each corner of the piece, at the same place; their normals say where they are pushed, in
-// units of the line's width, so that the line keeps its width at every zoom. Texture places of (2, 2) tell them from digits.
+// An outline has four corners for each corner of the piece, at the same place; their normals say where they are pushed,
+// in units of the line's width, so that the line keeps its width at every zoom. Texture places of (2, 2) tell them from
+// digits.
 class WireframeMeshBuilder {
 public:
     static constexpr int VerticesPerTriangle = 12;
@@ -24,7 +27,8 @@ public:
     float MinFontScale = 0, MaxFontScale = 0;
     bool HaveNumbers() const { return haveNumbers; }
 
-    void AddPolygon(const std::vector<Engine::Vector3>& perimeterVertices, std::optional<Engine::Color> color, int layerIdx);
+    void AddPolygon(
+        const std::vector<Engine::Vector3>& perimeterVertices, std::optional<Engine::Color> color, int layerIdx);
     void AddNumber(Engine::Vector3 center, int number, Engine::Color color, float scale, int layerIndex);
 
     Engine::Ref<Engine::Mesh> BuildMesh() const;

@@ -19,21 +19,29 @@ Ref<Engine::Material> WireframeView::Material() {
     static Ref<Engine::Material> cachedDefaultMaterial;
     if (!material && !cachedDefaultMaterial) {
         auto storage = ContentStorage::Instance();
-        auto original = storage ? storage->OriginalObjectByType(MaterialType::Wireframe).As<Engine::Material>() : Ref<Engine::Material>();
-        cachedDefaultMaterial = original ? ObjectCreator::Create(*original) : Engine::Make<Engine::Material>("Wireframe");
+        auto original = storage ? storage->OriginalObjectByType(MaterialType::Wireframe).As<Engine::Material>()
+                                : Ref<Engine::Material>();
+        cachedDefaultMaterial =
+            original ? ObjectCreator::Create(*original) : Engine::Make<Engine::Material>("Wireframe");
     }
     if (!material) material = cachedDefaultMaterial;
     return material;
 }
 
-Ref<Engine::MeshFilter> WireframeView::MeshFilter() { return meshFilter ? meshFilter : meshFilter = GetComponent<Engine::MeshFilter>(); }
-Ref<Engine::MeshRenderer> WireframeView::MeshRenderer() { return meshRenderer ? meshRenderer : meshRenderer = GetComponent<Engine::MeshRenderer>(); }
+Ref<Engine::MeshFilter> WireframeView::MeshFilter() {
+    return meshFilter ? meshFilter : meshFilter = GetComponent<Engine::MeshFilter>();
+}
+Ref<Engine::MeshRenderer> WireframeView::MeshRenderer() {
+    return meshRenderer ? meshRenderer : meshRenderer = GetComponent<Engine::MeshRenderer>();
+}
 
 void WireframeView::OnEnable() {
     NumbersFontManager::FontTextureRebuilt += Engine::Bind(this, &WireframeView::OnFontTextureRebuilt);
     if (mesh) OnFontTextureRebuilt(); // which it may have missed
 }
-void WireframeView::OnDisable() { NumbersFontManager::FontTextureRebuilt -= Engine::Bind(this, &WireframeView::OnFontTextureRebuilt); }
+void WireframeView::OnDisable() {
+    NumbersFontManager::FontTextureRebuilt -= Engine::Bind(this, &WireframeView::OnFontTextureRebuilt);
+}
 
 void WireframeView::OnStart() {
     if (MeshRenderer()) MeshRenderer()->SetSharedMaterial(Material());
@@ -57,7 +65,8 @@ void WireframeView::Init(const WireframeMeshBuilder& meshBuilder, PolygonsData d
 Ref<Engine::Mesh> WireframeView::Mesh() {
     if (!mesh || mesh->VertexCount() == 0) {
         mesh = MeshFilter() ? MeshFilter()->SharedMesh() : Ref<Engine::Mesh>();
-        if (!mesh || mesh->VertexCount() == 0) Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
+        if (!mesh || mesh->VertexCount() == 0)
+            Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
     }
     return mesh;
 }

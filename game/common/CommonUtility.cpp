@@ -41,7 +41,9 @@ Vector2 Rotate(Vector2 anchor, Vector2 point, float degrees) {
     float sine = std::sin(degrees * Engine::Pi / 180), cosine = std::cos(degrees * Engine::Pi / 180);
     return anchor + Vector2(point.x * cosine - point.y * sine, point.x * sine + point.y * cosine);
 }
-Vector3 Rotate(Vector3 anchor, Vector3 point, float degrees) { return {Rotate(Vector2(anchor), Vector2(point), degrees), anchor.z}; }
+Vector3 Rotate(Vector3 anchor, Vector3 point, float degrees) {
+    return {Rotate(Vector2(anchor), Vector2(point), degrees), anchor.z};
+}
 Vector3 Clamp(Vector3 point, Vector3 minimum, Vector3 maximum) { return glm::clamp(point, minimum, maximum); }
 
 bool SolveQuadraticEquation(float a, float b, float c, float& minRoot, float& maxRoot) {
@@ -59,7 +61,9 @@ bool SolveQuadraticEquation(float a, float b, float c, float& minRoot, float& ma
 
 bool IsEqualRealNumbers(float x, float y) { return std::abs(x - y) <= EPSILON; }
 float RoundToValue(float value, float step) { return std::ceil(value / step) * step; }
-int RoundToValue(int value, int step) { return static_cast<int>(std::ceil(static_cast<float>(value) / static_cast<float>(step))) * step; }
+int RoundToValue(int value, int step) {
+    return static_cast<int>(std::ceil(static_cast<float>(value) / static_cast<float>(step))) * step;
+}
 
 }
 
@@ -95,7 +99,9 @@ Ref<Mesh> CreateMeshWithUV2(Ref<Mesh> mesh) {
 }
 
 Ref<Mesh> CreateMeshClone(Ref<Mesh> mesh) {
-    return CopyTriangle(*mesh, [&](const std::vector<Vector3>&, int i) { return mesh->TexCoords().size() >= 3 ? mesh->TexCoords()[i] : Vector2(0); });
+    return CopyTriangle(*mesh, [&](const std::vector<Vector3>&, int i) {
+        return mesh->TexCoords().size() >= 3 ? mesh->TexCoords()[i] : Vector2(0);
+    });
 }
 
 Ref<Mesh> CreateMeshWithCentroids(Ref<Mesh> mesh) {
@@ -117,7 +123,8 @@ Engine::Rect GetRect(const Engine::Camera& camera) {
 
 bool InCamera(Vector3 point, const Engine::Camera& camera, float bottomOffset, float topOffset) {
     Engine::Rect area = GetRect(camera);
-    return point.x > area.x && point.x < area.XMax() && point.y > area.y + bottomOffset && point.y < area.YMax() - topOffset;
+    return point.x > area.x && point.x < area.XMax() && point.y > area.y + bottomOffset &&
+        point.y < area.YMax() - topOffset;
 }
 
 void ShuffleIndexes(std::vector<int>& order, int seed) {

@@ -9,7 +9,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 
-namespace Engine { class Camera; class Mesh; }
+namespace Engine {
+class Camera;
+class Mesh;
+}
 
 namespace Game {
 
@@ -64,8 +67,8 @@ using Engine::Ref;
 
 constexpr float MeshUVSScale = 0.005f;
 
-// Copies of a mesh's first triangle, with texture places that span its bounding box, lie on one common plane, or are the
-// source's own. The first two are empty without a source.
+// Copies of a mesh's first triangle, with texture places that span its bounding box, lie on one common plane, or are
+// the source's own. The first two are empty without a source.
 Ref<Mesh> CreateMeshWithUV(Ref<Mesh> mesh);
 Ref<Mesh> CreateMeshWithUV2(Ref<Mesh> mesh);
 Ref<Mesh> CreateMeshClone(Ref<Mesh> mesh);
@@ -77,7 +80,8 @@ Engine::Rect GetRect(const Engine::Camera& camera);
 bool InCamera(Engine::Vector3 point, const Engine::Camera& camera, float bottomOffset = 0, float topOffset = 0);
 
 // How many steps lie before the first match; 0 when there is none.
-template <class T> int GetCurrentIndexFrom(const std::vector<T>& items, const std::function<bool(const T&)>& match, const std::function<int(const T&)>& increment = {}) {
+template <class T> int GetCurrentIndexFrom(const std::vector<T>& items, const std::function<bool(const T&)>& match,
+    const std::function<int(const T&)>& increment = {}) {
     int sum = 0;
     for (const T& item : items) {
         if (match(item)) return sum;

@@ -15,15 +15,19 @@ static void HearShown(AdModule module, AdActionResultType result) {
     if (result != AdActionResultType::Success) return;
     // The notice may come from the phone's own thread.
     Engine::MainThread::Run([module] {
-        if (module == AdModule::Banner) CustomAdvertisingManager::OnBannerVisibilityChanged(true);
-        else CustomAdvertisingManager::OnAdvertismentShowStarted();
+        if (module == AdModule::Banner)
+            CustomAdvertisingManager::OnBannerVisibilityChanged(true);
+        else
+            CustomAdvertisingManager::OnAdvertismentShowStarted();
     });
 }
 
 static void HearHidden(AdModule module, AdActionResultType) {
     Engine::MainThread::Run([module] {
-        if (module == AdModule::Banner) CustomAdvertisingManager::OnBannerVisibilityChanged(false);
-        else CustomAdvertisingManager::OnAdvertismentShowEnded();
+        if (module == AdModule::Banner)
+            CustomAdvertisingManager::OnBannerVisibilityChanged(false);
+        else
+            CustomAdvertisingManager::OnAdvertismentShowEnded();
     });
 }
 
@@ -36,7 +40,8 @@ void CustomAdvertisingManager::InitListeners() {
 
 static void Send(const std::string& eventName, const std::string& placement) {
     auto stats = StatsManager::Instance();
-    stats->AnalyticsStats().SendGameEvent(eventName, {{"placement", placement}, {"session_number", stats->GameStats().SessionsCount()}});
+    stats->AnalyticsStats().SendGameEvent(
+        eventName, {{"placement", placement}, {"session_number", stats->GameStats().SessionsCount()}});
 }
 
 // The engine's analytics count requests by their bare name too.
@@ -51,8 +56,10 @@ void CustomAdvertisingManager::ShowInterstitial(const std::string& placement, Ca
         if (result != AdActionResultType::NoInternet) SendRequest("interstitial_request", placement);
         if (callback) callback(result == AdActionResultType::Success);
     };
-    if (auto manager = AdvertisingManager()) manager->TryShowAdByModule(AdModule::Interstitial, placement, answer);
-    else answer(AdActionResultType::NotAvailable);
+    if (auto manager = AdvertisingManager())
+        manager->TryShowAdByModule(AdModule::Interstitial, placement, answer);
+    else
+        answer(AdActionResultType::NotAvailable);
 }
 
 void CustomAdvertisingManager::ShowVideo(Callback callback, const std::string& placement) {
@@ -60,12 +67,16 @@ void CustomAdvertisingManager::ShowVideo(Callback callback, const std::string& p
     auto answer = [=](AdActionResultType result) {
         if (result != AdActionResultType::NoInternet) SendRequest("video_request", placement);
         if (result == AdActionResultType::NotAvailable) Send("video_popup", placement);
-        if (result == AdActionResultType::NoInternet) GuiPopupManager::Instance()->Show(GuiPopupType::NoInternet, false, true);
-        if (result == AdActionResultType::NotAvailable) GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo, false, true);
+        if (result == AdActionResultType::NoInternet)
+            GuiPopupManager::Instance()->Show(GuiPopupType::NoInternet, false, true);
+        if (result == AdActionResultType::NotAvailable)
+            GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo, false, true);
         if (callback) callback(result == AdActionResultType::Success);
     };
-    if (auto manager = AdvertisingManager()) manager->TryShowAdByModule(AdModule::RewardedVideo, placement, answer);
-    else answer(AdActionResultType::NotAvailable);
+    if (auto manager = AdvertisingManager())
+        manager->TryShowAdByModule(AdModule::RewardedVideo, placement, answer);
+    else
+        answer(AdActionResultType::NotAvailable);
 }
 
 }

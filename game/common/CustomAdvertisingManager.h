@@ -9,16 +9,19 @@ namespace Game {
 
 // The moments at which the game itself asks for advertisements.
 namespace CustomAdPlacementType {
-inline constexpr const char *StartGame = "StartGame", *InsertFragment = "InsertFragment", *AfterResult = "AfterResult", *Booster = "Booster", *Offer = "Offer";
+inline constexpr const char *StartGame = "StartGame", *InsertFragment = "InsertFragment", *AfterResult = "AfterResult",
+                            *Booster = "Booster", *Offer = "Offer";
 }
 
 // Names for places of interstitials in reports; nothing reports them yet.
 namespace AdsInterstitialPlaceKeys {
-inline constexpr const char *None = "none", *GameplayEnter = "gameplay_enter", *ResultScreenHide = "result_screen_hide", *GameplayHide = "gameplay_screen_hide",
-    *AfterAppSuspend = "after_app_suspend", *FragmentCompletion = "fragment_completion";
+inline constexpr const char *None = "none", *GameplayEnter = "gameplay_enter", *ResultScreenHide = "result_screen_hide",
+                            *GameplayHide = "gameplay_screen_hide", *AfterAppSuspend = "after_app_suspend",
+                            *FragmentCompletion = "fragment_completion";
 }
 
-// How the game shows advertisements, and tells what becomes of them. Without an advertising service the answer is no, at once.
+// How the game shows advertisements, and tells what becomes of them. Without an advertising service the answer is no,
+// at once.
 class CustomAdvertisingManager {
 public:
     // A video or an interstitial covers the game, or has gone again.

@@ -9,7 +9,9 @@ namespace Halvex {
 
 namespace ColorExtension = Modules::General::ColorExtension;
 
-HSLColor::HSLColor(Engine::Color color) : hue(ColorExtension::GetHue(color) / 360), saturation(ColorExtension::GetSaturation(color)), luminosity(ColorExtension::GetBrightness(color)) {}
+HSLColor::HSLColor(Engine::Color color)
+    : hue(ColorExtension::GetHue(color) / 360), saturation(ColorExtension::GetSaturation(color)),
+      luminosity(ColorExtension::GetBrightness(color)) {}
 
 static float Component(float low, float high, float place) {
     place -= std::floor(place);
@@ -21,7 +23,8 @@ static float Component(float low, float high, float place) {
 Engine::Color HSLColor::ToColor() const {
     if (luminosity == 0) return Engine::Color::Black;
     if (saturation == 0) return {luminosity, luminosity, luminosity};
-    float high = luminosity < 0.5f ? luminosity * (1 + saturation) : luminosity + saturation - luminosity * saturation, low = 2 * luminosity - high;
+    float high = luminosity < 0.5f ? luminosity * (1 + saturation) : luminosity + saturation - luminosity * saturation,
+          low = 2 * luminosity - high;
     return {Component(low, high, hue + 1 / 3.0f), Component(low, high, hue), Component(low, high, hue - 1 / 3.0f)};
 }
 
@@ -33,7 +36,9 @@ static std::string Short(float value) {
     return text;
 }
 
-std::string HSLColor::ToText() const { return "H: " + Short(Hue()) + " S: " + Short(Saturation()) + " L: " + Short(Luminosity()); }
+std::string HSLColor::ToText() const {
+    return "H: " + Short(Hue()) + " S: " + Short(Saturation()) + " L: " + Short(Luminosity());
+}
 
 std::string HSLColor::ToRGBText() const {
     Engine::Color color = ToColor();

@@ -12,7 +12,9 @@ public:
     HSLColor() = default;
     HSLColor(Engine::Color color);
     HSLColor(Engine::Color32 color) : HSLColor(Engine::ToColor(color)) {}
-    HSLColor(float newHue, float newSaturation, float newLuminosity) { SetHue(newHue), SetSaturation(newSaturation), SetLuminosity(newLuminosity); }
+    HSLColor(float newHue, float newSaturation, float newLuminosity) {
+        SetHue(newHue), SetSaturation(newSaturation), SetLuminosity(newLuminosity);
+    }
 
     float Hue() const { return hue * Scale; }
     float Saturation() const { return saturation * Scale; }
@@ -22,7 +24,9 @@ public:
     void SetLuminosity(float value) { luminosity = Engine::Clamp01(value / Scale); }
 
     // From 0 to 255, or from 0 to 1.
-    void SetRGB(int red, int green, int blue) { SetRGB(static_cast<float>(red) / 255, static_cast<float>(green) / 255, static_cast<float>(blue) / 255); }
+    void SetRGB(int red, int green, int blue) {
+        SetRGB(static_cast<float>(red) / 255, static_cast<float>(green) / 255, static_cast<float>(blue) / 255);
+    }
     void SetRGB(float red, float green, float blue) { *this = Engine::Color{red, green, blue}; }
 
     Engine::Color ToColor() const;

@@ -33,7 +33,8 @@ void BounceInner(const Engine::Transform& transform);
 void BounceOuter(const Engine::Transform& transform);
 
 // A text that glides off from a place in the world and fades.
-void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, Engine::Color color, Engine::Vector3 position, float shift);
+void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, Engine::Color color,
+    Engine::Vector3 position, float shift);
 
 // What the text says, or something else when it says nothing of the kind.
 float ParseFloat(std::string_view text, float otherwise);
@@ -56,7 +57,11 @@ public:
         samples.push_back(sample);
         if (samples.size() > samplesCount) samples.pop_front();
     }
-    T GetAverage() const { return samples.empty() ? T(0) : std::accumulate(samples.begin(), samples.end(), T(0)) / static_cast<float>(samples.size()); }
+    T GetAverage() const {
+        return samples.empty()
+            ? T(0)
+            : std::accumulate(samples.begin(), samples.end(), T(0)) / static_cast<float>(samples.size());
+    }
 
 private:
     std::size_t samplesCount;

@@ -18,7 +18,8 @@ Picture ResizeTexture(const Picture& source, ImageFilterMode filter, int width, 
 // The middle of it.
 Picture CropToSquare(const Picture& source);
 // A new texture, or the one that was given when nothing is to be done or can be done.
-Engine::Ref<Engine::Texture> RealResize(Engine::Ref<Engine::Texture> texture, ImageFilterMode filter, int width, int height);
+Engine::Ref<Engine::Texture> RealResize(
+    Engine::Ref<Engine::Texture> texture, ImageFilterMode filter, int width, int height);
 Engine::Ref<Engine::Texture> RealResize(Engine::Ref<Engine::Texture> texture, ImageFilterMode filter, float scale);
 Engine::Ref<Engine::Texture> ResizeAndCrop(Engine::Ref<Engine::Texture> texture, ImageFilterMode filter, int side);
 

@@ -1,9 +1,8 @@
 #include "game/common/Timer.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
+#include <fmt/format.h>
 
 #include "engine/core/Math.h"
 #include "framework/general/debug/CustomDebug.h"
@@ -17,7 +16,9 @@ std::unique_ptr<Timer> Timer::Create(float maxTime, bool isLoop, bool shouldEras
 }
 
 float Timer::CurrentT() const { return maxTime > 0 ? Engine::Clamp01(currentTimer / maxTime) : 0; }
-float Timer::LoopCurrentT() const { return maxTime > 0 ? Engine::Clamp01(std::fmod(currentTimer, maxTime) / maxTime) : 0; }
+float Timer::LoopCurrentT() const {
+    return maxTime > 0 ? Engine::Clamp01(std::fmod(currentTimer, maxTime) / maxTime) : 0;
+}
 
 void Timer::ClearTriggers() {
     for (auto& event : timerEvents) event.isTriggered = false;
@@ -96,12 +97,14 @@ void Timer::LoopUpdate(float elapsed) {
 }
 
 Timer::TimerEvent* Timer::Find(const std::string& name) {
-    auto found = std::find_if(timerEvents.begin(), timerEvents.end(), [&](const auto& event) { return event.name == name; });
+    auto found =
+        std::find_if(timerEvents.begin(), timerEvents.end(), [&](const auto& event) { return event.name == name; });
     return found == timerEvents.end() ? nullptr : &*found;
 }
 
 void Timer::AddEvent(const std::string& name, float time, Action action) {
-    if (!name.empty() && !Find(name) && time >= 0 && time <= maxTime && action) timerEvents.push_back({name, time, std::move(action)});
+    if (!name.empty() && !Find(name) && time >= 0 && time <= maxTime && action)
+        timerEvents.push_back({name, time, std::move(action)});
 }
 
 void Timer::SetEventTime(const std::string& name, float time) {
@@ -118,7 +121,8 @@ void Timer::RemoveEvent(const std::string& name) {
 
 std::string Timer::GetTimeHHMMSS(float seconds) {
     auto part = [](float value) { return static_cast<int>(std::clamp(std::floor(value), 0.0f, 60.0f)); };
-    return fmt::format("{:02}:{:02}:{:02}", part(seconds / 3600), part(std::fmod(seconds / 60, 60.0f)), part(std::fmod(seconds, 60.0f)));
+    return fmt::format("{:02}:{:02}:{:02}", part(seconds / 3600), part(std::fmod(seconds / 60, 60.0f)),
+        part(std::fmod(seconds, 60.0f)));
 }
 
 }

@@ -66,7 +66,8 @@ private:
         Action action;
         bool isTriggered = false;
     };
-    explicit Timer(float maxTime, bool isLoop, bool shouldEraseCallback) : maxTime(maxTime), isLoop(isLoop), shouldEraseCallback(shouldEraseCallback) {}
+    explicit Timer(float maxTime, bool isLoop, bool shouldEraseCallback)
+        : maxTime(maxTime), isLoop(isLoop), shouldEraseCallback(shouldEraseCallback) {}
     bool IsRunning() const { return isStarted && !isPaused && !isFinished; }
     TimerEvent* Find(const std::string& name);
     void ClearTriggers();

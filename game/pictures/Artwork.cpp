@@ -12,7 +12,8 @@ void Artwork::AddValue(std::shared_ptr<IArtworkValue> value) {
 
 std::shared_ptr<SerializedStateData> SerializedStateData::Create(Artwork& artwork) {
     auto data = std::make_shared<SerializedStateData>();
-    if (auto picture = artwork.GetValue<MeshData>(); picture && picture->mesh) data->Progress.resize(picture->mesh->Triangles().size() / 3);
+    if (auto picture = artwork.GetValue<MeshData>(); picture && picture->mesh)
+        data->Progress.resize(picture->mesh->Triangles().size() / 3);
     Save(data, artwork.Name());
     return data;
 }
@@ -22,7 +23,8 @@ void SerializedStateData::Save(const std::shared_ptr<SerializedStateData>& data,
     StorageManager::Instance().Save();
 }
 
-CalendarData::CalendarData(Engine::DateTime date) : year(date.Year()), day(date.Day()), month(MonthNames[date.Month()]) {}
+CalendarData::CalendarData(Engine::DateTime date)
+    : year(date.Year()), day(date.Day()), month(MonthNames[date.Month()]) {}
 
 int CalendarData::CompareDates(Engine::DateTime date) const {
     auto found = std::find(MonthNames.begin(), MonthNames.end(), month);

@@ -5,13 +5,13 @@
 #include <vector>
 
 #include "engine/core/DateTime.h"
-#include "game/player/StorageManager.h"
 #include "game/board/PictureValues.h"
+#include "game/player/StorageManager.h"
 
 namespace Game {
 
-// A picture: a name, by which everybody knows it, and what it carries. The collections' files say what is in it; what the
-// player has done to it lies in the store, under its name.
+// A picture: a name, by which everybody knows it, and what it carries. The collections' files say what is in it; what
+// the player has done to it lies in the store, under its name.
 class Artwork {
 public:
     Artwork() = default;
@@ -29,7 +29,9 @@ public:
         return {};
     }
     // Reaches the disk with the store's next save.
-    template <class T> void SetValueDynamic(std::shared_ptr<T> value) { GameFramework::Core::StorageManager::Instance().AddValue(std::move(value), Hash()); }
+    template <class T> void SetValueDynamic(std::shared_ptr<T> value) {
+        GameFramework::Core::StorageManager::Instance().AddValue(std::move(value), Hash());
+    }
     void AddValue(std::shared_ptr<IArtworkValue> value);
 
     std::int32_t Hash() const { return GameFramework::Core::StorageManager::HashOf(name); }
@@ -49,7 +51,8 @@ struct SerializedStateData : IArtworkValue {
     bool isCompleted = false;
     bool isShown = false; // its mark as a new picture has been seen
     bool isNew = false;
-    Engine::DateTime startedDate, shownAsNewDate = Engine::DateTime::Maximum(), lastCompletionDate = Engine::DateTime::Minimum();
+    Engine::DateTime startedDate, shownAsNewDate = Engine::DateTime::Maximum(),
+                                  lastCompletionDate = Engine::DateTime::Minimum();
     float SecInMatch = 0; // seconds
     std::vector<int> History;
     std::vector<float> Progress; // for every piece in the order of the mesh: 0 open, 1 placed
@@ -60,8 +63,8 @@ struct SerializedStateData : IArtworkValue {
     // Puts the record into the store under the picture's name and saves the store; trouble with the disk is logged.
     static void Save(const std::shared_ptr<SerializedStateData>& data, const std::string& id);
 
-    DESCRIBE(SerializedStateData, (IArtworkValue), isNeedUnlockAnimation, isEdited, isCompleted, isShown, isNew, startedDate,
-        shownAsNewDate, lastCompletionDate, SecInMatch, History, Progress, startPolygonIndex)
+    DESCRIBE(SerializedStateData, (IArtworkValue), isNeedUnlockAnimation, isEdited, isCompleted, isShown, isNew,
+        startedDate, shownAsNewDate, lastCompletionDate, SecInMatch, History, Progress, startPolygonIndex)
 };
 
 struct UnlockDate {
@@ -91,6 +94,7 @@ struct CalendarData : IArtworkValue {
 };
 
 // The place of a name is the month's number.
-inline const std::vector<std::string> MonthNames{"None", "January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"};
+inline const std::vector<std::string> MonthNames{"None", "January", "February", "March", "April", "May", "June", "July",
+    "August", "September", "October", "November", "December"};
 
 }

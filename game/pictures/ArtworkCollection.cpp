@@ -13,7 +13,9 @@ const std::vector<int>& GalleryTagContainer::GetIds() const {
     return tagsIds;
 }
 
-static bool Contains(const std::vector<int>& ids, const Ref<GalleryTag>& tag) { return tag && std::find(ids.begin(), ids.end(), tag->Id()) != ids.end(); }
+static bool Contains(const std::vector<int>& ids, const Ref<GalleryTag>& tag) {
+    return tag && std::find(ids.begin(), ids.end(), tag->Id()) != ids.end();
+}
 
 bool GalleryTagContainer::HasAnyTag(const std::vector<Ref<GalleryTag>>& wanted) const {
     return std::any_of(wanted.begin(), wanted.end(), [&](const auto& tag) { return Contains(GetIds(), tag); });
@@ -24,7 +26,8 @@ bool GalleryTagContainer::HasAllTags(const std::vector<Ref<GalleryTag>>& wanted)
 }
 
 std::shared_ptr<Artwork> ArtworkCollection::GetArtwork(const std::string& artworkName) const {
-    auto found = std::find_if(artworks.begin(), artworks.end(), [&](const auto& artwork) { return artwork->Name() == artworkName; });
+    auto found = std::find_if(
+        artworks.begin(), artworks.end(), [&](const auto& artwork) { return artwork->Name() == artworkName; });
     return found == artworks.end() ? nullptr : *found;
 }
 

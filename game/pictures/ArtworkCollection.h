@@ -74,7 +74,17 @@ private:
     DESCRIBE(GalleryMatcher, Engine::Asset, allOf, noneOf, anyOf)
 };
 
-enum class CollectionType { None = 0, Category = 1, Daily = 2, AllCategories = 3, Tamsel = 4, MyWorks = 5, News = 6, Tutorial = 7, Popular = 8 };
+enum class CollectionType {
+    None = 0,
+    Category = 1,
+    Daily = 2,
+    AllCategories = 3,
+    Tamsel = 4,
+    MyWorks = 5,
+    News = 6,
+    Tutorial = 7,
+    Popular = 8
+};
 DESCRIBE_ENUM(CollectionType, None, Category, Daily, AllCategories, Tamsel, MyWorks, News, Tutorial, Popular)
 
 // A page of the gallery and the collections whose pictures it shows.
@@ -84,7 +94,8 @@ struct GalleryTagDescription {
     Engine::Ref<GalleryMatcher> galleryMatcher;
     CollectionType collectionType = CollectionType::None;
     Engine::Ref<Engine::TextAsset> descriptionAsset;
-    DESCRIBE(GalleryTagDescription, (), localizedTagName, artworkCollection, galleryMatcher, collectionType, descriptionAsset)
+    DESCRIBE(GalleryTagDescription, (), localizedTagName, artworkCollection, galleryMatcher, collectionType,
+        descriptionAsset)
 };
 
 class GallerySettings : public Engine::Asset {

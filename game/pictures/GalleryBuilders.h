@@ -27,7 +27,8 @@ public:
     virtual void UpdateElement(const GalleryArtwork& artwork) = 0;
 };
 
-// Makes a cell for every picture that its matcher accepts, in the frame after it has woken and whenever the matcher changes.
+// Makes a cell for every picture that its matcher accepts, in the frame after it has woken and whenever the matcher
+// changes.
 class GalleryFillerEngineUI : public Engine::Component {
 public:
     void SetMatcher(Engine::Ref<GalleryMatcher> value);

@@ -5,8 +5,8 @@
 #include "engine/core/Log.h"
 #include "engine/device/Preferences.h"
 #include "framework/general/helpers/ArrayExtension.h"
-#include "game/player/achievements/AchievementsManager.h"
 #include "game/common/GameNames.h"
+#include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
@@ -15,7 +15,8 @@ using Engine::Bind;
 using Engine::DateTime;
 using GameFramework::Core::StorageManager;
 
-static constexpr const char *CategoryKey = "CompleteArtworksOfCategory", *MinCollectedInCategoryCountKey = "min_collected_incategory_count_key";
+static constexpr const char *CategoryKey = "CompleteArtworksOfCategory",
+                            *MinCollectedInCategoryCountKey = "min_collected_incategory_count_key";
 static constexpr double HoursAsNew = 24;
 
 void GalleryManager::OnEnable() { OnNewArtworkShown += Bind(this, &GalleryManager::HearNewArtworkShown); }
@@ -64,7 +65,8 @@ GalleryManager::Pictures GalleryManager::GetArtworksByMatcher(Engine::Ref<Galler
     if (isNew)
         for (const auto& collection : artworkCollections)
             if (matcher->Match(collection->Tags()))
-                for (const auto& artwork : collection->Artworks()) cached->second.push_back({artwork, collection->Tags()});
+                for (const auto& artwork : collection->Artworks())
+                    cached->second.push_back({artwork, collection->Tags()});
     return cached->second;
 }
 
@@ -93,15 +95,20 @@ void GalleryManager::UpdateDictionary() {
     }
 }
 
-static int MonthOf(const CalendarData& date) { return static_cast<int>(std::find(MonthNames.begin(), MonthNames.end(), date.month) - MonthNames.begin()); }
+static int MonthOf(const CalendarData& date) {
+    return static_cast<int>(std::find(MonthNames.begin(), MonthNames.end(), date.month) - MonthNames.begin());
+}
 
 void GalleryManager::PrepareDaily(Pictures& pictures, std::optional<std::size_t> count) {
     auto dateOf = [](const GalleryArtwork& picture) {
         auto date = picture.GetValue<CalendarData>();
         return date ? std::tuple(date->year, MonthOf(*date), date->day) : std::tuple(0, 0, 0);
     };
-    std::stable_sort(pictures.begin(), pictures.end(), [&](const auto& a, const auto& b) { return dateOf(a) < dateOf(b); });
-    if (count) return pictures.resize(std::min(*count, pictures.size()), pictures.empty() ? GalleryArtwork{} : pictures.front());
+    std::stable_sort(
+        pictures.begin(), pictures.end(), [&](const auto& a, const auto& b) { return dateOf(a) < dateOf(b); });
+    if (count)
+        return pictures.resize(
+            std::min(*count, pictures.size()), pictures.empty() ? GalleryArtwork{} : pictures.front());
     DateTime now = DateTime::Now();
     auto future = std::find_if(pictures.begin(), pictures.end(), [&](const auto& picture) {
         auto date = picture.template GetValue<CalendarData>();
@@ -119,7 +126,8 @@ void GalleryManager::PrepareMyWorks(Pictures& pictures) {
     });
     std::stable_sort(pictures.begin(), pictures.end(), [](const auto& a, const auto& b) {
         auto first = a.template GetValue<SerializedStateData>(), second = b.template GetValue<SerializedStateData>();
-        return first->isCompleted != second->isCompleted ? second->isCompleted : first->startedDate > second->startedDate;
+        return first->isCompleted != second->isCompleted ? second->isCompleted
+                                                         : first->startedDate > second->startedDate;
     });
 }
 
@@ -189,7 +197,8 @@ const GalleryManager::Entry* GalleryManager::FirstEntry(CollectionType type) con
 bool GalleryManager::IsCategoryCollectionCollection(const GalleryTagContainer& tags) const {
     const auto& entries = GalleryDescriptions();
     return std::any_of(entries.begin(), entries.end(), [&](const Entry& entry) {
-        return entry.collectionType == CollectionType::Category && entry.artworkCollection && entry.artworkCollection->Tags().Tags() == tags.Tags();
+        return entry.collectionType == CollectionType::Category && entry.artworkCollection &&
+            entry.artworkCollection->Tags().Tags() == tags.Tags();
     });
 }
 
@@ -205,7 +214,8 @@ void GalleryManager::CheckCategoriesAchievement() {
         AchievementsManager::Instance()->ApplyProgress(AchievementCategory::InEachGallery);
         Engine::Preferences::SetInt(MinCollectedInCategoryCountKey, smallest);
     }
-    StatsManager::Instance()->AnalyticsStats().SetUserProperty(UserProperties::TotalCollections, std::to_string(finished));
+    StatsManager::Instance()->AnalyticsStats().SetUserProperty(
+        UserProperties::TotalCollections, std::to_string(finished));
 }
 
 }

@@ -20,8 +20,8 @@ struct GalleryState {
     float scrollOffset = 0;
 };
 
-// Every picture of the game, in the lists that the gallery's pages show. It keeps one preview mesh for each picture, with the
-// player's progress painted into it, and knows which pictures are new and which one belongs to today.
+// Every picture of the game, in the lists that the gallery's pages show. It keeps one preview mesh for each picture,
+// with the player's progress painted into it, and knows which pictures are new and which one belongs to today.
 class GalleryManager : public Modules::General::SingletonBehaviour<GalleryManager> {
 public:
     using Pictures = std::vector<GalleryArtwork>;
@@ -39,7 +39,9 @@ public:
 
     void CheckNewArtworks();
     const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
-    const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const { return newArtworksByCategories; }
+    const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const {
+        return newArtworksByCategories;
+    }
 
     // Empty when there are no daily pictures at all.
     std::optional<GalleryArtwork> CurrentDayArtwork();

@@ -6,16 +6,16 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/app/ApplicationManager.h"
+#include "game/board/Polygon.h"
+#include "game/board/Trail.h"
 #include "game/common/CommonUtility.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/TapticManager.h"
-#include "game/player/statistics/StatsManager.h"
-#include "game/board/Polygon.h"
-#include "game/board/Trail.h"
 #include "game/play/Gameplay.h"
 #include "game/play/layers/GameplayFragmentsView.h"
 #include "game/play/tray/PolygonsScrollViewDrag.h"
 #include "game/play/tutorial/TutorialController.h"
+#include "game/player/statistics/StatsManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "ui/screens/GuiScreenManager.h"
 
@@ -72,7 +72,8 @@ void GameController::Begin(Engine::Action callback) {
     gestureSender->Owner().SetActive(true);
     game.SetMatchesCount(game.MatchesCount() + 1);
     game.MatchesCountInCurrentSession++;
-    game.WasSecondArtworkAfterTutorialCompleted = game.WasFirstArtworkAfterTutorialShown && !TutorialController::IsTutorialActive();
+    game.WasSecondArtworkAfterTutorialCompleted =
+        game.WasFirstArtworkAfterTutorialShown && !TutorialController::IsTutorialActive();
     game.WasFirstArtworkAfterTutorialShown = game.IsPolygonPlaceTutorialCompleted.Get();
 
     bool isNew = !data->ArtworkStateData;
@@ -81,12 +82,15 @@ void GameController::Begin(Engine::Action callback) {
     if (!picture || !picture->mesh) return;
 
     puzzle->SetMesh(picture->mesh);
-    puzzleMeshScale = puzzle->Postprocess(Vector2(Puzzle::RefSize), [this](const PolygonsData& pieces) { polygonsData = pieces; }).value_or(1);
+    puzzleMeshScale =
+        puzzle->Postprocess(Vector2(Puzzle::RefSize), [this](const PolygonsData& pieces) { polygonsData = pieces; })
+            .value_or(1);
     // The board writes into the record itself from here on.
     puzzle->ApplyProgress({data->ArtworkStateData, &data->ArtworkStateData->Progress});
     puzzle->MeshRenderer()->SetEnabled(true);
     bool isHintOnDragOnly = stats->CommonStats().GetInGameAbTestData()->isHintOnDragOnly;
-    Engine::Material::SetGlobalKeyword("SHOULD_HIGHLIGHT_WHOLE_LAYER", isHintOnDragOnly && game.IsPolygonPlaceTutorialCompleted);
+    Engine::Material::SetGlobalKeyword(
+        "SHOULD_HIGHLIGHT_WHOLE_LAYER", isHintOnDragOnly && game.IsPolygonPlaceTutorialCompleted);
 
     AnalyticsStatistics::currentPicture = {data->Name(), GetCurrentCollectionId()};
     Modules::Analytics::CommonEvents::SendLevelStart(game.MatchesCount(), data->Name());
@@ -126,7 +130,8 @@ void GameController::SendStartEvent(bool isNew) {
     EventParameters parameters = AnalyticsStatistics::CommonParameters();
     parameters.emplace("picture_type", data->Name());
     parameters.emplace("collection_id", GetCurrentCollectionId());
-    parameters.emplace("fragments_count", isNew ? static_cast<int>(puzzle->LayersIdx().size()) : puzzle->GetFilledLayersCount());
+    parameters.emplace(
+        "fragments_count", isNew ? static_cast<int>(puzzle->LayersIdx().size()) : puzzle->GetFilledLayersCount());
     parameters.emplace("polygons_count", isNew ? puzzle->PiecesCount() : puzzle->FilledPolygonsCount());
     if (isNew) parameters.emplace("is_new", data->ArtworkStateData->isNew ? "yes" : "no");
     StatsManager::Instance()->AnalyticsStats().SendGameEvent(isNew ? "picture_start" : "picture_continue", parameters);
@@ -138,13 +143,15 @@ void GameController::InitializePolygonsQueue() {
     for (std::size_t i = 0; i < progress.size() && i < polygonsData.size(); i++)
         if (progress[i] < 1) polygonsQueue.push_back(polygonsData[i]);
     CalculatePolygonsScale();
-    std::sort(polygonsQueue.begin(), polygonsQueue.end(), [](const auto& a, const auto& b) { return std::tie(a->LayerIndex, a->Idx) < std::tie(b->LayerIndex, b->Idx); });
+    std::sort(polygonsQueue.begin(), polygonsQueue.end(),
+        [](const auto& a, const auto& b) { return std::tie(a->LayerIndex, a->Idx) < std::tie(b->LayerIndex, b->Idx); });
 }
 
 // Five pieces fit side by side on the screen.
 void GameController::CalculatePolygonsScale() {
     float cell = GuiScreenManager::Instance()->ScreenCoords().width / 5 - gapBetweenPolygons / 2;
-    for (const auto& piece : polygonsQueue) piece->SetPolygonScale(std::min(cell / piece->Width(), cell / piece->Height()));
+    for (const auto& piece : polygonsQueue)
+        piece->SetPolygonScale(std::min(cell / piece->Width(), cell / piece->Height()));
 }
 
 void GameController::FillLayers(int maxLayer) {
@@ -181,15 +188,19 @@ void GameController::HearScale(float scale, float delta) {
     OnPuzzleScaleChanged(!Engine::Approximately(scale, 1), delta);
 }
 
-void GameController::HearBanner(bool isVisible) { OnBannerVisibilityChanged(!isVisible ? 0 : CommonUtility::IsIPhoneX() ? 255 : 100); }
+void GameController::HearBanner(bool isVisible) {
+    OnBannerVisibilityChanged(!isVisible ? 0 : CommonUtility::IsIPhoneX() ? 255 : 100);
+}
 
 void GameController::HearTrayLayer(int layer, bool shouldPlayEffects) {
     Vector2 center{0};
     if (auto fragments = data->GalleryArtwork->GetValue<FragmentsData>())
-        if (auto found = fragments->fragmentsInfos.find(layer); found != fragments->fragmentsInfos.end()) center = found->second.centerPoint;
-    gestureTarget->UnZoomToPosition(Vector3(-center * puzzleMeshScale - Vector2(0, puzzleZoomDeltaY), 0), [shouldPlayEffects] {
-        if (shouldPlayEffects) TapticManager::Instance()->PlayTaptic(TapticEventType::FragmentCentered);
-    });
+        if (auto found = fragments->fragmentsInfos.find(layer); found != fragments->fragmentsInfos.end())
+            center = found->second.centerPoint;
+    gestureTarget->UnZoomToPosition(
+        Vector3(-center * puzzleMeshScale - Vector2(0, puzzleZoomDeltaY), 0), [shouldPlayEffects] {
+            if (shouldPlayEffects) TapticManager::Instance()->PlayTaptic(TapticEventType::FragmentCentered);
+        });
 }
 
 }

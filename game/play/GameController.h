@@ -16,7 +16,8 @@ enum class TutorialState;
 // Plays one picture, from the moment somebody chooses it until the player leaves it or has seen its result.
 class GameController : public Modules::General::SingletonBehaviour<GameController> {
 public:
-    static inline Engine::Event<> OnInitialized, OnDeinitialized, OnResultShown, OnResultAnimationCompleted, OnPuzzleTouchBeganEvent;
+    static inline Engine::Event<> OnInitialized, OnDeinitialized, OnResultShown, OnResultAnimationCompleted,
+        OnPuzzleTouchBeganEvent;
     static inline Engine::Event<const GalleryArtwork&> OnPuzzleStartEdit; // the first piece ever placed in a picture
     static inline Engine::Event<bool /*isScaled*/, float /*delta*/> OnPuzzleScaleChanged;
     static inline Engine::Event<float> OnBannerVisibilityChanged; // the room that a banner takes
@@ -40,7 +41,9 @@ public:
 
     void RegisterTutorial(Engine::Ref<TutorialController> value) { tutorial = value; }
     void TrySetTutorialState(TutorialState state);
-    Engine::Ref<ResultPolygon> CreateResultPolygon(std::shared_ptr<PolygonData> piece) { return gameplayWaveGenerator->CreateResultPolygon(std::move(piece)); }
+    Engine::Ref<ResultPolygon> CreateResultPolygon(std::shared_ptr<PolygonData> piece) {
+        return gameplayWaveGenerator->CreateResultPolygon(std::move(piece));
+    }
 
     void PlayPolygonsWave(Engine::Action callback, bool shouldPlayConfetti, Engine::Action onConfettiEnd = {});
     void ShowResult();
@@ -108,8 +111,9 @@ private:
     Engine::Ref<Engine::SceneObject> resultEffect, confettiEffect;
     Engine::Ref<TutorialController> tutorial;
 
-    DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget, gestureSender, puzzlePoseResetSettings,
-        wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY, confettiPlayDelay, gapBetweenPolygons, shouldShowResult, isTouchActive, isRunning)
+    DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget,
+        gestureSender, puzzlePoseResetSettings, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY,
+        confettiPlayDelay, gapBetweenPolygons, shouldShowResult, isTouchActive, isRunning)
 };
 
 }

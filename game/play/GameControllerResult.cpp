@@ -3,16 +3,16 @@
 #include "engine/device/Preferences.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
-#include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/board/Polygon.h"
 #include "game/common/TapticManager.h"
+#include "game/pictures/GalleryManager.h"
+#include "game/play/GameController.h"
+#include "game/play/view/Background.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
-#include "game/board/Polygon.h"
-#include "game/pictures/GalleryManager.h"
-#include "game/play/view/Background.h"
-#include "game/play/GameController.h"
 #include "platform/device/ZkVibrationManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "services/analytics/CommonEvents.h"
@@ -51,7 +51,9 @@ void GameController::ShowResult() {
     auto& record = *data->ArtworkStateData;
     record.isCompleted = true;
     namespace CommonEvents = Modules::Analytics::CommonEvents;
-    CommonEvents::SendLevelFinish(StatsManager::Instance()->GameStats().MatchesCount(), static_cast<int>((Engine::DateTime::Now() - startLevelTime).TotalSeconds()), CommonEvents::LevelResult::Complete);
+    CommonEvents::SendLevelFinish(StatsManager::Instance()->GameStats().MatchesCount(),
+        static_cast<int>((Engine::DateTime::Now() - startLevelTime).TotalSeconds()),
+        CommonEvents::LevelResult::Complete);
     LastCompleteArtwork = data->Name();
     record.SecInMatch += SecondsSinceStart();
     SendEndEvent("picture_complete", false);
@@ -60,16 +62,19 @@ void GameController::ShowResult() {
     CountCompletion();
     record.lastCompletionDate = Engine::DateTime::Now();
     GuiScreenManager::Instance()->Hide(false, false, [this](GuiScreen&) {
-        if (auto advertising = Modules::General::Services::AdvertisingManager()) advertising->LockAd(AdModule::Banner, "Gameplay");
+        if (auto advertising = Modules::General::Services::AdvertisingManager())
+            advertising->LockAd(AdModule::Banner, "Gameplay");
         GuiScreenManager::Instance()->Show(GuiScreenType::VellorResult, false, false, [this](EngineUiControl&) {
-            Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &GameController::PlayCompletion), resultSequenceSettings->DelayBeforePolygonsWave());
+            Scheduler::Instance()->CallMethodWithDelay(
+                this, Bind(this, &GameController::PlayCompletion), resultSequenceSettings->DelayBeforePolygonsWave());
         });
     });
     OnResultShown();
     SaveMeshProgress();
 }
 
-// Towards the achievements; of each picture only the first completion counts, of the day's picture the first on that day.
+// Towards the achievements; of each picture only the first completion counts, of the day's picture the first on that
+// day.
 void GameController::CountCompletion() {
     auto achievements = AchievementsManager::Instance();
     auto gallery = GalleryManager::Instance();
@@ -84,7 +89,8 @@ void GameController::CountCompletion() {
         }
     }
     auto today = gallery->CurrentDayArtwork();
-    if (today && *today == *data->GalleryArtwork && last.Date() != Engine::DateTime::Today()) achievements->ApplyProgress(AchievementCategory::ArtworkOfDay);
+    if (today && *today == *data->GalleryArtwork && last.Date() != Engine::DateTime::Today())
+        achievements->ApplyProgress(AchievementCategory::ArtworkOfDay);
 }
 
 void GameController::ShowDebugResult() {
@@ -113,7 +119,8 @@ void GameController::PlayPolygonsWave(Engine::Action callback, bool shouldPlayCo
     gestureTarget->IsAllowChangeTransform = false;
     puzzle->SetCurrentLayerIndex(-2);
     auto scheduler = Scheduler::Instance();
-    scheduler->CallMethodWithDelay(this, [] { SoundManager::Instance()->PlaySound("end_collect"); }, 0.15f);
+    scheduler->CallMethodWithDelay(
+        this, [] { SoundManager::Instance()->PlaySound("end_collect"); }, 0.15f);
     gameplayWaveGenerator->Initialize(polygonsData);
     gameplayWaveGenerator->PlayResultAnimation();
     gameplayWaveGenerator->PlayWave(puzzle->Mesh()->GetBounds().Size(), [=, this] {
@@ -123,19 +130,26 @@ void GameController::PlayPolygonsWave(Engine::Action callback, bool shouldPlayCo
         if (callback) callback();
     });
     if (!shouldPlayConfetti) return;
-    scheduler->CallMethodWithDelay(this, [=, this] {
-        if (!isRunning) return;
-        SoundManager::Instance()->PlaySound("fireworks");
-        if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::Confetti)) {
-            confettiEffect = ObjectCreator::CreateObject(prefab, &Owner(), true, true);
-            confettiEffect->GetTransform().SetPosition({0, 0, 0});
-        }
-        Scheduler::Instance()->CallMethodWithDelay(this, [=, this] {
-            if (confettiEffect) Modules::General::ObjectPoolHelper::ReturnToPool(std::exchange(confettiEffect, {}));
-            gestureTarget->IsAllowChangeTransform = true;
-            if (onConfettiEnd) onConfettiEnd();
-        }, ConfettiDuration);
-    }, confettiPlayDelay);
+    scheduler->CallMethodWithDelay(
+        this,
+        [=, this] {
+            if (!isRunning) return;
+            SoundManager::Instance()->PlaySound("fireworks");
+            if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::Confetti)) {
+                confettiEffect = ObjectCreator::CreateObject(prefab, &Owner(), true, true);
+                confettiEffect->GetTransform().SetPosition({0, 0, 0});
+            }
+            Scheduler::Instance()->CallMethodWithDelay(
+                this,
+                [=, this] {
+                    if (confettiEffect)
+                        Modules::General::ObjectPoolHelper::ReturnToPool(std::exchange(confettiEffect, {}));
+                    gestureTarget->IsAllowChangeTransform = true;
+                    if (onConfettiEnd) onConfettiEnd();
+                },
+                ConfettiDuration);
+        },
+        confettiPlayDelay);
 }
 
 void GameController::ResetPose() {
@@ -145,16 +159,24 @@ void GameController::ResetPose() {
     Vector3 position = board.LocalPosition(), target{0, puzzle->PuzzleBannerOffset(), 0};
     float scale = board.LocalScale().x;
     if (auto background = Background::Instance()) background->SetShadowScaleFactor(scale, 1, seconds);
-    Engine::Tween::Progress([=, &board](float t) {
-        board.SetLocalPosition(position + (target - position) * t);
-        board.SetLocalScale(Engine::LerpUnclamped(scale, 1, t));
-    }, seconds).SetEase(puzzlePoseResetSettings->scaleCurve).SetTarget(&board).OnComplete([&board] { board.SetLocalPosition({0, 0, 0}); });
+    Engine::Tween::Progress(
+        [=, &board](float t) {
+            board.SetLocalPosition(position + (target - position) * t);
+            board.SetLocalScale(Engine::LerpUnclamped(scale, 1, t));
+        },
+        seconds)
+        .SetEase(puzzlePoseResetSettings->scaleCurve)
+        .SetTarget(&board)
+        .OnComplete([&board] {
+            board.SetLocalPosition({0, 0, 0});
+        });
 }
 
 void GameController::SaveMeshProgress() {
     if (!data || !data->ArtworkStateData) return;
     data->Save();
-    if (auto preview = GalleryManager::Instance()->MeshByName(data->Name())) GalleryManager::ApplyMeshProgress(*preview, data->ArtworkStateData->Progress);
+    if (auto preview = GalleryManager::Instance()->MeshByName(data->Name()))
+        GalleryManager::ApplyMeshProgress(*preview, data->ArtworkStateData->Progress);
 }
 
 // May run on the phone's own thread, while the main thread waits.
@@ -211,7 +233,8 @@ void GameController::SendEndEvent(const std::string& name, bool isLeft) {
     EventParameters parameters = AnalyticsStatistics::CommonParameters();
     parameters.emplace("picture_type", data->Name());
     parameters.emplace("collection_id", GetCurrentCollectionId());
-    parameters.emplace("fragments_count", isLeft ? puzzle->GetFilledLayersCount() : static_cast<int>(puzzle->LayersIdx().size()));
+    parameters.emplace(
+        "fragments_count", isLeft ? puzzle->GetFilledLayersCount() : static_cast<int>(puzzle->LayersIdx().size()));
     parameters.emplace("polygons_count", puzzle->FilledPolygonsCount());
     if (isLeft) parameters.emplace("current_fragment", puzzle->GetCurrentFragmentFillRate());
     parameters.emplace("booster_count", Engine::Preferences::GetInt(HintsKey + data->Name(), 0));

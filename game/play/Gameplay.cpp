@@ -9,9 +9,9 @@
 #include "framework/general/start/Services.h"
 #include "game/app/ApplicationManager.h"
 #include "game/common/CustomAdvertisingManager.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/play/GameController.h"
 #include "game/play/tutorial/TutorialController.h"
+#include "game/player/statistics/StatsManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -74,14 +74,17 @@ void Gameplay::OnDisable() {
 void Gameplay::Show(Callback callback, bool isImmediately) {
     auto controller = GameController::Instance();
     const auto& show = *elementsShowSettings;
-    bool isTutorialActive = TutorialController::IsTutorialActive(), canPlace = Statistics().IsPolygonPlaceTutorialCompleted;
+    bool isTutorialActive = TutorialController::IsTutorialActive(),
+         canPlace = Statistics().IsPolygonPlaceTutorialCompleted;
     ApplicationManager::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
     GuiScreen::Show(std::move(callback), isImmediately);
     bottomMask->SetAlpha(0);
     HideButton(backButton, 0, show.buttonsStartScale);
     HideButton(helpButton, 0, show.buttonsStartScale);
     HideButton(unZoomButton, 0, 1);
-    if (canPlace) Scheduler::Instance()->CallMethodWithDelay(this, [this] { FadeInBottomMask(1, bottomMaskShowDuration); }, MaskDelay);
+    if (canPlace)
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, [this] { FadeInBottomMask(1, bottomMaskShowDuration); }, MaskDelay);
 
     controller->InitializeGestureTarget(*notScaledPuzzleMovementBounds);
     CreateInput();
@@ -91,12 +94,16 @@ void Gameplay::Show(Callback callback, bool isImmediately) {
 
     if (canPlace) {
         const auto& layers = controller->Puzzle().LayersIdx();
-        gameplayFragmentsView->Initialize({layers.begin(), layers.end()}, gameplayInputBase->ActiveLayersIdx(), resultSequenceSettings->DelayBeforeFragmentCompleted());
+        gameplayFragmentsView->Initialize({layers.begin(), layers.end()}, gameplayInputBase->ActiveLayersIdx(),
+            resultSequenceSettings->DelayBeforeFragmentCompleted());
         ShowBackButton(show.buttonsShowDelay, show.buttonsShowDuration);
-        gameplayFragmentsView->ShowScroll(show.fragmentScrollShowDelay, show.fragmentScrollShowDuration, show.fragmentScrollShowCurve);
-        Scheduler::Instance()->CallMethodWithDelay(this, [] { OnButtonsShowStart(); }, buttonsShowDelay);
+        gameplayFragmentsView->ShowScroll(
+            show.fragmentScrollShowDelay, show.fragmentScrollShowDuration, show.fragmentScrollShowCurve);
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, [] { OnButtonsShowStart(); }, buttonsShowDelay);
     }
-    if (!isTutorialActive) ShowHelpButton(show.buttonsShowDelay, show.buttonsShowDuration, [this] { booster->InitializeGameStart(); });
+    if (!isTutorialActive)
+        ShowHelpButton(show.buttonsShowDelay, show.buttonsShowDuration, [this] { booster->InitializeGameStart(); });
     LockBanner(false);
     OnInitialized(ActivePolygonPosition());
     if (BoosterController::IsBoosterActive()) boosterGlow->Begin();
@@ -106,7 +113,8 @@ void Gameplay::Show(Callback callback, bool isImmediately) {
 void Gameplay::CreateInput() {
     auto controller = GameController::Instance();
     bool isTap = StatsManager::Instance()->CommonStats().GroupNumber() == 1;
-    auto prefab = ContentStorage::Instance()->PrefabByType(isTap ? GameplayInputType::TapColor : GameplayInputType::DragAndDrop);
+    auto prefab =
+        ContentStorage::Instance()->PrefabByType(isTap ? GameplayInputType::TapColor : GameplayInputType::DragAndDrop);
     gameplayInputBase = ObjectCreator::CreateObject<GameplayInputBase>(prefab, &inputTransform->Owner(), false, false);
     if (isTap) {
         controller->GestureTarget().RemoveTap();
@@ -132,30 +140,39 @@ void Gameplay::Hide(Callback callback, bool isImmediately) {
     gameplayFragmentsView->HideScroll(duration);
     FadeInBottomMask(0, duration);
     boosterGlow->End();
-    Scheduler::Instance()->CallMethodWithDelay(this, [=, this] {
-        OnScreenHide();
-        auto controller = GameController::Instance();
-        bool isLeft = !controller->Puzzle().IsFullyPainted();
-        float seconds = static_cast<float>((Engine::DateTime::Now() - controller->StartLevelTime()).TotalSeconds());
-        GuiScreen::Hide(callback, isImmediately);
-        namespace CommonEvents = Modules::Analytics::CommonEvents;
-        if (isLeft) CommonEvents::SendLevelFinish(Statistics().MatchesCount(), static_cast<int>(seconds), CommonEvents::LevelResult::Exit);
-    }, duration + 0.05f);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [=, this] {
+            OnScreenHide();
+            auto controller = GameController::Instance();
+            bool isLeft = !controller->Puzzle().IsFullyPainted();
+            float seconds = static_cast<float>((Engine::DateTime::Now() - controller->StartLevelTime()).TotalSeconds());
+            GuiScreen::Hide(callback, isImmediately);
+            namespace CommonEvents = Modules::Analytics::CommonEvents;
+            if (isLeft)
+                CommonEvents::SendLevelFinish(
+                    Statistics().MatchesCount(), static_cast<int>(seconds), CommonEvents::LevelResult::Exit);
+        },
+        duration + 0.05f);
 }
 
 void Gameplay::Close() {
     LockBanner(true);
     CustomAdvertisingManager::ShowInterstitial(Modules::General::Abstraction::AdPlacementType::BeforeResult, [](bool) {
         OnBackButtonClick();
-        GuiScreenManager::Instance()->Hide(false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true); });
+        GuiScreenManager::Instance()->Hide(
+            false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true); });
     });
 }
 
 void Gameplay::PressBack() {
     Close();
-    if (!TutorialController::IsTutorialActive() || Statistics().IsZoomTutorialCompleted || !Statistics().WasFirstArtworkAfterTutorialShown) return;
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent("tutorial_skip", {{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
-        {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"skip_type", "skip"}, {"tutorial_id", 2}});
+    if (!TutorialController::IsTutorialActive() || Statistics().IsZoomTutorialCompleted ||
+        !Statistics().WasFirstArtworkAfterTutorialShown)
+        return;
+    StatsManager::Instance()->AnalyticsStats().SendGameEvent("tutorial_skip",
+        {{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
+            {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"skip_type", "skip"}, {"tutorial_id", 2}});
 }
 
 void Gameplay::PressBackKey() {
@@ -163,7 +180,8 @@ void Gameplay::PressBackKey() {
 }
 
 void Gameplay::PressHelp() {
-    if (booster->TrySpendBooster("help_button")) GameController::Instance()->TrySetTutorialState(TutorialState::OnBoosterClicked);
+    if (booster->TrySpendBooster("help_button"))
+        GameController::Instance()->TrySetTutorialState(TutorialState::OnBoosterClicked);
 }
 
 // Buttons are faded as a whole by a group of their own.
@@ -172,15 +190,20 @@ static Ref<Engine::CanvasGroup> GroupOf(Ref<Engine::Button> button) {
     return group ? group : button->Owner().AddComponent<Engine::CanvasGroup>();
 }
 
-static Tween FadeButton(Ref<Engine::Button> button, float alpha, float scale, float duration, const GameplayElementsShowSettings& settings) {
+static Tween FadeButton(Ref<Engine::Button> button, float alpha, float scale, float duration,
+    const GameplayElementsShowSettings& settings) {
     auto group = GroupOf(button);
     auto& transform = button->GetTransform();
     Tween::KillTarget(group.Get());
     float startAlpha = group->Alpha(), startScale = transform.LocalScale().x;
-    return Tween::Progress([=, &transform, fade = settings.buttonsShowCurve, swing = settings.buttonsScaleCurve](float t) {
-        group->SetAlpha(Engine::Lerp(startAlpha, alpha, fade.Evaluate(t)));
-        transform.SetLocalScale(std::max(Engine::LerpUnclamped(startScale, scale, swing.Evaluate(t)), 0.0f));
-    }, duration).SetEase(Engine::Ease::Linear).SetTarget(group);
+    return Tween::Progress(
+        [=, &transform, fade = settings.buttonsShowCurve, swing = settings.buttonsScaleCurve](float t) {
+            group->SetAlpha(Engine::Lerp(startAlpha, alpha, fade.Evaluate(t)));
+            transform.SetLocalScale(std::max(Engine::LerpUnclamped(startScale, scale, swing.Evaluate(t)), 0.0f));
+        },
+        duration)
+        .SetEase(Engine::Ease::Linear)
+        .SetTarget(group);
 }
 
 void Gameplay::ShowButton(Ref<Engine::Button> button, float delay, float duration, Engine::Action callback) {
@@ -200,19 +223,23 @@ void Gameplay::HideButton(Ref<Engine::Button> button, float duration, float targ
 void Gameplay::UpdateUnzoomButton(bool isScaled) {
     if (!Statistics().IsZoomTutorialCompleted || isScaled == isZoomButtonShown) return;
     isZoomButtonShown = isScaled;
-    if (isScaled) ShowButton(unZoomButton, 0, elementsShowSettings->zoomButtonFadeDuration);
-    else HideButton(unZoomButton, elementsShowSettings->zoomButtonFadeDuration, 1);
+    if (isScaled)
+        ShowButton(unZoomButton, 0, elementsShowSettings->zoomButtonFadeDuration);
+    else
+        HideButton(unZoomButton, elementsShowSettings->zoomButtonFadeDuration, 1);
 }
 
 void Gameplay::FadeInBottomMask(float alpha, float duration) {
     auto mask = bottomMask;
     Tween::KillTarget(mask.Get());
-    Tween::To<float>([mask] { return mask->Alpha(); }, [mask](float value) { mask->SetAlpha(value); }, alpha, duration).SetTarget(mask);
+    Tween::To<float>([mask] { return mask->Alpha(); }, [mask](float value) { mask->SetAlpha(value); }, alpha, duration)
+        .SetTarget(mask);
 }
 
 void Gameplay::HearBanner(float offset) {
     auto& rect = Engine::RectOf(*unZoomButton);
-    rect.SetAnchoredPosition({rect.AnchoredPosition().x, defaultZoomRootPositionY + (isScrollStraight ? offset / 2 : offset)});
+    rect.SetAnchoredPosition(
+        {rect.AnchoredPosition().x, defaultZoomRootPositionY + (isScrollStraight ? offset / 2 : offset)});
 }
 
 void Gameplay::AllowZoom(bool isAllowed) {
@@ -244,7 +271,8 @@ void Gameplay::Update() {
     SetSideScreenHintVisible(isOutside);
     if (!isOutside) return;
     auto corners = sideHintArea->WorldCorners();
-    sideScreenHint->PointTo(target, GuiScreenManager::Instance()->ScreenCoords().Center(), {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
+    sideScreenHint->PointTo(target, GuiScreenManager::Instance()->ScreenCoords().Center(),
+        {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
 }
 
 void Gameplay::ShowDebugControls() {

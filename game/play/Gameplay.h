@@ -4,20 +4,21 @@
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/booster/BoosterGlow.h"
+#include "game/play/booster/HelpButton.h"
 #include "game/play/layers/GameplayFragmentsView.h"
 #include "game/play/pieces/GameplayInputBase.h"
-#include "game/play/booster/HelpButton.h"
 #include "game/play/pieces/SideHintArray.h"
 #include "ui/screens/GuiScreen.h"
 
 namespace Game {
 
-// The screen on which a picture is played. The board itself lies below it; here are the buttons, the strip of layers and the
-// tray with the pieces.
+// The screen on which a picture is played. The board itself lies below it; here are the buttons, the strip of layers
+// and the tray with the pieces.
 class Gameplay : public GuiScreen {
 public:
     static inline Engine::Event<Engine::Vector2> OnInitialized; // and where the current piece belongs
-    static inline Engine::Event<> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide, OnZoomButtonPressed;
+    static inline Engine::Event<> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide,
+        OnZoomButtonPressed;
 
     void Show(Callback callback = {}, bool isImmediately = false) override;
     void Hide(Callback callback = {}, bool isImmediately = false) override;
@@ -34,7 +35,9 @@ public:
     void ShowButton(Engine::Ref<Engine::Button> button, float delay, float duration, Engine::Action callback = {});
     void HideButton(Engine::Ref<Engine::Button> button, float duration, float targetScale);
     void ShowBackButton(float delay, float duration) { ShowButton(backButton, delay, duration); }
-    void ShowHelpButton(float delay, float duration, Engine::Action callback = {}) { ShowButton(helpButton, delay, duration, std::move(callback)); }
+    void ShowHelpButton(float delay, float duration, Engine::Action callback = {}) {
+        ShowButton(helpButton, delay, duration, std::move(callback));
+    }
     void UpdateUnzoomButton(bool isScaled);
     void FadeInBottomMask(float alpha, float duration);
     void SetSideScreenHintVisible(bool isVisible);
@@ -81,9 +84,10 @@ private:
     float defaultZoomRootPositionY = 0;
     bool isZoomButtonShown = false, isScrollStraight = false, isHintArrowAlwaysAvailable = false;
 
-    DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterSettings, boosterGlow, backButton, unZoomButton, helpButton, buttonsShowDelay,
-        bottomMaskCircle, bottomMaskStraight, bottomMaskShowDuration, elementsShowSettings, resultSequenceSettings, notScaledPuzzleMovementBounds, sideHintArea,
-        polygonVisibleArea, isZoomButtonShown)
+    DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterSettings, boosterGlow, backButton,
+        unZoomButton, helpButton, buttonsShowDelay, bottomMaskCircle, bottomMaskStraight, bottomMaskShowDuration,
+        elementsShowSettings, resultSequenceSettings, notScaledPuzzleMovementBounds, sideHintArea, polygonVisibleArea,
+        isZoomButtonShown)
 };
 
 }

@@ -18,8 +18,9 @@ public:
     Engine::Curve fragmentScrollShowCurve;
 
 private:
-    DESCRIBE(GameplayElementsShowSettings, Engine::Asset, buttonsStartScale, buttonsShowDelay, buttonsShowDuration, buttonsShowCurve, buttonsScaleCurve,
-        zoomButtonFadeDuration, scrollShowDelay, scrollShowDuration, scrollShowCurve, fragmentScrollShowDelay, fragmentScrollShowDuration, fragmentScrollShowCurve)
+    DESCRIBE(GameplayElementsShowSettings, Engine::Asset, buttonsStartScale, buttonsShowDelay, buttonsShowDuration,
+        buttonsShowCurve, buttonsScaleCurve, zoomButtonFadeDuration, scrollShowDelay, scrollShowDuration,
+        scrollShowCurve, fragmentScrollShowDelay, fragmentScrollShowDuration, fragmentScrollShowCurve)
 };
 
 // The shape of the piece tray and how it moves. Curves run over a cell's distance from the middle, as a part of the
@@ -39,8 +40,10 @@ public:
     Engine::Curve scaleFromDistanceCurve;
 
 private:
-    DESCRIBE(PolygonScrollSettings, Engine::Asset, maxDistanceFromCenter, scrollVelocityCoeff, scrollVelocityReduceCoeff, velocityToSnap, snapDuration,
-        snapAnimationCurve, scrollItemWidthCurve, maxWidthOffset, scrollItemHeightCurve, maxHeightOffset, baseHeightOffset, shiftDuration, baseScaleCoeff, scaleFromDistanceCurve)
+    DESCRIBE(PolygonScrollSettings, Engine::Asset, maxDistanceFromCenter, scrollVelocityCoeff,
+        scrollVelocityReduceCoeff, velocityToSnap, snapDuration, snapAnimationCurve, scrollItemWidthCurve,
+        maxWidthOffset, scrollItemHeightCurve, maxHeightOffset, baseHeightOffset, shiftDuration, baseScaleCoeff,
+        scaleFromDistanceCurve)
 };
 
 // Glints on the picture while the tray is flung.

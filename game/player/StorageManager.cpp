@@ -33,7 +33,9 @@ bool StorageManager::TryRead(const std::string& file) {
     try {
         Bytes bytes = Files::Read(file);
         auto content = std::span(bytes).subspan(std::min(bytes.size(), DigestSize));
-        if (bytes.size() < DigestSize || !std::ranges::equal(Digest::Sha1Bytes(content), std::span(bytes).first(DigestSize))) throw FormatError("The file is damaged.");
+        if (bytes.size() < DigestSize ||
+            !std::ranges::equal(Digest::Sha1Bytes(content), std::span(bytes).first(DigestSize)))
+            throw FormatError("The file is damaged.");
         storage = Binary::Read<Storage>(content);
         return true;
     } catch (...) {
@@ -131,8 +133,10 @@ std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
 void StorageManager::Put(const Type& type, std::int32_t id, std::shared_ptr<void> value) {
     std::lock_guard guard(lock);
     LoadOnce();
-    if (value) storage[type.FullName()][id].value = std::move(value);
-    else storage[type.FullName()].erase(id);
+    if (value)
+        storage[type.FullName()][id].value = std::move(value);
+    else
+        storage[type.FullName()].erase(id);
 }
 
 }

@@ -13,19 +13,24 @@
 
 namespace GameFramework::Core {
 
-// The game's saved records: described values by type and number, all in one file. Records are shared, so a change to one is
-// in the store at once and reaches the disk with the next save. Safe from any thread.
+// The game's saved records: described values by type and number, all in one file. Records are shared, so a change to
+// one is in the store at once and reaches the disk with the next save. Safe from any thread.
 class StorageManager : public Singleton<StorageManager> {
 public:
     // A record, or null when there is none; of plain types the value itself, or its default.
     template <class T> auto LoadValue(std::int32_t id) {
         auto value = std::static_pointer_cast<T>(Find(Engine::TypeOf<T>(), id));
-        if constexpr (std::is_class_v<T>) return value;
-        else return value ? *value : T{};
+        if constexpr (std::is_class_v<T>)
+            return value;
+        else
+            return value ? *value : T{};
     }
-    template <class T> void AddValue(std::shared_ptr<T> data, std::int32_t id) { Put(Engine::TypeOf<T>(), id, std::move(data)); }
+    template <class T> void AddValue(std::shared_ptr<T> data, std::int32_t id) {
+        Put(Engine::TypeOf<T>(), id, std::move(data));
+    }
 
-    // False when the disk refuses; the values stay in memory, the file on the disk stays whole, and the next save tries again.
+    // False when the disk refuses; the values stay in memory, the file on the disk stays whole, and the next save tries
+    // again.
     bool Save();
     // The same without waiting for the disk, for what happens often.
     void SaveInBackground();

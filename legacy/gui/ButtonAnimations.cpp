@@ -44,7 +44,8 @@ void GUIButtonStateSwitcher::OnDown(brimUIItem&) {
     float half = std::floor(pressedOffset * 0.5f);
     if (contentRoot) {
         contentPlace = contentRoot->LocalPosition();
-        contentRoot->SetLocalPosition(*contentPlace + Vector3(0, sliced ? half + std::floor(pressedOffset * 0.25f) : pressedOffset, 0));
+        contentRoot->SetLocalPosition(
+            *contentPlace + Vector3(0, sliced ? half + std::floor(pressedOffset * 0.25f) : pressedOffset, 0));
     }
     if (!sliced) return;
     initialDimensions = sliced->Dimensions();
@@ -110,13 +111,19 @@ void UIButtonScaler::SetLocalScale(Vector3 value) {
     box->size = *colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
 }
 
-void UIButtonScaler::ButtonDown() { Animate(downScale, downDuration, downMethod, useDownCurve ? std::optional(downCurve) : std::nullopt); }
-void UIButtonScaler::ButtonUp() { Animate(upScale, upDuration, upMethod, useUpCurve ? std::optional(upCurve) : std::nullopt); }
+void UIButtonScaler::ButtonDown() {
+    Animate(downScale, downDuration, downMethod, useDownCurve ? std::optional(downCurve) : std::nullopt);
+}
+void UIButtonScaler::ButtonUp() {
+    Animate(upScale, upDuration, upMethod, useUpCurve ? std::optional(upCurve) : std::nullopt);
+}
 
 void UIButtonScaler::Animate(Vector3 to, float seconds, Method method, std::optional<Curve> curve) {
     StopRoutine(animation);
-    if (seconds > 0 && IsActiveAndEnabled()) animation = StartRoutine(Run(to, seconds, method, std::move(curve)));
-    else SetLocalScale(to);
+    if (seconds > 0 && IsActiveAndEnabled())
+        animation = StartRoutine(Run(to, seconds, method, std::move(curve)));
+    else
+        SetLocalScale(to);
 }
 
 Routine UIButtonScaler::Run(Vector3 to, float seconds, Method method, std::optional<Curve> curve) {
@@ -141,7 +148,9 @@ void GUIDynamicCounter::SetValue(float value, bool immediately, const std::strin
     if (counterLabel) counterLabel->SetText(CurrentValueString());
 }
 
-std::string GUIDynamicCounter::CurrentValueString() const { return prefixString + Text::Fixed(currentValue, 0) + postfixString; }
+std::string GUIDynamicCounter::CurrentValueString() const {
+    return prefixString + Text::Fixed(currentValue, 0) + postfixString;
+}
 
 void GUIDynamicCounter::Update() {
     if (currentValue == finalValue) return;

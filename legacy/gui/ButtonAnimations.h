@@ -44,7 +44,8 @@ private:
     Vector2 initialDimensions{0};
     float currentBlinkTime = 0;
     bool isPressed = false, isBlinking = false;
-    DESCRIBE(GUIButtonStateSwitcher, Component, buttonSprite, normalSpriteName, pressedSpriteName, blinkSpriteName, blinkSpeed, contentRoot, pressedOffset)
+    DESCRIBE(GUIButtonStateSwitcher, Component, buttonSprite, normalSpriteName, pressedSpriteName, blinkSpriteName,
+        blinkSpeed, contentRoot, pressedOffset)
 };
 
 // Shrinks its object while the item is held and lets it spring back.
@@ -82,8 +83,9 @@ private:
     bool useOnReleaseInsteadOfOnUp = false, isIgnoringTimeScale = false, isScaleBoxCollider = false;
     std::optional<Vector3> colliderSize;
     RoutineHandle animation;
-    DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake, downMethod, upMethod, useDownCurve, useUpCurve,
-        downCurve, upCurve, useOnReleaseInsteadOfOnUp, isIgnoringTimeScale, isScaleBoxCollider)
+    DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,
+        downMethod, upMethod, useDownCurve, useUpCurve, downCurve, upCurve, useOnReleaseInsteadOfOnUp,
+        isIgnoringTimeScale, isScaleBoxCollider)
 };
 
 // Counts a text up to a value.
@@ -91,7 +93,8 @@ class GUIDynamicCounter : public Component {
 public:
     Event<> OnCounterValueChanged, OnCounterValueChangeEnded;
     // Empty texts keep the present ones.
-    void SetValue(float value, bool immediately = false, const std::string& prefix = {}, const std::string& postfix = {});
+    void SetValue(
+        float value, bool immediately = false, const std::string& prefix = {}, const std::string& postfix = {});
     std::string CurrentValueString() const;
     const std::string& CurrentPrefixString() const { return prefixString; }
     void SetCurrentPrefixString(std::string value) { prefixString = std::move(value); }
@@ -109,7 +112,8 @@ private:
     int roundValue = 5;
     std::string prefixString, postfixString;
     float currentValue = 0, finalValue = 0;
-    DESCRIBE(GUIDynamicCounter, Component, counterLabel, filterValue, isRoundCounter, roundValue, prefixString, postfixString)
+    DESCRIBE(GUIDynamicCounter, Component, counterLabel, filterValue, isRoundCounter, roundValue, prefixString,
+        postfixString)
 };
 
 }

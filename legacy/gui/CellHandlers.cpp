@@ -18,7 +18,8 @@ void GUICellColliderSetter::RepositionForCell(const LayoutCellInfo& info) {
     if (rePositionPlace) {
         cell = rePositionPlace->ReceivedRect();
         Vector2 away(rePositionPlace->GetTransform().Position() - GetTransform().Position());
-        collider->center = {away * Vector2(ScreenDimensions::Width(), ScreenDimensions::Height()) / Application::ScreenSize(), 0};
+        collider->center = {
+            away * Vector2(ScreenDimensions::Width(), ScreenDimensions::Height()) / Application::ScreenSize(), 0};
     }
     collider->size = {cell.Size() * sizeMultiplier, 1};
 }

@@ -43,8 +43,10 @@ void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay
         }
     }
     for (const ControlData& data : controlsData) {
-        if (data.control) data.control->Hide({}, immediately, Jittered(data.hideDelay, data.hideDelayVariance) + delay);
-        else CustomDebug::LogError(Owner().Name() + ": Child control on GUIControl component not set!");
+        if (data.control)
+            data.control->Hide({}, immediately, Jittered(data.hideDelay, data.hideDelayVariance) + delay);
+        else
+            CustomDebug::LogError(Owner().Name() + ": Child control on GUIControl component not set!");
     }
     if (!immediately) {
         StartRoutine(WaitForRest(std::move(onFinished)));
@@ -56,8 +58,10 @@ void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay
 
 Routine GUIControl::WaitForRest(FinishedCallback onFinished) {
     while (IsAnimating()) {
-        if (isAnimatingIgnoreTimeScale) co_await RealSeconds(0.1f);
-        else co_await Seconds(0.1f);
+        if (isAnimatingIgnoreTimeScale)
+            co_await RealSeconds(0.1f);
+        else
+            co_await Seconds(0.1f);
     }
     if (onFinished) onFinished(*this);
     if (!IsHidden()) co_return;
@@ -72,16 +76,22 @@ bool GUIControl::IsAt(bool isShown) const {
         if (!(isShown ? data.tween->IsEndStateSet() : data.tween->IsBeginStateSet())) return false;
     }
     for (const ControlData& data : controlsData)
-        if (data.control && !data.control->notUsedForScreenAnimatingCondition && !data.control->IsAt(isShown)) return false;
+        if (data.control && !data.control->notUsedForScreenAnimatingCondition && !data.control->IsAt(isShown))
+            return false;
     return true;
 }
 
 float GUIControl::DurationOf(bool isShown) const {
     float longest = 0;
     for (const TweenData& data : tweensData)
-        if (data.tween) longest = std::max(longest, isShown ? data.showDelay + data.tween->duration * data.showDurationScale : data.hideDelay + data.tween->duration * data.hideDurationScale);
+        if (data.tween)
+            longest = std::max(longest,
+                isShown ? data.showDelay + data.tween->duration * data.showDurationScale
+                        : data.hideDelay + data.tween->duration * data.hideDurationScale);
     for (const ControlData& data : controlsData)
-        if (data.control) longest = std::max(longest, (isShown ? data.showDelay : data.hideDelay) + data.control->DurationOf(isShown));
+        if (data.control)
+            longest =
+                std::max(longest, (isShown ? data.showDelay : data.hideDelay) + data.control->DurationOf(isShown));
     return longest;
 }
 
@@ -135,8 +145,10 @@ void GUIBounceControl::OnBounceDone(Tweener& tween) {
     if (!isActive) return;
     tween.SetBeginStateImmediately();
     float delay = middleDelay;
-    if (randomMiddleDelay) delay += middleDelay * Random::Range(-randomMiddleDelayPercent, randomMiddleDelayPercent) / 100;
-    if (bounceSessionTime > 0 && bounceSessionTime < sessionTime) sessionTime = -bounceSessionDelay, delay += bounceSessionDelay;
+    if (randomMiddleDelay)
+        delay += middleDelay * Random::Range(-randomMiddleDelayPercent, randomMiddleDelayPercent) / 100;
+    if (bounceSessionTime > 0 && bounceSessionTime < sessionTime)
+        sessionTime = -bounceSessionDelay, delay += bounceSessionDelay;
     tween.SetEndState(delay, Bind(this, &GUIBounceControl::OnBounceDone));
 }
 

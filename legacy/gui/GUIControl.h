@@ -57,7 +57,8 @@ private:
 
     bool isAnimatingIgnoreTimeScale = false;
     std::vector<Ref<SceneObject>> deactivateOnHideObjects;
-    DESCRIBE(GUIControl, Component, tweensData, controlsData, notUsedForScreenAnimatingCondition, isAnimatingIgnoreTimeScale, deactivateOnHideObjects)
+    DESCRIBE(GUIControl, Component, tweensData, controlsData, notUsedForScreenAnimatingCondition,
+        isAnimatingIgnoreTimeScale, deactivateOnHideObjects)
 };
 
 // A control that bounces while it is shown.
@@ -89,8 +90,8 @@ private:
     float bounceSessionTime = -1, bounceSessionDelay = -1;
     float sessionTime = 0;
     bool isActive = false;
-    DESCRIBE(GUIBounceControl, GUIControl, bounceTween, loopBounce, startDelay, middleDelay, randomMiddleDelay, randomMiddleDelayPercent, duration, bounceSessionTime,
-        bounceSessionDelay)
+    DESCRIBE(GUIBounceControl, GUIControl, bounceTween, loopBounce, startDelay, middleDelay, randomMiddleDelay,
+        randomMiddleDelayPercent, duration, bounceSessionTime, bounceSessionDelay)
 };
 
 }

@@ -33,8 +33,10 @@ void GUILayoutCell::InitHandlerObjects() {
 void GUILayoutCell::Reposition(GUILayouterType layouterType, Rect rect) {
     receivedType = layouterType, receivedRect = rect;
     Vector3 place = GetTransform().LocalPosition();
-    if (layouterType == GUILayouterType::Horizontal) place.x = rect.Center().x;
-    else place.y = rect.Center().y;
+    if (layouterType == GUILayouterType::Horizontal)
+        place.x = rect.Center().x;
+    else
+        place.y = rect.Center().y;
     GetTransform().SetLocalPosition(place);
     if (layoutHandlers.empty()) InitHandlerObjects();
     for (const auto& handler : std::vector(layoutHandlers))
@@ -52,7 +54,8 @@ void GUILayouter::OnDestroy() {
 
 void GUILayouter::OnStart() {
     if (!isRootLayouter) return;
-    if (rotationType != GUILayouterRotationType::Both) Owner().SetActive(rotationType == GUIOrientationManager::CurrentRotationType());
+    if (rotationType != GUILayouterRotationType::Both)
+        Owner().SetActive(rotationType == GUIOrientationManager::CurrentRotationType());
     Initialize();
 }
 
@@ -69,14 +72,17 @@ void GUILayouter::OnRotated(GUILayouterRotationType newRotation) {
     if (!IsAlive()) return;
     if (rotationType != GUILayouterRotationType::Both) Owner().SetActive(newRotation == rotationType);
     ResetLayouter();
-    if (IsActiveAndEnabled()) StartRoutine(InitializeAtEndOfFrame());
-    else isDirty = true;
+    if (IsActiveAndEnabled())
+        StartRoutine(InitializeAtEndOfFrame());
+    else
+        isDirty = true;
 }
 
 void GUILayouter::Initialize() {
     if (occupiedPixels) return;
     auto [smaller, larger] = std::minmax({float(ScreenDimensions::Width()), float(ScreenDimensions::Height())});
-    auto rotation = rotationType == GUILayouterRotationType::Both ? GUIOrientationManager::CurrentRotationType() : rotationType;
+    auto rotation =
+        rotationType == GUILayouterRotationType::Both ? GUIOrientationManager::CurrentRotationType() : rotationType;
     bool isLandscape = rotation == GUILayouterRotationType::Landscape;
     SetOccupiedPixels(Rect{0, 0, isLandscape ? larger : smaller, isLandscape ? smaller : larger});
 }
@@ -101,19 +107,21 @@ void GUILayouter::UpdateLayout() {
     for (const auto& cell : cells) {
         if (!cell) continue;
         switch (cell->GetType()) {
-            case GUILayoutCellType::FixedSize: fixed += int(cell->SizeValue()); break;
-            case GUILayoutCellType::RelativeFixedSize: fixed += int(cell->SizeValue() * extent); break;
-            case GUILayoutCellType::Flexible: weights += cell->SizeValue(), hasFlexible = true; break;
+        case GUILayoutCellType::FixedSize: fixed += int(cell->SizeValue()); break;
+        case GUILayoutCellType::RelativeFixedSize: fixed += int(cell->SizeValue() * extent); break;
+        case GUILayoutCellType::Flexible: weights += cell->SizeValue(), hasFlexible = true; break;
         }
     }
-    if (hasFlexible && weights <= 0 && extent > fixed) CustomDebug::LogError(Owner().Name() + ": Weights for flexible cells is 0!");
+    if (hasFlexible && weights <= 0 && extent > fixed)
+        CustomDebug::LogError(Owner().Name() + ": Weights for flexible cells is 0!");
 
     int position = isInversed ? extent : 0;
     for (const auto& cell : std::vector(cells)) {
         if (!cell) continue;
         float length = cell->SizeValue();
         if (cell->GetType() == GUILayoutCellType::RelativeFixedSize) length *= extent;
-        if (cell->GetType() == GUILayoutCellType::Flexible) length = weights > 0 ? length * (extent - fixed) / weights : 0;
+        if (cell->GetType() == GUILayoutCellType::Flexible)
+            length = weights > 0 ? length * (extent - fixed) / weights : 0;
         float center = position + (isInversed ? -length : length) / 2;
         Vector2 size = isHorizontal ? Vector2(length, breadth) : Vector2(breadth, length);
         Vector2 corner = (isHorizontal ? Vector2(center, 0) : Vector2(0, center)) - size * 0.5f;

@@ -49,7 +49,8 @@ private:
     DESCRIBE(GUILayoutCell, Component, (type, "cellType"), layoutHandlerObjects, sizeValue, cellContentAnchor)
 };
 
-// Divides a rectangle of pixels among the cells directly below it, along one axis. A root layouter takes the whole screen.
+// Divides a rectangle of pixels among the cells directly below it, along one axis. A root layouter takes the whole
+// screen.
 class GUILayouter : public Component, public ILayoutCellHandler {
 public:
     bool IsRootLayouter() const { return isRootLayouter; }

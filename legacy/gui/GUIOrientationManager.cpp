@@ -27,7 +27,8 @@ void GUIOrientationManager::CheckOrientation() {
         bool isUpright = device == DeviceOrientation::Portrait || device == DeviceOrientation::PortraitUpsideDown;
         return Rotate(isUpright ? GUILayouterRotationType::Portrait : GUILayouterRotationType::Landscape);
     }
-    if (std::exchange(lastScreenOrientation, ScreenOrientation()) != lastScreenOrientation) Rotate(lastScreenOrientation);
+    if (std::exchange(lastScreenOrientation, ScreenOrientation()) != lastScreenOrientation)
+        Rotate(lastScreenOrientation);
 }
 
 void GUIOrientationManager::Rotate(GUILayouterRotationType type) {

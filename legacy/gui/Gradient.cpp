@@ -17,8 +17,12 @@ template <class Key, class Mix> static auto Between(const std::vector<Key>& keys
 
 Color Gradient::Evaluate(float time) const {
     Color color = Color::White;
-    if (!colorKeys.empty()) color = Between(colorKeys, time, [](const auto& a, const auto& b, float t) { return Lerp(a.color, b.color, t); });
-    if (!alphaKeys.empty()) color.a = Between(alphaKeys, time, [](const auto& a, const auto& b, float t) { return Lerp(a.alpha, b.alpha, t); });
+    if (!colorKeys.empty())
+        color =
+            Between(colorKeys, time, [](const auto& a, const auto& b, float t) { return Lerp(a.color, b.color, t); });
+    if (!alphaKeys.empty())
+        color.a =
+            Between(alphaKeys, time, [](const auto& a, const auto& b, float t) { return Lerp(a.alpha, b.alpha, t); });
     return color;
 }
 

@@ -28,11 +28,11 @@ public:
 inline Vector3 AtCellEdge(Vector3 place, const LayoutCellInfo& info, Vector2 size = Vector2(0)) {
     Vector2 free = (info.cellRect.Size() - size) * 0.5f;
     switch (info.anchor) {
-        case AnchorType::Top: return {place.x, free.y, place.z};
-        case AnchorType::Bottom: return {place.x, -free.y, place.z};
-        case AnchorType::Left: return {-free.x, place.y, place.z};
-        case AnchorType::Right: return {free.x, place.y, place.z};
-        case AnchorType::Center: return {0, place.y, place.z};
+    case AnchorType::Top: return {place.x, free.y, place.z};
+    case AnchorType::Bottom: return {place.x, -free.y, place.z};
+    case AnchorType::Left: return {-free.x, place.y, place.z};
+    case AnchorType::Right: return {free.x, place.y, place.z};
+    case AnchorType::Center: return {0, place.y, place.z};
     }
     return place;
 }

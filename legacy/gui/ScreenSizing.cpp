@@ -56,15 +56,15 @@ float RoundFloat(float value, RoundFloatEnum precision) {
 Vector3 RecalculateByFactor(Vector3 value, SizeFactor factor) {
     float width = WidthFactor(), height = HeightFactor();
     switch (factor) {
-        case SizeFactor::One: break;
-        case SizeFactor::MaxFactor: return value * Vector3(MaxFactor(), MaxFactor(), 1);
-        case SizeFactor::MinFactor: return value * Vector3(MinFactor(), MinFactor(), 1);
-        case SizeFactor::TwoFactor: return value * Vector3(width, height, 1);
-        case SizeFactor::HeightFactor: return value * Vector3(height, height, 1);
-        case SizeFactor::WidthFactor: return value * Vector3(width, width, 1);
-        case SizeFactor::MirrorTwoFactor: return value * Vector3(height, width, 1);
-        case SizeFactor::OnlyWidhtFactor: return value * Vector3(width, 1, 1);
-        case SizeFactor::OnlyHeightFactor: return value * Vector3(1, height, 1);
+    case SizeFactor::One: break;
+    case SizeFactor::MaxFactor: return value * Vector3(MaxFactor(), MaxFactor(), 1);
+    case SizeFactor::MinFactor: return value * Vector3(MinFactor(), MinFactor(), 1);
+    case SizeFactor::TwoFactor: return value * Vector3(width, height, 1);
+    case SizeFactor::HeightFactor: return value * Vector3(height, height, 1);
+    case SizeFactor::WidthFactor: return value * Vector3(width, width, 1);
+    case SizeFactor::MirrorTwoFactor: return value * Vector3(height, width, 1);
+    case SizeFactor::OnlyWidhtFactor: return value * Vector3(width, 1, 1);
+    case SizeFactor::OnlyHeightFactor: return value * Vector3(1, height, 1);
     }
     return value;
 }
@@ -77,7 +77,8 @@ Vector3 RecalculateByFit(Vector3 value, Fit fit, bool half) {
 }
 
 float RecalculateValue(float value, SizeFactor factor) {
-    bool isUniform = factor == SizeFactor::MaxFactor || factor == SizeFactor::MinFactor || factor == SizeFactor::HeightFactor || factor == SizeFactor::WidthFactor;
+    bool isUniform = factor == SizeFactor::MaxFactor || factor == SizeFactor::MinFactor ||
+        factor == SizeFactor::HeightFactor || factor == SizeFactor::WidthFactor;
     return isUniform ? RecalculateByFactor(Vector3(value), factor).x : value;
 }
 
@@ -86,10 +87,16 @@ Vector3 Recalculate(Vector3 value, SizeFactor factor, RoundFloatEnum precision, 
     return {RoundFloat(value.x, precision), RoundFloat(value.y, precision), RoundFloat(value.z, precision)};
 }
 
-static Vector2 Recalculate(Vector2 value, SizeFactor factor, RoundFloatEnum precision) { return Vector2(Recalculate(Vector3(value, 0), factor, precision)); }
+static Vector2 Recalculate(Vector2 value, SizeFactor factor, RoundFloatEnum precision) {
+    return Vector2(Recalculate(Vector3(value, 0), factor, precision));
+}
 
-void RecalculatePosition(Transform& transform, SizeFactor factor, RoundFloatEnum precision) { transform.SetLocalPosition(Recalculate(transform.LocalPosition(), factor, precision)); }
-void RecalculateScale(Transform& transform, SizeFactor factor, RoundFloatEnum precision) { transform.SetLocalScale(Recalculate(transform.LocalScale(), factor, precision)); }
+void RecalculatePosition(Transform& transform, SizeFactor factor, RoundFloatEnum precision) {
+    transform.SetLocalPosition(Recalculate(transform.LocalPosition(), factor, precision));
+}
+void RecalculateScale(Transform& transform, SizeFactor factor, RoundFloatEnum precision) {
+    transform.SetLocalScale(Recalculate(transform.LocalScale(), factor, precision));
+}
 
 void RecalculateCollider(const SceneObject& object, SizeFactor factor, Fit fit, RoundFloatEnum precision) {
     auto box = object.GetComponent<BoxCollider>();
@@ -99,19 +106,23 @@ void RecalculateCollider(const SceneObject& object, SizeFactor factor, Fit fit, 
 }
 
 void RecalculateMask(const SceneObject& object, SizeFactor factor, RoundFloatEnum precision) {
-    if (auto mask = object.GetComponent<brimUIMask>()) mask->size = Recalculate(mask->size, factor, precision), mask->Build();
+    if (auto mask = object.GetComponent<brimUIMask>())
+        mask->size = Recalculate(mask->size, factor, precision), mask->Build();
 }
 
 void RecalculateSizeSprite(const SceneObject& object, SizeFactor factor, Fit fit, RoundFloatEnum precision) {
-    if (auto sprite = object.GetComponent<brimBaseSprite>()) sprite->SetScale(Recalculate(sprite->Scale(), factor, precision, fit, true));
+    if (auto sprite = object.GetComponent<brimBaseSprite>())
+        sprite->SetScale(Recalculate(sprite->Scale(), factor, precision, fit, true));
 }
 
 void RecalculateSizeSlicedSprite(const SceneObject& object, SizeFactor factor, RoundFloatEnum precision) {
-    if (auto sprite = object.GetComponent<brimSlicedSprite>()) sprite->SetDimensions(Recalculate(sprite->Dimensions(), factor, precision));
+    if (auto sprite = object.GetComponent<brimSlicedSprite>())
+        sprite->SetDimensions(Recalculate(sprite->Dimensions(), factor, precision));
 }
 
 void RecalculateSizeSpriteFromTexture(const SceneObject& object, SizeFactor factor, Fit fit, RoundFloatEnum precision) {
-    if (auto source = object.GetComponent<brimMySpriteFromTexture>()) source->ForceBuild(), RecalculateSizeSprite(object, factor, fit, precision);
+    if (auto source = object.GetComponent<brimMySpriteFromTexture>())
+        source->ForceBuild(), RecalculateSizeSprite(object, factor, fit, precision);
 }
 
 void RecalculateSizeText(const SceneObject& object, SizeFactor factor, RoundFloatEnum precision) {
@@ -130,7 +141,8 @@ void RecalculateGrid(const SceneObject& object, SizeFactor factor, RoundFloatEnu
 }
 
 void RecalculateFOV(const SceneObject& object, SizeFactor factor, RoundFloatEnum precision) {
-    if (auto camera = object.GetComponent<Camera>()) camera->SetFieldOfView(RoundFloat(RecalculateValue(camera->FieldOfView(), factor), precision));
+    if (auto camera = object.GetComponent<Camera>())
+        camera->SetFieldOfView(RoundFloat(RecalculateValue(camera->FieldOfView(), factor), precision));
 }
 
 void RecalculateSizeParticleSystem(const SceneObject& object, SizeFactor factor, RoundFloatEnum precision) {

@@ -26,12 +26,31 @@ private:
     DESCRIBE(SizeHelperSettings, Engine::Asset, baseHeight, baseWidth, isLayoutUpdaterUseScreenDimensions)
 };
 
-enum class SizeFactor { One, MaxFactor, MinFactor, TwoFactor, HeightFactor, WidthFactor, MirrorTwoFactor, OnlyWidhtFactor, OnlyHeightFactor };
-DESCRIBE_ENUM(SizeFactor, One, MaxFactor, MinFactor, TwoFactor, HeightFactor, WidthFactor, MirrorTwoFactor, OnlyWidhtFactor, OnlyHeightFactor)
+enum class SizeFactor {
+    One,
+    MaxFactor,
+    MinFactor,
+    TwoFactor,
+    HeightFactor,
+    WidthFactor,
+    MirrorTwoFactor,
+    OnlyWidhtFactor,
+    OnlyHeightFactor
+};
+DESCRIBE_ENUM(SizeFactor, One, MaxFactor, MinFactor, TwoFactor, HeightFactor, WidthFactor, MirrorTwoFactor,
+    OnlyWidhtFactor, OnlyHeightFactor)
 enum class Fit { DontFit, Height, Width, Full };
 DESCRIBE_ENUM(Fit, DontFit, Height, Width, Full)
-enum class RoundFloatEnum { DontRoundFloat = -1, RoundToInteger, RoundTo1DiginAfterPoint, RoundTo2DiginAfterPoint, RoundTo3DiginAfterPoint, RoundTo4DiginAfterPoint };
-DESCRIBE_ENUM(RoundFloatEnum, DontRoundFloat, RoundToInteger, RoundTo1DiginAfterPoint, RoundTo2DiginAfterPoint, RoundTo3DiginAfterPoint, RoundTo4DiginAfterPoint)
+enum class RoundFloatEnum {
+    DontRoundFloat = -1,
+    RoundToInteger,
+    RoundTo1DiginAfterPoint,
+    RoundTo2DiginAfterPoint,
+    RoundTo3DiginAfterPoint,
+    RoundTo4DiginAfterPoint
+};
+DESCRIBE_ENUM(RoundFloatEnum, DontRoundFloat, RoundToInteger, RoundTo1DiginAfterPoint, RoundTo2DiginAfterPoint,
+    RoundTo3DiginAfterPoint, RoundTo4DiginAfterPoint)
 
 // How much larger this screen is than the one that sizes were chosen for. Decided at the first question, for good.
 namespace SizeHelper {
@@ -50,7 +69,8 @@ Vector3 RecalculateByFactor(Vector3 value, SizeFactor factor);
 Vector3 RecalculateByFit(Vector3 value, Fit fit, bool half = false);
 float RecalculateValue(float value, SizeFactor factor);
 // Scaled by the factor, fitted, then rounded.
-Vector3 Recalculate(Vector3 value, SizeFactor factor, RoundFloatEnum precision = RoundFloatEnum::DontRoundFloat, Fit fit = Fit::DontFit, bool half = false);
+Vector3 Recalculate(Vector3 value, SizeFactor factor, RoundFloatEnum precision = RoundFloatEnum::DontRoundFloat,
+    Fit fit = Fit::DontFit, bool half = false);
 
 // The same for everything of these objects that has a size. What they don't have is left out.
 void RecalculatePosition(Transform& transform, SizeFactor factor, RoundFloatEnum precision);
@@ -87,7 +107,9 @@ private:
 
 class PositionSetter : public SizeSetter {
 public:
-    void UpdateSize() override { SizeHelper::RecalculatePosition(GetTransform(), positionFactorType, roundFloatPreference); }
+    void UpdateSize() override {
+        SizeHelper::RecalculatePosition(GetTransform(), positionFactorType, roundFloatPreference);
+    }
 
 protected:
     SizeFactor positionFactorType = SizeFactor::MinFactor;

@@ -48,12 +48,11 @@ Rect QuadMesh::Area() {
 Shape ColorQuad::Build() {
     Rect area = Area();
     Vector2 repeats = TotalScale();
-    GetRenderer().SetEnabled(tintColor.a > 0.01f && std::min(repeats.x, repeats.y) > 0.01f && std::min(Size().x, Size().y) > 0);
+    GetRenderer().SetEnabled(
+        tintColor.a > 0.01f && std::min(repeats.x, repeats.y) > 0.01f && std::min(Size().x, Size().y) > 0);
     GetRenderer().OwnMaterial()->SetColor("_TintColor", tintColor);
     return {{{area.x, area.y, 0}, {area.x, area.YMax(), 0}, {area.XMax(), area.y, 0}, {area.XMax(), area.YMax(), 0}},
-        {},
-        {{0, 0}, {0, repeats.y}, {repeats.x, 0}, repeats},
-        {0, 1, 2, 1, 3, 2}};
+        {}, {{0, 0}, {0, repeats.y}, {repeats.x, 0}, repeats}, {0, 1, 2, 1, 3, 2}};
 }
 
 Shape GradientQuad::Build() {
@@ -62,7 +61,8 @@ Shape GradientQuad::Build() {
     Shape shape;
     for (std::size_t i = 0; i < portions.size(); i++) {
         for (float side : {0.0f, 1.0f}) {
-            Vector2 part = gradientDirection == GradientDirection::Horizontal ? Vector2(portions[i], side) : Vector2(side, portions[i]);
+            Vector2 part = gradientDirection == GradientDirection::Horizontal ? Vector2(portions[i], side)
+                                                                              : Vector2(side, portions[i]);
             shape.vertices.push_back({Vector2(area.x, area.y) + area.Size() * part, 0});
             shape.places.push_back(part * TotalScale());
             shape.colors.push_back(gradientColors.Evaluate(portions[i]));
@@ -101,15 +101,19 @@ Shape TorMesh::BuildShape() {
     Gradient gradient = gradientColors;
     float smooth = float(std::max(smoothWidth, 0)), fade = smooth / (bigRadius + smooth);
     if (smooth > 0 && gradient.colorKeys.size() > 1 && gradient.alphaKeys.size() > 1) {
-        if (smallRadius < 0.1f) gradient.alphaKeys = {{0, 1}, {1 - fade, 1}, {1, 0}};
-        else gradient.alphaKeys = {{0, 0}, {fade, 1}, {1 - fade, 1}, {1, 0}};
+        if (smallRadius < 0.1f)
+            gradient.alphaKeys = {{0, 1}, {1 - fade, 1}, {1, 0}};
+        else
+            gradient.alphaKeys = {{0, 0}, {fade, 1}, {1 - fade, 1}, {1, 0}};
     }
     std::vector<float> rings = gradient.Times();
-    int steps = int(segmentAngle / 360 * float(vertexCount)), columns = steps + 2, ringCount = static_cast<int>(rings.size());
+    int steps = int(segmentAngle / 360 * float(vertexCount)), columns = steps + 2,
+        ringCount = static_cast<int>(rings.size());
     float factor = SizeHelper::HeightFactor();
     Shape shape;
     for (int column = 0; column < columns; column++) {
-        float angle = (startAngle + segmentAngle * float(column) / float(steps + 1)) * Pi / 180, along = float(column) / float(columns);
+        float angle = (startAngle + segmentAngle * float(column) / float(steps + 1)) * Pi / 180,
+              along = float(column) / float(columns);
         Vector2 direct(std::sin(angle), std::cos(angle));
         for (int ring = 0; ring < ringCount; ring++) {
             Vector2 place = direct * (smallRadius + (bigRadius + smooth - smallRadius) * rings[ring]) * factor;
@@ -117,14 +121,16 @@ Shape TorMesh::BuildShape() {
             shape.places.push_back({along, rings[ring]});
             shape.colors.push_back(gradient.Evaluate(direction == TorGradientDirection::Radial ? rings[ring] : along));
             int first = column * ringCount + ring, next = first + ringCount;
-            if (column + 1 < columns && ring + 1 < ringCount) shape.triangles.insert(shape.triangles.end(), {first, first + 1, next, next, first + 1, next + 1});
+            if (column + 1 < columns && ring + 1 < ringCount)
+                shape.triangles.insert(shape.triangles.end(), {first, first + 1, next, next, first + 1, next + 1});
         }
     }
     return shape;
 }
 
 Shape TrapezoidMesh::BuildShape() {
-    Vector2 corners[4] = {{-bottomWidth / 2, -height / 2}, {-topWidth / 2, height / 2}, {topWidth / 2, height / 2}, {bottomWidth / 2, -height / 2}};
+    Vector2 corners[4] = {{-bottomWidth / 2, -height / 2}, {-topWidth / 2, height / 2}, {topWidth / 2, height / 2},
+        {bottomWidth / 2, -height / 2}};
     Shape shape;
     for (bool isOuter : {false, true})
         for (Vector2 corner : corners) {

@@ -102,7 +102,9 @@ public:
     void SetColor(Color value) override { Change(color, value); }
     Vector2 Scale() const { return scale; }
     void SetScale(Vector2 value) { Change(scale, value); }
-    void SetAnchors(HorizontalAnchor horizontal, VerticalAnchor vertical) { horizAnchor = horizontal, vertAnchor = vertical, Rebuild(); }
+    void SetAnchors(HorizontalAnchor horizontal, VerticalAnchor vertical) {
+        horizAnchor = horizontal, vertAnchor = vertical, Rebuild();
+    }
     // The colour that the shape itself has, under the tint.
     virtual void SetBaseMeshColor(Color value) { SetColor(value); }
 
@@ -133,7 +135,9 @@ public:
     void SetStretchSize(Vector2 value) { Change(stretchSize, value); }
     // In degrees, from straight up towards the right.
     void SetSegment(float start, float angle) { startAngle = start, segmentAngle = angle, Rebuild(); }
-    void SetGradient(Gradient value, TorGradientDirection newDirection) { gradientColors = std::move(value), direction = newDirection, Rebuild(); }
+    void SetGradient(Gradient value, TorGradientDirection newDirection) {
+        gradientColors = std::move(value), direction = newDirection, Rebuild();
+    }
     Vector2 BoundingBox() const { return (Vector2(bigRadius) + stretchSize) * 2.0f; }
     // Stretches it, as far as the radius lets it.
     void SetBoundingBox(Vector2 value) { SetStretchSize(glm::max(value * 0.5f - bigRadius, Vector2(0))); }
@@ -150,7 +154,8 @@ private:
     TorGradientDirection direction = TorGradientDirection::Circle;
     Gradient gradientColors;
     int smoothWidth = 0; // of the edge that fades
-    DESCRIBE(TorMesh, DrawableMesh, vertexCount, segmentAngle, smallRadius, bigRadius, stretchSize, startAngle, direction, gradientColors, smoothWidth)
+    DESCRIBE(TorMesh, DrawableMesh, vertexCount, segmentAngle, smallRadius, bigRadius, stretchSize, startAngle,
+        direction, gradientColors, smoothWidth)
 };
 
 class TrapezoidMesh : public DrawableMesh {

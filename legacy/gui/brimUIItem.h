@@ -8,8 +8,20 @@
 
 namespace Modules::Legacy {
 
-enum class UISoundType { None = 1, Button, OkButton, CancelButton, ForwardButton, BackButton, MenuButton, PlayButton, PauseButton, SkipButton };
-DESCRIBE_ENUM(UISoundType, None, Button, OkButton, CancelButton, ForwardButton, BackButton, MenuButton, PlayButton, PauseButton, SkipButton)
+enum class UISoundType {
+    None = 1,
+    Button,
+    OkButton,
+    CancelButton,
+    ForwardButton,
+    BackButton,
+    MenuButton,
+    PlayButton,
+    PauseButton,
+    SkipButton
+};
+DESCRIBE_ENUM(UISoundType, None, Button, OkButton, CancelButton, ForwardButton, BackButton, MenuButton, PlayButton,
+    PauseButton, SkipButton)
 
 // Something that can be touched: its colliders are what the brimUIManager finds under a finger. Items may lie in one
 // another; what happens to an inner one is told to those around it.
@@ -18,8 +30,8 @@ public:
     using ItemEvent = Event<brimUIItem&>;
     // Any click anywhere, with the sound it should make.
     static inline Event<UISoundType> OnStaticClick;
-    // Up comes when the finger leaves the item too, click only when it was lifted on it, release whenever the item hears
-    // that the finger has gone.
+    // Up comes when the finger leaves the item too, click only when it was lifted on it, release whenever the item
+    // hears that the finger has gone.
     ItemEvent OnDown, OnUp, OnClick, OnRelease, OnHoverOver, OnHoverOut;
 
     bool IsPressed() const { return isPressed; }
@@ -58,15 +70,17 @@ private:
     UISoundType soundType = UISoundType::Button;
     // Gets a call of the method with the given name.
     Ref<SceneObject> sendMessageTarget;
-    std::string SendMessageOnDownMethodName, SendMessageOnUpMethodName, SendMessageOnClickMethodName, SendMessageOnReleaseMethodName;
+    std::string SendMessageOnDownMethodName, SendMessageOnUpMethodName, SendMessageOnClickMethodName,
+        SendMessageOnReleaseMethodName;
     bool isChildOfAnotherUIItem = false, registerPressFromChildren = false, isHoverEnabled = false;
     bool isOverTouchDisabled = false; // stays pressed when the finger slides off
 
     bool isPressed = false, isHoverOver = false;
     Touch touch;
     Ref<brimUIItem> parentUIItem;
-    DESCRIBE(brimUIItem, Component, soundType, sendMessageTarget, SendMessageOnDownMethodName, SendMessageOnUpMethodName, SendMessageOnClickMethodName,
-        SendMessageOnReleaseMethodName, isChildOfAnotherUIItem, registerPressFromChildren, isHoverEnabled, isOverTouchDisabled)
+    DESCRIBE(brimUIItem, Component, soundType, sendMessageTarget, SendMessageOnDownMethodName,
+        SendMessageOnUpMethodName, SendMessageOnClickMethodName, SendMessageOnReleaseMethodName, isChildOfAnotherUIItem,
+        registerPressFromChildren, isHoverEnabled, isOverTouchDisabled)
 };
 
 }

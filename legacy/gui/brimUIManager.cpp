@@ -11,11 +11,15 @@
 
 namespace Modules::Legacy {
 
-float brimUITime::DeltaTime() { return Time::Scale() < 0.001f ? std::min(Time::UnscaledDelta(), 1 / 30.0f) : Time::UnscaledDelta(); }
+float brimUITime::DeltaTime() {
+    return Time::Scale() < 0.001f ? std::min(Time::UnscaledDelta(), 1 / 30.0f) : Time::UnscaledDelta();
+}
 
 void brimUICamera::OnEnable() {
     const char* fault = !HostCamera() ? "brimUICamera should only be attached to a camera."
-        : raycastType == RaycastType::Physics2D && !HostCamera()->IsOrthographic() ? "brimUICamera - Physics2D raycast only works with orthographic cameras." : nullptr;
+        : raycastType == RaycastType::Physics2D && !HostCamera()->IsOrthographic()
+        ? "brimUICamera - Physics2D raycast only works with orthographic cameras."
+        : nullptr;
     if (!fault) return brimUIManager::RegisterCamera(this);
     CustomDebug::LogError(fault);
     SetEnabled(false);
@@ -31,7 +35,8 @@ bool brimUICamera::FindItem(Vector2 screenPosition, Ref<brimUIItem>& item) const
         if (object) item = object->GetComponent<brimUIItem>();
         return static_cast<bool>(object);
     }
-    Vector3 near = camera->ScreenToWorld({screenPosition, camera->NearPlane()}), far = camera->ScreenToWorld({screenPosition, camera->FarPlane()});
+    Vector3 near = camera->ScreenToWorld({screenPosition, camera->NearPlane()}),
+            far = camera->ScreenToWorld({screenPosition, camera->FarPlane()});
     Ref<Collider> collider = Raycast(near, far - near, 1, FilteredMask());
     if (collider) item = collider->GetComponent<brimUIItem>();
     return static_cast<bool>(collider);
@@ -59,15 +64,18 @@ void brimUIManager::OnAwake() {
 
 void brimUIManager::OnStart() {
     if (uiCamera) {
-        CustomDebug::Log("It is no longer necessary to hook up a camera to the brimUIManager. You can simply attach a brimUICamera script to the cameras that interact with UI.");
+        CustomDebug::Log("It is no longer necessary to hook up a camera to the brimUIManager. You can simply attach a "
+                         "brimUICamera script to the cameras that interact with UI.");
         ConvertCamera();
     }
     if (allCameras.empty() && inputEnabled)
-        CustomDebug::LogError("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. You will not be able to interact with the UI.");
+        CustomDebug::LogError("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. "
+                              "You will not be able to interact with the UI.");
 }
 
 void brimUIManager::ConvertCamera() {
-    if (uiCamera && !uiCamera->GetComponent<brimUICamera>()) uiCamera->Owner().AddComponent<brimUICamera>()->AssignRaycastLayerMask(raycastLayerMask);
+    if (uiCamera && !uiCamera->GetComponent<brimUICamera>())
+        uiCamera->Owner().AddComponent<brimUICamera>()->AssignRaycastLayerMask(raycastLayerMask);
     uiCamera = {};
 }
 
@@ -89,7 +97,8 @@ Ref<Camera> brimUIManager::GetUICameraForControl(const SceneObject& object) {
 Ref<brimUIItem> brimUIManager::RaycastForUIItem(Vector2 screenPosition) const {
     auto cameras = allCameras;
     std::erase_if(cameras, [](const auto& camera) { return !camera || !camera->HostCamera(); });
-    std::stable_sort(cameras.begin(), cameras.end(), [](const auto& a, const auto& b) { return a->HostCamera()->Depth() > b->HostCamera()->Depth(); });
+    std::stable_sort(cameras.begin(), cameras.end(),
+        [](const auto& a, const auto& b) { return a->HostCamera()->Depth() > b->HostCamera()->Depth(); });
     Ref<brimUIItem> item;
     for (const auto& camera : cameras)
         if (camera->FindItem(screenPosition, item)) break;
@@ -136,8 +145,10 @@ bool brimUIManager::CheckInputs() {
     std::optional<Touch> touch;
     for (const Touch& each : Input::Touches()) {
         checkForHovers = false;
-        if (each.phase == TouchPhase::Began) touch = each;
-        else if (!touch && pressedUIItem && each.finger == pressedFinger) touch = each;
+        if (each.phase == TouchPhase::Began)
+            touch = each;
+        else if (!touch && pressedUIItem && each.finger == pressedFinger)
+            touch = each;
     }
     bool hasBegun = touch && touch->phase == TouchPhase::Began, isClaimed = false;
     Ref<brimUIItem> item = pressedUIItem;
@@ -180,13 +191,19 @@ bool brimUIManager::CheckMultiTouchInputs() {
     heldUIItems.clear();
     for (const auto& item : held) {
         if (!isLive(item)) continue;
-        auto touch = std::find_if(touches.begin(), touches.end(), [&](const Touch& each) { return each.finger == item->LastTouch().finger; });
+        auto touch = std::find_if(
+            touches.begin(), touches.end(), [&](const Touch& each) { return each.finger == item->LastTouch().finger; });
         Ref<brimUIItem> over = touch == touches.end() ? Ref<brimUIItem>() : pressedUIItems[touch - touches.begin()];
-        bool hasGone = touch == touches.end() || touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled;
-        if (isLive(over)) item->CurrentOverUIItem(over), item->UpdateTouch(*touch);
-        else if (hasGone) item->CurrentOverUIItem({});
-        if (hasGone) item->Release();
-        else heldUIItems.push_back(item);
+        bool hasGone =
+            touch == touches.end() || touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled;
+        if (isLive(over))
+            item->CurrentOverUIItem(over), item->UpdateTouch(*touch);
+        else if (hasGone)
+            item->CurrentOverUIItem({});
+        if (hasGone)
+            item->Release();
+        else
+            heldUIItems.push_back(item);
     }
     bool hasBegun = false, isClaimed = false;
     for (std::size_t i = 0; i < touches.size(); i++) {

@@ -36,14 +36,18 @@ public:
     // While one of these is set no item hears anything.
     bool LockedForTransition = false, LockedForPopupAnimations = false, LockedForPlayAnimation = false;
     void DisableTouchesForScreenTransition() { LockedForTransition = true; }
-    bool IsEnabledInputTouches() const { return inputEnabled && !LockedForTransition && !LockedForPopupAnimations && !LockedForPlayAnimation; }
+    bool IsEnabledInputTouches() const {
+        return inputEnabled && !LockedForTransition && !LockedForPopupAnimations && !LockedForPlayAnimation;
+    }
 
     // While an item is forced, all others are dead.
     void ForceUIItem(Ref<brimUIItem> item) { forcedUIItem = item; }
     Ref<brimUIItem> GetForcedItem() const { return forcedUIItem; }
     void ResetForcedUIItem() { forcedUIItem = {}; }
 
-    Ref<brimUIItem> PressedUIItem() const { return useMultiTouch ? pressedUIItems.empty() ? Ref<brimUIItem>() : pressedUIItems.back() : pressedUIItem; }
+    Ref<brimUIItem> PressedUIItem() const {
+        return useMultiTouch ? pressedUIItems.empty() ? Ref<brimUIItem>() : pressedUIItems.back() : pressedUIItem;
+    }
     const std::vector<Ref<brimUIItem>>& PressedUIItems() const { return pressedUIItems; }
     bool UseMultiTouch() const { return useMultiTouch; }
     void SetUseMultiTouch(bool value);
@@ -89,7 +93,8 @@ private:
     bool inputEnabled = true, claimTouches = false, checkForHovers = true;
     Ref<brimUIItem> forcedUIItem, pressedUIItem, overUIItem;
     int pressedFinger = 0;
-    std::vector<Ref<brimUIItem>> pressedUIItems, heldUIItems; // under each touch of this frame; held down by some finger
+    std::vector<Ref<brimUIItem>> pressedUIItems,
+        heldUIItems; // under each touch of this frame; held down by some finger
     DESCRIBE(brimUIManager, Component, uiCamera, raycastLayerMask, areHoverEventsTracked, useMultiTouch)
 };
 

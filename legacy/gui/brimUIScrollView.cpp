@@ -32,7 +32,8 @@ void brimUIScrollView::OnDisable() {
         backgroundBtn->OnDown -= Bind(this, &brimUIScrollView::Down);
         backgroundBtn->OnUp -= Bind(this, &brimUIScrollView::Up);
     }
-    if (auto manager = brimUIManager::InstanceIfExist()) manager->OnInputUpdate -= Bind(this, &brimUIScrollView::OverUpdate);
+    if (auto manager = brimUIManager::InstanceIfExist())
+        manager->OnInputUpdate -= Bind(this, &brimUIScrollView::OverUpdate);
     isInProgress = isDown = false;
     swipeVelocity = snapToLimitsVelocity = 0;
 }
@@ -113,14 +114,16 @@ float brimUIScrollView::Drag(float value) {
 void brimUIScrollView::Up(brimUIItem& item) {
     if (!std::exchange(isDown, false)) return;
     isInProgress = true;
-    if (std::abs(item.LastTouch().position[TouchAxis()] - startTouchValue) <= brimUIManager::Instance()->SwipeThreshold()) {
+    if (std::abs(item.LastTouch().position[TouchAxis()] - startTouchValue) <=
+        brimUIManager::Instance()->SwipeThreshold()) {
         snapItem = GetChildForSnap(0);
         return OnFinishedSnap({});
     }
     if (!snap) return;
     float destination = CalculateDestinationValue(swipeVelocity);
     snapItem = GetChildForSnap(-destination);
-    if (snapItem && (snapFirstLast || !IsOutside(destination))) StartSnap(IsOutside(destination) ? std::abs(destination - NearestLimit(destination)) : swipeVelocity);
+    if (snapItem && (snapFirstLast || !IsOutside(destination)))
+        StartSnap(IsOutside(destination) ? std::abs(destination - NearestLimit(destination)) : swipeVelocity);
     OnStartSnap(snapItem);
 }
 
@@ -147,7 +150,8 @@ float brimUIScrollView::CalculateDestinationValue(float velocity) const {
         bool wasOutside = IsOutside(value);
         value += step * velocity * scrollSpeed;
         velocity = Slowed(velocity, step, wasOutside ? SlowingOutside : SlowingInside);
-        if (pageSize > 0 && (wasOutside || std::abs(value - downOffset) > float(pageSize))) return value - step * velocity * scrollSpeed;
+        if (pageSize > 0 && (wasOutside || std::abs(value - downOffset) > float(pageSize)))
+            return value - step * velocity * scrollSpeed;
     }
     return value;
 }
@@ -158,7 +162,8 @@ Ref<Transform> brimUIScrollView::GetChildForSnap(float destination) const {
     if (!contentContainer) return nearest;
     for (SceneObject* child : contentContainer->Owner().Children()) {
         float distance = std::abs(child->GetTransform().LocalPosition()[TouchAxis()] - destination);
-        if (child->IsActive() && (!nearest || distance < shortest)) nearest = &child->GetTransform(), shortest = distance;
+        if (child->IsActive() && (!nearest || distance < shortest))
+            nearest = &child->GetTransform(), shortest = distance;
     }
     return nearest;
 }
@@ -173,7 +178,8 @@ float brimUIScrollView::Glide(float value, float step) {
     bool isOutside = IsOutside(value);
     if (isOutside && swipeVelocity == 0) {
         float limit = NearestLimit(value);
-        value = SmoothDamp(value, limit, snapToLimitsVelocity, smoothTime, std::numeric_limits<float>::infinity(), step);
+        value =
+            SmoothDamp(value, limit, snapToLimitsVelocity, smoothTime, std::numeric_limits<float>::infinity(), step);
         if (std::abs(snapToLimitsVelocity) >= RestingSpeedAtLimit) return value;
         isInProgress = false, snapToLimitsVelocity = 0;
         if (snap && !snapFirstLast) OnFinishedSnap(snapItem);
@@ -216,12 +222,16 @@ void SimpleScrollBar::OnDisable() {
 void SimpleScrollBar::RepositionForCell(const LayoutCellInfo&) { PlaceBar(); }
 
 void SimpleScrollBar::PlaceBar() {
-    if (!scrollView || !beginTransform || !endTransform || !barSprite || !scrollView->ContentContainer() || scrollView->ContentLength() <= 0) return;
+    if (!scrollView || !beginTransform || !endTransform || !barSprite || !scrollView->ContentContainer() ||
+        scrollView->ContentLength() <= 0)
+        return;
     Vector3 way = endTransform->Position() - beginTransform->Position(), direction = Normalized(way);
     float width = barSprite->GetBounds().Size().x * barSprite->GetTransform().Scale().x, offset = 0;
-    if (scrollView->GetScrollDirection() != ScrollDirection::ByZ) offset = -scrollView->ContentContainer()->LocalPosition()[int(scrollView->GetScrollDirection())];
+    if (scrollView->GetScrollDirection() != ScrollDirection::ByZ)
+        offset = -scrollView->ContentContainer()->LocalPosition()[int(scrollView->GetScrollDirection())];
     float part = Clamp01((isInversed ? -offset : offset) / scrollView->ContentLength());
-    barSprite->GetTransform().SetPosition(beginTransform->Position() + direction * (width / 2 + part * (glm::length(way) - width)));
+    barSprite->GetTransform().SetPosition(
+        beginTransform->Position() + direction * (width / 2 + part * (glm::length(way) - width)));
 }
 
 }

@@ -8,8 +8,8 @@ namespace Modules::Legacy {
 enum class ScrollDirection { Horizontal, Vertical, ByZ };
 DESCRIBE_ENUM(ScrollDirection, Horizontal, Vertical, ByZ)
 
-// Moves a container along one axis under the finger that holds its background. Let go, the content glides on, springs back
-// from beyond its ends, and may come to rest at one of the container's children.
+// Moves a container along one axis under the finger that holds its background. Let go, the content glides on, springs
+// back from beyond its ends, and may come to rest at one of the container's children.
 class brimUIScrollView : public Component {
 public:
     Event<> OnContentPositionChange;
@@ -68,7 +68,7 @@ private:
     float leftLimitFactor = 1, rightLimitFactor = 1; // how hard it is pulled back at its ends
     bool momentum = true, snap = false;
     bool snapFirstLast = false; // also when the content would have glided beyond its ends
-    int pageSize = -1;       // a push moves it no farther, unless negative
+    int pageSize = -1;          // a push moves it no farther, unless negative
     float scrollSpeed = 40, smoothTime = 0.1f;
     bool limitedMaxVelocity = false;
     float maxVelocity = 50;
@@ -78,8 +78,9 @@ private:
     float previousTouch = 0, cachedTouch = 0, beginOffset = 0, downOffset = 0;
     float fromSnap = 0, toSnap = 0, startSnapVelocity = 0, currentSnapVelocity = 0;
     Ref<Transform> snapItem;
-    DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse, isMapScroll, speedCoof, leftLimitFactor, rightLimitFactor,
-        momentum, snap, snapFirstLast, pageSize, scrollSpeed, smoothTime, limitedMaxVelocity, maxVelocity)
+    DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse,
+        isMapScroll, speedCoof, leftLimitFactor, rightLimitFactor, momentum, snap, snapFirstLast, pageSize, scrollSpeed,
+        smoothTime, limitedMaxVelocity, maxVelocity)
 };
 
 // Shows where a scroll view stands.

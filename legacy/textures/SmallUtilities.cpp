@@ -7,7 +7,8 @@
 namespace Modules::Legacy {
 
 std::pair<std::string, std::string> BundlePrefix::Parts(const std::string& identifier) {
-    std::size_t first = identifier.find('.'), second = first == std::string::npos ? first : identifier.find('.', first + 1);
+    std::size_t first = identifier.find('.'),
+                second = first == std::string::npos ? first : identifier.find('.', first + 1);
     if (first == 0 || second == std::string::npos) return {};
     return {identifier.substr(0, second), identifier.substr(second + 1)};
 }

@@ -8,8 +8,8 @@
 
 namespace Modules::Legacy {
 
-// Names for leaderboards and achievements, made from the application's own. Its parts: of "a.b.c.d" the company is "a.b" and
-// the app "c.d"; both are empty when there are fewer than three.
+// Names for leaderboards and achievements, made from the application's own. Its parts: of "a.b.c.d" the company is
+// "a.b" and the app "c.d"; both are empty when there are fewer than three.
 namespace BundlePrefix {
 
 std::string BundleID();

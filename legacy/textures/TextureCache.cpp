@@ -7,9 +7,9 @@
 #include "engine/core/Text.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/helpers/CallbackCache.h"
 #include "framework/general/assets/TextureManager.h"
 #include "framework/general/helpers/AsyncOperationExtension.h"
+#include "framework/general/helpers/CallbackCache.h"
 #include "legacy/toolkit/brimMySpriteFromTexture.h"
 #include "legacy/toolkit/brimSystem.h"
 
@@ -29,7 +29,9 @@ struct Entry {
 std::map<std::string, Entry> entries;
 General::CallbackCache<Ref<Texture>> waiting;
 
-Entry& EntryOf(const std::string& path, TextureDataSource source) { return entries.try_emplace(path, Entry{source}).first->second; }
+Entry& EntryOf(const std::string& path, TextureDataSource source) {
+    return entries.try_emplace(path, Entry{source}).first->second;
+}
 
 void StopLoading(const std::string& path, Entry& entry) {
     if (entry.state != State::Loading) return;
@@ -48,9 +50,12 @@ void Finish(const std::string& path, Ref<Texture> texture, bool isLoaded = true)
 
 Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
     auto texture = Make<Texture>(1, 1);
-    std::string error = request.IsNetworkError() ? request.Error() : request.Status() >= 400 ? "status " + std::to_string(request.Status()) : std::string();
+    std::string error = request.IsNetworkError() ? request.Error()
+        : request.Status() >= 400                ? "status " + std::to_string(request.Status())
+                                                 : std::string();
     if (error.empty() && texture->Decode(request.Body())) return texture;
-    CustomDebug::LogError("Can't download texture by url : " + path + "\n" + (error.empty() ? "this is no picture" : error));
+    CustomDebug::LogError(
+        "Can't download texture by url : " + path + "\n" + (error.empty() ? "this is no picture" : error));
     Destroy(texture);
     return {};
 }
@@ -60,17 +65,21 @@ Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
 Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps) {
     Entry& entry = EntryOf(path, source);
     if (entry.source == TextureDataSource::WWW) {
-        if (entry.state != State::Loaded) CustomDebug::LogError("TextureProviderWWW.Load : cant load instatly from WWW");
+        if (entry.state != State::Loaded)
+            CustomDebug::LogError("TextureProviderWWW.Load : cant load instatly from WWW");
         return entry.texture;
     }
     if (entry.state == State::Loaded && entry.texture) return entry.texture;
     // Whoever waits for the same texture gets this one.
     General::AsyncOperationExtension::StopRoutine(entry.loading);
-    Finish(path, entry.source == TextureDataSource::Resources ? Resources::Load<Texture>(path) : TextureHelper::LoadImageToTexture(path, doMipMaps, format));
+    Finish(path,
+        entry.source == TextureDataSource::Resources ? Resources::Load<Texture>(path)
+                                                     : TextureHelper::LoadImageToTexture(path, doMipMaps, format));
     return entry.texture;
 }
 
-void LoadTextureAsync(const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps, Answer callback) {
+void LoadTextureAsync(
+    const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps, Answer callback) {
     Entry& entry = EntryOf(path, source);
     if (entry.state == State::Loaded) return callback(entry.texture);
     waiting.AddCallback(path, callback);
@@ -80,7 +89,8 @@ void LoadTextureAsync(const std::string& path, TextureDataSource source, Texture
         return Finish(path, TextureHelper::LoadImageToTexture(path, doMipMaps, format));
     } else if (entry.source == TextureDataSource::Resources) {
         auto load = Resources::LoadAsync(path, TypeOf<Texture>());
-        loading = General::AsyncOperationExtension::StartRoutine(load, [path, load] { Finish(path, load->result.As<Texture>()); });
+        loading = General::AsyncOperationExtension::StartRoutine(
+            load, [path, load] { Finish(path, load->result.As<Texture>()); });
     } else {
         WebRequest request = WebRequest::Get(path);
         request.Start();
@@ -97,8 +107,10 @@ void UnloadTexture(const std::string& path) {
     if (found == entries.end()) return;
     Entry& entry = found->second;
     StopLoading(path, entry);
-    if (entry.source == TextureDataSource::Resources) Resources::Unload(entry.texture);
-    else Destroy(entry.texture);
+    if (entry.source == TextureDataSource::Resources)
+        Resources::Unload(entry.texture);
+    else
+        Destroy(entry.texture);
     entry.texture = {};
     entry.state = State::NotLoaded;
 }
@@ -110,10 +122,13 @@ void UnloadTexture(Ref<Texture> texture) {
 }
 
 bool HasIncompleteDownloads() {
-    return std::any_of(entries.begin(), entries.end(), [](const auto& entry) { return entry.second.state == State::Loading; });
+    return std::any_of(
+        entries.begin(), entries.end(), [](const auto& entry) { return entry.second.state == State::Loading; });
 }
 
-std::string PlatformPath(const std::string& path) { return Text::Replace(Text::Replace(path, "2x", brimSystem::CurrentPlatform()), "4x", brimSystem::CurrentPlatform()); }
+std::string PlatformPath(const std::string& path) {
+    return Text::Replace(Text::Replace(path, "2x", brimSystem::CurrentPlatform()), "4x", brimSystem::CurrentPlatform());
+}
 
 }
 
@@ -140,7 +155,8 @@ Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps, Texture
     return texture;
 }
 
-void LoadImageToTextureAsync(const std::string& path, const TextureCache::Answer& callback, bool doMipMaps, TextureFormat format) {
+void LoadImageToTextureAsync(
+    const std::string& path, const TextureCache::Answer& callback, bool doMipMaps, TextureFormat format) {
     callback(LoadImageToTexture(path, doMipMaps, format));
 }
 
@@ -152,7 +168,9 @@ void UnloadTexture(Ref<brimMySpriteFromTexture> sprite) {
 }
 
 Format TextureFormatToInternal(TextureFormat format) {
-    return format == TextureFormat::Alpha8 ? Format::Format_A8 : format == TextureFormat::Rgb565 ? Format::Format_RGB16 : Format::Format_RGBA32;
+    return format == TextureFormat::Alpha8 ? Format::Format_A8
+        : format == TextureFormat::Rgb565  ? Format::Format_RGB16
+                                           : Format::Format_RGBA32;
 }
 
 }

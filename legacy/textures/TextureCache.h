@@ -16,9 +16,11 @@ namespace TextureCache {
 using Answer = Callback<void(Ref<Texture>)>;
 
 // Empty for what can't be loaded, and for an address that hasn't been loaded yet.
-Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, TextureFormat format = TextureFormat::Rgba32, bool doMipMaps = false);
+Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source,
+    TextureFormat format = TextureFormat::Rgba32, bool doMipMaps = false);
 // Calls back with the texture, or an empty handle when it can't be loaded; inside the call when it is there already.
-void LoadTextureAsync(const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps, Answer callback);
+void LoadTextureAsync(
+    const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps, Answer callback);
 // Whoever still waits isn't called any more.
 void UnloadTexture(const std::string& path);
 void UnloadTexture(Ref<Texture> texture);
@@ -34,9 +36,11 @@ class brimMySpriteFromTexture;
 namespace TextureHelper {
 
 // Multiplies the colours by their alpha.
-Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps = false, TextureFormat format = TextureFormat::Rgba32);
+Ref<Texture> LoadImageToTexture(
+    const std::string& path, bool doMipMaps = false, TextureFormat format = TextureFormat::Rgba32);
 // Calls back before it returns.
-void LoadImageToTextureAsync(const std::string& path, const TextureCache::Answer& callback, bool doMipMaps = false, TextureFormat format = TextureFormat::Rgba32);
+void LoadImageToTextureAsync(const std::string& path, const TextureCache::Answer& callback, bool doMipMaps = false,
+    TextureFormat format = TextureFormat::Rgba32);
 // Takes the sprite and its texture away.
 void UnloadTexture(Ref<brimMySpriteFromTexture> sprite);
 

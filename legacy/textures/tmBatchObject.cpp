@@ -51,7 +51,8 @@ void tmBatchObject::MarkMeshModified() {
 void tmBatchObject::SetUp() {
     if (GetComponent<SkinnedMeshRenderer>()) return SetBatchingType(tmBatchingType::None);
     if (!GetMesh()) return;
-    if (GetMesh()->VertexCount() >= tmBatchingManager::DYNAMIC_BATCHING_LIMIT) return SetBatchingType(tmBatchingType::Static);
+    if (GetMesh()->VertexCount() >= tmBatchingManager::DYNAMIC_BATCHING_LIMIT)
+        return SetBatchingType(tmBatchingType::Static);
     SetBatchingType(tmBatchingType::Dynamic);
     root = {};
 }

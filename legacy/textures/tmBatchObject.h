@@ -42,7 +42,9 @@ protected:
     void OnDisable() override { Unbatch(); }
 
 private:
-    bool CanLeave() const { return batchingType == tmBatchingType::Dynamic || batchingType == tmBatchingType::Skinning; }
+    bool CanLeave() const {
+        return batchingType == tmBatchingType::Dynamic || batchingType == tmBatchingType::Skinning;
+    }
 
     tmBatchingType batchingType = tmBatchingType::None;
     Ref<Transform> root;

@@ -39,7 +39,9 @@ int tmBatchedInstance::VertexCount() const {
     return sum;
 }
 
-bool tmBatchedInstance::CanAdd(const tmBatchObject& object) const { return VertexCount() + (object.GetMesh() ? object.GetMesh()->VertexCount() : 0) < tmBatchingManager::VERTEX_LIMIT; }
+bool tmBatchedInstance::CanAdd(const tmBatchObject& object) const {
+    return VertexCount() + (object.GetMesh() ? object.GetMesh()->VertexCount() : 0) < tmBatchingManager::VERTEX_LIMIT;
+}
 bool tmBatchedInstance::ForcedBatching() const {
     return std::any_of(parts.begin(), parts.end(), [](const auto& part) { return part && part->ForcedBatching; });
 }
@@ -55,7 +57,8 @@ void tmBatchedInstance::Add(tmBatchObject& object) {
 
 void tmBatchedInstance::Remove(tmBatchObject& object) {
     // Comes from the object's last calls too, when handles on it are missing already.
-    auto found = std::find_if(parts.begin(), parts.end(), [&](const auto& part) { return part.InstanceId() == object.InstanceId(); });
+    auto found = std::find_if(
+        parts.begin(), parts.end(), [&](const auto& part) { return part.InstanceId() == object.InstanceId(); });
     if (found == parts.end()) return;
     parts.erase(found);
     object.SetBatched(false);
@@ -70,7 +73,9 @@ void tmBatchedInstance::SetModified() {
 
 void tmBatchedInstance::Recombine() {
     modified = false;
-    std::stable_sort(parts.begin(), parts.end(), [](const auto& a, const auto& b) { return a && b && a->GetTransform().Position().z > b->GetTransform().Position().z; });
+    std::stable_sort(parts.begin(), parts.end(), [](const auto& a, const auto& b) {
+        return a && b && a->GetTransform().Position().z > b->GetTransform().Position().z;
+    });
     batchedParts.clear();
     for (const auto& part : parts)
         if (CountVertices(part)) batchedParts.push_back(part);
@@ -172,26 +177,31 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     auto material = object.GetMaterial();
     if (object.BatchInstance() || !object.GetMesh() || !material) {
         auto yes = [](bool value) { return value ? "True" : "False"; };
-        CustomDebug::LogError("invalid batch object : " + object.Owner().Name() + "  reason: instance:" + yes(bool(object.BatchInstance())) + ", mesh:" +
-            yes(!object.GetMesh()) + ", material:" + yes(!material));
+        CustomDebug::LogError("invalid batch object : " + object.Owner().Name() + "  reason: instance:" +
+            yes(bool(object.BatchInstance())) + ", mesh:" + yes(!object.GetMesh()) + ", material:" + yes(!material));
         return {};
     }
     bool shouldMove = !root;
     if (!root) root = &GetTransform();
     bool isSkinned = object.BatchingType() == tmBatchingType::Skinning;
-    auto& instances = batchTable[std::to_string(root.InstanceId()) + " " + std::to_string(material.InstanceId()) + (isSkinned ? "True" : "False")];
+    auto& instances = batchTable[std::to_string(root.InstanceId()) + " " + std::to_string(material.InstanceId()) +
+        (isSkinned ? "True" : "False")];
     std::erase_if(instances, [](const auto& instance) { return !instance; });
     for (const auto& instance : instances)
         if (instance->TryAdd(object)) return instance;
 
     std::string materialName = Text::Replace(material->Name(), brimSpriteCollectionData::internalResourcePrefix, "");
-    auto made = SceneObject::Create("Batch_" + root->Owner().Name() + "_" + materialName + (isSkinned ? "_True" : "_False"), &root->Owner());
+    auto made = SceneObject::Create(
+        "Batch_" + root->Owner().Name() + "_" + materialName + (isSkinned ? "_True" : "_False"), &root->Owner());
     made->SetLayer(object.Owner().Layer());
     Ref<Renderer> renderer;
-    if (isSkinned) renderer = made->AddComponent<SkinnedMeshRenderer>();
-    else made->AddComponent<MeshFilter>(), renderer = made->AddComponent<MeshRenderer>();
+    if (isSkinned)
+        renderer = made->AddComponent<SkinnedMeshRenderer>();
+    else
+        made->AddComponent<MeshFilter>(), renderer = made->AddComponent<MeshRenderer>();
     renderer->SetSharedMaterial(material);
-    if (auto own = object.GetComponent<Renderer>()) renderer->SetSortingLayer(own->SortingLayer()), renderer->SetSortingOrder(own->SortingOrder());
+    if (auto own = object.GetComponent<Renderer>())
+        renderer->SetSortingLayer(own->SortingLayer()), renderer->SetSortingOrder(own->SortingOrder());
     auto instance = made->AddComponent<tmBatchedInstance>();
     instance->isSkinned = isSkinned;
     instance->shouldMove = shouldMove;
@@ -209,7 +219,9 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
 }
 
 void tmBatchingManager::RegisterModifiedBatchedInstance(Ref<tmBatchedInstance> instance) {
-    if (std::find(modifiedBatchInstances.begin(), modifiedBatchInstances.end(), instance) == modifiedBatchInstances.end()) modifiedBatchInstances.push_back(instance);
+    if (std::find(modifiedBatchInstances.begin(), modifiedBatchInstances.end(), instance) ==
+        modifiedBatchInstances.end())
+        modifiedBatchInstances.push_back(instance);
 }
 
 void tmBatchingManager::Flush(int vertexBudget) {
@@ -233,7 +245,8 @@ void tmBatchingManager::StaticBatch(SceneObject& root) {
     std::vector<Ref<tmBatchedInstance>> instances;
     for (const auto& object : objects) {
         auto instance = object->BatchInstance() ? object->BatchInstance() : BatchObject(*object, &root.GetTransform());
-        if (instance && std::find(instances.begin(), instances.end(), instance) == instances.end()) instances.push_back(instance);
+        if (instance && std::find(instances.begin(), instances.end(), instance) == instances.end())
+            instances.push_back(instance);
     }
     Flush(std::numeric_limits<int>::max());
     std::set<std::string> names;
@@ -260,7 +273,8 @@ void tmDynamicGridParentAssigner::RebuildCells() {
     for (SceneObject* child : std::vector(gridRoot->Owner().Children())) DestroyNow(child);
     std::vector<Ref<SceneObject>> cells;
     for (int i = 0; i < xCols * yCols; i++)
-        cells.push_back(SceneObject::Create("Batch_cell_" + std::to_string(i % xCols) + ":" + std::to_string(i / xCols), &gridRoot->Owner()));
+        cells.push_back(SceneObject::Create(
+            "Batch_cell_" + std::to_string(i % xCols) + ":" + std::to_string(i / xCols), &gridRoot->Owner()));
     Vector3 center = extentsMarker->Position(), size = extentsMarker->LocalScale();
     auto cellOf = [](float place, float middle, float length, int count) {
         float part = length != 0 ? (place - middle) / length + 0.5f : 0;

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/general/helpers/SingletonBehaviour.h"
 #include "framework/general/assets/AssetLink.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
 #include "legacy/textures/tmBatchObject.h"
 
 namespace Modules::Legacy {

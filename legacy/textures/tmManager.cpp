@@ -12,7 +12,8 @@ using General::MaterialExtension::SetLightmapTexture;
 void tmManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     Scene::OnLayout += Bind(this, static_cast<void (tmManager::*)()>(&tmManager::Flush));
-    if (tmSettings::Instance()->isAtlasesPreloadEnabled) Preload(tmUtility::GetAllResourceLinks(tmSettings::Instance()->CurrentPlatform()));
+    if (tmSettings::Instance()->isAtlasesPreloadEnabled)
+        Preload(tmUtility::GetAllResourceLinks(tmSettings::Instance()->CurrentPlatform()));
 }
 
 void tmManager::OnDestroy() {
@@ -23,7 +24,8 @@ void tmManager::OnDestroy() {
     SingletonBehaviour::OnDestroy();
 }
 
-tmManager::Collection tmManager::GetPlatformCollectionWithFallback(const std::string& guid, const tmPlatform& platform) {
+tmManager::Collection tmManager::GetPlatformCollectionWithFallback(
+    const std::string& guid, const tmPlatform& platform) {
     if (guid.empty()) return {};
     if (auto found = GetPlatformCollection(guid, platform)) return found;
     for (const tmPlatform& other : tmSettings::Instance()->texturePlatforms)
@@ -38,7 +40,8 @@ tmManager::Collection tmManager::GetPlatformCollection(const std::string& guid, 
     return link ? collectionMap[key] = link->collection : nullptr;
 }
 
-bool tmManager::GetSharedMaterial(const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy) {
+bool tmManager::GetSharedMaterial(
+    const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy) {
     SharedMaterial& shared = materialMap[key];
     bool isNew = !shared.material;
     if (isNew) {
@@ -52,26 +55,34 @@ bool tmManager::GetSharedMaterial(const Material& source, Collection main, Colle
 
 void tmManager::ChangedMesh::Restore(Mesh& target) const {
     target.SetName(name);
-    for (int channel = 0; channel < 2 && IsReadable(target); channel++) target.SetTexCoords(channel, texCoords[channel]);
+    for (int channel = 0; channel < 2 && IsReadable(target); channel++)
+        target.SetTexCoords(channel, texCoords[channel]);
 }
 
-Ref<Mesh> tmManager::MeshInstance(Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
-    Ref<Mesh>& shared = meshMap["mesh" + std::to_string(source.InstanceId()) + main.textureGuid + (lightmap ? lightmap->textureGuid : "")];
+Ref<Mesh> tmManager::MeshInstance(
+    Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
+    Ref<Mesh>& shared = meshMap["mesh" + std::to_string(source.InstanceId()) + main.textureGuid +
+        (lightmap ? lightmap->textureGuid : "")];
     if (shared) return shared;
     std::string textures = main.textureName + (lightmap ? lightmap->textureName : "");
     auto changed = destroyedMeshes.find(source.InstanceId());
     bool isChanged = changed != destroyedMeshes.end();
-    if (isChanged) CustomDebug::LogError("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
+    if (isChanged)
+        CustomDebug::LogError("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
     if (!IsReadable(source)) {
         CustomDebug::LogError("NOT READABLE = " + source.Name());
         return shared = &source;
     }
 
     std::erase_if(destroyedMeshes, [](const auto& each) { return !each.second.mesh; });
-    bool isKept = std::find(keepImMemoryMeshes.begin(), keepImMemoryMeshes.end(), Ref(&source)) != keepImMemoryMeshes.end();
+    bool isKept =
+        std::find(keepImMemoryMeshes.begin(), keepImMemoryMeshes.end(), Ref(&source)) != keepImMemoryMeshes.end();
     shared = isKept || isChanged ? Duplicate(source) : Ref(&source);
-    if (isChanged) changed->second.Restore(*shared);
-    else if (!isKept) destroyedMeshes[source.InstanceId()] = {&source, textures, source.Name(), {source.TexCoords(0), source.TexCoords(1)}};
+    if (isChanged)
+        changed->second.Restore(*shared);
+    else if (!isKept)
+        destroyedMeshes[source.InstanceId()] = {
+            &source, textures, source.Name(), {source.TexCoords(0), source.TexCoords(1)}};
     shared->SetName(shared->Name() + "_" + main.textureName);
     RemapUV(*shared, main, lightmap);
     if (makeNoLongerReadable) MakeUnreadable(*shared);
@@ -93,7 +104,9 @@ void tmManager::Flush() { Flush(std::vector(modifiedRenders)); }
 
 void tmManager::Flush(const std::vector<Ref<tmIRebuildable>>& renders) {
     for (const auto& render : renders) {
-        if (auto found = std::find(modifiedRenders.begin(), modifiedRenders.end(), render); found != modifiedRenders.end()) modifiedRenders.erase(found);
+        if (auto found = std::find(modifiedRenders.begin(), modifiedRenders.end(), render);
+            found != modifiedRenders.end())
+            modifiedRenders.erase(found);
         if (render) render->Rebuild();
     }
 }

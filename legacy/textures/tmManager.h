@@ -18,8 +18,8 @@ public:
     virtual void Rebuild() = 0;
 };
 
-// Finds atlases, and shares the materials and meshes that draw from them. Renders that have changed are built anew before
-// the frame is drawn.
+// Finds atlases, and shares the materials and meshes that draw from them. Renders that have changed are built anew
+// before the frame is drawn.
 class tmManager : public General::SingletonBehaviour<tmManager> {
 public:
     using Collection = Ref<tmTextureCollectionPlatform>;
@@ -33,16 +33,22 @@ public:
     std::vector<Ref<Mesh>> keepImMemoryMeshes;
 
     // For the platform in use, else for any that has it; empty when none has.
-    Collection GetMainTexPlatformCollection(const std::string& guid) { return GetPlatformCollectionWithFallback(guid, tmSettings::Instance()->CurrentPlatform()); }
-    Collection GetLightmapPlatformCollection(const std::string& guid) { return GetPlatformCollectionWithFallback(guid, tmSettings::Instance()->LightmapPlatform()); }
+    Collection GetMainTexPlatformCollection(const std::string& guid) {
+        return GetPlatformCollectionWithFallback(guid, tmSettings::Instance()->CurrentPlatform());
+    }
+    Collection GetLightmapPlatformCollection(const std::string& guid) {
+        return GetPlatformCollectionWithFallback(guid, tmSettings::Instance()->LightmapPlatform());
+    }
     Collection GetPlatformCollectionWithFallback(const std::string& guid, const tmPlatform& platform);
     Collection GetPlatformCollection(const std::string& guid, const tmPlatform& platform);
 
     // The same copy for everybody who asks with the same key. True when it has just been made.
-    bool GetSharedMaterial(const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy);
-    // The mesh that is drawn from the atlases, shared as well: the source itself, which is changed, or a copy when the source
-    // is to be kept or is drawn with other textures already.
-    Ref<Mesh> MeshInstance(Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable = false);
+    bool GetSharedMaterial(
+        const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy);
+    // The mesh that is drawn from the atlases, shared as well: the source itself, which is changed, or a copy when the
+    // source is to be kept or is drawn with other textures already.
+    Ref<Mesh> MeshInstance(Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap,
+        bool makeNoLongerReadable = false);
     static void RemapUV(Mesh& mesh, const tmTextureDefenition& main, const tmTextureDefenition* lightmap);
 
     void RegisterModifiedRender(Ref<tmIRebuildable> render) { modifiedRenders.push_back(render); }

@@ -7,7 +7,9 @@
 namespace Modules::Legacy {
 
 tmSettings::tmSettings()
-    : texturePlatforms{{"Android HD", "@hd", 1.5f, tmUtility::NewGUID()}, {"Android FullHD", "@fhd", 2.25f, tmUtility::NewGUID()}, {"Android QuadHD", "@qhd", 3, tmUtility::NewGUID()}} {}
+    : texturePlatforms{{"Android HD", "@hd", 1.5f, tmUtility::NewGUID()},
+          {"Android FullHD", "@fhd", 2.25f, tmUtility::NewGUID()},
+          {"Android QuadHD", "@qhd", 3, tmUtility::NewGUID()}} {}
 
 const tmPlatform* tmSettings::GetPlatformWithName(std::string_view name) {
     for (const tmPlatform& platform : allPlatfrorms())
@@ -24,11 +26,17 @@ void tmSettings::Choose(tmPlatform& platform, std::string_view name, std::string
     CustomDebug::Log(std::string(purpose) + " platform : " + platform.name);
 }
 
-const tmPlatform& tmSettings::CurrentPlatform() { return Choose(currentPlatform, "Android FullHD", "texture"), currentPlatform; }
+const tmPlatform& tmSettings::CurrentPlatform() {
+    return Choose(currentPlatform, "Android FullHD", "texture"), currentPlatform;
+}
 
 const tmPlatform& tmSettings::LightmapPlatform() {
     float height = Application::ScreenSize().y;
-    Choose(lightmapPlatform, height < 1000 ? "Android HD" : height < 1400 ? "Android FullHD" : "Android QuadHD", "lightmap");
+    Choose(lightmapPlatform,
+        height < 1000       ? "Android HD"
+            : height < 1400 ? "Android FullHD"
+                            : "Android QuadHD",
+        "lightmap");
     return lightmapPlatform;
 }
 
@@ -42,7 +50,8 @@ std::string tmUtility::PathForPlatform(const std::string& path, const tmPlatform
     if (path.empty()) return path;
     std::size_t folder = path.rfind('/') + 1, ending = path.rfind('.');
     if (ending == std::string::npos || ending < folder) ending = path.size();
-    return path.substr(0, folder) + PlatformlessPath(path.substr(folder, ending - folder)) + platform.postfix + path.substr(ending);
+    return path.substr(0, folder) + PlatformlessPath(path.substr(folder, ending - folder)) + platform.postfix +
+        path.substr(ending);
 }
 
 std::string tmUtility::NewGUID() { return Guid::New().ToPlainText(); }

@@ -43,8 +43,9 @@ public:
 private:
     void Choose(tmPlatform& platform, std::string_view name, std::string_view purpose);
     tmPlatform currentPlatform, lightmapPlatform, targetPlatform, defaultPlatform;
-    DESCRIBE(tmSettings, Engine::Asset, texturePlatforms, currentPlatform, lightmapPlatform, targetPlatform, defaultPlatform, autoRebuild, rebuildMesh, batching,
-        isImmediateTextureLoadEnabled, isAtlasesPreloadEnabled, isAtlasesUnloadEnabled)
+    DESCRIBE(tmSettings, Engine::Asset, texturePlatforms, currentPlatform, lightmapPlatform, targetPlatform,
+        defaultPlatform, autoRebuild, rebuildMesh, batching, isImmediateTextureLoadEnabled, isAtlasesPreloadEnabled,
+        isAtlasesUnloadEnabled)
 };
 
 namespace tmUtility {
@@ -60,5 +61,7 @@ std::string NewGUID();
 }
 
 template <> struct std::hash<Modules::Legacy::tmPlatform> {
-    std::size_t operator()(const Modules::Legacy::tmPlatform& platform) const { return std::hash<std::string>()(platform.guid); }
+    std::size_t operator()(const Modules::Legacy::tmPlatform& platform) const {
+        return std::hash<std::string>()(platform.guid);
+    }
 };

@@ -15,7 +15,8 @@ const tmTextureDefenition* tmTextureCollectionPlatform::GetTextureDefenitionByID
     return nullptr;
 }
 
-const tmTextureDefenition* tmTextureCollectionPlatform::GetTextureDefenitionByName(const std::string& textureName) const {
+const tmTextureDefenition* tmTextureCollectionPlatform::GetTextureDefenitionByName(
+    const std::string& textureName) const {
     for (const auto& definition : textureDefenitions)
         if (definition.textureName == textureName) return &definition;
     return nullptr;
@@ -35,15 +36,22 @@ void tmTextureCollectionPlatform::UnloadTexture() {
 }
 
 std::string tmTextureCollectionPlatform::LoadPath() const {
-    return useStreamingAssets ? (Application::StreamingAssetsFolder() / tmManager::stramingAssetsDirectory / assetPath).string() : assetPath;
+    return useStreamingAssets
+        ? (Application::StreamingAssetsFolder() / tmManager::stramingAssetsDirectory / assetPath).string()
+        : assetPath;
 }
 
 void tmTextureCollectionPlatform::LoadTexture() {
-    if (std::exchange(isUnloading, false)) Scene::OnFrameEnded -= Bind(this, &tmTextureCollectionPlatform::UnloadUnused);
+    if (std::exchange(isUnloading, false))
+        Scene::OnFrameEnded -= Bind(this, &tmTextureCollectionPlatform::UnloadUnused);
     if (atlas) return;
     auto source = useStreamingAssets ? TextureDataSource::StreamingAssets : TextureDataSource::Resources;
-    if (tmSettings::Instance()->isImmediateTextureLoadEnabled) TextureDidLoaded(TextureCache::LoadTexture(LoadPath(), source, importSettings.format, importSettings.generateMipMaps));
-    else TextureCache::LoadTextureAsync(LoadPath(), source, importSettings.format, importSettings.generateMipMaps, Bind(this, &tmTextureCollectionPlatform::TextureDidLoaded));
+    if (tmSettings::Instance()->isImmediateTextureLoadEnabled)
+        TextureDidLoaded(
+            TextureCache::LoadTexture(LoadPath(), source, importSettings.format, importSettings.generateMipMaps));
+    else
+        TextureCache::LoadTextureAsync(LoadPath(), source, importSettings.format, importSettings.generateMipMaps,
+            Bind(this, &tmTextureCollectionPlatform::TextureDidLoaded));
 }
 
 void tmTextureCollectionPlatform::TextureDidLoaded(Ref<Texture> texture) {
@@ -60,9 +68,11 @@ void tmTextureCollectionPlatform::UnloadUnused() {
     TextureCache::UnloadTexture(LoadPath());
 }
 
-static std::vector<Ref<tmResourceCollectionLink>> LinksFor(const tmPlatform& platform, const std::vector<std::string>& names) {
+static std::vector<Ref<tmResourceCollectionLink>> LinksFor(
+    const tmPlatform& platform, const std::vector<std::string>& names) {
     std::set<std::string> guids;
-    for (const std::string& name : names) guids.insert(Text::Replace(tmUtility::PlatformlessPath(name), tmSettings::ResourceLinkPrefix, ""));
+    for (const std::string& name : names)
+        guids.insert(Text::Replace(tmUtility::PlatformlessPath(name), tmSettings::ResourceLinkPrefix, ""));
     std::vector<Ref<tmResourceCollectionLink>> links;
     for (const std::string& guid : guids) links.push_back(tmUtility::ResourceLinkByGUID(guid + platform.postfix));
     return links;
@@ -75,11 +85,14 @@ Ref<tmResourceCollectionLink> tmUtility::ResourceLinkByGUID(const std::string& g
 
 std::vector<Ref<tmResourceCollectionLink>> tmUtility::GetAllResourceLinks(const tmPlatform& platform) {
     std::vector<std::string> names;
-    for (const std::string& path : Resources::List(tmSettings::ResourceFolder.substr(0, tmSettings::ResourceFolder.size() - 1))) names.push_back(path.substr(path.rfind('/') + 1));
+    for (const std::string& path :
+        Resources::List(tmSettings::ResourceFolder.substr(0, tmSettings::ResourceFolder.size() - 1)))
+        names.push_back(path.substr(path.rfind('/') + 1));
     return LinksFor(platform, names);
 }
 
-std::vector<Ref<tmResourceCollectionLink>> tmUtility::GetAllResourceLinksFor(const tmPlatform& platform, const std::vector<Ref<tmResourceCollectionLink>>& links) {
+std::vector<Ref<tmResourceCollectionLink>> tmUtility::GetAllResourceLinksFor(
+    const tmPlatform& platform, const std::vector<Ref<tmResourceCollectionLink>>& links) {
     std::vector<std::string> names;
     for (const auto& link : links)
         if (link) names.push_back(link->Name());

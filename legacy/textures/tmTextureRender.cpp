@@ -23,7 +23,8 @@ void tmTextureRenderBase::SetMaterial(Ref<Material> value) {
     UpdateMaterial();
 }
 
-void tmTextureRenderBase::ChangeCollection(Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value) {
+void tmTextureRenderBase::ChangeCollection(
+    Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value) {
     bool isHeld = holdsAtlases;
     HoldAtlases(false);
     field = value;
@@ -45,13 +46,15 @@ void tmTextureRenderBase::SetLightmapCollectionGUID(const std::string& value) {
 
 Ref<tmTextureCollectionPlatform> tmTextureRenderBase::MainTexCollection() {
     auto manager = mainTexCollection || mainTexCollectionGUID.empty() ? nullptr : tmManager::Needed();
-    if (auto found = manager ? manager->GetMainTexPlatformCollection(mainTexCollectionGUID) : nullptr) ChangeCollection(mainTexCollection, found);
+    if (auto found = manager ? manager->GetMainTexPlatformCollection(mainTexCollectionGUID) : nullptr)
+        ChangeCollection(mainTexCollection, found);
     return mainTexCollection;
 }
 
 Ref<tmTextureCollectionPlatform> tmTextureRenderBase::LightmapCollection() {
     auto manager = lightmapCollection || lightmapCollectionGUID.empty() ? nullptr : tmManager::Needed();
-    if (auto found = manager ? manager->GetLightmapPlatformCollection(lightmapCollectionGUID) : nullptr) ChangeCollection(lightmapCollection, found);
+    if (auto found = manager ? manager->GetLightmapPlatformCollection(lightmapCollectionGUID) : nullptr)
+        ChangeCollection(lightmapCollection, found);
     return lightmapCollection;
 }
 
@@ -67,7 +70,9 @@ void tmTextureRenderBase::SetLightmapCollection(Ref<tmTextureCollectionPlatform>
     ChangeCollection(lightmapCollection, value);
 }
 
-const tmTextureDefenition* tmTextureRenderBase::MainTextureDefenition() { return MainTexCollection() ? mainTexCollection->GetTextureDefenitionByID(mainTextureID) : nullptr; }
+const tmTextureDefenition* tmTextureRenderBase::MainTextureDefenition() {
+    return MainTexCollection() ? mainTexCollection->GetTextureDefenitionByID(mainTextureID) : nullptr;
+}
 const tmTextureDefenition* tmTextureRenderBase::LightmapTextureDefenition() {
     return LightmapCollection() ? lightmapCollection->GetTextureDefenitionByID(lightmapTextureID) : nullptr;
 }
@@ -100,9 +105,12 @@ Ref<Mesh> tmTextureRenderBase::RenderSharedMesh() const {
 }
 
 void tmTextureRenderBase::SetRenderSharedMesh(Ref<Mesh> value) {
-    if (auto filter = GetComponent<MeshFilter>()) filter->SetSharedMesh(value);
-    else if (auto skinned = GetComponent<SkinnedMeshRenderer>()) skinned->SetSharedMesh(value);
-    else Owner().AddComponent<MeshFilter>()->SetSharedMesh(value);
+    if (auto filter = GetComponent<MeshFilter>())
+        filter->SetSharedMesh(value);
+    else if (auto skinned = GetComponent<SkinnedMeshRenderer>())
+        skinned->SetSharedMesh(value);
+    else
+        Owner().AddComponent<MeshFilter>()->SetSharedMesh(value);
 }
 
 Ref<Renderer> tmTextureRenderBase::CachedRenderer() {
@@ -135,7 +143,8 @@ void tmTextureRenderBase::Rebuild() {
 
 void tmTextureRenderBase::BuildMesh() {
     constexpr int Flags = ModifiedMesh | ModifiedUV1 | ModifiedUV2;
-    const auto* definition = mesh && !mainTextureID.empty() && (modifiedFlag & Flags) ? MainTextureDefenition() : nullptr;
+    const auto* definition =
+        mesh && !mainTextureID.empty() && (modifiedFlag & Flags) ? MainTextureDefenition() : nullptr;
     if (definition) {
         sharedMesh = tmManager::Needed()->MeshInstance(*mesh, *definition, LightmapTextureDefenition());
         SetRenderSharedMesh(sharedMesh);
@@ -153,12 +162,16 @@ void tmTextureRenderBase::UpdateMaterial() {
 }
 
 std::string tmTextureRenderBase::MaterialKey() {
-    return "mat" + std::to_string(material->InstanceId()) + (MainTexCollection() ? mainTexCollection->CollectionGuid() : "") + (LightmapCollection() ? lightmapCollection->CollectionGuid() : "");
+    return "mat" + std::to_string(material->InstanceId()) +
+        (MainTexCollection() ? mainTexCollection->CollectionGuid() : "") +
+        (LightmapCollection() ? lightmapCollection->CollectionGuid() : "");
 }
 
 bool tmTextureRenderBase::ShareMaterial(const std::string& key, Ref<Material>& copy) {
-    if (!tmManager::Needed()->GetSharedMaterial(*material, MainTexCollection(), LightmapCollection(), key, copy)) return false;
-    copy->SetName(material->Name() + "_" + (mainTexCollection ? mainTexCollection->Name() : "") + (lightmapCollection ? lightmapCollection->Name() : ""));
+    if (!tmManager::Needed()->GetSharedMaterial(*material, MainTexCollection(), LightmapCollection(), key, copy))
+        return false;
+    copy->SetName(material->Name() + "_" + (mainTexCollection ? mainTexCollection->Name() : "") +
+        (lightmapCollection ? lightmapCollection->Name() : ""));
     return true;
 }
 

@@ -31,7 +31,9 @@ public:
     const std::string& MainTextureID() const { return mainTextureID; }
     void SetMainTextureID(const std::string& value) { Change(mainTextureID, value, ModifiedMaterial | ModifiedUV1); }
     const std::string& LightmapTextureID() const { return lightmapTextureID; }
-    void SetLightmapTextureID(const std::string& value) { Change(lightmapTextureID, value, ModifiedMaterial | ModifiedUV2); }
+    void SetLightmapTextureID(const std::string& value) {
+        Change(lightmapTextureID, value, ModifiedMaterial | ModifiedUV2);
+    }
 
     // Empty while there is no such atlas.
     Ref<tmTextureCollectionPlatform> MainTexCollection();
@@ -84,7 +86,8 @@ private:
     Ref<Material> sharedMaterial;
     int modifiedFlag = 0;
     bool holdsAtlases = false;
-    DESCRIBE(tmTextureRenderBase, Component, mesh, material, mainTexCollectionGUID, mainTextureID, lightmapCollectionGUID, lightmapTextureID)
+    DESCRIBE(tmTextureRenderBase, Component, mesh, material, mainTexCollectionGUID, mainTextureID,
+        lightmapCollectionGUID, lightmapTextureID)
 };
 
 // For ordinary meshes, alone or in a batch.

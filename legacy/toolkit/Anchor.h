@@ -6,8 +6,19 @@
 namespace Modules::Legacy {
 
 // The point of a rectangle that sits at the object's place. Rows count from below.
-enum class Anchor { LowerLeft, LowerCenter, LowerRight, MiddleLeft, MiddleCenter, MiddleRight, UpperLeft, UpperCenter, UpperRight };
-DESCRIBE_ENUM(Anchor, LowerLeft, LowerCenter, LowerRight, MiddleLeft, MiddleCenter, MiddleRight, UpperLeft, UpperCenter, UpperRight)
+enum class Anchor {
+    LowerLeft,
+    LowerCenter,
+    LowerRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    UpperLeft,
+    UpperCenter,
+    UpperRight
+};
+DESCRIBE_ENUM(Anchor, LowerLeft, LowerCenter, LowerRight, MiddleLeft, MiddleCenter, MiddleRight, UpperLeft, UpperCenter,
+    UpperRight)
 
 // As a part of the size: 0, a half or 1.
 inline Vector2 PartOf(Anchor anchor) { return {int(anchor) % 3 * 0.5f, int(anchor) / 3 * 0.5f}; }

@@ -19,7 +19,8 @@ void CircleColoredMesh::Build() {
     }
     const brimSpriteDefinition* sprite = CurrentSprite();
     Mesh& mesh = CachedMesh();
-    mesh.SetTexCoords(0, std::vector<Vector2>(vertices.size(), sprite && !sprite->uvs.empty() ? sprite->uvs[0] : Vector2(0)));
+    mesh.SetTexCoords(
+        0, std::vector<Vector2>(vertices.size(), sprite && !sprite->uvs.empty() ? sprite->uvs[0] : Vector2(0)));
     mesh.SetVertices(std::move(vertices));
     mesh.SetColors(std::move(colors));
     mesh.SetTriangles(std::move(triangles));

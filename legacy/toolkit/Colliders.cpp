@@ -18,7 +18,8 @@ void Collider::OnDisable() { std::erase(Enabled(), this); }
 std::optional<float> BoxCollider::Raycast(Vector3 origin, Vector3 direction) const {
     if (GetTransform().Scale().x == 0 || GetTransform().Scale().y == 0 || GetTransform().Scale().z == 0) return {};
     Matrix toLocal = GetTransform().WorldToLocal();
-    Vector3 from = Vector3(toLocal * Vector4(origin, 1)) - center, along = Vector3(toLocal * Vector4(direction, 0)), half = glm::abs(size) * 0.5f;
+    Vector3 from = Vector3(toLocal * Vector4(origin, 1)) - center, along = Vector3(toLocal * Vector4(direction, 0)),
+            half = glm::abs(size) * 0.5f;
     float enter = 0, leave = std::numeric_limits<float>::max();
     for (int axis = 0; axis < 3; axis++) {
         if (along[axis] == 0) {
@@ -36,14 +37,17 @@ std::optional<float> MeshCollider::Raycast(Vector3 origin, Vector3 direction) co
     std::optional<float> nearest;
     if (!mesh) return nearest;
     const Matrix& toWorld = GetTransform().LocalToWorld();
-    auto corner = [&](std::size_t index) { return Vector3(toWorld * Vector4(mesh->Vertices()[mesh->Triangles()[index]], 1)); };
+    auto corner = [&](std::size_t index) {
+        return Vector3(toWorld * Vector4(mesh->Vertices()[mesh->Triangles()[index]], 1));
+    };
     for (std::size_t i = 0; i + 2 < mesh->Triangles().size(); i += 3) {
         Vector3 start = corner(i), side1 = corner(i + 1) - start, side2 = corner(i + 2) - start;
         Vector3 across = glm::cross(direction, side2);
         float volume = glm::dot(side1, across);
         if (volume == 0) continue;
         Vector3 away = origin - start, turned = glm::cross(away, side1);
-        float u = glm::dot(away, across) / volume, v = glm::dot(direction, turned) / volume, distance = glm::dot(side2, turned) / volume;
+        float u = glm::dot(away, across) / volume, v = glm::dot(direction, turned) / volume,
+              distance = glm::dot(side2, turned) / volume;
         if (u >= 0 && v >= 0 && u + v <= 1 && distance >= 0 && (!nearest || distance < *nearest)) nearest = distance;
     }
     return nearest;
@@ -55,7 +59,8 @@ bool PolygonCollider2d::Contains(Vector2 worldPoint) const {
     bool isInside = false;
     for (std::size_t i = 0, j = points.size() - 1; i < points.size(); j = i++) {
         Vector2 a = points[i], b = points[j];
-        if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
+        if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x)
+            isInside = !isInside;
     }
     return isInside;
 }
@@ -74,7 +79,9 @@ Ref<SceneObject> OverlapPoint(Vector2 worldPoint, int layerMask) {
     Ref<SceneObject> found;
     auto look = [&]<class T>(const std::vector<Ref<T>>& colliders) {
         for (const Ref<T>& collider : colliders)
-            if (!found && collider->IsActiveAndEnabled() && (layerMask >> collider->Owner().Layer() & 1) && collider->Contains(worldPoint)) found = &collider->Owner();
+            if (!found && collider->IsActiveAndEnabled() && (layerMask >> collider->Owner().Layer() & 1) &&
+                collider->Contains(worldPoint))
+                found = &collider->Owner();
     };
     look(Scene::FindAll<BoxCollider2d>());
     look(Scene::FindAll<PolygonCollider2d>());

@@ -26,9 +26,12 @@ const std::map<std::string, std::string>& LocalisationManager::AllTexts() {
     for (std::size_t row = 0; !grid.empty() && row < grid[0].size(); row++) {
         std::string key = grid[0][row].value_or(""), text = grid.size() > 1 ? grid[1][row].value_or("") : "";
         if (key.empty()) continue;
-        if (allTexts.contains(key)) CustomDebug::LogError("KEY ALLREADY EXISTS = " + key);
-        else if (text.empty()) CustomDebug::LogWarning("Null ref in key : " + key);
-        else allTexts[key] = Text::Replace(Text::Replace(std::move(text), "%tag_line%", "\n"), "%tag_comma%", ",");
+        if (allTexts.contains(key))
+            CustomDebug::LogError("KEY ALLREADY EXISTS = " + key);
+        else if (text.empty())
+            CustomDebug::LogWarning("Null ref in key : " + key);
+        else
+            allTexts[key] = Text::Replace(Text::Replace(std::move(text), "%tag_line%", "\n"), "%tag_comma%", ",");
     }
     return allTexts;
 }
@@ -46,25 +49,30 @@ std::string LocalisationManager::LocalizedStringOrSource(const std::string& sour
 LocalisationManager::Fonts LocalisationManager::ReadFonts(Ref<TextAsset> list) const {
     Fonts fonts;
     for (const std::string& name : General::CSVReader::SplitCsvGridByRows(list->GetText())) {
-        auto found = std::find_if(fontsData.begin(), fontsData.end(), [&](const auto& font) { return font && font->Name() == name + " data"; });
+        auto found = std::find_if(fontsData.begin(), fontsData.end(),
+            [&](const auto& font) { return font && font->Name() == name + " data"; });
         if (found != fontsData.end()) fonts.push_back(*found);
     }
     return fonts;
 }
 
 const LocalisationManager::Fonts& LocalisationManager::DefaultLanguageFonts() {
-    if (defaultLanguageFonts.empty() && !defaultLanguageAsset.languages.empty() && defaultLanguageAsset.textAsset && defaultLanguageAsset.fontsAsset)
+    if (defaultLanguageFonts.empty() && !defaultLanguageAsset.languages.empty() && defaultLanguageAsset.textAsset &&
+        defaultLanguageAsset.fontsAsset)
         defaultLanguageFonts = ReadFonts(defaultLanguageAsset.fontsAsset);
     return defaultLanguageFonts;
 }
 
 void LocalisationManager::SetCurrentLanguageFonts(Fonts value) {
     currentLanguageFonts = std::move(value);
-    while (!currentLanguageFonts.empty() && currentLanguageFonts.size() < DefaultLanguageFonts().size()) currentLanguageFonts.push_back(Ref(currentLanguageFonts.back()));
+    while (!currentLanguageFonts.empty() && currentLanguageFonts.size() < DefaultLanguageFonts().size())
+        currentLanguageFonts.push_back(Ref(currentLanguageFonts.back()));
 }
 
 void LocalisationManager::ChangeLanguage(const std::string& language) {
-    auto speaks = [&](const LanguageAsset& asset) { return std::find(asset.languages.begin(), asset.languages.end(), language) != asset.languages.end(); };
+    auto speaks = [&](const LanguageAsset& asset) {
+        return std::find(asset.languages.begin(), asset.languages.end(), language) != asset.languages.end();
+    };
     int chosen = -1;
     if (!speaks(defaultLanguageAsset)) {
         auto found = std::find_if(otherLanguagesAssets.begin(), otherLanguagesAssets.end(), speaks);

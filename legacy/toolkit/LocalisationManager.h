@@ -44,7 +44,9 @@ protected:
 
 private:
     // -1 is the default language.
-    const LanguageAsset& Current() const { return currentLanguage < 0 ? defaultLanguageAsset : otherLanguagesAssets[currentLanguage]; }
+    const LanguageAsset& Current() const {
+        return currentLanguage < 0 ? defaultLanguageAsset : otherLanguagesAssets[currentLanguage];
+    }
     Fonts ReadFonts(Ref<TextAsset> list) const;
 
     Ref<TextAsset> keysFile;

@@ -10,21 +10,25 @@ void SpriteRenderInitializer::OnAwake() {
     UpdateSpriteRenderer();
 }
 
-void SpriteRenderInitializer::SetSprite(Ref<brimSpriteCollectionData> newCollection, int id, std::optional<Anchor> anchor) {
+void SpriteRenderInitializer::SetSprite(
+    Ref<brimSpriteCollectionData> newCollection, int id, std::optional<Anchor> anchor) {
     collection = newCollection;
     if (anchor) anchorPoint = *anchor;
     SetSpriteID(id);
     UpdateSpriteRenderer();
 }
 
-void SpriteRenderInitializer::SetSpriteID(int id) { spriteId = std::clamp(id, 0, std::max(collection ? collection->Count() - 1 : 0, 0)); }
+void SpriteRenderInitializer::SetSpriteID(int id) {
+    spriteId = std::clamp(id, 0, std::max(collection ? collection->Count() - 1 : 0, 0));
+}
 
 const brimSpriteDefinition* SpriteRenderInitializer::CurrentSprite() const {
     auto inst = collection ? collection->Inst() : collection;
     return inst && spriteId < inst->Count() ? &inst->SpriteDefinitions()[spriteId] : nullptr;
 }
 
-bool SpriteRenderInitializer::SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name, std::optional<Anchor> anchor) {
+bool SpriteRenderInitializer::SetSprite(
+    Ref<brimSpriteCollectionData> newCollection, const std::string& name, std::optional<Anchor> anchor) {
     int id = newCollection ? newCollection->GetSpriteIdByName(name, -1) : -1;
     if (id < 0) return CustomDebug::LogError("SetSprite - Sprite not found in collection: " + name), false;
     return SetSprite(newCollection, id, anchor), true;
@@ -43,11 +47,16 @@ void SpriteRenderInitializer::UpdateSpriteRenderer() {
     if (!sprite) {
         const brimSpriteDefinition& definition = *current;
         auto texture = definition.materialInst ? definition.materialInst->MainTexture() : Ref<Texture>();
-        Vector2 whole = texture ? Vector2(texture->Width(), texture->Height()) : Vector2(1), corner = definition.uvs[0] * whole;
+        Vector2 whole = texture ? Vector2(texture->Width(), texture->Height()) : Vector2(1),
+                corner = definition.uvs[0] * whole;
         Vector2 trimmed(definition.boundsData[1]), untrimmed(definition.untrimmedBoundsData[1]);
-        Vector2 cutOff = (untrimmed - trimmed) * 0.5f + Vector2(definition.boundsData[0] - definition.untrimmedBoundsData[0]);
-        Vector2 pivot = trimmed.x > 0 && trimmed.y > 0 ? (AnchorPointVect2() * untrimmed - cutOff) / trimmed : Vector2(0.5f);
-        sprite = Make<Sprite>(texture, Rect{corner.x, corner.y, trimmed.x / definition.texelSize.x, trimmed.y / definition.texelSize.y}, pivot, float(PixelsPerMeter()));
+        Vector2 cutOff =
+            (untrimmed - trimmed) * 0.5f + Vector2(definition.boundsData[0] - definition.untrimmedBoundsData[0]);
+        Vector2 pivot =
+            trimmed.x > 0 && trimmed.y > 0 ? (AnchorPointVect2() * untrimmed - cutOff) / trimmed : Vector2(0.5f);
+        sprite = Make<Sprite>(texture,
+            Rect{corner.x, corner.y, trimmed.x / definition.texelSize.x, trimmed.y / definition.texelSize.y}, pivot,
+            float(PixelsPerMeter()));
     }
     if (renderer) renderer->SetSprite(sprite);
 }

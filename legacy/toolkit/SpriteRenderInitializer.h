@@ -23,11 +23,14 @@ public:
     void SetTargetPixelsPerMeter(int value) { targetPixelsPerMeter = value; }
 
     void SetSprite(Ref<brimSpriteCollectionData> newCollection, int id, std::optional<Anchor> anchor = {});
-    bool SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name, std::optional<Anchor> anchor = {});
+    bool SetSprite(
+        Ref<brimSpriteCollectionData> newCollection, const std::string& name, std::optional<Anchor> anchor = {});
     // After a change of the anchor or the pixels.
     void UpdateSpriteRenderer();
 
-    bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override { return collection == spriteCollection; }
+    bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override {
+        return collection == spriteCollection;
+    }
     void ForceBuild() override { UpdateSpriteRenderer(); }
 
 protected:

@@ -25,11 +25,14 @@ MeshRenderer& brimBaseMesh::CachedRenderer() {
 }
 
 Ref<tmBatchObject> brimBaseMesh::BatchObject() {
-    if (!std::exchange(batchObjectInitialized, true) && (batchObject = GetComponent<tmBatchObject>())) batchObject->ForcedBatching = true;
+    if (!std::exchange(batchObjectInitialized, true) && (batchObject = GetComponent<tmBatchObject>()))
+        batchObject->ForcedBatching = true;
     return batchObject;
 }
 
-bool brimBaseMesh::BatchObjectIsActive() { return BatchObject() && batchObject->BatchingType() != tmBatchingType::None; }
+bool brimBaseMesh::BatchObjectIsActive() {
+    return BatchObject() && batchObject->BatchingType() != tmBatchingType::None;
+}
 
 bool brimBaseMesh::UpdateBatchObjectIsActive() {
     bool isActive = cachedMesh && CurrentMaterial();
@@ -69,12 +72,14 @@ float brimBaseMesh::PixelPerfectScale(float invOrthoSize) const {
     auto camera = Camera::Main();
     if (!camera) return CustomDebug::LogError("Main camera not found."), 1;
     float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
-    return invOrthoSize * (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);
+    return invOrthoSize *
+        (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);
 }
 
 Vector2 BRIM_RoundShiftExtentions::RoundShift(const Transform& transform, bool useSelfShift) {
     Vector2 sum(0);
-    for (const Transform* place = useSelfShift ? &transform : transform.ParentTransform(); place; place = place->ParentTransform())
+    for (const Transform* place = useSelfShift ? &transform : transform.ParentTransform(); place;
+         place = place->ParentTransform())
         sum += glm::fract(Vector2(place->LocalPosition()));
     return sum;
 }

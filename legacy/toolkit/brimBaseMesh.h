@@ -20,7 +20,9 @@ Vector2 RoundShift(const Transform& transform, bool useSelfShift = true);
 }
 
 // The size in every direction, mirrored where the vector is.
-inline Vector3 WithSigns(float size, Vector3 signs) { return glm::mix(Vector3(size), Vector3(-size), glm::lessThan(signs, Vector3(0))); }
+inline Vector3 WithSigns(float size, Vector3 signs) {
+    return glm::mix(Vector3(size), Vector3(-size), glm::lessThan(signs, Vector3(0)));
+}
 
 // A component that draws a mesh of its own. Every change goes through it, so that a batch that draws the mesh instead
 // learns of it.
@@ -50,7 +52,9 @@ protected:
     void OnDestroy() override;
     virtual void RoundShiftChanged() = 0;
     // The corner as it is drawn.
-    Vector3 Shifted(Vector3 vertex) const { return isRoundShiftDisabled ? vertex : BRIM_RoundShiftExtentions::FloorVector(vertex) - totalShift; }
+    Vector3 Shifted(Vector3 vertex) const {
+        return isRoundShiftDisabled ? vertex : BRIM_RoundShiftExtentions::FloorVector(vertex) - totalShift;
+    }
     // The scale at which a pixel of a picture is one of the screen; 1 when there is no main camera.
     float PixelPerfectScale(float invOrthoSize) const;
 

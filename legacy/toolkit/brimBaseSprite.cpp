@@ -26,7 +26,8 @@ void brimBaseSprite::ForceBuild() {
     Build();
     UpdateMaterial();
     UpdateCollider();
-    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D && CurrentSprite()->colliderType == ColliderType::Custom)
+    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D &&
+        CurrentSprite()->colliderType == ColliderType::Custom)
         CustomDebug::LogError("Invalid mesh collider on sprite '" + Owner().Name() + "', please remove and try again.");
     SpriteChanged(*this);
 }
@@ -38,7 +39,9 @@ Ref<brimSpriteCollectionData> brimBaseSprite::CollectionInst() const {
 
 const brimSpriteDefinition* brimBaseSprite::CurrentSprite() const {
     auto inst = CollectionInst();
-    return inst && spriteId >= 0 && spriteId < static_cast<int>(inst->SpriteDefinitions().size()) ? &inst->SpriteDefinitions()[spriteId] : nullptr;
+    return inst && spriteId >= 0 && spriteId < static_cast<int>(inst->SpriteDefinitions().size())
+        ? &inst->SpriteDefinitions()[spriteId]
+        : nullptr;
 }
 
 void brimBaseSprite::SetColor(Color value) {
@@ -46,7 +49,9 @@ void brimBaseSprite::SetColor(Color value) {
 }
 
 Color brimBaseSprite::MeshColor() const {
-    return CollectionInst() && collectionInst->premultipliedAlpha ? Color{color.r * color.a, color.g * color.a, color.b * color.a, color.a} : color;
+    return CollectionInst() && collectionInst->premultipliedAlpha
+        ? Color{color.r * color.a, color.g * color.a, color.b * color.a, color.a}
+        : color;
 }
 
 void brimBaseSprite::SetScale(Vector3 value) {
@@ -56,8 +61,12 @@ void brimBaseSprite::SetScale(Vector3 value) {
     SpriteChanged(*this);
 }
 
-void brimBaseSprite::SetFlipX(bool value) { SetScale({value ? -std::abs(scale.x) : std::abs(scale.x), scale.y, scale.z}); }
-void brimBaseSprite::SetFlipY(bool value) { SetScale({scale.x, value ? -std::abs(scale.y) : std::abs(scale.y), scale.z}); }
+void brimBaseSprite::SetFlipX(bool value) {
+    SetScale({value ? -std::abs(scale.x) : std::abs(scale.x), scale.y, scale.z});
+}
+void brimBaseSprite::SetFlipY(bool value) {
+    SetScale({scale.x, value ? -std::abs(scale.y) : std::abs(scale.y), scale.z});
+}
 
 void brimBaseSprite::SetSprite(int id) {
     if (id == spriteId || !CollectionInst() || collection->Count() == 0) return;
@@ -86,8 +95,12 @@ static Bounds Scaled(const std::array<Vector3, 2>& centerAndSize, Vector3 scale)
     return {center - half, center + half};
 }
 
-Bounds brimBaseSprite::GetBounds() const { return CurrentSprite() ? Scaled(CurrentSprite()->boundsData, scale) : Bounds(); }
-Bounds brimBaseSprite::GetUntrimmedBounds() const { return CurrentSprite() ? Scaled(CurrentSprite()->untrimmedBoundsData, scale) : Bounds(); }
+Bounds brimBaseSprite::GetBounds() const {
+    return CurrentSprite() ? Scaled(CurrentSprite()->boundsData, scale) : Bounds();
+}
+Bounds brimBaseSprite::GetUntrimmedBounds() const {
+    return CurrentSprite() ? Scaled(CurrentSprite()->untrimmedBoundsData, scale) : Bounds();
+}
 
 void brimBaseSprite::MakePixelPerfect() {
     if (!CollectionInst()) return;
@@ -97,8 +110,10 @@ void brimBaseSprite::MakePixelPerfect() {
 
 void brimBaseSprite::CreateSimpleBoxCollider() {
     if (!CurrentSprite()) return;
-    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D) DestroyNow(GetComponent<BoxCollider2d>()), GetOrAdd<BoxCollider>();
-    else DestroyNow(GetComponent<BoxCollider>()), GetOrAdd<BoxCollider2d>();
+    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D)
+        DestroyNow(GetComponent<BoxCollider2d>()), GetOrAdd<BoxCollider>();
+    else
+        DestroyNow(GetComponent<BoxCollider>()), GetOrAdd<BoxCollider2d>();
 }
 
 void brimBaseSprite::UpdateMaterial() {
@@ -109,7 +124,8 @@ void brimBaseSprite::UpdateCollider() {
     const brimSpriteDefinition* sprite = CurrentSprite();
     if (!sprite || sprite->colliderType == ColliderType::Unset) return;
     const auto& corners = sprite->colliderVertices;
-    bool isBox = sprite->colliderType == ColliderType::Box && corners.size() >= 2, isMesh = sprite->colliderType == ColliderType::Mesh;
+    bool isBox = sprite->colliderType == ColliderType::Box && corners.size() >= 2,
+         isMesh = sprite->colliderType == ColliderType::Mesh;
     if (sprite->physicsEngine == PhysicsEngine::Physics3D) {
         if (auto box = isBox ? GetOrAdd<BoxCollider>() : GetComponent<BoxCollider>()) {
             box->SetEnabled(isBox);
@@ -122,7 +138,8 @@ void brimBaseSprite::UpdateCollider() {
             std::vector<Vector3> scaled = corners;
             for (Vector3& corner : scaled) corner *= scale;
             meshColliderMesh->SetVertices(std::move(scaled));
-            meshColliderMesh->SetTriangles(scale.x * scale.y * scale.z < 0 ? sprite->colliderIndicesBack : sprite->colliderIndicesFwd);
+            meshColliderMesh->SetTriangles(
+                scale.x * scale.y * scale.z < 0 ? sprite->colliderIndicesBack : sprite->colliderIndicesFwd);
             solid->mesh = meshColliderMesh, solid->isConvex = sprite->colliderConvex;
         }
         return;

@@ -46,7 +46,9 @@ public:
     bool SetSprite(const std::string& name) { return SetSprite(collection, name); }
     bool SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name);
     // 0 for an unknown name.
-    int GetSpriteIdByName(const std::string& name) const { return collection ? collection->GetSpriteIdByName(name) : 0; }
+    int GetSpriteIdByName(const std::string& name) const {
+        return collection ? collection->GetSpriteIdByName(name) : 0;
+    }
     // Null without a collection.
     const brimSpriteDefinition* CurrentSprite() const;
 
@@ -63,7 +65,9 @@ public:
     // A box of the kind that the sprite's collider has, in place of one of the other kind.
     void CreateSimpleBoxCollider();
 
-    bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override { return collection == spriteCollection; }
+    bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override {
+        return collection == spriteCollection;
+    }
     void ForceBuild() override;
 
 protected:

@@ -1,9 +1,8 @@
 #include "legacy/toolkit/brimColoredText.h"
 
 #include <algorithm>
-#include <vector>
-
 #include <fmt/format.h>
+#include <vector>
 
 #include "engine/core/Text.h"
 #include "framework/general/helpers/StringExtension.h"
@@ -11,11 +10,15 @@
 namespace Modules::Legacy {
 
 void ColorCommand::Apply(InlineStyler& styler) const {
-    if (texU) styler.meshGradientTexU = float(*texU) / float(std::max(styler.curGradientCount, 1));
-    else styler.meshTopColor = topColor, styler.meshBottomColor = bottomColor;
+    if (texU)
+        styler.meshGradientTexU = float(*texU) / float(std::max(styler.curGradientCount, 1));
+    else
+        styler.meshTopColor = topColor, styler.meshBottomColor = bottomColor;
 }
 
-static std::string Code(int red, int green, int blue) { return fmt::format("^C{:02X}{:02X}{:02X}FF", red & 255, green & 255, blue & 255); }
+static std::string Code(int red, int green, int blue) {
+    return fmt::format("^C{:02X}{:02X}{:02X}FF", red & 255, green & 255, blue & 255);
+}
 
 // "rgb(255;0;0)" as a code; nothing for an unknown kind.
 static std::string CodeOf(std::string_view tag) {
@@ -38,10 +41,13 @@ std::string brimColoredText::Colorize(std::string_view source, Color defaultColo
     std::vector<std::string> pieces = Text::Split(Text::Replace(std::string(source), ">", "<"), '<');
     if (pieces.size() < 2) return std::string(source);
     auto toByte = [](float part) { return int(std::round(part * 100) / 100 * 255); };
-    std::string defaultCode = Code(toByte(defaultColor.r), toByte(defaultColor.g), toByte(defaultColor.b)), result = defaultCode;
+    std::string defaultCode = Code(toByte(defaultColor.r), toByte(defaultColor.g), toByte(defaultColor.b)),
+                result = defaultCode;
     for (const std::string& piece : pieces) {
-        if (piece.starts_with("color=")) result += CodeOf(std::string_view(piece).substr(6));
-        else result += piece == "/color" ? defaultCode : piece;
+        if (piece.starts_with("color="))
+            result += CodeOf(std::string_view(piece).substr(6));
+        else
+            result += piece == "/color" ? defaultCode : piece;
     }
     return result;
 }
@@ -69,12 +75,16 @@ std::u32string brimColoredText::RemoveColorCommands(std::u32string_view source, 
         } else if (letter == 'C' || letter == 'c' || letter == 'G' || letter == 'g') {
             int width = letter == 'C' || letter == 'G' ? 2 : 1, count = (letter | 32) == 'g' ? 8 : 4;
             std::u32string_view digits = source.substr(i + 1, width * count);
-            bool isValid = int(digits.size()) == width * count && std::all_of(digits.begin(), digits.end(), [](char32_t digit) { return Digit(digit) >= 0; });
+            bool isValid = int(digits.size()) == width * count &&
+                std::all_of(digits.begin(), digits.end(), [](char32_t digit) { return Digit(digit) >= 0; });
             std::uint8_t parts[8]{};
             for (int part = 0; part < count && isValid; part++)
-                parts[part] = std::uint8_t(width == 2 ? Digit(digits[part * 2]) * 16 + Digit(digits[part * 2 + 1]) : Digit(digits[part]) * 17);
-            Color32 top{parts[0], parts[1], parts[2], parts[3]}, bottom = count == 8 ? Color32{parts[4], parts[5], parts[6], parts[7]} : top;
-            commands[place] = isValid ? ColorCommand{top, bottom, {}} : ColorCommand{ColorCommand::ErrorColor, ColorCommand::ErrorColor, {}};
+                parts[part] = std::uint8_t(
+                    width == 2 ? Digit(digits[part * 2]) * 16 + Digit(digits[part * 2 + 1]) : Digit(digits[part]) * 17);
+            Color32 top{parts[0], parts[1], parts[2], parts[3]},
+                bottom = count == 8 ? Color32{parts[4], parts[5], parts[6], parts[7]} : top;
+            commands[place] = isValid ? ColorCommand{top, bottom, {}}
+                                      : ColorCommand{ColorCommand::ErrorColor, ColorCommand::ErrorColor, {}};
             i += digits.size();
         } else {
             plain += letter;
@@ -108,14 +118,18 @@ void brimColoredText::Remove(int start, int count) {
     MoveCommandsBy(start + count, -count);
 }
 
-void brimColoredText::Replace(char32_t oldCharacter, char32_t newCharacter) { std::replace(text.begin(), text.end(), oldCharacter, newCharacter); }
+void brimColoredText::Replace(char32_t oldCharacter, char32_t newCharacter) {
+    std::replace(text.begin(), text.end(), oldCharacter, newCharacter);
+}
 
 int brimColoredText::IndexOf(char32_t character, int start) const {
     auto found = text.find(character, start);
     return found == std::u32string::npos ? -1 : static_cast<int>(found);
 }
 
-void brimColoredText::ApplyShortNumber() { text = Text::ToCodePoints(General::StringExtension::GetShortNumberForm(ToText())); }
+void brimColoredText::ApplyShortNumber() {
+    text = Text::ToCodePoints(General::StringExtension::GetShortNumberForm(ToText()));
+}
 std::string brimColoredText::ToText() const { return Text::ToUtf8(text); }
 
 }

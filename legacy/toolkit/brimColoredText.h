@@ -28,8 +28,9 @@ struct ColorCommand {
 
 // A text whose colours stay with their characters while it is edited.
 //
-// Authors write <color=rgb(255;0;0)>red</color>, with hex(FF;00;00) or flt(1;0;0) as well. Short codes work too: ^CRRGGBBAA
-// and ^cRGBA colour what follows, ^G and ^g do it from top to bottom with two colours, ^0 to ^9 choose a gradient, ^^ is "^".
+// Authors write <color=rgb(255;0;0)>red</color>, with hex(FF;00;00) or flt(1;0;0) as well. Short codes work too:
+// ^CRRGGBBAA and ^cRGBA colour what follows, ^G and ^g do it from top to bottom with two colours, ^0 to ^9 choose a
+// gradient, ^^ is "^".
 class brimColoredText {
 public:
     using Commands = std::map<int, ColorCommand>;

@@ -22,8 +22,10 @@ void brimFontData::Init() {
     if (std::exchange(isInitialized, true)) return;
     if (font && chars.empty()) DrawLetters();
     materialInst = needMaterialInstance && material ? Duplicate(*material) : material;
-    if (auto sprites = spriteCollection ? spriteCollection->Inst() : spriteCollection) materialInst = sprites->MaterialInstOf(material);
-    if (!materialInst && spriteCollection) CustomDebug::LogError("Fatal error - font from sprite collection is has an invalid material");
+    if (auto sprites = spriteCollection ? spriteCollection->Inst() : spriteCollection)
+        materialInst = sprites->MaterialInstOf(material);
+    if (!materialInst && spriteCollection)
+        CustomDebug::LogError("Fatal error - font from sprite collection is has an invalid material");
 }
 
 void brimFontData::DrawLetters() {

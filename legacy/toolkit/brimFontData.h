@@ -57,8 +57,9 @@ private:
     std::map<std::string, std::string> platforms;
     Ref<brimFontData> platformSpecificData;
     bool isInitialized = false;
-    DESCRIBE(brimFontData, Engine::Asset, version, lineHeight, isPacked, premultipliedAlpha, textureGradients, gradientCount, texelSize, invOrthoSize,
-        resultMeshCustomOffset, chars, kerning, material, needMaterialInstance, spriteCollection, font, fontSize, characters, platforms)
+    DESCRIBE(brimFontData, Engine::Asset, version, lineHeight, isPacked, premultipliedAlpha, textureGradients,
+        gradientCount, texelSize, invOrthoSize, resultMeshCustomOffset, chars, kerning, material, needMaterialInstance,
+        spriteCollection, font, fontSize, characters, platforms)
 };
 
 }

@@ -18,7 +18,8 @@ Ref<brimBaseSprite> brimMySpriteFromTexture::Sprite() {
 }
 
 Ref<Material> brimMySpriteFromTexture::CollectionMaterial() const {
-    return spriteCollection && spriteCollection->Count() ? spriteCollection->Inst()->SpriteDefinitions()[0].materialInst : Ref<Material>();
+    return spriteCollection && spriteCollection->Count() ? spriteCollection->Inst()->SpriteDefinitions()[0].materialInst
+                                                         : Ref<Material>();
 }
 
 void brimMySpriteFromTexture::OnAwake() {

@@ -29,8 +29,10 @@ struct Piece {
             sine /= cosine, cosine = 1;
             if (inverts) xy[0].x = xy[1].x = LerpUnclamped(old[2].x, old[0].x, sine);
         }
-        if (inverts) xy[1].y = LerpUnclamped(old[2].y, old[0].y, cosine);
-        else xy[3].x = LerpUnclamped(old[2].x, old[0].x, sine);
+        if (inverts)
+            xy[1].y = LerpUnclamped(old[2].y, old[0].y, cosine);
+        else
+            xy[3].x = LerpUnclamped(old[2].x, old[0].x, sine);
         return true;
     }
 };
@@ -41,36 +43,40 @@ std::vector<Piece> MakePieces(FillDirection direction, float fill, bool inverts)
         if (piece.Cut(part, cutInverts)) pieces.push_back(piece);
     };
     switch (direction) {
-        case FillDirection::Horizontal:
-        case FillDirection::Vertical: {
-            int axis = direction == FillDirection::Vertical;
+    case FillDirection::Horizontal:
+    case FillDirection::Vertical: {
+        int axis = direction == FillDirection::Vertical;
+        Piece piece;
+        // Counted from the right and from the top.
+        for (Vector2& corner : piece.xy) corner[axis] = inverts ? corner[axis] * fill : 1 - (1 - corner[axis]) * fill;
+        if (fill > 0) pieces.push_back(piece);
+        break;
+    }
+    case FillDirection::Radial90: add({}, fill, inverts); break;
+    case FillDirection::Radial180:
+        for (int half = 0; half < 2; half++) {
             Piece piece;
-            // Counted from the right and from the top.
-            for (Vector2& corner : piece.xy) corner[axis] = inverts ? corner[axis] * fill : 1 - (1 - corner[axis]) * fill;
-            if (fill > 0) pieces.push_back(piece);
-            break;
+            bool isTurned = (half == 0) != inverts;
+            if (isTurned) piece.Turn();
+            for (int i : {1, 2})
+                piece.xy[i].y =
+                    isTurned ? LerpUnclamped(0.5f, 1, piece.xy[i].y) : LerpUnclamped(1, 0.5f, piece.xy[i].y);
+            add(piece, fill * 2 - half, half == 0);
         }
-        case FillDirection::Radial90: add({}, fill, inverts); break;
-        case FillDirection::Radial180:
-            for (int half = 0; half < 2; half++) {
-                Piece piece;
-                bool isTurned = (half == 0) != inverts;
-                if (isTurned) piece.Turn();
-                for (int i : {1, 2}) piece.xy[i].y = isTurned ? LerpUnclamped(0.5f, 1, piece.xy[i].y) : LerpUnclamped(1, 0.5f, piece.xy[i].y);
-                add(piece, fill * 2 - half, half == 0);
-            }
-            break;
-        case FillDirection::Radial360: {
-            static constexpr Vector4 quarters[4] = {{0.5f, 1, 0, 0.5f}, {0.5f, 1, 0.5f, 1}, {0, 0.5f, 0.5f, 1}, {0, 0.5f, 0, 0.5f}};
-            for (int quarter = 0; quarter < 4; quarter++) {
-                Piece piece;
-                for (int i = 0; i < (inverts ? quarter : 3 - quarter); i++) piece.Turn();
-                Vector4 part = quarters[inverts ? 3 - quarter : quarter];
-                for (Vector2& corner : piece.xy) corner = {LerpUnclamped(part.x, part.y, corner.x), LerpUnclamped(part.z, part.w, corner.y)};
-                add(piece, fill * 4 - quarter, quarter % 2 == 0);
-            }
-            break;
+        break;
+    case FillDirection::Radial360: {
+        static constexpr Vector4 quarters[4] = {
+            {0.5f, 1, 0, 0.5f}, {0.5f, 1, 0.5f, 1}, {0, 0.5f, 0.5f, 1}, {0, 0.5f, 0, 0.5f}};
+        for (int quarter = 0; quarter < 4; quarter++) {
+            Piece piece;
+            for (int i = 0; i < (inverts ? quarter : 3 - quarter); i++) piece.Turn();
+            Vector4 part = quarters[inverts ? 3 - quarter : quarter];
+            for (Vector2& corner : piece.xy)
+                corner = {LerpUnclamped(part.x, part.y, corner.x), LerpUnclamped(part.z, part.w, corner.y)};
+            add(piece, fill * 4 - quarter, quarter % 2 == 0);
         }
+        break;
+    }
     }
     return pieces;
 }
@@ -106,11 +112,14 @@ void brimProgressBar::Build() {
         int first = static_cast<int>(vertices.size());
         for (Vector2 corner : piece.xy) {
             Vector3 vertex((Vector2(0.5f) - corner) * size * scale + center, 0);
-            vertices.push_back(isRounded ? BRIM_RoundShiftExtentions::RoundVector(vertex) - totalShift : Shifted(vertex));
+            vertices.push_back(
+                isRounded ? BRIM_RoundShiftExtentions::RoundVector(vertex) - totalShift : Shifted(vertex));
             Vector2 inside = Vector2(1) - corner;
             bool isPacked = sprite->flipped == FlipMode::PackerCW;
-            if (sprite->flipped == FlipMode::Brim ? !rotated : isPacked && rotated) inside = {inside.y, inside.x};
-            else if (rotated || isPacked) inside = {1 - inside.y, inside.x};
+            if (sprite->flipped == FlipMode::Brim ? !rotated : isPacked && rotated)
+                inside = {inside.y, inside.x};
+            else if (rotated || isPacked)
+                inside = {1 - inside.y, inside.x};
             coordinates.push_back(low + part * inside);
         }
         for (int offset : {0, 1, 2, 2, 3, 0}) triangles.push_back(first + offset);
@@ -126,8 +135,10 @@ void brimProgressBar::Build() {
 void brimClippedSpriteProgressBar::SetFillAmount(float value) {
     float fill = fillAmount = Clamp01(value);
     if (!clippedSprite) return;
-    if (direction == ProgressDirection::Horizontal) clippedSprite->SetClipRect(isInversed ? Rect{1, 0, -fill, 1} : Rect{0, 0, fill, 1});
-    else clippedSprite->SetClipRect(isInversed ? Rect{0, 1, 1, -fill} : Rect{0, 0, 1, fill});
+    if (direction == ProgressDirection::Horizontal)
+        clippedSprite->SetClipRect(isInversed ? Rect{1, 0, -fill, 1} : Rect{0, 0, fill, 1});
+    else
+        clippedSprite->SetClipRect(isInversed ? Rect{0, 1, 1, -fill} : Rect{0, 0, 1, fill});
 }
 
 }

@@ -30,7 +30,9 @@ void brimSprite::UpdateColors() {
 }
 
 void brimSprite::RepositionForCell(const LayoutCellInfo& info) {
-    if (isLayoutSizeLocked) return GetTransform().SetLocalPosition(AtCellEdge(GetTransform().LocalPosition(), info, Vector2(GetUntrimmedBounds().Size())));
+    if (isLayoutSizeLocked)
+        return GetTransform().SetLocalPosition(
+            AtCellEdge(GetTransform().LocalPosition(), info, Vector2(GetUntrimmedBounds().Size())));
     SetScale(Vector3(1));
     Vector2 size(GetUntrimmedBounds().Size());
     if (size.x > 0 && size.y > 0) SetScale({info.cellRect.Size() / size, 1});
@@ -78,7 +80,9 @@ void brimSlicedSprite::PermanentUpgradeLegacyMode(const brimSpriteDefinition& sp
         Vector2 away = glm::abs(center - (Vector2(0.5f) - PartOf(Anchor(i))) * size) / size;
         if ((isFound = away.x < 0.01f && away.y < 0.01f)) anchor = Anchor(i);
     }
-    if (!isFound) CustomDebug::LogError("brimSlicedSprite (" + Owner().Name() + ") error - Unable to determine anchor upgrading from legacy mode. Please fix this manually.");
+    if (!isFound)
+        CustomDebug::LogError("brimSlicedSprite (" + Owner().Name() +
+            ") error - Unable to determine anchor upgrading from legacy mode. Please fix this manually.");
     dimensions = size / sprite.texelSize * Vector2(Scale());
     SetScale(Vector3(1));
 }
@@ -86,21 +90,26 @@ void brimSlicedSprite::PermanentUpgradeLegacyMode(const brimSpriteDefinition& sp
 void brimSlicedSprite::Build() {
     const brimSpriteDefinition* sprite = CurrentSprite();
     if (sprite && std::exchange(legacyMode, false)) PermanentUpgradeLegacyMode(*sprite);
-    if (!sprite || sprite->complexGeometry || sprite->positions.size() != 4 || sprite->uvs.size() != 4) return CachedMesh().Clear();
+    if (!sprite || sprite->complexGeometry || sprite->positions.size() != 4 || sprite->uvs.size() != 4)
+        return CachedMesh().Clear();
     brimSliceBorders borders = Borders();
-    Vector2 size = dimensions * sprite->texelSize * Vector2(Scale()), natural = Vector2(sprite->untrimmedBoundsData[1]) * glm::abs(Vector2(Scale()));
+    Vector2 size = dimensions * sprite->texelSize * Vector2(Scale()),
+            natural = Vector2(sprite->untrimmedBoundsData[1]) * glm::abs(Vector2(Scale()));
     Rect area = Place(anchor, size);
     // Where the lines between the parts run, in the sprite and on the screen. Borders that don't fit give way evenly.
     Vector2 low(borders.borderLeft, borders.borderBottom), high(borders.borderRight, borders.borderTop);
-    Vector2 room = glm::min(Vector2(1), glm::abs(size) / glm::max((low + high) * natural, Vector2(1e-6f))) * natural * glm::sign(size);
-    Vector2 lines[4] = {{0, 0}, low, Vector2(1) - high, {1, 1}}, places[4] = {{0, 0}, low * room, size - high * room, size};
+    Vector2 room = glm::min(Vector2(1), glm::abs(size) / glm::max((low + high) * natural, Vector2(1e-6f))) * natural *
+        glm::sign(size);
+    Vector2 lines[4] = {{0, 0}, low, Vector2(1) - high, {1, 1}},
+            places[4] = {{0, 0}, low * room, size - high * room, size};
     std::vector<Vector3> vertices;
     std::vector<Vector2> coordinates;
     std::vector<int> triangles;
     for (int row = 0; row < 4; row++)
         for (int column = 0; column < 4; column++) {
             vertices.push_back(Shifted({area.x + places[column].x, area.y + places[row].y, 0}));
-            coordinates.push_back(sprite->uvs[0] + (sprite->uvs[1] - sprite->uvs[0]) * lines[column].x + (sprite->uvs[2] - sprite->uvs[0]) * lines[row].y);
+            coordinates.push_back(sprite->uvs[0] + (sprite->uvs[1] - sprite->uvs[0]) * lines[column].x +
+                (sprite->uvs[2] - sprite->uvs[0]) * lines[row].y);
             if (row == 3 || column == 3 || (borderOnly && row == 1 && column == 1)) continue;
             int corner = row * 4 + column;
             for (int offset : {0, 5, 1, 4, 5, 0}) triangles.push_back(corner + offset);
@@ -123,12 +132,14 @@ void brimSlicedSprite::UpdateCollider() {
     if (!createBoxCollider || !CurrentSprite()) return;
     const Bounds& bounds = CachedMesh().GetBounds();
     if (auto box = GetComponent<BoxCollider>()) box->center = bounds.Center(), box->size = {Vector2(bounds.Size()), 1};
-    if (auto box = GetComponent<BoxCollider2d>()) box->offset = Vector2(bounds.Center()), box->size = Vector2(bounds.Size());
+    if (auto box = GetComponent<BoxCollider2d>())
+        box->offset = Vector2(bounds.Center()), box->size = Vector2(bounds.Size());
 }
 
 void brimSlicedSprite::RepositionForCell(const LayoutCellInfo& info) {
     Vector2 each(Scale());
-    if (isLayoutSizeLocked) return GetTransform().SetLocalPosition(AtCellEdge(GetTransform().LocalPosition(), info, dimensions * each));
+    if (isLayoutSizeLocked)
+        return GetTransform().SetLocalPosition(AtCellEdge(GetTransform().LocalPosition(), info, dimensions * each));
     if (each.x != 0 && each.y != 0) SetDimensions(info.cellRect.Size() / each);
 }
 
@@ -142,8 +153,11 @@ void brimClippedSprite::Build() {
     if (!sprite || sprite->positions.size() != 4 || sprite->uvs.size() != 4) return;
     std::vector<Vector3> vertices = CachedMesh().Vertices(), clipped;
     std::vector<Vector2> coordinates;
-    auto inside = [](const auto& corners, Vector2 part) { return corners[0] + (corners[1] - corners[0]) * part.x + (corners[2] - corners[0]) * part.y; };
-    for (Vector2 part : {Vector2(clipRect.x, clipRect.y), Vector2(clipRect.XMax(), clipRect.y), Vector2(clipRect.x, clipRect.YMax()), Vector2(clipRect.XMax(), clipRect.YMax())}) {
+    auto inside = [](const auto& corners, Vector2 part) {
+        return corners[0] + (corners[1] - corners[0]) * part.x + (corners[2] - corners[0]) * part.y;
+    };
+    for (Vector2 part : {Vector2(clipRect.x, clipRect.y), Vector2(clipRect.XMax(), clipRect.y),
+             Vector2(clipRect.x, clipRect.YMax()), Vector2(clipRect.XMax(), clipRect.YMax())}) {
         part = glm::clamp(part, Vector2(0), Vector2(1));
         clipped.push_back(inside(vertices, part));
         coordinates.push_back(inside(sprite->uvs, part));

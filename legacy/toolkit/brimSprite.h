@@ -37,7 +37,9 @@ public:
     float BorderRight() const { return Borders().borderRight; }
     float BorderTop() const { return Borders().borderTop; }
     float BorderBottom() const { return Borders().borderBottom; }
-    brimSliceBorders Borders() const { return Collection() ? Collection()->GetSliceBordersForSrite(SpriteId()) : brimSliceBorders(); }
+    brimSliceBorders Borders() const {
+        return Collection() ? Collection()->GetSliceBordersForSrite(SpriteId()) : brimSliceBorders();
+    }
     void RepositionForCell(const LayoutCellInfo& info) override;
 
 protected:
@@ -51,7 +53,8 @@ private:
     Vector2 dimensions{50};
     Anchor anchor = Anchor::MiddleCenter;
     bool borderOnly = false, createBoxCollider = false;
-    bool legacyMode = false; // older data have a scale in place of dimensions and an anchor; the first build turns them over
+    bool legacyMode =
+        false; // older data have a scale in place of dimensions and an anchor; the first build turns them over
     DESCRIBE(brimSlicedSprite, brimBaseSprite, dimensions, anchor, borderOnly, createBoxCollider, legacyMode)
 };
 

@@ -6,7 +6,8 @@
 
 namespace Modules::Legacy {
 
-Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel) {
+Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(
+    Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel) {
     auto collection = Make<brimSpriteCollectionData>();
     collection->texture = texture;
     collection->regions = std::move(regions);
@@ -32,8 +33,10 @@ void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {
     brimSpriteDefinition sprite;
     sprite.name = region.name;
     sprite.boundsData = sprite.untrimmedBoundsData = {Vector3(area.Center(), 0), Vector3(size, 0)};
-    sprite.positions = {{area.x, area.y, 0}, {area.XMax(), area.y, 0}, {area.x, area.YMax(), 0}, {area.XMax(), area.YMax(), 0}};
-    sprite.uvs = {Vector2(part.x, part.y) / whole, Vector2(part.XMax(), part.y) / whole, Vector2(part.x, part.YMax()) / whole, Vector2(part.XMax(), part.YMax()) / whole};
+    sprite.positions = {
+        {area.x, area.y, 0}, {area.XMax(), area.y, 0}, {area.x, area.YMax(), 0}, {area.XMax(), area.YMax(), 0}};
+    sprite.uvs = {Vector2(part.x, part.y) / whole, Vector2(part.XMax(), part.y) / whole,
+        Vector2(part.x, part.YMax()) / whole, Vector2(part.XMax(), part.YMax()) / whole};
     sprite.indices = {0, 3, 1, 2, 3, 0};
     sprite.texelSize = Vector2(unitsPerPixel);
     sprite.colliderType = region.collider;
@@ -44,14 +47,17 @@ void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {
 void brimSpriteCollectionData::MakeTextures() {
     for (auto& picture : pngTextures) {
         textureInsts.push_back(Make<Texture>(4, 4, TextureFormat::Argb32, textureMipMaps));
-        if (!picture || !textureInsts.back()->Decode(picture->GetBytes())) CustomDebug::LogError("A texture of the sprite collection " + Name() + " is no picture");
+        if (!picture || !textureInsts.back()->Decode(picture->GetBytes()))
+            CustomDebug::LogError("A texture of the sprite collection " + Name() + " is no picture");
         Resources::Unload(std::exchange(picture, {}));
     }
     std::size_t count = streamingTextures.size();
     bool hasSizes = widthTextures.size() == count && heightTextures.size() == count;
     for (std::size_t i = 0; i < count; i++)
-        textureInsts.push_back(textureLoadAsync ? General::TextureManager::LoadTextureAsync(streamingTextures[i], textureMipMaps, hasSizes ? widthTextures[i] : 4, hasSizes ? heightTextures[i] : 4)
-                                                : General::TextureManager::LoadTexture(streamingTextures[i], textureMipMaps));
+        textureInsts.push_back(textureLoadAsync
+                ? General::TextureManager::LoadTextureAsync(streamingTextures[i], textureMipMaps,
+                      hasSizes ? widthTextures[i] : 4, hasSizes ? heightTextures[i] : 4)
+                : General::TextureManager::LoadTexture(streamingTextures[i], textureMipMaps));
     for (std::size_t i = 0; i < textureInsts.size(); i++) {
         textureInsts[i]->SetName(internalResourcePrefix + ("PNG_" + Name() + "_" + std::to_string(i)));
         textureInsts[i]->SetFilter(textureFilterMode);
@@ -98,7 +104,9 @@ int brimSpriteCollectionData::GetSpriteIdByName(const std::string& name, int def
     return found == inst->spriteNameLookupDict.end() ? defaultValue : found->second;
 }
 
-std::string brimSpriteCollectionData::GetNameForSpriteID(int id) { return id >= 0 && id < Count() ? Inst()->spriteDefinitions[id].name : std::string(); }
+std::string brimSpriteCollectionData::GetNameForSpriteID(int id) {
+    return id >= 0 && id < Count() ? Inst()->spriteDefinitions[id].name : std::string();
+}
 
 brimSliceBorders brimSpriteCollectionData::GetSliceBordersForSrite(int id) {
     return brimSliceBordersCollector::Instance()->GetBordersForID(spriteCollectionName + "+" + GetNameForSpriteID(id));

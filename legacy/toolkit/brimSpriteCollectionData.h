@@ -8,8 +8,8 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/graphics/Material.h"
-#include "framework/general/settings/ScriptableSingleton.h"
 #include "framework/general/helpers/SerializableDictionary.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 #include "legacy/toolkit/Anchor.h"
 #include "legacy/toolkit/brimSystem.h"
 
@@ -39,15 +39,16 @@ struct brimSpriteDefinition {
 
     PhysicsEngine physicsEngine = PhysicsEngine::Physics3D;
     ColliderType colliderType = ColliderType::Unset;
-    std::vector<Vector3> colliderVertices; // centre and half size of a box, or the corners
+    std::vector<Vector3> colliderVertices;                    // centre and half size of a box, or the corners
     std::vector<int> colliderIndicesFwd, colliderIndicesBack; // the second for mirrored sprites
     bool colliderConvex = false;
     std::vector<std::vector<Vector2>> polygonCollider2D, edgeCollider2D;
 
     Ref<Material> materialInst;
 
-    DESCRIBE(brimSpriteDefinition, (), name, boundsData, untrimmedBoundsData, positions, normals, tangents, uvs, indices, texelSize, materialId, complexGeometry,
-        flipped, physicsEngine, colliderType, colliderVertices, colliderIndicesFwd, colliderIndicesBack, colliderConvex, polygonCollider2D, edgeCollider2D)
+    DESCRIBE(brimSpriteDefinition, (), name, boundsData, untrimmedBoundsData, positions, normals, tangents, uvs,
+        indices, texelSize, materialId, complexGeometry, flipped, physicsEngine, colliderType, colliderVertices,
+        colliderIndicesFwd, colliderIndicesBack, colliderConvex, polygonCollider2D, edgeCollider2D)
 };
 
 // A part of the collection's texture, in pixels, that becomes a sprite.
@@ -83,7 +84,8 @@ private:
     DESCRIBE(brimSliceBordersCollector, Engine::Asset, borders)
 };
 
-// An asset that has a variant for each platform of the toolkit: { "4x": "Sprites/Menu4x" }. Without variants it is its own.
+// An asset that has a variant for each platform of the toolkit: { "4x": "Sprites/Menu4x" }. Without variants it is its
+// own.
 template <class T> Ref<T> FindPlatformInstance(T& asset, const std::map<std::string, std::string>& platforms) {
     if (platforms.empty()) return &asset;
     auto found = platforms.find(brimSystem::CurrentPlatform());
@@ -94,12 +96,14 @@ template <class T> Ref<T> FindPlatformInstance(T& asset, const std::map<std::str
     return Resources::Load<T>(found->second);
 }
 
-// Sprites that share their textures. Either the definitions are given, or regions of one texture from which they are made.
+// Sprites that share their textures. Either the definitions are given, or regions of one texture from which they are
+// made.
 class brimSpriteCollectionData : public Engine::Asset {
 public:
     static inline Event<brimSpriteCollectionData&> OnSpriteCollectionInitialize;
     static constexpr const char* internalResourcePrefix = "brimInternal$.";
-    static Ref<brimSpriteCollectionData> FromTexture(Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel = 1);
+    static Ref<brimSpriteCollectionData> FromTexture(
+        Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel = 1);
     ~brimSpriteCollectionData() override;
 
     // The variant for the current platform, ready to draw; empty when its file is missing.
@@ -135,8 +139,8 @@ private:
     float unitsPerPixel = 1;
     std::vector<Ref<Material>> materials;
     bool needMaterialInstance = true;
-    // Textures made of pictures take the place of the materials' own ones: of files in the asset, or of others by their path,
-    // which may have a size until they are there.
+    // Textures made of pictures take the place of the materials' own ones: of files in the asset, or of others by their
+    // path, which may have a size until they are there.
     std::vector<Ref<TextAsset>> pngTextures;
     std::vector<std::string> streamingTextures;
     std::vector<int> widthTextures, heightTextures;
@@ -151,8 +155,10 @@ private:
     std::map<std::string, int> spriteNameLookupDict;
     std::unordered_set<std::int32_t> renderRefs;
     bool isInitialized = false;
-    DESCRIBE(brimSpriteCollectionData, Engine::Asset, spriteCollectionName, premultipliedAlpha, version, invOrthoSize, halfTargetHeight, spriteDefinitions, texture,
-        regions, unitsPerPixel, materials, needMaterialInstance, pngTextures, streamingTextures, widthTextures, heightTextures, materialPngTextureId, textureFilterMode, textureMipMaps, textureLoadAsync, platforms)
+    DESCRIBE(brimSpriteCollectionData, Engine::Asset, spriteCollectionName, premultipliedAlpha, version, invOrthoSize,
+        halfTargetHeight, spriteDefinitions, texture, regions, unitsPerPixel, materials, needMaterialInstance,
+        pngTextures, streamingTextures, widthTextures, heightTextures, materialPngTextureId, textureFilterMode,
+        textureMipMaps, textureLoadAsync, platforms)
 };
 
 // For collections that may be missing.

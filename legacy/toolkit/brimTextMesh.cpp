@@ -52,14 +52,17 @@ bool brimTextMesh::Commit() {
         for (int corner = 0; corner < 4; corner++) {
             bool isRight = corner & 1, isLower = corner & 2;
             int vertex = slot * 4 + corner;
-            vertices[vertex] = {pen + Vector2(isRight ? letter.p1.x : letter.p0.x, isLower ? letter.p1.y : letter.p0.y) * scale, 0};
+            vertices[vertex] = {
+                pen + Vector2(isRight ? letter.p1.x : letter.p0.x, isLower ? letter.p1.y : letter.p0.y) * scale, 0};
             // A flipped letter lies on its side.
             bool takesRight = letter.flipped ? !isLower : isRight, takesLower = letter.flipped ? !isRight : isLower;
             places[vertex] = {takesRight ? letter.uv1.x : letter.uv0.x, takesLower ? letter.uv1.y : letter.uv0.y};
             if (!gradients.empty()) gradients[vertex] = letter.gradientUv[corner] + Vector2(styler.meshGradientTexU, 0);
             static constexpr Color channels[] = {{0, 0, 1, 0}, {0, 1, 0, 0}, {1, 0, 0, 0}, {0, 0, 0, 1}};
-            colors[vertex] = font->isPacked ? channels[letter.channel & 3]
-                : Tinted(isLower && data.useGradient ? data.color2 : data.color, isLower ? styler.meshBottomColor : styler.meshTopColor, font->premultipliedAlpha);
+            colors[vertex] = font->isPacked
+                ? channels[letter.channel & 3]
+                : Tinted(isLower && data.useGradient ? data.color2 : data.color,
+                      isLower ? styler.meshBottomColor : styler.meshTopColor, font->premultipliedAlpha);
         }
         pen.x += data.AdvanceOf(text, i);
         slot++;
@@ -110,7 +113,8 @@ bool brimTextMesh::UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteColl
 void brimTextMesh::RepositionForCell(const LayoutCellInfo& info) {
     SetMaxTextLength(info.cellRect.width);
     SetMaxTextHeight(info.cellRect.height);
-    static constexpr TextAnchor anchors[] = {TextAnchor::UpperCenter, TextAnchor::LowerCenter, TextAnchor::MiddleLeft, TextAnchor::MiddleRight, TextAnchor::MiddleCenter};
+    static constexpr TextAnchor anchors[] = {TextAnchor::UpperCenter, TextAnchor::LowerCenter, TextAnchor::MiddleLeft,
+        TextAnchor::MiddleRight, TextAnchor::MiddleCenter};
     SetAnchor(anchors[int(info.anchor)]);
     Vector3 place = AtCellEdge(GetTransform().LocalPosition(), info);
     if (info.anchor == AnchorType::Center) place.y = 0;

@@ -8,7 +8,10 @@
 namespace Modules::Legacy {
 
 // Draws a text with a bitmap font. All changes of a frame are drawn together at its end.
-class brimTextMesh : public brimBaseMesh, public ILayoutCellHandler, public ISpriteCollectionForceBuild, public IColored {
+class brimTextMesh : public brimBaseMesh,
+                     public ILayoutCellHandler,
+                     public ISpriteCollectionForceBuild,
+                     public IColored {
 public:
     const std::string& GetText() const { return data.text; }
     void SetText(std::string value) { Change(data.text, std::move(value)); }
@@ -45,7 +48,9 @@ public:
     brimTextMeshData& ChangeData() { return data.ClearFormattedText(), needsCommit = true, data; }
     const brimColoredText& FormattedText() { return data.FormattedText(); }
     Bounds CurrentMeshBounds() { return data.EstimatedMeshBounds(); }
-    Bounds GetEstimatedMeshBoundsForString(const std::string& text) const { return data.EstimatedMeshBoundsForString(text); }
+    Bounds GetEstimatedMeshBoundsForString(const std::string& text) const {
+        return data.EstimatedMeshBoundsForString(text);
+    }
     // The corners of the last letter: upper left, upper right, lower left, lower right.
     std::array<Vector3, 4> LastLetterVertices();
     // Draws now. False while there is no font; it is tried again in every frame then.

@@ -23,19 +23,24 @@ void brimTextMeshClickable::SetColors() {
     if (!originalText) originalText = GetText();
     std::string text = *originalText;
     for (const auto& link : clickables)
-        if (!link.clickableText.empty()) text = Text::Replace(text, link.clickableText, GetColorTag(clickableColor) + link.clickableText + GetColorTag(Data().colorS));
+        if (!link.clickableText.empty())
+            text = Text::Replace(text, link.clickableText,
+                GetColorTag(clickableColor) + link.clickableText + GetColorTag(Data().colorS));
     SetText(text);
 }
 
 Bounds brimTextMeshClickable::GetBounds(const ClickableLink& link) {
     // Line feeds have no letter in the mesh.
-    std::u32string text = Text::ToCodePoints(Text::Replace(FormattedText().ToText(), "\n", "")), phrase = Text::ToCodePoints(link.clickableText);
+    std::u32string text = Text::ToCodePoints(Text::Replace(FormattedText().ToText(), "\n", "")),
+                   phrase = Text::ToCodePoints(link.clickableText);
     std::size_t first = text.find(phrase), last = first + phrase.size() - 1;
     const auto& corners = CachedMesh().Vertices();
     if (phrase.empty() || first == std::u32string::npos || last * 4 + 3 >= corners.size()) return {};
     // As high as the line.
-    float bottom = corners[first * 4 + 2].y - Data().FontInst()->GetCharForIndex(phrase[0]).p1.y * Data().TotalScale().y;
-    Vector3 a = GetTransform().ToWorld({corners[first * 4].x, bottom, 0}), b = GetTransform().ToWorld({corners[last * 4 + 1].x, bottom + Data().ActualLineHeight(), 0});
+    float bottom =
+        corners[first * 4 + 2].y - Data().FontInst()->GetCharForIndex(phrase[0]).p1.y * Data().TotalScale().y;
+    Vector3 a = GetTransform().ToWorld({corners[first * 4].x, bottom, 0}),
+            b = GetTransform().ToWorld({corners[last * 4 + 1].x, bottom + Data().ActualLineHeight(), 0});
     return {glm::min(a, b), glm::max(a, b)};
 }
 
@@ -64,8 +69,10 @@ void brimTextMeshClickable::PlaceUnderlining() {
     std::vector<int> triangles;
     for (const auto& link : clickables) {
         int first = static_cast<int>(vertices.size());
-        Vector3 half = link.bounds.Size() * 0.5f, middle = GetTransform().ToLocal(link.bounds.Center()) - Vector3(0, half.y - lineUpOffset, 0);
-        for (Vector2 side : {Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1), Vector2(-1, -1)}) vertices.push_back(middle + Vector3(side.x * half.x, side.y * lineThickness, 0));
+        Vector3 half = link.bounds.Size() * 0.5f,
+                middle = GetTransform().ToLocal(link.bounds.Center()) - Vector3(0, half.y - lineUpOffset, 0);
+        for (Vector2 side : {Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1), Vector2(-1, -1)})
+            vertices.push_back(middle + Vector3(side.x * half.x, side.y * lineThickness, 0));
         for (int offset : {0, 1, 2, 2, 3, 0}) triangles.push_back(first + offset);
     }
     underlining->SetColors(std::vector<Color>(vertices.size(), clickableColor));

@@ -14,13 +14,15 @@ struct ClickableLink {
     DESCRIBE(ClickableLink, (), clickableText, boxCollider)
 };
 
-// A text with links: coloured, underlined, with a collider over each. They find their places when the text is laid into a
-// cell.
+// A text with links: coloured, underlined, with a collider over each. They find their places when the text is laid into
+// a cell.
 class brimTextMeshClickable : public brimTextMesh {
 public:
     void RepositionForCell(const LayoutCellInfo& info) override;
     const std::vector<ClickableLink>& Clickables() const { return clickables; }
-    void AddClickable(std::string phrase, Ref<BoxCollider> collider) { clickables.push_back({std::move(phrase), collider, {}}); }
+    void AddClickable(std::string phrase, Ref<BoxCollider> collider) {
+        clickables.push_back({std::move(phrase), collider, {}});
+    }
     void SetClickableColor(Color value) { clickableColor = value; }
     // Half the height of the line under a link, and how far it lies above the bottom of the text's line.
     void SetUnderline(float thickness, float upOffset) { lineThickness = thickness, lineUpOffset = upOffset; }
@@ -42,7 +44,8 @@ private:
     Vector2 colliderExtends{0};
     std::optional<std::string> originalText;
     Ref<Mesh> underlining;
-    DESCRIBE(brimTextMeshClickable, brimTextMesh, clickableColor, clickables, lineThickness, lineUpOffset, colliderExtends)
+    DESCRIBE(
+        brimTextMeshClickable, brimTextMesh, clickableColor, clickables, lineThickness, lineUpOffset, colliderExtends)
 };
 
 }

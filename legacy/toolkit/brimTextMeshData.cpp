@@ -15,7 +15,8 @@ static void GroupNumbers(brimColoredText& text) {
     int digits = 0;
     for (int i = text.Length() - 1; i >= 0; i--) {
         digits = IsDigit(text[i]) ? digits + 1 : 0;
-        if (digits > 0 && digits % 3 == 0 && i > 0 && IsDigit(text[i - 1])) text.Insert(i, std::u32string(1, GroupSeparator));
+        if (digits > 0 && digits % 3 == 0 && i > 0 && IsDigit(text[i - 1]))
+            text.Insert(i, std::u32string(1, GroupSeparator));
     }
 }
 
@@ -38,7 +39,8 @@ void brimTextMeshData::Fit(brimColoredText& fitted) {
         if (breakMode == LineBreakMode::LineBreak) WrapWords(fitted);
         if (breakMode == LineBreakMode::ThreeDots) {
             fitted.Append(U"...");
-            for (int last = fitted.Length() - 4; last >= 0 && Measure(fitted).x > maxTextLength; last--) fitted.Remove(last, 1);
+            for (int last = fitted.Length() - 4; last >= 0 && Measure(fitted).x > maxTextLength; last--)
+                fitted.Remove(last, 1);
         }
     }
     float height = std::abs(Measure(fitted).y);
@@ -83,8 +85,10 @@ Vector2 brimTextMeshData::Measure(const brimColoredText& measured, int start, in
     int end = count < 0 ? measured.Length() : std::min(start + count, measured.Length());
     float x = 0, y = 0, widest = 0;
     for (int i = start; i < end; i++) {
-        if (measured[i] == '\n') widest = std::max(widest, std::exchange(x, 0.0f)), y -= ActualLineSpaceHeight();
-        else x += AdvanceOf(measured, i);
+        if (measured[i] == '\n')
+            widest = std::max(widest, std::exchange(x, 0.0f)), y -= ActualLineSpaceHeight();
+        else
+            x += AdvanceOf(measured, i);
     }
     return {std::max(widest, x), y - ActualLineHeight()};
 }
@@ -110,7 +114,8 @@ float brimTextMeshData::YAnchorForHeight(float height) const {
 Bounds brimTextMeshData::BoundsOf(const brimColoredText& measured) const {
     Vector2 size = Measure(measured);
     if (!FontInst()) return {};
-    Vector3 center(XAnchorForWidth(size.x) + size.x / 2, YAnchorForHeight(size.y) + size.y / 2 + (FontInst()->lineHeight + lineSpacing) * TotalScale().y, 0);
+    Vector3 center(XAnchorForWidth(size.x) + size.x / 2,
+        YAnchorForHeight(size.y) + size.y / 2 + (FontInst()->lineHeight + lineSpacing) * TotalScale().y, 0);
     Vector3 half(size.x / 2, -size.y / 2, 0);
     return {center - half, center + half};
 }

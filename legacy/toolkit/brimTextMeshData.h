@@ -11,29 +11,40 @@ namespace Modules::Legacy {
 enum class LineBreakMode { ScaleDown, LineBreak, ThreeDots, DoNothing };
 DESCRIBE_ENUM(LineBreakMode, ScaleDown, LineBreak, ThreeDots, DoNothing)
 // Rows count from above.
-enum class TextAnchor { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
-DESCRIBE_ENUM(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
+enum class TextAnchor {
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight
+};
+DESCRIBE_ENUM(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+    LowerCenter, LowerRight)
 
-// The settings of a text mesh, and the text as it is drawn: translated, coloured, with its numbers grouped, and fitted into
-// the room it has.
+// The settings of a text mesh, and the text as it is drawn: translated, coloured, with its numbers grouped, and fitted
+// into the room it has.
 struct brimTextMeshData {
     Ref<brimFontData> font;
     std::string text;
     Vector3 scale{1};
-    float spacing = 0;                            // beside each letter, in the font's units
-    float maxTextLength = 0, maxTextHeight = 0;   // 0 is endless
+    float spacing = 0;                          // beside each letter, in the font's units
+    float maxTextLength = 0, maxTextHeight = 0; // 0 is endless
     LineBreakMode breakMode = LineBreakMode::ScaleDown;
-    float lineSpacing = 0;                        // in percent of a line
+    float lineSpacing = 0; // in percent of a line
     bool disableNumberGrouping = false, useShortNumbers = false;
     Color color = Color::White, color2 = Color::White; // the second is for the letters' lower edge
-    Color colorS = Color::White;                  // where the text's own colours end
+    Color colorS = Color::White;                       // where the text's own colours end
     bool useGradient = false;
     int textureGradient = 0;
     TextAnchor anchor = TextAnchor::MiddleCenter;
     int renderLayer = 0;
     bool kerning = false;
-    int prewarmedCharactersCount = 0;             // room for a text that will grow
-    bool shouldScaleInCellSize = false;           // as large as its room allows
+    int prewarmedCharactersCount = 0;   // room for a text that will grow
+    bool shouldScaleInCellSize = false; // as large as its room allows
 
     // Call it when one of the settings has changed.
     void ClearFormattedText() { formattedText.reset(); }
@@ -65,8 +76,9 @@ private:
     Vector3 lineBreakScale{1};
     std::shared_ptr<brimColoredText> formattedText;
 
-    DESCRIBE(brimTextMeshData, (), font, text, scale, spacing, maxTextLength, maxTextHeight, breakMode, lineSpacing, disableNumberGrouping, useShortNumbers, color,
-        color2, colorS, useGradient, textureGradient, anchor, renderLayer, kerning, prewarmedCharactersCount, shouldScaleInCellSize)
+    DESCRIBE(brimTextMeshData, (), font, text, scale, spacing, maxTextLength, maxTextHeight, breakMode, lineSpacing,
+        disableNumberGrouping, useShortNumbers, color, color2, colorS, useGradient, textureGradient, anchor,
+        renderLayer, kerning, prewarmedCharactersCount, shouldScaleInCellSize)
 };
 
 }

@@ -9,7 +9,9 @@
 
 namespace HalvexTween {
 
-void ITarget::RunTween(TweenPointer tween, TimeMode timeMode) { TweenManager::Instance().AddTween(this, std::move(tween), timeMode); }
+void ITarget::RunTween(TweenPointer tween, TimeMode timeMode) {
+    TweenManager::Instance().AddTween(this, std::move(tween), timeMode);
+}
 void ITarget::StopTween(const TweenPointer& tween) { TweenManager::Instance().RemoveTween(this, tween); }
 void ITarget::StopTween(int tag) { TweenManager::Instance().RemoveTween(this, tag); }
 void ITarget::StopAllTweens() { TweenManager::Instance().RemoveTarget(this); }
@@ -77,13 +79,18 @@ void Union::Stop() {
 void Union::Update(float progress) {
     for (const auto& tween : tweens) {
         bool isShorter = tween->Duration() < duration;
-        tween->Update(isShorter ? tween->Duration() > 0 ? std::min(1.0f, progress * duration / tween->Duration()) : 1 : progress);
+        tween->Update(
+            isShorter ? tween->Duration() > 0 ? std::min(1.0f, progress * duration / tween->Duration()) : 1 : progress);
         if (!target) return;
     }
 }
 
-Repeat::Repeat(FiniteTween repeated, int times) : TweenInterval(repeated->Duration()), tween(std::move(repeated)), times(times) {
-    if (times <= 0) throw ArgumentError("The value of argument 'times' must be greater than zero. Perhaps you have wanted to use TweenRepeatForever?", "times");
+Repeat::Repeat(FiniteTween repeated, int times)
+    : TweenInterval(repeated->Duration()), tween(std::move(repeated)), times(times) {
+    if (times <= 0)
+        throw ArgumentError("The value of argument 'times' must be greater than zero. Perhaps you have wanted to use "
+                            "TweenRepeatForever?",
+            "times");
     duration *= float(times);
 }
 
@@ -123,7 +130,8 @@ void RepeatForever::Step(float seconds) {
 
 TweenManager& TweenManager::Instance() {
     static TweenManager manager;
-    static const bool isHooked = (Scene::OnTweens += [] { manager.Update(); }, true);
+    static const bool isHooked = (
+        Scene::OnTweens += [] { manager.Update(); }, true);
     (void)isHooked;
     return manager;
 }
@@ -141,7 +149,8 @@ void TweenManager::Remove(Entry& entry) {
 }
 
 template <class Condition> void TweenManager::RemoveFirst(Condition condition) {
-    auto found = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return !entry->isRemoved && condition(*entry); });
+    auto found = std::find_if(
+        entries.begin(), entries.end(), [&](const auto& entry) { return !entry->isRemoved && condition(*entry); });
     if (found != entries.end()) Remove(*std::shared_ptr(*found));
 }
 
@@ -164,7 +173,9 @@ void TweenManager::Update() {
         if (entry->isRemoved) continue;
         bool isOver = !entry->target;
         try {
-            if (!isOver) entry->tween->Step(entry->isUnscaled ? Time::UnscaledDelta() : Time::Delta()), isOver = entry->tween->Done();
+            if (!isOver)
+                entry->tween->Step(entry->isUnscaled ? Time::UnscaledDelta() : Time::Delta()),
+                    isOver = entry->tween->Done();
         } catch (...) {
             Log::Exception(std::current_exception(), "Tween");
             isOver = true;

@@ -6,8 +6,8 @@
 
 #include "legacy/Legacy.h"
 
-// Small tweens that are put together: one after another, side by side, again and again, each eased in its own way. Run them
-// on an object with RunTween.
+// Small tweens that are put together: one after another, side by side, again and again, each eased in its own way. Run
+// them on an object with RunTween.
 namespace HalvexTween {
 
 using namespace Engine;
@@ -64,7 +64,8 @@ using FiniteTween = std::shared_ptr<TweenFiniteTime>;
 // Sees progress 0 in its first step, whatever time that took, and 1 in its last.
 class TweenInterval : public TweenFiniteTime {
 public:
-    explicit TweenInterval(float duration) : TweenFiniteTime(duration > 0 ? duration : std::numeric_limits<float>::denorm_min()) {}
+    explicit TweenInterval(float duration)
+        : TweenFiniteTime(duration > 0 ? duration : std::numeric_limits<float>::denorm_min()) {}
     bool Done() const override { return duration <= elapsed; }
     void Start(Ref<ITarget> newTarget) override { BaseTween::Start(newTarget), isFirstTick = true, elapsed = 0; }
     void Step(float seconds) override;
@@ -97,7 +98,8 @@ public:
     void Update(float progress) override;
 
 private:
-    // Brings the running one to its end, or back to its start, and goes on with the next. False when that has ended all.
+    // Brings the running one to its end, or back to its start, and goes on with the next. False when that has ended
+    // all.
     bool GoOn(int direction);
     std::vector<FiniteTween> tweens;
     int current = 0;

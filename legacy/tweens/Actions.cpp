@@ -24,20 +24,26 @@ const Property color{[](ITarget& target) {
                          Color now = target.GetColor();
                          return Vector4(now.r, now.g, now.b, now.a);
                      },
-    [](ITarget& target, Vector4 value) { target.SetColor({value.x, value.y, value.z, value.w}); }};
+    [](ITarget& target, Vector4 value) {
+        target.SetColor({value.x, value.y, value.z, value.w});
+    }};
 const Property scale{[](ITarget& target) { return Vector4(target.Place().LocalScale(), 0); },
     [](ITarget& target, Vector4 value) { target.Place().SetLocalScale(Vector3(value)); }};
 
 Property Position(Space space) {
     if (space == Space::Self)
-        return {[](ITarget& target) { return Vector4(target.Place().LocalPosition(), 0); }, [](ITarget& target, Vector4 value) { target.Place().SetLocalPosition(Vector3(value)); }};
-    return {[](ITarget& target) { return Vector4(target.Place().Position(), 0); }, [](ITarget& target, Vector4 value) { target.Place().SetPosition(Vector3(value)); }};
+        return {[](ITarget& target) { return Vector4(target.Place().LocalPosition(), 0); },
+            [](ITarget& target, Vector4 value) { target.Place().SetLocalPosition(Vector3(value)); }};
+    return {[](ITarget& target) { return Vector4(target.Place().Position(), 0); },
+        [](ITarget& target, Vector4 value) { target.Place().SetPosition(Vector3(value)); }};
 }
 
 Property Rotation(Space space) {
     if (space == Space::Self)
-        return {[](ITarget& target) { return Vector4(target.Place().LocalEuler(), 0); }, [](ITarget& target, Vector4 value) { target.Place().SetLocalEuler(Vector3(value)); }};
-    return {[](ITarget& target) { return Vector4(target.Place().Euler(), 0); }, [](ITarget& target, Vector4 value) { target.Place().SetEuler(Vector3(value)); }};
+        return {[](ITarget& target) { return Vector4(target.Place().LocalEuler(), 0); },
+            [](ITarget& target, Vector4 value) { target.Place().SetLocalEuler(Vector3(value)); }};
+    return {[](ITarget& target) { return Vector4(target.Place().Euler(), 0); },
+        [](ITarget& target, Vector4 value) { target.Place().SetEuler(Vector3(value)); }};
 }
 
 class Change : public TweenInterval {
@@ -47,8 +53,11 @@ public:
     // What a part of the time makes of the whole change.
     using Path = std::function<Vector4(Vector4 change, float progress)>;
 
-    Change(Property property, Plan plan, float duration, int mask, Path path = [](Vector4 change, float progress) { return change * progress; })
-        : TweenInterval(duration), property(std::move(property)), plan(std::move(plan)), path(std::move(path)), mask(mask) {}
+    Change(
+        Property property, Plan plan, float duration, int mask,
+        Path path = [](Vector4 change, float progress) { return change * progress; })
+        : TweenInterval(duration), property(std::move(property)), plan(std::move(plan)), path(std::move(path)),
+          mask(mask) {}
 
     void Start(Ref<ITarget> newTarget) override {
         TweenInterval::Start(newTarget);
@@ -87,31 +96,53 @@ int Moving(Vector4 change) {
 
 IntervalTween Jump(Change::Plan plan, int jumps, float height, float duration, Space space) {
     float count = float(std::max(jumps, 1));
-    return std::make_shared<Change>(Position(space), std::move(plan), duration, All, [=](Vector4 change, float progress) {
-        float part = std::fmod(count * progress, 1.0f);
-        return Vector4(change.x * progress, change.y * progress + 4 * height * part * (1 - part), change.z, 0);
-    });
+    return std::make_shared<Change>(
+        Position(space), std::move(plan), duration, All, [=](Vector4 change, float progress) {
+            float part = std::fmod(count * progress, 1.0f);
+            return Vector4(change.x * progress, change.y * progress + 4 * height * part * (1 - part), change.z, 0);
+        });
 }
 
 }
 
-IntervalTween ColorBy(Color change, float duration, int channels) { return std::make_shared<Change>(color, By(Flat(change)), duration, channels & Moving(Flat(change))); }
-IntervalTween ColorTo(Color end, float duration, int channels) { return std::make_shared<Change>(color, To(Flat(end)), duration, channels); }
+IntervalTween ColorBy(Color change, float duration, int channels) {
+    return std::make_shared<Change>(color, By(Flat(change)), duration, channels & Moving(Flat(change)));
+}
+IntervalTween ColorTo(Color end, float duration, int channels) {
+    return std::make_shared<Change>(color, To(Flat(end)), duration, channels);
+}
 IntervalTween ColorTo(std::uint32_t end, float duration, int channels) {
-    return ColorTo(ToColor(Color32{std::uint8_t(end), std::uint8_t(end >> 8), std::uint8_t(end >> 16), std::uint8_t(end >> 24)}), duration, channels);
+    return ColorTo(
+        ToColor(Color32{std::uint8_t(end), std::uint8_t(end >> 8), std::uint8_t(end >> 16), std::uint8_t(end >> 24)}),
+        duration, channels);
 }
-IntervalTween PositionBy(Vector3 change, float duration, Space space, int axes) { return std::make_shared<Change>(Position(space), By(Flat(change)), duration, axes & Moving(Flat(change))); }
-IntervalTween PositionTo(Vector3 end, float duration, Space space, int axes) { return std::make_shared<Change>(Position(space), To(Flat(end)), duration, axes); }
-IntervalTween ScaleBy(Vector3 change, float duration, int axes) { return std::make_shared<Change>(scale, By(Flat(change)), duration, axes & Moving(Flat(change))); }
-IntervalTween ScaleTo(Vector3 end, float duration, int axes) { return std::make_shared<Change>(scale, To(Flat(end)), duration, axes); }
-IntervalTween RotationBy(Vector3 change, float duration, Space space, int axes) { return std::make_shared<Change>(Rotation(space), By(Flat(change)), duration, axes & Moving(Flat(change))); }
-IntervalTween JumpBy(Vector3 change, int jumps, float height, float duration, Space space) { return Jump(By(Flat(change)), jumps, height, duration, space); }
-IntervalTween JumpTo(Vector3 end, int jumps, float height, float duration, Space space) { return Jump(To(Flat(end)), jumps, height, duration, space); }
+IntervalTween PositionBy(Vector3 change, float duration, Space space, int axes) {
+    return std::make_shared<Change>(Position(space), By(Flat(change)), duration, axes & Moving(Flat(change)));
+}
+IntervalTween PositionTo(Vector3 end, float duration, Space space, int axes) {
+    return std::make_shared<Change>(Position(space), To(Flat(end)), duration, axes);
+}
+IntervalTween ScaleBy(Vector3 change, float duration, int axes) {
+    return std::make_shared<Change>(scale, By(Flat(change)), duration, axes & Moving(Flat(change)));
+}
+IntervalTween ScaleTo(Vector3 end, float duration, int axes) {
+    return std::make_shared<Change>(scale, To(Flat(end)), duration, axes);
+}
+IntervalTween RotationBy(Vector3 change, float duration, Space space, int axes) {
+    return std::make_shared<Change>(Rotation(space), By(Flat(change)), duration, axes & Moving(Flat(change)));
+}
+IntervalTween JumpBy(Vector3 change, int jumps, float height, float duration, Space space) {
+    return Jump(By(Flat(change)), jumps, height, duration, space);
+}
+IntervalTween JumpTo(Vector3 end, int jumps, float height, float duration, Space space) {
+    return Jump(To(Flat(end)), jumps, height, duration, space);
+}
 
 IntervalTween PositionRandom(Vector3 center, float minRadius, float maxRadius, float duration, Space space, int axes) {
     auto plan = [=](Vector4 start) {
         float angle = Random::Range(0.0f, 2 * Pi), radius = Random::Range(minRadius, maxRadius);
-        return Vector4(center.x + radius * std::cos(angle) - start.x, center.y + radius * std::sin(angle) - start.y, 0, 0);
+        return Vector4(
+            center.x + radius * std::cos(angle) - start.x, center.y + radius * std::sin(angle) - start.y, 0, 0);
     };
     return std::make_shared<Change>(Position(space), plan, duration, axes);
 }
@@ -124,7 +155,9 @@ IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool l
 }
 
 // One turn less or more when it lies outside.
-static float Folded(float turn, float least, float most) { return turn > most ? turn - 360 : turn < least ? turn + 360 : turn; }
+static float Folded(float turn, float least, float most) {
+    return turn > most ? turn - 360 : turn < least ? turn + 360 : turn;
+}
 
 IntervalTween RotationTo(Vector3 end, float duration, RotationDirection direction, Space space, int axes) {
     auto plan = [=](Vector4 start) {
@@ -133,7 +166,9 @@ IntervalTween RotationTo(Vector3 end, float duration, RotationDirection directio
             float turn = end[i] - std::fmod(start[i], 360.0f);
             // Whole turns are left to z, around which flat things turn.
             if (i < 2) turn = Folded(turn, -180, 180);
-            change[i] = direction == RotationDirection::Clockwise ? Folded(turn, -360, 0) : direction == RotationDirection::Counterclockwise ? Folded(turn, 0, 360) : Folded(turn, -180, 180);
+            change[i] = direction == RotationDirection::Clockwise  ? Folded(turn, -360, 0)
+                : direction == RotationDirection::Counterclockwise ? Folded(turn, 0, 360)
+                                                                   : Folded(turn, -180, 180);
         }
         return change;
     };
@@ -163,14 +198,16 @@ static void WarnOfNoColor(const SceneObject& object) {
 
 Color TweenTarget::GetColor() {
     if (auto tinted = GetComponent<IColored>()) return tinted->GetColor();
-    if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial()) return renderer->SharedMaterial()->MainColor();
+    if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial())
+        return renderer->SharedMaterial()->MainColor();
     WarnOfNoColor(Owner());
     return Color::White;
 }
 
 void TweenTarget::SetColor(Color value) {
     if (auto tinted = GetComponent<IColored>()) return tinted->SetColor(value);
-    if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial()) return renderer->SharedMaterial()->SetMainColor(value);
+    if (auto renderer = GetComponent<Renderer>(); renderer && renderer->SharedMaterial())
+        return renderer->SharedMaterial()->SetMainColor(value);
     WarnOfNoColor(Owner());
 }
 
@@ -181,7 +218,9 @@ static Ref<TweenTarget> TargetOf(const Component& component) {
     return target ? target : object.AddComponent<TweenTarget>();
 }
 
-void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) { TargetOf(component)->RunTween(std::move(tween), timeMode); }
+void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) {
+    TargetOf(component)->RunTween(std::move(tween), timeMode);
+}
 void StopTween(const Component& component, const TweenPointer& tween) { TargetOf(component)->StopTween(tween); }
 void StopTween(const Component& component, int tag) { TargetOf(component)->StopTween(tag); }
 void StopAllTweens(const Component& component) { TargetOf(component)->StopAllTweens(); }

@@ -4,9 +4,9 @@
 
 #include "legacy/tweens/ActionTween.h"
 
-// The tweens that change something. Those named "By" add to what they find when they start, those named "To" end at a given
-// value; only the parts of the mask change, and the others may be moved by somebody else meanwhile. A part to which "By" adds
-// nothing counts as one of the others.
+// The tweens that change something. Those named "By" add to what they find when they start, those named "To" end at a
+// given value; only the parts of the mask change, and the others may be moved by somebody else meanwhile. A part to
+// which "By" adds nothing counts as one of the others.
 namespace HalvexTween {
 
 enum class Space { World, Self };
@@ -23,16 +23,19 @@ inline IntervalTween OpacityTo(float opacity, float duration) { return ColorTo({
 IntervalTween PositionBy(Vector3 change, float duration, Space space = Space::World, int axes = All);
 IntervalTween PositionTo(Vector3 end, float duration, Space space = Space::World, int axes = All);
 // To a place between two circles.
-IntervalTween PositionRandom(Vector3 center, float minRadius, float maxRadius, float duration, Space space = Space::World, int axes = XY);
-// These lie in their new depth from the first frame on. The first goes along a bend: one axis by the root of the time, the
-// other by a power of it.
-IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool leftFlection, Space space = Space::World);
+IntervalTween PositionRandom(
+    Vector3 center, float minRadius, float maxRadius, float duration, Space space = Space::World, int axes = XY);
+// These lie in their new depth from the first frame on. The first goes along a bend: one axis by the root of the time,
+// the other by a power of it.
+IntervalTween PositionDropTo(
+    Vector3 end, float duration, float flection, bool leftFlection, Space space = Space::World);
 IntervalTween JumpBy(Vector3 change, int jumps, float height, float duration, Space space = Space::World);
 IntervalTween JumpTo(Vector3 end, int jumps, float height, float duration, Space space = Space::World);
 
 // Angles in degrees.
 IntervalTween RotationBy(Vector3 change, float duration, Space space = Space::World, int axes = All);
-IntervalTween RotationTo(Vector3 end, float duration, RotationDirection direction = RotationDirection::ShortestArc, Space space = Space::World, int axes = All);
+IntervalTween RotationTo(Vector3 end, float duration, RotationDirection direction = RotationDirection::ShortestArc,
+    Space space = Space::World, int axes = All);
 
 // Scales are added, not multiplied.
 IntervalTween ScaleBy(Vector3 change, float duration, int axes = All);

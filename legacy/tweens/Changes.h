@@ -12,13 +12,17 @@ namespace ChangeColor {
 
 template <class T> float Part(T value) { return std::is_integral_v<T> ? float(value) / 255 : float(value); }
 
-template <class T> IntervalTween By(T r, T g, T b, T a, float duration) { return ColorBy({Part(r), Part(g), Part(b), Part(a)}, duration); }
+template <class T> IntervalTween By(T r, T g, T b, T a, float duration) {
+    return ColorBy({Part(r), Part(g), Part(b), Part(a)}, duration);
+}
 template <class T> IntervalTween ByRGB(T r, T g, T b, float duration) { return By(r, g, b, T(0), duration); }
 template <class T> IntervalTween ByR(T r, float duration) { return By(r, T(0), T(0), T(0), duration); }
 template <class T> IntervalTween ByG(T g, float duration) { return By(T(0), g, T(0), T(0), duration); }
 template <class T> IntervalTween ByB(T b, float duration) { return By(T(0), T(0), b, T(0), duration); }
 template <class T> IntervalTween ByA(T a, float duration) { return By(T(0), T(0), T(0), a, duration); }
-template <class T> IntervalTween To(T r, T g, T b, T a, float duration, int channels = RGBA) { return ColorTo({Part(r), Part(g), Part(b), Part(a)}, duration, channels); }
+template <class T> IntervalTween To(T r, T g, T b, T a, float duration, int channels = RGBA) {
+    return ColorTo({Part(r), Part(g), Part(b), Part(a)}, duration, channels);
+}
 template <class T> IntervalTween ToRGB(T r, T g, T b, float duration) { return To(r, g, b, T(0), duration, RGB); }
 template <class T> IntervalTween ToR(T r, float duration) { return To(r, T(0), T(0), T(0), duration, R); }
 template <class T> IntervalTween ToG(T g, float duration) { return To(T(0), g, T(0), T(0), duration, G); }
@@ -30,34 +34,78 @@ template <class T> IntervalTween ToA(T a, float duration) { return To(T(0), T(0)
 // Without a space the position is that in the world.
 namespace ChangePosition {
 
-inline IntervalTween By(Vector3 change, float duration, Space space = Space::World) { return PositionBy(change, duration, space); }
-inline IntervalTween By(float x, float y, float z, float duration, Space space = Space::World) { return PositionBy({x, y, z}, duration, space); }
-inline IntervalTween ByX(float x, float duration, Space space = Space::World) { return PositionBy({x, 0, 0}, duration, space); }
-inline IntervalTween ByY(float y, float duration, Space space = Space::World) { return PositionBy({0, y, 0}, duration, space); }
-inline IntervalTween ByZ(float z, float duration, Space space = Space::World) { return PositionBy({0, 0, z}, duration, space); }
-inline IntervalTween ByXY(float x, float y, float duration, Space space = Space::World) { return PositionBy({x, y, 0}, duration, space); }
-inline IntervalTween To(Vector3 end, float duration, Space space = Space::World, int axes = All) { return PositionTo(end, duration, space, axes); }
-inline IntervalTween To(float x, float y, float z, float duration, Space space = Space::World, int axes = All) { return PositionTo({x, y, z}, duration, space, axes); }
-inline IntervalTween ToX(float x, float duration, Space space = Space::World) { return PositionTo({x, 0, 0}, duration, space, X); }
-inline IntervalTween ToY(float y, float duration, Space space = Space::World) { return PositionTo({0, y, 0}, duration, space, Y); }
-inline IntervalTween ToZ(float z, float duration, Space space = Space::World) { return PositionTo({0, 0, z}, duration, space, Z); }
-inline IntervalTween ToXY(float x, float y, float duration, Space space = Space::World) { return PositionTo({x, y, 0}, duration, space, XY); }
+inline IntervalTween By(Vector3 change, float duration, Space space = Space::World) {
+    return PositionBy(change, duration, space);
+}
+inline IntervalTween By(float x, float y, float z, float duration, Space space = Space::World) {
+    return PositionBy({x, y, z}, duration, space);
+}
+inline IntervalTween ByX(float x, float duration, Space space = Space::World) {
+    return PositionBy({x, 0, 0}, duration, space);
+}
+inline IntervalTween ByY(float y, float duration, Space space = Space::World) {
+    return PositionBy({0, y, 0}, duration, space);
+}
+inline IntervalTween ByZ(float z, float duration, Space space = Space::World) {
+    return PositionBy({0, 0, z}, duration, space);
+}
+inline IntervalTween ByXY(float x, float y, float duration, Space space = Space::World) {
+    return PositionBy({x, y, 0}, duration, space);
+}
+inline IntervalTween To(Vector3 end, float duration, Space space = Space::World, int axes = All) {
+    return PositionTo(end, duration, space, axes);
+}
+inline IntervalTween To(float x, float y, float z, float duration, Space space = Space::World, int axes = All) {
+    return PositionTo({x, y, z}, duration, space, axes);
+}
+inline IntervalTween ToX(float x, float duration, Space space = Space::World) {
+    return PositionTo({x, 0, 0}, duration, space, X);
+}
+inline IntervalTween ToY(float y, float duration, Space space = Space::World) {
+    return PositionTo({0, y, 0}, duration, space, Y);
+}
+inline IntervalTween ToZ(float z, float duration, Space space = Space::World) {
+    return PositionTo({0, 0, z}, duration, space, Z);
+}
+inline IntervalTween ToXY(float x, float y, float duration, Space space = Space::World) {
+    return PositionTo({x, y, 0}, duration, space, XY);
+}
 
 }
 
 // In degrees, the shorter way round.
 namespace ChangeRotation {
 
-inline IntervalTween By(Vector3 change, float duration, Space space = Space::World) { return RotationBy(change, duration, space); }
-inline IntervalTween By(float x, float y, float z, float duration, Space space = Space::World) { return RotationBy({x, y, z}, duration, space); }
-inline IntervalTween ByX(float x, float duration, Space space = Space::World) { return RotationBy({x, 0, 0}, duration, space); }
-inline IntervalTween ByY(float y, float duration, Space space = Space::World) { return RotationBy({0, y, 0}, duration, space); }
-inline IntervalTween ByZ(float z, float duration, Space space = Space::World) { return RotationBy({0, 0, z}, duration, space); }
-inline IntervalTween To(Vector3 end, float duration, Space space = Space::World, int axes = All) { return RotationTo(end, duration, RotationDirection::ShortestArc, space, axes); }
-inline IntervalTween To(float x, float y, float z, float duration, Space space = Space::World, int axes = All) { return RotationTo({x, y, z}, duration, RotationDirection::ShortestArc, space, axes); }
-inline IntervalTween ToX(float x, float duration, Space space = Space::World) { return RotationTo({x, 0, 0}, duration, RotationDirection::ShortestArc, space, X); }
-inline IntervalTween ToY(float y, float duration, Space space = Space::World) { return RotationTo({0, y, 0}, duration, RotationDirection::ShortestArc, space, Y); }
-inline IntervalTween ToZ(float z, float duration, Space space = Space::World) { return RotationTo({0, 0, z}, duration, RotationDirection::ShortestArc, space, Z); }
+inline IntervalTween By(Vector3 change, float duration, Space space = Space::World) {
+    return RotationBy(change, duration, space);
+}
+inline IntervalTween By(float x, float y, float z, float duration, Space space = Space::World) {
+    return RotationBy({x, y, z}, duration, space);
+}
+inline IntervalTween ByX(float x, float duration, Space space = Space::World) {
+    return RotationBy({x, 0, 0}, duration, space);
+}
+inline IntervalTween ByY(float y, float duration, Space space = Space::World) {
+    return RotationBy({0, y, 0}, duration, space);
+}
+inline IntervalTween ByZ(float z, float duration, Space space = Space::World) {
+    return RotationBy({0, 0, z}, duration, space);
+}
+inline IntervalTween To(Vector3 end, float duration, Space space = Space::World, int axes = All) {
+    return RotationTo(end, duration, RotationDirection::ShortestArc, space, axes);
+}
+inline IntervalTween To(float x, float y, float z, float duration, Space space = Space::World, int axes = All) {
+    return RotationTo({x, y, z}, duration, RotationDirection::ShortestArc, space, axes);
+}
+inline IntervalTween ToX(float x, float duration, Space space = Space::World) {
+    return RotationTo({x, 0, 0}, duration, RotationDirection::ShortestArc, space, X);
+}
+inline IntervalTween ToY(float y, float duration, Space space = Space::World) {
+    return RotationTo({0, y, 0}, duration, RotationDirection::ShortestArc, space, Y);
+}
+inline IntervalTween ToZ(float z, float duration, Space space = Space::World) {
+    return RotationTo({0, 0, z}, duration, RotationDirection::ShortestArc, space, Z);
+}
 
 }
 
@@ -71,7 +119,9 @@ inline IntervalTween ByY(float y, float duration) { return ScaleBy({0, y, 0}, du
 inline IntervalTween ByZ(float z, float duration) { return ScaleBy({0, 0, z}, duration); }
 inline IntervalTween ByXY(float x, float y, float duration) { return ScaleBy({x, y, 0}, duration); }
 inline IntervalTween To(Vector3 end, float duration, int axes = All) { return ScaleTo(end, duration, axes); }
-inline IntervalTween To(float x, float y, float z, float duration, int axes = All) { return ScaleTo({x, y, z}, duration, axes); }
+inline IntervalTween To(float x, float y, float z, float duration, int axes = All) {
+    return ScaleTo({x, y, z}, duration, axes);
+}
 inline IntervalTween ToX(float x, float duration) { return ScaleTo({x, 0, 0}, duration, X); }
 inline IntervalTween ToY(float y, float duration) { return ScaleTo({0, y, 0}, duration, Y); }
 inline IntervalTween ToZ(float z, float duration) { return ScaleTo({0, 0, z}, duration, Z); }

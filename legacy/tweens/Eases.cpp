@@ -8,7 +8,9 @@
 
 namespace HalvexTween {
 
-static IntervalTween Make(IntervalTween tween, std::function<float(float)> ease) { return std::make_shared<TweenEase>(std::move(tween), std::move(ease)); }
+static IntervalTween Make(IntervalTween tween, std::function<float(float)> ease) {
+    return std::make_shared<TweenEase>(std::move(tween), std::move(ease));
+}
 // A change of 1 over a time of 1.
 static IntervalTween Make(IntervalTween tween, ::Ease::EaseDelegate ease) {
     return Make(std::move(tween), [=](float t) { return ease(t, 0, 1, 1); });
@@ -22,25 +24,53 @@ static float ExponentialIn(float t) { return t == 0 ? 0 : std::exp2(10 * (t - 1)
 // The ends are exact.
 static float Bounce(float t) { return t == 0 || t == 1 ? t : ::Ease::Bounce::EaseOut(t, 0, 1, 1); }
 
-IntervalTween EaseBackIn(IntervalTween tween, float overshoot) { return Make(tween, [=](float t) { return BackIn(t, overshoot); }); }
-IntervalTween EaseBackOut(IntervalTween tween, float overshoot) { return Make(tween, [=](float t) { return 1 - BackIn(1 - t, overshoot); }); }
-IntervalTween EaseBackInOut(IntervalTween tween, float overshoot) { return Make(tween, InOut([=](float t) { return BackIn(t, overshoot); })); }
-IntervalTween EaseBounceIn(IntervalTween tween) { return Make(tween, [](float t) { return 1 - Bounce(1 - t); }); }
-IntervalTween EaseBounceOut(IntervalTween tween) { return Make(tween, [](float t) { return Bounce(t); }); }
-IntervalTween EaseBounceInOut(IntervalTween tween) { return Make(tween, InOut([](float t) { return 1 - Bounce(1 - t); })); }
-IntervalTween EaseElasticIn(IntervalTween tween, float period) { return Make(tween, [=](float t) { return ::Ease::Elastic::EaseIn(t, 0, 1, 1, 0, period); }); }
-IntervalTween EaseElasticOut(IntervalTween tween, float period) { return Make(tween, [=](float t) { return ::Ease::Elastic::EaseOut(t, 0, 1, 1, 0, period); }); }
-IntervalTween EaseElasticInOut(IntervalTween tween, float period) { return Make(tween, [=](float t) { return ::Ease::Elastic::EaseInOut(t, 0, 1, 1, 0, period); }); }
+IntervalTween EaseBackIn(IntervalTween tween, float overshoot) {
+    return Make(tween, [=](float t) { return BackIn(t, overshoot); });
+}
+IntervalTween EaseBackOut(IntervalTween tween, float overshoot) {
+    return Make(tween, [=](float t) { return 1 - BackIn(1 - t, overshoot); });
+}
+IntervalTween EaseBackInOut(IntervalTween tween, float overshoot) {
+    return Make(tween, InOut([=](float t) { return BackIn(t, overshoot); }));
+}
+IntervalTween EaseBounceIn(IntervalTween tween) {
+    return Make(tween, [](float t) { return 1 - Bounce(1 - t); });
+}
+IntervalTween EaseBounceOut(IntervalTween tween) {
+    return Make(tween, [](float t) { return Bounce(t); });
+}
+IntervalTween EaseBounceInOut(IntervalTween tween) {
+    return Make(tween, InOut([](float t) { return 1 - Bounce(1 - t); }));
+}
+IntervalTween EaseElasticIn(IntervalTween tween, float period) {
+    return Make(tween, [=](float t) { return ::Ease::Elastic::EaseIn(t, 0, 1, 1, 0, period); });
+}
+IntervalTween EaseElasticOut(IntervalTween tween, float period) {
+    return Make(tween, [=](float t) { return ::Ease::Elastic::EaseOut(t, 0, 1, 1, 0, period); });
+}
+IntervalTween EaseElasticInOut(IntervalTween tween, float period) {
+    return Make(tween, [=](float t) { return ::Ease::Elastic::EaseInOut(t, 0, 1, 1, 0, period); });
+}
 IntervalTween EaseExponentialIn(IntervalTween tween) { return Make(tween, ExponentialIn); }
-IntervalTween EaseExponentialOut(IntervalTween tween) { return Make(tween, [](float t) { return 1 - ExponentialIn(1 - t); }); }
+IntervalTween EaseExponentialOut(IntervalTween tween) {
+    return Make(tween, [](float t) { return 1 - ExponentialIn(1 - t); });
+}
 IntervalTween EaseExponentialInOut(IntervalTween tween) { return Make(tween, InOut(ExponentialIn)); }
-IntervalTween EaseRateIn(IntervalTween tween, float rate) { return Make(tween, [=](float t) { return std::pow(t, rate); }); }
-IntervalTween EaseRateOut(IntervalTween tween, float rate) { return Make(tween, [=](float t) { return std::pow(t, 1 / rate); }); }
-IntervalTween EaseRateInOut(IntervalTween tween, float rate) { return Make(tween, InOut([=](float t) { return std::pow(t, rate); })); }
+IntervalTween EaseRateIn(IntervalTween tween, float rate) {
+    return Make(tween, [=](float t) { return std::pow(t, rate); });
+}
+IntervalTween EaseRateOut(IntervalTween tween, float rate) {
+    return Make(tween, [=](float t) { return std::pow(t, 1 / rate); });
+}
+IntervalTween EaseRateInOut(IntervalTween tween, float rate) {
+    return Make(tween, InOut([=](float t) { return std::pow(t, rate); }));
+}
 IntervalTween EaseSinIn(IntervalTween tween) { return Make(tween, &::Ease::Sine::EaseIn); }
 IntervalTween EaseSinOut(IntervalTween tween) { return Make(tween, &::Ease::Sine::EaseOut); }
 IntervalTween EaseSinInOut(IntervalTween tween) { return Make(tween, &::Ease::Sine::EaseInOut); }
-IntervalTween EaseCurve(Curve curve, IntervalTween tween) { return Make(tween, [=](float t) { return curve.Evaluate(t); }); }
+IntervalTween EaseCurve(Curve curve, IntervalTween tween) {
+    return Make(tween, [=](float t) { return curve.Evaluate(t); });
+}
 
 IntervalTween EaseCurve(const std::string& tag, IntervalTween tween) {
     auto collection = TweenCurvesCollection::Instance();

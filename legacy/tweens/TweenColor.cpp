@@ -19,7 +19,8 @@ void TweenColor::FindSource() {
     Ref<SceneObject> object = Target();
     if ((source = object->GetComponent<IColored>())) return;
     meshRenderer = object->GetComponent<MeshRenderer>();
-    if (!meshRenderer || (meshRenderer->SharedMaterial() && meshRenderer->SharedMaterial()->HasProperty("_Color"))) return;
+    if (!meshRenderer || (meshRenderer->SharedMaterial() && meshRenderer->SharedMaterial()->HasProperty("_Color")))
+        return;
     CustomDebug::LogWarning("Wrong material!");
     meshRenderer = {};
 }
@@ -31,11 +32,13 @@ Color TweenColor::CurrentColor() {
 
 void TweenColor::SetCurrentColor(Color value) {
     Color now = CurrentColor();
-    Color masked{useChanelMask[0] ? value.r : now.r, useChanelMask[1] ? value.g : now.g, useChanelMask[2] ? value.b : now.b, useChanelMask[3] ? value.a : now.a};
+    Color masked{useChanelMask[0] ? value.r : now.r, useChanelMask[1] ? value.g : now.g,
+        useChanelMask[2] ? value.b : now.b, useChanelMask[3] ? value.a : now.a};
     if (source) {
         if (masked != now) source->SetColor(masked);
         // What can't be seen isn't drawn, unless a batch decides that.
-        if (auto drawn = source.As<brimBaseMesh>(); drawn && !drawn->BatchObject()) drawn->CachedRenderer().SetEnabled(masked.a > 0.01f);
+        if (auto drawn = source.As<brimBaseMesh>(); drawn && !drawn->BatchObject())
+            drawn->CachedRenderer().SetEnabled(masked.a > 0.01f);
     } else if (meshRenderer) {
         meshRenderer->SharedMaterial()->SetMainColor(masked);
     }

@@ -8,8 +8,8 @@
 
 namespace Modules::Legacy {
 
-// Changes the colour of a sprite, a text, a shape or anything else that has one, or else the renderer's material, which all
-// its users share.
+// Changes the colour of a sprite, a text, a shape or anything else that has one, or else the renderer's material, which
+// all its users share.
 class TweenColor : public Tweener {
 public:
     Action OnColorChanged;

@@ -9,8 +9,10 @@ namespace Modules::Legacy {
 void TweenPosition::OnAwake() {
     if (!useAbsolutePosValues)
         for (Vector3* position : {&begin, &end}) {
-            if (needRecalculatePositions) *position = SizeHelper::Recalculate(*position, SizeFactor::TwoFactor);
-            else if (brimSystem::IsRetina()) *position *= Vector3(2, 2, 1);
+            if (needRecalculatePositions)
+                *position = SizeHelper::Recalculate(*position, SizeFactor::TwoFactor);
+            else if (brimSystem::IsRetina())
+                *position *= Vector3(2, 2, 1);
         }
     ValueTween::OnAwake();
 }
@@ -28,8 +30,10 @@ void TweenTransform::TweenUpdateRuntime(float progress, bool) {
     Vector3 position = glm::mix(beginTransform->Position(), endTransform->Position(), progress);
     if (ignoreZ) position.z = GetTransform().Position().z;
     GetTransform().SetPosition(position);
-    if (ignoreRotation) GetTransform().SetRotation(beginTransform->Rotation());
-    else GetTransform().SetEuler(glm::mix(beginTransform->Euler(), endTransform->Euler(), progress));
+    if (ignoreRotation)
+        GetTransform().SetRotation(beginTransform->Rotation());
+    else
+        GetTransform().SetEuler(glm::mix(beginTransform->Euler(), endTransform->Euler(), progress));
 }
 
 void TweenGUICellSize::SetCurrent(float value) {

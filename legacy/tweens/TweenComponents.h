@@ -32,7 +32,9 @@ protected:
 class TweenScale : public ValueTween<Vector3> {
 public:
     TweenScale() { end = Vector3(1); }
-    static Ref<TweenScale> SetScale(SceneObject& object, Vector3 scale, float duration) { return Start<TweenScale>(object, scale, duration); }
+    static Ref<TweenScale> SetScale(SceneObject& object, Vector3 scale, float duration) {
+        return Start<TweenScale>(object, scale, duration);
+    }
     Vector3 Current() override { return Target().LocalScale(); }
     void SetCurrent(Vector3 value) override { Target().SetLocalScale(value); }
     Transform& Target() { return targetTransform ? *targetTransform : GetTransform(); }
@@ -45,7 +47,9 @@ private:
 class TweenRotation : public ValueTween<Vector3> {
 public:
     TweenRotation() { end = Vector3(1); }
-    static Ref<TweenRotation> SetRotation(SceneObject& object, Vector3 angles, float duration) { return Start<TweenRotation>(object, angles, duration); }
+    static Ref<TweenRotation> SetRotation(SceneObject& object, Vector3 angles, float duration) {
+        return Start<TweenRotation>(object, angles, duration);
+    }
     Vector3 Current() override { return Target().LocalEuler(); }
     void SetCurrent(Vector3 value) override { Target().SetLocalEuler(value); }
     Transform& Target() { return targetTransform ? *targetTransform : GetTransform(); }
@@ -59,7 +63,9 @@ private:
 class TweenPosition : public ValueTween<Vector3> {
 public:
     TweenPosition() { end = Vector3(1); }
-    static Ref<TweenPosition> SetPosition(SceneObject& object, Vector3 position, float duration) { return Start<TweenPosition>(object, position, duration); }
+    static Ref<TweenPosition> SetPosition(SceneObject& object, Vector3 position, float duration) {
+        return Start<TweenPosition>(object, position, duration);
+    }
     Vector3 Current() override { return GetTransform().LocalPosition(); }
     void SetCurrent(Vector3 value) override { GetTransform().SetLocalPosition(value); }
 
@@ -128,7 +134,9 @@ public:
         return Start<TweenMaterialTransparency>(object, transparency, duration);
     }
     float Current() override { return GetComponent<Renderer>()->OwnMaterial()->GetFloat(shaderTransparencyId); }
-    void SetCurrent(float value) override { GetComponent<Renderer>()->OwnMaterial()->SetFloat(shaderTransparencyId, value); }
+    void SetCurrent(float value) override {
+        GetComponent<Renderer>()->OwnMaterial()->SetFloat(shaderTransparencyId, value);
+    }
 
 private:
     std::string shaderTransparencyId = "_Transparency";
@@ -138,7 +146,9 @@ private:
 class TweenParticleSystemStartSize : public ValueTween<float> {
 public:
     TweenParticleSystemStartSize() { end = 1; }
-    static Ref<TweenParticleSystemStartSize> SetSize(SceneObject& object, float size, float duration) { return Start<TweenParticleSystemStartSize>(object, size, duration); }
+    static Ref<TweenParticleSystemStartSize> SetSize(SceneObject& object, float size, float duration) {
+        return Start<TweenParticleSystemStartSize>(object, size, duration);
+    }
     float Current() override { return GetComponent<ParticleSystem>()->SizeMultiplier(); }
     void SetCurrent(float value) override { GetComponent<ParticleSystem>()->SetSizeMultiplier(value); }
     DESCRIBE(TweenParticleSystemStartSize, ValueTween<float>)
@@ -149,7 +159,9 @@ class TweenTextureOffset : public ValueTween<Vector2> {
 public:
     TweenTextureOffset() { end = Vector2(1); }
     // Play starts it.
-    static Ref<TweenTextureOffset> SetOffset(SceneObject& object, float duration, Vector2 offset) { return Start<TweenTextureOffset>(object, offset, duration, false); }
+    static Ref<TweenTextureOffset> SetOffset(SceneObject& object, float duration, Vector2 offset) {
+        return Start<TweenTextureOffset>(object, offset, duration, false);
+    }
     Vector2 Current() override;
     void SetCurrent(Vector2 value) override;
     DESCRIBE(TweenTextureOffset, ValueTween<Vector2>)

@@ -11,10 +11,10 @@ namespace Modules::Legacy {
 float ApplyMethod(float progress, Method method, bool isSteep) {
     float t = Clamp01(progress);
     switch (method) {
-        case Method::Linear: return t;
-        case Method::EaseIn: t = 1 - std::sin((1 - t) * Pi / 2); return isSteep ? t * t : t;
-        case Method::EaseOut: t = std::sin(t * Pi / 2); return isSteep ? 1 - (1 - t) * (1 - t) : t;
-        case Method::EaseInOut: break;
+    case Method::Linear: return t;
+    case Method::EaseIn: t = 1 - std::sin((1 - t) * Pi / 2); return isSteep ? t * t : t;
+    case Method::EaseOut: t = std::sin(t * Pi / 2); return isSteep ? 1 - (1 - t) * (1 - t) : t;
+    case Method::EaseInOut: break;
     }
     t -= std::sin(2 * Pi * t) / (2 * Pi);
     if (!isSteep) return t;
@@ -27,8 +27,11 @@ Curve DefaultCurve() { return Curve({{0, 0, 0, 1}, {1, 1, 1, 0}}); }
 bool InvokeData::Call(float delay) {
     const Type* type = script ? Type::Of(*script) : nullptr;
     if (auto found = type && !method.empty() ? type->FindMethod(method) : nullptr) {
-        if (delay > 0) General::Scheduler::Instance()->CallMethodWithDelay(script, [found, target = script] { found(target.Get()); }, delay);
-        else found(script.Get());
+        if (delay > 0)
+            General::Scheduler::Instance()->CallMethodWithDelay(
+                script, [found, target = script] { found(target.Get()); }, delay);
+        else
+            found(script.Get());
         return true;
     }
     if (toDo) return toDo(), true;
@@ -92,7 +95,8 @@ void Tweener::AddOnFinishedDelegate(TweenCallback callback) {
     if (callback) onFinished.push_back(std::move(callback));
 }
 void Tweener::RemoveOnFinishedDelegate(const TweenCallback& callback) {
-    if (auto found = std::find(onFinished.begin(), onFinished.end(), callback); found != onFinished.end()) onFinished.erase(found);
+    if (auto found = std::find(onFinished.begin(), onFinished.end(), callback); found != onFinished.end())
+        onFinished.erase(found);
 }
 void Tweener::SetOnFinishedDelegate(TweenCallback callback) {
     onFinished.clear();
@@ -100,15 +104,18 @@ void Tweener::SetOnFinishedDelegate(TweenCallback callback) {
 }
 
 void Tweener::AddTimedCallback(const std::string& key, float time, TweenCallback callback) {
-    bool isKnown = std::any_of(timedCallbacks.begin(), timedCallbacks.end(), [&](const auto& each) { return each.key == key; });
+    bool isKnown =
+        std::any_of(timedCallbacks.begin(), timedCallbacks.end(), [&](const auto& each) { return each.key == key; });
     if (!key.empty() && callback && !isKnown) timedCallbacks.push_back({key, time, std::move(callback)});
 }
 void Tweener::RemoveTimedCallback(const std::string& key) {
     std::erase_if(timedCallbacks, [&](const auto& each) { return each.key == key; });
 }
 void Tweener::SetTimedCallback(float time, TweenCallback callback) {
-    if (callback) AddTimedCallback("oldVersionDefaultKey", time, std::move(callback));
-    else RemoveTimedCallback("oldVersionDefaultKey");
+    if (callback)
+        AddTimedCallback("oldVersionDefaultKey", time, std::move(callback));
+    else
+        RemoveTimedCallback("oldVersionDefaultKey");
 }
 
 float Tweener::AmountPerDelta() {

@@ -119,8 +119,12 @@ public:
     bool IsBeginStateSet() const override { return !IsEnabled() && factor < TWEEN_FACTOR_EPSILON; }
     bool IsEndStateSet() const override { return !IsEnabled() && factor > 1 - TWEEN_FACTOR_EPSILON; }
     // On an inactive object they take effect, and call back, at once. The callback takes the place of the earlier ones.
-    void SetBeginState(float delaySeconds = 0, TweenCallback callback = {}) override { GoTo(false, delaySeconds, std::move(callback)); }
-    void SetEndState(float delaySeconds = 0, TweenCallback callback = {}) override { GoTo(true, delaySeconds, std::move(callback)); }
+    void SetBeginState(float delaySeconds = 0, TweenCallback callback = {}) override {
+        GoTo(false, delaySeconds, std::move(callback));
+    }
+    void SetEndState(float delaySeconds = 0, TweenCallback callback = {}) override {
+        GoTo(true, delaySeconds, std::move(callback));
+    }
     void SetBeginStateImmediately() override { factor = 0, Sample(0, true); }
     void SetEndStateImmediately() override { factor = 1, Sample(1, true); }
     // For calls by name.
@@ -165,8 +169,9 @@ private:
     std::vector<TweenCallback> onFinished;
     std::vector<TimedCallback> timedCallbacks;
     RoutineHandle waitTimer;
-    DESCRIBE(Tweener, IgnoreTimeScale, method, style, animationCurve, useCurve, ignoreTimeScale, duration, scaleDuration, steeperCurves, invokeWhenFinished,
-        shouldSetBeginStateAtStart, notUsedForScreenAnimatingCondition)
+    DESCRIBE(Tweener, IgnoreTimeScale, method, style, animationCurve, useCurve, ignoreTimeScale, duration,
+        scaleDuration, steeperCurves, invokeWhenFinished, shouldSetBeginStateAtStart,
+        notUsedForScreenAnimatingCondition)
 };
 
 }

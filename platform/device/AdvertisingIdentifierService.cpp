@@ -27,17 +27,21 @@ void AdvertisingIdentifierService::GetAdvertisingIdentifier(Callback callback, b
         }
     };
     auto request = std::make_shared<Request>(advertisingIdentifier, callback);
-    bool isOffered = Engine::Application::RequestAdvertisingIdentifier([request](const std::string& identifier, bool, const std::string&) { request->Answer(identifier); });
+    bool isOffered = Engine::Application::RequestAdvertisingIdentifier(
+        [request](const std::string& identifier, bool, const std::string&) { request->Answer(identifier); });
     if (!isOffered) {
         bool isAmazon = Halvex::PlatformInfo::Target == Halvex::AndroidTarget::Amazon;
-        return request->Answer(isAmazon ? ZkAndroidJavaSingletone<Utilities>::CallStatic<std::string>("UtilitiesGetAmazonAdvertisingId") : DefaultAdvertisingId);
+        return request->Answer(isAmazon
+                ? ZkAndroidJavaSingletone<Utilities>::CallStatic<std::string>("UtilitiesGetAmazonAdvertisingId")
+                : DefaultAdvertisingId);
     }
     Engine::Delay(LongestSilence).OnMain([request](const Engine::Task<>&) {
         if (!request->isAnswered) request->Answer(DefaultAdvertisingId);
     });
 }
 
-Engine::Task<std::string> AdvertisingIdentifierService::GetAdvertisingIdentifierAsync(int delay, bool shouldResetCachedId) {
+Engine::Task<std::string> AdvertisingIdentifierService::GetAdvertisingIdentifierAsync(
+    int delay, bool shouldResetCachedId) {
     auto cache = advertisingIdentifier;
     auto isAnswered = std::make_shared<bool>();
     GetAdvertisingIdentifier([isAnswered](const std::string&) { *isAnswered = true; }, shouldResetCachedId);
@@ -45,7 +49,8 @@ Engine::Task<std::string> AdvertisingIdentifierService::GetAdvertisingIdentifier
     co_return *cache;
 }
 
-void AdvertisingIdentifierService::InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
+void AdvertisingIdentifierService::InitializeService(
+    IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
     GetAdvertisingIdentifier({});
     onComplete();
 }

@@ -5,9 +5,9 @@
 #include "engine/core/Task.h"
 #include "engine/device/Application.h"
 #include "engine/device/WebRequest.h"
-#include "framework/general/storage/CustomPreferences.h"
-#include "framework/general/settings/Deployment.h"
 #include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/settings/Deployment.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 
 namespace Modules::General {
@@ -26,7 +26,8 @@ const std::string& RequestAddress() {
         if (server.empty()) return server;
         // The server knows the program by the last parts of its identifier.
         std::string_view name = Engine::Application::Identifier;
-        for (int i = 0; i < 2; i++) name = name.find('.') == std::string_view::npos ? std::string_view() : name.substr(name.find('.') + 1);
+        for (int i = 0; i < 2; i++)
+            name = name.find('.') == std::string_view::npos ? std::string_view() : name.substr(name.find('.') + 1);
         return server + "/v1/info/time?build=" + std::string(name) + Engine::Application::Version;
     }();
     return address;
@@ -72,7 +73,9 @@ CheckServerTimeService::~CheckServerTimeService() {
     if (onNetwork) Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged -= onNetwork;
 }
 
-DateTime CheckServerTimeService::CheckedDate() const { return std::max(RealUtcTime(), CustomPreferences::GetDateTime(LastRealUtcTimeKey)); }
+DateTime CheckServerTimeService::CheckedDate() const {
+    return std::max(RealUtcTime(), CustomPreferences::GetDateTime(LastRealUtcTimeKey));
+}
 
 void CheckServerTimeService::InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
     StartCheck(offset);
@@ -80,7 +83,9 @@ void CheckServerTimeService::InitializeService(IServiceContainer&, std::function
         if (!isHidden) StartCheck(offset);
     };
     onNetwork = [offset = offset](Networking::NetworkStatus status) {
-        if (status != Networking::NetworkStatus::NotReachable) Scheduler::Instance()->CallMethodWithDelay(offset.get(), [offset] { StartCheck(offset); }, 0);
+        if (status != Networking::NetworkStatus::NotReachable)
+            Scheduler::Instance()->CallMethodWithDelay(
+                offset.get(), [offset] { StartCheck(offset); }, 0);
     };
     ZkApplicationStateRegister::OnApplicationEnteredBackground += onBackground;
     Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged += onNetwork;

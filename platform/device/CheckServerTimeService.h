@@ -9,8 +9,8 @@ namespace Modules::General {
 // "2026-12-24T10:30:00.123Z" and nothing else; throws FormatError.
 Engine::DateTime ReadServerTime(const std::string& text);
 
-// Asks the deployment's server, "server.api", for the time: at the start, which doesn't wait for it, when the program comes
-// back to the foreground and when the network does.
+// Asks the deployment's server, "server.api", for the time: at the start, which doesn't wait for it, when the program
+// comes back to the foreground and when the network does.
 class CheckServerTimeService : public IServerTimeChecker, public IInitializableService {
 public:
     CheckServerTimeService() = default;
@@ -18,7 +18,8 @@ public:
 
     Engine::DateTime CheckedDate() const override;
     Engine::DateTime RealUtcTime() const override { return Engine::DateTime::UtcNow() - *offset; }
-    void InitializeService(IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void InitializeService(
+        IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
 
 private:
     // How far the device's clock is ahead. Shared with checks that may outlive the service.
@@ -27,7 +28,9 @@ private:
     Engine::Callback<void(Networking::NetworkStatus)> onNetwork;
 
     DESCRIBE(CheckServerTimeService, (IServerTimeChecker, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-10000, Engine::TypeOf<IServerTimeChecker>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(-10000, Engine::TypeOf<IServerTimeChecker>()));
+    }
 };
 
 }

@@ -9,11 +9,16 @@ using Network = General::ZkAndroidJavaSingletone<ReachabilityAndroid>;
 
 ReachabilityAndroid::ReachabilityAndroid(Setter setter) : Reachability(std::move(setter)) {
     Network::RegisterClassName("ZkNetworkReachability");
-    Network::CallStatic("ZkNetworkReachabilityInit", General::ZkAndroidJavaCallback::ProxyCallback(&NetworkReachabilityChanged, -1));
+    Network::CallStatic(
+        "ZkNetworkReachabilityInit", General::ZkAndroidJavaCallback::ProxyCallback(&NetworkReachabilityChanged, -1));
 }
 
-NetworkStatus ReachabilityAndroid::GetNetworkStatus() { return static_cast<NetworkStatus>(Network::CallStatic<int>("ZkNetworkReachabilityNetworkStatus")); }
-void ReachabilityAndroid::NetworkReachabilityChanged(int status) { networkStatusSetter(static_cast<NetworkStatus>(status)); }
+NetworkStatus ReachabilityAndroid::GetNetworkStatus() {
+    return static_cast<NetworkStatus>(Network::CallStatic<int>("ZkNetworkReachabilityNetworkStatus"));
+}
+void ReachabilityAndroid::NetworkReachabilityChanged(int status) {
+    networkStatusSetter(static_cast<NetworkStatus>(status));
+}
 
 void ReachabilityEditorHandler::Initialize(ReachabilityEditor& editor) {
     reachability = &editor;

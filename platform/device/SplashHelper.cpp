@@ -34,7 +34,9 @@ Ref<Texture> SplashHelperAndroid::LoadSplash() {
     return texture;
 }
 
-[[noreturn]] static void ThrowMissing() { throw Engine::NotImplementedError("The method or operation is not implemented."); }
+[[noreturn]] static void ThrowMissing() {
+    throw Engine::NotImplementedError("The method or operation is not implemented.");
+}
 Vector2 SplashHelperDummy::SplashSize() const { ThrowMissing(); }
 Ref<Texture> SplashHelperDummy::LoadSplash() { ThrowMissing(); }
 void SplashHelperDummy::UnloadSplash(Ref<Texture>) { ThrowMissing(); }
@@ -46,7 +48,8 @@ Vector2 SplashHelperUtility::CalculateSplashSize(Vector2 textureSize, int splash
     case 1: return textureSize / std::max(ratios.x, ratios.y);
     case 2: return textureSize / std::min(ratios.x, ratios.y);
     }
-    throw Engine::NotImplementedError(Engine::Text::Format("Splash type with value {0} not implemented!", {std::to_string(splashType)}));
+    throw Engine::NotImplementedError(
+        Engine::Text::Format("Splash type with value {0} not implemented!", {std::to_string(splashType)}));
 }
 
 }

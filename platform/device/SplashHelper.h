@@ -46,7 +46,9 @@ class SplashHelper : public ISplashHelper {
 public:
     Engine::Vector2 SplashSize() const override { return SplashHelperImplementor().SplashSize(); }
     Engine::Ref<Engine::Texture> LoadSplash() override { return SplashHelperImplementor().LoadSplash(); }
-    void UnloadSplash(Engine::Ref<Engine::Texture> texture) override { SplashHelperImplementor().UnloadSplash(texture); }
+    void UnloadSplash(Engine::Ref<Engine::Texture> texture) override {
+        SplashHelperImplementor().UnloadSplash(texture);
+    }
 
 private:
     ISplashHelper& SplashHelperImplementor() const {

@@ -14,19 +14,26 @@ public:
         if (onComplete) onComplete();
     }
 
-    void ShowPopupWithoutButtons(const std::string& title, const std::string& message) override { ZkSystemPopupManager::ShowPopupWithoutButtons(title, message); }
+    void ShowPopupWithoutButtons(const std::string& title, const std::string& message) override {
+        ZkSystemPopupManager::ShowPopupWithoutButtons(title, message);
+    }
     void HidePopupWithoutButtons() override { ZkSystemPopupManager::HidePopupWithoutButtons(); }
-    void ShowPopUp(const std::string& title, const std::string& message, const std::string& buttonTitle, std::function<void()> onClick) override {
+    void ShowPopUp(const std::string& title, const std::string& message, const std::string& buttonTitle,
+        std::function<void()> onClick) override {
         ZkSystemPopupManager::ShowPopUp(title, message, buttonTitle, onClick);
     }
-    void ShowPopUpWithTwoButtons(const std::string& title, const std::string& message, const std::string& firstButtonTitle, const std::string& secondButtonTitle,
-        std::function<void()> onFirstClick, std::function<void()> onSecondClick, bool isVerticalLayout) override {
-        ZkSystemPopupManager::ShowPopUpWithTwoButtons(title, message, firstButtonTitle, secondButtonTitle, onFirstClick, onSecondClick, isVerticalLayout, true);
+    void ShowPopUpWithTwoButtons(const std::string& title, const std::string& message,
+        const std::string& firstButtonTitle, const std::string& secondButtonTitle, std::function<void()> onFirstClick,
+        std::function<void()> onSecondClick, bool isVerticalLayout) override {
+        ZkSystemPopupManager::ShowPopUpWithTwoButtons(
+            title, message, firstButtonTitle, secondButtonTitle, onFirstClick, onSecondClick, isVerticalLayout, true);
     }
 
 private:
     DESCRIBE(SystemPopupService, (ISystemPopupService, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-300, Engine::TypeOf<ISystemPopupService>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(-300, Engine::TypeOf<ISystemPopupService>()));
+    }
 };
 
 }

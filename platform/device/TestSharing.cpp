@@ -42,7 +42,8 @@ void TestSharing::OnDebugGui() {
         Log("Initialized");
     }
     for (const char* scheme : {ViberScheme, TelegramScheme})
-        if (button(scheme)) Log(std::string(scheme) + " available: " + (ZkSharingManager::AvaliableService(scheme) ? "True" : "False"));
+        if (button(scheme))
+            Log(std::string(scheme) + " available: " + (ZkSharingManager::AvaliableService(scheme) ? "True" : "False"));
     if (button("Share")) ZkSharingManager::ShareAll("Test", TestLink);
     if (button("Log")) isLogShown = !isLogShown;
     if (!isLogShown) return;

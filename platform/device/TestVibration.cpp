@@ -13,7 +13,8 @@ void TestVibration::OnDebugGui() {
     for (const auto& [name, value] : Engine::TypeOf<VibrationType>().Values()) {
         auto type = static_cast<VibrationType>(value);
         if (type == VibrationType::None) continue;
-        if (Engine::DebugGui::Button({screen.x * 0.1f, y, screen.x * 0.8f, screen.y * 0.05f}, "- " + name, style)) ZkVibrationManager::PlayVibration(type);
+        if (Engine::DebugGui::Button({screen.x * 0.1f, y, screen.x * 0.8f, screen.y * 0.05f}, "- " + name, style))
+            ZkVibrationManager::PlayVibration(type);
         y += screen.y * 0.06f;
     }
 }

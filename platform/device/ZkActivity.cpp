@@ -14,20 +14,25 @@ using Activity = ZkAndroidJavaSingletone<ZkActivity>;
 
 static void InvokeOnChangeVisibleState(bool isVisible) {
     if (!isVisible) return Engine::MainThread::RunParked([] { ZkActivity::OnChangeVisibleState(false); });
-    if (auto scheduler = Scheduler::InstanceIfExist()) scheduler->CallMethodWithDelay(scheduler, [] { ZkActivity::OnChangeVisibleState(true); }, 0);
+    if (auto scheduler = Scheduler::InstanceIfExist())
+        scheduler->CallMethodWithDelay(
+            scheduler, [] { ZkActivity::OnChangeVisibleState(true); }, 0);
 }
 
 void ZkActivity::VisibleStateEvent::operator+=(const Listener& listener) {
     bool isFirst = IsEmpty();
     Event::operator+=(listener);
-    if (isFirst) Activity::CallStatic("ZkActivitySetCallbackChangeVisibleState", ZkAndroidJavaCallback::ProxyCallback(&InvokeOnChangeVisibleState, -1));
+    if (isFirst)
+        Activity::CallStatic("ZkActivitySetCallbackChangeVisibleState",
+            ZkAndroidJavaCallback::ProxyCallback(&InvokeOnChangeVisibleState, -1));
 }
 
 bool ZkActivity::IsNeedUpdate() { return Activity::CallStatic<bool>("ZkActivityIsNeedToUpdate"); }
 void ZkActivity::SetDebugEnable(bool isEnabled) { Activity::CallStatic("ZkActivitySetDebugEnable", isEnabled); }
 void ZkActivity::ShowToast(const std::string& text) { Activity::CallStatic("ZkActivityShowToast", text); }
 
-void ZkActivity::ShowPopup(const std::string& title, const std::string& message, bool isCancelable, const std::vector<ZkAndroidButtonOnPopup>& buttons, bool isBoldAccept) {
+void ZkActivity::ShowPopup(const std::string& title, const std::string& message, bool isCancelable,
+    const std::vector<ZkAndroidButtonOnPopup>& buttons, bool isBoldAccept) {
     CustomDebug::Log("ShowPopup " + title + ": " + message);
     std::vector<std::string> labels(3);
     std::array<Phone::Plugin::Callback, 3> callbacks;
@@ -37,7 +42,8 @@ void ZkActivity::ShowPopup(const std::string& title, const std::string& message,
         labels[place] = button.label;
         callbacks[place] = ZkAndroidJavaCallback::ProxyCallback(button.clickCallback, -1);
     }
-    Activity::CallStatic("ZkActivityShowPopup", title, message, isCancelable, labels, callbacks[0], callbacks[1], callbacks[2], isBoldAccept);
+    Activity::CallStatic("ZkActivityShowPopup", title, message, isCancelable, labels, callbacks[0], callbacks[1],
+        callbacks[2], isBoldAccept);
 }
 
 bool ZkActivity::IsReferrerInfoValid() { return Activity::CallStatic<bool>("ZkActivityGetIsReferrerInfoValid"); }

@@ -23,15 +23,16 @@ public:
     public:
         void operator+=(const Listener& listener);
     };
-    // False comes from the phone's thread, at once, while the main thread waits between two frames. True comes on the main
-    // thread in the next frame.
+    // False comes from the phone's thread, at once, while the main thread waits between two frames. True comes on the
+    // main thread in the next frame.
     static inline VisibleStateEvent OnChangeVisibleState;
 
     static bool IsNeedUpdate();
     static void SetDebugEnable(bool isEnabled);
     static void ShowToast(const std::string& text);
     // Each button takes the place of its index, the last one wins. Without any the popup stays until the program ends.
-    static void ShowPopup(const std::string& title, const std::string& message, bool isCancelable, const std::vector<ZkAndroidButtonOnPopup>& buttons, bool isBoldAccept);
+    static void ShowPopup(const std::string& title, const std::string& message, bool isCancelable,
+        const std::vector<ZkAndroidButtonOnPopup>& buttons, bool isBoldAccept);
 
     // What the store knows about how the program was found.
     static bool IsReferrerInfoValid();

@@ -20,19 +20,24 @@ void MakeTarget() {
 }
 
 void Invoke(const Phone::Java::Method& callback, const Phone::JavaValues& arguments) {
-    if (Phone::JavaValue answer; !callback(arguments, answer)) throw Engine::ArgumentError("The phone's values don't fit the callback.");
+    if (Phone::JavaValue answer; !callback(arguments, answer))
+        throw Engine::ArgumentError("The phone's values don't fit the callback.");
 }
 
 }
 
 Phone::Plugin::Callback Create(Phone::Java::Method callback, float time) {
     Engine::MainThread::Run(&MakeTarget);
-    return std::make_shared<Phone::JavaProxy>("com.zklibset.ZkActivity.IZkLibSetCallback", [callback, time](const std::string&, const Phone::JavaValues& arguments) {
-        if (!callback) return Phone::JavaValue();
-        if (!(time >= 0)) Invoke(callback, arguments);
-        else if (auto scheduler = Scheduler::InstanceIfExist()) scheduler->CallMethodWithDelay(dummyObject, [callback, arguments] { Invoke(callback, arguments); }, time, true);
-        return Phone::JavaValue();
-    });
+    return std::make_shared<Phone::JavaProxy>("com.zklibset.ZkActivity.IZkLibSetCallback",
+        [callback, time](const std::string&, const Phone::JavaValues& arguments) {
+            if (!callback) return Phone::JavaValue();
+            if (!(time >= 0))
+                Invoke(callback, arguments);
+            else if (auto scheduler = Scheduler::InstanceIfExist())
+                scheduler->CallMethodWithDelay(
+                    dummyObject, [callback, arguments] { Invoke(callback, arguments); }, time, true);
+            return Phone::JavaValue();
+        });
 }
 
 }

@@ -7,8 +7,9 @@ namespace Modules::General::ZkAndroidJavaCallback {
 
 Phone::Plugin::Callback Create(Phone::Java::Method callback, float time);
 
-// With a time below 0 the function runs on the plug-in's thread, which waits for it. Otherwise it runs on the main thread,
-// in the first frame after so many unscaled seconds, in the order of the calls. Its parameters are those of the plug-in's call.
+// With a time below 0 the function runs on the plug-in's thread, which waits for it. Otherwise it runs on the main
+// thread, in the first frame after so many unscaled seconds, in the order of the calls. Its parameters are those of the
+// plug-in's call.
 template <class Function> Phone::Plugin::Callback ProxyCallback(Function callback, float time) {
     if constexpr (requires { callback == nullptr; })
         if (callback == nullptr) return Create({}, time);

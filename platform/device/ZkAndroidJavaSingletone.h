@@ -13,18 +13,21 @@ public:
     static void RegisterClassName(std::string name) { className = std::move(name); }
 
     static const Phone::JavaClass& Instance() {
-        static const Phone::JavaClass instance(Phone::Plugin::ClassName(className.empty() ? Engine::TypeOf<T>().Name() : className));
+        static const Phone::JavaClass instance(
+            Phone::Plugin::ClassName(className.empty() ? Engine::TypeOf<T>().Name() : className));
         return instance;
     }
 
     // Answers false, 0 or an empty text when the phone has no answer.
-    template <class Result = void, class... Arguments> static Result CallStatic(const std::string& method, const Arguments&... arguments) {
+    template <class Result = void, class... Arguments>
+    static Result CallStatic(const std::string& method, const Arguments&... arguments) {
         Phone::JavaValues boxed{Phone::JavaValue(arguments)...};
         if constexpr (std::is_void_v<Result>) {
             ThreadDispatcher::CheckThreadAttach([&] { Instance().CallStatic(method, boxed); });
         } else {
             Result result{};
-            ThreadDispatcher::CheckThreadAttach([&] { result = Instance().template CallStatic<Result>(method, boxed); });
+            ThreadDispatcher::CheckThreadAttach(
+                [&] { result = Instance().template CallStatic<Result>(method, boxed); });
             return result;
         }
     }
@@ -34,6 +37,8 @@ private:
 };
 
 // The plug-in's class of small helpers.
-namespace Utilities { class Utilities {}; }
+namespace Utilities {
+class Utilities {};
+}
 
 }

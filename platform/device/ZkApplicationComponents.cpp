@@ -7,6 +7,8 @@ namespace Modules::Halvex {
 
 bool ZkApplicationVersionComparator::IsCurrentGameVersionLatest() { return !General::ZkActivity::IsNeedUpdate(); }
 
-void ZkApplicationWebViewController::ShowUrlInApplication(const std::string& url, const std::string&) { Engine::Application::OpenAddress(url); }
+void ZkApplicationWebViewController::ShowUrlInApplication(const std::string& url, const std::string&) {
+    Engine::Application::OpenAddress(url);
+}
 
 }

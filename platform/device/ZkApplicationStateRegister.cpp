@@ -6,7 +6,9 @@
 
 namespace Modules::General {
 
-static void ApplicationChangedState(bool isVisible) { ZkApplicationStateRegister::OnApplicationEnteredBackground(!isVisible); }
+static void ApplicationChangedState(bool isVisible) {
+    ZkApplicationStateRegister::OnApplicationEnteredBackground(!isVisible);
+}
 
 void ZkApplicationStateRegister::BackgroundEvent::operator+=(const Listener& listener) {
     static std::mutex lock;

@@ -35,7 +35,9 @@ public:
 
     class ZkTextureLoader : public ITextureLoader {
     public:
-        void Init(Callback callbackLoad, Callback callbackFail) override { callbackTextureLoad = std::move(callbackLoad), callbackTextureFail = std::move(callbackFail); }
+        void Init(Callback callbackLoad, Callback callbackFail) override {
+            callbackTextureLoad = std::move(callbackLoad), callbackTextureFail = std::move(callbackFail);
+        }
         TextureInfo GetInfo(const std::string&) override { return {}; }
         unsigned LoadTexture(const std::string&, bool) override { return 0; }
         unsigned LoadTextureAsync(const std::string&, bool) override { return 0; }
@@ -43,8 +45,12 @@ public:
         void Deinit() override { callbackTextureLoad = callbackTextureFail = {}; }
 
         // For the host.
-        static void OnTextureLoad(unsigned id, unsigned texture) { if (callbackTextureLoad) callbackTextureLoad(id, texture); }
-        static void OnTextureFail(unsigned id, unsigned texture) { if (callbackTextureFail) callbackTextureFail(id, texture); }
+        static void OnTextureLoad(unsigned id, unsigned texture) {
+            if (callbackTextureLoad) callbackTextureLoad(id, texture);
+        }
+        static void OnTextureFail(unsigned id, unsigned texture) {
+            if (callbackTextureFail) callbackTextureFail(id, texture);
+        }
 
     private:
         static inline Callback callbackTextureLoad, callbackTextureFail;

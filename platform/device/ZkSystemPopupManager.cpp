@@ -26,8 +26,13 @@ void ZkSystemPopupManager::ShowPopupWithoutButtons(const std::string& title, con
     ZkActivity::ShowPopup(title, message, false, {}, false);
 }
 void ZkSystemPopupManager::HidePopupWithoutButtons() { CheckInitialized(); }
-void ZkSystemPopupManager::ShowPopUp(const std::string&, const std::string&, const std::string&, Callback) { CheckInitialized(); }
-void ZkSystemPopupManager::ShowPopUpWithTwoButtons(const std::string&, const std::string&, const std::string&, const std::string&, Callback, Callback, bool, bool) { CheckInitialized(); }
+void ZkSystemPopupManager::ShowPopUp(const std::string&, const std::string&, const std::string&, Callback) {
+    CheckInitialized();
+}
+void ZkSystemPopupManager::ShowPopUpWithTwoButtons(
+    const std::string&, const std::string&, const std::string&, const std::string&, Callback, Callback, bool, bool) {
+    CheckInitialized();
+}
 
 std::string ZkSystemPopupManager::CheckCallback(Callback callback) {
     if (!callback) return {};

@@ -16,7 +16,8 @@ void ZkVibrationManager::PlayVibration(VibrationType type) {
     if (!settings->IsVibrationOn()) return;
     const AndroidVibrationPreset* preset = settings->GetAndroidVibrationPreset(type);
     if (!preset || preset->disabled) return;
-    ZkAndroidJavaSingletone<ZkVibrationManager>::CallStatic("ZkVibrationManagerPlayVibration", preset->milliseconds, preset->amplitude, preset->lowAmplitude);
+    ZkAndroidJavaSingletone<ZkVibrationManager>::CallStatic(
+        "ZkVibrationManagerPlayVibration", preset->milliseconds, preset->amplitude, preset->lowAmplitude);
 }
 
 }

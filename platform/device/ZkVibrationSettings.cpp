@@ -12,7 +12,8 @@ const std::map<VibrationType, AndroidVibrationPreset>& ZkVibrationSettings::Defa
 void ZkVibrationSettings::SetDefaultAndroidPresets() {
     std::map<VibrationType, AndroidVibrationPreset> presets;
     for (const auto& preset : vibrationSettingsList)
-        if (!presets.emplace(preset.type, preset).second) throw Engine::DuplicateKeyError("An item with the same key has already been added.");
+        if (!presets.emplace(preset.type, preset).second)
+            throw Engine::DuplicateKeyError("An item with the same key has already been added.");
     defaultAndroidPresets = std::move(presets);
 }
 

@@ -1,15 +1,17 @@
 #include "services/analytics/AnalyticsManager.h"
 
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
 
 namespace Modules::Analytics {
 
 static constexpr const char* AnalyticsCache = "analytics_cache";
 
-AnalyticsManager::AnalyticsManager() : cachedEvents(General::CustomPreferences::GetObjectValue<std::vector<CachedEvent>>(AnalyticsCache)) {}
+AnalyticsManager::AnalyticsManager()
+    : cachedEvents(General::CustomPreferences::GetObjectValue<std::vector<CachedEvent>>(AnalyticsCache)) {}
 
-void AnalyticsManager::Send(std::optional<std::string> type, const std::string& eventName, const EventParameters& parameters) {
+void AnalyticsManager::Send(
+    std::optional<std::string> type, const std::string& eventName, const EventParameters& parameters) {
     std::lock_guard guard(lock);
     cachedEvents.push_back({std::move(type), eventName, parameters});
     auto processor = General::Services::AnalyticsProcessor();
@@ -19,8 +21,10 @@ void AnalyticsManager::Send(std::optional<std::string> type, const std::string& 
     if (events.size() > 1) General::CustomPreferences::DeleteKey(AnalyticsCache);
     for (const CachedEvent& event : events) {
         const Engine::Type* service = event.type ? Engine::Type::Find(*event.type) : nullptr;
-        if (service) processor->SendEvent(*service, event.eventName, event.parameters);
-        else if (!event.type) processor->SendEvent(event.eventName, event.parameters);
+        if (service)
+            processor->SendEvent(*service, event.eventName, event.parameters);
+        else if (!event.type)
+            processor->SendEvent(event.eventName, event.parameters);
     }
 }
 

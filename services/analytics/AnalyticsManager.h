@@ -3,21 +3,25 @@
 #include <mutex>
 #include <optional>
 
-#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/abstraction/Analytics.h"
+#include "framework/general/start/InitializationQueue.h"
 
 namespace Modules::Analytics {
 
 using General::Abstraction::EventParameters;
 using General::Abstraction::IAnalyticsService;
 
-// Takes every event of the framework. What comes before the services have started waits in the preferences, also beyond the
-// end of the program, and goes out first. Safe from any thread.
+// Takes every event of the framework. What comes before the services have started waits in the preferences, also beyond
+// the end of the program, and goes out first. Safe from any thread.
 class AnalyticsManager : public General::Abstraction::IAnalyticsManager {
 public:
     AnalyticsManager();
-    void SendEvent(const std::string& eventName, const EventParameters& parameters) override { Send({}, eventName, parameters); }
-    void SendEvent(const Engine::Type& type, const std::string& eventName, const EventParameters& parameters) override { Send(type.FullName(), eventName, parameters); }
+    void SendEvent(const std::string& eventName, const EventParameters& parameters) override {
+        Send({}, eventName, parameters);
+    }
+    void SendEvent(const Engine::Type& type, const std::string& eventName, const EventParameters& parameters) override {
+        Send(type.FullName(), eventName, parameters);
+    }
 
 private:
     struct CachedEvent {
@@ -33,7 +37,10 @@ private:
     std::vector<CachedEvent> cachedEvents;
 
     DESCRIBE(AnalyticsManager, (General::Abstraction::IAnalyticsManager))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(-999, Engine::TypeOf<General::Abstraction::IAnalyticsManager>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(
+            General::InitQueueServiceAttribute(-999, Engine::TypeOf<General::Abstraction::IAnalyticsManager>()));
+    }
 };
 
 }

@@ -11,7 +11,8 @@ namespace Modules::Analytics {
 using General::InitializationStatus;
 namespace CustomDebug = General::CustomDebug;
 
-void AnalyticsProcessor::InitializeService(General::IServiceContainer& container, std::function<void()> complete, ErrorCallback error) {
+void AnalyticsProcessor::InitializeService(
+    General::IServiceContainer& container, std::function<void()> complete, ErrorCallback error) {
     auto settings = Halvex::Ioc::GetService<General::Abstraction::IAnalyticsManagerSettings>(container);
     if (!settings) return error(InitializationStatus::Failed);
     onComplete = std::move(complete), onError = std::move(error);
@@ -37,8 +38,10 @@ void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) { Com
 void AnalyticsProcessor::AvailableServices_OnCollectionChanged(const Service& service, bool isAdded) {
     auto analytics = std::dynamic_pointer_cast<IAnalyticsService>(service);
     std::lock_guard guard(lock);
-    if (isAdded) availableAnalyticsServices.push_back(analytics);
-    else std::erase(availableAnalyticsServices, analytics);
+    if (isAdded)
+        availableAnalyticsServices.push_back(analytics);
+    else
+        std::erase(availableAnalyticsServices, analytics);
 }
 
 static bool IsEventSendingAvailable(const std::string& eventName) {
@@ -59,10 +62,14 @@ std::shared_ptr<IAnalyticsService> AnalyticsProcessor::Find(const Engine::Type& 
     return {};
 }
 
-void AnalyticsProcessor::SendEvent(const Engine::Type& type, const std::string& eventName, const EventParameters& parameters) {
+void AnalyticsProcessor::SendEvent(
+    const Engine::Type& type, const std::string& eventName, const EventParameters& parameters) {
     if (!IsEventSendingAvailable(eventName)) return;
-    if (auto service = Find(type)) service->SendEvent(eventName, parameters);
-    else CustomDebug::LogErrorFormat("Can't send event to service with type {0}. Service is not available", type.FullName());
+    if (auto service = Find(type))
+        service->SendEvent(eventName, parameters);
+    else
+        CustomDebug::LogErrorFormat(
+            "Can't send event to service with type {0}. Service is not available", type.FullName());
 }
 
 std::shared_ptr<IAnalyticsService> AnalyticsProcessor::GetService(const Engine::Type& type) {

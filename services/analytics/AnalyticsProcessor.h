@@ -11,11 +11,15 @@ struct AnalyticsManagerSettings : General::Abstraction::IAnalyticsManagerSetting
     DESCRIBE(AnalyticsManagerSettings, (General::Abstraction::IAnalyticsManagerSettings))
 };
 
-// Starts the analytics services and hands every event to those that work. Some events are only sent by a part of the players.
-class AnalyticsProcessor : public General::Abstraction::IAnalyticsProcessor, public General::IInitializableService, protected General::ServicesInitializer {
+// Starts the analytics services and hands every event to those that work. Some events are only sent by a part of the
+// players.
+class AnalyticsProcessor : public General::Abstraction::IAnalyticsProcessor,
+                           public General::IInitializableService,
+                           protected General::ServicesInitializer {
 public:
     // One service that fails doesn't keep the game from starting.
-    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void InitializeService(
+        General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
     void Initialize(std::vector<std::shared_ptr<IAnalyticsService>> analyticsServices) override;
     void SendEvent(const std::string& eventName, const EventParameters& parameters) override;
     void SendEvent(const Engine::Type& type, const std::string& eventName, const EventParameters& parameters) override;
@@ -37,7 +41,10 @@ private:
     ErrorCallback onError;
 
     DESCRIBE(AnalyticsProcessor, (General::Abstraction::IAnalyticsProcessor, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(1, Engine::TypeOf<General::Abstraction::IAnalyticsProcessor>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(
+            General::InitQueueServiceAttribute(1, Engine::TypeOf<General::Abstraction::IAnalyticsProcessor>()));
+    }
 };
 
 }

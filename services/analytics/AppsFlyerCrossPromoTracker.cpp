@@ -10,15 +10,19 @@ namespace Modules::Analytics {
 using std::string;
 using ZkAppsFlyerManager::LinkParameters;
 
-static LinkParameters GetData(const General::Abstraction::ICrossPromoAdData& data, const string& placement, const string& version) {
-    return {{"pid", data.MediaSource()}, {"c", data.CampaignName()}, {"af_c_id", data.CampainId()}, {"af_ad", data.PromotionName()}, {"af_siteid", data.CurrentAppId()},
-        {"af_sub1", version}, {"af_sub2", placement}, {"af_sub5", data.CurrentAppId()}, {"af_click_lookback", data.ClickLookbackPeriod()},
+static LinkParameters GetData(
+    const General::Abstraction::ICrossPromoAdData& data, const string& placement, const string& version) {
+    return {{"pid", data.MediaSource()}, {"c", data.CampaignName()}, {"af_c_id", data.CampainId()},
+        {"af_ad", data.PromotionName()}, {"af_siteid", data.CurrentAppId()}, {"af_sub1", version},
+        {"af_sub2", placement}, {"af_sub5", data.CurrentAppId()}, {"af_click_lookback", data.ClickLookbackPeriod()},
         {"af_viewthrough_lookback", data.ViewthroughLookbackPeriod()}};
 }
 
 string AppsFlyerCrossPromoTracker::CampaignName() const { return ZkAppsFlyerManager::GetCampaignName(); }
 
-AppsFlyerCrossPromoTracker::~AppsFlyerCrossPromoTracker() { ZkAppsFlyerManager::OnConversionDataReceived -= onConversionData; }
+AppsFlyerCrossPromoTracker::~AppsFlyerCrossPromoTracker() {
+    ZkAppsFlyerManager::OnConversionDataReceived -= onConversionData;
+}
 
 void AppsFlyerCrossPromoTracker::Initialize() {
     advertisingIdentifierService = General::Services::GetService<General::IAdvertisingIdentifier>();
@@ -27,7 +31,8 @@ void AppsFlyerCrossPromoTracker::Initialize() {
         OnConversionDataReceived();
     };
     ZkAppsFlyerManager::OnConversionDataReceived += onConversionData;
-    if (!ZkAppsFlyerManager::IsInitializationStarted()) General::DeviceInfo::RequestDeviceId([](const string& deviceId) { ZkAppsFlyerManager::Initialize(deviceId); });
+    if (!ZkAppsFlyerManager::IsInitializationStarted())
+        General::DeviceInfo::RequestDeviceId([](const string& deviceId) { ZkAppsFlyerManager::Initialize(deviceId); });
 }
 
 void AppsFlyerCrossPromoTracker::WithIdentifier(General::IAdvertisingIdentifier::Callback callback) {
@@ -35,22 +40,27 @@ void AppsFlyerCrossPromoTracker::WithIdentifier(General::IAdvertisingIdentifier:
 }
 
 void AppsFlyerCrossPromoTracker::TrackImpression(const AdData& data, const string& placement, const string& version) {
-    WithIdentifier([storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) mutable {
-        parameters.emplace_back("advertising_id", id);
-        ZkAppsFlyerManager::TrackCrossPromoImpression(storeId, parameters);
-    });
+    WithIdentifier(
+        [storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) mutable {
+            parameters.emplace_back("advertising_id", id);
+            ZkAppsFlyerManager::TrackCrossPromoImpression(storeId, parameters);
+        });
 }
 
-void AppsFlyerCrossPromoTracker::TrackClickAndOpenStore(const AdData& data, const string& placement, const string& version) {
-    WithIdentifier([storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) mutable {
-        parameters.emplace_back("advertising_id", id);
-        ZkAppsFlyerManager::TrackCrossPromoClick(storeId, parameters);
-        Engine::Application::OpenAddress("market://details?id=" + storeId);
-    });
+void AppsFlyerCrossPromoTracker::TrackClickAndOpenStore(
+    const AdData& data, const string& placement, const string& version) {
+    WithIdentifier(
+        [storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) mutable {
+            parameters.emplace_back("advertising_id", id);
+            ZkAppsFlyerManager::TrackCrossPromoClick(storeId, parameters);
+            Engine::Application::OpenAddress("market://details?id=" + storeId);
+        });
 }
 
-void AppsFlyerCrossPromoTracker::TrackAdShow(const string& eventName, const string& status, const AdData& data, const string& isWatched) {
-    ZkAppsFlyerManager::EventParameters parameters{{"pid", "af_cross_promotion"}, {"status", status}, {"ad", data.PromotionName()}, {"appname", data.AppId()}};
+void AppsFlyerCrossPromoTracker::TrackAdShow(
+    const string& eventName, const string& status, const AdData& data, const string& isWatched) {
+    ZkAppsFlyerManager::EventParameters parameters{
+        {"pid", "af_cross_promotion"}, {"status", status}, {"ad", data.PromotionName()}, {"appname", data.AppId()}};
     if (!isWatched.empty()) parameters["is_watched"] = isWatched;
     WithIdentifier([eventName, parameters](const string& id) mutable {
         parameters["advertising_id"] = id;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/device/IAdvertisingIdentifier.h"
 #include "framework/general/abstraction/Advertising.h"
+#include "framework/general/device/IAdvertisingIdentifier.h"
 
 namespace Modules::Analytics {
 
@@ -15,7 +15,8 @@ public:
     void TrackImpression(const AdData& data, const std::string& placement, const std::string& version) override;
     void TrackClickAndOpenStore(const AdData& data, const std::string& placement, const std::string& version) override;
     // An empty isWatched isn't sent.
-    void TrackAdShow(const std::string& eventName, const std::string& status, const AdData& data, const std::string& isWatched) override;
+    void TrackAdShow(const std::string& eventName, const std::string& status, const AdData& data,
+        const std::string& isWatched) override;
 
 private:
     void WithIdentifier(General::IAdvertisingIdentifier::Callback callback);

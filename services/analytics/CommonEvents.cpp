@@ -25,7 +25,8 @@ void Send(const string& name, EventParameters parameters) {
     if (auto analytics = General::Services::AnalyticsManager()) analytics->SendEvent(name, parameters);
 }
 
-void SendOfLevel(const string& name, EventParameters parameters, const string& levelId, const EventParameters& optional = {}) {
+void SendOfLevel(
+    const string& name, EventParameters parameters, const string& levelId, const EventParameters& optional = {}) {
     if (!levelId.empty()) parameters["level_id"] = levelId;
     parameters.insert(optional.begin(), optional.end());
     Send(name, std::move(parameters));
@@ -33,18 +34,26 @@ void SendOfLevel(const string& name, EventParameters parameters, const string& l
 
 }
 
-void SendAdRequest(const string& service, const string& module, const string& id) { Send(service + "_" + module + "_request", {{"unit_id", id}}); }
+void SendAdRequest(const string& service, const string& module, const string& id) {
+    Send(service + "_" + module + "_request", {{"unit_id", id}});
+}
 
-void SendAdRespond(const string& service, const string& module, int delay, const string& result, const string& error, const string& id) {
-    Send(service + "_" + module + "_answer", {{"delay", to_string(delay)}, {"unit_id", id}, {"status", result}, {"error_description", error}});
+void SendAdRespond(const string& service, const string& module, int delay, const string& result, const string& error,
+    const string& id) {
+    Send(service + "_" + module + "_answer",
+        {{"delay", to_string(delay)}, {"unit_id", id}, {"status", result}, {"error_description", error}});
 }
 
 void SendImpressionData(const string& service, const string& json, const string& id, float revenue) {
-    Send("af_" + service + "_ilrd_revenue", {{"unit_id", id}, {"af_revenue", Engine::Text::FixedExactly(revenue)}, {"impression_json_data", json}});
+    Send("af_" + service + "_ilrd_revenue",
+        {{"unit_id", id}, {"af_revenue", Engine::Text::FixedExactly(revenue)}, {"impression_json_data", json}});
 }
 
-void SendAdShow(const string& service, const string& module, const string& result, int delay, const string& error, const string& id, const string& placement) {
-    Send(service + "_" + module + "_show", {{"delay", to_string(delay)}, {"placement", placement}, {"unit_id", id}, {"status", result}, {"error_description", error}});
+void SendAdShow(const string& service, const string& module, const string& result, int delay, const string& error,
+    const string& id, const string& placement) {
+    Send(service + "_" + module + "_show",
+        {{"delay", to_string(delay)}, {"placement", placement}, {"unit_id", id}, {"status", result},
+            {"error_description", error}});
 }
 
 void SendAdClick(const string& service, const string& module, const string& id, const string& placement) {
@@ -56,7 +65,8 @@ void SendAdExpire(const string& service, const string& module, int delay, const 
 }
 
 void SendAdAvailabilityCheck(const string& service, const string& module, bool isAvailable, const string& placement) {
-    Send(service + "_" + module + "_availability_check", {{"ad_availability_status", isAvailable ? "True" : "False"}, {"placement", placement}});
+    Send(service + "_" + module + "_availability_check",
+        {{"ad_availability_status", isAvailable ? "True" : "False"}, {"placement", placement}});
 }
 
 void SendSessionStart() {
@@ -70,22 +80,33 @@ void SendSessionStart() {
 
 void SendSessionFinish(int seconds) { Send("session_finish", {{"time", to_string(seconds)}}); }
 
-void SendLevelStart(int level, const string& levelId, const EventParameters& optional) { SendOfLevel("level_start", {{"level_number", to_string(level)}}, levelId, optional); }
+void SendLevelStart(int level, const string& levelId, const EventParameters& optional) {
+    SendOfLevel("level_start", {{"level_number", to_string(level)}}, levelId, optional);
+}
 
-void SendLevelFinish(int level, int seconds, LevelResult result, const string& levelId, const EventParameters& optional) {
-    SendOfLevel("level_finish", {{"level_number", to_string(level)}, {"time", to_string(seconds)}, {"status", NameOf(result)}}, levelId, optional);
+void SendLevelFinish(
+    int level, int seconds, LevelResult result, const string& levelId, const EventParameters& optional) {
+    SendOfLevel("level_finish",
+        {{"level_number", to_string(level)}, {"time", to_string(seconds)}, {"status", NameOf(result)}}, levelId,
+        optional);
 }
 
 void SendSubLevelStart(int level, int subLevel, const string& levelId) {
-    SendOfLevel("sublevel_start", {{"sublevel_number", to_string(subLevel)}, {"level_number", to_string(level)}}, levelId);
+    SendOfLevel(
+        "sublevel_start", {{"sublevel_number", to_string(subLevel)}, {"level_number", to_string(level)}}, levelId);
 }
 
 void SendSubLevelFinish(int level, int subLevel, int seconds, LevelResult result, const string& levelId) {
-    SendOfLevel("sublevel_finish", {{"sublevel_number", to_string(subLevel)}, {"time", to_string(seconds)}, {"status", NameOf(result)}, {"level_number", to_string(level)}}, levelId);
+    SendOfLevel("sublevel_finish",
+        {{"sublevel_number", to_string(subLevel)}, {"time", to_string(seconds)}, {"status", NameOf(result)},
+            {"level_number", to_string(level)}},
+        levelId);
 }
 
 void SendUnlockContent(int level, UnlockType unlockType, const string& category, const string& name) {
-    Send("unlock_content", {{"level_number", to_string(level)}, {"unlock_type", NameOf(unlockType)}, {"category", category}, {"name", name}});
+    Send("unlock_content",
+        {{"level_number", to_string(level)}, {"unlock_type", NameOf(unlockType)}, {"category", category},
+            {"name", name}});
 }
 
 }

@@ -15,22 +15,30 @@ DESCRIBE_ENUM(UnlockType, Free, Ads, Progress, Roulette, DailyGift, Other)
 
 // Advertisements, by the names of the service that brings them and of their module.
 void SendAdRequest(const std::string& serviceName, const std::string& adModule, const std::string& adIdentifier);
-void SendAdRespond(const std::string& serviceName, const std::string& adModule, int delay, const std::string& result, const std::string& error, const std::string& adIdentifier);
-void SendImpressionData(const std::string& serviceName, const std::string& impressionJsonData, const std::string& adIdentifier, float revenue);
-void SendAdShow(const std::string& serviceName, const std::string& adModule, const std::string& result, int delay, const std::string& error, const std::string& adIdentifier,
+void SendAdRespond(const std::string& serviceName, const std::string& adModule, int delay, const std::string& result,
+    const std::string& error, const std::string& adIdentifier);
+void SendImpressionData(const std::string& serviceName, const std::string& impressionJsonData,
+    const std::string& adIdentifier, float revenue);
+void SendAdShow(const std::string& serviceName, const std::string& adModule, const std::string& result, int delay,
+    const std::string& error, const std::string& adIdentifier, const std::string& placement);
+void SendAdClick(const std::string& serviceName, const std::string& adModule, const std::string& adIdentifier,
     const std::string& placement);
-void SendAdClick(const std::string& serviceName, const std::string& adModule, const std::string& adIdentifier, const std::string& placement);
-void SendAdExpire(const std::string& serviceName, const std::string& adModule, int delay, const std::string& adIdentifier);
-void SendAdAvailabilityCheck(const std::string& serviceName, const std::string& adModule, bool isAvailable, const std::string& placement);
+void SendAdExpire(
+    const std::string& serviceName, const std::string& adModule, int delay, const std::string& adIdentifier);
+void SendAdAvailabilityCheck(
+    const std::string& serviceName, const std::string& adModule, bool isAvailable, const std::string& placement);
 
 void SendSessionStart(); // begins a new session id
 void SendSessionFinish(int sessionLengthInSeconds);
 
 // Optional parameters never replace the event's own.
 void SendLevelStart(int levelNumber, const std::string& levelId = {}, const EventParameters& optional = {});
-void SendLevelFinish(int levelNumber, int levelTimeInSeconds, LevelResult result, const std::string& levelId = {}, const EventParameters& optional = {});
+void SendLevelFinish(int levelNumber, int levelTimeInSeconds, LevelResult result, const std::string& levelId = {},
+    const EventParameters& optional = {});
 void SendSubLevelStart(int levelNumber, int subLevelNumber, const std::string& levelId = {});
-void SendSubLevelFinish(int levelNumber, int subLevelNumber, int matchTimeInSeconds, LevelResult result, const std::string& levelId = {});
-void SendUnlockContent(int levelNumber, UnlockType unlockType, const std::string& contentCategory, const std::string& contentName);
+void SendSubLevelFinish(
+    int levelNumber, int subLevelNumber, int matchTimeInSeconds, LevelResult result, const std::string& levelId = {});
+void SendUnlockContent(
+    int levelNumber, UnlockType unlockType, const std::string& contentCategory, const std::string& contentName);
 
 }

@@ -1,8 +1,8 @@
 #include "services/analytics/CommonGameAnalyticsTracker.h"
 
 #include "engine/core/Time.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "services/analytics/CommonEvents.h"
 
@@ -14,11 +14,12 @@ namespace Preferences = General::CustomPreferences;
 static constexpr const char* FirstLaunchKey = "first_launch";
 static constexpr int FirstDayRetentionHoursOffset = 4;
 
-// The day since the first launch, if it is one that is reported; -1 otherwise. The first launch's own day is 0, and a player
-// who began late in the evening doesn't come back before some hours have passed.
+// The day since the first launch, if it is one that is reported; -1 otherwise. The first launch's own day is 0, and a
+// player who began late in the evening doesn't come back before some hours have passed.
 static int CurrentRetentionDay() {
     DateTime firstLaunch = Preferences::GetDateTime(FirstLaunchKey), now = DateTime::Now();
-    if (firstLaunch == DateTime::Minimum() || (now - firstLaunch).TotalHours() < FirstDayRetentionHoursOffset) return -1;
+    if (firstLaunch == DateTime::Minimum() || (now - firstLaunch).TotalHours() < FirstDayRetentionHoursOffset)
+        return -1;
     int day = (now - firstLaunch.Date()).Days();
     return day == 1 || day == 2 ? day : -1;
 }

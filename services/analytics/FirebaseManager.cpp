@@ -46,9 +46,12 @@ static void StartGroups(std::vector<Module> waiting) {
     if (waiting.empty()) return OnInitialize();
     std::vector<Engine::Task<>> starting;
     int priority = waiting.front()->InitializationPriority();
-    auto rest = std::find_if(waiting.begin(), waiting.end(), [&](const Module& module) { return module->InitializationPriority() != priority; });
+    auto rest = std::find_if(waiting.begin(), waiting.end(),
+        [&](const Module& module) { return module->InitializationPriority() != priority; });
     for (auto module = waiting.begin(); module != rest; ++module) starting.push_back((*module)->Initialize());
-    Engine::WhenAll(std::move(starting)).OnWorker([next = std::vector(rest, waiting.end())](const Engine::Task<>&) { StartGroups(next); });
+    Engine::WhenAll(std::move(starting)).OnWorker([next = std::vector(rest, waiting.end())](const Engine::Task<>&) {
+        StartGroups(next);
+    });
 }
 
 void Initialize(Engine::Ref<ZkFirebaseSettings> settings) {
@@ -59,10 +62,12 @@ void Initialize(Engine::Ref<ZkFirebaseSettings> settings) {
     std::vector<Module> modules;
     {
         std::lock_guard guard(lock);
-        if (!settings || !settings->ShouldSendGameAnalytics()) FirebaseModules()[typeid(IFirebaseAnalytics)] = std::make_shared<FirebaseAnalyticsAttribution>();
+        if (!settings || !settings->ShouldSendGameAnalytics())
+            FirebaseModules()[typeid(IFirebaseAnalytics)] = std::make_shared<FirebaseAnalyticsAttribution>();
         for (const auto& [area, module] : FirebaseModules()) modules.push_back(module);
     }
-    std::stable_sort(modules.begin(), modules.end(), [](const Module& a, const Module& b) { return a->InitializationPriority() > b->InitializationPriority(); });
+    std::stable_sort(modules.begin(), modules.end(),
+        [](const Module& a, const Module& b) { return a->InitializationPriority() > b->InitializationPriority(); });
     StartGroups(std::move(modules));
 }
 
@@ -94,8 +99,11 @@ void FirebaseAnalyticsServiceImplementor::OnStarted() {
     known.empty() ? General::DeviceInfo::RequestDeviceId(finish) : finish(known);
 }
 
-void FirebaseAnalyticsServiceImplementor::SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) {
-    Engine::Workers::Post([eventName, values = FirebaseParameters(parameters.begin(), parameters.end())] { FirebaseManager::LogEvent(eventName, values); });
+void FirebaseAnalyticsServiceImplementor::SendEvent(
+    const std::string& eventName, const General::Abstraction::EventParameters& parameters) {
+    Engine::Workers::Post([eventName, values = FirebaseParameters(parameters.begin(), parameters.end())] {
+        FirebaseManager::LogEvent(eventName, values);
+    });
 }
 
 }

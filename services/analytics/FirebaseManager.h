@@ -3,8 +3,8 @@
 #include <mutex>
 #include <typeindex>
 
-#include "framework/general/settings/ScriptableSingleton.h"
 #include "framework/general/abstraction/Analytics.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 #include "services/analytics/FirebaseModules.h"
 
 namespace Modules::Analytics {
@@ -25,7 +25,8 @@ private:
     bool shouldSendGameAnalytics = false;
     std::int64_t cacheExpiration = 3600;
     std::vector<DefaultValueStruct> defaultValues;
-    DESCRIBE(ZkFirebaseSettings, General::ScriptableSingleton<ZkFirebaseSettings>, shouldSendGameAnalytics, cacheExpiration, defaultValues)
+    DESCRIBE(ZkFirebaseSettings, General::ScriptableSingleton<ZkFirebaseSettings>, shouldSendGameAnalytics,
+        cacheExpiration, defaultValues)
 };
 
 // The way to the analytics library. It starts only after the player has been asked for consent.
@@ -42,19 +43,39 @@ std::shared_ptr<IFirebaseModule> GetModule(std::type_index area);
 // The module that serves an area, such as IFirebaseDatabase.
 template <class T> std::shared_ptr<T> GetModule() { return std::dynamic_pointer_cast<T>(GetModule(typeid(T))); }
 
-inline void LogEvent(const std::string& name, const FirebaseParameters& parameters) { GetModule<IFirebaseAnalytics>()->LogEvent(name, parameters); }
-inline void SetUserProperty(const std::string& name, const std::string& value) { GetModule<IFirebaseAnalytics>()->SetUserProperty(name, value); }
-inline void SetScreenName(const std::string& name, const std::string& screenClass) { GetModule<IFirebaseAnalytics>()->SetScreenName(name, screenClass); }
+inline void LogEvent(const std::string& name, const FirebaseParameters& parameters) {
+    GetModule<IFirebaseAnalytics>()->LogEvent(name, parameters);
+}
+inline void SetUserProperty(const std::string& name, const std::string& value) {
+    GetModule<IFirebaseAnalytics>()->SetUserProperty(name, value);
+}
+inline void SetScreenName(const std::string& name, const std::string& screenClass) {
+    GetModule<IFirebaseAnalytics>()->SetScreenName(name, screenClass);
+}
 inline void SetUserId(const std::string& id) { GetModule<IFirebaseAnalytics>()->SetUserId(id); }
 
-inline float GetRemoteSettingsFloat(const std::string& key) { return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsFloat(key); }
-inline int GetRemoteSettingsInt(const std::string& key) { return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsInt(key); }
-inline bool GetRemoteSettingsBool(const std::string& key) { return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsBool(key); }
-inline std::string GetRemoteSettingsString(const std::string& key) { return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsString(key); }
+inline float GetRemoteSettingsFloat(const std::string& key) {
+    return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsFloat(key);
+}
+inline int GetRemoteSettingsInt(const std::string& key) {
+    return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsInt(key);
+}
+inline bool GetRemoteSettingsBool(const std::string& key) {
+    return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsBool(key);
+}
+inline std::string GetRemoteSettingsString(const std::string& key) {
+    return GetModule<IFirebaseRemoteConfig>()->GetRemoteSettingsString(key);
+}
 inline bool IsLoggedIn() { return GetModule<IFirebaseAuthentication>()->IsLoggedIn(); }
-inline void SignIn(const std::string& token, std::function<void(bool)> callback) { GetModule<IFirebaseAuthentication>()->SignIn(token, std::move(callback)); }
-inline void SetUserData(const std::string& data, std::function<void(bool)> callback) { GetModule<IFirebaseDatabase>()->SetUserData(data, std::move(callback)); }
-inline void GetUserData(std::function<void(const std::string&)> callback) { GetModule<IFirebaseDatabase>()->GetUserData(std::move(callback)); }
+inline void SignIn(const std::string& token, std::function<void(bool)> callback) {
+    GetModule<IFirebaseAuthentication>()->SignIn(token, std::move(callback));
+}
+inline void SetUserData(const std::string& data, std::function<void(bool)> callback) {
+    GetModule<IFirebaseDatabase>()->SetUserData(data, std::move(callback));
+}
+inline void GetUserData(std::function<void(const std::string&)> callback) {
+    GetModule<IFirebaseDatabase>()->GetUserData(std::move(callback));
+}
 
 }
 
@@ -69,8 +90,12 @@ public:
     void Initialize() override;
     // On a worker.
     void SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) override;
-    void SetUserProperty(const std::string& name, const std::string& value) { FirebaseManager::SetUserProperty(name, value); }
-    void SetScreenName(const std::string& name, const std::string& screenClass) { FirebaseManager::SetScreenName(name, screenClass); }
+    void SetUserProperty(const std::string& name, const std::string& value) {
+        FirebaseManager::SetUserProperty(name, value);
+    }
+    void SetScreenName(const std::string& name, const std::string& screenClass) {
+        FirebaseManager::SetScreenName(name, screenClass);
+    }
 
 private:
     void OnStarted();

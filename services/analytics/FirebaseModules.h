@@ -65,9 +65,15 @@ class FirebaseCrashlyticsImplementation : public IFirebaseCrashlytics {};
 class FirebaseAnalyticsImplementation : public IFirebaseAnalytics {
 public:
     void SetUserConsent(bool isGiven) override;
-    void LogEvent(const std::string& name, const FirebaseParameters& parameters) override { Phone::Firebase::LogEvent(name, parameters); }
-    void SetUserProperty(const std::string& name, const std::string& value) override { Phone::Firebase::SetUserProperty(name, value); }
-    void SetScreenName(const std::string& name, const std::string& screenClass) override { Phone::Firebase::SetCurrentScreen(name, screenClass); }
+    void LogEvent(const std::string& name, const FirebaseParameters& parameters) override {
+        Phone::Firebase::LogEvent(name, parameters);
+    }
+    void SetUserProperty(const std::string& name, const std::string& value) override {
+        Phone::Firebase::SetUserProperty(name, value);
+    }
+    void SetScreenName(const std::string& name, const std::string& screenClass) override {
+        Phone::Firebase::SetCurrentScreen(name, screenClass);
+    }
     void SetUserId(const std::string& id) override { Phone::Firebase::SetUserId(id); }
 };
 

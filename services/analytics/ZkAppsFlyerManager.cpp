@@ -16,7 +16,9 @@ namespace Modules::Analytics {
 
 namespace CustomDebug = General::CustomDebug;
 
-namespace PluginClasses { struct ZkAppsFlyerManager {}; }
+namespace PluginClasses {
+struct ZkAppsFlyerManager {};
+}
 using Plugin = General::ZkAndroidJavaSingletone<PluginClasses::ZkAppsFlyerManager>;
 
 namespace ZkAppsFlyerManager {
@@ -42,9 +44,12 @@ void SetUserConsent(bool isConsentAvailable) {
 
 static void OnStarted(int result, const std::string& description) {
     auto status = static_cast<InitializationStatus>(result);
-    if (status == InitializationStatus::None) CustomDebug::LogErrorFormat("AppsFlyer initialization status {0}. Something went wrong.", General::ToText(status));
+    if (status == InitializationStatus::None)
+        CustomDebug::LogErrorFormat(
+            "AppsFlyer initialization status {0}. Something went wrong.", General::ToText(status));
     if (status == InitializationStatus::Failed) CustomDebug::LogError("AppsFlyer initialization fail " + description);
-    if (status == InitializationStatus::Warning) CustomDebug::LogWarning("AppsFlyer initialization warning " + description);
+    if (status == InitializationStatus::Warning)
+        CustomDebug::LogWarning("AppsFlyer initialization warning " + description);
     OnAppsFlyerInit(status);
 }
 
@@ -60,7 +65,8 @@ void Initialize(const std::string& deviceId) {
         return Engine::Application::Quit();
     }
     Plugin::CallStatic("ZkAppsFlyerInit", General::Deployment::Get("appsflyer.key"), deviceId, CustomDebug::Enable(),
-        General::ZkAndroidJavaCallback::ProxyCallback(&OnStarted, -1), General::ZkAndroidJavaCallback::ProxyCallback(&OnCampaign, -1));
+        General::ZkAndroidJavaCallback::ProxyCallback(&OnStarted, -1),
+        General::ZkAndroidJavaCallback::ProxyCallback(&OnCampaign, -1));
 }
 
 void LogRichEvent(const std::string& eventName, const EventParameters& parameters) {
@@ -68,9 +74,13 @@ void LogRichEvent(const std::string& eventName, const EventParameters& parameter
     for (const auto& [key, value] : parameters) keys.push_back(key), values.push_back(value);
     Plugin::CallStatic("ZkAppsFlyerLogRichEvent", eventName, static_cast<int>(keys.size()), keys, values);
 }
-void LogEvent(const std::string& eventName, const std::string& value) { LogRichEvent(eventName, {{"af_param_1", value}}); }
+void LogEvent(const std::string& eventName, const std::string& value) {
+    LogRichEvent(eventName, {{"af_param_1", value}});
+}
 std::string GetAppsFlyerUID() { return Plugin::CallStatic<std::string>("ZkAppsFlyerGetUserID"); }
-void SetCustomerUserId(const std::string& customerUserId) { Plugin::CallStatic("ZkAppsFlyerSetCustomerUserId", customerUserId); }
+void SetCustomerUserId(const std::string& customerUserId) {
+    Plugin::CallStatic("ZkAppsFlyerSetCustomerUserId", customerUserId);
+}
 
 std::string GetCampaignName() {
     {
@@ -80,7 +90,8 @@ std::string GetCampaignName() {
     return KeepCampaignName(Plugin::CallStatic<std::string>("ZkAppsFlyerGetCampaignName"));
 }
 
-static void SendLink(const char* setting, const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback) {
+static void SendLink(const char* setting, const std::string& appId, const LinkParameters& parameters,
+    std::function<void(bool)> callback) {
     if (!callback) callback = [](bool) {};
     std::string endpoint = General::Deployment::GetSecureAddress(setting, "The attribution of promoted games");
     if (endpoint.empty()) return callback(false);
@@ -90,8 +101,14 @@ static void SendLink(const char* setting, const std::string& appId, const LinkPa
         callback(sent.HasSucceeded() && sent.Result().responseCode == Halvex::Http::HttpResponseCode::Ok);
     });
 }
-void TrackCrossPromoImpression(const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback) { SendLink("appsflyer.impression", appId, parameters, std::move(callback)); }
-void TrackCrossPromoClick(const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback) { SendLink("appsflyer.click", appId, parameters, std::move(callback)); }
+void TrackCrossPromoImpression(
+    const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback) {
+    SendLink("appsflyer.impression", appId, parameters, std::move(callback));
+}
+void TrackCrossPromoClick(
+    const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback) {
+    SendLink("appsflyer.click", appId, parameters, std::move(callback));
+}
 
 }
 
@@ -102,10 +119,12 @@ void AppsFlyerAnalyticsServiceImplementor::Initialize() {
 
 void AppsFlyerAnalyticsServiceImplementor::OnStarted(General::InitializationStatus status) {
     ZkAppsFlyerManager::OnAppsFlyerInit -= Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::OnStarted);
-    OnServiceInitialized(*this, status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);
+    OnServiceInitialized(
+        *this, status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);
 }
 
-void AppsFlyerAnalyticsServiceImplementor::SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) {
+void AppsFlyerAnalyticsServiceImplementor::SendEvent(
+    const std::string& eventName, const General::Abstraction::EventParameters& parameters) {
     Engine::Workers::Post([=] { ZkAppsFlyerManager::LogRichEvent(eventName, parameters); });
 }
 

@@ -3,13 +3,13 @@
 #include <string>
 
 #include "engine/core/Event.h"
-#include "framework/general/start/InitializationStatus.h"
 #include "framework/general/abstraction/Analytics.h"
+#include "framework/general/start/InitializationStatus.h"
 
 namespace Modules::Analytics {
 
-// The phone's attribution service, which tells where players come from. It starts once, and only after the player has been
-// asked for consent.
+// The phone's attribution service, which tells where players come from. It starts once, and only after the player has
+// been asked for consent.
 namespace ZkAppsFlyerManager {
 
 using General::InitializationStatus;
@@ -33,8 +33,10 @@ void SetCustomerUserId(const std::string& customerUserId);
 // Tell the service that another game was promoted here, at the deployment's addresses "appsflyer.impression" and
 // "appsflyer.click". The callback hears whether it was taken.
 using LinkParameters = std::vector<std::pair<std::string, std::string>>;
-void TrackCrossPromoImpression(const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback = {});
-void TrackCrossPromoClick(const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback = {});
+void TrackCrossPromoImpression(
+    const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback = {});
+void TrackCrossPromoClick(
+    const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback = {});
 
 }
 

@@ -17,7 +17,8 @@ TEST(AssetsTest, EveryFileCanBeRead) {
     Log::OnWritten += listener;
     for (const std::string& path : Resources::List()) EXPECT_TRUE(Resources::Load(path, TypeOf<Asset>())) << path;
     auto shaders = Application::AssetsFolder() / "Shaders";
-    for (const auto& file : Files::List(shaders, "*.shader")) EXPECT_TRUE(Shader::Find(file.lexically_relative(shaders).replace_extension().string())) << file;
+    for (const auto& file : Files::List(shaders, "*.shader"))
+        EXPECT_TRUE(Shader::Find(file.lexically_relative(shaders).replace_extension().string())) << file;
     Log::OnWritten -= listener;
     EXPECT_EQ(complaints, "");
 }

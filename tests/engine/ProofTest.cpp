@@ -26,13 +26,16 @@ struct Overlay : Component {
 };
 
 struct ProofTest : InterfaceTest {
-    Ref<TextGraphic> AddText(const char* text, Vector2 place, Vector2 size, int fontSize, Ref<SceneObject> parent = {}) {
+    Ref<TextGraphic> AddText(
+        const char* text, Vector2 place, Vector2 size, int fontSize, Ref<SceneObject> parent = {}) {
         auto label = Add<TextGraphic>("text", place, size, parent);
         label->SetText(text);
         label->SetFontSize(fontSize);
         return label;
     }
-    static Color32 At(float x, float y) { return Graphics::Screenshot()->Pixel(int((540 + x) / 2), int((960 + y) / 2)); }
+    static Color32 At(float x, float y) {
+        return Graphics::Screenshot()->Pixel(int((540 + x) / 2), int((960 + y) / 2));
+    }
 };
 
 TEST_F(ProofTest, ShowsEverythingAtOnce) {
@@ -46,7 +49,8 @@ TEST_F(ProofTest, ShowsEverythingAtOnce) {
     std::vector<int> triangles;
     for (int i = 0; i < 12; i++) {
         float from = i * Pi / 6, to = from + Pi / 6;
-        for (Vector2 corner : {Vector2(0), Vector2(std::cos(from), std::sin(from)), Vector2(std::cos(to), std::sin(to))}) {
+        for (Vector2 corner :
+            {Vector2(0), Vector2(std::cos(from), std::sin(from)), Vector2(std::cos(to), std::sin(to))}) {
             vertices.push_back({corner * 180.0f, 0});
             normals.push_back({float(i + 1), 0, 1});
             colors.push_back({0.4f + 0.05f * i, 0.7f - 0.04f * i, 0.9f, 1});
@@ -93,7 +97,9 @@ TEST_F(ProofTest, ShowsEverythingAtOnce) {
     RectOf(*list).SetAnchoredPosition({0, 0});
     scroll->SetContent(&RectOf(*list));
     scroll->SetAxes(false, true);
-    for (int i = 0; i < 12; i++) AddText(("Line " + std::to_string(i + 1)).c_str(), {0, 0}, {400, 90}, 44, &list->Owner())->SetTakesTouches(false);
+    for (int i = 0; i < 12; i++)
+        AddText(("Line " + std::to_string(i + 1)).c_str(), {0, 0}, {400, 90}, 44, &list->Owner())
+            ->SetTakesTouches(false);
 
     auto button = Add<Image>("button", {240, -240}, {360, 130});
     button->SetRadius(65);
@@ -105,7 +111,9 @@ TEST_F(ProofTest, ShowsEverythingAtOnce) {
     auto runner = Add<Image>("runner", {60, -480}, {90, 90});
     runner->SetRadius(45);
     runner->SetColor({0.4f, 0.9f, 0.7f});
-    Tween::To<Vector2>([=] { return RectOf(*runner).AnchoredPosition(); }, [=](Vector2 place) { RectOf(*runner).SetAnchoredPosition(place); }, {420, -480}, 1).SetEase(Ease::Linear);
+    Tween::To<Vector2>([=] { return RectOf(*runner).AnchoredPosition(); },
+        [=](Vector2 place) { RectOf(*runner).SetAnchoredPosition(place); }, {420, -480}, 1)
+        .SetEase(Ease::Linear);
 
     auto sparks = SceneObject::Create("sparks")->AddComponent<ParticleSystem>();
     sparks->GetTransform().SetLocalPosition({0, -780, 0});

@@ -1,5 +1,4 @@
 #include <csignal>
-
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -8,9 +7,9 @@
 #include "engine/device/Files.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/storage/DataStateService.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/DataStateService.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Modules::General;
@@ -40,10 +39,13 @@ struct Lighthouse : ILighthouse, IInitializableService {
     bool isLit = false;
     bool IsLit() const override { return isLit; }
     void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
-        Scheduler::Instance()->CallMethodWithDelay(this, [this, onComplete] { isLit = true, onComplete(); }, 0.1f);
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, [this, onComplete] { isLit = true, onComplete(); }, 0.1f);
     }
     DESCRIBE(Lighthouse, (ILighthouse, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-20, Engine::TypeOf<ILighthouse>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(-20, Engine::TypeOf<ILighthouse>()));
+    }
 };
 
 // What happened during the start, in frames as long as a phone's.
@@ -94,8 +96,10 @@ TEST(StartUpTest, StartsOfflineWithinASecondAndKeepsItsValuesWhenItIsKilled) {
     kill(first, SIGKILL);
     waitpid(first, nullptr, 0);
     close(pipes[0]);
-    EXPECT_EQ(story, "CheckServerTimeService ready, DataStateService ready, SystemPopupService ready, Scheduler ready, Lighthouse ready, "
-                     "StatisticsManager ready, GeoService Warning ready, RemoteAvailabilityService ready, in time");
+    EXPECT_EQ(story,
+        "CheckServerTimeService ready, DataStateService ready, SystemPopupService ready, Scheduler ready, Lighthouse "
+        "ready, "
+        "StatisticsManager ready, GeoService Warning ready, RemoteAvailabilityService ready, in time");
 
     EXPECT_EQ(Start(), story);
     EXPECT_EQ(Services::GetRequiredService<IDataStateService>()->Get("harbour.ships", 0), 3);

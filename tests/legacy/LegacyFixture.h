@@ -1,9 +1,8 @@
 #pragma once
 
 #include <cstdlib>
-#include <string>
-
 #include <gtest/gtest.h>
+#include <string>
 
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
@@ -31,7 +30,9 @@ protected:
         object->AddComponent<brimUICamera>();
         Log::OnWritten += [this](Log::Level level, std::string_view line) {
             // Settings without an asset are fine here.
-            if (level != Log::Level::Information && !line.starts_with("No instance of") && !line.starts_with("Create singleton")) complaints += std::string(line) + "\n";
+            if (level != Log::Level::Information && !line.starts_with("No instance of") &&
+                !line.starts_with("Create singleton"))
+                complaints += std::string(line) + "\n";
         };
     }
     ~LegacyTest() override {
@@ -60,7 +61,8 @@ protected:
             for (int x = 40; x < 56; x++) pixels[y * 64 + x] = {0, 0, 0, 0};
         texture->SetPixels(pixels);
         texture->SetFilter(FilterMode::Point);
-        auto sprites = brimSpriteCollectionData::FromTexture(texture, {{"plain", {0, 0, 32, 32}}, {"frame", {32, 0, 32, 32}}});
+        auto sprites =
+            brimSpriteCollectionData::FromTexture(texture, {{"plain", {0, 0, 32, 32}}, {"frame", {32, 0, 32, 32}}});
         sprites->spriteCollectionName = "Test";
         return sprites;
     }
@@ -80,7 +82,8 @@ protected:
 
     // Kept for looking at when the environment names a folder.
     static void Shoot(const std::string& name) {
-        if (const char* folder = std::getenv("SHOTS")) Files::WriteSafely(std::string(folder) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
+        if (const char* folder = std::getenv("SHOTS"))
+            Files::WriteSafely(std::string(folder) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
     }
 
     Ref<Camera> camera;

@@ -13,7 +13,8 @@ namespace Modules::Legacy {
 
 namespace {
 
-constexpr Color Night{0.06f, 0.07f, 0.2f, 1}, Rose{1, 0.35f, 0.48f, 1}, Mint{0.4f, 0.9f, 0.7f, 1}, Sun{1, 0.8f, 0.35f, 1}, Lilac{0.89f, 0.886f, 0.945f, 1};
+constexpr Color Night{0.06f, 0.07f, 0.2f, 1}, Rose{1, 0.35f, 0.48f, 1}, Mint{0.4f, 0.9f, 0.7f, 1},
+    Sun{1, 0.8f, 0.35f, 1}, Lilac{0.89f, 0.886f, 0.945f, 1};
 
 struct ShowcaseTest : LegacyTest {
     ShowcaseTest() {
@@ -26,13 +27,15 @@ struct ShowcaseTest : LegacyTest {
                 pixels[y * 144 + x].a = std::uint8_t(Clamp01(64 - distance) * 255);
             }
         texture->SetPixels(pixels);
-        sprites = brimSpriteCollectionData::FromTexture(texture, {{"disc", {0, 0, 128, 128}}, {"spot", {132, 4, 8, 8}}});
+        sprites =
+            brimSpriteCollectionData::FromTexture(texture, {{"disc", {0, 0, 128, 128}}, {"spot", {132, 4, 8, 8}}});
         sprites->spriteCollectionName = "Showcase";
         font = brimFontData::FromFont(Font::Bold(), 40);
         camera->SetClearColor(Night);
     }
 
-    template <class T> Ref<T> AddSprite(const char* name, Vector3 place, float size, Color color, Ref<SceneObject> parent = {}) {
+    template <class T>
+    Ref<T> AddSprite(const char* name, Vector3 place, float size, Color color, Ref<SceneObject> parent = {}) {
         auto sprite = Add<T>("sprite", place, parent);
         sprite->SetSprite(sprites, name);
         sprite->SetScale(Vector3(size / 128));
@@ -40,7 +43,8 @@ struct ShowcaseTest : LegacyTest {
         return sprite;
     }
 
-    Ref<brimTextMesh> AddText(const std::string& text, Vector3 place, float size, Color color = Lilac, Ref<SceneObject> parent = {}) {
+    Ref<brimTextMesh> AddText(
+        const std::string& text, Vector3 place, float size, Color color = Lilac, Ref<SceneObject> parent = {}) {
         auto mesh = Add<brimTextMesh>("text", place, parent);
         mesh->SetFont(font);
         mesh->SetText(text);
@@ -63,7 +67,8 @@ TEST_F(ShowcaseTest, DrawsAWholeScreen) {
     AddText("Score <color=hex(FF;5A;7A)>1234567</color>", {0, 500, 0}, 52);
 
     // The same share, filled in five ways.
-    const FillDirection ways[] = {FillDirection::Radial360, FillDirection::Radial180, FillDirection::Radial90, FillDirection::Vertical, FillDirection::Horizontal};
+    const FillDirection ways[] = {FillDirection::Radial360, FillDirection::Radial180, FillDirection::Radial90,
+        FillDirection::Vertical, FillDirection::Horizontal};
     std::vector<Ref<brimProgressBar>> bars;
     for (int i = 0; i < 5; i++) {
         Vector3 place(-240 + 120 * i, 390, 0);
@@ -83,9 +88,16 @@ TEST_F(ShowcaseTest, DrawsAWholeScreen) {
         auto cell = Add<GUILayoutCell>("cell", Vector3(0), &layouter->Owner());
         cell->SetType(i == 0 ? GUILayoutCellType::FixedSize : GUILayoutCellType::Flexible);
         cell->SetSizeValue(i == 0 ? 150 : float(i));
-        auto panel = AddSprite<brimSlicedSprite>("disc", Vector3(0), 48, i == 0 ? Rose : i == 1 ? Sun : Lilac, &cell->Owner());
+        auto panel = AddSprite<brimSlicedSprite>("disc", Vector3(0), 48,
+            i == 0       ? Rose
+                : i == 1 ? Sun
+                         : Lilac,
+            &cell->Owner());
         cell->AddHandlerObject(&panel->Owner());
-        auto caption = AddText(i == 2 ? "The panel keeps its corners" : i == 1 ? "grows" : "fixed", Vector3(0), 30, Night, &cell->Owner());
+        auto caption = AddText(i == 2 ? "The panel keeps its corners"
+                : i == 1              ? "grows"
+                                      : "fixed",
+            Vector3(0), 30, Night, &cell->Owner());
         caption->SetBreakMode(LineBreakMode::LineBreak);
         cell->AddHandlerObject(&caption->Owner());
     }
@@ -126,7 +138,11 @@ TEST_F(ShowcaseTest, DrawsAWholeScreen) {
     content->maxPerLine = 2;
     content->cellWidth = 300, content->cellHeight = 140;
     for (int i = 0; i < 12; i++) {
-        auto card = AddSprite<brimSlicedSprite>("disc", Vector3(0), 40, i % 3 == 0 ? Rose : i % 3 == 1 ? Sun : Mint, &content->Owner());
+        auto card = AddSprite<brimSlicedSprite>("disc", Vector3(0), 40,
+            i % 3 == 0       ? Rose
+                : i % 3 == 1 ? Sun
+                             : Mint,
+            &content->Owner());
         card->SetDimensions(Vector2(280, 120) / (40 / 128.0f));
         AddText("Card " + std::to_string(i + 1), Vector3(0), 34, Night, &card->Owner());
     }

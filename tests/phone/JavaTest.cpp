@@ -1,8 +1,7 @@
 #include "phone/Java.h"
 
-#include <thread>
-
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "engine/core/MainThread.h"
 #include "engine/scene/Lifecycle.h"
@@ -19,12 +18,13 @@ using namespace Phone;
 namespace {
 
 Plugin::Callback Note(JavaValues& heard, std::thread::id* thread = nullptr) {
-    return std::make_shared<JavaProxy>("com.zklibset.ZkActivity.IZkLibSetCallback", [&heard, thread](const std::string&, const JavaValues& arguments) {
-        heard = arguments;
-        if (arguments.empty()) heard.push_back(std::string("called"));
-        if (thread) *thread = std::this_thread::get_id();
-        return JavaValue();
-    });
+    return std::make_shared<JavaProxy>(
+        "com.zklibset.ZkActivity.IZkLibSetCallback", [&heard, thread](const std::string&, const JavaValues& arguments) {
+            heard = arguments;
+            if (arguments.empty()) heard.push_back(std::string("called"));
+            if (thread) *thread = std::this_thread::get_id();
+            return JavaValue();
+        });
 }
 
 TEST(JavaTest, OverloadsAreChosenByNumberAndTypes) {
@@ -63,8 +63,12 @@ TEST(JavaTest, BeingHiddenIsHandledOnThePluginsThreadWhileTheGameWaits) {
 TEST(JavaTest, PopupsWaitForTheirButtons) {
     JavaValues heard;
     JavaClass activity(Plugin::ClassName("ZkActivity"));
-    activity.CallStatic("ZkActivityShowPopup", {std::string("Title"), std::string("Text"), false, std::vector<std::string>{"Yes", "No", ""}, Note(heard), std::monostate(), std::monostate(), true});
-    activity.CallStatic("ZkActivityShowPopup", {std::string("Second"), std::string(""), true, std::vector<std::string>{}, std::monostate(), std::monostate(), std::monostate(), true});
+    activity.CallStatic("ZkActivityShowPopup",
+        {std::string("Title"), std::string("Text"), false, std::vector<std::string>{"Yes", "No", ""}, Note(heard),
+            std::monostate(), std::monostate(), true});
+    activity.CallStatic("ZkActivityShowPopup",
+        {std::string("Second"), std::string(""), true, std::vector<std::string>{}, std::monostate(), std::monostate(),
+            std::monostate(), true});
     ASSERT_TRUE(Activity::CurrentPopup());
     EXPECT_FALSE(Activity::PressButton("Maybe"));
     EXPECT_TRUE(Activity::PressButton("Yes"));
@@ -79,7 +83,9 @@ TEST(JavaTest, NotificationsOutliveTheProcess) {
     TemporaryFolder folder;
     JavaClass manager(Plugin::ClassName("ZkNotificationManager"));
     auto schedule = [&](const char* date) {
-        manager.CallStatic("ZkNotificationScheduleLocalNotification", {std::string("daily"), std::string("3"), std::monostate(), std::monostate(), std::monostate(), std::string("t"), 0, std::string("d"), 0, std::string(date), 1, std::monostate()});
+        manager.CallStatic("ZkNotificationScheduleLocalNotification",
+            {std::string("daily"), std::string("3"), std::monostate(), std::monostate(), std::monostate(),
+                std::string("t"), 0, std::string("d"), 0, std::string(date), 1, std::monostate()});
     };
     schedule("12/24/2026 10:00:00");
     schedule("12/25/2026 10:00:00");
@@ -95,7 +101,9 @@ TEST(JavaTest, EveryShownAdvertisementEndsAsHidden) {
     JavaClass ads(Plugin::ClassName("ZkMoPubManager"));
     ads.CallStatic("ZkMoPubSetCoreCallbacks", {std::monostate(), std::monostate(), Note(answered)});
     ads.CallStatic("ZkMoPubSetAdCallbacks", {std::monostate(), Note(hidden), std::monostate(), std::monostate()});
-    ads.CallStatic("ZkMoPubManagerInit", {std::vector<int>{1, 2}, std::vector<std::string>{"a", "b"}, std::vector<std::string>{}, std::string(), 0, 1, 0, 0, 1, 0, 0, std::monostate(), std::monostate()});
+    ads.CallStatic("ZkMoPubManagerInit",
+        {std::vector<int>{1, 2}, std::vector<std::string>{"a", "b"}, std::vector<std::string>{}, std::string(), 0, 1, 0,
+            0, 1, 0, 0, std::monostate(), std::monostate()});
     EXPECT_TRUE(ads.CallStatic<bool>("ZkMoPubManagerIsVideoAvailable"));
     ads.CallStatic("ZkMoPubManagerShowVideo");
     EXPECT_FALSE(ads.CallStatic<bool>("ZkMoPubManagerIsVideoAvailable"));

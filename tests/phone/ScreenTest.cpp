@@ -13,9 +13,12 @@ TEST_F(InterfaceTest, ThePhonesPopupsCanBeTouched) {
     auto screen = Screen::Create();
     JavaClass activity(Plugin::ClassName("ZkActivity"));
     bool isPressed = false;
-    auto callback = std::make_shared<JavaProxy>("x", [&](const std::string&, const JavaValues&) { return isPressed = true, JavaValue(); });
-    activity.CallStatic("ZkActivityShowPopup", {std::string("No connection"), std::string("The picture of the day needs the internet. Check the connection and try again."), false,
-        std::vector<std::string>{"Try again", "Later", ""}, callback, std::monostate(), std::monostate(), true});
+    auto callback = std::make_shared<JavaProxy>(
+        "x", [&](const std::string&, const JavaValues&) { return isPressed = true, JavaValue(); });
+    activity.CallStatic("ZkActivityShowPopup",
+        {std::string("No connection"),
+            std::string("The picture of the day needs the internet. Check the connection and try again."), false,
+            std::vector<std::string>{"Try again", "Later", ""}, callback, std::monostate(), std::monostate(), true});
     activity.CallStatic("ZkActivityShowToast", {std::string("Press Back to exit")});
     Step(30);
     Shoot("popup");
@@ -40,10 +43,14 @@ struct BackListener : Engine::Component {
 TEST_F(InterfaceTest, BackClosesThePhonesPopupBeforeTheGameHearsOfIt) {
     auto screen = Screen::Create();
     auto game = Engine::SceneObject::Create("game")->AddComponent<BackListener>();
-    auto goBack = [] { Engine::Input::PressKey(Engine::Key::Back), Engine::Input::ReleaseKey(Engine::Key::Back), Step(2); };
+    auto goBack = [] {
+        Engine::Input::PressKey(Engine::Key::Back), Engine::Input::ReleaseKey(Engine::Key::Back), Step(2);
+    };
     for (bool isCancelable : {false, true}) {
-        JavaClass(Plugin::ClassName("ZkActivity")).CallStatic("ZkActivityShowPopup", {std::string("Title"), std::string("Text"), isCancelable,
-            std::vector<std::string>{"Yes", "", ""}, std::monostate(), std::monostate(), std::monostate(), true});
+        JavaClass(Plugin::ClassName("ZkActivity"))
+            .CallStatic("ZkActivityShowPopup",
+                {std::string("Title"), std::string("Text"), isCancelable, std::vector<std::string>{"Yes", "", ""},
+                    std::monostate(), std::monostate(), std::monostate(), true});
         Step();
         goBack();
         EXPECT_EQ(screen->Owner().Find("Popup") == nullptr, isCancelable);

@@ -1,9 +1,8 @@
-#include "tools/baker/Svg2MeshNotWindow.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
 #include "engine/graphics/Mesh.h"
+#include "tools/baker/Svg2MeshNotWindow.h"
 
 using namespace Engine;
 
@@ -13,7 +12,8 @@ std::string said;
 
 Ref<Mesh> Convert(const std::string& shapes) {
     said.clear();
-    Callback<void(Log::Level, std::string_view)> listener([](Log::Level, std::string_view line) { said += std::string(line) + "\n"; });
+    Callback<void(Log::Level, std::string_view)> listener(
+        [](Log::Level, std::string_view line) { said += std::string(line) + "\n"; });
     Log::OnWritten += listener;
     std::string text = "<svg><style>.st0{fill:#FF0000;}\n.st1{fill:#0000FF;}</style>" + shapes + "</svg>";
     TextAsset drawing({text.begin(), text.end()});
@@ -26,7 +26,8 @@ Ref<Mesh> Convert(const std::string& shapes) {
 }
 
 TEST(BakerTest, GroupsBecomeLayersAndPiecesAreNumberedFromTheMiddle) {
-    auto mesh = Convert(R"(<g id="Layer_0"><polygon class="st0" points="0.000,0.000 100.000,0.000 100.000,100.000 0.000,100.000"/></g>
+    auto mesh = Convert(
+        R"(<g id="Layer_0"><polygon class="st0" points="0.000,0.000 100.000,0.000 100.000,100.000 0.000,100.000"/></g>
         <g id="Layer_x5F_1_1_"><path class="st1" d="M100.000,0.000L200.000,0.000l0.000,100.000z"/><polygon class="st0" points="300.000,0.000 400.000,0.000 300.000,100.000"/></g>)");
     ASSERT_TRUE(mesh) << said;
     ASSERT_EQ(mesh->VertexCount(), 12);
@@ -41,11 +42,17 @@ TEST(BakerTest, GroupsBecomeLayersAndPiecesAreNumberedFromTheMiddle) {
 }
 
 TEST(BakerTest, SaysWhatIsWrongWithADrawing) {
-    const std::string good = R"(<g id="Layer_0"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)";
-    struct Case { const char *shapes, *complaint; bool isUsed; } cases[] = {
-        {R"(<g id="Layer_1"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)", "duplicate", true},
+    const std::string good =
+        R"(<g id="Layer_0"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)";
+    struct Case {
+        const char *shapes, *complaint;
+        bool isUsed;
+    } cases[] = {
+        {R"(<g id="Layer_1"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)", "duplicate",
+            true},
         {R"(<g id="Layer_1"><path class="st0" d="M5.000,5.000L90.000,5.000C1,2,3,4,5,6"/></g>)", "curves", true},
-        {R"(<g id="Layer_1"><polygon class="st9" points="5.000,5.000 90.000,5.000 5.000,90.000"/></g>)", "palette", false},
+        {R"(<g id="Layer_1"><polygon class="st9" points="5.000,5.000 90.000,5.000 5.000,90.000"/></g>)", "palette",
+            false},
         {R"(<g id="Layer_1"><polygon class="st0" points="5.000 90.000"/></g>)", "Wrong file format!", false},
         {R"(<g id="Layer_1"><broken>)", "Wrong file format!", false},
     };

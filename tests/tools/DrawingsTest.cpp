@@ -1,12 +1,12 @@
-#include "tools/drawings/Drawing.h"
-#include "tools/drawings/PictureReader.h"
-
 #include <cmath>
 #include <fstream>
 #include <functional>
 #include <gmock/gmock.h>
 #include <numbers>
 #include <unistd.h>
+
+#include "tools/drawings/Drawing.h"
+#include "tools/drawings/PictureReader.h"
 
 using namespace Drawings;
 namespace fs = std::filesystem;

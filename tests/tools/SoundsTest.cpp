@@ -2,7 +2,6 @@
 #include <cmath>
 #include <filesystem>
 #include <functional>
-
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -41,9 +40,18 @@ TEST(Sounds, DamageIsNoticed) {
     } cases[] = {
         {"set_polygon", "silence", [](Samples& samples) { samples.insert(samples.begin(), ToSamples(0.02), 0); }},
         {"set_polygon", "the end", [](Samples& samples) { samples.resize(ToSamples(0.3)); }},
-        {"set_polygon", "peak", [](Samples& samples) { for (float& sample : samples) sample *= 3; }},
-        {"set_polygon", "loudness", [](Samples& samples) { for (float& sample : samples) sample *= 0.7f; }},
-        {"set_polygon", "mean", [](Samples& samples) { for (float& sample : samples) sample += 0.001f; }},
+        {"set_polygon", "peak",
+            [](Samples& samples) {
+                for (float& sample : samples) sample *= 3;
+            }},
+        {"set_polygon", "loudness",
+            [](Samples& samples) {
+                for (float& sample : samples) sample *= 0.7f;
+            }},
+        {"set_polygon", "mean",
+            [](Samples& samples) {
+                for (float& sample : samples) sample += 0.001f;
+            }},
         {"booster", "step at the seam", [](Samples& samples) { samples.back() += 0.1f; }},
     };
     for (auto& [key, fault, damage] : cases) {
@@ -71,7 +79,8 @@ TEST(Sounds, BusiestMomentDoesNotClip) {
     };
     Wave music = Load("background_sound");
     float musicPeak = std::max(peak(music.channels[0]), peak(music.channels[1]));
-    for (auto piece : {"set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"}) {
+    for (auto piece :
+        {"set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"}) {
         Samples sum(ToSamples(3));
         for (auto key : {piece, "fragment", "light_flash_long_1", "light_flash_short_1"}) {
             Samples samples = Load(key).channels[0];

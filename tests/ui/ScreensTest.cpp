@@ -32,7 +32,8 @@ struct ScreensTest : testing::Test {
         for (int i = 0; i < frames; i++) Scene::Step(1 / 60.0f);
     }
     static void Shoot(const std::string& name) {
-        if (const char* shots = std::getenv("SHOTS")) Files::WriteSafely(std::string(shots) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
+        if (const char* shots = std::getenv("SHOTS"))
+            Files::WriteSafely(std::string(shots) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
     }
     void Tap(const std::string& name) {
         auto found = Scene::Find(name);

@@ -17,12 +17,14 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
         auto shaders = Application::AssetsFolder() / "Shaders";
         std::filesystem::create_directories(folder / "Resources");
         std::filesystem::create_directory_symlink(std::filesystem::absolute(shaders), folder / "Shaders");
-        Files::WriteSafely(folder / "Resources/Cell.json", R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200}]})");
+        Files::WriteSafely(folder / "Resources/Cell.json",
+            R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200}]})");
         Application::SetAssetsFolder(folder);
 
         auto view = Add<Image>("view", {0, 0}, {1000, 200});
         row = view->Owner().AddComponent<SpindraHorizontalRect>();
-        Json::Fill(TypeOf<SpindraHorizontalRect>(), row.Get(), JsonNode::Parse(R"({"prefabSource":{"prefabName":"Cell","poolSize":3},"vertical":false})"));
+        Json::Fill(TypeOf<SpindraHorizontalRect>(), row.Get(),
+            JsonNode::Parse(R"({"prefabSource":{"prefabName":"Cell","poolSize":3},"vertical":false})"));
         auto content = Add<HorizontalLayoutGroup>("content", {0, 0}, {0, 200}, &view->Owner());
         content->SetExpandsChildren(false, false);
         content->SetControlsChildren(true, false);
@@ -46,7 +48,8 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
     // Which entry lies at the view's middle.
     int Middle() const {
         for (SceneObject* cell : row->Content()->Owner().Children())
-            if (RectOf(*cell).Contains({0, 0})) return ((std::stoi(cell->Name()) % row->infosCount) + row->infosCount) % row->infosCount;
+            if (RectOf(*cell).Contains({0, 0}))
+                return ((std::stoi(cell->Name()) % row->infosCount) + row->infosCount) % row->infosCount;
         return -1;
     }
 
@@ -59,7 +62,8 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
 
 TEST_F(SpindraRectTest, AnEndlessRowGoesRoundAndRound) {
     std::string wraps;
-    Callback<void(int, int)> listener([&](int start, int end) { wraps += std::to_string(start) + ":" + std::to_string(end) + " "; });
+    Callback<void(int, int)> listener(
+        [&](int start, int end) { wraps += std::to_string(start) + ":" + std::to_string(end) + " "; });
     row->OnRecalculate += listener;
     row->infosCount = 7, row->totalCount = -1;
     row->RefillCells(-2);

@@ -57,7 +57,8 @@ struct TorvikScrollerTest : InterfaceTest, ITorvikScrollerDelegate {
 TEST_F(TorvikScrollerTest, OnlyCellsInViewExist) {
     int made = 0;
     Make(10, R"({"spacing":10})");
-    Callback<void(TorvikScroller&, TorvikScrollerCellView&)> listener([&](TorvikScroller&, TorvikScrollerCellView&) { made++; });
+    Callback<void(TorvikScroller&, TorvikScrollerCellView&)> listener(
+        [&](TorvikScroller&, TorvikScrollerCellView&) { made++; });
     scroller->cellViewInstantiated += listener;
     EXPECT_EQ(Shown(), "0 1 2 ");
     EXPECT_EQ(scroller->Container()->Size().y, 1090);
@@ -102,9 +103,11 @@ TEST_F(TorvikScrollerTest, ALoopNeverEnds) {
 }
 
 TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {
-    Make<TorvikScrollerCustom>(10, R"({"scrollDirection":"Horizontal","snapping":true,"snapVelocityThreshold":200,"snapWatchOffset":0.5,"snapJumpToOffset":0.5,"snapCellCenterOffset":0.5,"snapUseCellSpacing":false,"snapTweenType":"easeOutQuad","snapTweenTime":0.2})");
+    Make<TorvikScrollerCustom>(10,
+        R"({"scrollDirection":"Horizontal","snapping":true,"snapVelocityThreshold":200,"snapWatchOffset":0.5,"snapJumpToOffset":0.5,"snapCellCenterOffset":0.5,"snapUseCellSpacing":false,"snapTweenType":"easeOutQuad","snapTweenTime":0.2})");
     int snapped = -1;
-    Callback<void(TorvikScroller&, int, int, Ref<TorvikScrollerCellView>)> listener([&](TorvikScroller&, int, int data, Ref<TorvikScrollerCellView> cell) { snapped = cell ? data : -2; });
+    Callback<void(TorvikScroller&, int, int, Ref<TorvikScrollerCellView>)> listener(
+        [&](TorvikScroller&, int, int data, Ref<TorvikScrollerCellView> cell) { snapped = cell ? data : -2; });
     scroller->scrollerSnapped += listener;
     Drag({600, 960}, {430, 960}, 20);
     Step(120);

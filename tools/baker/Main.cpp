@@ -25,7 +25,8 @@ static void WriteMesh(const Mesh& mesh, const std::filesystem::path& file) {
         for (int axis = 0; axis < 3; axis++) add(normals, std::to_string(static_cast<int>(mesh.Normals()[i][axis])));
     }
     Files::CreateFolder(file.parent_path());
-    Files::WriteSafely(file, "{\"corners\":[" + corners + "],\n\"colors\":[" + colors + "],\n\"normals\":[" + normals + "]}\n");
+    Files::WriteSafely(
+        file, "{\"corners\":[" + corners + "],\n\"colors\":[" + colors + "],\n\"normals\":[" + normals + "]}\n");
 }
 
 // Each layer's middle by area, on the board.
@@ -52,30 +53,46 @@ struct Picture {
 static std::string Describe(const std::string& path, const Mesh& mesh) {
     std::string centers;
     for (const auto& [layer, center] : FindCenters(mesh))
-        centers += (centers.empty() ? "" : ", ") + ("\"" + std::to_string(layer) + "\": { \"centerPoint\": [" + Number(center.x).Write() + ", " + Number(center.y).Write() + "] }");
-    return "{ \"$type\": \"MeshData\", \"mesh\": \"" + path + "\" },\n        { \"$type\": \"FragmentsData\", \"fragmentsInfos\": { " + centers +
-           " } },\n        { \"$type\": \"StateData\", \"polygonsCount\": " + std::to_string(mesh.VertexCount() / 3) + " }";
+        centers += (centers.empty() ? "" : ", ") +
+            ("\"" + std::to_string(layer) + "\": { \"centerPoint\": [" + Number(center.x).Write() + ", " +
+                Number(center.y).Write() + "] }");
+    return "{ \"$type\": \"MeshData\", \"mesh\": \"" + path +
+        "\" },\n        { \"$type\": \"FragmentsData\", \"fragmentsInfos\": { " + centers +
+        " } },\n        { \"$type\": \"StateData\", \"polygonsCount\": " + std::to_string(mesh.VertexCount() / 3) +
+        " }";
 }
 
 // The gallery's entries: the collections, the calendar, and what is put together from all of them.
 class Gallery {
 public:
-    explicit Gallery(std::filesystem::path folder) : folder(std::move(folder)) { Files::CreateFolder(this->folder / "Tags"); }
+    explicit Gallery(std::filesystem::path folder) : folder(std::move(folder)) {
+        Files::CreateFolder(this->folder / "Tags");
+    }
 
     // A collection with a tag of its own; the game knows it by the tag's name after its first four letters.
-    void Add(const std::string& name, const std::string& title, const char* type, const std::string& artworks, const std::string& sharedTag = {}) {
+    void Add(const std::string& name, const std::string& title, const char* type, const std::string& artworks,
+        const std::string& sharedTag = {}) {
         Write("Tags/Tag_" + name, "{ \"$type\": \"GalleryTag\" }");
         std::string tags = Tag(name) + (sharedTag.empty() ? "" : ", " + Tag(sharedTag));
-        Write(name, "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ " + tags + " ] },\n  \"artworks\": [\n" + artworks + "\n  ]\n}");
+        Write(name,
+            "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ " + tags + " ] },\n  \"artworks\": [\n" +
+                artworks + "\n  ]\n}");
         Write("Only" + name, "{ \"$type\": \"GalleryMatcher\", \"anyOf\": [ " + Tag(name) + " ] }");
         AddEntry(title, type, "Only" + name, name);
     }
-    void AddEntry(const std::string& title, const char* type, const std::string& matcher, const std::string& collection = {}) {
-        entries += std::string(entries.empty() ? "" : ",") + "\n    { \"localizedTagName\": \"" + title + "\", \"collectionType\": \"" + type + "\", \"galleryMatcher\": \"Collections/" + matcher + "\"" +
-                   (collection.empty() ? "" : ", \"artworkCollection\": \"Collections/" + collection + "\"") + " }";
+    void AddEntry(
+        const std::string& title, const char* type, const std::string& matcher, const std::string& collection = {}) {
+        entries += std::string(entries.empty() ? "" : ",") + "\n    { \"localizedTagName\": \"" + title +
+            "\", \"collectionType\": \"" + type + "\", \"galleryMatcher\": \"Collections/" + matcher + "\"" +
+            (collection.empty() ? "" : ", \"artworkCollection\": \"Collections/" + collection + "\"") + " }";
     }
-    void Write(const std::string& name, const std::string& text) const { Files::WriteSafely(folder / (name + ".json"), text + "\n"); }
-    void Finish() const { Write("Gallery", "{\n  \"$type\": \"GallerySettings\",\n  \"galleryTagDescriptions\": [" + entries + "\n  ]\n}"); }
+    void Write(const std::string& name, const std::string& text) const {
+        Files::WriteSafely(folder / (name + ".json"), text + "\n");
+    }
+    void Finish() const {
+        Write(
+            "Gallery", "{\n  \"$type\": \"GallerySettings\",\n  \"galleryTagDescriptions\": [" + entries + "\n  ]\n}");
+    }
     static std::string Tag(const std::string& name) { return "\"Collections/Tags/Tag_" + name + "\""; }
 
 private:
@@ -84,7 +101,8 @@ private:
 };
 
 static std::string WriteArtwork(const Picture& picture, const std::string& day = {}) {
-    return "    {\n      \"name\": \"" + picture.name + "\",\n      \"values\": [\n        " + picture.values + (day.empty() ? "" : ",\n        " + day) + "\n      ]\n    }";
+    return "    {\n      \"name\": \"" + picture.name + "\",\n      \"values\": [\n        " + picture.values +
+        (day.empty() ? "" : ",\n        " + day) + "\n      ]\n    }";
 }
 
 // The calendar's pictures: the collections take turns, and so do the pictures in each.
@@ -118,22 +136,31 @@ static void WriteGallery(const std::vector<Picture>& pictures, const std::filesy
         DateTime day = firstDay + TimeSpan::FromDays(i);
         const std::string &month = Game::MonthNames[day.Month()], year = std::to_string(day.Year());
         // Only a month that comes again needs its year to be told apart.
-        if (months.empty() || months.back().name != month + year) months.push_back({month + year, months.size() < 12 ? month : month.substr(0, 3) + " " + year, ""});
-        join(months.back().artworks, WriteArtwork(*turns[i % turns.size()], "{ \"$type\": \"CalendarData\", \"year\": " + year + ", \"month\": \"" + month + "\", \"day\": " + std::to_string(day.Day()) + " }"));
+        if (months.empty() || months.back().name != month + year)
+            months.push_back({month + year, months.size() < 12 ? month : month.substr(0, 3) + " " + year, ""});
+        join(months.back().artworks,
+            WriteArtwork(*turns[i % turns.size()],
+                "{ \"$type\": \"CalendarData\", \"year\": " + year + ", \"month\": \"" + month +
+                    "\", \"day\": " + std::to_string(day.Day()) + " }"));
     }
     gallery.Write("Tags/Tag_Daily", "{ \"$type\": \"GalleryTag\" }");
-    gallery.Write("All", "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + ", " + Gallery::Tag("Tutorial") + " ], \"allOf\": [] }");
+    gallery.Write("All",
+        "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + ", " + Gallery::Tag("Tutorial") +
+            " ], \"allOf\": [] }");
     gallery.AddEntry("All", "Popular", "All");
-    for (const auto& [name, artworks] : collections) gallery.Add(name, name, name == "Tutorial" ? "Tutorial" : "Category", artworks);
+    for (const auto& [name, artworks] : collections)
+        gallery.Add(name, name, name == "Tutorial" ? "Tutorial" : "Category", artworks);
     for (const Month& month : months) gallery.Add(month.name, month.title, "Daily", month.artworks, "Daily");
     for (const char* type : {"AllCategories", "MyWorks"}) gallery.AddEntry("", type, "All");
     gallery.Finish();
 }
 
 int main(int count, char** arguments) {
-    std::filesystem::path drawings = count > 2 ? arguments[1] : "assets/Drawings", resources = count > 2 ? arguments[2] : "assets/Resources";
+    std::filesystem::path drawings = count > 2 ? arguments[1] : "assets/Drawings",
+                          resources = count > 2 ? arguments[2] : "assets/Resources";
     std::vector<Picture> pictures;
-    for (const char* folder : {"Pictures", "Collections"}) Files::DeleteFolder(resources / folder); // what has no drawing any more goes
+    for (const char* folder : {"Pictures", "Collections"})
+        Files::DeleteFolder(resources / folder); // what has no drawing any more goes
     bool isGood = true;
     for (const auto& file : Files::List(drawings, "*.svg")) {
         std::string collection = file.parent_path().filename(), name = file.stem();

@@ -8,8 +8,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Mesh.h"
-#include "game/common/CommonUtility.h"
 #include "game/board/GeometryHelper.h"
+#include "game/common/CommonUtility.h"
 
 namespace Baker {
 
@@ -39,16 +39,21 @@ unsigned Svg2MeshNotWindow::LoadXml(const TextAsset& drawing) {
     } walker;
     walker.visit = [&](pugi::xml_node& node) {
         std::string id = CleanId(node.attribute("id").value());
-        if (id.find("Layer") != std::string::npos || id.find("layer") != std::string::npos) currentLayerIndex = Text::ToInt(id.substr(std::min<std::size_t>(5, id.size()))).value_or(0);
-        else if (id.find("XMLID") != std::string::npos) return;
+        if (id.find("Layer") != std::string::npos || id.find("layer") != std::string::npos)
+            currentLayerIndex = Text::ToInt(id.substr(std::min<std::size_t>(5, id.size()))).value_or(0);
+        else if (id.find("XMLID") != std::string::npos)
+            return;
 
         std::string_view name = node.name();
         if (name == "style" && !LoadPalette(node.child_value())) result |= WrongColors;
         std::vector<Vector3> vertices;
         unsigned found = OK;
-        if (name == "polygon" || name == "polyline") found = AddPolygonVertices(node.attribute("points").value(), vertices);
-        else if (name == "path") found = AddPathVertices(node.attribute("d").value(), vertices);
-        else return;
+        if (name == "polygon" || name == "polyline")
+            found = AddPolygonVertices(node.attribute("points").value(), vertices);
+        else if (name == "path")
+            found = AddPathVertices(node.attribute("d").value(), vertices);
+        else
+            return;
 
         Color color = found & DuplicateTriangle ? Color::Clear : Color::Black;
         std::string style = node.attribute("style").value();
@@ -71,7 +76,8 @@ unsigned Svg2MeshNotWindow::LoadXml(const TextAsset& drawing) {
         } else if (!style.empty()) {
             color = Color::White;
         }
-        for (std::size_t i = 0; i + 2 < vertices.size(); i += 3) polygonsByLayer[currentLayerIndex].push_back({{vertices[i], vertices[i + 1], vertices[i + 2]}, color});
+        for (std::size_t i = 0; i + 2 < vertices.size(); i += 3)
+            polygonsByLayer[currentLayerIndex].push_back({{vertices[i], vertices[i + 1], vertices[i + 2]}, color});
         result |= found;
     };
     document.traverse(walker);
@@ -117,8 +123,10 @@ unsigned Svg2MeshNotWindow::AddPolygonVertices(std::string_view text, std::vecto
     Points points;
     for (const std::string& item : Text::Split(text, ' ')) {
         if (Text::Trim(item).empty()) continue;
-        if (Vector2 point; Text::Split(item, ',').size() == 2 && ParsePathPoint(item, point)) points.push_back({point.x, -point.y});
-        else return CriticalError;
+        if (Vector2 point; Text::Split(item, ',').size() == 2 && ParsePathPoint(item, point))
+            points.push_back({point.x, -point.y});
+        else
+            return CriticalError;
     }
     return AppendVertices(std::move(points), vertices);
 }
@@ -137,14 +145,17 @@ unsigned Svg2MeshNotWindow::AddPathVertices(std::string_view path, std::vector<V
         if (command == 'M' || command == 'L' || command == 'l') {
             Vector2 point;
             if (!ParsePathPoint(token, point)) return CriticalError;
-            if (command == 'l' && !points.empty()) points.push_back(points.back() + Vector2(point.x, -point.y));
-            else points.push_back({point.x, -point.y});
+            if (command == 'l' && !points.empty())
+                points.push_back(points.back() + Vector2(point.x, -point.y));
+            else
+                points.push_back({point.x, -point.y});
         } else if (command != 0) {
             break;
         }
         token.clear();
         command = letter;
-        if (letter == 'C' || letter == 'c' || letter == 'V' || letter == 'v') return FoundCurves | AppendVertices(std::move(points), vertices);
+        if (letter == 'C' || letter == 'c' || letter == 'V' || letter == 'v')
+            return FoundCurves | AppendVertices(std::move(points), vertices);
     }
     return AppendVertices(std::move(points), vertices);
 }
@@ -152,7 +163,8 @@ unsigned Svg2MeshNotWindow::AddPathVertices(std::string_view path, std::vector<V
 unsigned Svg2MeshNotWindow::AppendVertices(Points points, std::vector<Vector3>& vertices) {
     if (points.size() >= 3 && points.front() == points.back()) points.pop_back();
     unsigned result = OK;
-    for (std::size_t i = 2; i < points.size(); i++) result |= AppendTriangle({points[0], 0}, {points[i - 1], 0}, {points[i], 0}, vertices);
+    for (std::size_t i = 2; i < points.size(); i++)
+        result |= AppendTriangle({points[0], 0}, {points[i - 1], 0}, {points[i], 0}, vertices);
     return result;
 }
 
@@ -162,7 +174,9 @@ unsigned Svg2MeshNotWindow::AppendTriangle(Vector3 a, Vector3 b, Vector3 c, std:
     if (Game::GeometryHelper::GetSide(a, b, c) < 0) std::swap(a, c);
     for (const auto& [layer, polygons] : polygonsByLayer)
         for (const PolygonInfo& other : polygons) {
-            auto isCorner = [&](Vector3 point) { return std::find(other.vertices.begin(), other.vertices.end(), point) != other.vertices.end(); };
+            auto isCorner = [&](Vector3 point) {
+                return std::find(other.vertices.begin(), other.vertices.end(), point) != other.vertices.end();
+            };
             if (isCorner(a) && isCorner(b) && isCorner(c)) return DuplicateTriangle;
         }
     vertices.insert(vertices.end(), {a, b, c});
@@ -180,8 +194,10 @@ bool Svg2MeshNotWindow::CheckIssuesAndLog(unsigned result, const std::string& na
         if (result & flag) Log::Warning(name + ": " + text), result &= ~flag;
     if (result == OK) return true;
     std::string excluded = name + " was excluded from library: ";
-    if (result & CriticalError) Log::Error(excluded + "Wrong file format!");
-    else Log::Warning(excluded + "Can't parse palette! Remove effects stuff like stroke, etc.");
+    if (result & CriticalError)
+        Log::Error(excluded + "Wrong file format!");
+    else
+        Log::Warning(excluded + "Can't parse palette! Remove effects stuff like stroke, etc.");
     return false;
 }
 
@@ -234,12 +250,15 @@ void Svg2MeshNotWindow::SortPolygonsDictionary(Vector2 center) {
 void Svg2MeshNotWindow::SnapNearbyPoints(std::vector<Vector3>& vertices, std::vector<int>& layers, float precision) {
     for (std::size_t i = 0; i < vertices.size(); i++)
         for (std::size_t earlier = 0; earlier < i; earlier++)
-            if (glm::distance(vertices[i], vertices[earlier]) <= precision) vertices[i] = vertices[earlier], layers[i] = layers[earlier];
+            if (glm::distance(vertices[i], vertices[earlier]) <= precision)
+                vertices[i] = vertices[earlier], layers[i] = layers[earlier];
 }
 
 static bool IsShatter(const Vector3* v) {
     Vector2 center = ComputeTriangleIncenter({v[0], v[1], v[2]});
-    if (!std::isfinite(center.x) || !std::isfinite(center.y) || Game::GeometryHelper::GetDistance(center, v[0], v[1]) <= 0.1f) return true;
+    if (!std::isfinite(center.x) || !std::isfinite(center.y) ||
+        Game::GeometryHelper::GetDistance(center, v[0], v[1]) <= 0.1f)
+        return true;
     for (int i = 0; i < 3; i++) {
         Vector3 a = Normalized(v[(i + 1) % 3] - v[i]), b = Normalized(v[(i + 2) % 3] - v[i]);
         if (std::acos(std::clamp(glm::dot(a, b), -1.0f, 1.0f)) * 180 / Pi < 1) return true;
@@ -252,13 +271,16 @@ Ref<Mesh> Svg2MeshNotWindow::Convert(const TextAsset& drawing) {
     if (!reader.CheckIssuesAndLog(reader.LoadXml(drawing), drawing.Name())) return {};
     auto collect = [&](std::vector<Vector3>& vertices) {
         for (const auto& [layer, polygons] : reader.polygonsByLayer)
-            for (const PolygonInfo& polygon : polygons) vertices.insert(vertices.end(), polygon.vertices.begin(), polygon.vertices.end());
+            for (const PolygonInfo& polygon : polygons)
+                vertices.insert(vertices.end(), polygon.vertices.begin(), polygon.vertices.end());
     };
     std::vector<Vector3> vertices;
     collect(vertices);
     if (vertices.empty()) return {};
     reader.SortPolygonsDictionary(Game::GeometryHelper::GetCenter(vertices));
-    if (reader.polygonsByLayer.size() < 2) Log::Error("Artwork " + drawing.Name() + " has " + std::to_string(reader.polygonsByLayer.size()) + " fragments");
+    if (reader.polygonsByLayer.size() < 2)
+        Log::Error(
+            "Artwork " + drawing.Name() + " has " + std::to_string(reader.polygonsByLayer.size()) + " fragments");
     vertices.clear();
     collect(vertices);
     Game::GeometryHelper::OptimizeCenter(vertices);

@@ -86,7 +86,7 @@ private:
             std::max(a.y, b.y) + Near < std::min(c.y, d.y) || std::max(c.y, d.y) + Near < std::min(a.y, b.y))
             return;
         bool touched = TouchEnd(s, t.a, cuts[i]) | TouchEnd(s, t.b, cuts[i]) | TouchEnd(t, s.a, cuts[j]) |
-                       TouchEnd(t, s.b, cuts[j]);
+            TouchEnd(t, s.b, cuts[j]);
         if (touched || s.a == t.a || s.a == t.b || s.b == t.a || s.b == t.b) return;
         double across = Cross(b - a, d - c);
         if (std::abs(across) < 1e-9) return;

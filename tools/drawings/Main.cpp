@@ -1,9 +1,9 @@
-#include "tools/drawings/Canvas.h"
-#include "tools/drawings/PictureReader.h"
-
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+
+#include "tools/drawings/Canvas.h"
+#include "tools/drawings/PictureReader.h"
 
 namespace fs = std::filesystem;
 using namespace Drawings;

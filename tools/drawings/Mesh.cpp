@@ -51,7 +51,7 @@ void Insert(Mesh& mesh, int vertex) {
         auto [i, j, k] = triangle.corners;
         Point a = mesh.vertices[i].position - p, b = mesh.vertices[j].position - p, c = mesh.vertices[k].position - p;
         double inside = glm::dot(a, a) * (b.x * c.y - c.x * b.y) - glm::dot(b, b) * (a.x * c.y - c.x * a.y) +
-                        glm::dot(c, c) * (a.x * b.y - b.x * a.y);
+            glm::dot(c, c) * (a.x * b.y - b.x * a.y);
         if (inside <= 0) return false;
         for (Edge edge : {Edge(i, j), Edge(j, k), Edge(k, i)}) {
             auto twin = std::find(rim.begin(), rim.end(), Edge(edge.second, edge.first));
@@ -96,7 +96,7 @@ void Join(Mesh& mesh, int a, int b, Dice& dice) {
     }
     Point place = mesh.vertices[a].position;
     throw std::runtime_error("two borders are too close to each other near " + std::to_string(int(place.x)) + "," +
-                             std::to_string(int(place.y)));
+        std::to_string(int(place.y)));
 }
 
 // Gives every triangle the region that most of its neighbourhood within the borders belongs to.

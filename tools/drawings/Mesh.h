@@ -1,8 +1,8 @@
 #pragma once
-#include "tools/drawings/Borders.h"
-
 #include <cstdint>
 #include <map>
+
+#include "tools/drawings/Borders.h"
 
 namespace Drawings {
 

@@ -1,10 +1,10 @@
-#include "tools/drawings/Drawing.h"
-#include "tools/drawings/Polisher.h"
-
 #include <algorithm>
 #include <cmath>
 #include <future>
 #include <tuple>
+
+#include "tools/drawings/Drawing.h"
+#include "tools/drawings/Polisher.h"
 
 namespace Drawings {
 
@@ -49,7 +49,7 @@ Drawing Paint(const Picture& picture, const Mesh& mesh) {
         glm::dvec3 normal = glm::normalize(glm::cross(corners[1] - corners[0], corners[2] - corners[0]));
         double light = glm::dot(normal, picture.light) - picture.light.z;
         double tone = 0.5 + picture.ToneAt(triangle.region, center) + 0.9 * region.contrast * light +
-                      region.vary * dice.Between(-0.025, 0.025);
+            region.vary * dice.Between(-0.025, 0.025);
         glm::dvec3 color = picture.RampOf(triangle.region).At(Soften(tone));
         color.y += region.vary * dice.Between(-0.004, 0.004);
         color.z += region.vary * dice.Between(-0.004, 0.004);

@@ -71,8 +71,8 @@ unsigned Ramp::ToRgb(glm::dvec3 color) {
     l = l * l * l, m = m * m * m, s = s * s * s;
     auto channel = [](double value) { return unsigned(std::lround(ToEncoded(value) * 255)); };
     return channel(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s) << 16 |
-           channel(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s) << 8 |
-           channel(-0.0041960863 * l - 0.7034186147 * m + 1.7076147010 * s);
+        channel(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s) << 8 |
+        channel(-0.0041960863 * l - 0.7034186147 * m + 1.7076147010 * s);
 }
 
 double Accent::At(Point point) const {
@@ -88,8 +88,8 @@ bool Picture::Contains(int index, Point point) const {
     const Region& region = regions[index];
     point = Fold(point);
     if (region.inside >= 0 && !Contains(region.inside, point)) return false;
-    return region.everywhere || std::any_of(region.shapes.begin(), region.shapes.end(),
-                                    [&](auto& shape) { return InsideChain(shape, point); });
+    return region.everywhere ||
+        std::any_of(region.shapes.begin(), region.shapes.end(), [&](auto& shape) { return InsideChain(shape, point); });
 }
 
 int Picture::RegionAt(Point point) const {

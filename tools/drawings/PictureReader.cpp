@@ -58,8 +58,9 @@ Chain Ellipse(Point center, double width, double height, double turn) {
     for (int i = 0; i < count; i++) {
         double angle = 2 * std::numbers::pi * i / count;
         Point point(std::cos(angle) * width, std::sin(angle) * height);
-        chain.points.push_back(center + Point(point.x * std::cos(turn) - point.y * std::sin(turn),
-                                            point.x * std::sin(turn) + point.y * std::cos(turn)));
+        chain.points.push_back(center +
+            Point(point.x * std::cos(turn) - point.y * std::sin(turn),
+                point.x * std::sin(turn) + point.y * std::cos(turn)));
         chain.corners.push_back(Smooth);
     }
     return chain;
@@ -209,8 +210,9 @@ private:
                 region.grainAngle += angle;
                 change = [=](Point p) {
                     p -= center;
-                    return center + Point(p.x * std::cos(angle) - p.y * std::sin(angle),
-                                        p.x * std::sin(angle) + p.y * std::cos(angle));
+                    return center +
+                        Point(p.x * std::cos(angle) - p.y * std::sin(angle),
+                            p.x * std::sin(angle) + p.y * std::cos(angle));
                 };
             } else if (word == "flip") {
                 double x = Number();

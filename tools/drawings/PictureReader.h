@@ -1,7 +1,7 @@
 #pragma once
-#include "tools/drawings/Picture.h"
-
 #include <filesystem>
+
+#include "tools/drawings/Picture.h"
 
 namespace Drawings {
 

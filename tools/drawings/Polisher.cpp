@@ -203,7 +203,7 @@ bool Polisher::Merge(int s, int side, bool force) {
     }
     std::erase_if(mesh.triangles, [&](const Triangle& triangle) {
         return std::count(triangle.corners.begin(), triangle.corners.end(), gone) &&
-               std::count(triangle.corners.begin(), triangle.corners.end(), kept);
+            std::count(triangle.corners.begin(), triangle.corners.end(), kept);
     });
     for (auto& triangle : mesh.triangles) std::replace(triangle.corners.begin(), triangle.corners.end(), gone, kept);
     Rebuild();

@@ -23,13 +23,20 @@ int main(int count, char** arguments) {
         std::string value = i + 1 < count ? arguments[++i] : "";
         auto number = Text::ToFloat(value);
         auto size = Text::Split(value, 'x');
-        if (name == "--size" && size.size() == 2 && Text::ToFloat(size[0]) && Text::ToFloat(size[1])) options.screenSize = {*Text::ToFloat(size[0]), *Text::ToFloat(size[1])};
-        else if (name == "--scale" && number) options.scale = *number;
-        else if (name == "--speed" && number) speed = *number;
-        else if (name == "--data" && !value.empty()) Application::SetDataFolder(value);
-        else if (name == "--europe" && (value == "on" || value == "off")) Phone::Region::isInEurope = value == "on";
-        else if (name == "--scene" && !value.empty()) options.scene = value;
-        else return std::cerr << "What does '" << name << " " << value << "' mean?\n", 2;
+        if (name == "--size" && size.size() == 2 && Text::ToFloat(size[0]) && Text::ToFloat(size[1]))
+            options.screenSize = {*Text::ToFloat(size[0]), *Text::ToFloat(size[1])};
+        else if (name == "--scale" && number)
+            options.scale = *number;
+        else if (name == "--speed" && number)
+            speed = *number;
+        else if (name == "--data" && !value.empty())
+            Application::SetDataFolder(value);
+        else if (name == "--europe" && (value == "on" || value == "off"))
+            Phone::Region::isInEurope = value == "on";
+        else if (name == "--scene" && !value.empty())
+            options.scene = value;
+        else
+            return std::cerr << "What does '" << name << " " << value << "' mean?\n", 2;
     }
     std::ifstream orders(file);
     if (!file.empty() && !orders) return std::cerr << "There is no file '" << file << "'.\n", 2;

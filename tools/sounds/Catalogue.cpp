@@ -46,7 +46,8 @@ std::vector<std::string> Faults(const Entry& entry, const Wave& wave) {
     bool isLoop = entry.kind == Entry::Loop;
     Measures measures = Measure(wave);
     expect(wave.channels.size() == (isLoop ? 2 : 1), "the number of channels", double(wave.channels.size()));
-    expect(measures.seconds >= entry.shortest && measures.seconds <= entry.longest, "the length in seconds", measures.seconds);
+    expect(measures.seconds >= entry.shortest && measures.seconds <= entry.longest, "the length in seconds",
+        measures.seconds);
     expect(measures.peak <= -6, "the peak in dB", measures.peak);
     double loudness = isLoop ? measures.loudness : measures.greatest;
     expect(std::abs(loudness - entry.loudness) <= 0.5, "the loudness in LUFS", loudness);

@@ -34,7 +34,8 @@ void AddPearls(Mix& mix, const std::vector<const char*>& notes, double start, do
 
 Wave Click() {
     Mix mix(0.16, false);
-    mix.Add(Strike({{Note("D5"), 0.07, 0.6}, {Note("A5"), 0.06, 0.5}, {Note("D7"), 0.03, 0.4}}, 0.0004, 0.1), 0, 1, 0, 0.06);
+    mix.Add(Strike({{Note("D5"), 0.07, 0.6}, {Note("A5"), 0.06, 0.5}, {Note("D7"), 0.03, 0.4}}, 0.0004, 0.1), 0, 1, 0,
+        0.06);
     mix.Add(Tap(2600, 0.014, 1), 0, 0.5, 0, 0.1);
     return mix.Render(box);
 }
@@ -63,8 +64,10 @@ Wave PieceGoesBack() {
     Mix mix(0.6, false);
     mix.Add(Wood(Note("A4"), 0.16, 0.0008), 0, 0.55, 0, 0.15);
     mix.Add(Wood(Note("D4"), 0.24, 0.0008), 0.075, 0.8, 0, 0.2);
-    mix.Add(Breath(0.3, [](double time) { return 2400 * std::exp(-time * 5); }, 0.8,
-                [](double time) { return Swell(time, 0.03, 0.28); }, 3), 0, 0.35, 0, 0.2);
+    mix.Add(Breath(
+                0.3, [](double time) { return 2400 * std::exp(-time * 5); }, 0.8,
+                [](double time) { return Swell(time, 0.03, 0.28); }, 3),
+        0, 0.35, 0, 0.2);
     return mix.Render(box);
 }
 
@@ -85,7 +88,9 @@ namespace {
 Wave LongFlash(const std::vector<const char*>& notes, unsigned seed) {
     Mix mix(2.6, false);
     AddPearls(mix, notes, 0, 0.085, 1, seed);
-    mix.Add(Breath(1.3, [](double time) { return 1800 + 3800 * time; }, 0.5, [](double time) { return Swell(time, 0.45, 1.25); }, seed),
+    mix.Add(Breath(
+                1.3, [](double time) { return 1800 + 3800 * time; }, 0.5,
+                [](double time) { return Swell(time, 0.45, 1.25); }, seed),
         0, 0.16, 0, 0.4);
     return mix.Render(hall);
 }
@@ -102,7 +107,8 @@ Wave LayerDone() {
         mix.Add(Wood(Note(notes[i]), 0.6, 0.0005), 0.085 * i, 0.9 - 0.1 * i, 0, 0.3);
         mix.Add(Glass(Note(notes[i]), 1.3, 0.0005), 0.085 * i + 0.004, 0.4, 0, 0.5);
     }
-    for (auto note : {"D4", "A4"}) mix.Add(Pad(Note(note), 0.35, {.attack = 0.12, .release = 1.1, .brightness = 700}, 31), 0, 0.3, 0, 0.4);
+    for (auto note : {"D4", "A4"})
+        mix.Add(Pad(Note(note), 0.35, {.attack = 0.12, .release = 1.1, .brightness = 700}, 31), 0, 0.3, 0, 0.4);
     return mix.Render(hall);
 }
 
@@ -127,8 +133,12 @@ Wave PictureDone() {
 Wave PictureDoneFlash() {
     Mix mix(3.4, false);
     AddPearls(mix, {"D6", "A6", "D7", "F#7"}, 0, 0.035, 0.6, 51);
-    mix.Add(Breath(1.1, [](double time) { return 5200 - 2600 * time; }, 0.6, [](double time) { return Swell(time, 0.12, 1.05); }, 52), 0, 0.16, 0, 0.5);
-    for (auto note : {"D5", "F#5", "A5"}) mix.Add(Pad(Note(note), 0.2, {.attack = 0.09, .release = 1.5, .brightness = 1500}, 53), 0, 0.3, 0, 0.6);
+    mix.Add(Breath(
+                1.1, [](double time) { return 5200 - 2600 * time; }, 0.6,
+                [](double time) { return Swell(time, 0.12, 1.05); }, 52),
+        0, 0.16, 0, 0.5);
+    for (auto note : {"D5", "F#5", "A5"})
+        mix.Add(Pad(Note(note), 0.2, {.attack = 0.09, .release = 1.5, .brightness = 1500}, 53), 0, 0.3, 0, 0.6);
     return mix.Render(hall);
 }
 
@@ -141,9 +151,12 @@ Wave Fireworks() {
     for (int i = 0; i < 4; i++) {
         double start = bursts[i], strength = i == 3 ? 1 : 0.75;
         // A muffled pop, the air around it, and sparks that come down ever more thinly.
-        mix.Add(Strike({{Note(bodies[i]), 0.2, 1}, {Note(bodies[i]) / 2, 0.2, 0.7}}, 0.002, 0.3), start, 0.5 * strength, 0, 0.3);
-        mix.Add(Breath(0.9, [](double time) { return 500 + 2600 * std::exp(-time * 7); }, 1.1, [](double time) { return Swell(time, 0.006, 0.85) * std::exp(-time * 3.5); },
-                    unsigned(62 + i)), start, 0.5 * strength, 0, 0.5);
+        mix.Add(Strike({{Note(bodies[i]), 0.2, 1}, {Note(bodies[i]) / 2, 0.2, 0.7}}, 0.002, 0.3), start, 0.5 * strength,
+            0, 0.3);
+        mix.Add(Breath(
+                    0.9, [](double time) { return 500 + 2600 * std::exp(-time * 7); }, 1.1,
+                    [](double time) { return Swell(time, 0.006, 0.85) * std::exp(-time * 3.5); }, unsigned(62 + i)),
+            start, 0.5 * strength, 0, 0.5);
         for (int j = 0; j < 16; j++) {
             double at = start + 0.05 + 1.1 * std::pow(chance.Next(), 1.6);
             double level = 0.34 * strength * chance.Between(0.35, 1) * std::exp(-(at - start) * 1.1);
@@ -155,18 +168,26 @@ Wave Fireworks() {
 
 Wave Wind() {
     Mix mix(4.2, false);
-    auto gust = [](double time) {
-        return Swell(time, 0.6, 3.4) * (0.8 + 0.2 * std::sin(2 * Pi * 1.3 * time));
-    };
-    mix.Add(Breath(3.5, [](double time) { return 260 + 420 * std::sin(Pi * std::min(time / 2.6, 1.0)) + 60 * std::sin(9 * time); }, 0.7, gust, 71), 0, 1, 0, 0.3);
-    mix.Add(Breath(3.5, [](double time) { return Note("D5") * (1 + 0.5 * std::sin(Pi * std::min(time / 3, 1.0))); }, 0.09,
-                [&](double time) { return gust(time) * std::min(time, 1.0); }, 72), 0, 0.5, 0, 0.5);
-    mix.Add(Breath(3.5, [](double time) { return 2600 + 1500 * std::sin(Pi * std::min(time / 2.2, 1.0)); }, 0.9, gust, 73), 0, 0.16, 0, 0.3);
+    auto gust = [](double time) { return Swell(time, 0.6, 3.4) * (0.8 + 0.2 * std::sin(2 * Pi * 1.3 * time)); };
+    mix.Add(
+        Breath(
+            3.5,
+            [](double time) { return 260 + 420 * std::sin(Pi * std::min(time / 2.6, 1.0)) + 60 * std::sin(9 * time); },
+            0.7, gust, 71),
+        0, 1, 0, 0.3);
+    mix.Add(Breath(
+                3.5, [](double time) { return Note("D5") * (1 + 0.5 * std::sin(Pi * std::min(time / 3, 1.0))); }, 0.09,
+                [&](double time) { return gust(time) * std::min(time, 1.0); }, 72),
+        0, 0.5, 0, 0.5);
+    mix.Add(Breath(
+                3.5, [](double time) { return 2600 + 1500 * std::sin(Pi * std::min(time / 2.2, 1.0)); }, 0.9, gust, 73),
+        0, 0.16, 0, 0.3);
     // Leaves of the picture that touch as they go.
     Chance chance(74);
     constexpr const char* notes[] = {"A5", "B5", "D6", "E6", "F#6", "A6"};
     for (int i = 0; i < 14; i++)
-        mix.Add(Wood(Note(notes[int(chance.Next() * 6)]), 0.12, 0.001), 0.1 + 1.7 * chance.Next(), 0.07 * chance.Between(0.4, 1), 0, 0.5);
+        mix.Add(Wood(Note(notes[int(chance.Next() * 6)]), 0.12, 0.001), 0.1 + 1.7 * chance.Next(),
+            0.07 * chance.Between(0.4, 1), 0, 0.5);
     return mix.Render(hall);
 }
 
@@ -178,20 +199,29 @@ Wave BoosterStart() {
         mix.Add(Harp(Note(notes[i]), 1.6, 0.8), at, 0.5 + 0.04 * i, 0, 0.4);
         mix.Add(Glass(Note(notes[i]) * 2, 0.9, 0.0005), at + 0.003, 0.12, 0, 0.6);
     }
-    mix.Add(Breath(1.0, [](double time) { return 500 + 4200 * time * time; }, 0.7, [](double time) { return Swell(time, 0.5, 0.95); }, 81), 0, 0.3, 0, 0.4);
-    for (auto note : {"D4", "A4", "F#5"}) mix.Add(Pad(Note(note), 0.6, {.attack = 0.35, .release = 1.3, .brightness = 1300}, 82), 0, 0.3, 0, 0.5);
+    mix.Add(Breath(
+                1.0, [](double time) { return 500 + 4200 * time * time; }, 0.7,
+                [](double time) { return Swell(time, 0.5, 0.95); }, 81),
+        0, 0.3, 0, 0.4);
+    for (auto note : {"D4", "A4", "F#5"})
+        mix.Add(Pad(Note(note), 0.6, {.attack = 0.35, .release = 1.3, .brightness = 1300}, 82), 0, 0.3, 0, 0.5);
     return mix.Render(hall);
 }
 
 Wave Achievement() {
     Mix mix(4.6, false);
-    struct { const char* note; double at; double level; } phrase[] = {{"A5", 0, 0.7}, {"D6", 0.14, 0.75}, {"E6", 0.28, 0.7}, {"F#6", 0.46, 0.9}};
+    struct {
+        const char* note;
+        double at;
+        double level;
+    } phrase[] = {{"A5", 0, 0.7}, {"D6", 0.14, 0.75}, {"E6", 0.28, 0.7}, {"F#6", 0.46, 0.9}};
     for (auto& [note, at, level] : phrase) {
         mix.Add(Piano(Note(note), 2.2, 0.8), at, 0.6 * level, 0, 0.4);
         mix.Add(Glass(Note(note), 1.8, 0.0005), at, 0.45 * level, 0, 0.5);
     }
     for (auto note : {"D4", "A4", "D5", "A5"}) mix.Add(Harp(Note(note), 2.6, 0.6), 0.46, 0.5, 0, 0.4);
-    for (auto note : {"D4", "F#4", "A4"}) mix.Add(Pad(Note(note), 0.9, {.attack = 0.3, .release = 1.8, .brightness = 900}, 91), 0.4, 0.3, 0, 0.4);
+    for (auto note : {"D4", "F#4", "A4"})
+        mix.Add(Pad(Note(note), 0.9, {.attack = 0.3, .release = 1.8, .brightness = 900}, 91), 0.4, 0.3, 0, 0.4);
     return mix.Render(hall);
 }
 

@@ -2,8 +2,8 @@
 
 #include "tools/sounds/Wave.h"
 
-// The short sounds. All of them use the notes D, E, F#, A and B, which agree with each other and with the music's chords
-// in any order and at any moment.
+// The short sounds. All of them use the notes D, E, F#, A and B, which agree with each other and with the music's
+// chords in any order and at any moment.
 namespace Sounds {
 
 Wave Click();

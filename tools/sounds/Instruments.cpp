@@ -93,25 +93,21 @@ Samples Strike(const std::vector<Mode>& modes, double contact, double seconds) {
 }
 
 Samples Tap(double frequency, double decay, unsigned seed) {
-    return Breath(decay * 1.3, [=](double) { return frequency; }, 0.9,
+    return Breath(
+        decay * 1.3, [=](double) { return frequency; }, 0.9,
         [=](double time) { return Smooth(time / 0.0004) * std::pow(10, -3 * time / decay); }, seed);
 }
 
 Samples Wood(double frequency, double decay, double contact) {
-    return Strike({{frequency, decay, 0.9},
-                      {frequency * 1.003, decay * 0.3, 0.15},
-                      {frequency * 3.93, decay * 0.32, 0.42},
-                      {frequency * 9.3, decay * 0.12, 0.3}},
+    return Strike({{frequency, decay, 0.9}, {frequency * 1.003, decay * 0.3, 0.15},
+                      {frequency * 3.93, decay * 0.32, 0.42}, {frequency * 9.3, decay * 0.12, 0.3}},
         contact, decay * 1.2);
 }
 
 Samples Glass(double frequency, double decay, double contact) {
-    return Strike({{frequency, decay, 0.55},
-                      {frequency * 1.0016, decay * 0.7, 0.16}, // beats slowly with the first
-                      {frequency * 0.999, decay * 0.2, 0.45},
-                      {frequency * 2.76, decay * 0.35, 0.3},
-                      {frequency * 5.4, decay * 0.16, 0.2},
-                      {frequency * 8.93, decay * 0.08, 0.12}},
+    return Strike({{frequency, decay, 0.55}, {frequency * 1.0016, decay * 0.7, 0.16}, // beats slowly with the first
+                      {frequency * 0.999, decay * 0.2, 0.45}, {frequency * 2.76, decay * 0.35, 0.3},
+                      {frequency * 5.4, decay * 0.16, 0.2}, {frequency * 8.93, decay * 0.08, 0.12}},
         contact, decay * 1.1);
 }
 
@@ -133,7 +129,9 @@ Samples Piano(double frequency, double seconds, double strength) {
         double time = double(i) / Rate, turn = 2 * Pi * frequency * time;
         double colour = (0.3 + strength) * (0.8 * std::exp(-time / 0.4) + 0.25);
         double reed = std::sin(turn + colour * std::sin(turn)) + 0.18 * std::exp(-time / 0.5) * std::sin(2.002 * turn);
-        double tine = strength * (0.09 * std::exp(-time / 0.25) * std::sin(4.003 * turn) + 0.07 * std::exp(-time / 0.07) * std::sin(7.01 * turn));
+        double tine = strength *
+            (0.09 * std::exp(-time / 0.25) * std::sin(4.003 * turn) +
+                0.07 * std::exp(-time / 0.07) * std::sin(7.01 * turn));
         double level = Smooth(time / 0.007) * (0.75 * std::exp(-time / fall) + 0.25 * std::exp(-time / (fall * 0.3)));
         samples[i] = float(level * (reed + tine) * (1 + 0.06 * std::sin(2 * Pi * 3.1 * time)));
     }
@@ -155,7 +153,8 @@ Samples Voice(double frequency, double seconds, unsigned seed) {
         double turn = 2 * Pi * phase;
         breath.Step(chance.Next() - 0.5);
         double level = Smooth(time / attack) * Smooth((seconds + release - time) / release);
-        samples[i] = float(level * (std::sin(turn) + 0.16 * std::sin(2 * turn) + 0.07 * std::sin(3 * turn) + 0.5 * breath.Band()));
+        samples[i] = float(
+            level * (std::sin(turn) + 0.16 * std::sin(2 * turn) + 0.07 * std::sin(3 * turn) + 0.5 * breath.Band()));
     }
     return samples;
 }
@@ -165,8 +164,10 @@ Samples Bass(double frequency, double seconds, double attack) {
     Samples samples(ToSamples(seconds + release));
     for (std::size_t i = 0; i < samples.size(); i++) {
         double time = double(i) / Rate, turn = 2 * Pi * frequency * time;
-        double level = Smooth(time / attack) * Smooth((seconds + release - time) / release) * (0.6 + 0.4 * std::exp(-time / 1.5));
-        samples[i] = float(level * (std::sin(turn) + 0.45 * std::sin(2 * turn) + 0.18 * std::sin(3 * turn) + 0.06 * std::sin(4 * turn)));
+        double level =
+            Smooth(time / attack) * Smooth((seconds + release - time) / release) * (0.6 + 0.4 * std::exp(-time / 1.5));
+        samples[i] = float(level *
+            (std::sin(turn) + 0.45 * std::sin(2 * turn) + 0.18 * std::sin(3 * turn) + 0.06 * std::sin(4 * turn)));
     }
     return samples;
 }
@@ -180,27 +181,32 @@ Samples Pad(double frequency, double seconds, const PadShape& shape, unsigned se
     };
     std::vector<String> strings;
     for (double detune : {-0.0034, -0.0013, 0.0009, 0.0031})
-        strings.push_back({Saw(chance.Next()), detune + chance.Between(-0.0005, 0.0005), chance.Between(0.07, 0.23), chance.Next()});
+        strings.push_back(
+            {Saw(chance.Next()), detune + chance.Between(-0.0005, 0.0005), chance.Between(0.07, 0.23), chance.Next()});
     Filter first, second;
     double wander = chance.Between(0.05, 0.12), start = chance.Next();
     for (std::size_t i = 0; i < samples.size(); i++) {
         double time = double(i) / Rate;
         if (i % 32 == 0) {
-            double open = 0.75 + 0.25 * Smooth(time / (2 * shape.attack)) + 0.18 * std::sin(2 * Pi * (wander * time + start));
+            double open =
+                0.75 + 0.25 * Smooth(time / (2 * shape.attack)) + 0.18 * std::sin(2 * Pi * (wander * time + start));
             double centre = (shape.brightness + 0.8 * frequency) * open;
             first.Set(centre, 1.6), second.Set(centre, 1.2);
         }
         double sum = 0;
         for (auto& string : strings)
-            sum += string.saw.Step(frequency * (1 + string.detune + 0.0008 * std::sin(2 * Pi * (string.drift * time + string.start))) / Rate);
+            sum += string.saw.Step(frequency *
+                (1 + string.detune + 0.0008 * std::sin(2 * Pi * (string.drift * time + string.start))) / Rate);
         first.Step(sum / 4);
         second.Step(first.Low());
-        samples[i] = float(second.Low() * Smooth(time / shape.attack) * Smooth((seconds + shape.release - time) / shape.release));
+        samples[i] = float(
+            second.Low() * Smooth(time / shape.attack) * Smooth((seconds + shape.release - time) / shape.release));
     }
     return samples;
 }
 
-Samples Breath(double seconds, const std::function<double(double)>& centre, double width, const std::function<double(double)>& level, unsigned seed) {
+Samples Breath(double seconds, const std::function<double(double)>& centre, double width,
+    const std::function<double(double)>& level, unsigned seed) {
     Samples samples(ToSamples(seconds));
     Chance chance(seed);
     Filter first, second;

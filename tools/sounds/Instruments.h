@@ -31,12 +31,12 @@ struct Mode {
 // A thing struck by a mallet that stays on it for `contact` seconds: the longer, the softer and darker.
 Samples Strike(const std::vector<Mode>& modes, double contact, double seconds);
 
-Samples Tap(double frequency, double decay, unsigned seed);     // two hard things that touch, without a note
-Samples Wood(double frequency, double decay, double contact);   // a bar of a marimba
-Samples Glass(double frequency, double decay, double contact);  // a small bowl
-Samples Harp(double frequency, double seconds, double strength); // a soft string, plucked
+Samples Tap(double frequency, double decay, unsigned seed);       // two hard things that touch, without a note
+Samples Wood(double frequency, double decay, double contact);     // a bar of a marimba
+Samples Glass(double frequency, double decay, double contact);    // a small bowl
+Samples Harp(double frequency, double seconds, double strength);  // a soft string, plucked
 Samples Piano(double frequency, double seconds, double strength); // an electric one with felt on its hammers
-Samples Voice(double frequency, double seconds, unsigned seed); // hummed from far away, slow to start
+Samples Voice(double frequency, double seconds, unsigned seed);   // hummed from far away, slow to start
 
 Samples Bass(double frequency, double seconds, double attack); // round, with the overtones that small speakers need
 
@@ -48,6 +48,7 @@ struct PadShape {
 Samples Pad(double frequency, double seconds, const PadShape& shape, unsigned seed);
 
 // Noise in a band that moves: `centre` in Hz and `level` are asked for at every moment (seconds).
-Samples Breath(double seconds, const std::function<double(double)>& centre, double width, const std::function<double(double)>& level, unsigned seed);
+Samples Breath(double seconds, const std::function<double(double)>& centre, double width,
+    const std::function<double(double)>& level, unsigned seed);
 
 }

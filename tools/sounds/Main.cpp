@@ -18,19 +18,22 @@ int main(int count, char** arguments) {
     std::vector<std::string> keys(words.begin() + 1, words.end()), faults;
     try {
         if (!onlyChecks) std::filesystem::create_directories(folder);
-        std::puts("                     seconds   peak   LUFS  400ms  centre silent   offset  first   last  step  bend   KB");
+        std::puts(
+            "                     seconds   peak   LUFS  400ms  centre silent   offset  first   last  step  bend   KB");
         for (auto& entry : Catalogue()) {
             if (!keys.empty() && std::find(keys.begin(), keys.end(), entry.key) == keys.end()) continue;
             auto path = folder / (entry.key + ".ogg");
             if (!onlyChecks) {
                 Wave wave = entry.make();
-                Write(path, entry.kind == Entry::Loop ? FinishLoop(wave, entry.loudness) : FinishEffect(wave, entry.loudness), entry.kind == Entry::Loop ? 0.4f : 0.5f);
+                Write(path,
+                    entry.kind == Entry::Loop ? FinishLoop(wave, entry.loudness) : FinishEffect(wave, entry.loudness),
+                    entry.kind == Entry::Loop ? 0.4f : 0.5f);
             }
             Wave wave = Read(path);
             Measures is = Measure(wave);
-            std::printf("%-20s %7.3f %6.1f %6.1f %6.1f %7.0f %6.1f %8.5f %6.0f %6.0f %5.2f %5.2f %4.0f\n", entry.key.c_str(), is.seconds, is.peak,
-                is.loudness, is.greatest, Centroid(wave), is.silence, is.offset, is.firstValue, is.lastValue, is.seamJump, is.seamBend,
-                double(std::filesystem::file_size(path)) / 1024);
+            std::printf("%-20s %7.3f %6.1f %6.1f %6.1f %7.0f %6.1f %8.5f %6.0f %6.0f %5.2f %5.2f %4.0f\n",
+                entry.key.c_str(), is.seconds, is.peak, is.loudness, is.greatest, Centroid(wave), is.silence, is.offset,
+                is.firstValue, is.lastValue, is.seamJump, is.seamBend, double(std::filesystem::file_size(path)) / 1024);
             for (auto& fault : Faults(entry, wave)) faults.push_back(fault);
         }
     } catch (const std::exception& error) {

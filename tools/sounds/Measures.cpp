@@ -18,8 +18,8 @@ public:
         double gain = std::pow(10, 3.999843853973347 / 20), middle = std::pow(gain, 0.4996667741545416);
         double k = std::tan(Pi * 1681.974450955533 / Rate), q = 0.7071752369554196;
         double norm = 1 + k / q + k * k;
-        shelf = {(gain + middle * k / q + k * k) / norm, 2 * (k * k - gain) / norm, (gain - middle * k / q + k * k) / norm,
-            2 * (k * k - 1) / norm, (1 - k / q + k * k) / norm};
+        shelf = {(gain + middle * k / q + k * k) / norm, 2 * (k * k - gain) / norm,
+            (gain - middle * k / q + k * k) / norm, 2 * (k * k - 1) / norm, (1 - k / q + k * k) / norm};
         k = std::tan(Pi * 38.13547087602444 / Rate), q = 0.5003270373238773;
         norm = 1 + k / q + k * k;
         bass = {1, -2, 1, 2 * (k * k - 1) / norm, (1 - k / q + k * k) / norm};
@@ -96,7 +96,8 @@ double Peak(const Samples& channel) {
     for (int part = 0; part < parts; part++)
         for (int i = 0; i < 2 * reach; i++) {
             double x = i - reach + 1 - double(part) / parts;
-            weights[part][i] = (x == 0 ? 1 : std::sin(Pi * x) / (Pi * x)) * (0.5 + 0.5 * std::cos(Pi * x / (reach + 1)));
+            weights[part][i] =
+                (x == 0 ? 1 : std::sin(Pi * x) / (Pi * x)) * (0.5 + 0.5 * std::cos(Pi * x / (reach + 1)));
         }
     double peak = 0, near = 0;
     for (float value : channel) near = std::max(near, double(std::abs(value)));
@@ -122,11 +123,16 @@ void MeasureSeam(const Samples& channel, Measures& measures) {
     around.insert(around.end(), channel.begin(), channel.begin() + reach);
     double step = 0, bend = 0, largestStep = 1e-5, largestBend = 1e-5;
     for (std::size_t i = 2; i < around.size(); i++) {
-        double newStep = std::abs(around[i] - around[i - 1]), newBend = std::abs(around[i] - 2 * around[i - 1] + around[i - 2]);
-        if (i == reach) step = newStep;
-        else largestStep = std::max(largestStep, newStep);
-        if (i == reach || i == reach + 1) bend = std::max(bend, newBend);
-        else largestBend = std::max(largestBend, newBend);
+        double newStep = std::abs(around[i] - around[i - 1]),
+               newBend = std::abs(around[i] - 2 * around[i - 1] + around[i - 2]);
+        if (i == reach)
+            step = newStep;
+        else
+            largestStep = std::max(largestStep, newStep);
+        if (i == reach || i == reach + 1)
+            bend = std::max(bend, newBend);
+        else
+            largestBend = std::max(largestBend, newBend);
     }
     measures.seamJump = std::max(measures.seamJump, step / largestStep);
     measures.seamBend = std::max(measures.seamBend, bend / largestBend);

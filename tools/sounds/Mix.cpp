@@ -32,7 +32,8 @@ void Scale(Wave& wave, double decibel) {
 
 }
 
-Mix::Mix(double seconds, bool loops) : near{{Samples(ToSamples(seconds)), Samples(ToSamples(seconds))}}, far(near), loops(loops) {}
+Mix::Mix(double seconds, bool loops)
+    : near{{Samples(ToSamples(seconds)), Samples(ToSamples(seconds))}}, far(near), loops(loops) {}
 
 void Mix::Add(const Samples& sound, double start, double level, double side, double room) {
     double angle = (side + 1) * Pi / 4, left = std::cos(angle) * level, right = std::sin(angle) * level;

@@ -34,61 +34,61 @@ struct Tone {
 };
 
 // Adds one pad chord, each note from two sides at once.
-void AddChord(Mix& mix, const Chord& chord, double start, double seconds, const PadShape& shape, double level, unsigned seed) {
+void AddChord(
+    Mix& mix, const Chord& chord, double start, double seconds, const PadShape& shape, double level, unsigned seed) {
     for (int i = 0; i < 4; i++)
         for (int side = 0; side < 2; side++)
-            mix.Add(Pad(Note(chord.notes[i]), seconds, shape, seed + unsigned(2 * i + side)), start, level * (i == 3 ? 0.8 : 1),
-                (side ? 1 : -1) * (0.35 + 0.15 * i), 0.7);
+            mix.Add(Pad(Note(chord.notes[i]), seconds, shape, seed + unsigned(2 * i + side)), start,
+                level * (i == 3 ? 0.8 : 1), (side ? 1 : -1) * (0.35 + 0.15 * i), 0.7);
     // The upper notes once more, an octave higher and only as the room's answer.
     PadShape air = shape;
     air.attack *= 1.3, air.brightness *= 4;
     for (int i = 2; i < 4; i++)
         for (int side = 0; side < 2; side++)
-            mix.Add(Pad(2 * Note(chord.notes[i]), seconds, air, seed + 50 + unsigned(2 * i + side)), start, 0.38 * level, side ? 0.8 : -0.8, 3);
+            mix.Add(Pad(2 * Note(chord.notes[i]), seconds, air, seed + 50 + unsigned(2 * i + side)), start,
+                0.38 * level, side ? 0.8 : -0.8, 3);
 }
 
 }
 
-// Four times eight bars: a theme, the same with more movement, a brighter middle, and the theme again, which comes to rest.
+// Four times eight bars: a theme, the same with more movement, a brighter middle, and the theme again, which comes to
+// rest.
 Wave Background() {
-    constexpr const Chord* bars[32] = {
-        &home, &home, &minor, &minor, &open, &open, &second, &waiting,
-        &first, &open, &minor, &waiting, &open, &first, &second, &waiting,
-        &minor, &minor, &open, &open, &first, &second, &open, &waiting,
-        &home, &home, &minor, &open, &second, &waiting, &home, &home};
+    constexpr const Chord* bars[32] = {&home, &home, &minor, &minor, &open, &open, &second, &waiting, &first, &open,
+        &minor, &waiting, &open, &first, &second, &waiting, &minor, &minor, &open, &open, &first, &second, &open,
+        &waiting, &home, &home, &minor, &open, &second, &waiting, &home, &home};
     // Which string is plucked on each half beat; a dot is a rest.
-    constexpr std::string_view plucks[32] = {
-        "0...2...", "..1...3.", "0...2...", "......1.", "0...3...", "..2.....", "0..2..3.", "..1.....",
-        "0.2.3...", "0.1.3.2.", "0.2.4...", "0.1.2.3.", "0.2.3...", "0.1.3.4.", "0.2.3.2.", "0.1.2...",
-        "0.2.3.4.", "..3.2.1.", "0.2.3.4.", "..3.4.2.", "0.2.3.4.", "0.1.3.2.", "0.2.3.4.", "3.2.1...",
+    constexpr std::string_view plucks[32] = {"0...2...", "..1...3.", "0...2...", "......1.", "0...3...", "..2.....",
+        "0..2..3.", "..1.....", "0.2.3...", "0.1.3.2.", "0.2.4...", "0.1.2.3.", "0.2.3...", "0.1.3.4.", "0.2.3.2.",
+        "0.1.2...", "0.2.3.4.", "..3.2.1.", "0.2.3.4.", "..3.4.2.", "0.2.3.4.", "0.1.3.2.", "0.2.3.4.", "3.2.1...",
         "0...2...", "..1...3.", "0...2.3.", "..1.....", "0...3...", "..2.....", "0.1.2.3.", "4......."};
-    constexpr Tone melody[] = {
-        {8, 1.5, "F#5"}, {9.5, 0.5, "E5"}, {10, 1, "D5"}, {11, 1, "A4"}, {12, 3.5, "B4"},
-        {16, 1.5, "D5"}, {17.5, 0.5, "E5"}, {18, 2, "F#5"}, {20, 3.5, "A5"},
-        {24, 1.5, "F#5"}, {25.5, 0.5, "E5"}, {26, 2, "D5"}, {28, 3.5, "E5"},
-        {33, 1, "D5"}, {34, 1, "E5"}, {35, 1, "F#5"}, {36, 3, "B5"},
-        {40, 1.5, "A5"}, {41.5, 0.5, "F#5"}, {42, 2, "E5"}, {44, 1, "D5"}, {45, 2.5, "E5"},
-        {49, 1, "B4"}, {50, 1, "D5"}, {51, 1, "E5"}, {52, 2, "F#5"}, {54, 1.5, "A5"},
-        {56, 1.5, "F#5"}, {57.5, 0.5, "D5"}, {58, 2, "B4"}, {60, 3.5, "A4"},
-        {64, 2, "D6"}, {66, 2, "B5"}, {68, 3.5, "A5"},
-        {72, 1.5, "B5"}, {73.5, 0.5, "A5"}, {74, 2, "F#5"}, {76, 3.5, "D5"},
-        {80, 1.5, "A5"}, {81.5, 0.5, "F#5"}, {82, 2, "E5"}, {84, 3.5, "F#5"},
-        {88, 1, "E5"}, {89, 1, "D5"}, {90, 2, "B4"}, {92, 3.5, "E5"},
-        {96, 1.5, "F#5"}, {97.5, 0.5, "E5"}, {98, 1, "D5"}, {99, 1, "A4"}, {100, 3.5, "D5"},
-        {105, 1, "B4"}, {106, 1, "D5"}, {107, 1, "E5"}, {108, 3, "F#5"},
+    constexpr Tone melody[] = {{8, 1.5, "F#5"}, {9.5, 0.5, "E5"}, {10, 1, "D5"}, {11, 1, "A4"}, {12, 3.5, "B4"},
+        {16, 1.5, "D5"}, {17.5, 0.5, "E5"}, {18, 2, "F#5"}, {20, 3.5, "A5"}, {24, 1.5, "F#5"}, {25.5, 0.5, "E5"},
+        {26, 2, "D5"}, {28, 3.5, "E5"}, {33, 1, "D5"}, {34, 1, "E5"}, {35, 1, "F#5"}, {36, 3, "B5"}, {40, 1.5, "A5"},
+        {41.5, 0.5, "F#5"}, {42, 2, "E5"}, {44, 1, "D5"}, {45, 2.5, "E5"}, {49, 1, "B4"}, {50, 1, "D5"}, {51, 1, "E5"},
+        {52, 2, "F#5"}, {54, 1.5, "A5"}, {56, 1.5, "F#5"}, {57.5, 0.5, "D5"}, {58, 2, "B4"}, {60, 3.5, "A4"},
+        {64, 2, "D6"}, {66, 2, "B5"}, {68, 3.5, "A5"}, {72, 1.5, "B5"}, {73.5, 0.5, "A5"}, {74, 2, "F#5"},
+        {76, 3.5, "D5"}, {80, 1.5, "A5"}, {81.5, 0.5, "F#5"}, {82, 2, "E5"}, {84, 3.5, "F#5"}, {88, 1, "E5"},
+        {89, 1, "D5"}, {90, 2, "B4"}, {92, 3.5, "E5"}, {96, 1.5, "F#5"}, {97.5, 0.5, "E5"}, {98, 1, "D5"},
+        {99, 1, "A4"}, {100, 3.5, "D5"}, {105, 1, "B4"}, {106, 1, "D5"}, {107, 1, "E5"}, {108, 3, "F#5"},
         {112, 1.5, "F#5"}, {113.5, 0.5, "E5"}, {114, 2, "B4"}, {116, 3, "E5"}, {120, 4, "D5"}};
     // A second voice, hummed below the middle part.
-    constexpr Tone hummed[] = {
-        {64, 3.5, "F#4"}, {68, 3.5, "D4"}, {72, 3.5, "D4"}, {76, 3.5, "B4"}, {80, 3.5, "D5"}, {84, 3.5, "B4"}, {88, 3.5, "B4"}, {92, 3, "A4"},
-        {112, 3.5, "B4"}, {116, 3.5, "A4"}, {120, 2.5, "F#4"}};
+    constexpr Tone hummed[] = {{64, 3.5, "F#4"}, {68, 3.5, "D4"}, {72, 3.5, "D4"}, {76, 3.5, "B4"}, {80, 3.5, "D5"},
+        {84, 3.5, "B4"}, {88, 3.5, "B4"}, {92, 3, "A4"}, {112, 3.5, "B4"}, {116, 3.5, "A4"}, {120, 2.5, "F#4"}};
 
     Mix mix(128 * beat, true);
     Chance chance(101);
     for (int i = 0; i < 32;) {
         int count = i < 31 && bars[i + 1] == bars[i] ? 2 : 1;
-        double start = 4 * beat * i, seconds = 4 * beat * count - (i + count == 32 ? 1.5 : 0); // breathes before it begins again
+        double start = 4 * beat * i,
+               seconds = 4 * beat * count - (i + count == 32 ? 1.5 : 0); // breathes before it begins again
         double brightness = i < 8 ? 800 : i < 16 ? 1000 : i < 24 ? 1400 : 900;
-        AddChord(mix, *bars[i], start, seconds - 0.6, {.brightness = brightness}, i < 8 ? 0.075 : i < 16 ? 0.09 : i < 24 ? 0.11 : 0.08, unsigned(200 + 10 * i));
+        AddChord(mix, *bars[i], start, seconds - 0.6, {.brightness = brightness},
+            i < 8        ? 0.075
+                : i < 16 ? 0.09
+                : i < 24 ? 0.11
+                         : 0.08,
+            unsigned(200 + 10 * i));
         mix.Add(Bass(Note(bars[i]->bass), seconds - 0.9, 0.25), start, 0.1, 0, 0.15);
         i += count;
     }
@@ -108,25 +108,29 @@ Wave Background() {
         if (start < 120) mix.Add(sound, at + 1.5 * beat, 0.07 * strength, -0.6, 1.5); // an echo from the far wall
     }
     unsigned seed = 500;
-    for (auto& [start, length, note] : hummed) mix.Add(Voice(Note(note), length * beat, seed++), start * beat, 0.05, -0.25, 0.9);
+    for (auto& [start, length, note] : hummed)
+        mix.Add(Voice(Note(note), length * beat, seed++), start * beat, 0.05, -0.25, 0.9);
     return mix.Render(hall);
 }
 
 // The same key and pulse, but awake: strings that run up and down while pieces find their places by themselves.
 Wave Booster() {
-    constexpr const Chord* chords[16] = {&home, &minor, &open, &waiting, &first, &open, &second, &waiting,
-        &minor, &open, &home, &waiting, &open, &first, &second, &waiting};
+    constexpr const Chord* chords[16] = {&home, &minor, &open, &waiting, &first, &open, &second, &waiting, &minor,
+        &open, &home, &waiting, &open, &first, &second, &waiting};
     constexpr std::string_view plucks[4] = {"02343212", "02342431", "01342342", "02324321"};
-    constexpr Tone melody[] = {{2, 2, "A5"}, {6, 2, "F#5"}, {10, 2, "B5"}, {14, 2, "E5"}, {18, 2, "D6"}, {22, 2, "B5"}, {26, 2, "F#5"}, {30, 2, "E5"},
-        {33, 1, "F#5"}, {34, 2, "D6"}, {37, 1, "A5"}, {38, 2, "B5"}, {41, 1, "D6"}, {42, 2, "F#6"}, {45, 1, "D6"}, {46, 2, "E6"},
-        {49, 1, "D6"}, {50, 2, "B5"}, {53, 1, "B5"}, {54, 2, "A5"}, {57, 1, "F#5"}, {58, 2, "B5"}, {60, 2, "E5"}};
+    constexpr Tone melody[] = {{2, 2, "A5"}, {6, 2, "F#5"}, {10, 2, "B5"}, {14, 2, "E5"}, {18, 2, "D6"}, {22, 2, "B5"},
+        {26, 2, "F#5"}, {30, 2, "E5"}, {33, 1, "F#5"}, {34, 2, "D6"}, {37, 1, "A5"}, {38, 2, "B5"}, {41, 1, "D6"},
+        {42, 2, "F#6"}, {45, 1, "D6"}, {46, 2, "E6"}, {49, 1, "D6"}, {50, 2, "B5"}, {53, 1, "B5"}, {54, 2, "A5"},
+        {57, 1, "F#5"}, {58, 2, "B5"}, {60, 2, "E5"}};
 
     Mix mix(64 * beat, true);
     Chance chance(102);
     for (int i = 0; i < 16; i++) {
         double seconds = 4 * beat - (i < 15 ? 0.4 : 1.5);
-        AddChord(mix, *chords[i], i * 4 * beat, seconds, {.attack = 0.9, .release = 1.6, .brightness = i < 8 ? 1200.0 : 1500.0}, 0.085, unsigned(700 + 100 * i));
-        for (int j = 0; j < (i < 15 ? 4 : 2); j++) mix.Add(Bass(Note(chords[i]->bass), 0.2, 0.06), (i * 4 + j) * beat, j % 2 ? 0.05 : 0.08, 0, 0.15);
+        AddChord(mix, *chords[i], i * 4 * beat, seconds,
+            {.attack = 0.9, .release = 1.6, .brightness = i < 8 ? 1200.0 : 1500.0}, 0.085, unsigned(700 + 100 * i));
+        for (int j = 0; j < (i < 15 ? 4 : 2); j++)
+            mix.Add(Bass(Note(chords[i]->bass), 0.2, 0.06), (i * 4 + j) * beat, j % 2 ? 0.05 : 0.08, 0, 0.15);
     }
     for (int i = 0; i < 16 * 16 - 4; i++) { // a breath before it begins again
         double frequency = Note(chords[i / 16]->strings[plucks[i / 8 % 4][std::size_t(i % 8)] - '0']);
@@ -135,7 +139,8 @@ Wave Booster() {
         mix.Add(Harp(frequency, 2, strength), at, 0.42 * strength, side, 0.65);
         if (i % 4 == 2) mix.Add(Glass(2 * frequency, 1, 0.0005), at, 0.05, -side, 0.8);
     }
-    for (auto& [start, length, note] : melody) mix.Add(Piano(Note(note), length * beat + 0.8, 0.6), start * beat, 0.15, 0, 0.8);
+    for (auto& [start, length, note] : melody)
+        mix.Add(Piano(Note(note), length * beat + 0.8, 0.6), start * beat, 0.15, 0, 0.8);
     return mix.Render(hall);
 }
 

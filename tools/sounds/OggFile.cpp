@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <fstream>
 #include <stdexcept>
-
 #include <vorbis/vorbisenc.h>
 #include <vorbis/vorbisfile.h>
 

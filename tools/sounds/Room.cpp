@@ -72,17 +72,20 @@ void Spread(std::array<double, lineCount>& values) {
 }
 
 Wave Reverberate(const Wave& wave, const Room& room, bool loops) {
-    constexpr std::array<int, lineCount> lengths = {1009, 1187, 1361, 1523, 1693, 1847, 2027, 2203, 2381, 2557, 2729, 2903, 3079, 3259, 3433, 3607};
+    constexpr std::array<int, lineCount> lengths = {
+        1009, 1187, 1361, 1523, 1693, 1847, 2027, 2203, 2381, 2557, 2729, 2903, 3079, 3259, 3433, 3607};
     std::vector<Line> lines;
     std::size_t length = wave.Length();
     double seconds = double(length) / Rate;
     for (std::size_t i = 0; i < lineCount; i++) {
         double steps = lengths[i] * room.size;
-        double gain = std::pow(10, -3 * steps / (room.seconds * Rate)), high = std::pow(10, -3 * steps / (room.seconds * room.treble * Rate));
+        double gain = std::pow(10, -3 * steps / (room.seconds * Rate)),
+               high = std::pow(10, -3 * steps / (room.seconds * room.treble * Rate));
         double ratio = high / gain;
         // A loop holds whole sways, so that it can go on where it began.
         double cycles = std::max(1.0, std::round(seconds * (0.23 + 0.05 * double(i))));
-        lines.push_back({Delay(std::size_t(steps) + 8), steps, gain, (1 - ratio) / (1 + ratio), cycles, double(i) * 2.4});
+        lines.push_back(
+            {Delay(std::size_t(steps) + 8), steps, gain, (1 - ratio) / (1 + ratio), cycles, double(i) * 2.4});
     }
     std::vector<Diffuser> diffusers[2];
     for (int steps : {142, 107, 379, 277}) {

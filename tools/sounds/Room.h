@@ -5,9 +5,9 @@
 namespace Sounds {
 
 struct Room {
-    double seconds = 2.6;  // until the sound has fallen by 60 dB
-    double size = 1;       // 1 is a small hall
-    double treble = 0.35;  // how long the highest tones last, as a part of `seconds`
+    double seconds = 2.6;    // until the sound has fallen by 60 dB
+    double size = 1;         // 1 is a small hall
+    double treble = 0.35;    // how long the highest tones last, as a part of `seconds`
     double distance = 0.018; // seconds until the walls answer
 };
 

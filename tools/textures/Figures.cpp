@@ -8,7 +8,8 @@ using Engine::Color;
 using Engine::Vector2;
 using Engine::Vector3;
 
-// A cut stone: a ring of corners, a smaller one turned by half a step, and a flat table. Light comes from the upper left.
+// A cut stone: a ring of corners, a smaller one turned by half a step, and a flat table. Light comes from the upper
+// left.
 static std::vector<Facet> Stone(int sides, Vector2 size, float table, Color dark, Color middle, Color light) {
     auto corner = [&](int i, float radius, float offset) {
         float angle = Engine::Pi / 2 + (static_cast<float>(i) + offset) * 2 * Engine::Pi / static_cast<float>(sides);
@@ -17,10 +18,13 @@ static std::vector<Facet> Stone(int sides, Vector2 size, float table, Color dark
     auto shade = [&](Vector2 a, Vector2 b, Vector2 c, float tilt) {
         Vector2 away = (a + b + c) / 3.0f / size;
         float brightness = Engine::Clamp01(0.5f + glm::dot(away, Engine::Normalized(Vector2(-0.55f, 0.83f))) * tilt);
-        return brightness < 0.5f ? Engine::Lerp(dark, middle, brightness * 2) : Engine::Lerp(middle, light, brightness * 2 - 1);
+        return brightness < 0.5f ? Engine::Lerp(dark, middle, brightness * 2)
+                                 : Engine::Lerp(middle, light, brightness * 2 - 1);
     };
     std::vector<Facet> facets;
-    auto add = [&](Vector2 a, Vector2 b, Vector2 c, float tilt) { facets.push_back({{a, b, c}, shade(a, b, c, tilt)}); };
+    auto add = [&](Vector2 a, Vector2 b, Vector2 c, float tilt) {
+        facets.push_back({{a, b, c}, shade(a, b, c, tilt)});
+    };
     for (int i = 0; i < sides; i++) {
         add(corner(i, 1, 0), corner(i + 1, 1, 0), corner(i, table, 0.5f), 0.62f);
         add(corner(i + 1, 1, 0), corner(i, table, 0.5f), corner(i + 1, table, 0.5f), 0.52f);
@@ -29,7 +33,10 @@ static std::vector<Facet> Stone(int sides, Vector2 size, float table, Color dark
     return facets;
 }
 
-static Color Hex(unsigned value) { return Engine::ToColor({static_cast<std::uint8_t>(value >> 16), static_cast<std::uint8_t>(value >> 8), static_cast<std::uint8_t>(value), 255}); }
+static Color Hex(unsigned value) {
+    return Engine::ToColor({static_cast<std::uint8_t>(value >> 16), static_cast<std::uint8_t>(value >> 8),
+        static_cast<std::uint8_t>(value), 255});
+}
 
 std::vector<Figure> Figures() {
     return {

@@ -11,7 +11,8 @@
 using namespace Engine;
 
 // `alpha` answers for places from -1 to 1.
-static void Write(const std::filesystem::path& file, int width, int height, const std::function<float(Vector2)>& alpha) {
+static void Write(
+    const std::filesystem::path& file, int width, int height, const std::function<float(Vector2)>& alpha) {
     Texture texture(width, height);
     std::vector<Color32> pixels;
     for (int y = 0; y < height; y++)
@@ -35,7 +36,8 @@ static void Write(const std::filesystem::path& file, int size, const std::vector
             Color color = Textures::ColorAt(facets, pixel / static_cast<float>(size) * 2.0f - 1.0f);
             sum = {sum.r + color.r * color.a, sum.g + color.g * color.a, sum.b + color.b * color.a, sum.a + color.a};
         }
-        pixels.push_back(sum.a > 0 ? ToColor32({sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / 16}) : Color32{255, 255, 255, 0});
+        pixels.push_back(sum.a > 0 ? ToColor32({sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / 16})
+                                   : Color32{255, 255, 255, 0});
     }
     texture.SetPixels(pixels);
     Files::WriteSafely(file, texture.EncodePng());
@@ -61,10 +63,13 @@ int main(int count, char** arguments) {
         return (rays * 0.8f + std::exp(-round * round * 22)) * Clamp01((1 - round) * 1.6f);
     });
     for (const auto& icon : Textures::Icons())
-        Write(folder / "Icons" / (icon.name + ".png"), 160, 160, [&](Vector2 place) { return 0.5f - icon.shape(place) * 80; });
+        Write(folder / "Icons" / (icon.name + ".png"), 160, 160,
+            [&](Vector2 place) { return 0.5f - icon.shape(place) * 80; });
     // The finger of the tutorials, and the line around it.
     for (float line : {0.0f, 0.09f})
-        Write(folder / (line > 0 ? "HandLine.png" : "Hand.png"), 256, 256, [&](Vector2 place) { return 0.5f - (Textures::Hand()(place) - line) * 128; });
-    for (const auto& figure : Textures::Figures()) Write(folder / "Figures" / (figure.name + ".png"), 256, figure.facets);
+        Write(folder / (line > 0 ? "HandLine.png" : "Hand.png"), 256, 256,
+            [&](Vector2 place) { return 0.5f - (Textures::Hand()(place) - line) * 128; });
+    for (const auto& figure : Textures::Figures())
+        Write(folder / "Figures" / (figure.name + ".png"), 256, figure.facets);
     return 0;
 }

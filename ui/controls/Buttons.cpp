@@ -40,8 +40,10 @@ void ScaleButton::OnAwake() {
 
 void ScaleButton::ScaleTo(float scale, float seconds, const Engine::Curve& curve) {
     auto& transform = GetTransform();
-    Engine::Tween::To<Engine::Vector3>([&] { return transform.LocalScale(); }, [&](Engine::Vector3 value) { transform.SetLocalScale(value); }, Engine::Vector3(scale), seconds)
-        .SetEase(curve).SetTarget(&transform);
+    Engine::Tween::To<Engine::Vector3>([&] { return transform.LocalScale(); },
+        [&](Engine::Vector3 value) { transform.SetLocalScale(value); }, Engine::Vector3(scale), seconds)
+        .SetEase(curve)
+        .SetTarget(&transform);
 }
 
 void ScaleButton::OnPointerDown(PointerEvent& event) {
@@ -76,7 +78,8 @@ void TriggerScaleButton::ChangeButtonState(bool isPressed) {
 
 void TriggerScaleButton::OnPointerUp(PointerEvent& event) {
     ScaleButton::OnPointerUp(event);
-    bool isClick = event.canClick && !event.isDragging && Engine::FindHandler<Engine::IClickHandler>(event.under) == &Owner();
+    bool isClick =
+        event.canClick && !event.isDragging && Engine::FindHandler<Engine::IClickHandler>(event.under) == &Owner();
     if (std::exchange(isSwitchedByPress, false) && !isClick) SetOn(!isOn);
 }
 

@@ -54,11 +54,12 @@ private:
     float pressAnimationDuration = 0.05f, releaseAnimationDuration = 0.2f;
     Engine::Curve pressCurve, releaseCurve; // those of the settings when empty
     float defaultScale = 1, pressedScale = 0.9f;
-    DESCRIBE(ScaleButton, CustomButton, pressAnimationDuration, releaseAnimationDuration, pressCurve, releaseCurve, defaultScale, pressedScale)
+    DESCRIBE(ScaleButton, CustomButton, pressAnimationDuration, releaseAnimationDuration, pressCurve, releaseCurve,
+        defaultScale, pressedScale)
 };
 
-// A switch. Its look changes when it is pressed; whoever owns it changes the setting when it is clicked. A finger that leaves
-// it before it comes up brings the look back.
+// A switch. Its look changes when it is pressed; whoever owns it changes the setting when it is clicked. A finger that
+// leaves it before it comes up brings the look back.
 class TriggerScaleButton : public ScaleButton {
 public:
     void OnPointerUp(Engine::PointerEvent& event) override;

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-using Engine::Ref;
 using Engine::RectTransform;
+using Engine::Ref;
 using Engine::Sequence;
 using Engine::Transform;
 using Engine::Tween;
@@ -28,21 +28,28 @@ static Tween MakeTween(Ref<Transform> target, const AnimationInfo& info) {
     auto rect = target.As<RectTransform>();
     switch (info.animationType) {
     case AnimationType::LocalMove:
-        return Tween::To<Vector3>([=] { return target->LocalPosition(); }, [=](Vector3 value) { target->SetLocalPosition(value); }, end, info.duration);
+        return Tween::To<Vector3>([=] { return target->LocalPosition(); },
+            [=](Vector3 value) { target->SetLocalPosition(value); }, end, info.duration);
     case AnimationType::LocalRotate:
-        return Tween::To<Vector3>([=] { return target->LocalEuler(); }, [=](Vector3 value) { target->SetLocalEuler(value); }, NearestAngles(target->LocalEuler(), end), info.duration);
+        return Tween::To<Vector3>([=] { return target->LocalEuler(); },
+            [=](Vector3 value) { target->SetLocalEuler(value); }, NearestAngles(target->LocalEuler(), end),
+            info.duration);
     case AnimationType::Scale:
-        return Tween::To<Vector3>([=] { return target->LocalScale(); }, [=](Vector3 value) { target->SetLocalScale(value); }, end, info.duration);
+        return Tween::To<Vector3>([=] { return target->LocalScale(); },
+            [=](Vector3 value) { target->SetLocalScale(value); }, end, info.duration);
     case AnimationType::Fade:
         if (auto graphic = target->GetComponent<Engine::Graphic>())
-            return Tween::To<float>([=] { return graphic->Alpha(); }, [=](float value) { graphic->SetAlpha(value); }, info.endFloatValue, info.duration);
+            return Tween::To<float>([=] { return graphic->Alpha(); }, [=](float value) { graphic->SetAlpha(value); },
+                info.endFloatValue, info.duration);
         return {};
     case AnimationType::SizeDelta:
         if (!rect) return {};
-        return Tween::To<Vector2>([=] { return rect->SizeDelta(); }, [=](Vector2 value) { rect->SetSizeDelta(value); }, end, info.duration);
+        return Tween::To<Vector2>(
+            [=] { return rect->SizeDelta(); }, [=](Vector2 value) { rect->SetSizeDelta(value); }, end, info.duration);
     case AnimationType::AnchorPosition:
         if (!rect) return {};
-        return Tween::To<Vector2>([=] { return rect->AnchoredPosition(); }, [=](Vector2 value) { rect->SetAnchoredPosition(value); }, end, info.duration);
+        return Tween::To<Vector2>([=] { return rect->AnchoredPosition(); },
+            [=](Vector2 value) { rect->SetAnchoredPosition(value); }, end, info.duration);
     default: return {};
     }
 }
@@ -52,13 +59,16 @@ Tween CreateTweener(Ref<Transform> target, const AnimationInfo& info) {
     if (!tween.IsAlive()) return tween;
     tween.SetTarget(target);
     if (info.isBackwards) tween.From();
-    if (!info.animationCurves.empty()) tween.SetEase(info.animationCurves[Engine::Random::Range(0, static_cast<int>(info.animationCurves.size()))]);
+    if (!info.animationCurves.empty())
+        tween.SetEase(info.animationCurves[Engine::Random::Range(0, static_cast<int>(info.animationCurves.size()))]);
     return tween.SetDelay(info.delay);
 }
 
-Sequence CreateSequence(Ref<Transform> target, const std::vector<AnimationInfo>& animations, bool shouldJoin, Engine::Action callback) {
+Sequence CreateSequence(
+    Ref<Transform> target, const std::vector<AnimationInfo>& animations, bool shouldJoin, Engine::Action callback) {
     Sequence sequence;
-    for (const AnimationInfo& info : animations) shouldJoin ? sequence.Join(CreateTweener(target, info)) : sequence.Append(CreateTweener(target, info));
+    for (const AnimationInfo& info : animations)
+        shouldJoin ? sequence.Join(CreateTweener(target, info)) : sequence.Append(CreateTweener(target, info));
     sequence.AppendCallback([callback] {
         if (callback) callback();
     });

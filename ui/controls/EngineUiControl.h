@@ -9,7 +9,15 @@
 
 namespace Game {
 
-enum class AnimationType { None = 0, LocalMove = 1, LocalRotate = 2, Scale = 3, Fade = 4, SizeDelta = 5, AnchorPosition = 6 };
+enum class AnimationType {
+    None = 0,
+    LocalMove = 1,
+    LocalRotate = 2,
+    Scale = 3,
+    Fade = 4,
+    SizeDelta = 5,
+    AnchorPosition = 6
+};
 DESCRIBE_ENUM(AnimationType, None, LocalMove, LocalRotate, Scale, Fade, SizeDelta, AnchorPosition)
 
 // One movement of one element.
@@ -20,7 +28,8 @@ struct AnimationInfo {
     float delay = 0, duration = 0;              // seconds
     Engine::Vector3 endVector3Value{0};
     float endFloatValue = 0;
-    DESCRIBE(AnimationInfo, (), animationType, animationCurves, isBackwards, delay, duration, endVector3Value, endFloatValue)
+    DESCRIBE(
+        AnimationInfo, (), animationType, animationCurves, isBackwards, delay, duration, endVector3Value, endFloatValue)
 };
 
 struct ElementAnimationInfo {
@@ -43,7 +52,8 @@ private:
 namespace BaseAnimationSettings {
 
 // Side by side, or one after the other. The callback comes last.
-Engine::Sequence CreateSequence(Engine::Ref<Engine::Transform> target, const std::vector<AnimationInfo>& animations, bool shouldJoin, Engine::Action callback = {});
+Engine::Sequence CreateSequence(Engine::Ref<Engine::Transform> target, const std::vector<AnimationInfo>& animations,
+    bool shouldJoin, Engine::Action callback = {});
 // Empty for what the element can't do.
 Engine::Tween CreateTweener(Engine::Ref<Engine::Transform> target, const AnimationInfo& animation);
 
@@ -54,8 +64,8 @@ class EngineUiControl : public Engine::Component {
 public:
     using Callback = std::function<void(EngineUiControl&)>;
 
-    // The callback comes at the animation's end; at once without one, or under an inactive parent. Hidden immediately, the
-    // control reports at once too, while the rest of the animation still plays.
+    // The callback comes at the animation's end; at once without one, or under an inactive parent. Hidden immediately,
+    // the control reports at once too, while the rest of the animation still plays.
     virtual void Show(Callback callback = {}, bool isImmediately = false);
     virtual void Hide(Callback callback = {}, bool isImmediately = false);
     void HideImmediately() { Hide({}, true); }

@@ -36,7 +36,9 @@ public:
     float Top() const { return top; }
     float Right() const { return right; }
     float Bottom() const { return bottom; }
-    void SetInsets(float newLeft, float newTop, float newRight, float newBottom) { left = newLeft, top = newTop, right = newRight, bottom = newBottom, OnRectChanged(); }
+    void SetInsets(float newLeft, float newTop, float newRight, float newBottom) {
+        left = newLeft, top = newTop, right = newRight, bottom = newBottom, OnRectChanged();
+    }
 
 protected:
     void OnRectChanged() override;
@@ -49,8 +51,12 @@ private:
 };
 
 // Whether a notch takes a part of the screen.
-namespace DisplayNotch { bool IsExist(); }
-namespace iPhone { inline bool IsIPhoneX() { return DisplayNotch::IsExist(); } }
+namespace DisplayNotch {
+bool IsExist();
+}
+namespace iPhone {
+inline bool IsIPhoneX() { return DisplayNotch::IsExist(); }
+}
 
 // The screen's size as it was when first asked for.
 namespace ScreenSizeHelper {

@@ -11,8 +11,10 @@ void AutoReturnToPoolEffect::OnEnable() {
 }
 
 void AutoReturnToPoolEffect::StartMoveToPool() {
-    if (IsActiveAndEnabled()) StartRoutine(MoveToPool());
-    else Modules::General::ObjectPoolHelper::ReturnToPool(&Owner());
+    if (IsActiveAndEnabled())
+        StartRoutine(MoveToPool());
+    else
+        Modules::General::ObjectPoolHelper::ReturnToPool(&Owner());
 }
 
 Engine::Routine AutoReturnToPoolEffect::MoveToPool() {

@@ -30,7 +30,8 @@ private:
     ParticleSystemStopBehavior particleSystemStopBehavior = ParticleSystemStopBehavior::StopEmitting;
     float beforeMoveToPoolDelay = 2;
 
-    DESCRIBE(AutoReturnToPoolEffect, Engine::Component, isOnStart, lifeTime, particleSystemStopBehavior, beforeMoveToPoolDelay)
+    DESCRIBE(AutoReturnToPoolEffect, Engine::Component, isOnStart, lifeTime, particleSystemStopBehavior,
+        beforeMoveToPoolDelay)
 };
 
 }

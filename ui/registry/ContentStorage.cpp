@@ -10,7 +10,9 @@ using Engine::Ref;
 using Engine::SceneObject;
 using Modules::General::Obsolete::PoolManager;
 
-Ref<Object> ContentStorage::LoadOriginalObjectFromLinkWrapper(AssetLinkWrapper* wrapper) { return wrapper ? wrapper->link.GetAsset() : Ref<Object>(); }
+Ref<Object> ContentStorage::LoadOriginalObjectFromLinkWrapper(AssetLinkWrapper* wrapper) {
+    return wrapper ? wrapper->link.GetAsset() : Ref<Object>();
+}
 
 Ref<SceneObject> ContentStorage::LoadObjectFromLinkWrapper(AssetLinkWrapper* wrapper) {
     auto prefab = LoadOriginalObjectFromLinkWrapper(wrapper).As<SceneObject>();

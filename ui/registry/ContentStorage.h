@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "framework/general/settings/SerializedScriptableSingleton.h"
 #include "framework/general/assets/AssetLink.h"
+#include "framework/general/settings/SerializedScriptableSingleton.h"
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {
@@ -17,7 +17,8 @@ struct AssetLinkWrapper {
     DESCRIBE(AssetLinkWrapper, (), link, shouldUsePool, preInstantiateCount)
 };
 
-// What the names in ContentTypes.h stand for. Assets are loaded when they are first asked for; what is missing is empty.
+// What the names in ContentTypes.h stand for. Assets are loaded when they are first asked for; what is missing is
+// empty.
 class ContentStorage : public Modules::General::SerializedScriptableSingleton<ContentStorage> {
 public:
     template <class T> AssetLinkWrapper* LinkWrapperByType(T value) {
@@ -26,9 +27,13 @@ public:
         return found == links.end() ? nullptr : &found->second;
     }
     // The object template, ready to be copied.
-    template <class T> Engine::Ref<Engine::SceneObject> PrefabByType(T value) { return LoadObjectFromLinkWrapper(LinkWrapperByType(value)); }
+    template <class T> Engine::Ref<Engine::SceneObject> PrefabByType(T value) {
+        return LoadObjectFromLinkWrapper(LinkWrapperByType(value));
+    }
     // The asset as it is: a font, a material, a sound.
-    template <class T> Engine::Ref<Engine::Object> OriginalObjectByType(T value) { return LoadOriginalObjectFromLinkWrapper(LinkWrapperByType(value)); }
+    template <class T> Engine::Ref<Engine::Object> OriginalObjectByType(T value) {
+        return LoadOriginalObjectFromLinkWrapper(LinkWrapperByType(value));
+    }
 
     Engine::Ref<Engine::SceneObject> LoadObjectFromLinkWrapper(AssetLinkWrapper* wrapper);
     Engine::Ref<Engine::Object> LoadOriginalObjectFromLinkWrapper(AssetLinkWrapper* wrapper);
@@ -56,7 +61,8 @@ private:
     std::map<MaterialType, AssetLinkWrapper> materials;
     std::map<GameplayInputType, AssetLinkWrapper> gameplayInputs;
 
-    DESCRIBE(ContentStorage, SerializedScriptableSingleton<ContentStorage>, prefabs, screens, popups, sounds, effects, fonts, materials, gameplayInputs)
+    DESCRIBE(ContentStorage, SerializedScriptableSingleton<ContentStorage>, prefabs, screens, popups, sounds, effects,
+        fonts, materials, gameplayInputs)
 };
 
 }

@@ -2,52 +2,132 @@
 
 #include "engine/core/Type.h"
 
-// Names of everything that the game creates or uses at run time; the asset registry knows what they stand for. Numbers are
-// stored and must not change.
+// Names of everything that the game creates or uses at run time; the asset registry knows what they stand for. Numbers
+// are stored and must not change.
 namespace Game {
 
 enum class CommonPrefabType {
-    None = 0, TessamirFooter = 1, TessamirHeader = 2, PreviewButtonNew = 3, PreviewButtonTessamir = 4, DailyHeader = 5,
-    AchievementItem = 6, NewsItem = 7, PreviewFrames = 8, CompleteLabel = 9, LabelNew = 10, NotificationCategory = 11,
-    MenuNotification = 12, ButtonWaiter = 13, PopupMessage = 14, AchievementPopup = 15, TessamirUnlockPopup = 16,
-    PolygonGlare = 17, PolygonGlowHint = 18, PolygonGlow = 19, Tutorial = 20, Announcer = 21, CategoryCaption = 22,
-    GalleryTagButton = 23, ActiveCategory = 24, Dot = 25, DayLabel = 26, TutorialHand = 27, UnfinishedPopup = 28,
-    ShareCamera = 29, NotActiveFilter = 30, GUIFragmentItem = 31, PolygonScrollItem = 32, Polygon = 33, PolygonTrail = 34,
-    TrailObject = 35, PolygonScrollItemDrag = 36, PolygonScrollItemColor = 37, SideScreenHint = 38, ResultPolygon = 39,
-    PolygonPulsar = 40, ColoredPolygonPulsar = 41, BoosterController = 42, AnnouncerItem = 43, PuzzlePolygonGlare = 44,
+    None = 0,
+    TessamirFooter = 1,
+    TessamirHeader = 2,
+    PreviewButtonNew = 3,
+    PreviewButtonTessamir = 4,
+    DailyHeader = 5,
+    AchievementItem = 6,
+    NewsItem = 7,
+    PreviewFrames = 8,
+    CompleteLabel = 9,
+    LabelNew = 10,
+    NotificationCategory = 11,
+    MenuNotification = 12,
+    ButtonWaiter = 13,
+    PopupMessage = 14,
+    AchievementPopup = 15,
+    TessamirUnlockPopup = 16,
+    PolygonGlare = 17,
+    PolygonGlowHint = 18,
+    PolygonGlow = 19,
+    Tutorial = 20,
+    Announcer = 21,
+    CategoryCaption = 22,
+    GalleryTagButton = 23,
+    ActiveCategory = 24,
+    Dot = 25,
+    DayLabel = 26,
+    TutorialHand = 27,
+    UnfinishedPopup = 28,
+    ShareCamera = 29,
+    NotActiveFilter = 30,
+    GUIFragmentItem = 31,
+    PolygonScrollItem = 32,
+    Polygon = 33,
+    PolygonTrail = 34,
+    TrailObject = 35,
+    PolygonScrollItemDrag = 36,
+    PolygonScrollItemColor = 37,
+    SideScreenHint = 38,
+    ResultPolygon = 39,
+    PolygonPulsar = 40,
+    ColoredPolygonPulsar = 41,
+    BoosterController = 42,
+    AnnouncerItem = 43,
+    PuzzlePolygonGlare = 44,
     CrossPromoAnnouncerItem = 46,
 };
-DESCRIBE_ENUM(CommonPrefabType, None, TessamirFooter, TessamirHeader, PreviewButtonNew, PreviewButtonTessamir, DailyHeader,
-    AchievementItem, NewsItem, PreviewFrames, CompleteLabel, LabelNew, NotificationCategory, MenuNotification, ButtonWaiter,
-    PopupMessage, AchievementPopup, TessamirUnlockPopup, PolygonGlare, PolygonGlowHint, PolygonGlow, Tutorial, Announcer,
-    CategoryCaption, GalleryTagButton, ActiveCategory, Dot, DayLabel, TutorialHand, UnfinishedPopup, ShareCamera,
-    NotActiveFilter, GUIFragmentItem, PolygonScrollItem, Polygon, PolygonTrail, TrailObject, PolygonScrollItemDrag,
-    PolygonScrollItemColor, SideScreenHint, ResultPolygon, PolygonPulsar, ColoredPolygonPulsar, BoosterController,
-    AnnouncerItem, PuzzlePolygonGlare, CrossPromoAnnouncerItem)
+DESCRIBE_ENUM(CommonPrefabType, None, TessamirFooter, TessamirHeader, PreviewButtonNew, PreviewButtonTessamir,
+    DailyHeader, AchievementItem, NewsItem, PreviewFrames, CompleteLabel, LabelNew, NotificationCategory,
+    MenuNotification, ButtonWaiter, PopupMessage, AchievementPopup, TessamirUnlockPopup, PolygonGlare, PolygonGlowHint,
+    PolygonGlow, Tutorial, Announcer, CategoryCaption, GalleryTagButton, ActiveCategory, Dot, DayLabel, TutorialHand,
+    UnfinishedPopup, ShareCamera, NotActiveFilter, GUIFragmentItem, PolygonScrollItem, Polygon, PolygonTrail,
+    TrailObject, PolygonScrollItemDrag, PolygonScrollItemColor, SideScreenHint, ResultPolygon, PolygonPulsar,
+    ColoredPolygonPulsar, BoosterController, AnnouncerItem, PuzzlePolygonGlare, CrossPromoAnnouncerItem)
 
-enum class GuiScreenType { None = 0, Gallery = 1, Settings = 2, VellorGameplay = 3, VellorResult = 4, VellorTutorial = 5, TransactionScreen = 10, Loader = 11 };
-DESCRIBE_ENUM(GuiScreenType, None, Gallery, Settings, VellorGameplay, VellorResult, VellorTutorial, TransactionScreen, Loader)
+enum class GuiScreenType {
+    None = 0,
+    Gallery = 1,
+    Settings = 2,
+    VellorGameplay = 3,
+    VellorResult = 4,
+    VellorTutorial = 5,
+    TransactionScreen = 10,
+    Loader = 11
+};
+DESCRIBE_ENUM(
+    GuiScreenType, None, Gallery, Settings, VellorGameplay, VellorResult, VellorTutorial, TransactionScreen, Loader)
 
 enum class GuiPopupType {
-    None = 0, Achievements = 1, NoInternet = 2, RateUs = 3, NoVideo = 5, Loading = 6, PreviewArtwork = 7, BoosterTutorial = 8,
-    BoosterSuggestion = 10, GdprRequestError = 11,
+    None = 0,
+    Achievements = 1,
+    NoInternet = 2,
+    RateUs = 3,
+    NoVideo = 5,
+    Loading = 6,
+    PreviewArtwork = 7,
+    BoosterTutorial = 8,
+    BoosterSuggestion = 10,
+    GdprRequestError = 11,
 };
-DESCRIBE_ENUM(GuiPopupType, None, Achievements, NoInternet, RateUs, NoVideo, Loading, PreviewArtwork, BoosterTutorial, BoosterSuggestion, GdprRequestError)
+DESCRIBE_ENUM(GuiPopupType, None, Achievements, NoInternet, RateUs, NoVideo, Loading, PreviewArtwork, BoosterTutorial,
+    BoosterSuggestion, GdprRequestError)
 
 enum class SoundType {
-    None = 0, UiWindowOut = 1, Click = 2, Achievement = 3, LevelEnd = 4, PolygonFail = 5, PolygonTake = 6,
-    AchievementNotice = 7, HintButton = 8, SwitchCategory = 9, LevelStart = 10, MusicGameplay = 11,
+    None = 0,
+    UiWindowOut = 1,
+    Click = 2,
+    Achievement = 3,
+    LevelEnd = 4,
+    PolygonFail = 5,
+    PolygonTake = 6,
+    AchievementNotice = 7,
+    HintButton = 8,
+    SwitchCategory = 9,
+    LevelStart = 10,
+    MusicGameplay = 11,
 };
-DESCRIBE_ENUM(SoundType, None, UiWindowOut, Click, Achievement, LevelEnd, PolygonFail, PolygonTake, AchievementNotice, HintButton, SwitchCategory, LevelStart, MusicGameplay)
+DESCRIBE_ENUM(SoundType, None, UiWindowOut, Click, Achievement, LevelEnd, PolygonFail, PolygonTake, AchievementNotice,
+    HintButton, SwitchCategory, LevelStart, MusicGameplay)
 
 enum class EffectType {
-    None = 0, CompletePuzzleWave = 1, AchievementUnlock = 2, ProgressBar = 3, UnlockTessamir = 4, PolygonsWind = 5,
-    PresentOpen = 6, BoosterActiveDefault = 7, BoosterActiveRotating = 8, BoosterActiveBack = 9, PolygonInsertSparkles = 11,
-    Confetti = 12, AchievementStars = 13, PolygonTrail = 14, AchievementUpdate = 15, BoosterStartBurst = 16,
+    None = 0,
+    CompletePuzzleWave = 1,
+    AchievementUnlock = 2,
+    ProgressBar = 3,
+    UnlockTessamir = 4,
+    PolygonsWind = 5,
+    PresentOpen = 6,
+    BoosterActiveDefault = 7,
+    BoosterActiveRotating = 8,
+    BoosterActiveBack = 9,
+    PolygonInsertSparkles = 11,
+    Confetti = 12,
+    AchievementStars = 13,
+    PolygonTrail = 14,
+    AchievementUpdate = 15,
+    BoosterStartBurst = 16,
 };
-DESCRIBE_ENUM(EffectType, None, CompletePuzzleWave, AchievementUnlock, ProgressBar, UnlockTessamir, PolygonsWind, PresentOpen,
-    BoosterActiveDefault, BoosterActiveRotating, BoosterActiveBack, PolygonInsertSparkles, Confetti, AchievementStars,
-    PolygonTrail, AchievementUpdate, BoosterStartBurst)
+DESCRIBE_ENUM(EffectType, None, CompletePuzzleWave, AchievementUnlock, ProgressBar, UnlockTessamir, PolygonsWind,
+    PresentOpen, BoosterActiveDefault, BoosterActiveRotating, BoosterActiveBack, PolygonInsertSparkles, Confetti,
+    AchievementStars, PolygonTrail, AchievementUpdate, BoosterStartBurst)
 
 enum class FontType { None = 0, PtSans_bold = 1 };
 DESCRIBE_ENUM(FontType, None, PtSans_bold)

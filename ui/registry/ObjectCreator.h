@@ -9,11 +9,12 @@ namespace Game::ObjectCreator {
 using Engine::Ref;
 using Engine::SceneObject;
 
-// A copy below the anchor, from the template's pool when asked for; empty when that pool has none to give. A reset object
-// sits in the middle of its anchor, in its own size.
+// A copy below the anchor, from the template's pool when asked for; empty when that pool has none to give. A reset
+// object sits in the middle of its anchor, in its own size.
 Ref<SceneObject> CreateObject(Ref<SceneObject> prefab, Ref<SceneObject> anchor, bool shouldUsePool, bool shouldReset);
 
-template <class T> Ref<T> CreateObject(Ref<SceneObject> prefab, Ref<SceneObject> anchor, bool shouldUsePool = false, bool shouldReset = true) {
+template <class T> Ref<T> CreateObject(
+    Ref<SceneObject> prefab, Ref<SceneObject> anchor, bool shouldUsePool = false, bool shouldReset = true) {
     auto object = CreateObject(prefab, anchor, shouldUsePool, shouldReset);
     return object ? object->GetComponent<T>() : Ref<T>();
 }

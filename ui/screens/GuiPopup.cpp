@@ -29,18 +29,22 @@ void GuiPopup::Show(Callback callback, bool isImmediately) {
     SetTouchBlockerEnabled(true);
     if (closeButton) closeButton->SetInteractable(false);
     SendEvent("popup_show", popupType);
-    EngineUiControl::Show([this, callback](EngineUiControl& control) {
-        if (callback) callback(control);
-        if (closeButton) closeButton->SetInteractable(true);
-    }, isImmediately);
+    EngineUiControl::Show(
+        [this, callback](EngineUiControl& control) {
+            if (callback) callback(control);
+            if (closeButton) closeButton->SetInteractable(true);
+        },
+        isImmediately);
 }
 
 void GuiPopup::Hide(Callback callback, bool isImmediately) {
-    EngineUiControl::Hide([this, callback](EngineUiControl& control) {
-        if (callback) callback(control);
-        SetTouchBlockerEnabled(false);
-        Owner().SetActive(false);
-    }, isImmediately);
+    EngineUiControl::Hide(
+        [this, callback](EngineUiControl& control) {
+            if (callback) callback(control);
+            SetTouchBlockerEnabled(false);
+            Owner().SetActive(false);
+        },
+        isImmediately);
 }
 
 void GuiPopup::Close(bool closed, Engine::Action callback) {
@@ -51,10 +55,13 @@ void GuiPopup::Close(bool closed, Engine::Action callback) {
 }
 
 void TemporaryPopup::Show(Callback callback, bool isImmediately) {
-    GuiPopup::Show([this, callback](EngineUiControl& control) {
-        if (callback) callback(control);
-        Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, Engine::Bind(this, &TemporaryPopup::CheckClose), closeDelay);
-    }, isImmediately);
+    GuiPopup::Show(
+        [this, callback](EngineUiControl& control) {
+            if (callback) callback(control);
+            Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+                this, Engine::Bind(this, &TemporaryPopup::CheckClose), closeDelay);
+        },
+        isImmediately);
 }
 
 void TemporaryPopup::CheckClose() {
@@ -74,8 +81,12 @@ void TemporaryPopup::CloseButton_OnClick() {
 void LoadingPopup::OnStart() {
     auto& transform = loadingImage->GetTransform();
     Engine::Vector3 start = transform.LocalEuler();
-    Engine::Tween::Progress([&transform, start](float t) { transform.SetLocalEuler(start + Engine::Vector3(0, 0, -360 * t)); }, animationDuration)
-        .SetEase(Engine::Ease::Linear).SetLoops(-1).SetTarget(&transform);
+    Engine::Tween::Progress(
+        [&transform, start](float t) { transform.SetLocalEuler(start + Engine::Vector3(0, 0, -360 * t)); },
+        animationDuration)
+        .SetEase(Engine::Ease::Linear)
+        .SetLoops(-1)
+        .SetTarget(&transform);
 }
 
 }

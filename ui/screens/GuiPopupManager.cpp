@@ -14,12 +14,17 @@ void GuiPopupManager::OnAwake() {
     if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(false);
 }
 
-void GuiPopupManager::OnEnable() { ApplicationManager::OnEscapeButtonClicked += Engine::Bind(this, &GuiPopupManager::OnEscapeButtonClicked); }
-void GuiPopupManager::OnDisable() { ApplicationManager::OnEscapeButtonClicked -= Engine::Bind(this, &GuiPopupManager::OnEscapeButtonClicked); }
+void GuiPopupManager::OnEnable() {
+    ApplicationManager::OnEscapeButtonClicked += Engine::Bind(this, &GuiPopupManager::OnEscapeButtonClicked);
+}
+void GuiPopupManager::OnDisable() {
+    ApplicationManager::OnEscapeButtonClicked -= Engine::Bind(this, &GuiPopupManager::OnEscapeButtonClicked);
+}
 void GuiPopupManager::OnEscapeButtonClicked() { Hide(); }
 
 void GuiPopupManager::Create(GuiPopupType type, bool isImmediately, Callback callback) {
-    activePopup = ObjectCreator::CreateObject<GuiPopup>(ContentStorage::Instance()->PrefabByType(type), &popupRoot->Owner(), false, false);
+    activePopup = ObjectCreator::CreateObject<GuiPopup>(
+        ContentStorage::Instance()->PrefabByType(type), &popupRoot->Owner(), false, false);
     activePopup->Show(std::move(callback), isImmediately);
     if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(true);
 }
@@ -31,8 +36,10 @@ Ref<GuiPopup> GuiPopupManager::Show(GuiPopupType type, bool isImmediately, bool 
         popupsQueue.push_back(type);
     } else {
         auto create = [=, this] { Create(type, isImmediately, callback); };
-        if (isHiding) afterHide = create;
-        else Hide(isImmediately, [create](EngineUiControl&) { create(); });
+        if (isHiding)
+            afterHide = create;
+        else
+            Hide(isImmediately, [create](EngineUiControl&) { create(); });
     }
     return activePopup;
 }
@@ -40,18 +47,20 @@ Ref<GuiPopup> GuiPopupManager::Show(GuiPopupType type, bool isImmediately, bool 
 void GuiPopupManager::Hide(bool isImmediately, Callback callback) {
     if (!activePopup || isHiding) return;
     isHiding = true;
-    activePopup->Hide([=, this, popup = activePopup](EngineUiControl& control) {
-        Engine::Destroy(&popup->Owner());
-        if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(false);
-        activePopup = {};
-        isHiding = false;
-        if (callback) callback(control);
-        if (auto next = std::exchange(afterHide, {})) next();
-        if (popupsQueue.empty()) return;
-        GuiPopupType next = popupsQueue.front();
-        popupsQueue.pop_front();
-        Show(next, false, true);
-    }, isImmediately);
+    activePopup->Hide(
+        [=, this, popup = activePopup](EngineUiControl& control) {
+            Engine::Destroy(&popup->Owner());
+            if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(false);
+            activePopup = {};
+            isHiding = false;
+            if (callback) callback(control);
+            if (auto next = std::exchange(afterHide, {})) next();
+            if (popupsQueue.empty()) return;
+            GuiPopupType next = popupsQueue.front();
+            popupsQueue.pop_front();
+            Show(next, false, true);
+        },
+        isImmediately);
 }
 
 }

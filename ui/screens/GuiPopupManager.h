@@ -15,7 +15,8 @@ public:
     using Callback = EngineUiControl::Callback;
 
     // Answers the popup that is up when the call returns, which may still be the one before.
-    Engine::Ref<GuiPopup> Show(GuiPopupType type, bool isImmediately = false, bool forceShow = false, Callback callback = {});
+    Engine::Ref<GuiPopup> Show(
+        GuiPopupType type, bool isImmediately = false, bool forceShow = false, Callback callback = {});
     // Does nothing, and doesn't call back, without a popup or while one is being hidden already.
     void Hide(bool isImmediately = false, Callback callback = {});
     void ShowMessage(const std::string&) {}

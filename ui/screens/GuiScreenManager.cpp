@@ -4,9 +4,9 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/start/Services.h"
 #include "framework/general/abstraction/Advertising.h"
 #include "framework/general/assets/PathUtils.h"
+#include "framework/general/start/Services.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 
@@ -34,7 +34,8 @@ void GuiScreenManager::OnAwake() {
     if (auto prefab = storage ? storage->PrefabByType(GuiScreenType::TransactionScreen) : Ref<Engine::SceneObject>())
         transactionScreen = ObjectCreator::CreateObject<TransactionScreen>(prefab, &Owner());
     namespace Path = Modules::General::PathUtils;
-    if (auto prefab = Engine::Resources::Load<Engine::SceneObject>(Path::AppendPathComponent(Path::AppendPathComponent("Prefabs", "Screens"), "LoaderScreen"))) {
+    if (auto prefab = Engine::Resources::Load<Engine::SceneObject>(
+            Path::AppendPathComponent(Path::AppendPathComponent("Prefabs", "Screens"), "LoaderScreen"))) {
         loaderScreen = ObjectCreator::CreateObject<LoaderScreen>(prefab, &Owner());
         loaderScreen->OnLoaderHide += Engine::Bind(this, &GuiScreenManager::OnLoaderHide);
         loaderScreen->Show();
@@ -42,14 +43,17 @@ void GuiScreenManager::OnAwake() {
 }
 
 Ref<GuiScreen> GuiScreenManager::Find(GuiScreenType type) const {
-    auto found = std::find_if(activeScreens.begin(), activeScreens.end(), [&](const auto& screen) { return screen->ScreenType() == type; });
+    auto found = std::find_if(
+        activeScreens.begin(), activeScreens.end(), [&](const auto& screen) { return screen->ScreenType() == type; });
     return found == activeScreens.end() ? Ref<GuiScreen>() : *found;
 }
 
-Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, bool isImmediately, bool shouldUseTransitionScreen, ShowCallback callback) {
+Ref<GuiScreen> GuiScreenManager::Show(
+    GuiScreenType type, bool isImmediately, bool shouldUseTransitionScreen, ShowCallback callback) {
     if (auto screen = Find(type)) return screen;
     LockBanner(type, true);
-    auto screen = ObjectCreator::CreateObject<GuiScreen>(ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner(), false, false);
+    auto screen = ObjectCreator::CreateObject<GuiScreen>(
+        ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner(), false, false);
     activeScreens.push_back(screen);
     screen->Show([=, this](EngineUiControl& control) {
         if (shouldUseTransitionScreen && !isImmediately && transactionScreen) transactionScreen->Hide();
@@ -59,18 +63,23 @@ Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, bool isImmediately, bo
 }
 
 void GuiScreenManager::CloseAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback) {
-    if (shouldUseTransitionScreen && !isImmediately && transactionScreen) transactionScreen->Show(std::move(callback));
-    else if (callback) callback();
+    if (shouldUseTransitionScreen && !isImmediately && transactionScreen)
+        transactionScreen->Show(std::move(callback));
+    else if (callback)
+        callback();
 }
 
 void GuiScreenManager::OpenAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback) {
-    if (shouldUseTransitionScreen && !isImmediately && transactionScreen) transactionScreen->Hide(std::move(callback));
-    else if (callback) callback();
+    if (shouldUseTransitionScreen && !isImmediately && transactionScreen)
+        transactionScreen->Hide(std::move(callback));
+    else if (callback)
+        callback();
 }
 
 // The screen is chosen once the cover is up. A second close before that would take away what comes next, and without a
 // screen nobody else would take the cover down again.
-void GuiScreenManager::Close(const Choice& choose, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
+void GuiScreenManager::Close(
+    const Choice& choose, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
     if (isCovering) return;
     if (auto screen = choose()) LockBanner(screen->ScreenType(), false);
     isCovering = true;
@@ -87,7 +96,8 @@ void GuiScreenManager::Close(const Choice& choose, bool isImmediately, bool shou
     });
 }
 
-void GuiScreenManager::Hide(GuiScreenType type, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
+void GuiScreenManager::Hide(
+    GuiScreenType type, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
     Close([=, this] { return Find(type); }, isImmediately, shouldUseTransitionScreen, std::move(callback));
 }
 

@@ -9,20 +9,24 @@
 
 namespace Game {
 
-// Shows one screen at a time, made from its template and destroyed when it is hidden. With the transition screen a change
-// happens under a cover: hiding leaves it up, the next show takes it down.
+// Shows one screen at a time, made from its template and destroyed when it is hidden. With the transition screen a
+// change happens under a cover: hiding leaves it up, the next show takes it down.
 class GuiScreenManager : public Modules::General::SingletonBehaviour<GuiScreenManager> {
 public:
     using ShowCallback = EngineUiControl::Callback;
     using HideCallback = std::function<void(GuiScreen&)>;
 
     // A screen that is up already is answered as it is, without a callback.
-    Engine::Ref<GuiScreen> Show(GuiScreenType type, bool isImmediately = false, bool shouldUseTransitionScreen = false, ShowCallback callback = {});
+    Engine::Ref<GuiScreen> Show(GuiScreenType type, bool isImmediately = false, bool shouldUseTransitionScreen = false,
+        ShowCallback callback = {});
     // The first screen of a type, or the active one. Nothing is called back when there is none.
-    void Hide(GuiScreenType type, bool isImmediately = false, bool shouldUseTransitionScreen = false, HideCallback callback = {});
+    void Hide(GuiScreenType type, bool isImmediately = false, bool shouldUseTransitionScreen = false,
+        HideCallback callback = {});
     void Hide(bool isImmediately = false, bool shouldUseTransitionScreen = false, HideCallback callback = {});
 
-    Engine::Ref<GuiScreen> ActiveScreen() const { return activeScreens.empty() ? Engine::Ref<GuiScreen>() : activeScreens.back(); }
+    Engine::Ref<GuiScreen> ActiveScreen() const {
+        return activeScreens.empty() ? Engine::Ref<GuiScreen>() : activeScreens.back();
+    }
     bool IsActiveScreensContainsScreenWithType(GuiScreenType type) const { return static_cast<bool>(Find(type)); }
 
     Engine::Ref<Engine::RectTransform> RootRectTransform() const { return screensRoot.As<Engine::RectTransform>(); }

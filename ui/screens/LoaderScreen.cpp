@@ -35,7 +35,10 @@ void LoaderScreen::Hide() {
     Vector2 picture = splashHelper.SplashSize(), screen = Engine::Application::ScreenSize();
     if (loadedTexture && picture.x >= screen.x && picture.y >= screen.y) backImage->Owner().SetActive(false);
     for (const auto& image : {backImage, loaderImage}) {
-        auto fade = Engine::Tween::To<float>([=] { return image->Alpha(); }, [=](float value) { image->SetAlpha(value); }, 0.0f, fadeDuration).SetEase(fadeCurve).SetTarget(this);
+        auto fade = Engine::Tween::To<float>(
+            [=] { return image->Alpha(); }, [=](float value) { image->SetAlpha(value); }, 0.0f, fadeDuration)
+                        .SetEase(fadeCurve)
+                        .SetTarget(this);
         if (image == loaderImage) fade.OnComplete(Engine::Bind(this, &LoaderScreen::OnComplete));
     }
 }
@@ -52,7 +55,10 @@ Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
     if (!loadedTexture) return {};
     int width = loadedTexture->Width(), height = loadedTexture->Height();
     std::vector<Engine::Color32> pixels = loadedTexture->Pixels();
-    auto isDrawn = [&](int x, int y) { return Modules::General::ColorExtension::GetBrightness(Engine::ToColor(pixels[std::size_t(y) * width + x])) < MinWhiteColorBrightness; };
+    auto isDrawn = [&](int x, int y) {
+        return Modules::General::ColorExtension::GetBrightness(Engine::ToColor(pixels[std::size_t(y) * width + x])) <
+            MinWhiteColorBrightness;
+    };
     auto isRowDrawn = [&](int y) {
         for (int x = 0; x < width; x++)
             if (isDrawn(x, y)) return true;
@@ -74,7 +80,8 @@ Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
     if (left == width) left = -1;
 
     Vector2 scale(screen.width / width, screen.height / height);
-    Engine::Vector3 center(Vector2(left + right - width, top + bottom - height) / 2.0f * scale, 0), half(Vector2(right - left, top - bottom) / 2.0f * scale, 0);
+    Engine::Vector3 center(Vector2(left + right - width, top + bottom - height) / 2.0f * scale, 0),
+        half(Vector2(right - left, top - bottom) / 2.0f * scale, 0);
     return {center - half, center + half};
 }
 

@@ -29,7 +29,8 @@ private:
     Engine::Ref<Engine::LayoutElement> loaderLayoutElement, backLayoutElement;
     Engine::Ref<Engine::Texture> loadedTexture;
     Modules::General::Utilities::SplashHelper splashHelper;
-    DESCRIBE(LoaderScreen, Engine::Component, loaderImage, backImage, fadeDuration, fadeCurve, loaderLayoutElement, backLayoutElement)
+    DESCRIBE(LoaderScreen, Engine::Component, loaderImage, backImage, fadeDuration, fadeCurve, loaderLayoutElement,
+        backLayoutElement)
 };
 
 }

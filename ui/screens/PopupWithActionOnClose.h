@@ -9,10 +9,12 @@ class PopupWithActionOnClose : public GuiPopup {
 public:
     void SetCloseCallback(Engine::Action value) { onCloseAction = std::move(value); }
     void Hide(Callback callback = {}, bool isImmediately = false) override {
-        GuiPopup::Hide([this, callback](EngineUiControl& control) {
-            if (callback) callback(control);
-            if (auto action = std::exchange(onCloseAction, {})) action();
-        }, isImmediately);
+        GuiPopup::Hide(
+            [this, callback](EngineUiControl& control) {
+                if (callback) callback(control);
+                if (auto action = std::exchange(onCloseAction, {})) action();
+            },
+            isImmediately);
     }
 
 private:

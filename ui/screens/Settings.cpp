@@ -2,8 +2,8 @@
 
 #include "engine/device/Application.h"
 #include "engine/scene/SceneObject.h"
-#include "framework/general/start/Services.h"
 #include "framework/general/abstraction/Privacy.h"
+#include "framework/general/start/Services.h"
 #include "game/app/ApplicationManager.h"
 #include "game/common/GameNames.h"
 #include "game/player/statistics/StatsManager.h"
@@ -22,12 +22,16 @@ static void SendSwitchEvent(const char* name, bool wasOn) {
     parameters.emplace("settings_type", wasOn ? "off" : "on");
     StatsManager::Instance()->AnalyticsStats().SendGameEvent("settings_switch", parameters);
 }
-static void PlaySwitchTaptic(bool wasOn) { TapticManager::Instance()->PlayTaptic(wasOn ? TapticEventType::SettingsDisable : TapticEventType::SettingsEnable); }
+static void PlaySwitchTaptic(bool wasOn) {
+    TapticManager::Instance()->PlayTaptic(wasOn ? TapticEventType::SettingsDisable : TapticEventType::SettingsEnable);
+}
 static CommonStatistics& Common() { return StatsManager::Instance()->CommonStats(); }
 
 std::vector<Settings::Binding> Settings::Bindings() const {
-    return {{soundButton, &Settings::SoundButton_OnClick}, {musicButton, &Settings::MusicButton_OnClick}, {tapticButton, &Settings::TapticButton_OnClick},
-        {ecoButton, &Settings::Eco_Button}, {rateButton, &Settings::RateUs_OnClick}, {termsAndPrivacyButton, &Settings::TermsAndPrivacyButton_OnClick}, {closeButton, &Settings::Close}};
+    return {{soundButton, &Settings::SoundButton_OnClick}, {musicButton, &Settings::MusicButton_OnClick},
+        {tapticButton, &Settings::TapticButton_OnClick}, {ecoButton, &Settings::Eco_Button},
+        {rateButton, &Settings::RateUs_OnClick}, {termsAndPrivacyButton, &Settings::TermsAndPrivacyButton_OnClick},
+        {closeButton, &Settings::Close}};
 }
 
 void Settings::OnEnable() {
@@ -105,13 +109,16 @@ void Settings::TermsAndPrivacyButton_OnClick() {
     if (!CheckNetworkReachability() || !privacy) return;
     privacy->GetTermsAndPolicyURI([](bool isSuccess, const std::string& address) {
         // The address comes from a server; the player's browser is opened for web pages only.
-        if (isSuccess && address.starts_with("https://")) Engine::Application::OpenAddress(address);
-        else GuiPopupManager::Instance()->Show(GuiPopupType::GdprRequestError, false, true);
+        if (isSuccess && address.starts_with("https://"))
+            Engine::Application::OpenAddress(address);
+        else
+            GuiPopupManager::Instance()->Show(GuiPopupType::GdprRequestError, false, true);
     });
 }
 
 void Settings::Close() {
-    GuiScreenManager::Instance()->Hide(false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true); });
+    GuiScreenManager::Instance()->Hide(
+        false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true); });
 }
 
 }

@@ -38,7 +38,8 @@ private:
     Engine::Ref<Engine::RectTransform> middleButtonsRect;
     Engine::Ref<Engine::VerticalLayoutGroup> middleButtonsLayoutGroup;
 
-    DESCRIBE(Settings, GuiScreen, soundButton, musicButton, tapticButton, rateButton, ecoButton, termsAndPrivacyButton, closeButton, middleButtonsRect, middleButtonsLayoutGroup)
+    DESCRIBE(Settings, GuiScreen, soundButton, musicButton, tapticButton, rateButton, ecoButton, termsAndPrivacyButton,
+        closeButton, middleButtonsRect, middleButtonsLayoutGroup)
 };
 
 }

@@ -7,11 +7,16 @@ namespace Game {
 void TransactionScreen::FadeTo(Engine::Color color, Engine::Action callback) {
     fade.Kill();
     Engine::Color from = fadeSprite->GetColor();
-    fade = Engine::Tween::Progress([this, from, color](float t) { fadeSprite->SetColor(Engine::Lerp(from, color, t)); }, time).SetTarget(this);
-    Engine::Sequence().AppendInterval(time).AppendCallback([this, callback] {
-        if (!isUp) fadeSprite->Owner().SetActive(false);
-        if (callback) callback();
-    }).SetTarget(this);
+    fade = Engine::Tween::Progress(
+        [this, from, color](float t) { fadeSprite->SetColor(Engine::Lerp(from, color, t)); }, time)
+               .SetTarget(this);
+    Engine::Sequence()
+        .AppendInterval(time)
+        .AppendCallback([this, callback] {
+            if (!isUp) fadeSprite->Owner().SetActive(false);
+            if (callback) callback();
+        })
+        .SetTarget(this);
 }
 
 void TransactionScreen::Show(Engine::Action callback) {

@@ -86,7 +86,8 @@ void CustomScrollRect::OnDrag(PointerEvent& event) {
 bool CustomScrollRect::IsFingerDown() const {
     const auto& touches = Engine::Input::Touches();
     return std::any_of(touches.begin(), touches.end(), [this](const Engine::Touch& touch) {
-        return touch.finger == draggingFinger && touch.phase != Engine::TouchPhase::Ended && touch.phase != Engine::TouchPhase::Canceled;
+        return touch.finger == draggingFinger && touch.phase != Engine::TouchPhase::Ended &&
+            touch.phase != Engine::TouchPhase::Canceled;
     });
 }
 
@@ -168,8 +169,10 @@ void CustomScrollRectHorizontal::OnPotentialDrag(PointerEvent& event) {
 }
 
 void CustomScrollRectHorizontal::OnDebugGui() {
-    std::string place = "(" + Engine::Text::Fixed(currentDelta.x, 1) + ", " + Engine::Text::Fixed(currentDelta.y, 1) + ")";
-    Engine::DebugGui::Label({10, 110, 400, 100}, "Min = " + place, {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});
+    std::string place =
+        "(" + Engine::Text::Fixed(currentDelta.x, 1) + ", " + Engine::Text::Fixed(currentDelta.y, 1) + ")";
+    Engine::DebugGui::Label(
+        {10, 110, 400, 100}, "Min = " + place, {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});
 }
 
 }

@@ -9,8 +9,8 @@ using Engine::PointerEvent;
 using Engine::Ref;
 using Engine::Vector2;
 
-// Follows the finger step by step, glides along a curve after the release, and comes back when it has been pulled past an
-// edge. The engine's own movement is switched off.
+// Follows the finger step by step, glides along a curve after the release, and comes back when it has been pulled past
+// an edge. The engine's own movement is switched off.
 class CustomScrollRect : public Engine::ScrollRect {
 public:
     bool IsVertical() const { return isVertical; }
@@ -26,7 +26,9 @@ public:
     virtual void UpdateScroll(Vector2 targetDelta);
     // Moves along the rect's axes, against the resistance of an edge unless at once.
     virtual void UpdateScrollPositions(Vector2 delta, bool immediately);
-    void ChangeScrollPosition(Vector2 newDelta, bool immediately = true) { UpdateScrollPositions(newDelta - currentDelta, immediately); }
+    void ChangeScrollPosition(Vector2 newDelta, bool immediately = true) {
+        UpdateScrollPositions(newDelta - currentDelta, immediately);
+    }
     void SetNormalizedPosition(float value, int axis) override;
 
     void OnPotentialDrag(PointerEvent& event) override;
@@ -68,7 +70,7 @@ private:
     bool isDragged = false;
     PointerEvent* lastPointerEventData = nullptr; // while it drags
     int draggingFinger = 0;
-    Vector2 lastFrameDelta{0};                    // told last
+    Vector2 lastFrameDelta{0}; // told last
     DESCRIBE(CustomScrollRect, Engine::ScrollRect, scrollSpeed, isVertical, isHorizontal, minScrollPosition)
 };
 

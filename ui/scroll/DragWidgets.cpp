@@ -28,12 +28,14 @@ void ScrollDots::Initialize(int dotQuantity) {
     auto storage = ContentStorage::Instance();
     auto prefab = storage ? storage->PrefabByType(CommonPrefabType::Dot) : Ref<Engine::SceneObject>();
     if (!prefab) throw Engine::InvalidOperationError("The registry has no template for dots.");
-    for (int i = 0; i < dotQuantity; i++) allDots.push_back(&ObjectCreator::CreateObject(prefab, &Owner(), false, true)->GetTransform());
+    for (int i = 0; i < dotQuantity; i++)
+        allDots.push_back(&ObjectCreator::CreateObject(prefab, &Owner(), false, true)->GetTransform());
     SetIndex(0);
 }
 
 void ScrollDots::SetIndex(int index) {
-    if (index < 0 || index >= static_cast<int>(allDots.size())) throw Engine::IndexOutOfRangeError("There is no dot " + std::to_string(index) + ".");
+    if (index < 0 || index >= static_cast<int>(allDots.size()))
+        throw Engine::IndexOutOfRangeError("There is no dot " + std::to_string(index) + ".");
     activeDot->Owner().SetActive(true);
     activeDot->Owner().SetParent(&allDots[index]->Owner());
     activeDot->SetLocalPosition({0, 0, 0});
@@ -44,7 +46,8 @@ void ScrollViewContent::OnRectChanged() {
     if (!rectTransform) return;
     Engine::Vector2 size = rectTransform->SizeDelta();
     std::string name = Owner().Parent() ? Owner().Parent()->Name() : Owner().Name();
-    Engine::Log::Information(name + ": (" + Engine::Text::Fixed(size.x, 1) + ", " + Engine::Text::Fixed(size.y, 1) + ")");
+    Engine::Log::Information(
+        name + ": (" + Engine::Text::Fixed(size.x, 1) + ", " + Engine::Text::Fixed(size.y, 1) + ")");
 }
 
 }

@@ -48,13 +48,22 @@ private:
 };
 
 // Hands drags to whoever has set the actions.
-class EventSystemHelper : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IDragHandler, public Engine::IEndDragHandler {
+class EventSystemHelper : public Engine::Component,
+                          public Engine::IBeginDragHandler,
+                          public Engine::IDragHandler,
+                          public Engine::IEndDragHandler {
 public:
     std::function<void(PointerEvent&)> OnBeginDragAction, OnDragAction, OnEndDragAction;
 
-    void OnBeginDrag(PointerEvent& event) override { if (OnBeginDragAction) OnBeginDragAction(event); }
-    void OnDrag(PointerEvent& event) override { if (OnDragAction) OnDragAction(event); }
-    void OnEndDrag(PointerEvent& event) override { if (OnEndDragAction) OnEndDragAction(event); }
+    void OnBeginDrag(PointerEvent& event) override {
+        if (OnBeginDragAction) OnBeginDragAction(event);
+    }
+    void OnDrag(PointerEvent& event) override {
+        if (OnDragAction) OnDragAction(event);
+    }
+    void OnEndDrag(PointerEvent& event) override {
+        if (OnEndDragAction) OnEndDragAction(event);
+    }
 
 private:
     DESCRIBE(EventSystemHelper, Engine::Component)

@@ -19,7 +19,9 @@ void DynamicScrollRectEx::OnBeginDrag(PointerEvent& event) {
 }
 
 void DynamicScrollRectEx::OnDrag(PointerEvent& event) { RouteToParents(*this, &Engine::IDragHandler::OnDrag, event); }
-void DynamicScrollRectEx::OnEndDrag(PointerEvent& event) { RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event); }
+void DynamicScrollRectEx::OnEndDrag(PointerEvent& event) {
+    RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event);
+}
 
 void DynamicScrollRectEx::OnPointerUp(PointerEvent& event) {
     if (glm::distance(startPosition, event.position) <= 10) OnClick();

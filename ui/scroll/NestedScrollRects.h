@@ -7,14 +7,15 @@
 namespace Game {
 
 // Hands an event to every component above this one's object that handles its kind, the nearest object first.
-template <class Handler> void RouteToParents(const Engine::Component& from, void (Handler::*method)(PointerEvent&), PointerEvent& event) {
+template <class Handler>
+void RouteToParents(const Engine::Component& from, void (Handler::*method)(PointerEvent&), PointerEvent& event) {
     std::vector<Ref<Engine::SceneObject>> ancestors;
     for (auto* ancestor = from.Owner().Parent(); ancestor; ancestor = ancestor->Parent()) ancestors.push_back(ancestor);
     for (const auto& ancestor : ancestors) Engine::SendTo(ancestor, method, event);
 }
 
-// A scroll rect inside others. At the start of each drag it decides whether the drag is its own or goes to those around it:
-// a drag across its axis goes to them.
+// A scroll rect inside others. At the start of each drag it decides whether the drag is its own or goes to those around
+// it: a drag across its axis goes to them.
 template <class Base> class NestedScrollRect : public Base {
 public:
     void OnPotentialDrag(PointerEvent& event) override {
@@ -23,16 +24,22 @@ public:
     }
     void OnBeginDrag(PointerEvent& event) override {
         routeToParent = BelongsToParents(event);
-        if (routeToParent) RouteToParents(*this, &Engine::IBeginDragHandler::OnBeginDrag, event);
-        else BeginOwnDrag(event);
+        if (routeToParent)
+            RouteToParents(*this, &Engine::IBeginDragHandler::OnBeginDrag, event);
+        else
+            BeginOwnDrag(event);
     }
     void OnDrag(PointerEvent& event) override {
-        if (routeToParent) RouteToParents(*this, &Engine::IDragHandler::OnDrag, event);
-        else OwnDrag(event);
+        if (routeToParent)
+            RouteToParents(*this, &Engine::IDragHandler::OnDrag, event);
+        else
+            OwnDrag(event);
     }
     void OnEndDrag(PointerEvent& event) override {
-        if (std::exchange(routeToParent, false)) RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event);
-        else EndOwnDrag(event);
+        if (std::exchange(routeToParent, false))
+            RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event);
+        else
+            EndOwnDrag(event);
     }
 
 protected:

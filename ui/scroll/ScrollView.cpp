@@ -79,7 +79,8 @@ void ScrollView::Update() {
     if (isGliding) {
         inertiaProgress = std::min(inertiaProgress + Engine::Time::Delta() / GlideSeconds, 1.0f);
         auto ease = [this](float from, float way) { return ::Ease::Expo::EaseOut(inertiaProgress, from, way, 1); };
-        Content().SetAnchoredPosition({ease(inertiaStartPos.x, inertiaDelta.x), ease(inertiaStartPos.y, inertiaDelta.y)});
+        Content().SetAnchoredPosition(
+            {ease(inertiaStartPos.x, inertiaDelta.x), ease(inertiaStartPos.y, inertiaDelta.y)});
     }
     if (isDragging || Snapping || (elasticityValue <= 0 && !isGliding)) return;
     elasticityValue -= elasticityValue * std::min(elasticityFactor * Engine::Time::Delta(), 1.0f);

@@ -9,14 +9,20 @@
 
 namespace Game {
 
-// Moves its content with the finger, lets it glide afterwards and draws it back where it belongs. A finger that begins in a
-// direction in which the view doesn't move is left to the view around it.
-class ScrollView : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IDragHandler, public Engine::IEndDragHandler {
+// Moves its content with the finger, lets it glide afterwards and draws it back where it belongs. A finger that begins
+// in a direction in which the view doesn't move is left to the view around it.
+class ScrollView : public Engine::Component,
+                   public Engine::IBeginDragHandler,
+                   public Engine::IDragHandler,
+                   public Engine::IEndDragHandler {
 public:
     // Where a glide that would end at this place ends instead.
     std::function<Engine::Vector2(Engine::Vector2)> Snapping;
 
-    void Set(Engine::Ref<Engine::SceneObject> newContent, Engine::Ref<Engine::SceneObject> area, Engine::Vector2 directions) { content = newContent, workingArea = area, axis = directions; }
+    void Set(Engine::Ref<Engine::SceneObject> newContent, Engine::Ref<Engine::SceneObject> area,
+        Engine::Vector2 directions) {
+        content = newContent, workingArea = area, axis = directions;
+    }
     void SetParent(Engine::Ref<ScrollView> value) { parent = value; }
     Engine::RectTransform& Content() const { return Engine::RectOf(*content); }
     bool Horizontal() const { return axis.x != 0; }

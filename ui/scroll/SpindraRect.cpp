@@ -28,7 +28,9 @@ Ref<SceneObject> SpindraPrefabSource::GetObject() {
     return pool->Pop();
 }
 
-void SpindraPrefabSource::ReturnObject(Ref<SceneObject> cell) { Modules::General::ObjectPoolHelper::ReturnToPool(cell); }
+void SpindraPrefabSource::ReturnObject(Ref<SceneObject> cell) {
+    Modules::General::ObjectPoolHelper::ReturnToPool(cell);
+}
 
 static std::vector<RectTransform*> Cells(const RectTransform& content) {
     std::vector<RectTransform*> cells;
@@ -36,7 +38,9 @@ static std::vector<RectTransform*> Cells(const RectTransform& content) {
     return cells;
 }
 
-SpindraRect::Span SpindraRect::Along(Engine::Rect rect) const { return Axis() == 0 ? Span{rect.x, rect.XMax()} : Span{-rect.YMax(), -rect.y}; }
+SpindraRect::Span SpindraRect::Along(Engine::Rect rect) const {
+    return Axis() == 0 ? Span{rect.x, rect.XMax()} : Span{-rect.YMax(), -rect.y};
+}
 
 float SpindraRect::ContentSpacing() const {
     if (auto grid = content->GetComponent<Engine::GridLayoutGroup>()) return grid->Spacing()[Axis()];
@@ -47,7 +51,8 @@ float SpindraRect::ContentSpacing() const {
 int SpindraRect::ContentConstraintCount() const {
     auto grid = content->GetComponent<Engine::GridLayoutGroup>();
     if (!grid) return 1;
-    if (grid->Constraint() == Engine::GridConstraint::Flexible) Engine::Log::Warning("[SpindraRect] Flexible not supported yet");
+    if (grid->Constraint() == Engine::GridConstraint::Flexible)
+        Engine::Log::Warning("[SpindraRect] Flexible not supported yet");
     return grid->ConstraintCount();
 }
 
@@ -146,7 +151,8 @@ void SpindraRect::RefillCells(int offset) {
     StopMovement();
     if (reverseDirection) offset = totalCount - offset;
     itemTypeStart = itemTypeEnd = offset;
-    if (totalCount >= 0 && offset % ContentConstraintCount() != 0) Engine::Log::Warning("Grid will become strange since we can't fill items in the first line");
+    if (totalCount >= 0 && offset % ContentConstraintCount() != 0)
+        Engine::Log::Warning("Grid will become strange since we can't fill items in the first line");
     auto cells = Cells(*content);
     for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
     Span view = Along(ViewRect());
@@ -164,7 +170,8 @@ void SpindraRect::RefillCellsFromEnd(int offset) {
     if (prefabSource.prefabName.empty() || !content) return;
     StopMovement();
     itemTypeStart = itemTypeEnd = reverseDirection ? offset : totalCount - offset;
-    if (totalCount >= 0 && itemTypeStart % ContentConstraintCount() != 0) Engine::Log::Warning("Grid will become strange since we can't fill items in the last line");
+    if (totalCount >= 0 && itemTypeStart % ContentConstraintCount() != 0)
+        Engine::Log::Warning("Grid will become strange since we can't fill items in the last line");
     auto cells = Cells(*content);
     for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
     Span view = Along(ViewRect());
@@ -205,10 +212,14 @@ bool SpindraRect::UpdateItems() {
     auto repeat = [&](float room, auto change) {
         for (float done = 0, size; done < room && (size = change()) > 0; done += size) isChanged = true;
     };
-    if (view.end > inner.end) repeat(view.end - inner.end, [&] { return NewItemAtEnd(); });
-    else repeat(inner.end - threshold - view.end, [&] { return DeleteItemAtEnd(); });
-    if (view.start < inner.start) repeat(inner.start - view.start, [&] { return NewItemAtStart(); });
-    else repeat(view.start - inner.start - threshold, [&] { return DeleteItemAtStart(); });
+    if (view.end > inner.end)
+        repeat(view.end - inner.end, [&] { return NewItemAtEnd(); });
+    else
+        repeat(inner.end - threshold - view.end, [&] { return DeleteItemAtEnd(); });
+    if (view.start < inner.start)
+        repeat(inner.start - view.start, [&] { return NewItemAtStart(); });
+    else
+        repeat(view.start - inner.start - threshold, [&] { return DeleteItemAtStart(); });
     return isChanged;
 }
 
@@ -265,7 +276,8 @@ void SpindraRect::SetNormalizedPosition(float value, int axis) {
 }
 
 void SpindraRect::SrollToCell(int index, float speed) {
-    if (totalCount >= 0 && (index < 0 || index >= totalCount)) return Engine::Log::Warning("invalid index " + std::to_string(index));
+    if (totalCount >= 0 && (index < 0 || index >= totalCount))
+        return Engine::Log::Warning("invalid index " + std::to_string(index));
     if (speed <= 0) return Engine::Log::Warning("invalid speed " + Engine::Text::From(speed));
     StopAllRoutines();
     StartRoutine(MoveTo(index, speed));
@@ -278,7 +290,8 @@ Engine::Routine SpindraRect::MoveTo(int index, float speed) {
         float direction = place < 0 ? -1.0f : 1.0f;
         if (place >= 0 && place < static_cast<int>(cells.size())) {
             Engine::Rect rect = cells[place]->GetRect();
-            Vector2 low = Viewport().ToLocal(cells[place]->ToWorld({rect.x, rect.y, 0})), high = Viewport().ToLocal(cells[place]->ToWorld({rect.XMax(), rect.YMax(), 0}));
+            Vector2 low = Viewport().ToLocal(cells[place]->ToWorld({rect.x, rect.y, 0})),
+                    high = Viewport().ToLocal(cells[place]->ToWorld({rect.XMax(), rect.YMax(), 0}));
             Span cell = Along({low.x, low.y, high.x - low.x, high.y - low.y}), view = Along(ViewRect());
             if (cell.start >= view.start - 0.5f && cell.end <= view.end + 0.5f) break;
             direction = cell.start < view.start ? -1.0f : 1.0f;

@@ -30,14 +30,15 @@ private:
 // running numbers between -infosCount and infosCount; in an endless row the provider maps them onto its entries.
 class SpindraRect : public Engine::ScrollRect, public Engine::IPressHandler, public Engine::IReleaseHandler {
 public:
-    Engine::Event<int, int> OnRecalculate; // the numbering has wrapped; the first cell's number, and one past the last one's
+    Engine::Event<int, int>
+        OnRecalculate; // the numbering has wrapped; the first cell's number, and one past the last one's
     Engine::Event<bool> OnScrollingChanged;
     Engine::Event<> OnDragEnded;
     Engine::Event<Engine::PointerEvent&> OnPointerUpInternal;
 
     IDataProvider* dataProvider = nullptr;
-    int infosCount = 0;      // entries of the provider
-    int totalCount = 0;      // cells; below 0 the row is endless
+    int infosCount = 0; // entries of the provider
+    int totalCount = 0; // cells; below 0 the row is endless
     int itemTypeStart = 0, itemTypeEnd = 0;
     float velocityCoeff = 1; // on the speed while dragging
 
@@ -76,10 +77,14 @@ protected:
 
 private:
     // Distances along the row: to the right, or down.
-    struct Span { float start, end; };
+    struct Span {
+        float start, end;
+    };
     Span Along(Engine::Rect rect) const;
     float GetSize(const Engine::RectTransform& cell) const;
-    Engine::Vector2 GetVector(float value) const { return Axis() == 0 ? Engine::Vector2(-value, 0) : Engine::Vector2(0, value); }
+    Engine::Vector2 GetVector(float value) const {
+        return Axis() == 0 ? Engine::Vector2(-value, 0) : Engine::Vector2(0, value);
+    }
     float ContentSpacing() const;
     int ContentConstraintCount() const;
     Engine::RectTransform* InstantiateNextItem(int index);
@@ -92,7 +97,8 @@ private:
     float threshold = 0;
     bool reverseDirection = false, isScrolling = false, isUpdating = false;
 
-    DESCRIBE(SpindraRect, Engine::ScrollRect, infosCount, totalCount, velocityCoeff, prefabSource, threshold, reverseDirection)
+    DESCRIBE(SpindraRect, Engine::ScrollRect, infosCount, totalCount, velocityCoeff, prefabSource, threshold,
+        reverseDirection)
 };
 
 class SpindraHorizontalRect : public SpindraRect {

@@ -24,13 +24,19 @@ float EaseTween(TweenType type, float start, float end, float t) {
         return start + (end - start) * t;
     }
     static constexpr float Overshoot = 1.70158f;
-    auto swing = [](auto curve) { return [curve](float time, float b, float c, float d) { return curve(time, b, c, d, Overshoot); }; };
-    auto bounce = [](auto curve) { return [curve](float time, float b, float c, float d) { return curve(time, b, c, d, 0, 0); }; };
+    auto swing = [](auto curve) {
+        return [curve](float time, float b, float c, float d) { return curve(time, b, c, d, Overshoot); };
+    };
+    auto bounce = [](auto curve) {
+        return [curve](float time, float b, float c, float d) { return curve(time, b, c, d, 0, 0); };
+    };
     using namespace Ease;
-    static const std::function<float(float, float, float, float)> curves[] = {Quad::EaseIn, Quad::EaseOut, Quad::EaseInOut, Cubic::EaseIn, Cubic::EaseOut, Cubic::EaseInOut,
-        Quart::EaseIn, Quart::EaseOut, Quart::EaseInOut, Quint::EaseIn, Quint::EaseOut, Quint::EaseInOut, Sine::EaseIn, Sine::EaseOut, Sine::EaseInOut, Expo::EaseIn, Expo::EaseOut,
-        Expo::EaseInOut, Circ::EaseIn, Circ::EaseOut, Circ::EaseInOut, Bounce::EaseIn, Bounce::EaseOut, Bounce::EaseInOut, swing(Back::EaseIn), swing(Back::EaseOut),
-        swing(Back::EaseInOut), bounce(Elastic::EaseIn), bounce(Elastic::EaseOut), bounce(Elastic::EaseInOut)};
+    static const std::function<float(float, float, float, float)> curves[] = {Quad::EaseIn, Quad::EaseOut,
+        Quad::EaseInOut, Cubic::EaseIn, Cubic::EaseOut, Cubic::EaseInOut, Quart::EaseIn, Quart::EaseOut,
+        Quart::EaseInOut, Quint::EaseIn, Quint::EaseOut, Quint::EaseInOut, Sine::EaseIn, Sine::EaseOut, Sine::EaseInOut,
+        Expo::EaseIn, Expo::EaseOut, Expo::EaseInOut, Circ::EaseIn, Circ::EaseOut, Circ::EaseInOut, Bounce::EaseIn,
+        Bounce::EaseOut, Bounce::EaseInOut, swing(Back::EaseIn), swing(Back::EaseOut), swing(Back::EaseInOut),
+        bounce(Elastic::EaseIn), bounce(Elastic::EaseOut), bounce(Elastic::EaseInOut)};
     return curves[static_cast<int>(type) - static_cast<int>(TweenType::easeInQuad)](t, start, end - start, 1);
 }
 
@@ -76,7 +82,9 @@ void TorvikScroller::OnDisable() {
 
 float TorvikScroller::ScrollRectSize() const { return scrollRect->Viewport().Size()[Axis()]; }
 float TorvikScroller::ScrollSize() const { return std::max(container->Size()[Axis()] - ScrollRectSize(), 0.0f); }
-float TorvikScroller::LastCellStart() const { return GetScrollPositionForCellViewIndex(static_cast<int>(cellSizes.size()) - 1, CellViewPositionEnum::Before); }
+float TorvikScroller::LastCellStart() const {
+    return GetScrollPositionForCellViewIndex(static_cast<int>(cellSizes.size()) - 1, CellViewPositionEnum::Before);
+}
 
 void TorvikScroller::SetLinearVelocity(float value) {
     Vector2 velocity(0);
@@ -133,8 +141,10 @@ void TorvikScroller::Resize(bool keepPosition) {
     for (float size : cellSizes) cellOffsets.push_back(offset += size);
     CalculateContainerSize();
     if (loop) {
-        loopFirstPosition = GetScrollPositionForCellViewIndex(loopFirstCell, CellViewPositionEnum::Before) + spacing / 2;
-        loopLastPosition = GetScrollPositionForCellViewIndex(loopLastCell, CellViewPositionEnum::After) - view + spacing / 2;
+        loopFirstPosition =
+            GetScrollPositionForCellViewIndex(loopFirstCell, CellViewPositionEnum::Before) + spacing / 2;
+        loopLastPosition =
+            GetScrollPositionForCellViewIndex(loopLastCell, CellViewPositionEnum::After) - view + spacing / 2;
         loopFirstTrigger = loopFirstPosition - view;
         loopLastTrigger = loopLastPosition + view;
     }
@@ -143,13 +153,16 @@ void TorvikScroller::Resize(bool keepPosition) {
     SetScrollbarVisibility(scrollbarVisibility);
 }
 
-void TorvikScroller::CalculateContainerSize() { container->SetSize(Axis(), LastOffset() + PaddingBefore() + PaddingAfter()); }
+void TorvikScroller::CalculateContainerSize() {
+    container->SetSize(Axis(), LastOffset() + PaddingBefore() + PaddingAfter());
+}
 
 float TorvikScroller::GetScrollPositionForCellViewIndex(int cellIndex, CellViewPositionEnum position) const {
     int count = static_cast<int>(cellOffsets.size());
     if (count == 0 || cellIndex < 0 || (cellIndex == 0 && position == CellViewPositionEnum::Before)) return 0;
     if (cellIndex >= count) return cellOffsets[std::max(count - 2, 0)];
-    return position == CellViewPositionEnum::Before ? cellOffsets[cellIndex - 1] + spacing + PaddingBefore() : cellOffsets[cellIndex] + PaddingBefore();
+    return position == CellViewPositionEnum::Before ? cellOffsets[cellIndex - 1] + spacing + PaddingBefore()
+                                                    : cellOffsets[cellIndex] + PaddingBefore();
 }
 
 float TorvikScroller::GetScrollPositionForDataIndex(int dataIndex, CellViewPositionEnum position) const {
@@ -175,15 +188,19 @@ void TorvikScroller::RefreshActive() {
         SetScrollPosition(wrapped);
         scrollRect->SetVelocity(velocity);
     }
-    if (GetCellViewIndexAtPosition(scrollPosition) != activeStart || GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize()) != activeEnd) ResetVisibleCellViews();
+    if (GetCellViewIndexAtPosition(scrollPosition) != activeStart ||
+        GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize()) != activeEnd)
+        ResetVisibleCellViews();
 }
 
 void TorvikScroller::ResetVisibleCellViews() {
     if (cellOffsets.empty()) return;
-    int start = GetCellViewIndexAtPosition(scrollPosition), end = GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize());
+    int start = GetCellViewIndexAtPosition(scrollPosition),
+        end = GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize());
     for (CellView cell : std::vector(activeCellViews))
         if (cell->cellIndex < start || cell->cellIndex > end) RecycleCell(cell);
-    int firstKept = activeCellViews.empty() ? end + 1 : activeCellViews.front()->cellIndex, lastKept = activeCellViews.empty() ? end : activeCellViews.back()->cellIndex;
+    int firstKept = activeCellViews.empty() ? end + 1 : activeCellViews.front()->cellIndex,
+        lastKept = activeCellViews.empty() ? end : activeCellViews.back()->cellIndex;
     if (activeCellViews.empty()) {
         for (int i = start; i <= end; i++) AddCellView(i, false);
     } else {
@@ -206,13 +223,16 @@ void TorvikScroller::AddCellView(int cellIndex, bool isFirst) {
     auto element = object.GetComponent<Engine::LayoutElement>();
     if (!element) element = object.AddComponent<Engine::LayoutElement>();
     SetSize(*element, cellSizes[cellIndex] - (cellIndex > 0 ? spacing : 0));
-    if (isFirst) activeCellViews.insert(activeCellViews.begin(), cell), object.SetSiblingIndex(1);
-    else activeCellViews.push_back(cell), object.SetSiblingIndex(lastPadder->Owner().SiblingIndex());
+    if (isFirst)
+        activeCellViews.insert(activeCellViews.begin(), cell), object.SetSiblingIndex(1);
+    else
+        activeCellViews.push_back(cell), object.SetSiblingIndex(lastPadder->Owner().SiblingIndex());
     cellViewVisibilityChanged(*cell);
 }
 
 void TorvikScroller::AddRightCell() {
-    if (int next = activeEnd + 1; !activeCellViews.empty() && next < static_cast<int>(cellSizes.size())) AddCellView(next, false), activeEnd = next, SetPadders();
+    if (int next = activeEnd + 1; !activeCellViews.empty() && next < static_cast<int>(cellSizes.size()))
+        AddCellView(next, false), activeEnd = next, SetPadders();
 }
 
 void TorvikScroller::TEMPLeft() {
@@ -230,7 +250,8 @@ void TorvikScroller::RemoveUnusedCell(CellView cell) {
 
 void TorvikScroller::UpdateActiveCellViewsSizes() {
     for (const CellView& cell : activeCellViews)
-        if (auto element = cell->GetComponent<Engine::LayoutElement>()) SetSize(*element, cellSizes[cell->cellIndex] - (cell->cellIndex > 0 ? spacing : 0));
+        if (auto element = cell->GetComponent<Engine::LayoutElement>())
+            SetSize(*element, cellSizes[cell->cellIndex] - (cell->cellIndex > 0 ? spacing : 0));
 }
 
 void TorvikScroller::RebuildContainerLayouter() { Engine::Canvas::UpdateAll(); }
@@ -248,7 +269,8 @@ void TorvikScroller::RecycleCell(CellView cell) {
 // They stand for the cells that don't exist.
 void TorvikScroller::SetPadders() {
     if (NumberOfCells() == 0) return;
-    float before = cellOffsets[activeStart] - cellSizes[activeStart], after = cellOffsets.back() - cellOffsets[activeEnd];
+    float before = cellOffsets[activeStart] - cellSizes[activeStart],
+          after = cellOffsets.back() - cellOffsets[activeEnd];
     for (auto [padder, size] : {std::pair(firstPadder, before), std::pair(lastPadder, after)}) {
         SetSize(*padder, size);
         padder->Owner().SetActive(size > 0);
@@ -257,7 +279,8 @@ void TorvikScroller::SetPadders() {
 
 TorvikScroller::CellView TorvikScroller::GetCellView(Ref<SceneObject> cellPrefab) {
     const std::string& identifier = cellPrefab->GetComponent<TorvikScrollerCellView>()->cellIdentifier;
-    auto found = std::find_if(recycledCellViews.begin(), recycledCellViews.end(), [&](const CellView& cell) { return cell->cellIdentifier == identifier; });
+    auto found = std::find_if(recycledCellViews.begin(), recycledCellViews.end(),
+        [&](const CellView& cell) { return cell->cellIdentifier == identifier; });
     CellView cell;
     if (found != recycledCellViews.end()) {
         cell = *found;
@@ -284,7 +307,8 @@ void TorvikScroller::ClearActive() { DestroyAll(activeCellViews), activeStart = 
 void TorvikScroller::ClearRecycled() { DestroyAll(recycledCellViews); }
 
 TorvikScroller::CellView TorvikScroller::GetCellViewAtDataIndex(int dataIndex) const {
-    auto found = std::find_if(activeCellViews.begin(), activeCellViews.end(), [&](const CellView& cell) { return cell->dataIndex == dataIndex; });
+    auto found = std::find_if(activeCellViews.begin(), activeCellViews.end(),
+        [&](const CellView& cell) { return cell->dataIndex == dataIndex; });
     return found == activeCellViews.end() ? CellView() : *found;
 }
 
@@ -304,7 +328,8 @@ void TorvikScroller::SetScrollbarVisibility(ScrollbarVisibilityEnum value) {
     auto scrollbar = scrollRect->GetScrollbar(Axis());
     if (!scrollbar || cellOffsets.empty()) return;
     bool isNeeded = !loop && LastOffset() >= ScrollRectSize();
-    scrollbar->Owner().SetActive(isNeeded ? value != ScrollbarVisibilityEnum::Never : value == ScrollbarVisibilityEnum::Always);
+    scrollbar->Owner().SetActive(
+        isNeeded ? value != ScrollbarVisibilityEnum::Never : value == ScrollbarVisibilityEnum::Always);
 }
 
 void TorvikScroller::OnValueChanged(Vector2 value) {
@@ -334,19 +359,25 @@ void TorvikScroller::Snap() {
     SetLinearVelocity(0);
     hadInertia = scrollRect->HasInertia();
     scrollRect->SetInertia(false);
-    int cellIndex = GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize() * Engine::Clamp01(snapWatchOffset)), dataIndex = cellIndex % NumberOfCells();
-    MoveTo(JumpTarget(dataIndex, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, LoopJumpDirectionEnum::Closest), snapTweenType, snapTweenTime, [=, this] {
-        EndSnap();
-        scrollerSnapped(*this, cellIndex, dataIndex, GetCellViewAtDataIndex(dataIndex));
-    });
+    int cellIndex = GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize() * Engine::Clamp01(snapWatchOffset)),
+        dataIndex = cellIndex % NumberOfCells();
+    MoveTo(JumpTarget(
+               dataIndex, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, LoopJumpDirectionEnum::Closest),
+        snapTweenType, snapTweenTime, [=, this] {
+            EndSnap();
+            scrollerSnapped(*this, cellIndex, dataIndex, GetCellViewAtDataIndex(dataIndex));
+        });
 }
 
-void TorvikScroller::JumpToDataIndex(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, TweenType tweenType, float tweenTime, std::function<void()> jumpComplete, LoopJumpDirectionEnum direction) {
+void TorvikScroller::JumpToDataIndex(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing,
+    TweenType tweenType, float tweenTime, std::function<void()> jumpComplete, LoopJumpDirectionEnum direction) {
     EndSnap();
-    MoveTo(JumpTarget(dataIndex, scrollerOffset, cellOffset, useSpacing, direction), tweenType, tweenTime, std::move(jumpComplete));
+    MoveTo(JumpTarget(dataIndex, scrollerOffset, cellOffset, useSpacing, direction), tweenType, tweenTime,
+        std::move(jumpComplete));
 }
 
-float TorvikScroller::JumpTarget(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, LoopJumpDirectionEnum direction) const {
+float TorvikScroller::JumpTarget(
+    int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, LoopJumpDirectionEnum direction) const {
     int count = NumberOfCells();
     float cellPart = 0;
     if (cellOffset != 0) {
@@ -360,11 +391,16 @@ float TorvikScroller::JumpTarget(int dataIndex, float scrollerOffset, float cell
         target = GetScrollPositionForDataIndex(dataIndex, CellViewPositionEnum::Before) + offset;
     } else {
         float places[3];
-        for (int i = 0; i < 3; i++) places[i] = GetScrollPositionForCellViewIndex(loopFirstCell + dataIndex + (i - 1) * count, CellViewPositionEnum::Before) + offset;
+        for (int i = 0; i < 3; i++)
+            places[i] = GetScrollPositionForCellViewIndex(
+                            loopFirstCell + dataIndex + (i - 1) * count, CellViewPositionEnum::Before) +
+                offset;
         auto away = [&](int i) { return std::abs(scrollPosition - places[i]); };
         int closest = away(1) <= away(0) ? 1 : 0;
         if (away(2) <= away(closest)) closest = 2;
-        target = direction == LoopJumpDirectionEnum::Up ? places[0] : direction == LoopJumpDirectionEnum::Down ? places[2] : places[closest];
+        target = direction == LoopJumpDirectionEnum::Up ? places[0]
+            : direction == LoopJumpDirectionEnum::Down  ? places[2]
+                                                        : places[closest];
     }
     float last = std::max(LastCellStart(), 0.0f);
     target = std::clamp(target, 0.0f, last);
@@ -377,17 +413,22 @@ void TorvikScroller::MoveTo(float target, TweenType type, float time, std::funct
         return;
     }
     StopRoutine(tween);
-    if (type == TweenType::immediate || time == 0) FinishTween(target, complete);
-    else tween = StartRoutine(TweenPosition(type, time, scrollPosition, target, std::move(complete)));
+    if (type == TweenType::immediate || time == 0)
+        FinishTween(target, complete);
+    else
+        tween = StartRoutine(TweenPosition(type, time, scrollPosition, target, std::move(complete)));
 }
 
-Engine::Routine TorvikScroller::TweenPosition(TweenType type, float time, float start, float end, std::function<void()> complete) {
+Engine::Routine TorvikScroller::TweenPosition(
+    TweenType type, float time, float start, float end, std::function<void()> complete) {
     isTweening = true;
     scrollerTweeningChanged(*this, true);
     for (float elapsed = 0; elapsed < time; elapsed += Engine::Time::UnscaledDelta()) {
         float position = EaseTween(type, start, end, elapsed / time);
-        if (loop && end > start && position > loopLastTrigger) position = loopFirstPosition + (position - loopLastTrigger);
-        if (loop && end < start && position < loopFirstTrigger) position = loopLastPosition - (loopFirstTrigger - position);
+        if (loop && end > start && position > loopLastTrigger)
+            position = loopFirstPosition + (position - loopLastTrigger);
+        if (loop && end < start && position < loopFirstTrigger)
+            position = loopLastPosition - (loopFirstTrigger - position);
         // The list's edge pulls as well, but the tween alone decides.
         scrollRect->StopMovement();
         SetScrollPosition(position);

@@ -39,17 +39,49 @@ DESCRIBE_ENUM(ScrollbarVisibilityEnum, OnlyIfNeeded, Always, Never)
 enum class CellViewPositionEnum { Before, After };
 enum class LoopJumpDirectionEnum { Closest, Up, Down };
 enum class TweenType {
-    immediate, linear, spring, easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutCubic, easeInOutCubic, easeInQuart, easeOutQuart, easeInOutQuart,
-    easeInQuint, easeOutQuint, easeInOutQuint, easeInSine, easeOutSine, easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc, easeOutCirc,
-    easeInOutCirc, easeInBounce, easeOutBounce, easeInOutBounce, easeInBack, easeOutBack, easeInOutBack, easeInElastic, easeOutElastic, easeInOutElastic,
+    immediate,
+    linear,
+    spring,
+    easeInQuad,
+    easeOutQuad,
+    easeInOutQuad,
+    easeInCubic,
+    easeOutCubic,
+    easeInOutCubic,
+    easeInQuart,
+    easeOutQuart,
+    easeInOutQuart,
+    easeInQuint,
+    easeOutQuint,
+    easeInOutQuint,
+    easeInSine,
+    easeOutSine,
+    easeInOutSine,
+    easeInExpo,
+    easeOutExpo,
+    easeInOutExpo,
+    easeInCirc,
+    easeOutCirc,
+    easeInOutCirc,
+    easeInBounce,
+    easeOutBounce,
+    easeInOutBounce,
+    easeInBack,
+    easeOutBack,
+    easeInOutBack,
+    easeInElastic,
+    easeOutElastic,
+    easeInOutElastic,
 };
-DESCRIBE_ENUM(TweenType, immediate, linear, spring, easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutCubic, easeInOutCubic, easeInQuart, easeOutQuart,
-    easeInOutQuart, easeInQuint, easeOutQuint, easeInOutQuint, easeInSine, easeOutSine, easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc, easeOutCirc,
-    easeInOutCirc, easeInBounce, easeOutBounce, easeInOutBounce, easeInBack, easeOutBack, easeInOutBack, easeInElastic, easeOutElastic, easeInOutElastic)
+DESCRIBE_ENUM(TweenType, immediate, linear, spring, easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutCubic,
+    easeInOutCubic, easeInQuart, easeOutQuart, easeInOutQuart, easeInQuint, easeOutQuint, easeInOutQuint, easeInSine,
+    easeOutSine, easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc, easeOutCirc, easeInOutCirc,
+    easeInBounce, easeOutBounce, easeInOutBounce, easeInBack, easeOutBack, easeInOutBack, easeInElastic, easeOutElastic,
+    easeInOutElastic)
 float EaseTween(TweenType type, float start, float end, float t);
 
-// Turns the scroll rect beside it into a list of any length, of which only the cells in view exist. It may loop, snap to a
-// cell after a slow release, and jump to an entry. Positions count from the list's beginning.
+// Turns the scroll rect beside it into a list of any length, of which only the cells in view exist. It may loop, snap
+// to a cell after a slow release, and jump to an entry. Positions count from the list's beginning.
 class TorvikScroller : public Engine::Component {
 public:
     using CellView = Engine::Ref<TorvikScrollerCellView>;
@@ -72,12 +104,13 @@ public:
     CellView GetCellViewAtDataIndex(int dataIndex) const;
 
     // Brings a point of a cell to a point of the view, both from 0 to 1.
-    void JumpToDataIndex(int dataIndex, float scrollerOffset = 0, float cellOffset = 0, bool useSpacing = true, TweenType tweenType = TweenType::immediate,
-        float tweenTime = 0, std::function<void()> jumpComplete = {}, LoopJumpDirectionEnum loopJumpDirection = LoopJumpDirectionEnum::Closest);
+    void JumpToDataIndex(int dataIndex, float scrollerOffset = 0, float cellOffset = 0, bool useSpacing = true,
+        TweenType tweenType = TweenType::immediate, float tweenTime = 0, std::function<void()> jumpComplete = {},
+        LoopJumpDirectionEnum loopJumpDirection = LoopJumpDirectionEnum::Closest);
     void Snap();
 
-    // For whoever changes the cells in view himself: one more after the last one or before the first one, or one less, after
-    // its entry has gone.
+    // For whoever changes the cells in view himself: one more after the last one or before the first one, or one less,
+    // after its entry has gone.
     void AddRightCell();
     void TEMPLeft();
     void RemoveUnusedCell(CellView cell);
@@ -86,7 +119,9 @@ public:
     float ScrollPosition() const { return scrollPosition; }
     void SetScrollPosition(float value);
     float ScrollSize() const;
-    float NormalizedScrollPosition() const { return scrollPosition <= 0 || ScrollSize() <= 0 ? 0 : scrollPosition / ScrollSize(); }
+    float NormalizedScrollPosition() const {
+        return scrollPosition <= 0 || ScrollSize() <= 0 ? 0 : scrollPosition / ScrollSize();
+    }
     float ScrollRectSize() const;
     bool Loop() const { return loop; }
     void SetLoop(bool value);
@@ -144,7 +179,8 @@ private:
     void SetPadders();
     void SetSize(Engine::LayoutElement& element, float size) const { element.SetMinimumSize(Axis(), size); }
     float LastCellStart() const;
-    float JumpTarget(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, LoopJumpDirectionEnum direction) const;
+    float JumpTarget(
+        int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, LoopJumpDirectionEnum direction) const;
     void MoveTo(float target, TweenType type, float time, std::function<void()> complete);
     void EndSnap();
     Engine::Routine TweenPosition(TweenType type, float time, float start, float end, std::function<void()> complete);
@@ -171,8 +207,9 @@ private:
     float loopFirstPosition = 0, loopLastPosition = 0, loopFirstTrigger = 0, loopLastTrigger = 0, lastViewSize = 0;
     Engine::RoutineHandle tween;
 
-    DESCRIBE(TorvikScroller, Engine::Component, scrollDirection, spacing, padding, loop, scrollbarVisibility, snapping, snapVelocityThreshold, snapWatchOffset,
-        snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, snapTweenType, snapTweenTime)
+    DESCRIBE(TorvikScroller, Engine::Component, scrollDirection, spacing, padding, loop, scrollbarVisibility, snapping,
+        snapVelocityThreshold, snapWatchOffset, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing,
+        snapTweenType, snapTweenTime)
 };
 
 // Snaps at both ends of the list too, and never while a finger holds it.

@@ -41,7 +41,8 @@ Engine::Ref<Engine::Material> TextLabel::Material() {
     return fxMaterial;
 }
 
-// At once, since the letters may be drawn before the next update; then again, in case this came in the middle of a rebuild.
+// At once, since the letters may be drawn before the next update; then again, in case this came in the middle of a
+// rebuild.
 void TextLabel::OnFontRebuilt(Engine::Font& rebuilt) {
     if (&rebuilt != font.Get()) return;
     isDirty = true;
@@ -51,8 +52,10 @@ void TextLabel::OnFontRebuilt(Engine::Font& rebuilt) {
 void TextLabel::SetColor(Color value) {
     bool isSameInk = value.r == color.r && value.g == color.g && value.b == color.b;
     color = value;
-    if (!isSameInk) isDirty = true;
-    else if (mesh) ShowOpacity();
+    if (!isSameInk)
+        isDirty = true;
+    else if (mesh)
+        ShowOpacity();
 }
 
 void TextLabel::ShowOpacity() { Renderer().ChangeValues().Set("_Color", Engine::Vector4(1, 1, 1, color.a)); }
@@ -64,7 +67,8 @@ void TextLabel::SetRectBind(RectBindMode value) {
 }
 
 void TextLabel::OnRectChanged() {
-    if (rectBind == RectBindMode::DriveSize && size != Vector2(0) && RectOf(*this).SizeDelta() != size) RectOf(*this).SetSizeDelta(size);
+    if (rectBind == RectBindMode::DriveSize && size != Vector2(0) && RectOf(*this).SizeDelta() != size)
+        RectOf(*this).SetSizeDelta(size);
     if (rectBind != RectBindMode::FitIn) return;
     Vector2 room = RectOf(*this).Size();
     SetMaxSize(static_cast<int>(room.x), static_cast<int>(room.y));
@@ -84,13 +88,16 @@ void TextLabel::UpdateView() {
     OnRebuilded(*this);
 }
 
-float TextLabel::LineStep() const { return std::floor(font->LineHeight(static_cast<float>(fontSize))) + static_cast<float>(spacingY); }
+float TextLabel::LineStep() const {
+    return std::floor(font->LineHeight(static_cast<float>(fontSize))) + static_cast<float>(spacingY);
+}
 
 TextLabelInfo TextLabel::GetWrappedText() const {
     TextLabelInfo info;
     if (!font || text.empty()) return info;
     std::u32string letters = Engine::Text::ToCodePoints(text), line;
-    std::size_t lineLimit = maxHeight > 0 ? static_cast<std::size_t>(static_cast<float>(maxHeight) / LineStep()) : letters.size() + 1;
+    std::size_t lineLimit =
+        maxHeight > 0 ? static_cast<std::size_t>(static_cast<float>(maxHeight) / LineStep()) : letters.size() + 1;
     std::size_t wordStart = 0;
     bool isLineEmpty = true;
     float width = 0, widthOfWords = 0; // with and without the word that is being read
@@ -158,14 +165,19 @@ void TextLabel::RebuildMesh() {
         Color color;
     };
     std::vector<Copy> copies; // from the back to the front
-    if (effect == TextEffect::Shadow || effect == TextEffect::OutlineAndShadow) copies.push_back({{shadowOffset, 2}, shadowColor});
+    if (effect == TextEffect::Shadow || effect == TextEffect::OutlineAndShadow)
+        copies.push_back({{shadowOffset, 2}, shadowColor});
     if (effect == TextEffect::Outline || effect == TextEffect::OutlineAndShadow)
-        for (Vector2 side : {Vector2(1, 0), {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}}) copies.push_back({{side * outlineSize, 1}, outlineColor});
+        for (Vector2 side : {Vector2(1, 0), {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}})
+            copies.push_back({{side * outlineSize, 1}, outlineColor});
     copies.push_back({Vector3(0), {color.r, color.g, color.b, 1}});
 
     TextLabelInfo info = GetWrappedText();
-    float step = LineStep(), ascent = font->Ascent(static_cast<float>(fontSize)), above = step * static_cast<float>(std::max<std::size_t>(info.lines.size(), 1) - 1);
-    float top = vertical == VerticalAlignment::Center ? (above - ascent) / 2 : vertical == VerticalAlignment::Top ? above : -ascent;
+    float step = LineStep(), ascent = font->Ascent(static_cast<float>(fontSize)),
+          above = step * static_cast<float>(std::max<std::size_t>(info.lines.size(), 1) - 1);
+    float top = vertical == VerticalAlignment::Center ? (above - ascent) / 2
+        : vertical == VerticalAlignment::Top          ? above
+                                                      : -ascent;
     std::vector<Vector3> vertices, normals; // from the letter's middle; z counts the letters of a line
     std::vector<Color> colors;
     std::vector<Vector2> places;
@@ -173,14 +185,17 @@ void TextLabel::RebuildMesh() {
     for (const Copy& copy : copies) {
         Vector3 pen(0, top, 0);
         for (std::size_t i = 0; i < info.lines.size(); i++, pen.y -= step) {
-            pen.x = horizontal == HorizontalAlignment::Center ? -info.widths[i] / 2 : horizontal == HorizontalAlignment::Left ? 0 : -info.widths[i];
+            pen.x = horizontal == HorizontalAlignment::Center ? -info.widths[i] / 2
+                : horizontal == HorizontalAlignment::Left     ? 0
+                                                              : -info.widths[i];
             float index = 0;
             for (char32_t letter : info.lines[i]) {
                 Glyph glyph = font->GetGlyph(letter, static_cast<float>(fontSize));
                 if (letter != U' ') {
                     int first = static_cast<int>(vertices.size());
                     Vector2 middle(glyph.minX + glyph.maxX, glyph.minY + glyph.maxY);
-                    for (Vector2 corner : {Vector2(glyph.minX, glyph.maxY), {glyph.maxX, glyph.maxY}, {glyph.maxX, glyph.minY}, {glyph.minX, glyph.minY}}) {
+                    for (Vector2 corner : {Vector2(glyph.minX, glyph.maxY), {glyph.maxX, glyph.maxY},
+                             {glyph.maxX, glyph.minY}, {glyph.minX, glyph.minY}}) {
                         vertices.push_back(pen + copy.offset + Vector3(corner, 0));
                         normals.push_back({corner - middle / 2.0f, index});
                     }

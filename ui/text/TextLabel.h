@@ -33,15 +33,23 @@ public:
     void SetFontSize(int value) { Change(fontSize, value); }
     Engine::Color GetColor() const override { return color; }
     void SetColor(Engine::Color value) override;
-    void SetAlignment(HorizontalAlignment across, VerticalAlignment along) { Change(horizontal, across), Change(vertical, along); }
-    void SetSpacing(int betweenLetters, int betweenLines) { Change(spacingX, betweenLetters), Change(spacingY, betweenLines); }
+    void SetAlignment(HorizontalAlignment across, VerticalAlignment along) {
+        Change(horizontal, across), Change(vertical, along);
+    }
+    void SetSpacing(int betweenLetters, int betweenLines) {
+        Change(spacingX, betweenLetters), Change(spacingY, betweenLines);
+    }
     // 0 for no limit. Lines beyond the height are cut.
-    void SetMaxSize(int width, int height) { Change(maxWidth, std::max(width, 0)), Change(maxHeight, std::max(height, 0)); }
+    void SetMaxSize(int width, int height) {
+        Change(maxWidth, std::max(width, 0)), Change(maxHeight, std::max(height, 0));
+    }
     // A space after a digit doesn't end a line.
     void SetBreakDigits(bool value) { Change(breakDigits, value); }
     void SetEffect(TextEffect value) { Change(effect, value); }
     void SetOutline(float size, Engine::Color value) { Change(outlineSize, size), Change(outlineColor, value); }
-    void SetShadow(Engine::Vector2 offset, Engine::Color value) { Change(shadowOffset, offset), Change(shadowColor, value); }
+    void SetShadow(Engine::Vector2 offset, Engine::Color value) {
+        Change(shadowOffset, offset), Change(shadowColor, value);
+    }
     void SetFxVariant(ShaderVariant value) { Change(fxVariant, value); }
     // The text keeps to its rectangle, gives it its own size, or gets smaller letters until it fits.
     void SetRectBind(RectBindMode value);
@@ -90,8 +98,8 @@ private:
     bool isDirty = true;
     Engine::Ref<Engine::Mesh> mesh;
     Engine::Ref<Engine::Material> fxMaterial;
-    DESCRIBE(TextLabel, Engine::Component, font, text, fontSize, spacingX, spacingY, maxWidth, maxHeight, horizontal, vertical, breakDigits, effect, outlineSize, outlineColor,
-        shadowOffset, shadowColor, color, rectBind, fxVariant)
+    DESCRIBE(TextLabel, Engine::Component, font, text, fontSize, spacingX, spacingY, maxWidth, maxHeight, horizontal,
+        vertical, breakDigits, effect, outlineSize, outlineColor, shadowOffset, shadowColor, color, rectBind, fxVariant)
 };
 DESCRIBE_ENUM(TextLabel::HorizontalAlignment, Center, Left, Right)
 DESCRIBE_ENUM(TextLabel::VerticalAlignment, Center, Top, Bottom)

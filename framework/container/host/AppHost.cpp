@@ -16,13 +16,16 @@ static std::shared_ptr<IAppHost> instance;
 std::shared_ptr<IAppHost> AppHost::Instance() { return instance; }
 
 void AppHost::AttachAppHost(std::shared_ptr<IAppHost> host) {
-    if (instance && host && host != instance) throw Engine::InvalidOperationError("Another application host is already active.");
+    if (instance && host && host != instance)
+        throw Engine::InvalidOperationError("Another application host is already active.");
     instance = std::move(host);
 }
 
 void AppHost::DetachAppHost(const std::shared_ptr<IAppHost>& host) {
-    if (instance == host) instance = nullptr;
-    else Engine::Log::Warning("Failed to detach application host because it is not attached.");
+    if (instance == host)
+        instance = nullptr;
+    else
+        Engine::Log::Warning("Failed to detach application host because it is not attached.");
 }
 
 CommonAppHostBuilder AppHost::CreateDefault() {
@@ -31,7 +34,9 @@ CommonAppHostBuilder AppHost::CreateDefault() {
     return builder;
 }
 
-std::shared_ptr<IStorageService> CommonAppHost::StorageService() { return Ioc::GetRequiredService<IStorageService>(ServiceContainer()); }
+std::shared_ptr<IStorageService> CommonAppHost::StorageService() {
+    return Ioc::GetRequiredService<IStorageService>(ServiceContainer());
+}
 
 Engine::Task<> CommonAppHost::Run(std::shared_ptr<CommonAppHost> self) {
     AppHost::AttachAppHost(self);
@@ -84,7 +89,8 @@ void CommonAppHost::Quit() {
     };
     guarded([this] { Pause(); });
     guarded([this] { AppQuit(); });
-    for (const auto& error : AppLifecycleDispatcher().CallAllBackward(&IAppLifecycleHandler::OnAppQuit)) errors.push_back(error);
+    for (const auto& error : AppLifecycleDispatcher().CallAllBackward(&IAppLifecycleHandler::OnAppQuit))
+        errors.push_back(error);
     isLaunched = false;
     AppHost::DetachAppHost(shared_from_this());
     if (!errors.empty()) throw Engine::AggregateError(std::move(errors));
@@ -99,7 +105,11 @@ void CommonAppHostBehaviour::OnDestroy() {
 }
 
 static void CheckUnused(bool isUsed, const std::string& part) {
-    if (isUsed) throw Engine::InvalidOperationError("Failed to change a " + part + " implementation because current implementation is already in use. To avoid this issue you should call Set" + part + " on top before any other methods of IAppHostBuilder.");
+    if (isUsed)
+        throw Engine::InvalidOperationError("Failed to change a " + part +
+            " implementation because current implementation is already in use. To avoid this issue you should call "
+            "Set" +
+            part + " on top before any other methods of IAppHostBuilder.");
 }
 
 CommonAppHostBuilder& CommonAppHostBuilder::SetServiceContainer(std::shared_ptr<Ioc::IServiceContainer> container) {
@@ -115,7 +125,9 @@ CommonAppHostBuilder& CommonAppHostBuilder::SetEventAggregator(std::shared_ptr<E
     return *this;
 }
 
-CommonAppHostBuilder& CommonAppHostBuilder::AddAppLifecycleHandler(AppLifecycleDispatcher::Handler handler) { return parts.appLifecycleDispatcher->Add(std::move(handler)), *this; }
+CommonAppHostBuilder& CommonAppHostBuilder::AddAppLifecycleHandler(AppLifecycleDispatcher::Handler handler) {
+    return parts.appLifecycleDispatcher->Add(std::move(handler)), *this;
+}
 
 CommonAppHostBuilder& CommonAppHostBuilder::AddPlugin(const AppHostPlugin& plugin) {
     parts.plugins->AddPlugin(plugin);
@@ -126,8 +138,11 @@ CommonAppHostBuilder& CommonAppHostBuilder::AddPlugin(const AppHostPlugin& plugi
 std::shared_ptr<CommonAppHost> CommonAppHostBuilder::Build() const {
     auto host = std::make_shared<CommonAppHost>(parts);
     // The host owns the container, so the container only knows the way to it.
-    Ioc::CreateService<CommonAppHost>(*parts.serviceContainer).BindTo<IAppHost>(Ioc::ServiceBindingOptions::Exclusive)
-        .SetImplementationFactory([weak = std::weak_ptr(host)](Ioc::IServiceProvider&) { return Ioc::ServiceObject(weak.lock()); }).AsTransient();
+    Ioc::CreateService<CommonAppHost>(*parts.serviceContainer)
+        .BindTo<IAppHost>(Ioc::ServiceBindingOptions::Exclusive)
+        .SetImplementationFactory(
+            [weak = std::weak_ptr(host)](Ioc::IServiceProvider&) { return Ioc::ServiceObject(weak.lock()); })
+        .AsTransient();
     return host;
 }
 

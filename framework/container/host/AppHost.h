@@ -41,8 +41,8 @@ struct AppHostParts {
     std::shared_ptr<AppHostPluginsHub> plugins;
 };
 
-// Starts its plug-ins layer by layer, each layer configured and running before the next one, then launches. The lifecycle
-// handlers hear of launch and resume before the events' listeners, of pause and quit after them.
+// Starts its plug-ins layer by layer, each layer configured and running before the next one, then launches. The
+// lifecycle handlers hear of launch and resume before the events' listeners, of pause and quit after them.
 class CommonAppHost : public IAppHost, public std::enable_shared_from_this<CommonAppHost> {
 public:
     explicit CommonAppHost(AppHostParts parts) : parts(std::move(parts)) {}
@@ -96,7 +96,8 @@ public:
     Engine::Task<> BuildAndRunAsync(AppLifecycleDispatcher::Handler handler = {});
 
 private:
-    AppHostParts parts{std::make_shared<Ioc::ServiceContainer>(), std::make_shared<EventAggregator>(), std::make_shared<AppLifecycleDispatcher>(), std::make_shared<AppHostPluginsHub>()};
+    AppHostParts parts{std::make_shared<Ioc::ServiceContainer>(), std::make_shared<EventAggregator>(),
+        std::make_shared<AppLifecycleDispatcher>(), std::make_shared<AppHostPluginsHub>()};
 };
 
 }

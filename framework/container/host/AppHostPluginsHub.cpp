@@ -11,7 +11,9 @@ static const std::type_info& ClassOf(const IAppHostPlugin& plugin) { return type
 void AppHostPluginsHub::AddPlugin(AppHostPlugin plugin) {
     if (!plugin) return;
     const std::type_info& type = ClassOf(*plugin);
-    if (GetPlugin(type)) throw Engine::InvalidOperationError("Failed to add plugin of type '" + TypeNameHelper::GetTypeDisplayName(type) + "' because it already exists.");
+    if (GetPlugin(type))
+        throw Engine::InvalidOperationError("Failed to add plugin of type '" +
+            TypeNameHelper::GetTypeDisplayName(type) + "' because it already exists.");
     chunks[plugin->Layer()].push_back(std::move(plugin));
 }
 
@@ -22,7 +24,9 @@ AppHostPlugin AppHostPluginsHub::GetPlugin(std::type_index type) const {
     return {};
 }
 
-bool AppHostPluginsHub::ContainsPlugin(const AppHostPlugin& plugin) const { return plugin && GetPlugin(ClassOf(*plugin)) == plugin; }
+bool AppHostPluginsHub::ContainsPlugin(const AppHostPlugin& plugin) const {
+    return plugin && GetPlugin(ClassOf(*plugin)) == plugin;
+}
 
 bool AppHostPluginsHub::RemovePlugin(const AppHostPlugin& plugin) {
     if (!ContainsPlugin(plugin)) return false;

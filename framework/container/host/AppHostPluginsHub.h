@@ -41,7 +41,9 @@ public:
     bool ContainsPlugin(std::type_index type) const { return GetPlugin(type) != nullptr; }
     // The plug-in of exactly this class.
     AppHostPlugin GetPlugin(std::type_index type) const;
-    template <class T> std::shared_ptr<T> GetPlugin() const { return std::static_pointer_cast<T>(GetPlugin(typeid(T))); }
+    template <class T> std::shared_ptr<T> GetPlugin() const {
+        return std::static_pointer_cast<T>(GetPlugin(typeid(T)));
+    }
     void Clear() { chunks.clear(); }
     // The highest layer first; none is empty.
     const Chunks& GetChunks() const { return chunks; }

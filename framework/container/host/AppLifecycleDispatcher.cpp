@@ -7,7 +7,9 @@ namespace Modules::Halvex {
 void AppLifecycleDispatcher::Add(Handler handler, AppHostLayer layer, int order) {
     if (!handler || Contains(handler)) return;
     Descriptor added{std::move(handler), layer, order};
-    auto comesBefore = [](const Descriptor& a, const Descriptor& b) { return a.layer != b.layer ? a.layer > b.layer : a.order < b.order; };
+    auto comesBefore = [](const Descriptor& a, const Descriptor& b) {
+        return a.layer != b.layer ? a.layer > b.layer : a.order < b.order;
+    };
     descriptors.insert(std::upper_bound(descriptors.begin(), descriptors.end(), added, comesBefore), added);
 }
 
@@ -16,7 +18,8 @@ void AppLifecycleDispatcher::Remove(const Handler& handler) {
 }
 
 const AppLifecycleHandlerDescriptor* AppLifecycleDispatcher::TryGetDescriptor(const Handler& handler) const {
-    auto found = std::find_if(descriptors.begin(), descriptors.end(), [&](const Descriptor& descriptor) { return descriptor.handler == handler; });
+    auto found = std::find_if(descriptors.begin(), descriptors.end(),
+        [&](const Descriptor& descriptor) { return descriptor.handler == handler; });
     return found == descriptors.end() ? nullptr : &*found;
 }
 
@@ -26,7 +29,8 @@ void AppLifecycleDispatcher::CallForward(Step step) const {
 
 void AppLifecycleDispatcher::CallBackward(Step step) const {
     std::vector<Descriptor> current = descriptors;
-    for (auto descriptor = current.rbegin(); descriptor != current.rend(); ++descriptor) (descriptor->handler.get()->*step)();
+    for (auto descriptor = current.rbegin(); descriptor != current.rend(); ++descriptor)
+        (descriptor->handler.get()->*step)();
 }
 
 std::vector<std::exception_ptr> AppLifecycleDispatcher::CallAllBackward(Step step) const {

@@ -25,8 +25,8 @@ struct AppLifecycleHandlerDescriptor {
     int order = 0;
 };
 
-// Calls its handlers by layer, the highest first, and within a layer by their order number, the lowest first; on the way
-// out the other way round. What changes during a pass counts from the next one on.
+// Calls its handlers by layer, the highest first, and within a layer by their order number, the lowest first; on the
+// way out the other way round. What changes during a pass counts from the next one on.
 class AppLifecycleDispatcher {
 public:
     using Handler = std::shared_ptr<IAppLifecycleHandler>;

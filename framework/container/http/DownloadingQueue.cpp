@@ -4,7 +4,8 @@
 
 namespace Modules::Halvex::Http {
 
-DownloadFileRequest::DownloadFileRequest(std::string url, std::filesystem::path path, std::optional<std::string> eTag, CancellationToken token)
+DownloadFileRequest::DownloadFileRequest(
+    std::string url, std::filesystem::path path, std::optional<std::string> eTag, CancellationToken token)
     : url(std::move(url)), path(std::move(path)), eTag(std::move(eTag)) {
     token.Register([source = source] { source.TryCancel(); });
 }
@@ -28,7 +29,8 @@ Task<> DownloadingQueue::Execute(std::shared_ptr<State> state) {
             HttpResponse response = co_await sent;
             DownloadFileResponse result{response.responseCode, {}, {}};
             if (response.responseCode == HttpResponseCode::Ok) result.path = response.outputPath;
-            if (response.responseCode == HttpResponseCode::Ok || response.responseCode == HttpResponseCode::NotModified) result.eTag = response.ETag();
+            if (response.responseCode == HttpResponseCode::Ok || response.responseCode == HttpResponseCode::NotModified)
+                result.eTag = response.ETag();
             request->source.TrySet(std::move(result));
         } catch (const Engine::CancelledError&) {
             request->source.TryCancel();

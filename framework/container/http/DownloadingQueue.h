@@ -16,7 +16,8 @@ struct DownloadFileResponse {
 // One file that is wanted. Cancelling it ends its task at once, while a transfer that runs already goes on unheard.
 class DownloadFileRequest {
 public:
-    DownloadFileRequest(std::string url, std::filesystem::path path, std::optional<std::string> eTag = {}, CancellationToken token = {});
+    DownloadFileRequest(std::string url, std::filesystem::path path, std::optional<std::string> eTag = {},
+        CancellationToken token = {});
     const std::string& Url() const { return url; }
     const std::filesystem::path& Path() const { return path; }
     const std::optional<std::string>& ETag() const { return eTag; }
@@ -33,7 +34,9 @@ private:
 // Downloads files one after the other, each asked for twice at most.
 class DownloadingQueue {
 public:
-    explicit DownloadingQueue(std::shared_ptr<EngineHttpClient> client) : state(std::make_shared<State>()) { state->client = std::move(client); }
+    explicit DownloadingQueue(std::shared_ptr<EngineHttpClient> client) : state(std::make_shared<State>()) {
+        state->client = std::move(client);
+    }
     void Enqueue(std::shared_ptr<DownloadFileRequest> request);
     // For the next start of the queue.
     void SetExecutionCancellationToken(CancellationToken token) { state->token = token; }

@@ -9,7 +9,9 @@
 
 namespace Modules::Halvex::Http {
 
-bool HttpTable::IsSame(std::string_view a, std::string_view b) const { return ignoresCase ? Engine::Text::EqualIgnoringCase(a, b) : a == b; }
+bool HttpTable::IsSame(std::string_view a, std::string_view b) const {
+    return ignoresCase ? Engine::Text::EqualIgnoringCase(a, b) : a == b;
+}
 
 const std::string* HttpTable::Find(std::string_view name) const {
     for (const auto& [known, value] : entries)
@@ -34,8 +36,10 @@ std::optional<std::string> ValueOf(const std::string* found) { return found ? st
 std::string Escape(std::string_view text) {
     std::string result;
     for (unsigned char c : text) {
-        if (std::isalnum(c) || std::strchr("-._~", c)) result += char(c);
-        else result += '%', result += "0123456789ABCDEF"[c >> 4], result += "0123456789ABCDEF"[c & 15];
+        if (std::isalnum(c) || std::strchr("-._~", c))
+            result += char(c);
+        else
+            result += '%', result += "0123456789ABCDEF"[c >> 4], result += "0123456789ABCDEF"[c & 15];
     }
     return result;
 }
@@ -66,7 +70,9 @@ HttpRequest& HttpRequest::SetHeader(const std::string& key, const std::optional<
     return *this;
 }
 
-std::optional<std::string> HttpRequest::GetParameter(std::string_view key) const { return ValueOf(parameters.Find(key)); }
+std::optional<std::string> HttpRequest::GetParameter(std::string_view key) const {
+    return ValueOf(parameters.Find(key));
+}
 
 HttpRequest& HttpRequest::SetParameter(const std::string& key, const std::optional<std::string>& value) {
     CheckKey(key);
@@ -91,7 +97,9 @@ Engine::WebRequest HttpRequest::Build() const {
     Engine::WebRequest request;
     if (kind == Kind::Get) request = Engine::WebRequest::Get(address);
     if (kind == Kind::DownloadFile) request = Engine::WebRequest::Download(address, outputPath);
-    if (kind == Kind::Post) request = Engine::WebRequest::Post(address, {postData.begin(), postData.end()}, GetHeader("Content-Type").value_or("application/json"));
+    if (kind == Kind::Post)
+        request = Engine::WebRequest::Post(
+            address, {postData.begin(), postData.end()}, GetHeader("Content-Type").value_or("application/json"));
     bool isOwnServer = OriginOf(address) == OriginOf(endpoint);
     for (const auto& [name, value] : *headers) {
         if (Engine::Text::EqualIgnoringCase(name, "Authorization") && !isOwnServer) continue;
@@ -108,7 +116,9 @@ Task<HttpResponse> HttpRequest::Transfer(std::shared_ptr<HttpRequest> self, Canc
     Engine::WebRequest request = self->Build();
     struct AbortAtEnd {
         Engine::WebRequest& request;
-        ~AbortAtEnd() { if (!request.IsDone()) request.Abort(); }
+        ~AbortAtEnd() {
+            if (!request.IsDone()) request.Abort();
+        }
     } abortAtEnd{request};
     request.Start();
     while (!request.IsDone()) {
@@ -123,14 +133,20 @@ Task<HttpResponse> HttpRequest::Transfer(std::shared_ptr<HttpRequest> self, Canc
         auto first = eTag->find_first_not_of('"'), last = eTag->find_last_not_of('"');
         response.headers.Set("ETag", first == std::string::npos ? "" : eTag->substr(first, last - first + 1));
     }
-    if (self->kind == Kind::DownloadFile) response.outputPath = self->outputPath;
-    else response.body = request.Text();
+    if (self->kind == Kind::DownloadFile)
+        response.outputPath = self->outputPath;
+    else
+        response.body = request.Text();
     co_return response;
 }
 
-EngineHttpClient::EngineHttpClient(std::string value) : endpoint(std::move(value)) { endpoint.erase(endpoint.find_last_not_of('/') + 1); }
+EngineHttpClient::EngineHttpClient(std::string value) : endpoint(std::move(value)) {
+    endpoint.erase(endpoint.find_last_not_of('/') + 1);
+}
 
-std::optional<std::string> EngineHttpClient::GetHeader(std::string_view key) const { return ValueOf(headers->Find(key)); }
+std::optional<std::string> EngineHttpClient::GetHeader(std::string_view key) const {
+    return ValueOf(headers->Find(key));
+}
 
 std::shared_ptr<HttpRequest> EngineHttpClient::Make(HttpRequest::Kind kind, const std::string& url) const {
     if (url.empty()) throw Engine::ArgumentError("An address can't be empty.", "url");

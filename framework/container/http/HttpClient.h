@@ -14,7 +14,9 @@ namespace Modules::Halvex::Http {
 using Engine::CancellationToken;
 using Engine::Task;
 
-namespace HttpResponseCode { inline constexpr int Ok = 200, NotModified = 304, BadRequest = 400; }
+namespace HttpResponseCode {
+inline constexpr int Ok = 200, NotModified = 304, BadRequest = 400;
+}
 
 // What a server has answered. A code of 0 or below means that nobody answered.
 struct HttpResponse {
@@ -42,7 +44,8 @@ class EngineHttpClient;
 class HttpRequest : public IHttpOperation, public std::enable_shared_from_this<HttpRequest> {
 public:
     enum class Kind { Get, Post, DownloadFile };
-    HttpRequest(std::shared_ptr<HttpTable> headers, std::string endpoint, Kind kind, std::string url) : headers(std::move(headers)), endpoint(std::move(endpoint)), kind(kind), url(std::move(url)) {}
+    HttpRequest(std::shared_ptr<HttpTable> headers, std::string endpoint, Kind kind, std::string url)
+        : headers(std::move(headers)), endpoint(std::move(endpoint)), kind(kind), url(std::move(url)) {}
 
     const std::string& Url() const { return url; }
     std::optional<std::string> GetHeader(std::string_view key) const;
@@ -72,8 +75,8 @@ private:
     std::string url;
 };
 
-// Asks one server. Addresses that start with "/" are below its endpoint, others are taken as they are; the client's login
-// goes to the endpoint's own server only.
+// Asks one server. Addresses that start with "/" are below its endpoint, others are taken as they are; the client's
+// login goes to the endpoint's own server only.
 class EngineHttpClient {
 public:
     explicit EngineHttpClient(std::string endpoint);

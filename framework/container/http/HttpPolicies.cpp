@@ -12,7 +12,8 @@ Task<HttpResponse> BaseRepeater::Repeat(std::shared_ptr<BaseRepeater> self, Canc
         HttpResponse response = co_await sent;
         int delay = response.responseCode < HttpResponseCode::BadRequest ? -1 : self->GetDelayAfter(attempts);
         if (delay < 0) co_return response;
-        Engine::Log::Information("[BaseRepeater] Retry to perform operation in " + std::to_string(delay) + " milliseconds.");
+        Engine::Log::Information(
+            "[BaseRepeater] Retry to perform operation in " + std::to_string(delay) + " milliseconds.");
         Task<> pause = Engine::Delay(std::chrono::milliseconds(delay), token);
         co_await pause;
     }
@@ -32,8 +33,7 @@ Task<> DelayWithoutException(int millisecondsTimeout, CancellationToken token) {
     try {
         Task<> pause = Engine::Delay(std::chrono::milliseconds(std::max(millisecondsTimeout, 0)), token);
         co_await pause;
-    } catch (...) {
-    }
+    } catch (...) {}
 }
 
 Task<> WaitForInternetReachableAsync(CancellationToken token) {

@@ -4,7 +4,8 @@
 
 namespace Modules::Halvex::Http {
 
-// Sends an operation again while the server answers with an error; the last answer counts. Nobody answering is no error.
+// Sends an operation again while the server answers with an error; the last answer counts. Nobody answering is no
+// error.
 class BaseRepeater : public IHttpOperation, public std::enable_shared_from_this<BaseRepeater> {
 public:
     explicit BaseRepeater(HttpOperation operation) : operation(std::move(operation)) {}
@@ -38,7 +39,8 @@ public:
 protected:
     int GetDelayAfter(int attempts) const override {
         if (maxAttempts > 0 && attempts >= maxAttempts) return -1;
-        std::int64_t grown = std::int64_t(baseDelay) * attempts, limit = maxDelay > 0 ? maxDelay : std::numeric_limits<int>::max();
+        std::int64_t grown = std::int64_t(baseDelay) * attempts,
+                     limit = maxDelay > 0 ? maxDelay : std::numeric_limits<int>::max();
         return static_cast<int>(std::min(grown, limit));
     }
 };

@@ -7,7 +7,8 @@
 
 namespace Modules::Halvex::Http {
 
-// Names with values, in the order in which they were first set. Headers are found whatever their case, parameters aren't.
+// Names with values, in the order in which they were first set. Headers are found whatever their case, parameters
+// aren't.
 class HttpTable {
 public:
     explicit HttpTable(bool ignoresCase = true) : ignoresCase(ignoresCase) {}

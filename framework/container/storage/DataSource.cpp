@@ -37,7 +37,8 @@ void DataModel::Close() {
     if (auto bound = Source()) bound->Close(true);
 }
 
-DataSource::DataSource(const Engine::Type& modelType, std::string value) : modelType(modelType), identifier(std::move(value)) {
+DataSource::DataSource(const Engine::Type& modelType, std::string value)
+    : modelType(modelType), identifier(std::move(value)) {
     if (identifier.empty()) identifier = modelType.Name();
 }
 
@@ -69,22 +70,27 @@ void DataSource::Close(bool save) {
     model = nullptr;
 }
 
-FileSystemDataSource::FileSystemDataSource(const Engine::Type& modelType, std::string identifier, std::filesystem::path path, Serializer serializer, StorageScope scope, DataSourceBackupMode backupMode)
-    : DataSource(modelType, std::move(identifier)), path(std::move(path)), serializer(std::move(serializer)), scope(this->path.is_absolute() ? StorageScope::Undefined : scope), backupMode(backupMode) {
+FileSystemDataSource::FileSystemDataSource(const Engine::Type& modelType, std::string identifier,
+    std::filesystem::path path, Serializer serializer, StorageScope scope, DataSourceBackupMode backupMode)
+    : DataSource(modelType, std::move(identifier)), path(std::move(path)), serializer(std::move(serializer)),
+      scope(this->path.is_absolute() ? StorageScope::Undefined : scope), backupMode(backupMode) {
     CheckGiven(!Engine::Text::Trim(this->path.string()).empty(), "path");
     CheckGiven(this->serializer != nullptr, "serializer");
 }
 
 std::filesystem::path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
     // Worked out once, so that the file stays where it is.
-    if (scope != StorageScope::Undefined) path = ActiveStorage()->GetScopeLocation(scope) / path, scope = StorageScope::Undefined;
+    if (scope != StorageScope::Undefined)
+        path = ActiveStorage()->GetScopeLocation(scope) / path, scope = StorageScope::Undefined;
     if (kind == DataSourceFileKind::Actual || backupMode == DataSourceBackupMode::Disabled) return path;
     std::string ending = kind == DataSourceFileKind::Backup ? "_bak" : "_tmp";
     return path.parent_path() / (path.stem().string() + ending + path.extension().string());
 }
 
 bool FileSystemDataSource::Exists(DataSourceFileKind kind) const { return Files::Exists(GetAbsolutePath(kind)); }
-bool FileSystemDataSource::IsExists() const { return Exists(DataSourceFileKind::Actual) || Exists(DataSourceFileKind::Backup); }
+bool FileSystemDataSource::IsExists() const {
+    return Exists(DataSourceFileKind::Actual) || Exists(DataSourceFileKind::Backup);
+}
 
 void FileSystemDataSource::Delete(DataSourceFileKind kind) { Files::Delete(GetAbsolutePath(kind)); }
 void FileSystemDataSource::Delete() {
@@ -96,7 +102,11 @@ std::shared_ptr<DataModel> FileSystemDataSource::LoadFile(DataSourceFileKind kin
     std::shared_ptr<DataModel> loaded;
     if (!Files::Exists(file)) return loaded;
     std::string name = " file '" + file.string() + "'.";
-    Guarded([&] { loaded = Make([&](void* object) { serializer->FromBytes(DataModelType(), object, Files::Read(file)); }); }, "Failed to load" + name, "Failed to deserialize object from" + name);
+    Guarded(
+        [&] {
+            loaded = Make([&](void* object) { serializer->FromBytes(DataModelType(), object, Files::Read(file)); });
+        },
+        "Failed to load" + name, "Failed to deserialize object from" + name);
     return loaded;
 }
 
@@ -126,8 +136,10 @@ bool FileSystemDataSource::SaveDataModel(const DataModel& data) {
     return true;
 }
 
-KeyValueDataSource::KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key, std::shared_ptr<IKeyValueStorage> storage, Serializer serializer)
-    : DataSource(modelType, std::move(identifier)), key(std::move(key)), storage(std::move(storage)), serializer(std::move(serializer)) {
+KeyValueDataSource::KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key,
+    std::shared_ptr<IKeyValueStorage> storage, Serializer serializer)
+    : DataSource(modelType, std::move(identifier)), key(std::move(key)), storage(std::move(storage)),
+      serializer(std::move(serializer)) {
     CheckGiven(!Engine::Text::Trim(this->key).empty(), "key");
     CheckGiven(this->storage != nullptr, "storage");
     CheckGiven(this->serializer != nullptr, "serializer");
@@ -137,7 +149,9 @@ std::shared_ptr<DataModel> KeyValueDataSource::LoadDataModel() {
     std::shared_ptr<DataModel> loaded;
     auto text = storage->TryGetValue(key);
     std::string failure = "Failed to deserialize object from data by key '" + key + "'.";
-    if (text) Guarded([&] { loaded = Make([&](void* object) { serializer->FromText(DataModelType(), object, *text); }); }, failure, failure);
+    if (text)
+        Guarded([&] { loaded = Make([&](void* object) { serializer->FromText(DataModelType(), object, *text); }); },
+            failure, failure);
     return loaded;
 }
 

@@ -31,8 +31,8 @@ private:
     DESCRIBE(DataModel, ())
 };
 
-// Keeps one object. What fails while it is read or written is logged, and a fresh object takes the place of one that can't
-// be read.
+// Keeps one object. What fails while it is read or written is logged, and a fresh object takes the place of one that
+// can't be read.
 class DataSource : public std::enable_shared_from_this<DataSource> {
 public:
     // Without an identifier the class's name is taken.
@@ -68,11 +68,12 @@ DESCRIBE_ENUM(StorageScope, Undefined, Roaming, Local, Cache)
 enum class DataSourceBackupMode { Disabled, KeepPreviousCopy };
 enum class DataSourceFileKind { Actual, Backup, Temp };
 
-// In a file, below the scope's folder unless the path is absolute. With a kept previous copy there is a whole file to load
-// at every moment, and one that can't be read never takes the place of a good copy.
+// In a file, below the scope's folder unless the path is absolute. With a kept previous copy there is a whole file to
+// load at every moment, and one that can't be read never takes the place of a good copy.
 class FileSystemDataSource : public DataSource {
 public:
-    FileSystemDataSource(const Engine::Type& modelType, std::string identifier, std::filesystem::path path, Serializer serializer, StorageScope scope, DataSourceBackupMode backupMode);
+    FileSystemDataSource(const Engine::Type& modelType, std::string identifier, std::filesystem::path path,
+        Serializer serializer, StorageScope scope, DataSourceBackupMode backupMode);
 
     // "Settings.dat", "Settings_bak.dat", "Settings_tmp.dat".
     std::filesystem::path GetAbsolutePath(DataSourceFileKind kind = DataSourceFileKind::Actual) const;
@@ -98,7 +99,8 @@ private:
 // As a text under a key.
 class KeyValueDataSource : public DataSource {
 public:
-    KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key, std::shared_ptr<IKeyValueStorage> storage, Serializer serializer);
+    KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key,
+        std::shared_ptr<IKeyValueStorage> storage, Serializer serializer);
     bool IsExists() const override { return storage->ContainsKey(key); }
     void Delete() override { storage->Remove(key); }
     // Reads the text without holding what is in it.

@@ -6,7 +6,8 @@ namespace Modules::Halvex {
 
 void DataSourceHub::Add(Source source) {
     std::string identifier = source->Identifier();
-    if (!dataSources.emplace(identifier, std::move(source)).second) throw Engine::DuplicateKeyError("There is a data source '" + identifier + "' already.");
+    if (!dataSources.emplace(identifier, std::move(source)).second)
+        throw Engine::DuplicateKeyError("There is a data source '" + identifier + "' already.");
 }
 
 DataSourceHub::Source DataSourceHub::GetDataSource(const std::string& identifier) const {
@@ -17,7 +18,8 @@ DataSourceHub::Source DataSourceHub::GetDataSource(const std::string& identifier
 DataSourceHub::Source DataSourceHub::GetDataSource(const Engine::Type& modelType, const std::string& identifier) const {
     Source source = GetDataSource(identifier.empty() ? modelType.Name() : identifier);
     if (source && source->DataModelType() != modelType)
-        throw Engine::InvalidCastError("Unable to reinterpret a data source of type " + source->DataModelType().FullName() + " as data source of type " + modelType.FullName());
+        throw Engine::InvalidCastError("Unable to reinterpret a data source of type " +
+            source->DataModelType().FullName() + " as data source of type " + modelType.FullName());
     return source;
 }
 
@@ -30,21 +32,35 @@ void DataSourceHub::ForAll(const char* name, const std::function<void(DataSource
             errors.push_back(std::current_exception());
         }
     }
-    if (!errors.empty()) throw Engine::AggregateError(std::move(errors), std::string("One or more exceptions occurred in method '") + name + "'.");
+    if (!errors.empty())
+        throw Engine::AggregateError(
+            std::move(errors), std::string("One or more exceptions occurred in method '") + name + "'.");
 }
 
-void DataSourceHub::SaveAll() { ForAll("SaveAll", [](DataSource& source) { source.Save(); }); }
-void DataSourceHub::CloseAll(bool save) { ForAll("CloseAll", [save](DataSource& source) { source.Close(save); }); }
-void DataSourceHub::DeleteAll() { ForAll("DeleteAll", [](DataSource& source) { source.Delete(); }); }
+void DataSourceHub::SaveAll() {
+    ForAll("SaveAll", [](DataSource& source) { source.Save(); });
+}
+void DataSourceHub::CloseAll(bool save) {
+    ForAll("CloseAll", [save](DataSource& source) { source.Close(save); });
+}
+void DataSourceHub::DeleteAll() {
+    ForAll("DeleteAll", [](DataSource& source) { source.Delete(); });
+}
 
-DataSourceHub::Source IDataSourceFactory::CreateDefaultDataSource(const Engine::Type& modelType, const std::string& identifier) {
-    return CreateDefaultFileSystemDataSource(modelType, (identifier.empty() ? modelType.Name() : identifier) + ".dat", StorageScope::Roaming, identifier);
+DataSourceHub::Source IDataSourceFactory::CreateDefaultDataSource(
+    const Engine::Type& modelType, const std::string& identifier) {
+    return CreateDefaultFileSystemDataSource(
+        modelType, (identifier.empty() ? modelType.Name() : identifier) + ".dat", StorageScope::Roaming, identifier);
 }
-DataSourceHub::Source IDataSourceFactory::CreateDefaultFileSystemDataSource(const Engine::Type& modelType, const std::filesystem::path& path, StorageScope scope, const std::string& identifier) {
-    return std::make_shared<FileSystemDataSource>(modelType, identifier, path, std::make_shared<Serialization::LibraryBsonSerializer>(), scope, DataSourceBackupMode::KeepPreviousCopy);
+DataSourceHub::Source IDataSourceFactory::CreateDefaultFileSystemDataSource(const Engine::Type& modelType,
+    const std::filesystem::path& path, StorageScope scope, const std::string& identifier) {
+    return std::make_shared<FileSystemDataSource>(modelType, identifier, path,
+        std::make_shared<Serialization::LibraryBsonSerializer>(), scope, DataSourceBackupMode::KeepPreviousCopy);
 }
-DataSourceHub::Source IDataSourceFactory::CreateDefaultKeyValueDataSource(const Engine::Type& modelType, const std::string& key, const std::string& identifier) {
-    return std::make_shared<KeyValueDataSource>(modelType, identifier, key, std::make_shared<PreferencesStorage>(), std::make_shared<Serialization::LibraryJsonSerializer>());
+DataSourceHub::Source IDataSourceFactory::CreateDefaultKeyValueDataSource(
+    const Engine::Type& modelType, const std::string& key, const std::string& identifier) {
+    return std::make_shared<KeyValueDataSource>(modelType, identifier, key, std::make_shared<PreferencesStorage>(),
+        std::make_shared<Serialization::LibraryJsonSerializer>());
 }
 
 DataSourceHub::Source RequireDataSource(const Engine::Type& modelType) {

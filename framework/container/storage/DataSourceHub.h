@@ -40,9 +40,12 @@ class IDataSourceFactory {
 public:
     virtual ~IDataSourceFactory() = default;
     // The file "Settings.dat" in the roaming folder.
-    virtual DataSourceHub::Source CreateDefaultDataSource(const Engine::Type& modelType, const std::string& identifier = {});
-    virtual DataSourceHub::Source CreateDefaultFileSystemDataSource(const Engine::Type& modelType, const std::filesystem::path& path, StorageScope scope, const std::string& identifier = {});
-    virtual DataSourceHub::Source CreateDefaultKeyValueDataSource(const Engine::Type& modelType, const std::string& key, const std::string& identifier = {});
+    virtual DataSourceHub::Source CreateDefaultDataSource(
+        const Engine::Type& modelType, const std::string& identifier = {});
+    virtual DataSourceHub::Source CreateDefaultFileSystemDataSource(const Engine::Type& modelType,
+        const std::filesystem::path& path, StorageScope scope, const std::string& identifier = {});
+    virtual DataSourceHub::Source CreateDefaultKeyValueDataSource(
+        const Engine::Type& modelType, const std::string& key, const std::string& identifier = {});
 };
 
 // The source of a class in the active host's storage service, made and loaded when needed.

@@ -12,7 +12,9 @@ bool PreferencesStorage::Remove(const std::string& key) {
     Store::Delete(key);
     return isStored;
 }
-std::optional<std::string> PreferencesStorage::TryGetValue(const std::string& key) const { return Store::Has(key) ? std::optional(Store::GetText(key)) : std::nullopt; }
+std::optional<std::string> PreferencesStorage::TryGetValue(const std::string& key) const {
+    return Store::Has(key) ? std::optional(Store::GetText(key)) : std::nullopt;
+}
 void PreferencesStorage::SetValue(const std::string& key, const std::string& value) { Store::SetText(key, value); }
 void PreferencesStorage::Save() { Store::Save(); }
 

@@ -12,7 +12,8 @@ std::shared_ptr<IStorageService> ActiveStorage() {
     return host->StorageService();
 }
 
-std::filesystem::path StorageServiceBase::GetScopeDefaultLocation(const std::filesystem::path& root, StorageScope scope) {
+std::filesystem::path StorageServiceBase::GetScopeDefaultLocation(
+    const std::filesystem::path& root, StorageScope scope) {
     switch (scope) {
     case StorageScope::Roaming: return root / "Roaming";
     case StorageScope::Local: return root / "Local";
@@ -23,16 +24,19 @@ std::filesystem::path StorageServiceBase::GetScopeDefaultLocation(const std::fil
 
 std::filesystem::path StorageServiceAndroid::GetScopeLocation(StorageScope scope) {
     static const Phone::JavaClass java("org.halvex.foundation.storage.StorageService");
-    static const std::filesystem::path internal = java.CallStatic<std::string>("getInternalStoragePath"), cache = java.CallStatic<std::string>("getCacheStoragePath");
+    static const std::filesystem::path internal = java.CallStatic<std::string>("getInternalStoragePath"),
+                                       cache = java.CallStatic<std::string>("getCacheStoragePath");
     return scope == StorageScope::Cache ? cache : GetScopeDefaultLocation(internal, scope);
 }
 
 std::filesystem::path StorageServiceGeneric::GetScopeLocation(StorageScope scope) {
-    return scope == StorageScope::Cache ? Engine::Application::CacheFolder() : GetScopeDefaultLocation(Engine::Application::DataFolder(), scope);
+    return scope == StorageScope::Cache ? Engine::Application::CacheFolder()
+                                        : GetScopeDefaultLocation(Engine::Application::DataFolder(), scope);
 }
 
 Engine::Task<> StorageServicePlugin::ConfigureAsync(IAppHost& host) {
-    Ioc::AddService<StorageServiceAndroid, IStorageService>(host.ServiceContainer(), Ioc::ServiceLifetime::Singleton, {}, Ioc::ServiceBindingOptions::Exclusive);
+    Ioc::AddService<StorageServiceAndroid, IStorageService>(
+        host.ServiceContainer(), Ioc::ServiceLifetime::Singleton, {}, Ioc::ServiceBindingOptions::Exclusive);
     return Engine::Task<>::Done();
 }
 
@@ -44,9 +48,12 @@ Engine::Task<> StorageServicePlugin::RunAsync(IAppHost& host) {
     return Engine::Task<>::Done();
 }
 
-CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder) { return builder.AddPlugin(std::make_shared<StorageServicePlugin>()); }
+CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder) {
+    return builder.AddPlugin(std::make_shared<StorageServicePlugin>());
+}
 
-CommonAppHostBuilder& ConfigureStorageService(CommonAppHostBuilder& builder, const std::function<void(StorageServiceConfig&)>& configure) {
+CommonAppHostBuilder& ConfigureStorageService(
+    CommonAppHostBuilder& builder, const std::function<void(StorageServiceConfig&)>& configure) {
     auto plugin = builder.GetPlugin<StorageServicePlugin>();
     if (!plugin) throw Engine::InvalidOperationError("The builder has no storage service.");
     return configure(plugin->Config), builder;

@@ -70,6 +70,7 @@ public:
 
 CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder);
 // Before the host runs.
-CommonAppHostBuilder& ConfigureStorageService(CommonAppHostBuilder& builder, const std::function<void(StorageServiceConfig&)>& configure);
+CommonAppHostBuilder& ConfigureStorageService(
+    CommonAppHostBuilder& builder, const std::function<void(StorageServiceConfig&)>& configure);
 
 }

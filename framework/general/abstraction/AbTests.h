@@ -75,9 +75,12 @@ public:
     virtual std::string CurrentGroupName() const = 0;
     // The record of a type; empty when the game has none.
     virtual std::shared_ptr<IAbTestData> GetTestData(const Engine::Type& type) = 0;
-    template <class T> std::shared_ptr<T> GetTestData() { return std::dynamic_pointer_cast<T>(GetTestData(Engine::TypeOf<T>())); }
+    template <class T> std::shared_ptr<T> GetTestData() {
+        return std::dynamic_pointer_cast<T>(GetTestData(Engine::TypeOf<T>()));
+    }
     virtual std::shared_ptr<IAbTestServiceData> LoadServiceData() = 0;
-    virtual void SetManifest(std::shared_ptr<IAbTestManifestModel> model, const std::string& groupName, Engine::JsonNode groupData, const std::string& eTag) = 0;
+    virtual void SetManifest(std::shared_ptr<IAbTestManifestModel> model, const std::string& groupName,
+        Engine::JsonNode groupData, const std::string& eTag) = 0;
     virtual void ResetAbTestData() = 0;
 };
 
@@ -123,7 +126,9 @@ struct AbTestPopupData : IAbTestData {
     DESCRIBE(AbTestPopupData, (IAbTestData), AttPopupTargetIosVersion)
 
 private:
-    SystemVersion Current() const { return currentIosVersion.value_or(*SystemVersion::FromText(DefaultCurrentIosVersion)); }
+    SystemVersion Current() const {
+        return currentIosVersion.value_or(*SystemVersion::FromText(DefaultCurrentIosVersion));
+    }
 };
 
 }

@@ -24,10 +24,14 @@ DESCRIBE_ENUM(RewardedVideoShowingAdsState, None, Rewarded, FreeReward)
 
 // The placements that the framework knows; the game adds its own.
 namespace AdPlacementType {
-inline constexpr const char *GalleryOpen = "GalleryOpen", *GalleryClose = "GalleryClose", *SettingsOpen = "SettingsOpen", *SettingsClose = "SettingsClose",
-    *Background = "Background", *Inactivity = "Inactivity", *BeforeResult = "BeforeResult", *AfterResult = "AfterResult", *InGameRestart = "InGameRestart",
-    *NineChests = "9ChestInterstitial", *NextLevelSegment = "NextLevelSegment", *DefaultPlacement = "Default",
-    *DefaultPlacementWithoutTimeAndMinLevelLimit = "Default_WithoutTimeAndMinLevelLimit", *DefaultCrossPromoPlacement = "DefaultCrossPromo";
+inline constexpr const char *GalleryOpen = "GalleryOpen", *GalleryClose = "GalleryClose",
+                            *SettingsOpen = "SettingsOpen", *SettingsClose = "SettingsClose",
+                            *Background = "Background", *Inactivity = "Inactivity", *BeforeResult = "BeforeResult",
+                            *AfterResult = "AfterResult", *InGameRestart = "InGameRestart",
+                            *NineChests = "9ChestInterstitial", *NextLevelSegment = "NextLevelSegment",
+                            *DefaultPlacement = "Default",
+                            *DefaultPlacementWithoutTimeAndMinLevelLimit = "Default_WithoutTimeAndMinLevelLimit",
+                            *DefaultCrossPromoPlacement = "DefaultCrossPromo";
 }
 
 using PlacementCheck = std::function<bool(const std::string& placement)>;
@@ -56,9 +60,11 @@ struct RewardedVideoPlacementSettings {
 };
 
 struct AbTestRvSettings {
-    std::vector<RewardedVideoShowingAdsState> RewardedMain{RewardedVideoShowingAdsState::None, RewardedVideoShowingAdsState::FreeReward,
-        RewardedVideoShowingAdsState::None, RewardedVideoShowingAdsState::Rewarded};
-    std::vector<RewardedVideoShowingAdsState> RewardedLoop{RewardedVideoShowingAdsState::Rewarded, RewardedVideoShowingAdsState::None};
+    std::vector<RewardedVideoShowingAdsState> RewardedMain{RewardedVideoShowingAdsState::None,
+        RewardedVideoShowingAdsState::FreeReward, RewardedVideoShowingAdsState::None,
+        RewardedVideoShowingAdsState::Rewarded};
+    std::vector<RewardedVideoShowingAdsState> RewardedLoop{
+        RewardedVideoShowingAdsState::Rewarded, RewardedVideoShowingAdsState::None};
     float RewardValue = 50;
     DESCRIBE(AbTestRvSettings, (), RewardedMain, RewardedLoop, RewardValue)
 };
@@ -74,10 +80,12 @@ class IAdvertisingAbTestData : public IAbTestData {
 
 class ICrossPromoAdvertisingAbTestData : public IAdvertisingAbTestData {
 public:
-    int xPromoIntersititalPresentationOffset = 0, xPromoInterstitialMaxPerDay = 0, xPromoFirstInterstitialShowNumber = 0;
+    int xPromoIntersititalPresentationOffset = 0, xPromoInterstitialMaxPerDay = 0,
+        xPromoFirstInterstitialShowNumber = 0;
 
 private:
-    DESCRIBE(ICrossPromoAdvertisingAbTestData, (IAdvertisingAbTestData), xPromoIntersititalPresentationOffset, xPromoInterstitialMaxPerDay, xPromoFirstInterstitialShowNumber)
+    DESCRIBE(ICrossPromoAdvertisingAbTestData, (IAdvertisingAbTestData), xPromoIntersititalPresentationOffset,
+        xPromoInterstitialMaxPerDay, xPromoFirstInterstitialShowNumber)
 };
 
 class IAbTestRewardSettingsData : public IAdvertisingAbTestData {
@@ -126,10 +134,13 @@ class IAdvertisingManager : public virtual IInitializationResultNotifier {
 public:
     Engine::Event<AdModule, AdActionResultType> OnAdRespond, OnAdShow, OnAdHide;
     Engine::Event<AdModule> OnAdClick;
-    virtual void Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices, std::shared_ptr<IAdvertisingNecessaryInfo> advertisingInfo,
-        std::vector<std::shared_ptr<IAdvertisingAbTestData>> abTestData, std::vector<AdAvailabilityParameter> adAvailabilityParameters,
+    virtual void Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices,
+        std::shared_ptr<IAdvertisingNecessaryInfo> advertisingInfo,
+        std::vector<std::shared_ptr<IAdvertisingAbTestData>> abTestData,
+        std::vector<AdAvailabilityParameter> adAvailabilityParameters,
         std::vector<AdPlacementModel> advertisingPlacements) = 0;
-    virtual void TryShowAdByModule(AdModule module, const std::string& adShowingPlacement, AdResultCallback callback = {}) = 0;
+    virtual void TryShowAdByModule(
+        AdModule module, const std::string& adShowingPlacement, AdResultCallback callback = {}) = 0;
     virtual void TryHideAdByModule(AdModule module, AdResultCallback callback = {}) = 0;
     virtual bool IsAdModuleByPlacementAvailable(AdModule module, const std::string& placementName) = 0;
     virtual RewardedVideoPlacementSettings GetPlacementSettings(const std::string& placement) = 0;
@@ -137,7 +148,9 @@ public:
     virtual void UnlockAd(AdModule adModule, const std::string& reason) = 0;
     // The service of exactly this type, among those that have started.
     virtual std::shared_ptr<IAdvertisingService> GetService(const Engine::Type& type) = 0;
-    template <class T> std::shared_ptr<T> GetService() { return std::dynamic_pointer_cast<T>(GetService(Engine::TypeOf<T>())); }
+    template <class T> std::shared_ptr<T> GetService() {
+        return std::dynamic_pointer_cast<T>(GetService(Engine::TypeOf<T>()));
+    }
     virtual bool IsFullScreenAdShowing() const = 0;
     virtual void CreateInactivityTimer(std::function<bool()> checkCondition) = 0;
 };
@@ -180,9 +193,12 @@ public:
     virtual ~ICrossPromoTracker() = default;
     virtual std::string CampaignName() const = 0;
     virtual void Initialize() = 0;
-    virtual void TrackImpression(const ICrossPromoAdData& data, const std::string& placement, const std::string& version) = 0;
-    virtual void TrackClickAndOpenStore(const ICrossPromoAdData& data, const std::string& placement, const std::string& version) = 0;
-    virtual void TrackAdShow(const std::string& eventName, const std::string& status, const ICrossPromoAdData& data, const std::string& isWatched) = 0;
+    virtual void TrackImpression(
+        const ICrossPromoAdData& data, const std::string& placement, const std::string& version) = 0;
+    virtual void TrackClickAndOpenStore(
+        const ICrossPromoAdData& data, const std::string& placement, const std::string& version) = 0;
+    virtual void TrackAdShow(const std::string& eventName, const std::string& status, const ICrossPromoAdData& data,
+        const std::string& isWatched) = 0;
     Engine::Event<> OnConversionDataReceived;
 };
 

@@ -23,7 +23,8 @@ public:
 class ITypedEventLogger {
 public:
     virtual ~ITypedEventLogger() = default;
-    virtual void SendEvent(const Engine::Type& type, const std::string& eventName, const EventParameters& parameters = {}) = 0;
+    virtual void SendEvent(
+        const Engine::Type& type, const std::string& eventName, const EventParameters& parameters = {}) = 0;
 };
 
 class IAnalyticsManager : public IEventLogger, public ITypedEventLogger {
@@ -39,13 +40,17 @@ public:
     virtual void SetDeviceId(const std::string& userId) = 0;
 };
 
-class IAnalyticsProcessor : public IEventLogger, public ITypedEventLogger, public virtual IInitializationResultNotifier {
+class IAnalyticsProcessor : public IEventLogger,
+                            public ITypedEventLogger,
+                            public virtual IInitializationResultNotifier {
 public:
     using IEventLogger::SendEvent;
     using ITypedEventLogger::SendEvent;
     virtual void Initialize(std::vector<std::shared_ptr<IAnalyticsService>> analyticsServices) = 0;
     virtual std::shared_ptr<IAnalyticsService> GetService(const Engine::Type& type) = 0;
-    template <class T> std::shared_ptr<T> GetService() { return std::dynamic_pointer_cast<T>(GetService(Engine::TypeOf<T>())); }
+    template <class T> std::shared_ptr<T> GetService() {
+        return std::dynamic_pointer_cast<T>(GetService(Engine::TypeOf<T>()));
+    }
 };
 
 class IAnalyticsManagerSettings {

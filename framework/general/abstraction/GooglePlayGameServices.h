@@ -33,7 +33,8 @@ struct NativeAchievement {
     int currentSteps = 0, totalSteps = 0;
     std::string revealedImageUri, unlockedImageUri;
     DateTime LastReportedDate() const { return DateTime::FromUnixMilliseconds(lastUpdatedTimestamp); }
-    DESCRIBE(NativeAchievement, (), id, name, description, xpValue, state, type, lastUpdatedTimestamp, currentSteps, totalSteps, revealedImageUri, unlockedImageUri)
+    DESCRIBE(NativeAchievement, (), id, name, description, xpValue, state, type, lastUpdatedTimestamp, currentSteps,
+        totalSteps, revealedImageUri, unlockedImageUri)
 };
 
 struct NativeScore {
@@ -68,8 +69,8 @@ public:
     virtual std::string GetServerAuthCode() = 0;
     virtual bool HasPermission(GooglePermission permission) = 0;
     virtual void RequestPermission(GooglePermission permission, Answer callback) = 0;
-    virtual void LoadScores(const std::string& leaderboardId, LeaderboardType leaderboardType, Engine::Social::TimeScope timeScope, int rowCount,
-        std::function<void(Engine::Social::Scores)> callback) = 0;
+    virtual void LoadScores(const std::string& leaderboardId, LeaderboardType leaderboardType,
+        Engine::Social::TimeScope timeScope, int rowCount, std::function<void(Engine::Social::Scores)> callback) = 0;
 };
 
 // Named values in the player's cloud save.

@@ -34,7 +34,8 @@ public:
 struct PopupContentTexts {
     std::string Header, Message, FirstButtonText, SecondButtonText;
     void UpdateAll(std::string header, std::string message, std::string first, std::string second) {
-        Header = std::move(header), Message = std::move(message), FirstButtonText = std::move(first), SecondButtonText = std::move(second);
+        Header = std::move(header), Message = std::move(message), FirstButtonText = std::move(first),
+        SecondButtonText = std::move(second);
     }
     PopupContentTexts& WithHeader(std::string value) { return Header = std::move(value), *this; }
     PopupContentTexts& WithMessage(std::string value) { return Message = std::move(value), *this; }

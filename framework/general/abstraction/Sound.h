@@ -42,11 +42,14 @@ public:
     virtual ~ISoundManager() = default;
     bool IsSoundEnabled = true, IsMusicEnabled = true;
     virtual void SetMutedGlobally(bool value) = 0;
-    virtual void AddSound(const std::string& key, std::shared_ptr<ISoundConfig> config, bool replaceIfExists, int limiter) = 0;
-    virtual void AddSound(const std::string& key, Engine::Ref<Engine::AudioClip> clip, bool replaceIfExists, int limiter) = 0;
+    virtual void AddSound(
+        const std::string& key, std::shared_ptr<ISoundConfig> config, bool replaceIfExists, int limiter) = 0;
+    virtual void AddSound(
+        const std::string& key, Engine::Ref<Engine::AudioClip> clip, bool replaceIfExists, int limiter) = 0;
     virtual bool ContainsSound(const std::string& key) const = 0;
     virtual Wrapper Play(const std::string& key, FinishCallback finishPlayCallback) = 0;
-    virtual Wrapper AddSoundAndPlay(const std::string& key, Engine::Ref<Engine::AudioClip> soundClip, FinishCallback finishPlayCallback) = 0;
+    virtual Wrapper AddSoundAndPlay(
+        const std::string& key, Engine::Ref<Engine::AudioClip> soundClip, FinishCallback finishPlayCallback) = 0;
     virtual Wrapper Play(const std::string& key, Engine::Vector3 position, FinishCallback finishPlayCallback) = 0;
     virtual void Pause(const Wrapper& wrapper, const std::string& reason) = 0;
     virtual void PauseAll(const std::string& reason) = 0;

@@ -6,9 +6,9 @@
 #include "engine/core/MainThread.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/SceneObject.h"
-#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/assets/GUIDMapper.h"
 #include "framework/general/assets/PathUtils.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::General {
 
@@ -34,10 +34,16 @@ std::string AssetLink::Name() const {
     return name.substr(name.rfind('/') + 1);
 }
 
-const std::string& AssetLink::ResourcePath() const { return resourcePath ? *resourcePath : resourcePath.emplace(FindResourcePath()); }
-const std::string& AssetLink::StreamingAssetPath() const { return streamingAssetPath ? *streamingAssetPath : streamingAssetPath.emplace(FindStreamingAssetPath()); }
+const std::string& AssetLink::ResourcePath() const {
+    return resourcePath ? *resourcePath : resourcePath.emplace(FindResourcePath());
+}
+const std::string& AssetLink::StreamingAssetPath() const {
+    return streamingAssetPath ? *streamingAssetPath : streamingAssetPath.emplace(FindStreamingAssetPath());
+}
 
-std::string AssetLink::FindResourcePath() const { return PathUtils::RemovePathExtension(After(FullPath(), ResourceFolder).value_or("")); }
+std::string AssetLink::FindResourcePath() const {
+    return PathUtils::RemovePathExtension(After(FullPath(), ResourceFolder).value_or(""));
+}
 
 std::string AssetLink::FindStreamingAssetPath() const {
     auto path = After(FullPath(), StreamingAssetsFolder);
@@ -56,7 +62,8 @@ std::string AssetStreaming::FindStreamingAssetPath() const {
 
 void AssetLink::StartRead() {
     if (loaded->www) return;
-    loaded->www = Engine::WebRequest::Get(PathUtils::AppendWwwJarPrefix(PathUtils::AppendWwwFilePrefix(StreamingAssetPath())));
+    loaded->www =
+        Engine::WebRequest::Get(PathUtils::AppendWwwJarPrefix(PathUtils::AppendWwwFilePrefix(StreamingAssetPath())));
     loaded->www.Start();
 }
 
@@ -87,10 +94,12 @@ void AssetLink::LoadAsync(Callback onLoaded) {
     if (!onLoaded) onLoaded = [] {};
     if (!IsLoaded() && IsResource()) {
         auto operation = Engine::Resources::LoadAsync(ResourcePath(), Engine::TypeOf<Engine::Asset>());
-        CallWhen([operation] { return operation->isDone; }, [loaded = loaded, operation, onLoaded] { loaded->asset = operation->result, onLoaded(); });
+        CallWhen([operation] { return operation->isDone; },
+            [loaded = loaded, operation, onLoaded] { loaded->asset = operation->result, onLoaded(); });
     } else if (!IsLoaded() && IsStreamingAsset()) {
         StartRead();
-        CallWhen([request = loaded->www] { return request.IsDone(); }, [loaded = loaded, onLoaded] { loaded->EndRead(), onLoaded(); });
+        CallWhen([request = loaded->www] { return request.IsDone(); },
+            [loaded = loaded, onLoaded] { loaded->EndRead(), onLoaded(); });
     } else {
         Engine::MainThread::Post(onLoaded);
     }
@@ -102,9 +111,15 @@ void AssetLink::Unload() {
 }
 
 template <class Answer> void AssetLink::WhenLoaded(Answer answer) { IsLoaded() ? answer() : LoadAsync(answer); }
-void AssetLink::GetAssetAsync(std::function<void(Engine::Ref<Engine::Object>)> callback) { WhenLoaded([=, loaded = loaded] { callback(loaded->asset); }); }
-void AssetLink::GetInstanceAsync(std::function<void(Engine::Ref<Engine::Object>)> callback) { WhenLoaded([=, loaded = loaded] { callback(loaded->Duplicate()); }); }
-void AssetLink::GetWWWAsync(std::function<void(Engine::WebRequest)> callback) { WhenLoaded([=, loaded = loaded] { callback(loaded->www); }); }
+void AssetLink::GetAssetAsync(std::function<void(Engine::Ref<Engine::Object>)> callback) {
+    WhenLoaded([=, loaded = loaded] { callback(loaded->asset); });
+}
+void AssetLink::GetInstanceAsync(std::function<void(Engine::Ref<Engine::Object>)> callback) {
+    WhenLoaded([=, loaded = loaded] { callback(loaded->Duplicate()); });
+}
+void AssetLink::GetWWWAsync(std::function<void(Engine::WebRequest)> callback) {
+    WhenLoaded([=, loaded = loaded] { callback(loaded->www); });
+}
 
 AssetQueue::AssetQueue(int capacity) {
     if (capacity < 0) throw Engine::ArgumentOutOfRangeError("capacity");

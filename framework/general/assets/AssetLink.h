@@ -27,8 +27,8 @@ public:
     virtual Asset& Copy() { return *this; }
 };
 
-// Names an asset by GUID or by its path in the project, so that settings don't drag everything they mention into memory.
-// What lies below "Resources/" is loaded as an object, what lies below "StreamingAssets/" is read as a file.
+// Names an asset by GUID or by its path in the project, so that settings don't drag everything they mention into
+// memory. What lies below "Resources/" is loaded as an object, what lies below "StreamingAssets/" is read as a file.
 class AssetLink : public Asset {
 public:
     AssetLink() = default;

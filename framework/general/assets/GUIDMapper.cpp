@@ -1,16 +1,15 @@
 #include "framework/general/assets/GUIDMapper.h"
 
 #include <fmt/format.h>
-
 #include <map>
 #include <thread>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
 #include "engine/device/WebRequest.h"
+#include "framework/general/assets/PathUtils.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/serialization/JsonConvert.h"
-#include "framework/general/assets/PathUtils.h"
 
 namespace Modules::General::GUIDMapper {
 
@@ -28,9 +27,11 @@ static std::map<std::string, std::string> ReadMap() {
     try {
         map = JsonConvert::DeserializeObject<std::map<std::string, std::string>>(request.Text());
     } catch (...) {
-        CustomDebug::LogError("GUIDMapper.Error can't read file : " + path + ": " + Engine::DescribeError(std::current_exception()));
+        CustomDebug::LogError(
+            "GUIDMapper.Error can't read file : " + path + ": " + Engine::DescribeError(std::current_exception()));
     }
-    CustomDebug::Log("GUIDMapper.Parse by : " + fmt::format("{:.10f}", (Engine::Time::Realtime() - start) * 1000) + " milliseconds for " + std::to_string(map.size()));
+    CustomDebug::Log("GUIDMapper.Parse by : " + fmt::format("{:.10f}", (Engine::Time::Realtime() - start) * 1000) +
+        " milliseconds for " + std::to_string(map.size()));
     return map;
 }
 

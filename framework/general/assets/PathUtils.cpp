@@ -1,8 +1,7 @@
 #include "framework/general/assets/PathUtils.h"
 
-#include <fnmatch.h>
-
 #include <filesystem>
+#include <fnmatch.h>
 
 #include "engine/device/Application.h"
 #include "framework/general/debug/CustomDebug.h"
@@ -22,8 +21,12 @@ std::string GetStreamingAssetsCsv(std::string_view fileName) { return GetStreami
 std::string GetStreamingAssetsPng(std::string_view fileName) { return GetStreamingAssetsFile(fileName, "png"); }
 std::string GetStreamingAssetsCaf(std::string_view fileName) { return GetStreamingAssetsFile(fileName, "caf"); }
 
-std::string AppendPathComponent(std::string_view str, std::string_view pathComponent) { return (path(str) / pathComponent).string(); }
-std::string AppendPathExtension(std::string_view str, std::string_view pathExtension) { return std::string(str) + "." + std::string(pathExtension); }
+std::string AppendPathComponent(std::string_view str, std::string_view pathComponent) {
+    return (path(str) / pathComponent).string();
+}
+std::string AppendPathExtension(std::string_view str, std::string_view pathExtension) {
+    return std::string(str) + "." + std::string(pathExtension);
+}
 
 static std::string WithPrefix(std::string_view str, std::string_view prefix) {
     return str.find(prefix) == std::string_view::npos ? std::string(prefix) + std::string(str) : std::string(str);
@@ -49,7 +52,9 @@ std::string ValidatePathSeparators(std::string_view s) {
     std::string result;
     for (std::size_t start = 0; start < s.size();) {
         std::size_t end = std::min(s.find_first_of("/\\", start), s.size());
-        if (end > start) result += (result.empty() ? "" : std::string(1, path::preferred_separator)) + std::string(s.substr(start, end - start));
+        if (end > start)
+            result += (result.empty() ? "" : std::string(1, path::preferred_separator)) +
+                std::string(s.substr(start, end - start));
         start = end + 1;
     }
     return result;
@@ -67,11 +72,15 @@ std::string FindPathByPattern(std::string_view pathPattern, PathPatternType path
     bool isDirectory = pathPatternType == PathPatternType::Directory;
     std::string folders = pattern.has_parent_path() ? "/" + pattern.parent_path().string() : "";
     std::error_code error;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(Engine::Application::AssetsFolder(), error)) {
-        if (entry.is_directory() != isDirectory || fnmatch(pattern.filename().c_str(), entry.path().filename().c_str(), 0) != 0) continue;
+    for (const auto& entry :
+        std::filesystem::recursive_directory_iterator(Engine::Application::AssetsFolder(), error)) {
+        if (entry.is_directory() != isDirectory ||
+            fnmatch(pattern.filename().c_str(), entry.path().filename().c_str(), 0) != 0)
+            continue;
         if (!entry.path().parent_path().string().ends_with(folders)) continue;
         if (!found.empty()) {
-            CustomDebug::LogWarning("Found multiple paths with pattern: " + pattern.string() + ". It may leads to inconsistent results!");
+            CustomDebug::LogWarning(
+                "Found multiple paths with pattern: " + pattern.string() + ". It may leads to inconsistent results!");
             break;
         }
         found = entry.path().string();

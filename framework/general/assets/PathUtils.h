@@ -25,7 +25,8 @@ std::string RemoveLastPathComponent(std::string_view path);
 std::string ShellString(std::string_view text);
 std::string ValidatePathSeparators(std::string_view path);
 
-// The first file or folder below the game's data whose path ends like the pattern; only its last part may hold "*" and "?".
+// The first file or folder below the game's data whose path ends like the pattern; only its last part may hold "*" and
+// "?".
 std::string FindPathByPattern(std::string_view pathPattern, PathPatternType pathPatternType);
 
 }

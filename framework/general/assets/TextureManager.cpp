@@ -17,7 +17,7 @@ namespace {
 std::shared_ptr<ITextureLoader> externalLoader;
 bool isInitialized = false, isLoaderInUse = false;
 
-std::recursive_mutex loadingLock; // a loader may answer while it is still being asked
+std::recursive_mutex loadingLock;                 // a loader may answer while it is still being asked
 std::map<unsigned, Ref<Texture>> loadingTextures; // by the loader's id
 std::vector<Ref<Texture>> readingTextures;        // waiting for a file
 
@@ -37,7 +37,8 @@ void Initialize() {
     externalLoader->Init(
         [](unsigned id, unsigned pointer) {
             Engine::MainThread::Run([=] {
-                if (Ref<Texture> texture = pointer ? TakeLoading(id) : Ref<Texture>()) texture->SetNativeHandle(pointer);
+                if (Ref<Texture> texture = pointer ? TakeLoading(id) : Ref<Texture>())
+                    texture->SetNativeHandle(pointer);
             });
         },
         [](unsigned id, unsigned) { TakeLoading(id); });

@@ -5,7 +5,9 @@
 
 #include "engine/core/Object.h"
 
-namespace Engine { class Texture; }
+namespace Engine {
+class Texture;
+}
 
 namespace Modules::General {
 
@@ -33,7 +35,8 @@ namespace TextureManager {
 void RegisterLoader(std::shared_ptr<ITextureLoader> newLoader);
 Engine::Ref<Engine::Texture> LoadTexture(const std::string& imagePath, bool doMipMaps = false);
 // Answers at once; the same texture gets the picture and its size later.
-Engine::Ref<Engine::Texture> LoadTextureAsync(const std::string& imagePath, bool doMipMaps = false, int preloadWidth = 4, int preloadHeight = 4);
+Engine::Ref<Engine::Texture> LoadTextureAsync(
+    const std::string& imagePath, bool doMipMaps = false, int preloadWidth = 4, int preloadHeight = 4);
 // A picture that is still on its way to this texture doesn't arrive any more. The texture itself stays.
 void UnloadTexture(Engine::Ref<Engine::Texture> texture);
 

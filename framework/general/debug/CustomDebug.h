@@ -19,11 +19,16 @@ void LogError(std::string_view message);
 namespace Building {
 
 template <class T> std::string ToText(const T& value) {
-    if constexpr (std::is_same_v<T, bool>) return value ? "True" : "False";
-    else if constexpr (std::is_floating_point_v<T>) return Engine::Text::From(value);
-    else if constexpr (std::is_arithmetic_v<T>) return std::to_string(value);
-    else if constexpr (requires { value.ToText(); }) return value.ToText();
-    else return std::string(value);
+    if constexpr (std::is_same_v<T, bool>)
+        return value ? "True" : "False";
+    else if constexpr (std::is_floating_point_v<T>)
+        return Engine::Text::From(value);
+    else if constexpr (std::is_arithmetic_v<T>)
+        return std::to_string(value);
+    else if constexpr (requires { value.ToText(); })
+        return value.ToText();
+    else
+        return std::string(value);
 }
 
 }

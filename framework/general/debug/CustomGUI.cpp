@@ -22,9 +22,12 @@ void CustomGUI::OnAwake() {
 void CustomGUI::ResetClicks() { clickTimes.assign(std::max(clicksCount, 0), std::numeric_limits<float>::lowest()); }
 
 void CustomGUI::CatchClick() {
-    if (clickTimes.empty() || Input::Touches().empty() || Input::Touches().front().phase != Engine::TouchPhase::Began) return;
+    if (clickTimes.empty() || Input::Touches().empty() || Input::Touches().front().phase != Engine::TouchPhase::Began)
+        return;
     Engine::Vector2 place = Input::Touches().front().position / Engine::Application::ScreenSize();
-    if (glm::any(glm::lessThan(place, clicksRectMinRelativePosition)) || glm::any(glm::greaterThan(place, clicksRectMaxRelativePosition))) return;
+    if (glm::any(glm::lessThan(place, clicksRectMinRelativePosition)) ||
+        glm::any(glm::greaterThan(place, clicksRectMaxRelativePosition)))
+        return;
     clickTimes[clickTimesIndex] = Engine::Time::Realtime();
     clickTimesIndex = (clickTimesIndex + 1) % clickTimes.size();
 }
@@ -32,7 +35,8 @@ void CustomGUI::CatchClick() {
 bool CustomGUI::IsSwitched() const {
     if (Input::Touches().size() == 4 || Input::WasPressed(Engine::Key::RightMouseButton)) return true;
     float earliest = Engine::Time::Realtime() - secondsForClicks;
-    return !clickTimes.empty() && std::all_of(clickTimes.begin(), clickTimes.end(), [earliest](float time) { return time >= earliest; });
+    return !clickTimes.empty() &&
+        std::all_of(clickTimes.begin(), clickTimes.end(), [earliest](float time) { return time >= earliest; });
 }
 
 void CustomGUI::Update() {

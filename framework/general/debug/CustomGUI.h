@@ -8,8 +8,8 @@
 
 namespace Modules::General {
 
-// The switch of the makers' controls, in debug builds only: quick taps in a corner of the screen, four fingers at once, or
-// the right mouse button.
+// The switch of the makers' controls, in debug builds only: quick taps in a corner of the screen, four fingers at once,
+// or the right mouse button.
 class CustomGUI : public SingletonBehaviour<CustomGUI> {
 public:
     // Raised whenever the controls are to be drawn, with DebugGui.
@@ -37,7 +37,8 @@ private:
     std::vector<float> clickTimes;
     std::size_t clickTimesIndex = 0;
 
-    DESCRIBE(CustomGUI, SingletonBehaviour<CustomGUI>, shouldStopTouches, clicksCount, secondsForClicks, clicksRectMinRelativePosition, clicksRectMaxRelativePosition)
+    DESCRIBE(CustomGUI, SingletonBehaviour<CustomGUI>, shouldStopTouches, clicksCount, secondsForClicks,
+        clicksRectMinRelativePosition, clicksRectMaxRelativePosition)
 };
 
 }

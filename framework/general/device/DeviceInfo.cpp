@@ -3,26 +3,28 @@
 #include "engine/core/Guid.h"
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
-#include "framework/general/settings/Deployment.h"
-#include "framework/general/helpers/HashUtilities.h"
 #include "framework/general/device/IAdvertisingIdentifier.h"
+#include "framework/general/helpers/HashUtilities.h"
+#include "framework/general/scheduling/ThreadDispatcher.h"
+#include "framework/general/settings/Deployment.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/StorageUtility.h"
-#include "framework/general/scheduling/ThreadDispatcher.h"
 #include "phone/Java.h"
 
 namespace Modules::General::DeviceInfo {
 
 using Utilities::StorageUtility;
 
-static constexpr const char *DefaultAdvertisingId = "00000000-0000-0000-0000-000000000000", *DeviceIdKey = "deviceIdKey";
+static constexpr const char *DefaultAdvertisingId = "00000000-0000-0000-0000-000000000000",
+                            *DeviceIdKey = "deviceIdKey";
 static std::string deviceId;
 
 std::string UUID() { return Engine::Application::DeviceIdentifier(); }
 
 std::string OperationSystemVersion() {
     Phone::JavaValue release;
-    ThreadDispatcher::CheckThreadAttach([&] { release = Phone::JavaClass("android.os.Build$VERSION").StaticField("RELEASE"); });
+    ThreadDispatcher::CheckThreadAttach(
+        [&] { release = Phone::JavaClass("android.os.Build$VERSION").StaticField("RELEASE"); });
     auto* text = std::get_if<std::string>(&release);
     return text ? *text : "";
 }
@@ -42,8 +44,10 @@ void RequestDeviceId(std::function<void(const std::string&)> callback) {
     };
     if (deviceId.empty()) deviceId = StorageUtility::Instance().Load(DeviceIdKey);
     auto source = deviceId.empty() ? Services::GetService<IAdvertisingIdentifier>() : nullptr;
-    if (source) source->GetAdvertisingIdentifier(answer);
-    else answer({});
+    if (source)
+        source->GetAdvertisingIdentifier(answer);
+    else
+        answer({});
 }
 
 Engine::Task<std::string> RequestDeviceIdAsync(int delay) {

@@ -11,9 +11,11 @@ public:
     virtual ~ISystemPopupService() = default;
     virtual void ShowPopupWithoutButtons(const std::string& title, const std::string& message) = 0;
     virtual void HidePopupWithoutButtons() = 0;
-    virtual void ShowPopUp(const std::string& title, const std::string& message, const std::string& buttonTitle, std::function<void()> onClick) = 0;
-    virtual void ShowPopUpWithTwoButtons(const std::string& title, const std::string& message, const std::string& firstButtonTitle, const std::string& secondButtonTitle,
-        std::function<void()> onFirstClick, std::function<void()> onSecondClick, bool isVerticalLayout) = 0;
+    virtual void ShowPopUp(const std::string& title, const std::string& message, const std::string& buttonTitle,
+        std::function<void()> onClick) = 0;
+    virtual void ShowPopUpWithTwoButtons(const std::string& title, const std::string& message,
+        const std::string& firstButtonTitle, const std::string& secondButtonTitle, std::function<void()> onFirstClick,
+        std::function<void()> onSecondClick, bool isVerticalLayout) = 0;
 };
 
 }

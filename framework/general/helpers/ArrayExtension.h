@@ -19,7 +19,8 @@ template <class T> T LastObject(const std::vector<T>& list) { return list.empty(
 // A random range answers a number from its first argument up to, but not including, its second one.
 constexpr auto EngineRange = [](int minimum, int maximum) { return Engine::Random::Range(minimum, maximum); };
 
-template <class T, class Range = decltype(EngineRange)> T RandomObject(const std::vector<T>& list, Range range = EngineRange) {
+template <class T, class Range = decltype(EngineRange)>
+T RandomObject(const std::vector<T>& list, Range range = EngineRange) {
     return list.empty() ? T() : list[range(0, static_cast<int>(list.size()))];
 }
 
@@ -41,7 +42,8 @@ template <class T> std::vector<T> RandomObjects(std::vector<T> list, int count) 
 template <class T> std::vector<T> Diff(const std::vector<T>& a, const std::vector<T>& b) {
     std::vector<T> result;
     auto addMissing = [&](const std::vector<T>& from, const std::vector<T>& other) {
-        std::copy_if(from.begin(), from.end(), std::back_inserter(result), [&](const T& element) { return std::find(other.begin(), other.end(), element) == other.end(); });
+        std::copy_if(from.begin(), from.end(), std::back_inserter(result),
+            [&](const T& element) { return std::find(other.begin(), other.end(), element) == other.end(); });
     };
     addMissing(a, b), addMissing(b, a);
     return result;
@@ -54,7 +56,8 @@ template <class T> std::vector<T> RemoveAt(std::vector<T> array, int index) {
 
 // Whether two lists of objects are the same; places where the first one has none, or a destroyed one, don't count.
 template <class T> bool ArrayEqual(const std::vector<Engine::Ref<T>>& a, const std::vector<Engine::Ref<T>>& b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](const auto& own, const auto& other) { return !own || own == other; });
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+        [](const auto& own, const auto& other) { return !own || own == other; });
 }
 // A missing object is contained nowhere.
 template <class T> bool ArrayContains(const std::vector<Engine::Ref<T>>& array, Engine::Ref<T> value) {
@@ -64,19 +67,26 @@ template <class T> bool ArrayContains(const std::vector<Engine::Ref<T>>& array, 
 // Sets every element to a value, or to what a function answers, which may take the element's index.
 template <class T, class Source> std::vector<T>& FillWith(std::vector<T>& array, Source source) {
     for (int i = 0; i < static_cast<int>(array.size()); i++) {
-        if constexpr (std::is_invocable_v<Source, int>) array[i] = source(i);
-        else if constexpr (std::is_invocable_v<Source>) array[i] = source();
-        else array[i] = source;
+        if constexpr (std::is_invocable_v<Source, int>)
+            array[i] = source(i);
+        else if constexpr (std::is_invocable_v<Source>)
+            array[i] = source();
+        else
+            array[i] = source;
     }
     return array;
 }
 // The same for rows of one length, column after column; the function may take the row and the column.
-template <class T, class Source> std::vector<std::vector<T>>& FillWith(std::vector<std::vector<T>>& rows, Source source) {
+template <class T, class Source>
+std::vector<std::vector<T>>& FillWith(std::vector<std::vector<T>>& rows, Source source) {
     for (std::size_t column = 0; !rows.empty() && column < rows[0].size(); column++)
         for (std::size_t row = 0; row < rows.size(); row++) {
-            if constexpr (std::is_invocable_v<Source, int, int>) rows[row][column] = source(static_cast<int>(row), static_cast<int>(column));
-            else if constexpr (std::is_invocable_v<Source>) rows[row][column] = source();
-            else rows[row][column] = source;
+            if constexpr (std::is_invocable_v<Source, int, int>)
+                rows[row][column] = source(static_cast<int>(row), static_cast<int>(column));
+            else if constexpr (std::is_invocable_v<Source>)
+                rows[row][column] = source();
+            else
+                rows[row][column] = source;
         }
     return rows;
 }
@@ -98,7 +108,9 @@ template <class T> bool InsertExclusive(std::vector<T>& list, int index, const T
     return true;
 }
 
-template <class T> bool AddExclusive(std::vector<T>& list, const T& element) { return InsertExclusive(list, static_cast<int>(list.size()), element); }
+template <class T> bool AddExclusive(std::vector<T>& list, const T& element) {
+    return InsertExclusive(list, static_cast<int>(list.size()), element);
+}
 template <class T> void AddRangeExclusive(std::vector<T>& list, const std::vector<T>& elements) {
     for (const T& element : elements) AddExclusive(list, element);
 }
@@ -110,8 +122,10 @@ template <class Sequence, class Function> void ForEach(const Sequence& sequence,
 }
 
 template <class T> void DeleteArrayElement(std::vector<T>& array, int index) {
-    if (index < 0 || index >= static_cast<int>(array.size())) CustomDebug::LogWarning("invalid index in DeleteArrayElement: " + std::to_string(index));
-    else array.erase(array.begin() + index);
+    if (index < 0 || index >= static_cast<int>(array.size()))
+        CustomDebug::LogWarning("invalid index in DeleteArrayElement: " + std::to_string(index));
+    else
+        array.erase(array.begin() + index);
 }
 
 // The element at a place in the order in which the set is read; walks there.

@@ -31,7 +31,8 @@ template <class Work> static Routine WaitFor(Work isDone, Engine::Action onFinis
 RoutineHandle AsyncOperationExtension::StartRoutine(Routine iterator, Engine::Action onFinished) {
     return Runner().StartRoutine(StepToEnd(std::move(iterator), std::move(onFinished)));
 }
-RoutineHandle AsyncOperationExtension::StartRoutine(std::shared_ptr<Engine::Resources::AsyncLoad> operation, Engine::Action onFinished) {
+RoutineHandle AsyncOperationExtension::StartRoutine(
+    std::shared_ptr<Engine::Resources::AsyncLoad> operation, Engine::Action onFinished) {
     return Runner().StartRoutine(WaitFor([operation] { return operation->isDone; }, std::move(onFinished)));
 }
 RoutineHandle AsyncOperationExtension::StartRoutine(Engine::WebRequest request, Engine::Action onFinished) {

@@ -14,13 +14,14 @@ class AsyncOperationBehaviour : public Engine::Component {
     DESCRIBE(AsyncOperationBehaviour, Engine::Component)
 };
 
-// Waits for work that ends on its own, looking once a frame, then calls back. Work that is done already calls back inside
-// the call, which answers an empty handle then. There is no time limit.
+// Waits for work that ends on its own, looking once a frame, then calls back. Work that is done already calls back
+// inside the call, which answers an empty handle then. There is no time limit.
 namespace AsyncOperationExtension {
 
 // One step a frame, whatever the routine waits for.
 Engine::RoutineHandle StartRoutine(Engine::Routine iterator, Engine::Action onFinished = {});
-Engine::RoutineHandle StartRoutine(std::shared_ptr<Engine::Resources::AsyncLoad> operation, Engine::Action onFinished = {});
+Engine::RoutineHandle StartRoutine(
+    std::shared_ptr<Engine::Resources::AsyncLoad> operation, Engine::Action onFinished = {});
 Engine::RoutineHandle StartRoutine(Engine::WebRequest request, Engine::Action onFinished = {});
 // Nothing happens for a routine that has ended or was never started here.
 void StopRoutine(Engine::RoutineHandle routine);

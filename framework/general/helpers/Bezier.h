@@ -4,8 +4,8 @@
 
 #include "engine/core/Math.h"
 
-// Points on curves from a start to an end, bent by pivots; t runs from 0 to 1. Curves are lists of points that leave the
-// start out and finish with the end.
+// Points on curves from a start to an end, bent by pivots; t runs from 0 to 1. Curves are lists of points that leave
+// the start out and finish with the end.
 namespace Modules::General::Bezier {
 
 using Engine::Vector3;

@@ -36,7 +36,8 @@ Grid SplitCsvGrid(std::string_view csvText) {
     Grid grid(1, std::vector<std::optional<std::string>>(rows.size() + 1));
     for (std::size_t row = 0; row < rows.size(); row++) {
         std::vector<std::string> cells = SplitCsvLine(std::move(rows[row]));
-        if (grid.size() <= cells.size()) grid.resize(cells.size() + 1, std::vector<std::optional<std::string>>(rows.size() + 1));
+        if (grid.size() <= cells.size())
+            grid.resize(cells.size() + 1, std::vector<std::optional<std::string>>(rows.size() + 1));
         for (std::size_t column = 0; column < cells.size(); column++) grid[column][row] = std::move(cells[column]);
     }
     return grid;
@@ -52,7 +53,9 @@ void DebugOutputGrid(const Grid& grid) {
     }
 }
 
-std::string GetJsonStringWithCsvFormat(std::string_view json) { return Replace(Replace(std::string(json), "\"", "\"\""), ",", "\",\""); }
+std::string GetJsonStringWithCsvFormat(std::string_view json) {
+    return Replace(Replace(std::string(json), "\"", "\"\""), ",", "\",\"");
+}
 
 void SaveCSV(const std::vector<std::pair<std::string, std::string>>& keysData, const std::filesystem::path& path) {
     std::string text;
@@ -61,7 +64,8 @@ void SaveCSV(const std::vector<std::pair<std::string, std::string>>& keysData, c
 }
 
 void SaveLineToCSV(const std::string& key, const std::string& value, const std::string& fileName) {
-    if (fileName.empty() || fileName.find_first_of("/\\") != std::string::npos) throw Engine::ArgumentError("'" + fileName + "' is no plain file name.", "fileName");
+    if (fileName.empty() || fileName.find_first_of("/\\") != std::string::npos)
+        throw Engine::ArgumentError("'" + fileName + "' is no plain file name.", "fileName");
     Engine::Files::Append("Assets/Resources/Texts/" + fileName + ".csv", key + "," + value + "\n");
 }
 

@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-// Tables of texts, a row a line. Quotes around a cell don't protect its commas: a comma that belongs to a cell is written
-// as "," with its quotes, and a quote as two of them.
+// Tables of texts, a row a line. Quotes around a cell don't protect its commas: a comma that belongs to a cell is
+// written as "," with its quotes, and a quote as two of them.
 namespace Modules::General::CSVReader {
 
 // A row with this anywhere in it is no part of the table.

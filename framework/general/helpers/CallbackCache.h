@@ -17,11 +17,12 @@ public:
     // An equal callback waits only once.
     void AddCallback(const std::string& key, Callback callback) {
         auto& waiting = callbacks[key];
-        if (std::find(waiting.begin(), waiting.end(), callback) == waiting.end()) waiting.push_back(std::move(callback));
+        if (std::find(waiting.begin(), waiting.end(), callback) == waiting.end())
+            waiting.push_back(std::move(callback));
     }
 
-    // Hands the answer to everybody who waits for it, in the order of adding. False when nobody does. Callbacks that are
-    // added meanwhile wait for the next answer.
+    // Hands the answer to everybody who waits for it, in the order of adding. False when nobody does. Callbacks that
+    // are added meanwhile wait for the next answer.
     bool Call(const std::string& key, T argument) {
         auto waiting = callbacks.extract(key);
         if (!waiting) return false;

@@ -55,7 +55,9 @@ void TransformExtension::SetGlobalPositionX(Transform& transform, float x) { Set
 void TransformExtension::SetGlobalPositionY(Transform& transform, float y) { SetGlobal(transform, 1, y); }
 void TransformExtension::SetGlobalPositionZ(Transform& transform, float z) { SetGlobal(transform, 2, z); }
 
-std::string TransformExtension::FullTransformName(Engine::Ref<Transform> transform) { return transform ? "/" + transform->Owner().Path() : ""; }
+std::string TransformExtension::FullTransformName(Engine::Ref<Transform> transform) {
+    return transform ? "/" + transform->Owner().Path() : "";
+}
 
 static const char* LightmapKey(const Material& material) {
     for (const char* key : {MaterialExtension::LIGHTMAP_KEY, MaterialExtension::AO_KEY})

@@ -11,12 +11,14 @@ static std::vector<double> SolveCubic(double b, double c, double d) {
     double q = (b * b - 3 * c) / 9, r = (2 * b * b * b - 9 * b * c + 27 * d) / 54;
     if (q * q * q > r * r) {
         double angle = std::acos(r / std::sqrt(q * q * q)) / 3, size = -2 * std::sqrt(q);
-        return {size * std::cos(angle) - b / 3, size * std::cos(angle + third) - b / 3, size * std::cos(angle - third) - b / 3};
+        return {size * std::cos(angle) - b / 3, size * std::cos(angle + third) - b / 3,
+            size * std::cos(angle - third) - b / 3};
     }
     double first = std::cbrt(std::abs(r) + std::sqrt(r * r - q * q * q)) * (r < 0 ? 1 : -1);
     double second = first == 0 ? 0 : q / first;
     std::vector<double> roots{first + second - b / 3};
-    if (first != 0 && Engine::Approximately(static_cast<float>(first), static_cast<float>(second))) roots.push_back(-first - b / 3);
+    if (first != 0 && Engine::Approximately(static_cast<float>(first), static_cast<float>(second)))
+        roots.push_back(-first - b / 3);
     return roots;
 }
 

@@ -13,8 +13,12 @@ namespace SceneObjectExtension {
 
 using Object = Engine::Ref<Engine::SceneObject>;
 
-template <class T> Engine::Ref<T> FindComponentInChildren(Object object) { return object ? object->GetComponentBelow<T>(true) : Engine::Ref<T>(); }
-template <class T> Engine::Ref<T> FindComponentInParent(Object object) { return object ? object->GetComponentAbove<T>() : Engine::Ref<T>(); }
+template <class T> Engine::Ref<T> FindComponentInChildren(Object object) {
+    return object ? object->GetComponentBelow<T>(true) : Engine::Ref<T>();
+}
+template <class T> Engine::Ref<T> FindComponentInParent(Object object) {
+    return object ? object->GetComponentAbove<T>() : Engine::Ref<T>();
+}
 
 // Adds the first T of every object to the list.
 template <class T> void FindComponentsInChildren(Object object, std::vector<Engine::Ref<T>>& components) {
@@ -49,7 +53,8 @@ void SetSortingLayerRecursively(Object object, int sortingLayer, std::optional<i
 // When set, Render draws every material with this shader.
 inline Engine::Ref<Engine::Shader> replaceShader;
 // Draws the object's meshes at once, as the main camera sees them, at another place than where they are.
-void Render(Object object, Engine::Vector3 position, Engine::Quaternion rotation, Engine::Vector3 scale = Engine::Vector3(1));
+void Render(
+    Object object, Engine::Vector3 position, Engine::Quaternion rotation, Engine::Vector3 scale = Engine::Vector3(1));
 
 }
 

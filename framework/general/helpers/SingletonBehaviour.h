@@ -14,8 +14,8 @@ Engine::Ref<Engine::SceneObject> AutoSingletonsRoot();
 // OnDestroy calls the one here first.
 template <class T> class SingletonBehaviour : public Engine::Component {
 public:
-    // Makes a missing instance. Once the last one has been destroyed, which happens when the program ends, the answer is
-    // empty for good.
+    // Makes a missing instance. Once the last one has been destroyed, which happens when the program ends, the answer
+    // is empty for good.
     static Engine::Ref<T> Instance() {
         if (instance || isDestroyed) return InstanceIfExist();
         Engine::Ref<Engine::SceneObject> object = Engine::SceneObject::Create(Engine::TypeOf<T>().Name());
@@ -33,8 +33,10 @@ public:
 protected:
     void OnAwake() override {
         if (!IsSingletonObject()) return;
-        if (++registrations > 1) CustomDebug::LogWarning("More than one awake of SingletonBehaviour " + Engine::TypeOf<T>().FullName());
-        else instance = static_cast<T*>(this);
+        if (++registrations > 1)
+            CustomDebug::LogWarning("More than one awake of SingletonBehaviour " + Engine::TypeOf<T>().FullName());
+        else
+            instance = static_cast<T*>(this);
     }
 
     void OnDestroy() override {

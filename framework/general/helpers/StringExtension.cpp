@@ -1,9 +1,7 @@
 #include "framework/general/helpers/StringExtension.h"
 
 #include <algorithm>
-
 #include <fmt/printf.h>
-
 
 namespace Modules::General {
 
@@ -47,7 +45,8 @@ std::string StringExtension::PascalToSnakeCase(std::string_view text) {
     return result;
 }
 
-std::string StringExtension::ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace) {
+std::string StringExtension::ReplaceLastOccurrence(
+    std::string source, std::string_view find, std::string_view replace) {
     auto place = source.rfind(find);
     return place == std::string::npos ? source : source.replace(place, find.size(), replace);
 }
@@ -76,7 +75,9 @@ std::string TimeSpanExtension::ToMMSS(TimeSpan span) {
     return span.ticks <= 0 ? "00:00" : fmt::format("{:02}:{:02}", span.Minutes(), span.Seconds());
 }
 // Times that have run out show a sign before each pair of digits.
-std::string TimeSpanExtension::ToTimerString(TimeSpan span) { return fmt::sprintf("%.2d:%.2d", span.Hours() * 60 + span.Minutes(), span.Seconds()); }
+std::string TimeSpanExtension::ToTimerString(TimeSpan span) {
+    return fmt::sprintf("%.2d:%.2d", span.Hours() * 60 + span.Minutes(), span.Seconds());
+}
 std::string TimeSpanExtension::ToShortTimeString(TimeSpan span) {
     return fmt::sprintf("%d:%.2d:%.2d", span.Days() * 24 + span.Hours(), span.Minutes(), span.Seconds());
 }

@@ -11,7 +11,8 @@ namespace Modules::General {
 
 namespace StringExtension {
 
-// Shortens every number of more than three digits: "1234 of 2500000" becomes "1.2k of 2.5M". Digits are cut, not rounded.
+// Shortens every number of more than three digits: "1234 of 2500000" becomes "1.2k of 2.5M". Digits are cut, not
+// rounded.
 std::string GetShortNumberForm(std::string text);
 std::string RemoveChars(std::string text, char letter);
 inline std::string RemoveCharsNewline(std::string text) { return RemoveChars(std::move(text), '\n'); }
@@ -23,8 +24,12 @@ std::string PascalToSnakeCase(std::string_view text);
 std::string ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace);
 
 // The default when the text is no such number.
-inline float ParseFloat(std::string_view text, float defaultValue) { return Engine::Text::ToFloat(text).value_or(defaultValue); }
-inline int ParseInt(std::string_view text, int defaultValue) { return Engine::Text::ToInt(text).value_or(defaultValue); }
+inline float ParseFloat(std::string_view text, float defaultValue) {
+    return Engine::Text::ToFloat(text).value_or(defaultValue);
+}
+inline int ParseInt(std::string_view text, int defaultValue) {
+    return Engine::Text::ToInt(text).value_or(defaultValue);
+}
 std::uint16_t ParseUShort(std::string_view text, std::uint16_t defaultValue);
 
 // Where the first or last letter stands that fits; -1 when none does.
@@ -40,8 +45,8 @@ using Engine::TimeSpan;
 
 std::string ToHHMMSS(TimeSpan span);
 std::string ToHHMM(TimeSpan span);
-std::string ToMMSS(TimeSpan span); // without the hours too
-std::string ToTimerString(TimeSpan span); // minutes, with the hours in them, and seconds
+std::string ToMMSS(TimeSpan span);            // without the hours too
+std::string ToTimerString(TimeSpan span);     // minutes, with the hours in them, and seconds
 std::string ToShortTimeString(TimeSpan span); // hours, with the days in them, minutes and seconds
 
 }

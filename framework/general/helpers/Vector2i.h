@@ -22,10 +22,13 @@ struct Vector2i {
     std::string ToText() const { return std::to_string(x) + "  " + std::to_string(y); }
     static Vector2i Parse(std::string_view text);
 };
-inline constexpr Vector2i Vector2i::zero{0, 0}, Vector2i::one{1, 1}, Vector2i::left{-1, 0}, Vector2i::right{1, 0}, Vector2i::up{0, 1}, Vector2i::down{0, -1};
+inline constexpr Vector2i Vector2i::zero{0, 0}, Vector2i::one{1, 1}, Vector2i::left{-1, 0}, Vector2i::right{1, 0},
+    Vector2i::up{0, 1}, Vector2i::down{0, -1};
 
 }
 
 template <> struct std::hash<Modules::General::Vector2i> {
-    std::size_t operator()(Modules::General::Vector2i value) const { return static_cast<std::size_t>(value.x ^ value.y); }
+    std::size_t operator()(Modules::General::Vector2i value) const {
+        return static_cast<std::size_t>(value.x ^ value.y);
+    }
 };

@@ -22,7 +22,9 @@ inline Vector3 Translate(Vector3 vector, Vector3 offset) { return vector + offse
 inline Vector3 Translate(Vector3 vector, Vector2 offset) { return Add(vector, offset); }
 inline Vector2 Translate(Vector2 vector, float dx, float dy) { return vector + Vector2(dx, dy); }
 inline Vector2 Translate(Vector2 vector, Vector2 offset) { return vector + offset; }
-inline Vector3 Translate(Vector2 vector, float dx, float dy, float dz) { return Translate(ToVector3(vector), dx, dy, dz); }
+inline Vector3 Translate(Vector2 vector, float dx, float dy, float dz) {
+    return Translate(ToVector3(vector), dx, dy, dz);
+}
 
 template <class Vector> Vector SetX(Vector vector, float x) { return vector.x = x, vector; }
 template <class Vector> Vector SetY(Vector vector, float y) { return vector.y = y, vector; }
@@ -32,7 +34,9 @@ template <class Vector> Vector FlipY(Vector vector) { return SetY(vector, -vecto
 inline Vector3 FlipZ(Vector3 vector) { return SetZ(vector, -vector.z); }
 
 // Whether every part differs by less than epsilon.
-template <class Vector> bool CompareTo(Vector a, Vector b, float epsilon) { return glm::all(glm::lessThan(glm::abs(a - b), Vector(epsilon))); }
+template <class Vector> bool CompareTo(Vector a, Vector b, float epsilon) {
+    return glm::all(glm::lessThan(glm::abs(a - b), Vector(epsilon)));
+}
 template <class Vector> Vector Clamp(Vector vector, float a, float b) { return glm::clamp(vector, a, b); }
 
 }
@@ -41,7 +45,8 @@ namespace Modules::General::RectExtension {
 
 // Larger or smaller around a point, the middle if none is given.
 inline Engine::Rect ScaleSizeBy(Engine::Rect rect, float scale, Engine::Vector2 pivot) {
-    return {pivot.x + (rect.x - pivot.x) * scale, pivot.y + (rect.y - pivot.y) * scale, rect.width * scale, rect.height * scale};
+    return {pivot.x + (rect.x - pivot.x) * scale, pivot.y + (rect.y - pivot.y) * scale, rect.width * scale,
+        rect.height * scale};
 }
 inline Engine::Rect ScaleSizeBy(Engine::Rect rect, float scale) { return ScaleSizeBy(rect, scale, rect.Center()); }
 

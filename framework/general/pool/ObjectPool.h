@@ -10,8 +10,8 @@ namespace Modules::General {
 using Engine::Ref;
 using Engine::SceneObject;
 
-// For components of pooled objects: the first two also reach those on active objects below, the last two only those on the
-// object itself.
+// For components of pooled objects: the first two also reach those on active objects below, the last two only those on
+// the object itself.
 class IPoolCallback {
 public:
     virtual ~IPoolCallback() = default;

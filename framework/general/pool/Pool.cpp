@@ -13,8 +13,10 @@ void PoolUnit::Restore() {
 }
 
 void UnitGroup::SetTemplate(Ref<SceneObject> value) {
-    if (prefab) Engine::Log::Error("You can't reset the template!");
-    else prefab = value;
+    if (prefab)
+        Engine::Log::Error("You can't reset the template!");
+    else
+        prefab = value;
 }
 
 Ref<SceneObject> UnitGroup::Take() {

@@ -8,8 +8,8 @@
 
 #include "engine/scene/SceneObject.h"
 
-// Pools by name, each for any number of object templates. Idle objects lie hidden under one object of the scene, those at
-// work under another.
+// Pools by name, each for any number of object templates. Idle objects lie hidden under one object of the scene, those
+// at work under another.
 namespace Modules::General::Pool {
 
 using Engine::Ref;

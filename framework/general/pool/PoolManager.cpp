@@ -12,8 +12,10 @@ Ref<PoolManager> PoolManager::Instance() {
 void PoolManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     for (const auto& pool : Owner().GetComponentsBelow<ObjectPool>(true)) {
-        if (!pool->Prefab()) CustomDebug::LogError("The pool '" + pool->Name() + "' has no template.");
-        else if (!pools.emplace(pool->Prefab(), pool).second) CustomDebug::LogError("Duplicate : " + pool->Prefab()->Name());
+        if (!pool->Prefab())
+            CustomDebug::LogError("The pool '" + pool->Name() + "' has no template.");
+        else if (!pools.emplace(pool->Prefab(), pool).second)
+            CustomDebug::LogError("Duplicate : " + pool->Prefab()->Name());
     }
 }
 

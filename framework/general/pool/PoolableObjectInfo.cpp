@@ -13,14 +13,19 @@ Ref<ObjectPool> PoolableObjectInfo::GetPool() {
 
 void ObjectPoolHelper::ReturnToPool(Ref<SceneObject> instance) {
     if (!instance) return;
-    if (auto info = instance->GetComponent<PoolableObjectInfo>()) info->ReturnToPool();
-    else Engine::Destroy(instance);
+    if (auto info = instance->GetComponent<PoolableObjectInfo>())
+        info->ReturnToPool();
+    else
+        Engine::Destroy(instance);
 }
 
-Ref<SceneObject> ObjectPoolHelper::Clone(Ref<SceneObject> prefab, bool createPool, const std::function<void(Ref<SceneObject>)>& preAction) {
+Ref<SceneObject> ObjectPoolHelper::Clone(
+    Ref<SceneObject> prefab, bool createPool, const std::function<void(Ref<SceneObject>)>& preAction) {
     Ref<ObjectPool> pool;
-    if (auto info = prefab->GetComponent<PoolableObjectInfo>()) pool = info->GetPool();
-    else if (createPool) pool = Obsolete::PoolManager::Instance()->PoolForObject(prefab);
+    if (auto info = prefab->GetComponent<PoolableObjectInfo>())
+        pool = info->GetPool();
+    else if (createPool)
+        pool = Obsolete::PoolManager::Instance()->PoolForObject(prefab);
     if (auto instance = pool ? pool->Pop(preAction) : Ref<SceneObject>()) return instance;
     auto copy = Engine::Instantiate(*prefab);
     copy->SetName(prefab->Name());

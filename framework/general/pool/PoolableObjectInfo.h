@@ -30,8 +30,10 @@ namespace ObjectPoolHelper {
 
 // Back into its pool, or destroyed when it comes from none.
 void ReturnToPool(Ref<SceneObject> instance);
-// An instance from the template's pool, on request also from one that is made now; else a plain copy, without the action.
-Ref<SceneObject> Clone(Ref<SceneObject> prefab, bool createPool, const std::function<void(Ref<SceneObject>)>& preAction = {});
+// An instance from the template's pool, on request also from one that is made now; else a plain copy, without the
+// action.
+Ref<SceneObject> Clone(
+    Ref<SceneObject> prefab, bool createPool, const std::function<void(Ref<SceneObject>)>& preAction = {});
 
 }
 

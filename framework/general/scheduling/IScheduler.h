@@ -14,8 +14,10 @@ public:
     SchedulerTarget() = default;
     SchedulerTarget(std::nullptr_t) {}
     template <class T> SchedulerTarget(T* target) {
-        if constexpr (std::is_polymorphic_v<T>) address = dynamic_cast<const void*>(target), object = dynamic_cast<const Engine::Object*>(target);
-        else address = target;
+        if constexpr (std::is_polymorphic_v<T>)
+            address = dynamic_cast<const void*>(target), object = dynamic_cast<const Engine::Object*>(target);
+        else
+            address = target;
     }
     template <class T> SchedulerTarget(const Engine::Ref<T>& target) : SchedulerTarget(target.Get()) {}
 
@@ -28,20 +30,23 @@ private:
     Engine::Ref<const Engine::Object> object;
 };
 
-// Calls back on the main thread, later or again and again. Safe from any thread. What is added or taken away counts from
-// the next frame on. Times are seconds, scaled unless asked otherwise.
+// Calls back on the main thread, later or again and again. Safe from any thread. What is added or taken away counts
+// from the next frame on. Times are seconds, scaled unless asked otherwise.
 class IScheduler {
 public:
     using Target = SchedulerTarget;
     using Task = std::shared_ptr<SchedulerTask>;
     virtual ~IScheduler() = default;
 
-    // Repeats the callback. A call of the same target and callback gets the new interval instead and starts counting anew.
-    virtual void ScheduleMethod(Target target, Engine::Action method, float interval, bool isNeedUnscaledDeltaTime = false) = 0;
+    // Repeats the callback. A call of the same target and callback gets the new interval instead and starts counting
+    // anew.
+    virtual void ScheduleMethod(
+        Target target, Engine::Action method, float interval, bool isNeedUnscaledDeltaTime = false) = 0;
     // In every frame.
     virtual void ScheduleMethod(Target target, Engine::Action method) = 0;
     // Once. With a delay of 0 any thread hands work to the main thread's next frame.
-    virtual Task CallMethodWithDelay(Target target, Engine::Action method, float delay, bool isNeedUnscaledDeltaTime = false) = 0;
+    virtual Task CallMethodWithDelay(
+        Target target, Engine::Action method, float delay, bool isNeedUnscaledDeltaTime = false) = 0;
 
     virtual void UnscheduleAllMethodForTarget(Target target) = 0;
     virtual void UnscheduleMethod(Target target, Engine::Action method) = 0;

@@ -30,7 +30,8 @@ void Scheduler::OnAwake() {
     if (!instance) instance = this;
 }
 
-template <class Change> int Scheduler::ForEachMatching(const Target& target, const Engine::Action* method, Change change) {
+template <class Change>
+int Scheduler::ForEachMatching(const Target& target, const Engine::Action* method, Change change) {
     int count = 0;
     for (auto* list : {&running, &added})
         for (const Task& task : *list)
@@ -46,12 +47,16 @@ void Scheduler::ScheduleMethod(Target target, Engine::Action method, float inter
             before.push_back(std::exchange(task.interval, interval));
             task.elapsed = 0;
         });
-        if (found == 0) added.push_back(std::make_shared<SchedulerTask>(target, std::move(method), interval, isNeedUnscaledDeltaTime));
+        if (found == 0)
+            added.push_back(
+                std::make_shared<SchedulerTask>(target, std::move(method), interval, isNeedUnscaledDeltaTime));
     }
-    for (float old : before) CustomDebug::LogFormat("Scheduler: update interval for method {0} from: {1} to: {2}", "Action", old, interval);
+    for (float old : before)
+        CustomDebug::LogFormat("Scheduler: update interval for method {0} from: {1} to: {2}", "Action", old, interval);
 }
 
-IScheduler::Task Scheduler::CallMethodWithDelay(Target target, Engine::Action method, float delay, bool isNeedUnscaledDeltaTime) {
+IScheduler::Task Scheduler::CallMethodWithDelay(
+    Target target, Engine::Action method, float delay, bool isNeedUnscaledDeltaTime) {
     auto task = std::make_shared<SchedulerTask>(target, std::move(method), delay, isNeedUnscaledDeltaTime, true);
     std::lock_guard guard(lock);
     return added.emplace_back(std::move(task));
@@ -85,7 +90,8 @@ void Scheduler::Update() {
     running.insert(running.end(), added.begin(), added.end());
     added.clear();
     if (std::exchange(hasRemoved, false)) {
-        auto end = std::stable_partition(running.begin(), running.end(), [](const Task& task) { return !task->isRemoved; });
+        auto end =
+            std::stable_partition(running.begin(), running.end(), [](const Task& task) { return !task->isRemoved; });
         gone.assign(std::make_move_iterator(end), std::make_move_iterator(running.end()));
         running.erase(end, running.end());
     }

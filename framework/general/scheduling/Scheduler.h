@@ -11,11 +11,15 @@ namespace Modules::General {
 // One scheduled call.
 class SchedulerTask {
 public:
-    SchedulerTask(SchedulerTarget target, Engine::Action method, float interval, bool isNeedUnscaledDeltaTime, bool autoRemove = false)
-        : interval(interval), autoRemove(autoRemove), isNeedUnscaledDeltaTime(isNeedUnscaledDeltaTime), target(target), method(std::move(method)) {}
+    SchedulerTask(SchedulerTarget target, Engine::Action method, float interval, bool isNeedUnscaledDeltaTime,
+        bool autoRemove = false)
+        : interval(interval), autoRemove(autoRemove), isNeedUnscaledDeltaTime(isNeedUnscaledDeltaTime), target(target),
+          method(std::move(method)) {}
 
     // Seconds until the next call. For the main thread.
-    float GetRemainingTime() const { return interval - elapsed < 0 ? 0 : interval - elapsed > interval ? interval : interval - elapsed; }
+    float GetRemainingTime() const {
+        return interval - elapsed < 0 ? 0 : interval - elapsed > interval ? interval : interval - elapsed;
+    }
 
 private:
     friend class Scheduler;
@@ -43,9 +47,11 @@ public:
     static Engine::Ref<Scheduler> Instance();
     static Engine::Ref<Scheduler> InstanceIfExist();
 
-    void ScheduleMethod(Target target, Engine::Action method, float interval, bool isNeedUnscaledDeltaTime = false) override;
+    void ScheduleMethod(
+        Target target, Engine::Action method, float interval, bool isNeedUnscaledDeltaTime = false) override;
     void ScheduleMethod(Target target, Engine::Action method) override { ScheduleMethod(target, std::move(method), 0); }
-    Task CallMethodWithDelay(Target target, Engine::Action method, float delay, bool isNeedUnscaledDeltaTime = false) override;
+    Task CallMethodWithDelay(
+        Target target, Engine::Action method, float delay, bool isNeedUnscaledDeltaTime = false) override;
     void UnscheduleAllMethodForTarget(Target target) override;
     void UnscheduleMethod(Target target, Engine::Action method) override;
     void UnscheduleTask(const Task& task) override;

@@ -75,7 +75,10 @@ public:
         case '[': return ReadList(type, value, depth);
         case '"': return StoreText(type, value, ReadText());
         case '\0': return false;
-        case ',': case ':': case '}': case ']': return at++, false;
+        case ',':
+        case ':':
+        case '}':
+        case ']': return at++, false;
         default: return ReadWord(type, value);
         }
     }
@@ -92,7 +95,10 @@ public:
             for (;;) {
                 char c = Next();
                 if (c == '\0') return {};
-                if (c == ',') { at++; continue; }
+                if (c == ',') {
+                    at++;
+                    continue;
+                }
                 if (c == (next == '{' ? '}' : ']')) break;
                 if (next == '[') {
                     items.push_back(ReadNode(depth + 1));
@@ -104,8 +110,10 @@ public:
                 at++;
                 JsonNode value = ReadNode(depth + 1);
                 auto [place, isNew] = places.emplace(name, members.size());
-                if (isNew) members.emplace_back(std::move(name), std::move(value));
-                else members[place->second].second = std::move(value);
+                if (isNew)
+                    members.emplace_back(std::move(name), std::move(value));
+                else
+                    members[place->second].second = std::move(value);
             }
             at++;
             return next == '{' ? JsonNode(std::move(members)) : JsonNode(std::move(items));
@@ -119,7 +127,9 @@ public:
     }
 
 private:
-    static bool IsNumber(std::string_view word) { return !word.empty() && (word[0] == '-' || (word[0] >= '0' && word[0] <= '9')); }
+    static bool IsNumber(std::string_view word) {
+        return !word.empty() && (word[0] == '-' || (word[0] >= '0' && word[0] <= '9'));
+    }
 
     // The next character that says something; 0 at the end.
     char Next() {
@@ -142,9 +152,12 @@ private:
         }
         if (!IsNumber(word)) return false;
         if (!type) return true;
-        if (type->Kind() == TypeKind::Integer || type->Kind() == TypeKind::Enumeration) StoreInteger(*type, value, word);
-        else if (type->Kind() == TypeKind::Float && type->Size() == 4) *static_cast<float*>(value) = Engine::Text::ToFloat(word).value_or(0);
-        else if (type->Kind() == TypeKind::Float) *static_cast<double*>(value) = Engine::Text::ToDouble(word).value_or(0);
+        if (type->Kind() == TypeKind::Integer || type->Kind() == TypeKind::Enumeration)
+            StoreInteger(*type, value, word);
+        else if (type->Kind() == TypeKind::Float && type->Size() == 4)
+            *static_cast<float*>(value) = Engine::Text::ToFloat(word).value_or(0);
+        else if (type->Kind() == TypeKind::Float)
+            *static_cast<double*>(value) = Engine::Text::ToDouble(word).value_or(0);
         return true;
     }
 
@@ -162,7 +175,8 @@ private:
             *static_cast<std::string*>(value) = std::move(content);
         } else if (type->Kind() == TypeKind::Enumeration) {
             std::int64_t sum = 0;
-            for (const std::string& part : Engine::Text::Split(content, ',')) sum |= ReadEnumeration(*type, Engine::Text::Trim(part)); // flags
+            for (const std::string& part : Engine::Text::Split(content, ','))
+                sum |= ReadEnumeration(*type, Engine::Text::Trim(part)); // flags
             StoreInteger(*type, value, std::to_string(sum));
         } else if (type->Access().fromText && !type->Access().fromText(value, content)) {
             throw Engine::FormatError("'" + content + "' is no " + type->Name() + ".");
@@ -180,8 +194,10 @@ private:
             if (end >= text.size() || text[end] == '"' || at >= text.size()) break;
             char c = text[at++];
             constexpr char from[] = "\"\\/bfnrt", to[] = "\"\\/\b\f\n\r\t";
-            if (const char* place = std::strchr(from, c)) result += to[place - from];
-            else if (c == 'u') ReadUnits(result);
+            if (const char* place = std::strchr(from, c))
+                result += to[place - from];
+            else if (c == 'u')
+                ReadUnits(result);
         }
         return result;
     }
@@ -192,11 +208,13 @@ private:
         do {
             unsigned unit = 0;
             auto digits = text.substr(at, 4);
-            if (digits.size() < 4 || std::from_chars(digits.data(), digits.data() + 4, unit, 16).ptr != digits.data() + 4)
+            if (digits.size() < 4 ||
+                std::from_chars(digits.data(), digits.data() + 4, unit, 16).ptr != digits.data() + 4)
                 throw Engine::FormatError("'\\u" + std::string(digits) + "' is no character.");
             at += 4;
             units += char16_t(unit);
-        } while (units.size() == 1 && units[0] >= 0xD800 && units[0] < 0xDC00 && text.substr(at, 2) == "\\u" && (at += 2));
+        } while (
+            units.size() == 1 && units[0] >= 0xD800 && units[0] < 0xDC00 && text.substr(at, 2) == "\\u" && (at += 2));
         result += Engine::Text::ToUtf8(units);
     }
 
@@ -207,7 +225,10 @@ private:
         std::shared_ptr<void> key = isMap ? type->Access().key().Make() : nullptr;
         for (;;) {
             char c = Next();
-            if (c == ',') { at++; continue; }
+            if (c == ',') {
+                at++;
+                continue;
+            }
             if (c == '}') return at++, !type || isMap || isRecord;
             if (c != '"') break;
             std::string name = ReadText();
@@ -215,8 +236,10 @@ private:
             at++;
             if (isMap) {
                 const Type& keyType = type->Access().key();
-                if (keyType.Kind() == TypeKind::Integer) StoreInteger(keyType, key.get(), name);
-                else StoreText(&keyType, key.get(), name);
+                if (keyType.Kind() == TypeKind::Integer)
+                    StoreInteger(keyType, key.get(), name);
+                else
+                    StoreText(&keyType, key.get(), name);
                 Read(&type->Access().element(), type->Access().insert(value, key.get()), depth + 1);
             } else {
                 const Engine::Field* field = isRecord ? FindField(*type, name) : nullptr;
@@ -247,7 +270,10 @@ private:
         std::size_t count = 0, room = 0;
         for (;;) {
             char c = Next();
-            if (c == ',') { at++; continue; }
+            if (c == ',') {
+                at++;
+                continue;
+            }
             if (c == ']') break;
             if (c == '\0') {
                 if (type) ResetTo(*type, value);
@@ -282,7 +308,9 @@ private:
                 if (!member) throw Engine::KeyNotFoundError(std::string("A key frame needs '") + name + "'.");
                 return static_cast<float>(member->Number());
             };
-            curve.AddKey({number("time"), number("value"), number("inTangent"), number("outTangent"), number("inWeight"), number("outWeight"), static_cast<Engine::WeightedMode>(int(number("weightedMode")))});
+            curve.AddKey(
+                {number("time"), number("value"), number("inTangent"), number("outTangent"), number("inWeight"),
+                    number("outWeight"), static_cast<Engine::WeightedMode>(int(number("weightedMode")))});
         }
         *static_cast<Engine::Curve*>(value) = curve;
         return true;
@@ -305,7 +333,10 @@ public:
         switch (type.Kind()) {
         case TypeKind::Bool: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
         case TypeKind::Text: out += QuoteText(*static_cast<const std::string*>(value)); break;
-        case TypeKind::Float: WriteNumber(type.Size() == 4 ? Shortest(*static_cast<const float*>(value)) : Shortest(*static_cast<const double*>(value))); break;
+        case TypeKind::Float:
+            WriteNumber(type.Size() == 4 ? Shortest(*static_cast<const float*>(value))
+                                         : Shortest(*static_cast<const double*>(value)));
+            break;
         case TypeKind::Integer: WriteNumber(std::to_string(LoadInteger(type, value))); break;
         case TypeKind::Enumeration: {
             std::int64_t number = LoadInteger(type, value);
@@ -339,8 +370,10 @@ public:
         }
         case TypeKind::Optional:
         case TypeKind::Shared:
-            if (const void* held = access.get(value)) Write(access.element(), held);
-            else out += "null";
+            if (const void* held = access.get(value))
+                Write(access.element(), held);
+            else
+                out += "null";
             break;
         case TypeKind::Record: WriteRecord(type, value); break;
         default: out += "null";
@@ -368,7 +401,8 @@ private:
         bool isFirst = true;
         for (const Engine::Field& field : type.AllFields()) {
             const Type& member = field.type();
-            bool isAbsent = (member.Kind() == TypeKind::Optional || member.Kind() == TypeKind::Shared) && !member.Access().get(field.In(value));
+            bool isAbsent = (member.Kind() == TypeKind::Optional || member.Kind() == TypeKind::Shared) &&
+                !member.Access().get(field.In(value));
             if (isAbsent || member.Kind() == TypeKind::Reference || field.marks & Engine::NotInJson) continue;
             if (!std::exchange(isFirst, false)) out += ',';
             out += QuoteText(field.jsonName) + ":";
@@ -386,8 +420,10 @@ private:
         out += "{\"__type\":\"AnimationCurve\",\"keys\":[";
         for (const Engine::CurveKey& key : curve.Keys()) {
             if (out.back() != '[') out += ',';
-            out += "{\"inTangent\":" + Shortest(key.inTangent) + ",\"outTangent\":" + Shortest(key.outTangent) + ",\"inWeight\":" + Shortest(key.inWeight) + ",\"outWeight\":" + Shortest(key.outWeight) +
-                   ",\"weightedMode\":" + std::to_string(int(key.weightedMode)) + ",\"time\":" + Shortest(key.time) + ",\"value\":" + Shortest(key.value) + "}";
+            out += "{\"inTangent\":" + Shortest(key.inTangent) + ",\"outTangent\":" + Shortest(key.outTangent) +
+                ",\"inWeight\":" + Shortest(key.inWeight) + ",\"outWeight\":" + Shortest(key.outWeight) +
+                ",\"weightedMode\":" + std::to_string(int(key.weightedMode)) + ",\"time\":" + Shortest(key.time) +
+                ",\"value\":" + Shortest(key.value) + "}";
         }
         out += "]}";
     }
@@ -402,8 +438,10 @@ std::string QuoteText(std::string_view text) {
     for (char16_t unit : Engine::Text::ToUtf16(text)) {
         constexpr char from[] = "\"\\\b\f\n\r\t", to[] = "\"\\bfnrt";
         const char* place = unit && unit < 128 ? std::strchr(from, int(unit)) : nullptr;
-        if (place) out += '\\', out += to[place - from];
-        else if (unit >= 32 && unit <= 126) out += char(unit);
+        if (place)
+            out += '\\', out += to[place - from];
+        else if (unit >= 32 && unit <= 126)
+            out += char(unit);
         else {
             char escape[8];
             std::snprintf(escape, sizeof escape, "\\u%04x", unit);

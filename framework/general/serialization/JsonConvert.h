@@ -6,9 +6,9 @@
 #include "engine/core/JsonNode.h"
 #include "engine/core/Type.h"
 
-// The framework's own JSON: forgiving where the platform's reader refuses, and with forms of its own for dates and curves.
-// A number that doesn't fit its member reads as 0, a member of another kind keeps its value, and a broken object or list
-// counts as null as a whole. Texts are written in plain ASCII, absent members are left out.
+// The framework's own JSON: forgiving where the platform's reader refuses, and with forms of its own for dates and
+// curves. A number that doesn't fit its member reads as 0, a member of another kind keeps its value, and a broken
+// object or list counts as null as a whole. Texts are written in plain ASCII, absent members are left out.
 namespace Modules::General::JsonConvert {
 
 // False for null, with the value left at its default.
@@ -22,7 +22,9 @@ template <class T> T DeserializeObject(std::string_view text) {
 Engine::JsonNode Deserialize(std::string_view text);
 
 std::string SerializeObject(const Engine::Type& type, const void* value, bool enumerationsAsNames = false);
-template <class T> std::string SerializeObject(const T& value, bool enumerationsAsNames = false) { return SerializeObject(Engine::TypeOf<T>(), &value, enumerationsAsNames); }
+template <class T> std::string SerializeObject(const T& value, bool enumerationsAsNames = false) {
+    return SerializeObject(Engine::TypeOf<T>(), &value, enumerationsAsNames);
+}
 // Logs a value's JSON and what comes back when it is read.
 void SerializeTest(const Engine::Type& type, const void* value);
 template <class T> void SerializeTest(const T& value) { SerializeTest(Engine::TypeOf<T>(), &value); }

@@ -17,7 +17,8 @@ void SerializedField::ApplyValue(DescribedObject target) const {
     // Read beside the member, so that half a value never gets into it.
     std::shared_ptr<void> value = member->type().Make();
     member->type().Copy(value.get(), member->In(target.address));
-    if (JsonConvert::DeserializeObject(jsonValue, member->type(), value.get())) member->type().Copy(member->In(target.address), value.get());
+    if (JsonConvert::DeserializeObject(jsonValue, member->type(), value.get()))
+        member->type().Copy(member->In(target.address), value.get());
 }
 
 namespace SerializeUtility {

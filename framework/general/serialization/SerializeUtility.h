@@ -18,7 +18,8 @@ struct DescribedObject {
         if (!object) return;
         type = &Engine::TypeOf<T>(), address = object;
         if constexpr (std::is_polymorphic_v<T>)
-            if (const Engine::Type* real = Engine::Type::Of(typeid(*object))) type = real, address = dynamic_cast<void*>(object);
+            if (const Engine::Type* real = Engine::Type::Of(typeid(*object)))
+                type = real, address = dynamic_cast<void*>(object);
     }
 };
 

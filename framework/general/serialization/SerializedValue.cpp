@@ -12,23 +12,35 @@ using Engine::TypeOf;
 namespace {
 
 const Type& TypeOfContent(const SerializedValue::Content& value) {
-    return std::visit([]<class T>(const T& held) -> const Type& {
-        if constexpr (!std::is_same_v<T, Engine::Ref<Engine::Object>>) return TypeOf<T>();
-        else if (!held || typeid(*held) == typeid(Engine::Object)) return TypeOf<Engine::Object>();
-        else return TypeOf<T>();
-    }, value);
+    return std::visit(
+        []<class T>(const T& held) -> const Type& {
+            if constexpr (!std::is_same_v<T, Engine::Ref<Engine::Object>>)
+                return TypeOf<T>();
+            else if (!held || typeid(*held) == typeid(Engine::Object))
+                return TypeOf<Engine::Object>();
+            else
+                return TypeOf<T>();
+        },
+        value);
 }
 
 }
 
-SerializedValue::SerializedValue(Content value, std::string name) : SerializedValue(TypeOfContent(value), std::move(name)) { SetValue(std::move(value)); }
+SerializedValue::SerializedValue(Content value, std::string name)
+    : SerializedValue(TypeOfContent(value), std::move(name)) {
+    SetValue(std::move(value));
+}
 
-SerializedValue::SerializedValue(const Type& type, std::string name) : parameterName(std::move(name)) { SetParameterType(type); }
+SerializedValue::SerializedValue(const Type& type, std::string name) : parameterName(std::move(name)) {
+    SetParameterType(type);
+}
 
 void SerializedValue::SetParameterType(const Type& type) {
-    const Type* kinds[] = {&TypeOf<bool>(), &TypeOf<int>(), &TypeOf<float>(), &TypeOf<std::string>(), &TypeOf<Engine::Object>(), &TypeOf<Engine::Vector2>(), &TypeOf<Engine::Vector3>()};
+    const Type* kinds[] = {&TypeOf<bool>(), &TypeOf<int>(), &TypeOf<float>(), &TypeOf<std::string>(),
+        &TypeOf<Engine::Object>(), &TypeOf<Engine::Vector2>(), &TypeOf<Engine::Vector3>()};
     auto found = std::find(std::begin(kinds), std::end(kinds), &type);
-    if (found == std::end(kinds)) throw Engine::KeyNotFoundError("A serialized value can't be a " + type.FullName() + ".");
+    if (found == std::end(kinds))
+        throw Engine::KeyNotFoundError("A serialized value can't be a " + type.FullName() + ".");
     parameterType = static_cast<SerializedType>(found - kinds + 1);
 }
 
@@ -55,7 +67,9 @@ void SerializedValue::SetValue(Content value) {
     case SerializedType::Integer: intValue = std::get<int>(value); break;
     case SerializedType::Float: floatValue = std::get<float>(value); break;
     case SerializedType::String: stringValue = value.index() ? std::get<std::string>(value) : ""; break;
-    case SerializedType::ObjectReference: objectValue = value.index() ? std::get<Engine::Ref<Engine::Object>>(value) : nullptr; break;
+    case SerializedType::ObjectReference:
+        objectValue = value.index() ? std::get<Engine::Ref<Engine::Object>>(value) : nullptr;
+        break;
     case SerializedType::Vector2: vector2Value = std::get<Engine::Vector2>(value); break;
     default: vector3Value = std::get<Engine::Vector3>(value);
     }

@@ -11,16 +11,30 @@ namespace Modules::General::Serialization {
 
 // Only the first seven can be held; the others are names.
 enum class SerializedType {
-    Boolean = 1, Integer, Float, String, ObjectReference, Vector2, Vector3,
-    Vector4, Rect, AnimationCurve, Bounds, Gradient, Quaternion, Generic,
+    Boolean = 1,
+    Integer,
+    Float,
+    String,
+    ObjectReference,
+    Vector2,
+    Vector3,
+    Vector4,
+    Rect,
+    AnimationCurve,
+    Bounds,
+    Gradient,
+    Quaternion,
+    Generic,
 };
-DESCRIBE_ENUM(SerializedType, Boolean, Integer, Float, String, ObjectReference, Vector2, Vector3, Vector4, Rect, AnimationCurve, Bounds, Gradient, Quaternion, Generic)
+DESCRIBE_ENUM(SerializedType, Boolean, Integer, Float, String, ObjectReference, Vector2, Vector3, Vector4, Rect,
+    AnimationCurve, Bounds, Gradient, Quaternion, Generic)
 
 // A named value of one of a few kinds, for settings that can't know the kind beforehand.
 class SerializedValue {
 public:
     // In the order of the kinds.
-    using Content = std::variant<std::monostate, bool, int, float, std::string, Engine::Ref<Engine::Object>, Engine::Vector2, Engine::Vector3>;
+    using Content = std::variant<std::monostate, bool, int, float, std::string, Engine::Ref<Engine::Object>,
+        Engine::Vector2, Engine::Vector3>;
 
     SerializedValue() = default;
     // These throw KeyNotFoundError for a type that is none of the kinds. For an object that is every class but Object
@@ -34,7 +48,10 @@ public:
     Content Value() const;
     // Throws InvalidCastError for a value of another kind and keeps the old one.
     void SetValue(Content value);
-    template <class T> requires(std::is_enum_v<T> && sizeof(T) == sizeof(int)) void SetValue(T value) { SetValue(static_cast<int>(value)); }
+    template <class T>
+    requires(std::is_enum_v<T> && sizeof(T) == sizeof(int)) void SetValue(T value) {
+        SetValue(static_cast<int>(value));
+    }
 
 private:
     bool boolValue = false;
@@ -46,7 +63,8 @@ private:
     Engine::Vector3 vector3Value{0};
     SerializedType parameterType{};
     std::string parameterName;
-    DESCRIBE(SerializedValue, (), boolValue, intValue, floatValue, stringValue, objectValue, vector2Value, vector3Value, parameterType, parameterName)
+    DESCRIBE(SerializedValue, (), boolValue, intValue, floatValue, stringValue, objectValue, vector2Value, vector3Value,
+        parameterType, parameterName)
 };
 
 // A value of any described type, kept as text.

@@ -20,7 +20,8 @@ static Engine::JsonNode ReadFile() {
     std::filesystem::path file = Environment("FACETS_DEPLOYMENT");
     if (file.empty()) {
         std::filesystem::path base = Environment("XDG_CONFIG_HOME");
-        file = (base.empty() ? std::filesystem::path(Environment("HOME")) / ".config" : base) / "facets" / "deployment.json";
+        file = (base.empty() ? std::filesystem::path(Environment("HOME")) / ".config" : base) / "facets" /
+            "deployment.json";
     }
     try {
         if (Engine::Files::Exists(file)) return Engine::JsonNode::Parse(Engine::Files::ReadText(file));
@@ -32,7 +33,9 @@ static Engine::JsonNode ReadFile() {
 }
 
 std::string Get(const std::string& name) {
-    if (std::string value = Environment("FACETS_" + Engine::Text::ToUpper(Engine::Text::Replace(name, ".", "_"))); !value.empty()) return value;
+    if (std::string value = Environment("FACETS_" + Engine::Text::ToUpper(Engine::Text::Replace(name, ".", "_")));
+        !value.empty())
+        return value;
     static const Engine::JsonNode file = ReadFile();
     const Engine::JsonNode* found = file.Find(name);
     return found && found->IsText() ? found->Text() : "";
@@ -40,12 +43,15 @@ std::string Get(const std::string& name) {
 
 std::string GetSecureAddress(const std::string& name, const std::string& service) {
     std::string address = Get(name);
-    bool isSecure = address.starts_with("https://") || address.starts_with("http://127.0.0.1:") || address.starts_with("http://localhost:");
+    bool isSecure = address.starts_with("https://") || address.starts_with("http://127.0.0.1:") ||
+        address.starts_with("http://localhost:");
     if (isSecure) return address;
     static std::mutex lock;
     static std::set<std::string> told;
     std::lock_guard guard(lock);
-    if (told.insert(name).second) Engine::Log::Information(service + (address.empty() ? " is off: its address isn't set." : " is off: its address must start with https://."));
+    if (told.insert(name).second)
+        Engine::Log::Information(service +
+            (address.empty() ? " is off: its address isn't set." : " is off: its address must start with https://."));
     return {};
 }
 

@@ -12,7 +12,8 @@ class TargetSettings : public ScriptableSingleton<TargetSettings> {
 public:
     struct PlatformSettings {
         std::string applicationIdentifier, applicationName, applicationCompany, engineProjectId, versionName;
-        DESCRIBE(PlatformSettings, (), applicationIdentifier, applicationName, applicationCompany, engineProjectId, versionName)
+        DESCRIBE(PlatformSettings, (), applicationIdentifier, applicationName, applicationCompany, engineProjectId,
+            versionName)
     };
     // Throws for a store that has no settings.
     const PlatformSettings& For(Halvex::AndroidTarget target) const;

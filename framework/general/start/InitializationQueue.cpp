@@ -16,22 +16,29 @@ namespace Modules::General {
 using Engine::Ref;
 using Engine::Type;
 
-std::string ClassOf(const std::string& qualifiedName) { return Engine::Text::Trim(qualifiedName.substr(0, qualifiedName.find(','))); }
+std::string ClassOf(const std::string& qualifiedName) {
+    return Engine::Text::Trim(qualifiedName.substr(0, qualifiedName.find(',')));
+}
 
-const InitializationQueueConfiguration::ServiceBinding* InitializationQueueConfiguration::GetBinding(const Type& type) const {
+const InitializationQueueConfiguration::ServiceBinding* InitializationQueueConfiguration::GetBinding(
+    const Type& type) const {
     for (const ServiceBinding& binding : serviceBindings)
         if (ClassOf(binding.className) == type.FullName()) return &binding;
     return nullptr;
 }
 
 void InitializationQueueConfiguration::RemoveBinding(const Type& type) {
-    if (const ServiceBinding* binding = GetBinding(type)) serviceBindings.erase(serviceBindings.begin() + (binding - serviceBindings.data()));
+    if (const ServiceBinding* binding = GetBinding(type))
+        serviceBindings.erase(serviceBindings.begin() + (binding - serviceBindings.data()));
 }
 
-void InitializationQueueConfiguration::AddBinding(const Type& type, Ref<Engine::SceneObject> prefab, Ref<Engine::Asset> asset) {
+void InitializationQueueConfiguration::AddBinding(
+    const Type& type, Ref<Engine::SceneObject> prefab, Ref<Engine::Asset> asset) {
     ServiceBinding changed{type.FullName(), prefab, asset};
-    if (auto* binding = const_cast<ServiceBinding*>(GetBinding(type))) *binding = changed;
-    else serviceBindings.push_back(changed);
+    if (auto* binding = const_cast<ServiceBinding*>(GetBinding(type)))
+        *binding = changed;
+    else
+        serviceBindings.push_back(changed);
 }
 
 InitializationQueue& InitializationQueue::Instance() {
@@ -41,17 +48,22 @@ InitializationQueue& InitializationQueue::Instance() {
 
 InitializationQueue::InitializationQueue() : container(Services::Container()) {}
 
-InitializationQueue& InitializationQueue::AddService(const Type& type, Ref<Engine::SceneObject> prefab, Ref<Engine::Asset> asset) {
+InitializationQueue& InitializationQueue::AddService(
+    const Type& type, Ref<Engine::SceneObject> prefab, Ref<Engine::Asset> asset) {
     auto* attribute = type.FindAttribute<InitQueueServiceAttribute>();
-    if (!attribute) throw Engine::ArgumentError("Type " + type.Name() + " must implement by InitQueueServiceAttribute attribute!");
+    if (!attribute)
+        throw Engine::ArgumentError("Type " + type.Name() + " must implement by InitQueueServiceAttribute attribute!");
     declared.push_back({&type, attribute->order, attribute->bindTo, prefab, asset, {}});
     return *this;
 }
 
 void InitializationQueue::Apply(const InitializationQueueConfiguration& configuration) {
     for (const auto& binding : configuration.ServiceBindings()) {
-        if (const Type* type = Type::Find(ClassOf(binding.className))) AddService(*type, binding.prefab, binding.asset);
-        else CustomDebug::LogError("Type " + binding.className + " doesn't exists. Check your Initialization Queue Configurator");
+        if (const Type* type = Type::Find(ClassOf(binding.className)))
+            AddService(*type, binding.prefab, binding.asset);
+        else
+            CustomDebug::LogError(
+                "Type " + binding.className + " doesn't exists. Check your Initialization Queue Configurator");
     }
     Apply();
 }
@@ -59,12 +71,14 @@ void InitializationQueue::Apply(const InitializationQueueConfiguration& configur
 ServiceObject InitializationQueue::Build(const InitializableService& entry) const {
     const Type& type = *entry.serviceType;
     if (entry.asset && !entry.prefab) return entry.asset;
-    if (!type.IsAssignableTo(Engine::TypeOf<Engine::Component>())) return type.IsAbstract() ? ServiceObject() : ServiceObject(type.Make(), type);
+    if (!type.IsAssignableTo(Engine::TypeOf<Engine::Component>()))
+        return type.IsAbstract() ? ServiceObject() : ServiceObject(type.Make(), type);
 
     Ref<Engine::Component> component;
     if (auto* existing = type.FindAttribute<ExistingInstance>()) component = existing->find();
     if (!component) {
-        Ref<Engine::SceneObject> object = entry.prefab ? Engine::Instantiate(*entry.prefab) : Engine::SceneObject::Create(type.Name());
+        Ref<Engine::SceneObject> object =
+            entry.prefab ? Engine::Instantiate(*entry.prefab) : Engine::SceneObject::Create(type.Name());
         if (!entry.prefab) object->AddComponent(type);
         object->SetSurvivesLoads(true);
         for (const auto& each : object->Components())
@@ -83,8 +97,10 @@ void InitializationQueue::Apply() {
         if (built.object) waiting.push_back(built);
     }
     std::stable_sort(waiting.begin(), waiting.end(), [](const auto& a, const auto& b) { return a.order < b.order; });
-    if (waiting.empty() && onComplete) onComplete();
-    else if (!waiting.empty()) StartNext();
+    if (waiting.empty() && onComplete)
+        onComplete();
+    else if (!waiting.empty())
+        StartNext();
 }
 
 void InitializationQueue::StartNext() {
@@ -101,10 +117,15 @@ void InitializationQueue::StartNext() {
         return turn.compare_exchange_strong(expected, itsTurn + 1);
     };
     // A service that says nothing at all would leave everybody waiting without a word.
-    Scheduler::Instance()->CallMethodWithDelay(this, [this, itsTurn, name = current.serviceType->Name()] {
-        if (turn == itsTurn) Engine::Log::Warning("The start waits for " + name + ", which hasn't reported for 10 seconds.");
-    }, 10, true);
-    service->InitializeService(container,
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this, itsTurn, name = current.serviceType->Name()] {
+            if (turn == itsTurn)
+                Engine::Log::Warning("The start waits for " + name + ", which hasn't reported for 10 seconds.");
+        },
+        10, true);
+    service->InitializeService(
+        container,
         [this, takeReport] {
             if (takeReport()) Complete();
         },
@@ -120,10 +141,16 @@ void InitializationQueue::Complete() {
     // An earlier service may have needed this one before its turn and made it itself.
     auto known = entry.bindTo ? container.GetService(*entry.bindTo) : ServiceObject();
     if (entry.bindTo && !(known && known.GetType() == *entry.serviceType))
-        Halvex::Ioc::CreateService(container).SetImplementationType(*entry.serviceType).SetImplementationInstance(entry.object).BindTo(*entry.bindTo).AsSingleton();
+        Halvex::Ioc::CreateService(container)
+            .SetImplementationType(*entry.serviceType)
+            .SetImplementationInstance(entry.object)
+            .BindTo(*entry.bindTo)
+            .AsSingleton();
     OnServicePostInit();
-    if (!waiting.empty()) StartNext();
-    else if (onComplete) onComplete();
+    if (!waiting.empty())
+        StartNext();
+    else if (onComplete)
+        onComplete();
 }
 
 }

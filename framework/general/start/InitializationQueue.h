@@ -8,8 +8,8 @@
 #include "engine/core/Event.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/container/ServiceContainer.h"
-#include "framework/general/start/InitializationStatus.h"
 #include "framework/general/settings/ScriptableSingleton.h"
+#include "framework/general/start/InitializationStatus.h"
 
 namespace Modules::General {
 
@@ -21,7 +21,8 @@ class IInitializableService {
 public:
     using ErrorCallback = std::function<void(InitializationStatus status)>;
     virtual ~IInitializableService() = default;
-    virtual void InitializeService(IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) = 0;
+    virtual void InitializeService(
+        IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) = 0;
 };
 
 // What a class says about its place in the queue, in its DescribeAttributes.
@@ -55,7 +56,8 @@ public:
     const std::vector<ServiceBinding>& ServiceBindings() const { return serviceBindings; }
     const ServiceBinding* GetBinding(const Engine::Type& type) const;
     void RemoveBinding(const Engine::Type& type);
-    void AddBinding(const Engine::Type& type, Engine::Ref<Engine::SceneObject> prefab = {}, Engine::Ref<Engine::Asset> asset = {});
+    void AddBinding(
+        const Engine::Type& type, Engine::Ref<Engine::SceneObject> prefab = {}, Engine::Ref<Engine::Asset> asset = {});
 
 private:
     std::vector<ServiceBinding> serviceBindings;
@@ -72,10 +74,17 @@ public:
     Engine::Event<const ServiceObject&> OnServicePreInit;
     Engine::Event<> OnServicePostInit;
 
-    InitializationQueue& SetOnComplete(std::function<void()> callback) { return onComplete = std::move(callback), *this; }
-    InitializationQueue& SetOnError(std::function<void(const ServiceObject&, InitializationStatus)> callback) { return onError = std::move(callback), *this; }
-    InitializationQueue& AddService(const Engine::Type& type, Engine::Ref<Engine::SceneObject> prefab = {}, Engine::Ref<Engine::Asset> asset = {});
-    template <class T> InitializationQueue& AddService(Engine::Ref<Engine::SceneObject> prefab = {}) { return AddService(Engine::TypeOf<T>(), prefab); }
+    InitializationQueue& SetOnComplete(std::function<void()> callback) {
+        return onComplete = std::move(callback), *this;
+    }
+    InitializationQueue& SetOnError(std::function<void(const ServiceObject&, InitializationStatus)> callback) {
+        return onError = std::move(callback), *this;
+    }
+    InitializationQueue& AddService(
+        const Engine::Type& type, Engine::Ref<Engine::SceneObject> prefab = {}, Engine::Ref<Engine::Asset> asset = {});
+    template <class T> InitializationQueue& AddService(Engine::Ref<Engine::SceneObject> prefab = {}) {
+        return AddService(Engine::TypeOf<T>(), prefab);
+    }
     // Declares the configuration's services, then starts all that are declared.
     void Apply(const InitializationQueueConfiguration& configuration);
     void Apply();

@@ -15,7 +15,8 @@ void TestInitializationQueue::OnAwake() {
             auto service = Services::GetService<IServiceC>();
             CustomDebug::Log("ServiceC lives on '" + (service ? service->ObjectName() : "") + "'");
         })
-        .SetOnError([](const ServiceObject&, InitializationStatus) { CustomDebug::LogError("Initialization queue failed!"); })
+        .SetOnError(
+            [](const ServiceObject&, InitializationStatus) { CustomDebug::LogError("Initialization queue failed!"); })
         .Apply();
 }
 

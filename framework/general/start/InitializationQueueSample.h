@@ -27,12 +27,16 @@ public:
 class ServiceA : public IServiceA, public IInitializableService {
 public:
     ServiceA() { CustomDebug::Log("ServiceA::ctor"); }
-    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override { CustomDebug::Log("ServiceA:: register"), onComplete(); }
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        CustomDebug::Log("ServiceA:: register"), onComplete();
+    }
     void Test() override { CustomDebug::Log("ServiceA::Test"); }
 
 private:
     DESCRIBE(ServiceA, (IServiceA, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(10, Engine::TypeOf<IServiceA>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(10, Engine::TypeOf<IServiceA>()));
+    }
 };
 
 // Stands in for ServiceA where nobody needs the real one.
@@ -45,18 +49,24 @@ public:
 
 private:
     DESCRIBE(ServiceAMock, (IServiceA, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(10, Engine::TypeOf<IServiceA>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(10, Engine::TypeOf<IServiceA>()));
+    }
 };
 
 class ServiceB : public IServiceB, public IInitializableService {
 public:
     ServiceB() { CustomDebug::Log("ServiceB::ctor"); }
-    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override { CustomDebug::Log("ServiceB:: register"), onComplete(); }
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        CustomDebug::Log("ServiceB:: register"), onComplete();
+    }
     void Test() override { CustomDebug::Log("ServiceB::Test"); }
 
 private:
     DESCRIBE(ServiceB, (IServiceB, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IServiceB>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IServiceB>()));
+    }
 };
 
 // A service may also be a component, made from an object template.
@@ -70,7 +80,9 @@ public:
 
 private:
     DESCRIBE(ServiceC, (Engine::Component, IServiceC, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-1, Engine::TypeOf<IServiceC>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(-1, Engine::TypeOf<IServiceC>()));
+    }
 };
 
 class TestInitializationQueue : public Engine::Component {

@@ -10,7 +10,8 @@ namespace Modules::General {
 
 using Engine::Type;
 
-void RemoteAvailabilityService::InitializeService(IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
+void RemoteAvailabilityService::InitializeService(
+    IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
     bool isAllowed = true, isKnown = true;
     if (auto abTests = Halvex::Ioc::GetService<Abstraction::IAbTestService>(container)) {
         try {
@@ -23,7 +24,8 @@ void RemoteAvailabilityService::InitializeService(IServiceContainer& container, 
         }
     }
     if (!isAllowed) {
-        if (auto popups = Services::SystemPopupService()) popups->ShowPopupWithoutButtons("Error", "Sorry, this game is unavailable in your country");
+        if (auto popups = Services::SystemPopupService())
+            popups->ShowPopupWithoutButtons("Error", "Sorry, this game is unavailable in your country");
         CustomDebug::LogError("Application is not allowed to run");
         return onError(InitializationStatus::Failed);
     }
@@ -32,7 +34,8 @@ void RemoteAvailabilityService::InitializeService(IServiceContainer& container, 
 }
 
 void RequiredAbDataStorage::AddTestData(const Type& type) {
-    bool isListed = std::any_of(requiredTestData.begin(), requiredTestData.end(), [&](const std::string& name) { return ClassOf(name) == type.FullName(); });
+    bool isListed = std::any_of(requiredTestData.begin(), requiredTestData.end(),
+        [&](const std::string& name) { return ClassOf(name) == type.FullName(); });
     if (!isListed) requiredTestData.push_back(type.FullName());
 }
 
@@ -43,7 +46,9 @@ void RequiredAbDataStorage::RemoveTestData(const Type& type) {
 std::vector<const Type*> RequiredAbDataStorage::GetAllTestDataTypes() const {
     std::vector<const Type*> types;
     for (const std::string& name : requiredTestData)
-        if (const Type* type = Type::Find(ClassOf(name)); type && type->IsAssignableTo(Engine::TypeOf<Abstraction::IAbTestData>())) types.push_back(type);
+        if (const Type* type = Type::Find(ClassOf(name));
+            type && type->IsAssignableTo(Engine::TypeOf<Abstraction::IAbTestData>()))
+            types.push_back(type);
     return types;
 }
 

@@ -7,7 +7,8 @@ namespace Modules::General {
 // Stops the start of the program where the remote values say that it mustn't run.
 class RemoteAvailabilityService : public IInitializableService {
 public:
-    void InitializeService(IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void InitializeService(
+        IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
 
 private:
     DESCRIBE(RemoteAvailabilityService, (IInitializableService))

@@ -2,9 +2,9 @@
 
 #include <atomic>
 
-#include "framework/general/storage/IStatisticsManager.h"
-#include "framework/general/device/ISystemPopupService.h"
 #include "framework/general/abstraction/Sound.h"
+#include "framework/general/device/ISystemPopupService.h"
+#include "framework/general/storage/IStatisticsManager.h"
 
 namespace Modules::General {
 
@@ -30,19 +30,31 @@ template <class T> static std::shared_ptr<T> Kept() {
     return service;
 }
 
-std::shared_ptr<Abstraction::IAdvertisingManager> AdvertisingManager() { return Kept<Abstraction::IAdvertisingManager>(); }
+std::shared_ptr<Abstraction::IAdvertisingManager> AdvertisingManager() {
+    return Kept<Abstraction::IAdvertisingManager>();
+}
 std::shared_ptr<Abstraction::ISoundManager> SoundManager() { return Kept<Abstraction::ISoundManager>(); }
 std::shared_ptr<Abstraction::IAbTestService> AbTestService() { return Kept<Abstraction::IAbTestService>(); }
-std::shared_ptr<Abstraction::IAdvertisingManagerSettings> AdvertisingManagerSettings() { return Kept<Abstraction::IAdvertisingManagerSettings>(); }
+std::shared_ptr<Abstraction::IAdvertisingManagerSettings> AdvertisingManagerSettings() {
+    return Kept<Abstraction::IAdvertisingManagerSettings>();
+}
 std::shared_ptr<IStatisticsManager> StatisticsManager() { return Kept<IStatisticsManager>(); }
 std::shared_ptr<Abstraction::IAtTrackingManager> AtTrackingManager() { return Kept<Abstraction::IAtTrackingManager>(); }
 std::shared_ptr<Abstraction::IAnalyticsManager> AnalyticsManager() { return Kept<Abstraction::IAnalyticsManager>(); }
-std::shared_ptr<Abstraction::IAnalyticsProcessor> AnalyticsProcessor() { return Kept<Abstraction::IAnalyticsProcessor>(); }
-std::shared_ptr<Abstraction::IAnalyticsManagerSettings> AnalyticsManagerSettings() { return Kept<Abstraction::IAnalyticsManagerSettings>(); }
-std::shared_ptr<Abstraction::INotificationManager> NotificationManager() { return Kept<Abstraction::INotificationManager>(); }
+std::shared_ptr<Abstraction::IAnalyticsProcessor> AnalyticsProcessor() {
+    return Kept<Abstraction::IAnalyticsProcessor>();
+}
+std::shared_ptr<Abstraction::IAnalyticsManagerSettings> AnalyticsManagerSettings() {
+    return Kept<Abstraction::IAnalyticsManagerSettings>();
+}
+std::shared_ptr<Abstraction::INotificationManager> NotificationManager() {
+    return Kept<Abstraction::INotificationManager>();
+}
 std::shared_ptr<Abstraction::IPrivacyManager> PrivacyManager() { return Kept<Abstraction::IPrivacyManager>(); }
 std::shared_ptr<ISystemPopupService> SystemPopupService() { return Kept<ISystemPopupService>(); }
-std::shared_ptr<Abstraction::IEventsSamplingService> EventsSamplingService() { return Kept<Abstraction::IEventsSamplingService>(); }
+std::shared_ptr<Abstraction::IEventsSamplingService> EventsSamplingService() {
+    return Kept<Abstraction::IEventsSamplingService>();
+}
 
 }
 

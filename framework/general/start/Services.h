@@ -11,7 +11,9 @@ namespace Modules::General {
 
 class IStatisticsManager;
 class ISystemPopupService;
-namespace Abstraction { class ISoundManager; }
+namespace Abstraction {
+class ISoundManager;
+}
 
 // The way from anywhere to the program's services.
 namespace Services {
@@ -41,24 +43,41 @@ std::shared_ptr<ISystemPopupService> SystemPopupService();
 std::shared_ptr<Abstraction::IEventsSamplingService> EventsSamplingService();
 
 // A registration of TService, found as TInterface, that still wants its lifetime.
-template <class TInterface, class TService> auto CreateService() { return Halvex::Ioc::CreateService<TService>(Container()).template BindTo<TInterface>(); }
-template <class TInterface, class TService> auto CreateService(std::shared_ptr<TService> instance) { return CreateService<TInterface, TService>().SetImplementationInstance(std::move(instance)); }
+template <class TInterface, class TService> auto CreateService() {
+    return Halvex::Ioc::CreateService<TService>(Container()).template BindTo<TInterface>();
+}
+template <class TInterface, class TService> auto CreateService(std::shared_ptr<TService> instance) {
+    return CreateService<TInterface, TService>().SetImplementationInstance(std::move(instance));
+}
 // The same for an instance that is only known by its interface; empty for one of another class.
-template <class TInterface, class TService> requires(!std::is_same_v<TInterface, TService>) auto CreateService(const std::shared_ptr<TInterface>& instance) {
+template <class TInterface, class TService>
+requires(!std::is_same_v<TInterface, TService>) auto CreateService(const std::shared_ptr<TInterface>& instance) {
     auto service = std::dynamic_pointer_cast<TService>(instance);
     return service ? std::optional(CreateService<TInterface, TService>(service)) : std::nullopt;
 }
-template <class TInterface, class TService> void CreateServiceScoped() { CreateService<TInterface, TService>().AsScoped(); }
-template <class TInterface, class TService> void CreateServiceSingleton() { CreateService<TInterface, TService>().AsSingleton(); }
-template <class TInterface, class TService> void CreateServiceSingleton(std::shared_ptr<TService> instance) { CreateService<TInterface, TService>(std::move(instance)).AsSingleton(); }
-template <class TInterface, class TService> requires(!std::is_same_v<TInterface, TService>) void CreateServiceSingleton(const std::shared_ptr<TInterface>& instance) {
+template <class TInterface, class TService> void CreateServiceScoped() {
+    CreateService<TInterface, TService>().AsScoped();
+}
+template <class TInterface, class TService> void CreateServiceSingleton() {
+    CreateService<TInterface, TService>().AsSingleton();
+}
+template <class TInterface, class TService> void CreateServiceSingleton(std::shared_ptr<TService> instance) {
+    CreateService<TInterface, TService>(std::move(instance)).AsSingleton();
+}
+template <class TInterface, class TService>
+requires(!std::is_same_v<TInterface, TService>) void CreateServiceSingleton(
+    const std::shared_ptr<TInterface>& instance) {
     if (auto service = CreateService<TInterface, TService>(instance)) service->AsSingleton();
 }
 
 // Scene components and settings assets.
 template <class T> auto CreateEngineService() { return Halvex::Ioc::CreateEngineService<T>(Container()); }
 template <class TInterface, class TService> auto CreateEngineService(Engine::Ref<TService> instance) {
-    return Halvex::Ioc::CreateEngineService<TService>(Container()).template BindTo<TInterface>().SetInstantiateOnDemand(false).SetImplementationInstance(instance).SetUseInstance();
+    return Halvex::Ioc::CreateEngineService<TService>(Container())
+        .template BindTo<TInterface>()
+        .SetInstantiateOnDemand(false)
+        .SetImplementationInstance(instance)
+        .SetUseInstance();
 }
 
 }

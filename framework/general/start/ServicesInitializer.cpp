@@ -10,7 +10,9 @@ namespace Modules::General {
 
 using Engine::Type;
 
-static bool Contains(const auto& list, const auto& entry) { return std::find(list.begin(), list.end(), entry) != list.end(); }
+static bool Contains(const auto& list, const auto& entry) {
+    return std::find(list.begin(), list.end(), entry) != list.end();
+}
 
 void ServicesInitializer::Initialize(std::vector<Service> services) {
     if (services.empty()) {
@@ -45,7 +47,8 @@ Engine::Task<> ServicesInitializer::StartAll(std::vector<Service> services) {
                 Start(*service, givesConsent);
             }
         } catch (...) {
-            CustomDebug::LogFormat("Task {0} Exception Message {1}", task ? std::to_string(task.Number()) : "", Engine::DescribeError(std::current_exception()));
+            CustomDebug::LogFormat("Task {0} Exception Message {1}", task ? std::to_string(task.Number()) : "",
+                Engine::DescribeError(std::current_exception()));
             OnReported(*service, InitializationStatus::Failed);
         }
     }
@@ -61,12 +64,14 @@ void ServicesInitializer::Start(IInitializable& service, bool givesConsent) {
 
 void ServicesInitializer::OnReported(IInitializable& reporting, InitializationStatus status) {
     std::lock_guard guard(lock);
-    Service service = *std::find_if(known.begin(), known.end(), [&](const Service& each) { return each.get() == &reporting; });
+    Service service =
+        *std::find_if(known.begin(), known.end(), [&](const Service& each) { return each.get() == &reporting; });
     bool isFailed = status == InitializationStatus::Failed, wasAvailable = Contains(availableServices, service);
     if (isFailed) {
         isAnyServiceInitializationFailed = true;
         const Type* type = Type::Of(typeid(reporting));
-        CustomDebug::LogErrorFormat("Service {0} initialized with status {1}", type ? type->Name() : typeid(reporting).name(), General::ToText(status));
+        CustomDebug::LogErrorFormat("Service {0} initialized with status {1}",
+            type ? type->Name() : typeid(reporting).name(), General::ToText(status));
         std::erase(availableServices, service);
     } else if (!wasAvailable) {
         availableServices.push_back(service);
@@ -76,7 +81,8 @@ void ServicesInitializer::OnReported(IInitializable& reporting, InitializationSt
     std::erase(initializingServices, service);
     if (!initializingServices.empty()) return;
     auto overall = isAnyServiceInitializationFailed ? InitializationStatus::Failed : InitializationStatus::Success;
-    Scheduler::Instance()->CallMethodWithDelay(this, [this, overall] { Report(overall); }, 0);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, [this, overall] { Report(overall); }, 0);
 }
 
 void ServicesInitializer::Report(InitializationStatus status) {

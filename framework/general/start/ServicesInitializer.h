@@ -21,8 +21,8 @@ public:
     virtual void Initialize() = 0;
 };
 
-// Base of managers with providers of their own. It starts them, keeps those that work and raises OnInitialized when all have
-// reported: on the main thread, in a later frame, with Failed when any has failed.
+// Base of managers with providers of their own. It starts them, keeps those that work and raises OnInitialized when all
+// have reported: on the main thread, in a later frame, with Failed when any has failed.
 class ServicesInitializer : public virtual Abstraction::IInitializationResultNotifier {
 protected:
     using Service = std::shared_ptr<IInitializable>;

@@ -26,8 +26,15 @@ double GetDouble(const std::string& key, double defaultValue = 0);
 Engine::DateTime GetDateTime(const std::string& key, Engine::DateTime defaultValue = Engine::DateTime::Minimum());
 std::string GetString(const std::string& key, const std::string& defaultValue = {});
 
-template <class T> requires std::is_enum_v<T> void SetEnumValue(const std::string& key, T value, bool isSaveImmediately = false) { SetInt(key, static_cast<int>(value), isSaveImmediately); }
-template <class T> requires std::is_enum_v<T> T GetEnumValue(const std::string& key, T defaultValue = {}) { return static_cast<T>(GetInt(key, static_cast<int>(defaultValue))); }
+template <class T>
+requires std::is_enum_v<T>
+void SetEnumValue(const std::string& key, T value, bool isSaveImmediately = false) {
+    SetInt(key, static_cast<int>(value), isSaveImmediately);
+}
+template <class T>
+requires std::is_enum_v<T> T GetEnumValue(const std::string& key, T defaultValue = {}) {
+    return static_cast<T>(GetInt(key, static_cast<int>(defaultValue)));
+}
 
 // Anything described, as JSON; an absent one as an empty text, so that a later read answers the default.
 template <class T> void SetObjectValue(const std::string& key, const T& value, bool saveImmediately = false) {

@@ -42,7 +42,8 @@ bool DataState::Remove(const std::string& path, bool alsoWithoutValue) {
 }
 
 void DataState::RemoveListener(const std::string& path) {
-    auto found = std::find_if(listeners.begin(), listeners.end(), [&](const auto& listener) { return listener.listenValue == path; });
+    auto found = std::find_if(
+        listeners.begin(), listeners.end(), [&](const auto& listener) { return listener.listenValue == path; });
     if (found != listeners.end()) listeners.erase(found);
 }
 

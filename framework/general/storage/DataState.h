@@ -9,8 +9,8 @@
 
 namespace Modules::General {
 
-// A tree of values of any type under dotted paths ("app.sampling"), with listeners that hear of every set. A name may hold
-// a value and a branch at once.
+// A tree of values of any type under dotted paths ("app.sampling"), with listeners that hear of every set. A name may
+// hold a value and a branch at once.
 class DataState {
 public:
     using UpdateCallback = std::function<void(const std::any& oldValue, const std::any& newValue)>;
@@ -35,10 +35,13 @@ public:
         TryGet(path, value);
         return value;
     }
-    // The value with everything below it; a branch without a value stays, unless told otherwise. False when nothing has gone.
+    // The value with everything below it; a branch without a value stays, unless told otherwise. False when nothing has
+    // gone.
     bool Remove(const std::string& path, bool alsoWithoutValue = false);
 
-    void AddListener(const std::string& path, UpdateCallback callback) { listeners.push_back({std::move(callback), currentGroup, path}); }
+    void AddListener(const std::string& path, UpdateCallback callback) {
+        listeners.push_back({std::move(callback), currentGroup, path});
+    }
     void RemoveListener(const std::string& path); // the first one
     // Listeners added from now on belong to this group; Stop takes a group's away.
     void Listen(std::string groupName) { currentGroup = std::move(groupName); }

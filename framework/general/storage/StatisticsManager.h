@@ -1,8 +1,8 @@
 #pragma once
 
+#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/storage/IStatisticsManager.h"
-#include "framework/general/start/InitializationQueue.h"
 
 namespace Modules::General {
 
@@ -32,7 +32,9 @@ public:
 
 private:
     DESCRIBE(StatisticsManager, (IStatisticsManager))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-10, Engine::TypeOf<IStatisticsManager>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(-10, Engine::TypeOf<IStatisticsManager>()));
+    }
 };
 
 }

@@ -41,6 +41,8 @@ public:
     void Remove(const std::string& key) override { CustomPreferences::DeleteKey(key); }
 };
 
-inline StorageUtility::StorageUtility() : concreteStorage(std::make_unique<AndroidPreferencesStorage>()) { concreteStorage->Initialize(); }
+inline StorageUtility::StorageUtility() : concreteStorage(std::make_unique<AndroidPreferencesStorage>()) {
+    concreteStorage->Initialize();
+}
 
 }

@@ -18,7 +18,9 @@ template <class T> static Ref<T> Require(Engine::SceneObject& object) {
 
 std::vector<int> PolygonMesh::Triangles() const { return Triangulator::Triangulate(vertices); }
 
-Ref<Engine::Material> PolygonMesh::Material() { return material ? material : material = Engine::Make<Engine::Material>("Colored"); }
+Ref<Engine::Material> PolygonMesh::Material() {
+    return material ? material : material = Engine::Make<Engine::Material>("Colored");
+}
 
 Vector3 PolygonMesh::Size() {
     UpdateView();
@@ -63,12 +65,16 @@ void MeshBaker::Bake(bool placeIncenters) {
     for (const auto& polygon : polygons) {
         number++;
         const auto& outline = polygon->Vertices();
-        for (int index : Triangulator::Triangulate(outline, static_cast<int>(vertices.size()))) triangles.push_back(index);
+        for (int index : Triangulator::Triangulate(outline, static_cast<int>(vertices.size())))
+            triangles.push_back(index);
         vertices.insert(vertices.end(), outline.begin(), outline.end());
         colors.insert(colors.end(), outline.size(), polygon->GetColor());
-        if (placeIncenters && outline.size() == 3) normals.insert(normals.end(), 3, Vector3(number, GeometryHelper::ComputeTriangleIncenter(outline)));
-        if (&polygon->Owner() == &Owner()) Engine::DestroyNow(polygon);
-        else Engine::DestroyNow(&polygon->Owner());
+        if (placeIncenters && outline.size() == 3)
+            normals.insert(normals.end(), 3, Vector3(number, GeometryHelper::ComputeTriangleIncenter(outline)));
+        if (&polygon->Owner() == &Owner())
+            Engine::DestroyNow(polygon);
+        else
+            Engine::DestroyNow(&polygon->Owner());
     }
     if (normals.size() != vertices.size()) normals.assign(vertices.size(), Vector3(0));
     mesh->SetTexCoords(0, std::vector<Engine::Vector2>(vertices.size()));

@@ -17,7 +17,9 @@ float Area(const Points& points) {
     return area / 2;
 }
 
-static bool InsideTriangle(Vector3 a, Vector3 b, Vector3 c, Vector3 point) { return Cross(c - b, point - b) >= 0 && Cross(b - a, point - a) >= 0 && Cross(a - c, point - c) >= 0; }
+static bool InsideTriangle(Vector3 a, Vector3 b, Vector3 c, Vector3 point) {
+    return Cross(c - b, point - b) >= 0 && Cross(b - a, point - a) >= 0 && Cross(a - c, point - c) >= 0;
+}
 
 // Whether the corner v can be cut off: it points outwards, and no other corner lies in the triangle.
 static bool Snip(const Points& points, const std::vector<int>& left, int u, int v, int w) {

@@ -26,7 +26,9 @@ void AchievementPopup::TellNews() {
             if (data->IsFirstStateComplete() && !data->WasPopupShown()) news.push_back(data);
     if (news.empty()) return;
     Initialize(*news.back());
-    if (news.size() > 1) description->SetText(news.back()->CachedAchievement().name + "\nand " + std::to_string(news.size() - 1) + " more");
+    if (news.size() > 1)
+        description->SetText(
+            news.back()->CachedAchievement().name + "\nand " + std::to_string(news.size() - 1) + " more");
     for (const auto& data : news) data->SetWasPopupShown(true);
 }
 
@@ -41,17 +43,20 @@ void AchievementPopup::Initialize(AchievementData& data) {
 void AchievementPopup::Show(Callback callback, bool isImmediately) {
     TellNews();
     shineEffect->SetAlpha(0);
-    TemporaryPopup::Show([this, callback](EngineUiControl& popup) {
-        if (callback) callback(popup);
-        Celebrate();
-    }, isImmediately);
+    TemporaryPopup::Show(
+        [this, callback](EngineUiControl& popup) {
+            if (callback) callback(popup);
+            Celebrate();
+        },
+        isImmediately);
 }
 
 void AchievementPopup::Celebrate() {
     if (auto taptic = TapticManager::Instance()) taptic->PlayTaptic(TapticEventType::AchievementShow);
     skeletonAnimation->Play(idleAnimation, true);
     if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
-    if (auto stars = ContentStorage::Instance()->PrefabByType(EffectType::AchievementStars)) ObjectCreator::CreateObject(stars, effectsRoot, false, true);
+    if (auto stars = ContentStorage::Instance()->PrefabByType(EffectType::AchievementStars))
+        ObjectCreator::CreateObject(stars, effectsRoot, false, true);
     StartRoutine(ShowShine());
 }
 

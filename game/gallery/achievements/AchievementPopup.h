@@ -36,7 +36,8 @@ private:
     float shineStartDelay = 0.5f, fadeInTime = 1; // seconds
     Engine::Ref<Engine::Button> button;
     bool isShowed = false;
-    DESCRIBE(AchievementPopup, TemporaryPopup, description, skeletonAnimation, idleAnimation, effectsRoot, shineEffect, shineStartDelay, fadeInTime, button, isShowed)
+    DESCRIBE(AchievementPopup, TemporaryPopup, description, skeletonAnimation, idleAnimation, effectsRoot, shineEffect,
+        shineStartDelay, fadeInTime, button, isShowed)
 };
 
 }

@@ -27,12 +27,15 @@ void GUIAchievementItem::RefreshData() {
     const Achievement& achievement = data.CachedAchievement();
     bool isNeedUnlock = data.IsFirstStateComplete() && !data.WasShownInGallery();
     // A stage that is about to be celebrated is still shown as the one to reach.
-    int stage = isNeedUnlock ? data.CurrentState() - 1 : data.CurrentState(), target = achievement.GetTargetProgressForState(stage);
-    skeletonAnimation->SetSkin(data.IsFirstStateComplete() ? achievement.GetSkinForState(data.CurrentState()) : lockedSkin);
+    int stage = isNeedUnlock ? data.CurrentState() - 1 : data.CurrentState(),
+        target = achievement.GetTargetProgressForState(stage);
+    skeletonAnimation->SetSkin(
+        data.IsFirstStateComplete() ? achievement.GetSkinForState(data.CurrentState()) : lockedSkin);
     name->SetText(achievement.name);
     description->SetText(achievement.GetDescriptionForState(stage));
     progress->SetText(std::to_string(std::min(data.CurrentProgress(), target)) + "/" + std::to_string(target));
-    float filled = std::clamp(static_cast<float>(data.CurrentProgress()) / std::max(static_cast<float>(target), 0.01f), 0.0f, 1.0f);
+    float filled = std::clamp(
+        static_cast<float>(data.CurrentProgress()) / std::max(static_cast<float>(target), 0.01f), 0.0f, 1.0f);
     Engine::RectTransform& bar = Engine::RectOf(*progressBar);
     bar.SetAnchorMax({filled, bar.AnchorMax().y});
     progressBar->Owner().SetActive(filled > 0);
@@ -75,8 +78,12 @@ void GUIAchievementItem::PlayUnlock() {
 
 void GUIAchievementItem::FadeFlash(float alpha, float wait, Engine::Action callback) {
     auto image = fadeImage;
-    Tween::To<float>([image] { return image->Alpha(); }, [image](float value) { image->SetAlpha(value); }, alpha, fadeDuration)
-        .SetDelay(wait).SetEase(fadeCurve).SetTarget(image).OnComplete(std::move(callback));
+    Tween::To<float>(
+        [image] { return image->Alpha(); }, [image](float value) { image->SetAlpha(value); }, alpha, fadeDuration)
+        .SetDelay(wait)
+        .SetEase(fadeCurve)
+        .SetTarget(image)
+        .OnComplete(std::move(callback));
 }
 
 void AchievementsScrollController::Initialize(std::vector<std::shared_ptr<AchievementData>> datas) {
@@ -85,9 +92,12 @@ void AchievementsScrollController::Initialize(std::vector<std::shared_ptr<Achiev
     scroll->ReloadData();
 }
 
-float AchievementsScrollController::GetCellViewSize(TorvikScroller&, int) { return Engine::RectOf(*cellView).SizeDelta().y; }
+float AchievementsScrollController::GetCellViewSize(TorvikScroller&, int) {
+    return Engine::RectOf(*cellView).SizeDelta().y;
+}
 
-Engine::Ref<TorvikScrollerCellView> AchievementsScrollController::GetCellView(TorvikScroller& scroller, int dataIndex, int) {
+Engine::Ref<TorvikScrollerCellView> AchievementsScrollController::GetCellView(
+    TorvikScroller& scroller, int dataIndex, int) {
     auto cell = scroller.GetCellView(cellView);
     cell->Owner().SetName("Cell " + std::to_string(dataIndex));
     auto item = cell.As<AchievementsScrollCellView>()->Item();

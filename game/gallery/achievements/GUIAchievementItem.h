@@ -25,18 +25,21 @@ private:
     void FadeFlash(float alpha, float wait, Engine::Action callback);
 
     Engine::Ref<Engine::TextGraphic> name, description, progress;
-    Engine::Ref<Engine::Image> progressBar, fadeImage; // the bar's length is its part of the track; the flash lies over the badge
+    Engine::Ref<Engine::Image> progressBar,
+        fadeImage; // the bar's length is its part of the track; the flash lies over the badge
     Engine::Ref<Engine::SkeletonAnimation> skeletonAnimation;
     float delay = 0.3f, fadeDuration = 0.25f, delayBeforeEffectDestroy = 3; // seconds
     Engine::Curve fadeCurve;
-    std::string unlockIdleAnimation = "unlocked", lockedIdleAnimation = "locked", unlockAnimation = "unlock", lockedSkin = "Locked";
+    std::string unlockIdleAnimation = "unlocked", lockedIdleAnimation = "locked", unlockAnimation = "unlock",
+                lockedSkin = "Locked";
     float fillBorder = 0.3f; // from here on the progress stands on the bar
     Engine::Color defaultColor = Engine::Color::White, filledColor = Engine::Color::White;
 
     std::shared_ptr<AchievementData> cachedAchievementData;
     Engine::Ref<Engine::SceneObject> updateEffect;
-    DESCRIBE(GUIAchievementItem, Engine::Component, name, description, progress, progressBar, fadeImage, skeletonAnimation, delay, fadeDuration, delayBeforeEffectDestroy, fadeCurve,
-        unlockIdleAnimation, lockedIdleAnimation, unlockAnimation, lockedSkin, fillBorder, defaultColor, filledColor)
+    DESCRIBE(GUIAchievementItem, Engine::Component, name, description, progress, progressBar, fadeImage,
+        skeletonAnimation, delay, fadeDuration, delayBeforeEffectDestroy, fadeCurve, unlockIdleAnimation,
+        lockedIdleAnimation, unlockAnimation, lockedSkin, fillBorder, defaultColor, filledColor)
 };
 
 class AchievementsScrollCellView : public TorvikScrollerCellView {

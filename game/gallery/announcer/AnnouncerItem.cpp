@@ -1,8 +1,8 @@
 #include "game/gallery/announcer/AnnouncerItem.h"
 
-#include "game/player/statistics/StatsManager.h"
-#include "game/pictures/GalleryManager.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
+#include "game/pictures/GalleryManager.h"
+#include "game/player/statistics/StatsManager.h"
 
 namespace Game {
 
@@ -49,7 +49,8 @@ void PuzzleAnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optio
     data = ShowPicture(*previewPuzzle, *artwork, std::min(room.x, room.y));
 }
 
-std::shared_ptr<GameplayData> PuzzleAnnouncerItem::ShowPicture(PreviewPuzzle& preview, const GalleryArtwork& artwork, float fitSize) {
+std::shared_ptr<GameplayData> PuzzleAnnouncerItem::ShowPicture(
+    PreviewPuzzle& preview, const GalleryArtwork& artwork, float fitSize) {
     auto data = std::make_shared<GameplayData>(GameplayData{artwork, artwork.GetValue<SerializedStateData>()});
     if (auto mesh = GalleryManager::Instance()->MeshByName(artwork.artwork->Name())) {
         preview.SetMesh(mesh);
@@ -65,8 +66,10 @@ std::shared_ptr<GameplayData> PuzzleAnnouncerItem::ShowPicture(PreviewPuzzle& pr
 void PuzzleAnnouncerItem::Button_OnCLick() {
     AnnouncerItem::Button_OnCLick();
     if (!data) return;
-    if (data->ArtworkStateData && data->ArtworkStateData->isCompleted) OnShouldShowArtworkPreview(data);
-    else VelloraGalleryScreen::Play(data);
+    if (data->ArtworkStateData && data->ArtworkStateData->isCompleted)
+        OnShouldShowArtworkPreview(data);
+    else
+        VelloraGalleryScreen::Play(data);
 }
 
 void MyWorksAnnouncer::Initialize(const GalleryArtwork& artwork) {

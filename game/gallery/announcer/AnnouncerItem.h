@@ -14,7 +14,9 @@ namespace Game {
 class AnnouncerItem : public Engine::Component {
 public:
     AnnouncerItemType AnnouncerType() const { return type; }
-    CircularScrollHorizontal::Card ScrollCard() const { return {&Engine::RectOf(*this), scalingRootLeft, scalingRootRight}; }
+    CircularScrollHorizontal::Card ScrollCard() const {
+        return {&Engine::RectOf(*this), scalingRootLeft, scalingRootRight};
+    }
     // The picture may be missing.
     virtual void Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork);
 
@@ -30,7 +32,8 @@ private:
     Ref<Engine::TextGraphic> fullHeader, firstPartHeader, secondPartHeader, descriptionText;
     Ref<Engine::Button> button;
     AnnouncerItemType type{};
-    DESCRIBE(AnnouncerItem, Engine::Component, scalingRootLeft, scalingRootRight, fullHeader, firstPartHeader, secondPartHeader, descriptionText, button, type)
+    DESCRIBE(AnnouncerItem, Engine::Component, scalingRootLeft, scalingRootRight, fullHeader, firstPartHeader,
+        secondPartHeader, descriptionText, button, type)
 };
 
 // A picture, which is played when the card is pressed.
@@ -40,8 +43,10 @@ public:
     static inline Engine::Event<std::shared_ptr<GameplayData>> OnShouldShowArtworkPreview;
     void Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) override;
 
-    // What a card plays. The preview is fitted into a square of that size and shows its colours once the picture was begun.
-    static std::shared_ptr<GameplayData> ShowPicture(PreviewPuzzle& preview, const GalleryArtwork& artwork, float fitSize);
+    // What a card plays. The preview is fitted into a square of that size and shows its colours once the picture was
+    // begun.
+    static std::shared_ptr<GameplayData> ShowPicture(
+        PreviewPuzzle& preview, const GalleryArtwork& artwork, float fitSize);
 
 protected:
     void Button_OnCLick() override;

@@ -7,8 +7,8 @@
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/storage/CustomPreferences.h"
-#include "game/pictures/GalleryManager.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
+#include "game/pictures/GalleryManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 
@@ -25,12 +25,18 @@ void AnnouncerScroll::OnAwake() {
     LayOutBackground();
 }
 
-void AnnouncerScroll::OnEnable() { VelloraGalleryScreen::OnGallerySwitched += Bind(this, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched); }
-void AnnouncerScroll::OnDisable() { VelloraGalleryScreen::OnGallerySwitched -= Bind(this, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched); }
+void AnnouncerScroll::OnEnable() {
+    VelloraGalleryScreen::OnGallerySwitched += Bind(this, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched);
+}
+void AnnouncerScroll::OnDisable() {
+    VelloraGalleryScreen::OnGallerySwitched -= Bind(this, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched);
+}
 
 void AnnouncerScroll::AddCard(const AnnouncerInfo& info) {
-    auto type = info.type == AnnouncerItemType::CrossPromoIngame ? CommonPrefabType::CrossPromoAnnouncerItem : CommonPrefabType::AnnouncerItem;
-    auto card = ObjectCreator::CreateObject<AnnouncerItem>(ContentStorage::Instance()->PrefabByType(type), &scroll->Owner());
+    auto type = info.type == AnnouncerItemType::CrossPromoIngame ? CommonPrefabType::CrossPromoAnnouncerItem
+                                                                 : CommonPrefabType::AnnouncerItem;
+    auto card =
+        ObjectCreator::CreateObject<AnnouncerItem>(ContentStorage::Instance()->PrefabByType(type), &scroll->Owner());
     if (!card) return;
     if (auto promotion = card.As<CrossPromoAnnouncerItem>()) {
         if (!promotion->Window()->IsVisible()) return Engine::Destroy(&card->Owner());
@@ -57,9 +63,11 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
     std::string nameKey = "SetPuzzle" + Engine::NameOf(type), timeKey = "SetPuzzleTime" + Engine::NameOf(type);
     std::optional<GalleryArtwork> chosen;
     double age = (DateTime::Now() - Preferences::GetDateTime(timeKey)).TotalHours();
-    if (Engine::Preferences::Has(nameKey) && age <= (type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime)) {
+    if (Engine::Preferences::Has(nameKey) &&
+        age <= (type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime)) {
         std::string name = Preferences::GetString(nameKey);
-        auto found = std::find_if(pictures->begin(), pictures->end(), [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
+        auto found = std::find_if(pictures->begin(), pictures->end(),
+            [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
         if (found != pictures->end()) chosen = *found;
     } else {
         // Rather one that the player hasn't opened yet.
@@ -71,12 +79,14 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
         Preferences::SetString(nameKey, chosen->artwork->Name());
         Preferences::SetDateTime(timeKey, DateTime::Now(), true);
     }
-    if (chosen && type == AnnouncerItemType::EditorChoice) Preferences::SetString("current_editors_artwork_name", chosen->artwork->Name());
+    if (chosen && type == AnnouncerItemType::EditorChoice)
+        Preferences::SetString("current_editors_artwork_name", chosen->artwork->Name());
     return chosen;
 }
 
 void AnnouncerScroll::RemoveAnnouncerByType(AnnouncerItemType type) {
-    auto found = std::find_if(announcers.begin(), announcers.end(), [&](const auto& announcer) { return announcer->AnnouncerType() == type; });
+    auto found = std::find_if(announcers.begin(), announcers.end(),
+        [&](const auto& announcer) { return announcer->AnnouncerType() == type; });
     if (found == announcers.end()) return;
     Engine::Destroy(&(*found)->Owner());
     announcers.erase(found);
@@ -110,8 +120,10 @@ void AnnouncerScroll::Scroll_OnElementsPositionsChanged(float way) {
     for (const auto& each : backImagesRects) {
         Engine::RectTransform& image = Engine::RectOf(*each);
         float x = image.AnchoredPosition().x + way * movementDecreaseCoeff;
-        if (x > span / 2) x -= span;
-        else if (x < -span / 2) x += span;
+        if (x > span / 2)
+            x -= span;
+        else if (x < -span / 2)
+            x += span;
         image.SetAnchoredPosition({x, image.AnchoredPosition().y});
     }
 }

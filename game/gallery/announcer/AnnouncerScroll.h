@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// The cards above the gallery's pictures: today's picture, chosen ones, other games. Pictures behind them follow more slowly.
+// The cards above the gallery's pictures: today's picture, chosen ones, other games. Pictures behind them follow more
+// slowly.
 class AnnouncerScroll : public Engine::Component {
 public:
     void RemoveAnnouncerByType(AnnouncerItemType type);
@@ -35,7 +36,8 @@ private:
     std::vector<Ref<Engine::SceneObject>> backImagesRects;
     float movementDecreaseCoeff = 0.8f;
     std::vector<Ref<AnnouncerItem>> announcers;
-    DESCRIBE(AnnouncerScroll, Engine::Component, editorsChoiceTime, artOfTheWeekTime, scrollDots, scroll, announcersInfo, backImagesRects, movementDecreaseCoeff, announcers)
+    DESCRIBE(AnnouncerScroll, Engine::Component, editorsChoiceTime, artOfTheWeekTime, scrollDots, scroll,
+        announcersInfo, backImagesRects, movementDecreaseCoeff, announcers)
 };
 
 }

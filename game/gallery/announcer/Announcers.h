@@ -14,7 +14,8 @@ struct AnnouncerInfo {
     bool hasTwoHeaders = false;
     std::string firstHeaderText, secondHeaderText, descriptionText;
     std::shared_ptr<AvailabilityCheckerBase> availabilityChecker; // without one it is always there
-    DESCRIBE(AnnouncerInfo, (), type, hasTwoHeaders, firstHeaderText, secondHeaderText, descriptionText, availabilityChecker)
+    DESCRIBE(
+        AnnouncerInfo, (), type, hasTwoHeaders, firstHeaderText, secondHeaderText, descriptionText, availabilityChecker)
 };
 
 class AnnouncersScriptable : public Engine::Asset {

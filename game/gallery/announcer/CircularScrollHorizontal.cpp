@@ -17,7 +17,9 @@ void CircularScrollHorizontal::Initialize(std::vector<Card> newCards) {
     dragVelocity = currentTimeBeforeSwitch = 0;
     if (cards.empty()) return;
     int middle = static_cast<int>(cards.size()) / 2;
-    for (int i = 0; i < static_cast<int>(cards.size()); i++) cards[i].root->SetAnchoredPosition({Pitch() * static_cast<float>(i - middle), cards[i].root->AnchoredPosition().y});
+    for (int i = 0; i < static_cast<int>(cards.size()); i++)
+        cards[i].root->SetAnchoredPosition(
+            {Pitch() * static_cast<float>(i - middle), cards[i].root->AnchoredPosition().y});
     currentElement = middle;
     OnCurrentElementChanged(middle);
 }
@@ -43,12 +45,15 @@ void CircularScrollHorizontal::Move(float way) {
         Engine::Vector2 place = card.root->AnchoredPosition();
         place.x += way;
         // Whoever leaves on one side comes back on the other.
-        if (place.x > span / 2) place.x -= span;
-        else if (place.x < -span / 2) place.x += span;
+        if (place.x > span / 2)
+            place.x -= span;
+        else if (place.x < -span / 2)
+            place.x += span;
         card.root->SetAnchoredPosition(place);
     }
     OnElementsPositionsChanged(way);
-    if (int central = FindCentral(); std::exchange(currentElement, central) != central) OnCurrentElementChanged(central);
+    if (int central = FindCentral(); std::exchange(currentElement, central) != central)
+        OnCurrentElementChanged(central);
 }
 
 void CircularScrollHorizontal::Update() {
@@ -72,29 +77,38 @@ void CircularScrollHorizontal::Update() {
 void CircularScrollHorizontal::StartMagnetising() {
     float way = -PlaceOf(FindCentral());
     if (way == 0) return;
-    float time = std::clamp(std::abs(way / settings->minVelocityToMagnetize) / settings->magneticVelocityScaler, settings->minMagnetisingTime, settings->maxMagnetisingTime);
+    float time = std::clamp(std::abs(way / settings->minVelocityToMagnetize) / settings->magneticVelocityScaler,
+        settings->minMagnetisingTime, settings->maxMagnetisingTime);
     StartMovement(way, time, settings->magnetizingCurve, false);
 }
 
 void CircularScrollHorizontal::StartMovement(float way, float time, const Curve& curve, bool shouldStretch) {
     movement.Kill();
-    movement = Tween::Progress([this, way, last = 0.0f](float t) mutable { Move(way * (t - std::exchange(last, t))); }, time).SetEase(curve).SetTarget(this);
+    movement =
+        Tween::Progress([this, way, last = 0.0f](float t) mutable { Move(way * (t - std::exchange(last, t))); }, time)
+            .SetEase(curve)
+            .SetTarget(this);
     const BannerScrollSettings& look = *settings;
     for (const Card& card : cards) {
         bool isRight = way > 0;
         if (shouldStretch) {
             ScaleSide(card, isRight, look.elementMaxSizeScaleX, look.scaleUpTime, look.scaleUpCurve, look.scaleUpDelay);
-            ScaleSide(card, isRight, 1, look.scaleDownTime, look.scaleDownCurveIfAlreadyScaled, std::max(time - look.scaleDownTimeBeforeAnimationEnd, 0.0f));
+            ScaleSide(card, isRight, 1, look.scaleDownTime, look.scaleDownCurveIfAlreadyScaled,
+                std::max(time - look.scaleDownTimeBeforeAnimationEnd, 0.0f));
         } else {
             constexpr float startPart = 2;
-            float scaling = Engine::Lerp(look.targetScaleTimeByDistance.Evaluate(std::abs(way) / Pitch()), look.minScaleDownTime, look.scaleDownTime);
-            float scale = Engine::Lerp(look.minElementScale, 1, look.targetScaleByDistance.Evaluate(std::abs(way) / card.root->Size().x));
-            ScaleSide(card, isRight, scale, scaling, look.scaleDownCurveDefault, std::max(time - scaling / startPart, 0.0f));
+            float scaling = Engine::Lerp(look.targetScaleTimeByDistance.Evaluate(std::abs(way) / Pitch()),
+                look.minScaleDownTime, look.scaleDownTime);
+            float scale = Engine::Lerp(
+                look.minElementScale, 1, look.targetScaleByDistance.Evaluate(std::abs(way) / card.root->Size().x));
+            ScaleSide(
+                card, isRight, scale, scaling, look.scaleDownCurveDefault, std::max(time - scaling / startPart, 0.0f));
         }
     }
 }
 
-void CircularScrollHorizontal::ScaleSide(const Card& card, bool isRight, float scale, float time, const Curve& curve, float delay) const {
+void CircularScrollHorizontal::ScaleSide(
+    const Card& card, bool isRight, float scale, float time, const Curve& curve, float delay) const {
     auto side = isRight ? card.scalingRootRight : card.scalingRootLeft;
     if (!side) return;
     auto read = [side] { return side->LocalScale().x; };
@@ -139,11 +153,14 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     std::iota(order.begin(), order.end(), 0);
     std::sort(order.begin(), order.end(), [&](int a, int b) { return PlaceOf(a) < PlaceOf(b); });
     int count = static_cast<int>(order.size()), sign = last >= 0 ? 1 : -1;
-    int place = static_cast<int>(std::find(order.begin(), order.end(), isQuick ? elementOnSwipeStart : currentElement) - order.begin());
+    int place = static_cast<int>(
+        std::find(order.begin(), order.end(), isQuick ? elementOnSwipeStart : currentElement) - order.begin());
     float distance = std::abs(PlaceOf(order[(place - sign + count) % count]));
-    float time = std::clamp(distance / settings->switchSpeed, settings->minMagnetisingTime, settings->maxMagnetisingTime);
+    float time =
+        std::clamp(distance / settings->switchSpeed, settings->minMagnetisingTime, settings->maxMagnetisingTime);
     dragVelocity = 0;
-    StartMovement(static_cast<float>(sign) * distance, time, settings->movementCurve, distance > settings->minDistanceToNotScale);
+    StartMovement(
+        static_cast<float>(sign) * distance, time, settings->movementCurve, distance > settings->minDistanceToNotScale);
 }
 
 }

@@ -20,32 +20,41 @@ public:
     float minMagnetisingTime = 0.3f, maxMagnetisingTime = 3, magneticVelocityScaler = 5;
     float decelerationRate = 0.9f; // of a thrown carousel, in 1/60 s
     float spacing = 0;
-    float minSwipeDuration = 0.5f, minSwipeDelta = 50, maxSwipeDelta = 500; // a quick drag ends with the small way at least, a slow one with the large
+    float minSwipeDuration = 0.5f, minSwipeDelta = 50,
+          maxSwipeDelta = 500; // a quick drag ends with the small way at least, a slow one with the large
     Engine::Curve movementCurve, magnetizingCurve;
     bool shouldUseAutoSwitch = false;
     float timeBetweenSwitches = 6, switchSpeed = 1500;
     HorizontalMovementDirection direction = HorizontalMovementDirection::None;
     // The cards' sides are stretched on long ways, and follow short ones a little.
     float minDistanceToNotScale = 0, elementMaxSizeScaleX = 1, minElementScale = 0.8f;
-    Engine::Curve scaleUpCurve, scaleDownCurveIfAlreadyScaled, scaleDownCurveDefault, targetScaleByDistance, targetScaleTimeByDistance;
-    float scaleUpDelay = 0, scaleUpTime = 0.2f, scaleDownTimeBeforeAnimationEnd = 0, scaleDownTime = 0, minScaleDownTime = 0.1f;
+    Engine::Curve scaleUpCurve, scaleDownCurveIfAlreadyScaled, scaleDownCurveDefault, targetScaleByDistance,
+        targetScaleTimeByDistance;
+    float scaleUpDelay = 0, scaleUpTime = 0.2f, scaleDownTimeBeforeAnimationEnd = 0, scaleDownTime = 0,
+          minScaleDownTime = 0.1f;
 
 private:
-    DESCRIBE(BannerScrollSettings, Engine::Asset, minVelocityToMagnetize, minMagnetisingTime, maxMagnetisingTime, magneticVelocityScaler, decelerationRate, spacing, minSwipeDuration,
-        minSwipeDelta, maxSwipeDelta, movementCurve, magnetizingCurve, shouldUseAutoSwitch, timeBetweenSwitches, switchSpeed, direction, minDistanceToNotScale, elementMaxSizeScaleX,
-        minElementScale, scaleUpCurve, scaleDownCurveIfAlreadyScaled, scaleDownCurveDefault, targetScaleByDistance, targetScaleTimeByDistance, scaleUpDelay, scaleUpTime,
+    DESCRIBE(BannerScrollSettings, Engine::Asset, minVelocityToMagnetize, minMagnetisingTime, maxMagnetisingTime,
+        magneticVelocityScaler, decelerationRate, spacing, minSwipeDuration, minSwipeDelta, maxSwipeDelta,
+        movementCurve, magnetizingCurve, shouldUseAutoSwitch, timeBetweenSwitches, switchSpeed, direction,
+        minDistanceToNotScale, elementMaxSizeScaleX, minElementScale, scaleUpCurve, scaleDownCurveIfAlreadyScaled,
+        scaleDownCurveDefault, targetScaleByDistance, targetScaleTimeByDistance, scaleUpDelay, scaleUpTime,
         scaleDownTimeBeforeAnimationEnd, scaleDownTime, minScaleDownTime)
 };
 
-// A row of cards without end. It follows the finger, brings a card to the middle, and goes on by itself when nobody touches it.
-class CircularScrollHorizontal : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IDragHandler, public Engine::IEndDragHandler {
+// A row of cards without end. It follows the finger, brings a card to the middle, and goes on by itself when nobody
+// touches it.
+class CircularScrollHorizontal : public Engine::Component,
+                                 public Engine::IBeginDragHandler,
+                                 public Engine::IDragHandler,
+                                 public Engine::IEndDragHandler {
 public:
     // The decorations beside a card are stretched while it moves; they may be missing.
     struct Card {
         Ref<Engine::RectTransform> root;
         Ref<Engine::Transform> scalingRootLeft, scalingRootRight;
     };
-    Engine::Event<int> OnCurrentElementChanged; // the card in the middle
+    Engine::Event<int> OnCurrentElementChanged;      // the card in the middle
     Engine::Event<float> OnElementsPositionsChanged; // how far all have moved
 
     void SetSettings(Ref<BannerScrollSettings> value) { settings = value; }
@@ -67,7 +76,8 @@ private:
     void Move(float way);
     void StartMagnetising();
     void StartMovement(float way, float time, const Engine::Curve& curve, bool shouldStretch);
-    void ScaleSide(const Card& card, bool isRight, float scale, float time, const Engine::Curve& curve, float delay) const;
+    void ScaleSide(
+        const Card& card, bool isRight, float scale, float time, const Engine::Curve& curve, float delay) const;
 
     Ref<BannerScrollSettings> settings;
     std::vector<Card> cards;

@@ -16,7 +16,9 @@ void GalleryScrollCellView::SetData(const GalleryArtworks& artworks) {
 }
 
 bool GalleryScrollCellView::IsShineEffectAvailable() const {
-    return !previewButtons.empty() && std::all_of(previewButtons.begin(), previewButtons.end(), [](const auto& button) { return button->IsShineEffectAvailable(); });
+    return !previewButtons.empty() && std::all_of(previewButtons.begin(), previewButtons.end(), [](const auto& button) {
+        return button->IsShineEffectAvailable();
+    });
 }
 
 void GalleryScrollCellView::PlayShineEffect() {

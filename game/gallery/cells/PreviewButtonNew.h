@@ -39,7 +39,8 @@ private:
     bool canShowNumberLabel = true;
 
     std::shared_ptr<GameplayData> data;
-    DESCRIBE(PreviewButtonNew, Engine::Component, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText, completeLabel, timeForRemoveNew, canShowNumberLabel)
+    DESCRIBE(PreviewButtonNew, Engine::Component, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText,
+        completeLabel, timeForRemoveNew, canShowNumberLabel)
 };
 
 }

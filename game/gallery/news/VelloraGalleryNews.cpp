@@ -23,7 +23,8 @@ void VelloraGalleryNews::ShowNews() {
     if (!gUINewsItems.empty()) return;
     for (const News& news : allNews->GetAllNews()) {
         if (!news.IsAvailable()) continue;
-        auto item = ObjectCreator::CreateObject<GUINewsItem>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::NewsItem), &newsScroll->Content()->Owner());
+        auto item = ObjectCreator::CreateObject<GUINewsItem>(
+            ContentStorage::Instance()->PrefabByType(CommonPrefabType::NewsItem), &newsScroll->Content()->Owner());
         item->Initialize(news);
         item->OnHideRequest += Engine::Bind(this, &VelloraGalleryNews::HideNewsItem);
         gUINewsItems.push_back(item);

@@ -56,7 +56,8 @@ void VelloraGalleryBase::Hide() {
 }
 
 void VelloraGalleryBase::SettingsButtonHandleAction() {
-    GuiScreenManager::Instance()->Hide(false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Settings, false, true); });
+    GuiScreenManager::Instance()->Hide(
+        false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Settings, false, true); });
 }
 
 }

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "game/pictures/GalleryManager.h"
 #include "game/gallery/scroll/DynamicScroll.h"
 #include "game/gallery/tags/TagButton.h"
+#include "game/pictures/GalleryManager.h"
 
 namespace Game {
 
-// A page of the gallery. It shows the pictures of one entry of the gallery's settings, and comes back to the entry and the
-// place where the player left it. Its frame is what slides and is switched off; the page itself always listens to its button.
+// A page of the gallery. It shows the pictures of one entry of the gallery's settings, and comes back to the entry and
+// the place where the player left it. Its frame is what slides and is switched off; the page itself always listens to
+// its button.
 class VelloraGalleryBase : public Engine::Component {
 public:
     Engine::Event<VelloraGalleryBase&> OnGalleryButtonClicked;

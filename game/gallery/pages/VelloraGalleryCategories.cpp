@@ -16,7 +16,8 @@ void VelloraGalleryCategories::Show() {
 std::vector<const GalleryTagDescription*> VelloraGalleryCategories::GetGalleryTagDescription() const {
     std::vector<const Entry*> entries;
     for (const Entry& entry : GalleryManager::Instance()->GalleryDescriptions())
-        if (entry.collectionType == CollectionType::Category || entry.collectionType == CollectionType::Popular) entries.push_back(&entry);
+        if (entry.collectionType == CollectionType::Category || entry.collectionType == CollectionType::Popular)
+            entries.push_back(&entry);
     return entries;
 }
 
@@ -29,9 +30,13 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
     for (const Entry& entry : gallery->GalleryDescriptions())
         if (entry.collectionType == CollectionType::Daily && entry.artworkCollection)
             for (const auto& artwork : entry.artworkCollection->Artworks())
-                if (auto date = artwork->GetValue<CalendarData>()) (date->CompareDates(today) > 0 ? future : known).insert(*artwork);
-    std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) { return future.contains(*picture.artwork) && !known.contains(*picture.artwork); });
-    if (description.collectionType == CollectionType::Popular && StatsManager::Instance()->GameStats().SessionsAfterFirstTutorial > 0)
+                if (auto date = artwork->GetValue<CalendarData>())
+                    (date->CompareDates(today) > 0 ? future : known).insert(*artwork);
+    std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) {
+        return future.contains(*picture.artwork) && !known.contains(*picture.artwork);
+    });
+    if (description.collectionType == CollectionType::Popular &&
+        StatsManager::Instance()->GameStats().SessionsAfterFirstTutorial > 0)
         if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
     return info;
 }
@@ -64,7 +69,9 @@ std::vector<const GalleryTagDescription*> VelloraGalleryDaily::GetGalleryTagDesc
     auto gallery = GalleryManager::Instance();
     const auto* daily = gallery->GetArtworksByType(CollectionType::Daily);
     auto isShown = [&](const std::shared_ptr<Artwork>& artwork) {
-        return daily && std::any_of(daily->begin(), daily->end(), [&](const GalleryArtwork& picture) { return picture.artwork == artwork; });
+        return daily && std::any_of(daily->begin(), daily->end(), [&](const GalleryArtwork& picture) {
+            return picture.artwork == artwork;
+        });
     };
     std::vector<const Entry*> entries;
     for (const Entry& entry : gallery->GalleryDescriptions()) {
@@ -96,7 +103,10 @@ const GalleryTagDescription& VelloraGalleryDaily::GetDefaultDescription() const 
             auto date = artwork->GetValue<CalendarData>();
             return date && date->CompareDates(today) <= 0;
         };
-        if (!entry.artworkCollection || !std::any_of(entry.artworkCollection->Artworks().begin(), entry.artworkCollection->Artworks().end(), hasBegun)) break;
+        if (!entry.artworkCollection ||
+            !std::any_of(
+                entry.artworkCollection->Artworks().begin(), entry.artworkCollection->Artworks().end(), hasBegun))
+            break;
         latest = &entry;
     }
     return *latest;

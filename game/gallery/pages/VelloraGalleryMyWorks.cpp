@@ -28,8 +28,10 @@ void VelloraGalleryMyWorks::OpenTab(bool isAchievementsTab) {
 }
 
 void VelloraGalleryMyWorks::OpenAchievements() {
-    if (isActive) OpenTab(true);
-    else isAchievements = true;
+    if (isActive)
+        OpenTab(true);
+    else
+        isAchievements = true;
 }
 
 DynamicScrollInfo VelloraGalleryMyWorks::CreateScrollFillInfo(const Entry&) {
@@ -37,7 +39,9 @@ DynamicScrollInfo VelloraGalleryMyWorks::CreateScrollFillInfo(const Entry&) {
     return DynamicScrollInfo(pictures ? *pictures : GalleryArtworks());
 }
 
-void VelloraGalleryMyWorks::InitializeScroll(const DynamicScrollInfo&) { VelloraGalleryBase::InitializeScroll(CreateScrollFillInfo({})); }
+void VelloraGalleryMyWorks::InitializeScroll(const DynamicScrollInfo&) {
+    VelloraGalleryBase::InitializeScroll(CreateScrollFillInfo({}));
+}
 
 void VelloraGalleryMyWorks::PrepareScrolls() {
     Frame().Owner().SetActive(true);
@@ -66,7 +70,8 @@ void VelloraGalleryMyWorks::ShowPlaceholder() {
     const auto* all = GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories);
     bool isEmpty = !works || works->empty();
     if (isEmpty && !myWorksPlaceholder && all && !all->empty()) {
-        myWorksPlaceholder = Engine::Instantiate(*myWorksAnnouncerPrefab, myWorksPanel)->GetComponent<MyWorksAnnouncer>();
+        myWorksPlaceholder =
+            Engine::Instantiate(*myWorksAnnouncerPrefab, myWorksPanel)->GetComponent<MyWorksAnnouncer>();
         RectOf(*myWorksPlaceholder).SetAnchoredPosition({0, -400});
         myWorksPlaceholder->Initialize(all->front());
     }
@@ -80,7 +85,8 @@ void VelloraGalleryMyWorks::ShowAchievements() {
     auto datas = manager->AchievementDatas();
     auto isNew = [](const auto& data) { return data->IsFirstStateComplete() && !data->WasShownInGallery(); };
     auto rest = std::stable_partition(datas.begin(), datas.end(), isNew);
-    std::stable_sort(datas.begin(), rest, [](const auto& a, const auto& b) { return a->CompleteDate() > b->CompleteDate(); });
+    std::stable_sort(
+        datas.begin(), rest, [](const auto& a, const auto& b) { return a->CompleteDate() > b->CompleteDate(); });
     if (rest != datas.begin())
         if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
 
@@ -94,12 +100,16 @@ void VelloraGalleryMyWorks::ShowAchievements() {
     constexpr float seenAfter = 2;
     auto indicator = achievementsIndicator;
     if (indicator->Alpha() > 0)
-        Tween::To<float>([indicator] { return indicator->Alpha(); }, [indicator](float alpha) { indicator->SetAlpha(alpha); }, 0, indicatorFadeTime).SetDelay(seenAfter).SetTarget(indicator);
+        Tween::To<float>([indicator] { return indicator->Alpha(); },
+            [indicator](float alpha) { indicator->SetAlpha(alpha); }, 0, indicatorFadeTime)
+            .SetDelay(seenAfter)
+            .SetTarget(indicator);
 }
 
 void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
     float width = Frame().Size().x, side = isAchievements ? 1.0f : -1.0f;
-    auto coming = isAchievements ? achievementsPanel : myWorksPanel, leaving = isAchievements ? myWorksPanel : achievementsPanel;
+    auto coming = isAchievements ? achievementsPanel : myWorksPanel,
+         leaving = isAchievements ? myWorksPanel : achievementsPanel;
     auto tab = isAchievements ? achievementsButton : myWorksButton;
     myWorksLabel->SetColor(isAchievements ? otherColor : chosenColor);
     progressLabel->SetColor(isAchievements ? chosenColor : otherColor);
@@ -108,7 +118,8 @@ void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
     auto place = [=, this](float t) {
         RectOf(*coming).SetAnchoredPosition({side * width * (1 - t), RectOf(*coming).AnchoredPosition().y});
         RectOf(*leaving).SetAnchoredPosition({-side * width * t, RectOf(*leaving).AnchoredPosition().y});
-        RectOf(*buttonObject).SetAnchoredPosition({Engine::LerpUnclamped(from, to, t), RectOf(*buttonObject).AnchoredPosition().y});
+        RectOf(*buttonObject)
+            .SetAnchoredPosition({Engine::LerpUnclamped(from, to, t), RectOf(*buttonObject).AnchoredPosition().y});
     };
     Tween::KillTarget(this);
     coming->SetActive(true);
@@ -117,7 +128,10 @@ void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
         leaving->SetActive(false);
     } else {
         place(0);
-        Tween::Progress(place, switchAnimationDuration).SetEase(switchAnimationCurve).SetTarget(this).OnComplete([leaving] { leaving->SetActive(false); });
+        Tween::Progress(place, switchAnimationDuration)
+            .SetEase(switchAnimationCurve)
+            .SetTarget(this)
+            .OnComplete([leaving] { leaving->SetActive(false); });
     }
 }
 

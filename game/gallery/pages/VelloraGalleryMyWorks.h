@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// The page of the player's own: his pictures behind one tab, his achievements behind the other. While he has no pictures a
-// card offers the first.
+// The page of the player's own: his pictures behind one tab, his achievements behind the other. While he has no
+// pictures a card offers the first.
 class VelloraGalleryMyWorks : public VelloraGalleryBase {
 public:
     // At once when the page is shown, else with its next show.
@@ -44,8 +44,10 @@ private:
 
     Ref<MyWorksAnnouncer> myWorksPlaceholder;
     bool isAchievements = false;
-    DESCRIBE(VelloraGalleryMyWorks, VelloraGalleryBase, myWorksButton, achievementsButton, buttonObject, achievementsScrollController, myWorksPanel, achievementsPanel, myWorksFrame,
-        myWorksAnnouncerPrefab, achievementsIndicator, myWorksLabel, progressLabel, switchAnimationCurve, switchAnimationDuration, indicatorFadeTime, chosenColor, otherColor, isAchievements)
+    DESCRIBE(VelloraGalleryMyWorks, VelloraGalleryBase, myWorksButton, achievementsButton, buttonObject,
+        achievementsScrollController, myWorksPanel, achievementsPanel, myWorksFrame, myWorksAnnouncerPrefab,
+        achievementsIndicator, myWorksLabel, progressLabel, switchAnimationCurve, switchAnimationDuration,
+        indicatorFadeTime, chosenColor, otherColor, isAchievements)
 };
 
 }

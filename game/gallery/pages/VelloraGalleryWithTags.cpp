@@ -5,9 +5,9 @@
 #include "engine/core/Random.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "game/common/GameNames.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/tags/GalleryCategoriesSwitcher.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -22,7 +22,8 @@ static constexpr float ScrollNormalizedPositionToSendEvent = 0.98f;
 
 void VelloraGalleryWithTags::OnEnable() {
     VelloraGalleryBase::OnEnable();
-    GalleryManager::OnAllNewWatchedInCategory += Bind(this, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
+    GalleryManager::OnAllNewWatchedInCategory +=
+        Bind(this, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
     GalleryCategoriesSwitcher::OnCategoriesSwitchStart += Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
     GalleryCategoriesSwitcher::OnCategoriesSwitched += Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitched);
     for (const auto& grid : {dynamicScroll, availableScroll}) {
@@ -34,11 +35,14 @@ void VelloraGalleryWithTags::OnEnable() {
 
 void VelloraGalleryWithTags::OnDisable() {
     VelloraGalleryBase::OnDisable();
-    GalleryManager::OnAllNewWatchedInCategory -= Bind(this, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
+    GalleryManager::OnAllNewWatchedInCategory -=
+        Bind(this, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
     GalleryCategoriesSwitcher::OnCategoriesSwitchStart -= Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
     GalleryCategoriesSwitcher::OnCategoriesSwitched -= Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitched);
-    for (const auto& grid : {dynamicScroll, availableScroll}) grid->scrollerScrolled -= Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
-    for (const auto& swipe : std::exchange(swipes, {})) swipe->OnSwipeOccured -= Bind(this, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
+    for (const auto& grid : {dynamicScroll, availableScroll})
+        grid->scrollerScrolled -= Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
+    for (const auto& swipe : std::exchange(swipes, {}))
+        swipe->OnSwipeOccured -= Bind(this, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
 }
 
 void VelloraGalleryWithTags::Show() {
@@ -55,7 +59,8 @@ DynamicScrollInfo VelloraGalleryWithTags::CreateScrollFillInfo(const Entry& desc
 void VelloraGalleryWithTags::InitializeScroll(const DynamicScrollInfo& scrollInfo) {
     DynamicScrollInfo info = scrollInfo;
     float offset = dynamicScroll->Offset();
-    info.startDelta.y = offset >= galleryHeader->MaxOffset() ? std::max(info.startDelta.y, galleryHeader->MaxOffset()) : offset;
+    info.startDelta.y =
+        offset >= galleryHeader->MaxOffset() ? std::max(info.startDelta.y, galleryHeader->MaxOffset()) : offset;
     VelloraGalleryBase::InitializeScroll(info);
 }
 
@@ -72,7 +77,8 @@ void VelloraGalleryWithTags::FillTagButtons() {
     Engine::Layout::RebuildNow(*tagsScroll->ScrollRect()->Content());
     tagsScroll->Tabs = galleryTagsButtons;
     tagsScroll->SwitchSettings = categoriesSwitchSettings;
-    auto shown = std::find_if(galleryTagsButtons.begin(), galleryTagsButtons.end(), [&](const auto& button) { return button->GalleryMatcher() == lastDescription->galleryMatcher; });
+    auto shown = std::find_if(galleryTagsButtons.begin(), galleryTagsButtons.end(),
+        [&](const auto& button) { return button->GalleryMatcher() == lastDescription->galleryMatcher; });
     if (shown == galleryTagsButtons.end()) shown = galleryTagsButtons.begin();
     SetActiveTagButton(**shown);
     tagsScroll->ChooseElement(static_cast<int>(shown - galleryTagsButtons.begin()), true);
@@ -84,14 +90,18 @@ void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
     float duration = activeCategory ? categoriesSwitchSettings->SwitchDuration() : 0;
     if (activeTagButton) activeTagButton->SetChosen(false, duration);
     button.SetChosen(true, duration);
-    if (!activeCategory) activeCategory = ObjectCreator::CreateObject(ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner(), false, true);
-    else if (activeTagButton.Get() != &button) MoveMark(button);
+    if (!activeCategory)
+        activeCategory = ObjectCreator::CreateObject(
+            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner(), false, true);
+    else if (activeTagButton.Get() != &button)
+        MoveMark(button);
     activeCategory->SetSiblingIndex(0);
     activeTagButton = tagsScroll->ActiveTagButton = &button;
     wasCurrentCollectionScrolled = false;
 }
 
-// On its way the mark lies below all words. It comes from the old tag, or from just beyond the screen's edge when that is far away.
+// On its way the mark lies below all words. It comes from the old tag, or from just beyond the screen's edge when that
+// is far away.
 void VelloraGalleryWithTags::MoveMark(TagButton& button) {
     auto& mark = RectOf(*activeCategory);
     Engine::Tween::KillTarget(&mark, true);
@@ -104,12 +114,19 @@ void VelloraGalleryWithTags::MoveMark(TagButton& button) {
         activeCategory->SetSiblingIndex(0);
         RectOf(*activeCategory).SetAnchoredPosition({0, 0});
     };
-    Engine::Tween::Progress([&mark, &button, start](float t) { mark.SetLocalPosition(start + (button.Rect().LocalPosition() - start) * t); }, categoriesSwitchSettings->SwitchDuration())
-        .SetEase(categoriesSwitchSettings->SwitchCurve()).SetTarget(&mark).OnComplete(arrive);
+    Engine::Tween::Progress(
+        [&mark, &button, start](
+            float t) { mark.SetLocalPosition(start + (button.Rect().LocalPosition() - start) * t); },
+        categoriesSwitchSettings->SwitchDuration())
+        .SetEase(categoriesSwitchSettings->SwitchCurve())
+        .SetTarget(&mark)
+        .OnComplete(arrive);
 }
 
 void VelloraGalleryWithTags::TagButton_OnPressed(TagButton& button) {
-    if (!button.GalleryMatcher() || isCategoriesScrollBusy || button.Description() == GalleryManager::Instance()->LastGameDescription) return;
+    if (!button.GalleryMatcher() || isCategoriesScrollBusy ||
+        button.Description() == GalleryManager::Instance()->LastGameDescription)
+        return;
     StopAllRoutines();
     DynamicScrollInfo info = CreateScrollFillInfo(*button.Description());
     info.startDelta.y = std::clamp(dynamicScroll->Offset(), 0.0f, galleryHeader->MaxOffset());
@@ -128,10 +145,15 @@ void VelloraGalleryWithTags::SwitchCategory(TagButton& button) {
     bool isToTheLeft = activeCategory->GetTransform().Position().x > button.GetTransform().Position().x;
     float way = frame->Size().x * (isToTheLeft ? 1 : -1);
     auto &leaving = RectOf(*dynamicScroll), &coming = RectOf(*availableScroll);
-    Engine::Tween::Progress([&leaving, &coming, way](float t) {
-        leaving.SetAnchoredPosition({way * t, leaving.AnchoredPosition().y});
-        coming.SetAnchoredPosition({way * (t - 1), coming.AnchoredPosition().y});
-    }, categoriesSwitchSettings->SwitchDuration()).SetEase(categoriesSwitchSettings->SwitchCurve()).SetTarget(this).OnComplete(Bind(this, &VelloraGalleryWithTags::FinishSwitch));
+    Engine::Tween::Progress(
+        [&leaving, &coming, way](float t) {
+            leaving.SetAnchoredPosition({way * t, leaving.AnchoredPosition().y});
+            coming.SetAnchoredPosition({way * (t - 1), coming.AnchoredPosition().y});
+        },
+        categoriesSwitchSettings->SwitchDuration())
+        .SetEase(categoriesSwitchSettings->SwitchCurve())
+        .SetTarget(this)
+        .OnComplete(Bind(this, &VelloraGalleryWithTags::FinishSwitch));
 }
 
 void VelloraGalleryWithTags::FinishSwitch() {
@@ -154,7 +176,8 @@ void VelloraGalleryWithTags::MainScroll_OnSwipeOccured(Vector2 way) {
 void VelloraGalleryWithTags::LateUpdate() {
     if (!isActive) return;
     float offset = dynamicScroll->Offset();
-    tagsScrollRoot->SetAnchoredPosition({tagsScrollRoot->AnchoredPosition().x, std::clamp(offset, 0.0f, galleryHeader->MaxOffset())});
+    tagsScrollRoot->SetAnchoredPosition(
+        {tagsScrollRoot->AnchoredPosition().x, std::clamp(offset, 0.0f, galleryHeader->MaxOffset())});
     // While two pages are seen, the header belongs to the one that comes.
     if (GalleryManager::Instance()->LastGameInfo->galleryType == galleryType) galleryHeader->UpdateHeader(offset);
 }
@@ -195,7 +218,9 @@ void VelloraGalleryWithTags::PlayShineEffect() {
 }
 
 void VelloraGalleryWithTags::GalleryScroll_OnScrolled(TorvikScroller& scroller, Vector2, float) {
-    if (!activeTagButton || wasCurrentCollectionScrolled || &scroller != dynamicScroll.Get() || scroller.NormalizedScrollPosition() < ScrollNormalizedPositionToSendEvent) return;
+    if (!activeTagButton || wasCurrentCollectionScrolled || &scroller != dynamicScroll.Get() ||
+        scroller.NormalizedScrollPosition() < ScrollNormalizedPositionToSendEvent)
+        return;
     wasCurrentCollectionScrolled = true;
     SendCollectionEvent("collection_scroll");
 }

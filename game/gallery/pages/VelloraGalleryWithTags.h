@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// A page with a strip of tags over its grid. Another tag brings its pictures in from the side, in a second grid; from then on
-// the two have changed their parts. The header leaves with the pictures, the tags stop at the top.
+// A page with a strip of tags over its grid. Another tag brings its pictures in from the side, in a second grid; from
+// then on the two have changed their parts. The header leaves with the pictures, the tags stop at the top.
 class VelloraGalleryWithTags : public VelloraGalleryBase {
 public:
     bool HasAnnouncers() const override { return true; }
@@ -28,7 +28,9 @@ protected:
     virtual void SetActiveTagButton(TagButton& button);
     void UpdateNotifications();
     // The pages with tags keep the header where it is when one takes the other's place.
-    void TakeOffsetOf(const VelloraGalleryBase& left) { if (left.HasAnnouncers() && &left != this) dynamicScroll->SetOffset(left.DynamicScroll()->Offset()); }
+    void TakeOffsetOf(const VelloraGalleryBase& left) {
+        if (left.HasAnnouncers() && &left != this) dynamicScroll->SetOffset(left.DynamicScroll()->Offset());
+    }
 
 private:
     void FillTagButtons();
@@ -58,7 +60,8 @@ private:
     Ref<Engine::SceneObject> activeCategory; // the mark behind the chosen tag
     bool isCategoriesScrollBusy = false, wasCurrentCollectionScrolled = false;
     float lastShineOffset = 0;
-    DESCRIBE(VelloraGalleryWithTags, VelloraGalleryBase, galleryHeader, availableScroll, categoriesSwitchSettings, tagsScrollRoot, tagsScroll, shineDistance, chance)
+    DESCRIBE(VelloraGalleryWithTags, VelloraGalleryBase, galleryHeader, availableScroll, categoriesSwitchSettings,
+        tagsScrollRoot, tagsScroll, shineDistance, chance)
 };
 
 }

@@ -17,17 +17,23 @@ namespace Game {
 using Engine::Bind;
 
 void GalleryInvitations::OnEnable() {
-    PuzzleAnnouncerItem::OnShouldShowArtworkPreview += Bind(this, &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
-    ButtonsActionGallery::OnNewsButtonOpenGallery += Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
-    ButtonActionEditorArtwork::OnNewsButtonEditorArtwork += Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
+    PuzzleAnnouncerItem::OnShouldShowArtworkPreview +=
+        Bind(this, &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
+    ButtonsActionGallery::OnNewsButtonOpenGallery +=
+        Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
+    ButtonActionEditorArtwork::OnNewsButtonEditorArtwork +=
+        Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
     AchievementPopup::OnAchievementClick += Bind(this, &GalleryInvitations::AchievementPopup_OnAchievementClick);
     Modules::General::CustomGUI::OnDebugGUI += Bind(this, &GalleryInvitations::ShowDebugControls);
 }
 
 void GalleryInvitations::OnDisable() {
-    PuzzleAnnouncerItem::OnShouldShowArtworkPreview -= Bind(this, &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
-    ButtonsActionGallery::OnNewsButtonOpenGallery -= Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
-    ButtonActionEditorArtwork::OnNewsButtonEditorArtwork -= Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
+    PuzzleAnnouncerItem::OnShouldShowArtworkPreview -=
+        Bind(this, &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
+    ButtonsActionGallery::OnNewsButtonOpenGallery -=
+        Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
+    ButtonActionEditorArtwork::OnNewsButtonEditorArtwork -=
+        Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
     AchievementPopup::OnAchievementClick -= Bind(this, &GalleryInvitations::AchievementPopup_OnAchievementClick);
     Modules::General::CustomGUI::OnDebugGUI -= Bind(this, &GalleryInvitations::ShowDebugControls);
 }
@@ -36,18 +42,27 @@ void GalleryInvitations::ShowAchievementPopup() {
     auto achievements = AchievementsManager::InstanceIfExist();
     if (!achievements) return;
     const auto& datas = achievements->AchievementDatas();
-    if (std::any_of(datas.begin(), datas.end(), [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); })) GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
+    if (std::any_of(datas.begin(), datas.end(),
+            [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); }))
+        GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
 }
 
-void GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data) { PreviewArtwork::Show(std::move(data)); }
-void GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryType type) { Owner().GetComponent<VelloraGalleryScreen>()->OpenPage(type); }
+void GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data) {
+    PreviewArtwork::Show(std::move(data));
+}
+void GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryType type) {
+    Owner().GetComponent<VelloraGalleryScreen>()->OpenPage(type);
+}
 
 void GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork() {
     std::string name = Modules::General::CustomPreferences::GetString("current_editors_artwork_name");
     const auto* pictures = GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories);
     if (!pictures) return;
-    auto found = std::find_if(pictures->begin(), pictures->end(), [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
-    if (found != pictures->end()) VelloraGalleryScreen::Play(std::make_shared<GameplayData>(GameplayData{*found, found->GetValue<SerializedStateData>()}));
+    auto found = std::find_if(pictures->begin(), pictures->end(),
+        [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
+    if (found != pictures->end())
+        VelloraGalleryScreen::Play(
+            std::make_shared<GameplayData>(GameplayData{*found, found->GetValue<SerializedStateData>()}));
 }
 
 void GalleryInvitations::AchievementPopup_OnAchievementClick() {
@@ -56,7 +71,8 @@ void GalleryInvitations::AchievementPopup_OnAchievementClick() {
 }
 
 void GalleryInvitations::ShowDebugControls() {
-    if (Engine::DebugGui::Button({0, 600, 400, 300}, "Show popup")) GuiPopupManager::Instance()->Show(GuiPopupType::Achievements, false, true);
+    if (Engine::DebugGui::Button({0, 600, 400, 300}, "Show popup"))
+        GuiPopupManager::Instance()->Show(GuiPopupType::Achievements, false, true);
 }
 
 }

@@ -9,18 +9,22 @@ namespace Game {
 void MenuButton::Animate(const std::string& clip, float scale, float duration) {
     scaling.Complete();
     if (skeletonAnimation) skeletonAnimation->Play(clip, false);
-    scaling = Engine::Tween::To<float>([this] { return scalingRoot->LocalScale().x; }, [this](float value) { scalingRoot->SetLocalScale(value); }, scale, duration).SetTarget(this);
+    scaling = Engine::Tween::To<float>([this] { return scalingRoot->LocalScale().x; },
+        [this](float value) { scalingRoot->SetLocalScale(value); }, scale, duration)
+                  .SetTarget(this);
 }
 
 void MenuButton::Choose(float scale, float duration) {
     Animate(activate, scale, duration);
     if (effectType != EffectType::None && effectRoot)
-        Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, Engine::Bind(this, &MenuButton::PlayOpenEffect), effectPlayDelay);
+        Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+            this, Engine::Bind(this, &MenuButton::PlayOpenEffect), effectPlayDelay);
 }
 void MenuButton::Unchoose(float scale, float duration) { Animate(disable, scale, duration); }
 
 void MenuButton::PlayOpenEffect() {
-    if (auto prefab = ContentStorage::Instance()->PrefabByType(effectType)) ObjectCreator::CreateObject(prefab, &effectRoot->Owner(), true, true);
+    if (auto prefab = ContentStorage::Instance()->PrefabByType(effectType))
+        ObjectCreator::CreateObject(prefab, &effectRoot->Owner(), true, true);
 }
 
 void VelloraGalleryFooter::OnAwake() {

@@ -30,7 +30,8 @@ private:
     Engine::Ref<Engine::SkeletonAnimation> skeletonAnimation;
     std::string activate = "activate", disable = "disable";
     Engine::Tween scaling;
-    DESCRIBE(MenuButton, Engine::Component, openGalleryType, effectType, effectPlayDelay, effectRoot, scalingRoot, notification, skeletonAnimation, activate, disable)
+    DESCRIBE(MenuButton, Engine::Component, openGalleryType, effectType, effectPlayDelay, effectRoot, scalingRoot,
+        notification, skeletonAnimation, activate, disable)
 };
 
 // The row of the pages' buttons; the one of the page that is shown is larger.

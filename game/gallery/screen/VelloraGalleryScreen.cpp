@@ -2,11 +2,11 @@
 
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/GameNames.h"
-#include "game/player/achievements/AchievementsManager.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/play/GameController.h"
+#include "game/player/achievements/AchievementsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"
@@ -19,17 +19,23 @@ static constexpr float NotificationTime = 2; // seconds on the page that it anno
 static constexpr int SecondsPerDay = 86400, PicturesBetweenRatings = 3;
 
 void VelloraGalleryScreen::OnEnable() {
-    for (const Page& page : velloraGalleries) page->OnGalleryButtonClicked += Bind(this, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
+    for (const Page& page : velloraGalleries)
+        page->OnGalleryButtonClicked += Bind(this, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
     PreviewButtonNew::OnArtworkPressed += Bind(this, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
-    GalleryManager::OnAllNewWatchedInCategory += Bind(this, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
-    CommonStatistics::WasServerTimeReceived += Bind(this, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
+    GalleryManager::OnAllNewWatchedInCategory +=
+        Bind(this, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
+    CommonStatistics::WasServerTimeReceived +=
+        Bind(this, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
 }
 
 void VelloraGalleryScreen::OnDisable() {
-    for (const Page& page : velloraGalleries) page->OnGalleryButtonClicked -= Bind(this, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
+    for (const Page& page : velloraGalleries)
+        page->OnGalleryButtonClicked -= Bind(this, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
     PreviewButtonNew::OnArtworkPressed -= Bind(this, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
-    GalleryManager::OnAllNewWatchedInCategory -= Bind(this, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
-    CommonStatistics::WasServerTimeReceived -= Bind(this, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
+    GalleryManager::OnAllNewWatchedInCategory -=
+        Bind(this, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
+    CommonStatistics::WasServerTimeReceived -=
+        Bind(this, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
 }
 
 VelloraGalleryScreen::Page VelloraGalleryScreen::FindPage(GalleryType type) const {
@@ -41,7 +47,9 @@ VelloraGalleryScreen::Page VelloraGalleryScreen::FindPage(GalleryType type) cons
 // The next day has a picture of its own: the gallery opens anew when it has come.
 void VelloraGalleryScreen::Update() {
     auto screens = GuiScreenManager::Instance();
-    if (shownDay == Engine::DateTime::Today() || areGalleriesSwitching || screens->ActiveScreen().Get() != this || GuiPopupManager::Instance()->IsAnyPopupShowing()) return;
+    if (shownDay == Engine::DateTime::Today() || areGalleriesSwitching || screens->ActiveScreen().Get() != this ||
+        GuiPopupManager::Instance()->IsAnyPopupShowing())
+        return;
     shownDay = Engine::DateTime::Today();
     screens->Hide(false, true, [screens](GuiScreen&) {
         GalleryManager::Instance()->GalleryStateInfos.erase(GalleryType::Daily); // perhaps another month
@@ -55,8 +63,10 @@ void VelloraGalleryScreen::Show(Callback callback, bool isImmediately) {
     GalleryManager::Instance()->CheckNewArtworks();
     ShowFirstPage();
     auto& common = StatsManager::Instance()->CommonStats();
-    if (common.WasServerInfoReceived()) ShowRateUs();
-    else isRateUsCheckPending = true;
+    if (common.WasServerInfoReceived())
+        ShowRateUs();
+    else
+        isRateUsCheckPending = true;
     common.IsFirstLaunch = false;
     ShowNotifications();
     for (const Page& page : velloraGalleries) page->PrepareScrolls();
@@ -97,13 +107,16 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
 void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to) {
     bool isToTheRight = to.GalleryType() > from.GalleryType();
     // The tags make room for each other where they stay at their height; otherwise they go with their pages.
-    if (from.HasAnnouncers() && to.HasAnnouncers() && to.DynamicScroll()->ScrollSize() >= from.DynamicScroll()->Offset()) {
+    if (from.HasAnnouncers() && to.HasAnnouncers() &&
+        to.DynamicScroll()->ScrollSize() >= from.DynamicScroll()->Offset()) {
         const auto &left = isToTheRight ? from : to, &right = isToTheRight ? to : from;
-        categoriesSwitcher->SwitchCategories(left.VisibleButtons(), right.VisibleButtons(), isToTheRight, switchPageDuration, switchPageAnimationCurve);
+        categoriesSwitcher->SwitchCategories(
+            left.VisibleButtons(), right.VisibleButtons(), isToTheRight, switchPageDuration, switchPageAnimationCurve);
     }
     // The announcers come and go with the pages that have them.
     Ref<Engine::RectTransform> comingAnnouncers, leavingAnnouncers;
-    if (from.HasAnnouncers() != to.HasAnnouncers()) (to.HasAnnouncers() ? comingAnnouncers : leavingAnnouncers) = announcersRoot;
+    if (from.HasAnnouncers() != to.HasAnnouncers())
+        (to.HasAnnouncers() ? comingAnnouncers : leavingAnnouncers) = announcersRoot;
     if (comingAnnouncers) announcersRoot->Owner().SetActive(true);
 
     float way = Engine::RectOf(*this).Size().x * (isToTheRight ? -1 : 1);
@@ -116,7 +129,10 @@ void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGa
     };
     move(0);
     Page target = FindPage(to.GalleryType());
-    Engine::Tween::Progress(move, switchPageDuration).SetEase(switchPageAnimationCurve).SetTarget(this).OnComplete([this, target] { FinishSlide(target); });
+    Engine::Tween::Progress(move, switchPageDuration)
+        .SetEase(switchPageAnimationCurve)
+        .SetTarget(this)
+        .OnComplete([this, target] { FinishSlide(target); });
 }
 
 void VelloraGalleryScreen::FinishSlide(Page target) {
@@ -132,33 +148,42 @@ void VelloraGalleryScreen::ShowNotifications() {
     auto gallery = GalleryManager::Instance();
     bool hasNewDaily = false;
     for (const auto& entry : gallery->GalleryDescriptions())
-        hasNewDaily |= entry.collectionType == CollectionType::Daily && entry.artworkCollection && gallery->NewCategoriesIds().contains(entry.artworkCollection->InstanceId());
-    if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::Daily)) button->SetNotificationShown(hasNewDaily);
+        hasNewDaily |= entry.collectionType == CollectionType::Daily && entry.artworkCollection &&
+            gallery->NewCategoriesIds().contains(entry.artworkCollection->InstanceId());
+    if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::Daily))
+        button->SetNotificationShown(hasNewDaily);
     auto achievements = AchievementsManager::InstanceIfExist();
-    if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::MyWorks)) button->SetNotificationShown(achievements && achievements->HasUnshowedAchievemnts());
+    if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::MyWorks))
+        button->SetNotificationShown(achievements && achievements->HasUnshowedAchievemnts());
 }
 
 void VelloraGalleryScreen::HideNotificationLater(GalleryType type) {
     auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(type);
-    if (button) Modules::General::Scheduler::Instance()->CallMethodWithDelay(button, [button] { button->SetNotificationShown(false); }, NotificationTime);
+    if (button)
+        Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+            button, [button] { button->SetNotificationShown(false); }, NotificationTime);
 }
 
 void VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory(int collection) {
     auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::Daily);
     for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
-        if (button && entry.collectionType == CollectionType::Daily && entry.artworkCollection && entry.artworkCollection->InstanceId() == collection) button->SetNotificationShown(false);
+        if (button && entry.collectionType == CollectionType::Daily && entry.artworkCollection &&
+            entry.artworkCollection->InstanceId() == collection)
+            button->SetNotificationShown(false);
 }
 
 void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
     if (std::exchange(isRateUsCheckPending, false)) ShowRateUs();
 }
 
-// After the first finished picture, later after every third, once a day at most, and never again when the game was rated.
+// After the first finished picture, later after every third, once a day at most, and never again when the game was
+// rated.
 void VelloraGalleryScreen::ShowRateUs() {
     auto& stats = StatsManager::Instance()->GameStats();
     int now = static_cast<int>((Engine::DateTime::UtcNow() - Engine::DateTime(1970, 1, 1)).TotalSeconds());
     int needed = stats.WasFirstRateUsShown ? PicturesBetweenRatings : 1;
-    if (stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed || now - stats.LastRateUsDate < SecondsPerDay) return;
+    if (stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed || now - stats.LastRateUsDate < SecondsPerDay)
+        return;
     GuiPopupManager::Instance()->Show(GuiPopupType::RateUs);
     stats.ArtworksSinceRateUsShown = 0;
     stats.LastRateUsDate = now;
@@ -175,7 +200,8 @@ void VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed(std::shared_ptr<Gam
 
 void VelloraGalleryScreen::Play(std::shared_ptr<GameplayData> data) {
     GuiScreenManager::Instance()->Hide(false, true, [data](GuiScreen&) {
-        GameController::Instance()->Initialize(data, [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay, false, true); });
+        GameController::Instance()->Initialize(
+            data, [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay, false, true); });
     });
 }
 

@@ -8,7 +8,8 @@
 
 namespace Game {
 
-// The home of the game: pages of pictures, one of which is played when it is pressed. It comes back as the player left it.
+// The home of the game: pages of pictures, one of which is played when it is pressed. It comes back as the player left
+// it.
 class VelloraGalleryScreen : public GuiScreen {
 public:
     // The player has gone to another page.
@@ -51,7 +52,8 @@ private:
     Page activeGallery;
     Engine::DateTime shownDay;
     bool areGalleriesSwitching = false, isRateUsCheckPending = false;
-    DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher, announcersRoot, switchPageAnimationCurve, switchPageDuration)
+    DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher,
+        announcersRoot, switchPageAnimationCurve, switchPageDuration)
 };
 
 }

@@ -19,7 +19,8 @@ void DynamicScrollController::Init(const DynamicScrollInfo& scrollInfo, bool isN
 void DynamicScrollController::LoadData(const DynamicScrollInfo& scrollInfo) {
     artworksDescriptions.clear();
     for (const auto& artwork : scrollInfo.descriptions) {
-        if (artworksDescriptions.empty() || static_cast<int>(artworksDescriptions.back().size()) >= itemsPerRow) artworksDescriptions.emplace_back();
+        if (artworksDescriptions.empty() || static_cast<int>(artworksDescriptions.back().size()) >= itemsPerRow)
+            artworksDescriptions.emplace_back();
         artworksDescriptions.back().push_back(artwork);
     }
     masterScroller->ReloadData();

@@ -64,8 +64,8 @@ private:
     DESCRIBE(DynamicScrollController, Engine::Component, masterScroller, masterCellViewPrefab, itemsPerRow)
 };
 
-// The grid of pictures on a gallery page. It scrolls with the custom scroll rect beside it, and even a few pictures fill
-// enough height for the page's header to be scrolled away.
+// The grid of pictures on a gallery page. It scrolls with the custom scroll rect beside it, and even a few pictures
+// fill enough height for the page's header to be scrolled away.
 class DynamicScroll : public TorvikScroller {
 public:
     static constexpr float MinContainerHeight = 2530;

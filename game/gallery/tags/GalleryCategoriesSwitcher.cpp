@@ -17,7 +17,8 @@ void GalleryCategoriesSwitcher::Copy(const Tags& tags, float shift) {
     }
 }
 
-void GalleryCategoriesSwitcher::SwitchCategories(const Tags& left, const Tags& right, bool isToTheRight, float duration, const Engine::Curve& curve) {
+void GalleryCategoriesSwitcher::SwitchCategories(
+    const Tags& left, const Tags& right, bool isToTheRight, float duration, const Engine::Curve& curve) {
     Finish();
     switcherRect->Owner().SetActive(true);
     switcherRect->SetAnchoredPosition({0, switcherRect->AnchoredPosition().y});
@@ -26,8 +27,13 @@ void GalleryCategoriesSwitcher::SwitchCategories(const Tags& left, const Tags& r
     Copy(right, isToTheRight ? width : 0);
     OnCategoriesSwitchStart();
     movement = Engine::Tween::To<float>([this] { return switcherRect->AnchoredPosition().x; },
-        [this](float x) { switcherRect->SetAnchoredPosition({x, switcherRect->AnchoredPosition().y}); }, isToTheRight ? -width : width, duration)
-        .SetEase(curve).SetTarget(this).OnComplete(Engine::Bind(this, &GalleryCategoriesSwitcher::Finish));
+        [this](float x) {
+            switcherRect->SetAnchoredPosition({x, switcherRect->AnchoredPosition().y});
+        },
+        isToTheRight ? -width : width, duration)
+                   .SetEase(curve)
+                   .SetTarget(this)
+                   .OnComplete(Engine::Bind(this, &GalleryCategoriesSwitcher::Finish));
 }
 
 void GalleryCategoriesSwitcher::Finish() {

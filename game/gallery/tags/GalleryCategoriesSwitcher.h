@@ -13,7 +13,8 @@ public:
 
     using Tags = std::vector<Engine::Ref<TagButton>>;
     // The left page's tags leave to the left, or come back from there.
-    void SwitchCategories(const Tags& left, const Tags& right, bool isToTheRight, float duration, const Engine::Curve& curve);
+    void SwitchCategories(
+        const Tags& left, const Tags& right, bool isToTheRight, float duration, const Engine::Curve& curve);
 
 protected:
     void OnDisable() override { Finish(); }

@@ -6,7 +6,9 @@ namespace Game {
 
 void MainGalleryScroll::OnBeginDrag(Engine::PointerEvent& event) {
     startPosition = event.position;
-    if (currentSwipePlane == SwipePlane::None) currentSwipePlane = std::abs(event.delta.x) > std::abs(event.delta.y) ? SwipePlane::Horizontal : SwipePlane::Vertical;
+    if (currentSwipePlane == SwipePlane::None)
+        currentSwipePlane =
+            std::abs(event.delta.x) > std::abs(event.delta.y) ? SwipePlane::Horizontal : SwipePlane::Vertical;
 }
 
 void MainGalleryScroll::OnDrag(Engine::PointerEvent& event) {

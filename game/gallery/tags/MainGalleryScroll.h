@@ -7,7 +7,10 @@ namespace Game {
 
 // Stands before the scroll rect of a grid: it keeps sideways drags from moving the grid and tells, at its end, where to
 // each drag has gone.
-class MainGalleryScroll : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IDragHandler, public Engine::IEndDragHandler {
+class MainGalleryScroll : public Engine::Component,
+                          public Engine::IBeginDragHandler,
+                          public Engine::IDragHandler,
+                          public Engine::IEndDragHandler {
 public:
     enum class SwipePlane { None, Vertical, Horizontal };
     Engine::Event<Engine::Vector2> OnSwipeOccured; // from its beginning, in reported pixels

@@ -20,7 +20,8 @@ void TagButton::SetChosen(bool value, float duration) {
     Engine::Tween::KillTarget(textLabel.Get());
     Engine::Color from = textLabel->GetColor(), to = value ? chosenColor : defaultColor;
     if (duration <= 0) return textLabel->SetColor(to);
-    Engine::Tween::Progress([=, label = textLabel](float t) { label->SetColor(Engine::Lerp(from, to, t)); }, duration).SetTarget(textLabel);
+    Engine::Tween::Progress([=, label = textLabel](float t) { label->SetColor(Engine::Lerp(from, to, t)); }, duration)
+        .SetTarget(textLabel);
 }
 
 }

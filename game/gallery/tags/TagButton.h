@@ -16,7 +16,9 @@ public:
     // The entry stays where it is: in the gallery's settings.
     void Initilaize(const GalleryTagDescription& description);
     const GalleryTagDescription* Description() const { return cachedDescription; }
-    Engine::Ref<Game::GalleryMatcher> GalleryMatcher() const { return cachedDescription ? cachedDescription->galleryMatcher : Engine::Ref<Game::GalleryMatcher>(); }
+    Engine::Ref<Game::GalleryMatcher> GalleryMatcher() const {
+        return cachedDescription ? cachedDescription->galleryMatcher : Engine::Ref<Game::GalleryMatcher>();
+    }
     float PreferredWidth() const { return layoutElement->PreferredSize(0); }
     Engine::RectTransform& Rect() const { return Engine::RectOf(*this); }
 
@@ -37,7 +39,8 @@ private:
     Engine::Ref<NotificationSpriteSwitcher> notification;
     Engine::Color defaultColor, chosenColor = Engine::Color::White;
     const GalleryTagDescription* cachedDescription = nullptr;
-    DESCRIBE(TagButton, Engine::Component, pressButton, textLabel, layoutElement, notification, defaultColor, chosenColor)
+    DESCRIBE(
+        TagButton, Engine::Component, pressButton, textLabel, layoutElement, notification, defaultColor, chosenColor)
 };
 
 }

@@ -7,8 +7,12 @@ namespace Game {
 using Engine::Clamp01;
 using Engine::RectOf;
 
-void TagsScroll::OnEnable() { tagsScrollHandler->OnDragStateChanged += Engine::Bind(this, &TagsScroll::TagsScrollHandler_OnDragStateChanged); }
-void TagsScroll::OnDisable() { tagsScrollHandler->OnDragStateChanged -= Engine::Bind(this, &TagsScroll::TagsScrollHandler_OnDragStateChanged); }
+void TagsScroll::OnEnable() {
+    tagsScrollHandler->OnDragStateChanged += Engine::Bind(this, &TagsScroll::TagsScrollHandler_OnDragStateChanged);
+}
+void TagsScroll::OnDisable() {
+    tagsScrollHandler->OnDragStateChanged -= Engine::Bind(this, &TagsScroll::TagsScrollHandler_OnDragStateChanged);
+}
 
 void TagsScroll::Update() {
     if (shouldCheckActiveTagPosition && ActiveTagButton && !movement.IsAlive()) CheckActiveTagPosition();
@@ -16,16 +20,20 @@ void TagsScroll::Update() {
 
 // The player's finger always wins.
 void TagsScroll::TagsScrollHandler_OnDragStateChanged(bool isDragging) {
-    if (isDragging) movement.Kill();
-    else shouldCheckActiveTagPosition = true;
+    if (isDragging)
+        movement.Kill();
+    else
+        shouldCheckActiveTagPosition = true;
 }
 
 void TagsScroll::MoveTo(float normalizedPosition, float seconds, const Engine::Curve& curve) {
     movement.Kill();
     tagsScroll->StopMovement();
     auto scroll = tagsScroll;
-    movement = Engine::Tween::To<float>([scroll] { return scroll->NormalizedPosition(0); }, [scroll](float value) { scroll->SetNormalizedPosition(value, 0); }, Clamp01(normalizedPosition), seconds)
-        .SetEase(curve).SetTarget(this);
+    movement = Engine::Tween::To<float>([scroll] { return scroll->NormalizedPosition(0); },
+        [scroll](float value) { scroll->SetNormalizedPosition(value, 0); }, Clamp01(normalizedPosition), seconds)
+                   .SetEase(curve)
+                   .SetTarget(this);
 }
 
 void TagsScroll::ChooseElement(int index, bool isImmediately) {
@@ -34,8 +42,10 @@ void TagsScroll::ChooseElement(int index, bool isImmediately) {
     // From the strip's left end.
     float middle = Tabs[index]->Rect().LocalPosition().x - tagsScroll->Content()->GetRect().x;
     float target = (middle - view / 2) / (content - view);
-    if (isImmediately) tagsScroll->SetNormalizedPosition(Clamp01(target), 0);
-    else MoveTo(target, SwitchSettings->SwitchDuration(), SwitchSettings->SwitchCurve());
+    if (isImmediately)
+        tagsScroll->SetNormalizedPosition(Clamp01(target), 0);
+    else
+        MoveTo(target, SwitchSettings->SwitchDuration(), SwitchSettings->SwitchCurve());
 }
 
 void TagsScroll::CheckActiveTagPosition() {
@@ -45,11 +55,14 @@ void TagsScroll::CheckActiveTagPosition() {
 
     auto corners = tagsScroll->Viewport().WorldCorners();
     float leftBorder = corners[0].x, rightBorder = corners[2].x;
-    float middle = ActiveTagButton->Rect().Position().x, width = ActiveTagButton->Rect().Size().x, left = middle - width / 2, right = middle + width / 2;
+    float middle = ActiveTagButton->Rect().Position().x, width = ActiveTagButton->Rect().Size().x,
+          left = middle - width / 2, right = middle + width / 2;
     auto isCutBy = [&](float line) { return left < line && line < right; };
     float shift = 0; // of the tag, to the right
-    if (isCutBy(rightBorder - activeTagOffset)) shift = middle < rightBorder ? rightBorder - activeTagOffset - width / 5 - right : rightBorder - left;
-    else if (isCutBy(leftBorder + activeTagOffset)) shift = middle > leftBorder ? leftBorder + activeTagOffset + width / 5 - left : leftBorder - right;
+    if (isCutBy(rightBorder - activeTagOffset))
+        shift = middle < rightBorder ? rightBorder - activeTagOffset - width / 5 - right : rightBorder - left;
+    else if (isCutBy(leftBorder + activeTagOffset))
+        shift = middle > leftBorder ? leftBorder + activeTagOffset + width / 5 - left : leftBorder - right;
     float room = tagsScroll->Content()->Size().x - tagsScroll->Viewport().Size().x;
     if (shift == 0 || room <= 0) return;
     shouldCheckActiveTagPosition = false;

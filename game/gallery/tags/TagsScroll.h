@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// Moves the strip of tags so that the chosen one is never cut by an edge: a new choice comes to the middle, and after the
-// player has flicked the strip it glides on until the tag is all in or all out.
+// Moves the strip of tags so that the chosen one is never cut by an edge: a new choice comes to the middle, and after
+// the player has flicked the strip it glides on until the tag is all in or all out.
 class TagsScroll : public Engine::Component {
 public:
     std::vector<Engine::Ref<TagButton>> Tabs;
@@ -38,7 +38,8 @@ private:
 
     Engine::Tween movement;
     bool shouldCheckActiveTagPosition = false;
-    DESCRIBE(TagsScroll, Engine::Component, tagsScroll, tagsScrollHandler, maxVelocityToCHeckPosition, activeTagOffset, tagsMovementTime, tagsMovementCurve)
+    DESCRIBE(TagsScroll, Engine::Component, tagsScroll, tagsScrollHandler, maxVelocityToCHeckPosition, activeTagOffset,
+        tagsMovementTime, tagsMovementCurve)
 };
 
 }

@@ -7,16 +7,16 @@
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
 #include "game/common/CustomAdvertisingManager.h"
+#include "game/play/GameController.h"
+#include "game/play/booster/BoosterSuggestionPopup.h"
+#include "game/play/booster/OfferController.h"
+#include "game/play/pieces/GameplayInputBase.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
-#include "game/play/booster/BoosterSuggestionPopup.h"
-#include "game/play/GameController.h"
-#include "game/play/pieces/GameplayInputBase.h"
-#include "game/play/booster/OfferController.h"
 #include "ui/screens/GuiPopupManager.h"
-#include "ui/screens/GuiScreenManager.h"
 #include "ui/screens/GuiScreen.h"
+#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
@@ -29,7 +29,9 @@ static const Preference<int> StateIndex{"current_help_booster_state_index"};
 static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
 
 int BoosterHelperSettings::CurrentStateIndex() const { return StateIndex; }
-void BoosterHelperSettings::SetCurrentStateIndex(int value) { StateIndex = std::min(value, static_cast<int>(boosterHelpStateInfos.size()) - 1); }
+void BoosterHelperSettings::SetCurrentStateIndex(int value) {
+    StateIndex = std::min(value, static_cast<int>(boosterHelpStateInfos.size()) - 1);
+}
 BoosterHelpStateInfo BoosterHelperSettings::CurrentStateInfo() const {
     if (boosterHelpStateInfos.empty()) return {};
     int index = CurrentStateIndex();
@@ -65,7 +67,9 @@ void BoosterController::OnDisable() {
 
 void BoosterController::Update() {
     // The clock stands still while the player is elsewhere.
-    if (currentState != CurrentState::Booster || !GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorGameplay)) return;
+    if (currentState != CurrentState::Booster ||
+        !GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorGameplay))
+        return;
     remainBoosterTime -= Engine::Time::Delta();
     Statistics().SetRemainBoosterTime(remainBoosterTime);
     OnBoosterUpdated(remainBoosterTime);
@@ -104,12 +108,14 @@ bool BoosterController::TrySpendBooster(const std::string& source) {
 
 void BoosterController::WatchVideo(const std::string& source) {
     PauseBooster();
-    CustomAdvertisingManager::ShowVideo([=, this](bool isWatched) {
-        Resume(isWatched);
-        if (!isWatched) return StopSuggesting();
-        StatsManager::Instance()->CommonStats().TryChangeHintsCount(source, 1);
-        TrySpendBooster(source);
-    }, CustomAdPlacementType::Booster);
+    CustomAdvertisingManager::ShowVideo(
+        [=, this](bool isWatched) {
+            Resume(isWatched);
+            if (!isWatched) return StopSuggesting();
+            StatsManager::Instance()->CommonStats().TryChangeHintsCount(source, 1);
+            TrySpendBooster(source);
+        },
+        CustomAdPlacementType::Booster);
 }
 
 void BoosterController::PauseBooster() {
@@ -126,7 +132,9 @@ void BoosterController::HearOffer(float seconds) {
 }
 
 void BoosterController::HearInsertedByUser(int leftInLayer) {
-    if (leftInLayer < MinimumLeftForSuggestion || !canShowSuggestionPopup || ++userActionsForSuggestionCounter <= settings->userActionsBeforeSuggestion) return;
+    if (leftInLayer < MinimumLeftForSuggestion || !canShowSuggestionPopup ||
+        ++userActionsForSuggestionCounter <= settings->userActionsBeforeSuggestion)
+        return;
     if (GuiPopupManager::Instance()->IsAnyPopupShowing()) return; // the next piece asks again
     userActionsForSuggestionCounter = 0;
     Suggest();
@@ -138,8 +146,10 @@ void BoosterController::Suggest() {
     if (!popup) return OnBoosterSuggestion(false);
     popup->SetCallback([this](bool isWanted) {
         OnBoosterSuggestion(false);
-        if (isWanted) TrySpendBooster("popup");
-        else StopSuggesting();
+        if (isWanted)
+            TrySpendBooster("popup");
+        else
+            StopSuggesting();
     });
 }
 

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// The booster: for some time the game places pieces by itself. The player pays a hint for it, or watches a video when none
-// is left. Advertisements stop its clock.
+// The booster: for some time the game places pieces by itself. The player pays a hint for it, or watches a video when
+// none is left. Advertisements stop its clock.
 class BoosterController : public Modules::General::SingletonBehaviour<BoosterController> {
 public:
     enum class CurrentState { Default = 0, Booster = 1, Advertisment = 2 };
@@ -56,7 +56,8 @@ private:
     int userActionsForSuggestionCounter = 0;
     bool canShowSuggestionPopup = false;
 
-    DESCRIBE(BoosterController, SingletonBehaviour<BoosterController>, settings, remainBoosterTime, userActionsForSuggestionCounter)
+    DESCRIBE(BoosterController, SingletonBehaviour<BoosterController>, settings, remainBoosterTime,
+        userActionsForSuggestionCounter)
 };
 
 }

@@ -52,8 +52,10 @@ void BoosterGlow::PlayBoosterBackEffect() {
         opacity = 0;
         float width = GuiScreenManager::Instance()->RootRectTransform()->Size().x;
         for (const auto& system : boosterBackSystems) {
-            if (system->Shape() == Engine::ParticleShape::Rectangle) system->SetShape(Engine::ParticleShape::Rectangle, {width + 120, 1});
-            if (system->Shape() == Engine::ParticleShape::Edge) system->SetShape(Engine::ParticleShape::Edge, {2 * (width / 20 - 8), 1});
+            if (system->Shape() == Engine::ParticleShape::Rectangle)
+                system->SetShape(Engine::ParticleShape::Rectangle, {width + 120, 1});
+            if (system->Shape() == Engine::ParticleShape::Edge)
+                system->SetShape(Engine::ParticleShape::Edge, {2 * (width / 20 - 8), 1});
         }
     }
     for (const auto& system : boosterBackSystems) {
@@ -66,7 +68,8 @@ void BoosterGlow::PlayBoosterBackEffect() {
 
 Engine::Routine BoosterGlow::Fade(bool isIn) {
     while (opacity != (isIn ? 1.0f : 0.0f)) {
-        opacity = Engine::Clamp01(opacity + Engine::Time::Delta() * (isIn ? backEffectFadeVelocity : -backEffectFadeVelocity));
+        opacity = Engine::Clamp01(
+            opacity + Engine::Time::Delta() * (isIn ? backEffectFadeVelocity : -backEffectFadeVelocity));
         for (const auto& system : boosterBackSystems) system->ChangeValues().Set("_Opacity", opacity);
         co_await Engine::NextFrame();
     }
@@ -84,7 +87,8 @@ void BoosterGlow::FadeTo(Engine::Guid playing, float volume, std::function<void(
     auto source = SoundManager::Instance()->GetSourceByPlaybackGuid(playing);
     Engine::Tween::KillId(playing.ToText()); // an earlier fade would go on beside this one
     float music = VolumeOf(MusicKey), way = source ? std::abs(volume - source->Volume()) : 0;
-    SoundManager::Instance()->ChangeVolumeSmoothly(playing, volume, music > 0 ? way / music * boosterSoundFadeDuration : 0, std::move(callback));
+    SoundManager::Instance()->ChangeVolumeSmoothly(
+        playing, volume, music > 0 ? way / music * boosterSoundFadeDuration : 0, std::move(callback));
 }
 
 void BoosterGlow::FadeMusic(float volume) const {

@@ -27,8 +27,9 @@ public:
     BoosterHelpStateInfo CurrentStateInfo() const;
 
 private:
-    DESCRIBE(BoosterHelperSettings, Engine::Asset, userActionsBeforeSuggestion, boosterHelpStateInfos, flyingDuration, delayBeforeNext, polygonFlyCurve,
-        polygonFlyCurveX, maxXFlightOffset, minOffsetToUseDefault, shouldUseDefaultOffsetX)
+    DESCRIBE(BoosterHelperSettings, Engine::Asset, userActionsBeforeSuggestion, boosterHelpStateInfos, flyingDuration,
+        delayBeforeNext, polygonFlyCurve, polygonFlyCurveX, maxXFlightOffset, minOffsetToUseDefault,
+        shouldUseDefaultOffsetX)
 };
 
 }

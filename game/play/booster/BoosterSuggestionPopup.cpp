@@ -24,7 +24,9 @@ void BoosterSuggestionPopup::Show(Callback whenShown, bool isImmediately) {
 
 void BoosterSuggestionPopup::Hide(Callback whenHidden, bool isImmediately) {
     auto figure = boosterAnim;
-    Engine::Tween::To<float>([figure] { return figure->Alpha(); }, [figure](float value) { figure->SetAlpha(value); }, 0, fadeTime).SetTarget(figure);
+    Engine::Tween::To<float>(
+        [figure] { return figure->Alpha(); }, [figure](float value) { figure->SetAlpha(value); }, 0, fadeTime)
+        .SetTarget(figure);
     GuiPopup::Hide(std::move(whenHidden), isImmediately);
 }
 

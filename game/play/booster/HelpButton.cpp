@@ -6,11 +6,11 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "game/common/TapticManager.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/play/booster/BoosterController.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -23,7 +23,8 @@ using Engine::SceneObject;
 using Modules::General::Scheduler;
 
 // The figure's clips.
-static constexpr const char *Idle = "idle", *IdleRoll = "idle_roll", *Start = "start", *Active = "active", *End = "end", *Tutorial = "tutorial";
+static constexpr const char *Idle = "idle", *IdleRoll = "idle_roll", *Start = "start", *Active = "active", *End = "end",
+                            *Tutorial = "tutorial";
 static constexpr int IdleLoopsBeforeRoll = 10, ActiveLoopsBeforeRoll = 7;
 
 static Ref<SceneObject> CreateEffect(EffectType type, Ref<Engine::Transform> root, bool isPooled) {
@@ -84,7 +85,8 @@ void HelpButton::HearClip(const std::string& clip) {
 void HelpButton::ShowRotatingEffect() {
     if (rotatingEffect || !isBoosterActive) return;
     rotatingEffect = CreateEffect(EffectType::BoosterActiveRotating, rotatingEffectRoot, true);
-    Scheduler::Instance()->CallMethodWithDelay(this, [this] { GiveBack(rotatingEffect); }, 2);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { GiveBack(rotatingEffect); }, 2);
 }
 
 void HelpButton::HearEvent(const std::string& name) {
@@ -93,9 +95,12 @@ void HelpButton::HearEvent(const std::string& name) {
 
 void HelpButton::StartTutorialAnimation() { boosterAnimation->Play(Tutorial, true); }
 
-void HelpButton::Bounce(Engine::Tween& bounce, Engine::Transform& target, float scale, float duration, const Engine::Curve& curve) {
+void HelpButton::Bounce(
+    Engine::Tween& bounce, Engine::Transform& target, float scale, float duration, const Engine::Curve& curve) {
     bounce.Complete();
-    bounce = Engine::Tween::Progress([&target, scale](float t) { target.SetLocalScale(1 + (scale - 1) * t); }, duration).SetEase(curve).SetTarget(&target);
+    bounce = Engine::Tween::Progress([&target, scale](float t) { target.SetLocalScale(1 + (scale - 1) * t); }, duration)
+                 .SetEase(curve)
+                 .SetTarget(&target);
 }
 
 void HelpButton::ShowBalance(int count) {
@@ -108,7 +113,9 @@ void HelpButton::ShowBalance(int count) {
 
 void HelpButton::HearHints(int count) {
     const auto& settings = *helpButtonAnimationSettings;
-    if (currentValue < count) Bounce(balanceBounce, *scalingRoot, settings.hintsCounterScaleMultiplier, settings.hintsCounterBounceDuration, settings.hintsCounterBounceCurve);
+    if (currentValue < count)
+        Bounce(balanceBounce, *scalingRoot, settings.hintsCounterScaleMultiplier, settings.hintsCounterBounceDuration,
+            settings.hintsCounterBounceCurve);
     ShowBalance(count);
 }
 
@@ -122,18 +129,25 @@ void HelpButton::UpdateCounter(float seconds) {
     const auto& settings = *helpButtonAnimationSettings;
     timeCounter->SetText(CounterText(seconds));
     int whole = static_cast<int>(std::ceil(seconds));
-    if (std::exchange(lastSecondsCount, whole) != whole && whole <= 10) Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterLittleBounceScale, settings.timeCounterLittleBounceDuration, settings.timeCounterBounceCurve);
+    if (std::exchange(lastSecondsCount, whole) != whole && whole <= 10)
+        Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterLittleBounceScale,
+            settings.timeCounterLittleBounceDuration, settings.timeCounterBounceCurve);
 }
 
 void HelpButton::FadeCounter(bool isShown) {
     auto group = counterRoot;
-    Engine::Tween::To<float>([group] { return group->Alpha(); }, [group](float value) { group->SetAlpha(value); }, isShown ? 1.0f : 0.0f, helpButtonAnimationSettings->timeCounterAppearDuration).SetTarget(group);
+    Engine::Tween::To<float>([group] { return group->Alpha(); }, [group](float value) { group->SetAlpha(value); },
+        isShown ? 1.0f : 0.0f, helpButtonAnimationSettings->timeCounterAppearDuration)
+        .SetTarget(group);
 }
 
 void HelpButton::HearStarted(float seconds) {
     const auto& settings = *helpButtonAnimationSettings;
-    if (isBoosterActive) Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterBigBounceScale, settings.timeCounterBigBounceDuration, settings.timeCounterBounceCurve);
-    if (!startEffect && (startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, false))) Engine::Destroy(startEffect, 3);
+    if (isBoosterActive)
+        Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterBigBounceScale,
+            settings.timeCounterBigBounceDuration, settings.timeCounterBounceCurve);
+    if (!startEffect && (startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, false)))
+        Engine::Destroy(startEffect, 3);
     isBoosterActive = true;
     UpdateCounter(seconds);
     FadeCounter(true);
@@ -141,14 +155,19 @@ void HelpButton::HearStarted(float seconds) {
     boosterAnimation->Queue(Active, true);
     Modules::General::SoundManager::Instance()->PlaySound("booster_activation");
     TapticManager::Instance()->PlayTaptic(TapticEventType::BoosterUse);
-    Scheduler::Instance()->CallMethodWithDelay(this, [this] {
-        if (isBoosterActive) ShowActiveEffect();
-    }, delayBeforeBoosterIdleEffect);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this] {
+            if (isBoosterActive) ShowActiveEffect();
+        },
+        delayBeforeBoosterIdleEffect);
 }
 
 void HelpButton::ShowActiveEffect() {
-    if (!activeEffect) activeEffect = CreateEffect(EffectType::BoosterActiveDefault, effectRoot, true);
-    else for (auto& system : activeEffect->GetComponentsBelow<Engine::ParticleSystem>()) system->Play(false);
+    if (!activeEffect)
+        activeEffect = CreateEffect(EffectType::BoosterActiveDefault, effectRoot, true);
+    else
+        for (auto& system : activeEffect->GetComponentsBelow<Engine::ParticleSystem>()) system->Play(false);
 }
 
 void HelpButton::HearEnded() {

@@ -20,8 +20,9 @@ public:
     Engine::Curve timeCounterBounceCurve; // up and back again
 
 private:
-    DESCRIBE(HelpButtonAnimationSettings, Engine::Asset, hintsCounterBounceDuration, hintsCounterScaleMultiplier, hintsCounterBounceCurve, timeCounterAppearDuration,
-        timeCounterBigBounceDuration, timeCounterBigBounceScale, timeCounterLittleBounceDuration, timeCounterLittleBounceScale, timeCounterBounceCurve)
+    DESCRIBE(HelpButtonAnimationSettings, Engine::Asset, hintsCounterBounceDuration, hintsCounterScaleMultiplier,
+        hintsCounterBounceCurve, timeCounterAppearDuration, timeCounterBigBounceDuration, timeCounterBigBounceScale,
+        timeCounterLittleBounceDuration, timeCounterLittleBounceScale, timeCounterBounceCurve)
 };
 
 // The booster's button: a little figure, the hints that are left, and how long the booster runs.
@@ -50,10 +51,12 @@ private:
     void FadeCounter(bool isShown);
     void ShowActiveEffect();
     void ShowRotatingEffect();
-    static void Bounce(Engine::Tween& bounce, Engine::Transform& target, float scale, float duration, const Engine::Curve& curve);
+    static void Bounce(
+        Engine::Tween& bounce, Engine::Transform& target, float scale, float duration, const Engine::Curve& curve);
 
     Engine::Ref<Engine::TextGraphic> textLabel, timeCounter;
-    Engine::Ref<Engine::SceneObject> videoMark; // in place of the balance when there is none left: the next help costs a video
+    Engine::Ref<Engine::SceneObject>
+        videoMark; // in place of the balance when there is none left: the next help costs a video
     Engine::Ref<Engine::Transform> scalingRoot, effectRoot, rotatingEffectRoot, tutorialAnimationRoot;
     Engine::Ref<Engine::CanvasGroup> counterRoot;
     Engine::Ref<Engine::SkeletonAnimation> boosterAnimation;
@@ -65,8 +68,9 @@ private:
     int lastSecondsCount = -1, currentValue = 0, idleLoops = 0, activeLoops = 0;
     bool isBoosterActive = false;
 
-    DESCRIBE(HelpButton, ScaleButton, videoMark, textLabel, timeCounter, scalingRoot, effectRoot, rotatingEffectRoot, tutorialAnimationRoot, counterRoot, boosterAnimation,
-        helpButtonAnimationSettings, delayBeforeBoosterIdleEffect, isBoosterActive)
+    DESCRIBE(HelpButton, ScaleButton, videoMark, textLabel, timeCounter, scalingRoot, effectRoot, rotatingEffectRoot,
+        tutorialAnimationRoot, counterRoot, boosterAnimation, helpButtonAnimationSettings, delayBeforeBoosterIdleEffect,
+        isBoosterActive)
 };
 
 }

@@ -3,12 +3,12 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
 #include "game/common/CustomAdvertisingManager.h"
-#include "game/player/statistics/BoostersTracker.h"
-#include "game/player/statistics/StatsManager.h"
-#include "game/play/booster/BoosterController.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
+#include "game/play/booster/BoosterController.h"
 #include "game/play/tutorial/TutorialController.h"
+#include "game/player/statistics/BoostersTracker.h"
+#include "game/player/statistics/StatsManager.h"
 
 namespace Game {
 
@@ -26,19 +26,25 @@ void OfferButton::OnAwake() {
 void OfferButton::StartReduceImageAnimation(float duration, Engine::Action onEmpty) {
     StopReducing();
     auto image = fillingImage;
-    Engine::Tween::To<float>([image] { return image->FillAmount(); }, [image](float value) { image->SetFillAmount(value); }, 0, duration).SetEase(Engine::Ease::Linear).SetTarget(image).OnComplete(std::move(onEmpty));
+    Engine::Tween::To<float>(
+        [image] { return image->FillAmount(); }, [image](float value) { image->SetFillAmount(value); }, 0, duration)
+        .SetEase(Engine::Ease::Linear)
+        .SetTarget(image)
+        .OnComplete(std::move(onEmpty));
 }
 
 void OfferButton::StopReducing() { Engine::Tween::KillTarget(fillingImage.Get()); }
 
 void OfferButton::SetShining(bool value) {
     if (!shineEffect) return;
-    for (auto& system : shineEffect->GetComponentsBelow<Engine::ParticleSystem>(true)) value ? system->Play(false) : system->Stop(false);
+    for (auto& system : shineEffect->GetComponentsBelow<Engine::ParticleSystem>(true))
+        value ? system->Play(false) : system->Stop(false);
 }
 
 void OfferController::OnAwake() {
     auto stats = StatsManager::Instance();
-    isScrollStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll && stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    isScrollStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll &&
+        stats->GameStats().IsPolygonPlaceTutorialCompleted;
     defaultOfferRootPositionY = offerButtonsRoot->AnchoredPosition().y;
 }
 
@@ -82,9 +88,11 @@ void OfferController::OnStart() {
 void OfferController::Update() {
     if (TutorialController::IsTutorialActive()) return;
     float elapsed = Engine::Time::Delta();
-    for (Timer* timer : {offerButtonTimer.get(), lastOfferShowTimer.get(), polygonPlacementTimer.get(), beforeCanShowPolygonTimer.get()})
+    for (Timer* timer : {offerButtonTimer.get(), lastOfferShowTimer.get(), polygonPlacementTimer.get(),
+             beforeCanShowPolygonTimer.get()})
         if (timer) timer->Update(elapsed);
-    if (currentGameTime < offerShowDelayAfterMatchStart && (currentGameTime += elapsed) >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
+    if (currentGameTime < offerShowDelayAfterMatchStart &&
+        (currentGameTime += elapsed) >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
         gameState = GameOfferShowStates::AfterFirstDelay;
     if (shouldShowCountOffer) TryShowOfferButton();
 }
@@ -99,8 +107,11 @@ void OfferController::ShowOffer(OfferType type, Engine::Action whenShown) {
     button.SetShining(true);
     auto& place = button.GetTransform();
     Engine::Tween::KillTarget(&place);
-    Engine::Tween::To<Engine::Vector3>([&place] { return place.LocalPosition(); }, [&place](Engine::Vector3 value) { place.SetLocalPosition(value); }, Engine::Vector3(0), SlideDuration)
-        .SetEase(Engine::Ease::InOutExpo).SetTarget(&place).OnComplete([&button, whenShown] {
+    Engine::Tween::To<Engine::Vector3>([&place] { return place.LocalPosition(); },
+        [&place](Engine::Vector3 value) { place.SetLocalPosition(value); }, Engine::Vector3(0), SlideDuration)
+        .SetEase(Engine::Ease::InOutExpo)
+        .SetTarget(&place)
+        .OnComplete([&button, whenShown] {
             if (whenShown) whenShown();
             button.SetInteractable(true);
         });
@@ -120,8 +131,11 @@ void OfferController::HideOffer(OfferType type, float duration, Engine::Action w
         if (whenHidden) whenHidden();
     };
     if (duration > 0) {
-        Engine::Tween::To<Engine::Vector3>([&place] { return place.LocalPosition(); }, [&place](Engine::Vector3 value) { place.SetLocalPosition(value); }, end, duration)
-            .SetEase(Engine::Ease::InCubic).SetTarget(&place).OnComplete(finish);
+        Engine::Tween::To<Engine::Vector3>([&place] { return place.LocalPosition(); },
+            [&place](Engine::Vector3 value) { place.SetLocalPosition(value); }, end, duration)
+            .SetEase(Engine::Ease::InCubic)
+            .SetTarget(&place)
+            .OnComplete(finish);
     } else {
         place.SetLocalPosition(end);
         finish();
@@ -136,7 +150,9 @@ void OfferController::RestartClock() {
 bool OfferController::TryShowOfferButton() {
     float minimum = wasCountOfferShownFirstTime ? minTimeBetweenOffers : offerShowDelayAfterMatchStart;
     bool isQuiet = beforeCanShowPolygonTimer && !beforeCanShowPolygonTimer->IsFinished();
-    if (!wasFirstPolygonSet || gameState != GameOfferShowStates::AfterFirstDelay || lastOfferShowTimer->CurrentTime() <= minimum || isQuiet || activeOfferType != OfferType::None) return false;
+    if (!wasFirstPolygonSet || gameState != GameOfferShowStates::AfterFirstDelay ||
+        lastOfferShowTimer->CurrentTime() <= minimum || isQuiet || activeOfferType != OfferType::None)
+        return false;
     wasCountOfferShownFirstTime = true;
     shouldShowCountOffer = false;
     lastOfferShowTimer->Stop();
@@ -171,7 +187,9 @@ void OfferController::PressCount() {
 }
 
 void OfferController::HearBoosterUpdated(float seconds) {
-    if (activeOfferType != OfferType::None || seconds >= timeLeftToShowOffer || !wasGameplayButtonsShowStarted || seconds - SlideDuration <= 0 || wasTimeOfferSkiped) return;
+    if (activeOfferType != OfferType::None || seconds >= timeLeftToShowOffer || !wasGameplayButtonsShowStarted ||
+        seconds - SlideDuration <= 0 || wasTimeOfferSkiped)
+        return;
     ShowOffer(OfferType::TimeOffer, [this, seconds] {
         timeOfferButton->StartReduceImageAnimation(seconds, [this] { HideOffer(OfferType::TimeOffer, SlideDuration); });
     });
@@ -192,10 +210,12 @@ void OfferController::PressTime() {
 
 void OfferController::TryShowVideo(std::function<void()> reward) {
     OnVideoShowStart();
-    CustomAdvertisingManager::ShowVideo([reward](bool isWatched) {
-        if (isWatched) reward();
-        OnVideoShowEnd(isWatched);
-    }, CustomAdPlacementType::Offer);
+    CustomAdvertisingManager::ShowVideo(
+        [reward](bool isWatched) {
+            if (isWatched) reward();
+            OnVideoShowEnd(isWatched);
+        },
+        CustomAdPlacementType::Offer);
 }
 
 void OfferController::SetState(GameOfferShowStates state) {
@@ -215,7 +235,8 @@ void OfferController::HearSuggestion(bool isShown) {
     if (isShown) {
         SetState(GameOfferShowStates::BoosterSuggested);
         BoostersTracker::TrackOffer("popup");
-    } else if (!BoosterController::IsBoosterActive()) BeQuiet();
+    } else if (!BoosterController::IsBoosterActive())
+        BeQuiet();
 }
 
 void OfferController::HearBoosterReinitialized() {
@@ -229,7 +250,8 @@ void OfferController::HearScreenHidden() {
 }
 
 void OfferController::HearBanner(float offset) {
-    offerButtonsRoot->SetAnchoredPosition({offerButtonsRoot->AnchoredPosition().x, defaultOfferRootPositionY + (isScrollStraight ? offset / 2 : offset)});
+    offerButtonsRoot->SetAnchoredPosition(
+        {offerButtonsRoot->AnchoredPosition().x, defaultOfferRootPositionY + (isScrollStraight ? offset / 2 : offset)});
 }
 
 }

@@ -2,8 +2,8 @@
 
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/ui/Image.h"
-#include "game/common/Timer.h"
 #include "game/board/Polygon.h"
+#include "game/common/Timer.h"
 #include "ui/controls/Buttons.h"
 
 namespace Game {
@@ -26,7 +26,8 @@ private:
     DESCRIBE(OfferButton, ScaleButton, fillingImage, targetFillAmount, shineEffect)
 };
 
-// Offers during play: two hints for a player who hesitates, or a longer booster when it is about to end. Times are seconds.
+// Offers during play: two hints for a player who hesitates, or a longer booster when it is about to end. Times are
+// seconds.
 class OfferController : public Engine::Component {
 public:
     static inline Engine::Event<float> OnTimeOfferWatched; // and the seconds it gives
@@ -65,21 +66,26 @@ private:
     void HideOffer(OfferType type, float duration, Engine::Action whenHidden = {});
     void RestartClock();
     void TryShowVideo(std::function<void()> reward);
-    OfferButton& ButtonOf(OfferType type) const { return type == OfferType::CountOffer ? *countOfferButton : *timeOfferButton; }
+    OfferButton& ButtonOf(OfferType type) const {
+        return type == OfferType::CountOffer ? *countOfferButton : *timeOfferButton;
+    }
 
     Engine::Ref<Engine::RectTransform> offerButtonsRoot;
     Engine::Ref<OfferButton> countOfferButton, timeOfferButton;
-    float offerOnScreenTime = 10, maxOfferShowDelayMinutes = 5, offerShowDelayAfterMatchStart = 10, minTimeBetweenOffers = 10, polygonPlacementDelayForOffer = 5,
-          timeLeftToShowOffer = 10, offerAdditionalTime = 30, afterBoosterUseDelay = 3;
+    float offerOnScreenTime = 10, maxOfferShowDelayMinutes = 5, offerShowDelayAfterMatchStart = 10,
+          minTimeBetweenOffers = 10, polygonPlacementDelayForOffer = 5, timeLeftToShowOffer = 10,
+          offerAdditionalTime = 30, afterBoosterUseDelay = 3;
 
     float defaultOfferRootPositionY = 0, currentGameTime = 0;
     std::unique_ptr<Timer> offerButtonTimer, lastOfferShowTimer, polygonPlacementTimer, beforeCanShowPolygonTimer;
-    bool wasFirstPolygonSet = false, shouldShowCountOffer = false, wasGameplayButtonsShowStarted = false, wasTimeOfferSkiped = false, wasCountOfferShownFirstTime = false, isScrollStraight = false;
+    bool wasFirstPolygonSet = false, shouldShowCountOffer = false, wasGameplayButtonsShowStarted = false,
+         wasTimeOfferSkiped = false, wasCountOfferShownFirstTime = false, isScrollStraight = false;
     GameOfferShowStates gameState = GameOfferShowStates::None;
     OfferType activeOfferType = OfferType::None;
 
-    DESCRIBE(OfferController, Engine::Component, offerButtonsRoot, countOfferButton, timeOfferButton, offerOnScreenTime, maxOfferShowDelayMinutes, offerShowDelayAfterMatchStart,
-        minTimeBetweenOffers, polygonPlacementDelayForOffer, timeLeftToShowOffer, offerAdditionalTime, afterBoosterUseDelay)
+    DESCRIBE(OfferController, Engine::Component, offerButtonsRoot, countOfferButton, timeOfferButton, offerOnScreenTime,
+        maxOfferShowDelayMinutes, offerShowDelayAfterMatchStart, minTimeBetweenOffers, polygonPlacementDelayForOffer,
+        timeLeftToShowOffer, offerAdditionalTime, afterBoosterUseDelay)
 };
 
 }

@@ -41,7 +41,8 @@ private:
     std::function<void(int)> onPressed;
     std::function<void()> onComplete;
 
-    DESCRIBE(FragmentItem, TorvikScrollerCellView, button, text, openRoot, completeLabel, completeAnimation, moveTransform, group)
+    DESCRIBE(FragmentItem, TorvikScrollerCellView, button, text, openRoot, completeLabel, completeAnimation,
+        moveTransform, group)
 };
 
 }

@@ -6,9 +6,9 @@
 #include "engine/core/Time.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/TapticManager.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/play/GameController.h"
 #include "game/play/pieces/GameplayInputBase.h"
+#include "game/player/statistics/StatsManager.h"
 
 namespace Game {
 
@@ -16,7 +16,9 @@ using Engine::Bind;
 
 static constexpr float ScrollDuration = 0.2f;
 
-static void Track(const char* eventName, int layer) { StatsManager::Instance()->AnalyticsStats().TrackFragment(eventName, layer); }
+static void Track(const char* eventName, int layer) {
+    StatsManager::Instance()->AnalyticsStats().TrackFragment(eventName, layer);
+}
 static void Play(TapticEventType type) { TapticManager::Instance()->PlayTaptic(type); }
 
 void GameplayFragmentsView::OnEnable() {
@@ -54,7 +56,8 @@ void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, std::v
         Owner().SetActive(false);
         return;
     }
-    for (int layer : layersIdx) fragmentsInfos.push_back(std::make_shared<FragmentInfo>(FragmentInfo{layer, !IsActive(layer)}));
+    for (int layer : layersIdx)
+        fragmentsInfos.push_back(std::make_shared<FragmentInfo>(FragmentInfo{layer, !IsActive(layer)}));
     visibleDistance = fragmentsScrollSettings->minViewRange;
     scroller->SetDelegate(this);
     scroller->ReloadData();
@@ -68,7 +71,9 @@ void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, std::v
     OnFragmentFocusChanged(first, true, false);
 }
 
-bool GameplayFragmentsView::IsActive(int layer) const { return std::find(activeLayersIdx->begin(), activeLayersIdx->end(), layer) != activeLayersIdx->end(); }
+bool GameplayFragmentsView::IsActive(int layer) const {
+    return std::find(activeLayersIdx->begin(), activeLayersIdx->end(), layer) != activeLayersIdx->end();
+}
 
 int GameplayFragmentsView::GetNextActiveLayerIndex(int layer) const {
     if (activeLayersIdx->empty()) return -1;
@@ -79,17 +84,26 @@ int GameplayFragmentsView::GetNextActiveLayerIndex(int layer) const {
 }
 
 void GameplayFragmentsView::ShowScroll(float delay, float duration, const Engine::Curve& curve) {
-    Engine::Tween::To<float>([this] { return group->Alpha(); }, [this](float value) { group->SetAlpha(value); }, 1, duration).SetDelay(delay).SetEase(curve).SetTarget(this);
-    Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, [this] {
-        isInitialized = true, isAutoScroll = false;
-        SetInputEnabled(true);
-        TrackCenter(false);
-    }, delay);
+    Engine::Tween::To<float>(
+        [this] { return group->Alpha(); }, [this](float value) { group->SetAlpha(value); }, 1, duration)
+        .SetDelay(delay)
+        .SetEase(curve)
+        .SetTarget(this);
+    Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this] {
+            isInitialized = true, isAutoScroll = false;
+            SetInputEnabled(true);
+            TrackCenter(false);
+        },
+        delay);
 }
 
 void GameplayFragmentsView::HideScroll(float duration) {
     SetInputEnabled(false);
-    Engine::Tween::To<float>([this] { return group->Alpha(); }, [this](float value) { group->SetAlpha(value); }, 0, duration).SetTarget(this);
+    Engine::Tween::To<float>(
+        [this] { return group->Alpha(); }, [this](float value) { group->SetAlpha(value); }, 0, duration)
+        .SetTarget(this);
 }
 
 Engine::Ref<TorvikScrollerCellView> GameplayFragmentsView::GetCellView(TorvikScroller&, int dataIndex, int) {
@@ -112,7 +126,8 @@ void GameplayFragmentsView::LateUpdate() {
     float middle = GetTransform().Position().x;
     float gradient = visibleDistance > settings.minViewRange ? settings.gradientValue : 20;
     for (FragmentItem* cell : Cells()) {
-        float distance = std::abs(cell->GetTransform().ToWorld({Engine::RectOf(*cell).GetRect().Center(), 0}).x - middle);
+        float distance =
+            std::abs(cell->GetTransform().ToWorld({Engine::RectOf(*cell).GetRect().Center(), 0}).x - middle);
         float alpha = Engine::Clamp01((visibleDistance + gradient - distance) / gradient);
         cell->SetLook(alpha, Engine::Lerp(elementMaxScale, 1, distance / distanceFromCenterToScale));
         cell->SetTappable(alpha > 0.5f);
@@ -124,7 +139,10 @@ void GameplayFragmentsView::TrackCenter(bool isScrolled) {
     float middle = GetTransform().Position().x, best = 1e9f;
     FragmentItem* nearest = nullptr;
     for (FragmentItem* cell : Cells())
-        if (float distance = std::abs(cell->GetTransform().ToWorld({Engine::RectOf(*cell).GetRect().Center(), 0}).x - middle); distance < best) best = distance, nearest = cell;
+        if (float distance =
+                std::abs(cell->GetTransform().ToWorld({Engine::RectOf(*cell).GetRect().Center(), 0}).x - middle);
+            distance < best)
+            best = distance, nearest = cell;
     if (!nearest || nearest->LayerIdx() == currentLayer) return;
     if (Engine::Time::Realtime() - lastTapTime > minScrollSwitchSoundDelay) {
         if (!std::exchange(isVibrationDisabled, false)) Play(TapticEventType::ScrollFragment);
@@ -139,14 +157,16 @@ void GameplayFragmentsView::SetCurrentLayer(int layer) {
 }
 
 void GameplayFragmentsView::ScrollToLayer(int layer, float duration, std::function<void()> callback) {
-    auto info = std::find_if(fragmentsInfos.begin(), fragmentsInfos.end(), [&](const auto& candidate) { return candidate->layerIndex == layer; });
+    auto info = std::find_if(fragmentsInfos.begin(), fragmentsInfos.end(),
+        [&](const auto& candidate) { return candidate->layerIndex == layer; });
     if (info == fragmentsInfos.end()) return;
     isAutoScroll = true;
-    scroller->JumpToDataIndex(static_cast<int>(info - fragmentsInfos.begin()), 0.5f, 0.5f, true, duration > 0 ? TweenType::easeInSine : TweenType::immediate, duration, [=, this] {
-        SetCurrentLayer(layer);
-        isAutoScroll = false;
-        if (callback) callback();
-    });
+    scroller->JumpToDataIndex(static_cast<int>(info - fragmentsInfos.begin()), 0.5f, 0.5f, true,
+        duration > 0 ? TweenType::easeInSine : TweenType::immediate, duration, [=, this] {
+            SetCurrentLayer(layer);
+            isAutoScroll = false;
+            if (callback) callback();
+        });
 }
 
 void GameplayFragmentsView::ScrollAndSnap(int layer) {
@@ -164,8 +184,12 @@ void GameplayFragmentsView::Open(bool isOpen, Engine::Action onComplete) {
     const auto& settings = *fragmentsScrollSettings;
     dynamics.Complete(); // somebody may wait for it
     isShown = isOpen;
-    dynamics = Engine::Tween::To<float>([this] { return visibleDistance; }, [this](float value) { visibleDistance = value; }, isOpen ? settings.maxViewRange : settings.minViewRange,
-        isOpen ? settings.showDuration : settings.hideDuration).SetEase(isOpen ? settings.showCurve : settings.hideCurve).SetTarget(this).OnComplete(std::move(onComplete));
+    dynamics = Engine::Tween::To<float>([this] { return visibleDistance; },
+        [this](float value) { visibleDistance = value; }, isOpen ? settings.maxViewRange : settings.minViewRange,
+        isOpen ? settings.showDuration : settings.hideDuration)
+                   .SetEase(isOpen ? settings.showCurve : settings.hideCurve)
+                   .SetTarget(this)
+                   .OnComplete(std::move(onComplete));
 }
 
 void GameplayFragmentsView::StartHideTimer(float duration) {
@@ -225,7 +249,8 @@ void GameplayFragmentsView::HearBoardTouch() {
 
 void GameplayFragmentsView::HearLayerCompleted(int layer) {
     if (fragmentsInfos.empty()) return;
-    Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, [=, this] { CompleteLayer(layer); }, delayBeforeFragmentCompleted);
+    Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+        this, [=, this] { CompleteLayer(layer); }, delayBeforeFragmentCompleted);
 }
 
 void GameplayFragmentsView::CompleteLayer(int layer) {

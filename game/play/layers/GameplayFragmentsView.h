@@ -16,12 +16,13 @@ public:
     float showDuration = 0.5f, hideDuration = 0.5f;
 
 private:
-    DESCRIBE(FragmentsScrollSettings, Engine::Asset, shownStateDuration, tapShownStateDuration, gameplayTapShownStateDuration, gradientValue, minViewRange,
-        maxViewRange, showCurve, hideCurve, showDuration, hideDuration)
+    DESCRIBE(FragmentsScrollSettings, Engine::Asset, shownStateDuration, tapShownStateDuration,
+        gameplayTapShownStateDuration, gradientValue, minViewRange, maxViewRange, showCurve, hideCurve, showDuration,
+        hideDuration)
 };
 
-// The strip of the picture's layers. It shows which one is played, lets the player choose another one, and goes on by itself
-// when one is finished. Closed, it shows only the current layer.
+// The strip of the picture's layers. It shows which one is played, lets the player choose another one, and goes on by
+// itself when one is finished. Closed, it shows only the current layer.
 class GameplayFragmentsView : public Engine::Component, public ITorvikScrollerDelegate {
 public:
     static inline Engine::Event<bool> OnFragmentsScrollingChanged;
@@ -31,7 +32,8 @@ public:
     static constexpr float ElementSize = 120;
 
     // `activeLayers`, the unfinished ones, is shared with the input.
-    void Initialize(const std::vector<int>& layersIdx, std::vector<int>& activeLayers, float delayBeforeFragmentCompleted);
+    void Initialize(
+        const std::vector<int>& layersIdx, std::vector<int>& activeLayers, float delayBeforeFragmentCompleted);
     void ShowScroll(float delay, float duration, const Engine::Curve& curve);
     void HideScroll(float duration);
     void SetInputEnabled(bool value) { scrollRaycaster->SetEnabled(value); }
@@ -86,8 +88,9 @@ private:
     bool isVibrationDisabled = true; // for the next change of the layer in the middle
     Engine::Tween hideTimer, dynamics;
 
-    DESCRIBE(GameplayFragmentsView, Engine::Component, scroller, cellViewPrefab, fragmentsScrollSettings, scrollRaycaster, group, minScrollSwitchSoundDelay,
-        elementMaxScale, distanceFromCenterToScale, currentLayer, isShown)
+    DESCRIBE(GameplayFragmentsView, Engine::Component, scroller, cellViewPrefab, fragmentsScrollSettings,
+        scrollRaycaster, group, minScrollSwitchSoundDelay, elementMaxScale, distanceFromCenterToScale, currentLayer,
+        isShown)
 };
 
 }

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "engine/scene/Scene.h"
-#include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "game/board/PolygonGlare.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/TapticManager.h"
-#include "game/player/statistics/StatsManager.h"
-#include "game/board/PolygonGlare.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
 #include "game/play/layers/GameplayFragmentsView.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -26,17 +26,22 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
-static const std::vector<std::string> PlacePolygonsSounds{"set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"};
-static const std::vector<std::string> PolygonsWaveSounds{"light_flash_long_1", "light_flash_long_2"}, PolygonGlareSounds{"light_flash_short_1", "light_flash_short_2"};
+static const std::vector<std::string> PlacePolygonsSounds{
+    "set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"};
+static const std::vector<std::string> PolygonsWaveSounds{"light_flash_long_1", "light_flash_long_2"},
+    PolygonGlareSounds{"light_flash_short_1", "light_flash_short_2"};
 
 static void PlaySound(const std::string& key) { Modules::General::SoundManager::Instance()->PlaySound(key); }
-static void PlayOneOf(const std::vector<std::string>& keys) { PlaySound(Modules::General::ArrayExtension::RandomObject(keys)); }
+static void PlayOneOf(const std::vector<std::string>& keys) {
+    PlaySound(Modules::General::ArrayExtension::RandomObject(keys));
+}
 
 void GameplayInputBase::OnAwake() {
     defaultScrollPositionY = scrollRoot->AnchoredPosition().y;
     defaultTouchBlockerSizeY = touchBlocker->SizeDelta().y;
     auto stats = StatsManager::Instance();
-    isHintOnDragOnly = stats->CommonStats().GetInGameAbTestData()->isHintOnDragOnly && stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    isHintOnDragOnly = stats->CommonStats().GetInGameAbTestData()->isHintOnDragOnly &&
+        stats->GameStats().IsPolygonPlaceTutorialCompleted;
 }
 
 void GameplayInputBase::OnEnable() {
@@ -70,7 +75,8 @@ void GameplayInputBase::Initialize(Game::Puzzle& board, PolygonsData& polygonDat
 void GameplayInputBase::SetCurrentInputState(InputState value) {
     if (value == currentInputState) return;
     currentInputState = value;
-    if (value == InputState::None) puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
+    if (value == InputState::None)
+        puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
 }
 
 void GameplayInputBase::GetNextPolygon() {
@@ -115,10 +121,13 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
     }
     if (isManual) puzzlePolygons.push_back(piece);
     // From then on only the picture shows it.
-    Scheduler::Instance()->CallMethodWithDelay(this, [this, piece] {
-        if (!piece || std::erase(puzzlePolygons, piece) == 0) return;
-        Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
-    }, 1);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this, piece] {
+            if (!piece || std::erase(puzzlePolygons, piece) == 0) return;
+            Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
+        },
+        1);
     puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
 }
 
@@ -129,19 +138,23 @@ void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
     puzzle->InvokeWave(piece.Idx(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
     if (activeLayersIdx.empty()) return; // the whole picture is celebrated elsewhere
     controller->GestureTarget().UnZoomToPosition(Vector3(0), [controller, self = Ref(this)] {
-        controller->PlayPolygonsWave([self] {
-            CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, [self](bool isShown) {
-                if (self && isShown) self->OnFragmentInterShowStart();
-            });
-        }, false);
+        controller->PlayPolygonsWave(
+            [self] {
+                CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, [self](bool isShown) {
+                    if (self && isShown) self->OnFragmentInterShowStart();
+                });
+            },
+            false);
     });
 }
 
 // Where no strip shows the layers, nobody else announces the next one.
 void GameplayInputBase::GoOnWithoutStrip() {
     if (!gameplayFragmentsView || gameplayFragmentsView->Owner().IsActive()) return;
-    if (activeLayersIdx.empty()) GameplayFragmentsView::OnAllFragmentsCompleted();
-    else GameplayFragmentsView::OnFragmentFocusChanged(activeLayersIdx.front(), true, true);
+    if (activeLayersIdx.empty())
+        GameplayFragmentsView::OnAllFragmentsCompleted();
+    else
+        GameplayFragmentsView::OnFragmentFocusChanged(activeLayersIdx.front(), true, true);
 }
 
 int GameplayInputBase::GetAvailablePolygonsCount() const {
@@ -154,23 +167,33 @@ void GameplayInputBase::UpdatePuzzlePosition() {
     Engine::Rect safe{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
     const auto& vertices = activePolygon->PolygonData()->Vertices;
     float scale = puzzle->GetTransform().LocalScale().x;
-    bool isInSight = takenPolygon && std::any_of(vertices.begin(), vertices.end(), [&](Vector3 vertex) { return safe.Contains(Vector2(vertex) * scale + targetPosition); });
+    bool isInSight = takenPolygon && std::any_of(vertices.begin(), vertices.end(), [&](Vector3 vertex) {
+        return safe.Contains(Vector2(vertex) * scale + targetPosition);
+    });
     Vector2 place = activePolygon->GetTransform().Position();
     using Horizontal = Puzzle::Horizontal;
     using Vertical = Puzzle::Vertical;
-    puzzle->HorizontaShift = isInSight ? Horizontal::None : place.x < safe.x ? Horizontal::Left : place.x > safe.XMax() ? Horizontal::Right : Horizontal::None;
-    puzzle->VerticalShift = isInSight ? Vertical::None : place.y < safe.y ? Vertical::Down : place.y > safe.YMax() ? Vertical::Up : Vertical::None;
+    puzzle->HorizontaShift = isInSight ? Horizontal::None
+        : place.x < safe.x             ? Horizontal::Left
+        : place.x > safe.XMax()        ? Horizontal::Right
+                                       : Horizontal::None;
+    puzzle->VerticalShift = isInSight ? Vertical::None
+        : place.y < safe.y            ? Vertical::Down
+        : place.y > safe.YMax()       ? Vertical::Up
+                                      : Vertical::None;
 }
 
 void GameplayInputBase::CreatePolygonGlare(Ref<Polygon> piece) {
     PlayOneOf(PolygonGlareSounds);
-    auto glare = ObjectCreator::CreateObject<PolygonGlare>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner(), true, true);
+    auto glare = ObjectCreator::CreateObject<PolygonGlare>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner(), true, true);
     glare->GetTransform().SetPosition({puzzle->GetWorldIncenter(piece->Idx()), -1});
     glare->Initialize(*piece, {});
 }
 
 void GameplayInputBase::CreatePuzzlePolygonGlare(const PolygonData& data) {
-    auto glare = ObjectCreator::CreateObject<PolygonGlare>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner(), true, true);
+    auto glare = ObjectCreator::CreateObject<PolygonGlare>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner(), true, true);
     glare->GetTransform().SetPosition({puzzle->GetWorldIncenter(data.PolygonId), 100});
     glare->Initialize(data, {});
 }
@@ -185,10 +208,14 @@ void GameplayInputBase::HearSideHint() {
     targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
     Vector3 way(GuiScreenManager::Instance()->ScreenCoords().Center() - targetPosition, 0);
     auto& board = puzzle->GetTransform();
-    Engine::Tween::Progress([&board, way, done = 0.0f](float t) mutable {
-        board.SetLocalPosition(board.LocalPosition() + way * (t - done));
-        done = t;
-    }, 0.5f).SetEase(Engine::Ease::InSine).SetTarget(&board);
+    Engine::Tween::Progress(
+        [&board, way, done = 0.0f](float t) mutable {
+            board.SetLocalPosition(board.LocalPosition() + way * (t - done));
+            done = t;
+        },
+        0.5f)
+        .SetEase(Engine::Ease::InSine)
+        .SetTarget(&board);
 }
 
 void GameplayInputBase::HearBanner(float offset) {

@@ -16,7 +16,8 @@ DESCRIBE_ENUM(InputState, None, PuzzleMoving, PolygonMoving, PreCreatePolygon, I
 // picture, and celebrates a finished layer; how a piece gets to its place is up to the class that derives from it.
 class GameplayInputBase : public Engine::Component, public Engine::IReleaseHandler {
 public:
-    static inline Engine::Event<Polygon&>&OnPolygonTaken = Polygon::OnTaken, &OnPolygonDroped = Polygon::OnDroped, &OnPolygonPlaced = Polygon::OnPlaced;
+    static inline Engine::Event<Polygon&>&OnPolygonTaken = Polygon::OnTaken, &OnPolygonDroped = Polygon::OnDroped,
+                  &OnPolygonPlaced = Polygon::OnPlaced;
     static inline Engine::Event<int> OnPolygonInsertedByUser; // and how many are left in the layer
     static inline Engine::Event<int> OnLayerCompleted;
     Engine::Event<> OnFragmentInterShowStart; // an advertisement between two layers has been shown
@@ -79,7 +80,8 @@ private:
     bool shouldHighlightNextPolygon = false, shouldPlayHighlightWave = false;
     float defaultScrollPositionY = 0, defaultTouchBlockerSizeY = 0;
 
-    DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, scrollRoot, touchBlocker, fingerOffsetRect, currentInputState, insertPolygonsCount, activePolygon, takenPolygon)
+    DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, scrollRoot, touchBlocker,
+        fingerOffsetRect, currentInputState, insertPolygonsCount, activePolygon, takenPolygon)
 };
 
 }

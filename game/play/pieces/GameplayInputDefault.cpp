@@ -6,19 +6,19 @@
 #include "engine/core/Random.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
+#include "framework/general/scheduling/Scheduler.h"
+#include "game/board/PolygonGlare.h"
 #include "game/common/CommonUtility.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/TapticManager.h"
-#include "game/player/statistics/StatsManager.h"
-#include "game/board/PolygonGlare.h"
-#include "game/play/booster/BoosterController.h"
 #include "game/play/GameController.h"
-#include "game/play/layers/GameplayFragmentsView.h"
+#include "game/play/booster/BoosterController.h"
 #include "game/play/booster/OfferController.h"
+#include "game/play/layers/GameplayFragmentsView.h"
 #include "game/play/pieces/PolygonGlow.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
@@ -44,7 +44,8 @@ void GameplayInputDefault::OnEnable() {
     PolygonsScrollView::OnCellAppeared += Bind(this, &GameplayInputDefault::HearCellAppeared);
     GameplayFragmentsView::OnFragmentFocusChanged += Bind(this, &GameplayInputDefault::HearFocus);
     OfferController::OnTimeOfferWatched += Bind(this, &GameplayInputDefault::HearOffer);
-    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground += Bind(this, &GameplayInputDefault::HearBackground);
+    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground +=
+        Bind(this, &GameplayInputDefault::HearBackground);
     OnFragmentInterShowStart += Bind(this, &GameplayInputDefault::Release);
     OnLayerCompleted += Bind(this, &GameplayInputDefault::HearLayerCompleted);
     CustomAdvertisingManager::OnAdvertismentShowStarted += Bind(this, &GameplayInputDefault::Release);
@@ -58,7 +59,8 @@ void GameplayInputDefault::OnDisable() {
     PolygonsScrollView::OnCellAppeared -= Bind(this, &GameplayInputDefault::HearCellAppeared);
     GameplayFragmentsView::OnFragmentFocusChanged -= Bind(this, &GameplayInputDefault::HearFocus);
     OfferController::OnTimeOfferWatched -= Bind(this, &GameplayInputDefault::HearOffer);
-    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -= Bind(this, &GameplayInputDefault::HearBackground);
+    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -=
+        Bind(this, &GameplayInputDefault::HearBackground);
     OnFragmentInterShowStart -= Bind(this, &GameplayInputDefault::Release);
     OnLayerCompleted -= Bind(this, &GameplayInputDefault::HearLayerCompleted);
     CustomAdvertisingManager::OnAdvertismentShowStarted -= Bind(this, &GameplayInputDefault::Release);
@@ -91,8 +93,10 @@ void GameplayInputDefault::TakePolygon() {
     // What the cell scales goes into the piece's own scale, so that nothing jumps.
     root.SetLocalScale(polygonLocalScale * activePolygon->GetTransform().LocalScale());
     activePolygon->GetTransform().SetLocalScale(1);
-    takeSequence = Tween::To<Vector3>([&root] { return root.LocalScale(); }, [&root](Vector3 value) { root.SetLocalScale(value); }, Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration)
-                       .SetTarget(activePolygon);
+    takeSequence =
+        Tween::To<Vector3>([&root] { return root.LocalScale(); }, [&root](Vector3 value) { root.SetLocalScale(value); },
+            Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration)
+            .SetTarget(activePolygon);
     takenPolygon = activePolygon;
     SetCurrentInputState(InputState::PolygonMoving);
     OnPolygonTaken(*activePolygon);
@@ -114,7 +118,8 @@ bool GameplayInputDefault::IsDragSuccess() {
     if (!activePolygon || !takenPolygon || currentInputState == InputState::InsertBegin) return false;
     targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
     float distance = glm::length(Vector2(activePolygon->GetTransform().Position()) - targetPosition);
-    return distance <= polygonCheckInsertionSettings->GetTargetInsertDistanceValue(puzzle->GetTransform().LocalScale().x);
+    return distance <=
+        polygonCheckInsertionSettings->GetTargetInsertDistanceValue(puzzle->GetTransform().LocalScale().x);
 }
 
 void GameplayInputDefault::InsertByUser() {
@@ -133,8 +138,10 @@ void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, bool isManual)
         isBoosterReady = true;
     }
     takeSequence.Complete();
-    if (isManual) PlayPolygonPlaceEffect(piece);
-    else piece->Owner().SetParent(&puzzle->Owner());
+    if (isManual)
+        PlayPolygonPlaceEffect(piece);
+    else
+        piece->Owner().SetParent(&puzzle->Owner());
     activePolygon = takenPolygon = {};
     RemovePolygonData(piece->PolygonData());
 }
@@ -153,11 +160,14 @@ void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
     piece->SetMesh(Utils::CreateMeshClone(withNumber));
     Engine::Destroy(withNumber);
     if (!effect) return;
-    Scheduler::Instance()->CallMethodWithDelay(effect, [effect] {
-        for (auto& system : effect->GetComponentsBelow<Engine::ParticleSystem>())
-            if (auto shape = system->ShapeMesh()) Engine::Destroy(shape);
-        Modules::General::ObjectPoolHelper::ReturnToPool(effect);
-    }, 0.95f); // before the piece itself goes back to its pool
+    Scheduler::Instance()->CallMethodWithDelay(
+        effect,
+        [effect] {
+            for (auto& system : effect->GetComponentsBelow<Engine::ParticleSystem>())
+                if (auto shape = system->ShapeMesh()) Engine::Destroy(shape);
+            Modules::General::ObjectPoolHelper::ReturnToPool(effect);
+        },
+        0.95f); // before the piece itself goes back to its pool
 }
 
 void GameplayInputDefault::Release() {
@@ -181,23 +191,32 @@ void GameplayInputDefault::Release() {
     auto &place = piece->GetTransform(), &flight = piece->FlightAnimationRoot(), &root = piece->ScaleAnimationRoot();
     root.SetLocalScale(root.LocalScale() * place.LocalScale());
     place.SetLocalScale(1);
-    Vector3 start = place.LocalPosition(), end(piece->StartScrollPosition, 0), startScale = root.LocalScale(), endScale = polygonLocalScale;
+    Vector3 start = place.LocalPosition(), end(piece->StartScrollPosition, 0), startScale = root.LocalScale(),
+            endScale = polygonLocalScale;
     auto settings = releaseSettings;
     const auto& swing = start.x > end.x ? settings->MovementFromRightXCurve() : settings->MovementFromLeftXCurve();
-    dropSequence = Tween::Progress([=, &place, &flight, &root](float t) {
-        place.SetLocalPosition(start + (end - start) * settings->MovementCurve().Evaluate(t));
-        flight.SetLocalPosition({settings->MaxXFlightOffset() * swing.Evaluate(t), 0, 0});
-        root.SetLocalScale(startScale + (endScale - startScale) * settings->ScaleCurve().Evaluate(t));
-    }, settings->FlightTime()).SetEase(Engine::Ease::Linear).SetTarget(piece).OnComplete(finish);
+    dropSequence = Tween::Progress(
+        [=, &place, &flight, &root](float t) {
+            place.SetLocalPosition(start + (end - start) * settings->MovementCurve().Evaluate(t));
+            flight.SetLocalPosition({settings->MaxXFlightOffset() * swing.Evaluate(t), 0, 0});
+            root.SetLocalScale(startScale + (endScale - startScale) * settings->ScaleCurve().Evaluate(t));
+        },
+        settings->FlightTime())
+                       .SetEase(Engine::Ease::Linear)
+                       .SetTarget(piece)
+                       .OnComplete(finish);
 }
 
 void GameplayInputDefault::HearBackground(bool isEntered) {
-    if (isEntered) Engine::MainThread::Run([self = Ref(this)] {
-        if (self) self->Release();
-    });
+    if (isEntered)
+        Engine::MainThread::Run([self = Ref(this)] {
+            if (self) self->Release();
+        });
 }
 
-void GameplayInputDefault::HearOffer(float) { helperBoosterSettings->SetCurrentStateIndex(helperBoosterSettings->CurrentStateIndex() + 1); }
+void GameplayInputDefault::HearOffer(float) {
+    helperBoosterSettings->SetCurrentStateIndex(helperBoosterSettings->CurrentStateIndex() + 1);
+}
 void GameplayInputDefault::HearBoosterEnded() { helperBoosterSettings->SetCurrentStateIndex(0); }
 
 void GameplayInputDefault::GetNextPolygon() {
@@ -210,7 +229,8 @@ void GameplayInputDefault::GetNextPolygon() {
     } else if (isBoosterReady && activePolygon) {
         if (gameplayFragmentsView) gameplayFragmentsView->SetInputEnabled(false);
         additionalPolygonsCount--;
-        Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &GameplayInputDefault::AutoPlacePolygon), helperBoosterSettings->delayBeforeNext);
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, Bind(this, &GameplayInputDefault::AutoPlacePolygon), helperBoosterSettings->delayBeforeNext);
     }
 }
 
@@ -225,18 +245,25 @@ void GameplayInputDefault::AutoPlacePolygon() {
 
     auto &place = piece->GetTransform(), &flight = piece->FlightAnimationRoot(), &root = piece->ScaleAnimationRoot();
     float way = place.Position().x - puzzle->GetWorldIncenter(piece->Idx()).x, side = way < 0 ? -1.0f : 1.0f;
-    float swing = settings.shouldUseDefaultOffsetX             ? side * settings.maxXFlightOffset
-                  : std::abs(way) > settings.minOffsetToUseDefault ? std::clamp(way, -settings.maxXFlightOffset, settings.maxXFlightOffset)
-                                                                   : settings.minOffsetToUseDefault * side;
-    Vector3 start = place.LocalPosition(), end(puzzle->GetIncenter(piece->Idx()), 0), startScale = root.LocalScale(), endScale = CalculateTargetPolygonScale(*piece);
-    Tween::Progress([=, &place, &flight, &root, &settings](float t) {
-        place.SetLocalPosition(start + (end - start) * settings.polygonFlyCurve.Evaluate(t));
-        flight.SetLocalPosition({swing * settings.polygonFlyCurveX.Evaluate(t), 0, 0});
-        root.SetLocalScale(startScale + (endScale - startScale) * t);
-    }, settings.flyingDuration).SetEase(Engine::Ease::Linear).SetTarget(piece).OnComplete([this, piece] {
-        PlayPolygonPlaceEffect(piece);
-        InsertPolygon(piece, false);
-    });
+    float swing = settings.shouldUseDefaultOffsetX ? side * settings.maxXFlightOffset
+        : std::abs(way) > settings.minOffsetToUseDefault
+        ? std::clamp(way, -settings.maxXFlightOffset, settings.maxXFlightOffset)
+        : settings.minOffsetToUseDefault * side;
+    Vector3 start = place.LocalPosition(), end(puzzle->GetIncenter(piece->Idx()), 0), startScale = root.LocalScale(),
+            endScale = CalculateTargetPolygonScale(*piece);
+    Tween::Progress(
+        [=, &place, &flight, &root, &settings](float t) {
+            place.SetLocalPosition(start + (end - start) * settings.polygonFlyCurve.Evaluate(t));
+            flight.SetLocalPosition({swing * settings.polygonFlyCurveX.Evaluate(t), 0, 0});
+            root.SetLocalScale(startScale + (endScale - startScale) * t);
+        },
+        settings.flyingDuration)
+        .SetEase(Engine::Ease::Linear)
+        .SetTarget(piece)
+        .OnComplete([this, piece] {
+            PlayPolygonPlaceEffect(piece);
+            InsertPolygon(piece, false);
+        });
 }
 
 void GameplayInputDefault::CreatePolygonHintAction() {
@@ -248,7 +275,8 @@ void GameplayInputDefault::CreatePolygonHintAction() {
     polygonGlowHint = ObjectCreator::CreateObject<PolygonGlowHint>(prefab, &puzzle->Owner(), true, true);
     polygonGlowHint->Initialize(*activePolygon, targetPosition);
     hintIndex = activePolygon->Idx();
-    if (!StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false)) ChangeGridHintVisibility(false);
+    if (!StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false))
+        ChangeGridHintVisibility(false);
 }
 
 void GameplayInputDefault::DestroyGlowHint() {
@@ -275,7 +303,9 @@ const std::vector<int>& GameplayInputDefault::BlicksPolygonsIdx() {
 }
 
 void GameplayInputDefault::HearCellAppeared(PolygonScrollItemDrag&, float velocity) {
-    if (std::abs(velocity) <= MinimumBlickVelocity || !magneticScrollView->IsScrolling() || Engine::Random::Value() >= polygonsScrollBlickSettings->blickAppearChance) return;
+    if (std::abs(velocity) <= MinimumBlickVelocity || !magneticScrollView->IsScrolling() ||
+        Engine::Random::Value() >= polygonsScrollBlickSettings->blickAppearChance)
+        return;
     int chosen = Modules::General::ArrayExtension::RandomObject(BlicksPolygonsIdx());
     const auto& shining = PuzzlePolygonGlare::HittedIndexes();
     if (std::find(shining.begin(), shining.end(), chosen) != shining.end()) return;

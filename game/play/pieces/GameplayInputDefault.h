@@ -7,8 +7,8 @@ namespace Game {
 
 class PolygonGlowHint;
 
-// A piece is dragged up out of the tray, rides above the finger, and snaps into its own place as soon as it is near enough.
-// Let go anywhere else, it flies back. While the booster runs, more pieces follow a placed one by themselves.
+// A piece is dragged up out of the tray, rides above the finger, and snaps into its own place as soon as it is near
+// enough. Let go anywhere else, it flies back. While the booster runs, more pieces follow a placed one by themselves.
 class GameplayInputDefault : public GameplayInputBase {
 public:
     static inline int additionalPolygonsCount = -1; // pieces that the booster still places in this run
@@ -59,7 +59,8 @@ private:
     bool isFirstHintShow = true, isBoosterReady = true;
     std::vector<int> indexesForBlicks; // large pieces on which the picture may glint
 
-    DESCRIBE(GameplayInputDefault, GameplayInputBase, helperBoosterSettings, polygonCheckInsertionSettings, releaseSettings, polygonsScrollBlickSettings)
+    DESCRIBE(GameplayInputDefault, GameplayInputBase, helperBoosterSettings, polygonCheckInsertionSettings,
+        releaseSettings, polygonsScrollBlickSettings)
 };
 
 }

@@ -5,7 +5,8 @@
 namespace Game {
 
 Engine::Vector2 PolygonsPlacedSettings::InsertPolygonRadius() const {
-    return Engine::Vector2(static_cast<float>(GameFramework::Core::StorageManager::Instance().LoadValue<int>(insertPolygonRadiusRemoteId)));
+    return Engine::Vector2(static_cast<float>(
+        GameFramework::Core::StorageManager::Instance().LoadValue<int>(insertPolygonRadiusRemoteId)));
 }
 
 }

@@ -4,8 +4,8 @@
 #include "engine/assets/Asset.h"
 #include "engine/core/Math.h"
 
-// More ways in which pieces can come, go and wait. The game's own input needs none of them; settings assets may hold them for
-// another one. Times are seconds.
+// More ways in which pieces can come, go and wait. The game's own input needs none of them; settings assets may hold
+// them for another one. Times are seconds.
 namespace Game {
 
 struct PolygonBlinkInfo {
@@ -34,10 +34,12 @@ private:
 class PolygonsReceiveSettings : public Engine::Asset {
 public:
     Engine::Curve bounceCurve;
-    float bounceDuration = 0, maxHeightForBounce = 0, fallDuration = 0, fadeDuration = 0, appearanceHeight = 0, moveDuration = 0, firstMoveDuration = 0;
+    float bounceDuration = 0, maxHeightForBounce = 0, fallDuration = 0, fadeDuration = 0, appearanceHeight = 0,
+          moveDuration = 0, firstMoveDuration = 0;
 
 private:
-    DESCRIBE(PolygonsReceiveSettings, Engine::Asset, bounceCurve, bounceDuration, maxHeightForBounce, fallDuration, fadeDuration, appearanceHeight, moveDuration, firstMoveDuration)
+    DESCRIBE(PolygonsReceiveSettings, Engine::Asset, bounceCurve, bounceDuration, maxHeightForBounce, fallDuration,
+        fadeDuration, appearanceHeight, moveDuration, firstMoveDuration)
 };
 
 class PolygonsTakeSettings : public Engine::Asset {
@@ -48,7 +50,8 @@ public:
     float takePolygonDistance = 0, takePolygonDuration = 0;
 
 private:
-    DESCRIBE(PolygonsTakeSettings, Engine::Asset, takePolygonScaleCurve, startBounceScaleCurve, startBounceScaleDuration, takePolygonDistanceCurve, takePolygonDistance, takePolygonDuration)
+    DESCRIBE(PolygonsTakeSettings, Engine::Asset, takePolygonScaleCurve, startBounceScaleCurve,
+        startBounceScaleDuration, takePolygonDistanceCurve, takePolygonDistance, takePolygonDuration)
 };
 
 class HintPuzzleScaleSettings : public Engine::Asset {
@@ -87,9 +90,11 @@ private:
     Engine::Vector2 insertPolygonRadius{0};
     int insertPolygonRadiusRemoteId = 0;
     InsertType insertType = InsertType::V2;
-    DESCRIBE(PolygonsPlacedSettings, Engine::Asset, insertPolygonRadius, insertPolygonRadiusRemoteId, insertType, puzzleBounceCurve, puzzleBounceDuration, toStartPositionCurve,
-        toStartPositionDuration, toStartPositionOffset, toTargetPositionCurve, toTargetPositionDuration, autoplaceFlyDuration, autoplaceInsertionDuration, autoplaceDurationMultiplier,
-        changePositionCurve, changePositionDuration, changePositionDistance, scaleValue, scaleDuration, curveForScale)
+    DESCRIBE(PolygonsPlacedSettings, Engine::Asset, insertPolygonRadius, insertPolygonRadiusRemoteId, insertType,
+        puzzleBounceCurve, puzzleBounceDuration, toStartPositionCurve, toStartPositionDuration, toStartPositionOffset,
+        toTargetPositionCurve, toTargetPositionDuration, autoplaceFlyDuration, autoplaceInsertionDuration,
+        autoplaceDurationMultiplier, changePositionCurve, changePositionDuration, changePositionDistance, scaleValue,
+        scaleDuration, curveForScale)
 };
 DESCRIBE_ENUM(PolygonsPlacedSettings::InsertType, V2, V3)
 

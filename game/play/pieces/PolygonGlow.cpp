@@ -19,7 +19,9 @@ Ref<Engine::Material> BaseGlow::MaterialFrom(const char* path) {
     return material;
 }
 
-void BaseGlow::SetGlow(float t, float a, float b, float d) { SetGlow(t <= 0.3f * d ? Ease::Quart::EaseIn(t, a, b, d) : Ease::Quad::EaseOut(t, a, b, d)); }
+void BaseGlow::SetGlow(float t, float a, float b, float d) {
+    SetGlow(t <= 0.3f * d ? Ease::Quart::EaseIn(t, a, b, d) : Ease::Quad::EaseOut(t, a, b, d));
+}
 
 Engine::Routine BaseGlow::Glow() {
     for (;;) {
@@ -35,7 +37,8 @@ Engine::Routine BaseGlow::Glow() {
 }
 
 Ref<PolygonGlow> PolygonGlow::Create(Engine::Transform& parent, Polygon& piece, Engine::Vector2 targetPosition) {
-    auto glow = ObjectCreator::CreateObject<PolygonGlow>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlow), &parent.Owner());
+    auto glow = ObjectCreator::CreateObject<PolygonGlow>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlow), &parent.Owner());
     glow->GetTransform().SetPosition({targetPosition, -1});
     glow->meshFilter->SetSharedMesh(Utils::CreateMeshClone(piece.Mesh()));
     return glow;

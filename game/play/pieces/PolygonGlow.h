@@ -42,7 +42,8 @@ private:
     DESCRIBE(PolygonGlow, BaseGlow, meshFilter)
 };
 
-// Marks the place of the tray's current piece on the board: it fades in, then a band of light sweeps over it again and again.
+// Marks the place of the tray's current piece on the board: it fades in, then a band of light sweeps over it again and
+// again.
 class PolygonGlowHint : public BaseGlow, public Modules::General::IPoolCallback {
 public:
     void Initialize(Polygon& piece, Engine::Vector2 targetPosition, bool isInverseDirection = false);
@@ -59,12 +60,14 @@ private:
     Engine::Routine Play();
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
-    float delayBeforeShow = 0.5f, showDuration = 0.2f, delayBeforeFirstGlare = 0.2f, delayBeforeGlares = 0.2f; // seconds
-    float glareSpeed = 0; // of the band, which crosses the piece from -1.5 to 1.5, or back
+    float delayBeforeShow = 0.5f, showDuration = 0.2f, delayBeforeFirstGlare = 0.2f,
+          delayBeforeGlares = 0.2f; // seconds
+    float glareSpeed = 0;           // of the band, which crosses the piece from -1.5 to 1.5, or back
     Engine::Action onCompleted;
     bool isInverseDirection = false;
 
-    DESCRIBE(PolygonGlowHint, (BaseGlow, Modules::General::IPoolCallback), meshFilter, delayBeforeShow, showDuration, delayBeforeFirstGlare, delayBeforeGlares, glareSpeed)
+    DESCRIBE(PolygonGlowHint, (BaseGlow, Modules::General::IPoolCallback), meshFilter, delayBeforeShow, showDuration,
+        delayBeforeFirstGlare, delayBeforeGlares, glareSpeed)
 };
 
 }

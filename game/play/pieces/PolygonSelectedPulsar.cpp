@@ -50,13 +50,20 @@ void PolygonSelectedPulsar::InitializeWithInfo(const Engine::Transform& place) {
 
 Tween PolygonSelectedPulsar::ScaleTo(float scale) const {
     auto& shape = circleShadow ? circleShadow->GetTransform() : *currentShadowPolygon;
-    return Tween::To<Vector3>([&] { return shape.LocalScale(); }, [&](Vector3 value) { shape.SetLocalScale(value); }, Vector3(circleShadow ? scale * CircleScale : scale), tweenTime);
+    return Tween::To<Vector3>([&] { return shape.LocalScale(); }, [&](Vector3 value) { shape.SetLocalScale(value); },
+        Vector3(circleShadow ? scale * CircleScale : scale), tweenTime);
 }
 
 Tween PolygonSelectedPulsar::FadeTo(float alpha, float duration) const {
-    if (circleShadow) return Tween::To<float>([image = circleShadow] { return image->Alpha(); }, [image = circleShadow](float value) { image->SetAlpha(value); }, alpha, duration);
+    if (circleShadow)
+        return Tween::To<float>([image = circleShadow] { return image->Alpha(); },
+            [image = circleShadow](float value) { image->SetAlpha(value); }, alpha, duration);
     auto shadow = shadowPolygonMeshRenderer->OwnMaterial();
-    return Tween::To<float>([shadow] { return shadow->GetColor("_Color").a; }, [shadow](float value) { shadow->SetColor("_Color", {1, 1, 1, value}); }, alpha, duration);
+    return Tween::To<float>([shadow] { return shadow->GetColor("_Color").a; },
+        [shadow](float value) {
+            shadow->SetColor("_Color", {1, 1, 1, value});
+        },
+        alpha, duration);
 }
 
 void PolygonSelectedPulsar::StartPulsar() {
@@ -65,7 +72,10 @@ void PolygonSelectedPulsar::StartPulsar() {
     Engine::Sequence next;
     next.Insert(startDelay, ScaleTo(maxScale)).Insert(startDelay, FadeTo(maxFade, tweenTime * fadeInPercentTime));
     next.Insert(startDelay + tweenTime * (1 - fadeOutPercentTime), FadeTo(minFade, tweenTime * fadeOutPercentTime));
-    wave = next.AppendInterval(pauseTime).AppendCallback([this] { SetVisible(false); }).SetTarget(this).OnComplete([this] { StartPulsar(); });
+    wave =
+        next.AppendInterval(pauseTime).AppendCallback([this] { SetVisible(false); }).SetTarget(this).OnComplete([this] {
+            StartPulsar();
+        });
 }
 
 void PolygonSelectedPulsar::StopPulsar() {

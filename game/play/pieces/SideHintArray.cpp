@@ -23,7 +23,9 @@ void SideHintArray::PointTo(Vector2 target, Vector2 middle, Engine::Rect area) {
     // From the middle along the direction to the first side that is met.
     float distance = 1e9f;
     for (int axis = 0; axis < 2; axis++)
-        if (direction[axis] != 0) distance = std::min(distance, (center[axis] + std::copysign(half[axis], direction[axis]) - middle[axis]) / direction[axis]);
+        if (direction[axis] != 0)
+            distance = std::min(
+                distance, (center[axis] + std::copysign(half[axis], direction[axis]) - middle[axis]) / direction[axis]);
     GetTransform().SetPosition({middle + direction * distance, GetTransform().Position().z});
     GetTransform().SetLocalEuler({0, 0, glm::degrees(std::atan2(-direction.x, direction.y))});
 }

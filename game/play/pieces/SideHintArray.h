@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// An arrow at the screen's edge that points to the current piece's place while that is out of sight. Pressed, it asks for
-// the place to be brought into view.
+// An arrow at the screen's edge that points to the current piece's place while that is out of sight. Pressed, it asks
+// for the place to be brought into view.
 class SideHintArray : public Engine::Component {
 public:
     Engine::Event<> OnMoveToActiveZone;

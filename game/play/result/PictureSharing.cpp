@@ -12,7 +12,8 @@ void PictureSharing::Share(bool isToInstagram, const std::string& pictureName, c
     if (now - lastPress < 1) return;
     lastPress = now;
     if (!image)
-        if (auto texture = screenshoter->Take()) image = Halvex::Sharing::CreateSharingImage(texture, Engine::Application::ProductName);
+        if (auto texture = screenshoter->Take())
+            image = Halvex::Sharing::CreateSharingImage(texture, Engine::Application::ProductName);
     if (!image) return;
     auto report = [=](Halvex::SharingResult result) {
         if (result != Halvex::SharingResult::Ok) return;
@@ -23,8 +24,10 @@ void PictureSharing::Share(bool isToInstagram, const std::string& pictureName, c
         StatsManager::Instance()->AnalyticsStats().SendGameEvent("picture_shared", parameters);
         AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Share);
     };
-    if (isToInstagram) image->ShareToInstagram(true, report);
-    else image->Share(Halvex::ShareDialogOptions::ExcludeLocalServices, report);
+    if (isToInstagram)
+        image->ShareToInstagram(true, report);
+    else
+        image->Share(Halvex::ShareDialogOptions::ExcludeLocalServices, report);
 }
 
 }

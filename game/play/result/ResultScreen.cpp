@@ -2,8 +2,8 @@
 
 #include "game/app/ApplicationManager.h"
 #include "game/common/CustomAdvertisingManager.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/play/GameController.h"
+#include "game/player/statistics/StatsManager.h"
 #include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
@@ -57,7 +57,8 @@ void ResultScreen::GameController_OnResultAnimationCompleted() {
 void ResultScreen::CloseButton_OnClick() {
     isAllowClose = false;
     SetButtonsUsable(false);
-    CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::AfterResult, [](bool) { GuiScreenManager::Instance()->Hide(false, true); });
+    CustomAdvertisingManager::ShowInterstitial(
+        CustomAdPlacementType::AfterResult, [](bool) { GuiScreenManager::Instance()->Hide(false, true); });
 }
 
 void ResultScreen::OnEscapeButtonClicked() {
@@ -66,7 +67,8 @@ void ResultScreen::OnEscapeButtonClicked() {
 
 void ResultScreen::Share(bool isToInstagram) {
     auto game = GameController::Instance();
-    sharing->Share(isToInstagram, game->GetData() ? game->GetData()->Name() : std::string(), game->GetCurrentCollectionId());
+    sharing->Share(
+        isToInstagram, game->GetData() ? game->GetData()->Name() : std::string(), game->GetCurrentCollectionId());
 }
 
 }

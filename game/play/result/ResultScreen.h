@@ -33,7 +33,8 @@ private:
     Engine::Ref<Screenshoter> screenShooter;
     std::unique_ptr<PictureSharing> sharing;
     bool isAllowClose = false;
-    DESCRIBE(ResultScreen, GuiScreen, closeButton, shareButton, instagramButton, buttonsCanvasGroup, buttonsFadeDuration, shareLabel, screenShooter)
+    DESCRIBE(ResultScreen, GuiScreen, closeButton, shareButton, instagramButton, buttonsCanvasGroup,
+        buttonsFadeDuration, shareLabel, screenShooter)
 };
 
 }

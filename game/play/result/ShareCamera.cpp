@@ -16,7 +16,8 @@ using Engine::Vector2;
 static constexpr float SecondsPerPiece = 0.05f, ShortestReplay = 0.5f, LongestReplay = 10, LastNumber = -20;
 
 Engine::Ref<ShareCamera> ShareCamera::Create(Engine::Transform& neighbour) {
-    return ObjectCreator::CreateObject<ShareCamera>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::ShareCamera), neighbour.Owner().Parent());
+    return ObjectCreator::CreateObject<ShareCamera>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::ShareCamera), neighbour.Owner().Parent());
 }
 
 void ShareCamera::Share(const GalleryArtwork& picture, Engine::Action callback) {
@@ -46,12 +47,16 @@ Engine::Routine ShareCamera::Replay(Engine::Action callback) {
     auto usual = renderer->SharedMaterial();
     // Without a whole history only the wave is seen.
     if (replay.ApplyHistoryToNumbers(history)) {
-        auto material = ObjectCreator::Create(*ContentStorage::Instance()->OriginalObjectByType(MaterialType::Hexels).As<Engine::Material>());
+        auto material = ObjectCreator::Create(
+            *ContentStorage::Instance()->OriginalObjectByType(MaterialType::Hexels).As<Engine::Material>());
         renderer->SetSharedMaterial(material);
-        auto count = static_cast<float>(puzzle->PiecesCount()), duration = std::clamp(count * SecondsPerPiece, ShortestReplay, LongestReplay);
+        auto count = static_cast<float>(puzzle->PiecesCount()),
+             duration = std::clamp(count * SecondsPerPiece, ShortestReplay, LongestReplay);
         for (float time = 0; time <= duration;) {
             time += Engine::Time::Delta();
-            material->SetFloat("_Value", Engine::Lerp(count, LastNumber, Engine::Evaluate(Engine::Ease::InOutSine, Engine::Clamp01(time / duration))));
+            material->SetFloat("_Value",
+                Engine::Lerp(
+                    count, LastNumber, Engine::Evaluate(Engine::Ease::InOutSine, Engine::Clamp01(time / duration))));
             co_await Engine::NextFrame();
             screenShooter->Take();
         }

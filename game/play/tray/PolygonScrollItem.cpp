@@ -31,7 +31,8 @@ void PolygonScrollItemDrag::SetData(std::shared_ptr<Game::PolygonData> data) {
     RemovePolygon();
     polygonData = std::move(data);
     if (!polygonData) return;
-    polygon = ObjectCreator::CreateObject<Game::Polygon>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::Polygon), &polygonParent->Owner(), true, true);
+    polygon = ObjectCreator::CreateObject<Game::Polygon>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::Polygon), &polygonParent->Owner(), true, true);
     polygon->Init(polygonData);
     polygon->StartScrollPosition = -polygon->CenterPosition();
     polygon->GetTransform().SetLocalPosition({polygon->StartScrollPosition, 0});
@@ -39,7 +40,8 @@ void PolygonScrollItemDrag::SetData(std::shared_ptr<Game::PolygonData> data) {
 }
 
 void PolygonScrollItemDrag::RemovePolygon() {
-    if (polygon && polygon->Owner().IsBelow(Owner())) Modules::General::ObjectPoolHelper::ReturnToPool(&polygon->Owner());
+    if (polygon && polygon->Owner().IsBelow(Owner()))
+        Modules::General::ObjectPoolHelper::ReturnToPool(&polygon->Owner());
     polygon = {}, polygonData = {};
 }
 

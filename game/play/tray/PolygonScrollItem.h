@@ -36,7 +36,8 @@ private:
     std::shared_ptr<Game::PolygonData> polygonData;
     Engine::Ref<Game::Polygon> polygon;
 
-    DESCRIBE(PolygonScrollItemDrag, Engine::Component, contentRoot, scaleTransform, polygonParent, mainRoot, scrollRectExCustom)
+    DESCRIBE(PolygonScrollItemDrag, Engine::Component, contentRoot, scaleTransform, polygonParent, mainRoot,
+        scrollRectExCustom)
 };
 
 }

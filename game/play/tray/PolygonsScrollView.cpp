@@ -8,9 +8,9 @@
 #include "engine/ui/Canvas.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/TapticManager.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/play/GameController.h"
 #include "game/play/tutorial/TutorialController.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 
 namespace Game {
@@ -23,7 +23,8 @@ static PolygonsData noPieces;
 
 void PolygonsScrollView::OnAwake() {
     auto stats = StatsManager::Instance();
-    bool isStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll && stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    bool isStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll &&
+        stats->GameStats().IsPolygonPlaceTutorialCompleted;
     scrollSettings = isStraight ? scrollSettingsStraight : scrollSettingsCircle;
     pieces = &noPieces;
 }
@@ -48,21 +49,27 @@ void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> sh
     spindraRect->dataProvider = this;
 }
 
-void PolygonsScrollView::AddPolygonData(std::shared_ptr<PolygonData> data) { infosByLayer[data->LayerIndex].push_back(std::move(data)); }
+void PolygonsScrollView::AddPolygonData(std::shared_ptr<PolygonData> data) {
+    infosByLayer[data->LayerIndex].push_back(std::move(data));
+}
 
 void PolygonsScrollView::FinishInitialize() {
     if (!infosByLayer.empty()) currentLayer = infosByLayer.begin()->first, pieces = &infosByLayer.begin()->second;
     SetScrollingAvailable(true);
     FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2);
     isInitializeFinished = true;
-    for (const auto& cell : activeItems) cell->MainRoot().SetLocalPosition({Engine::Application::ScreenSize().x + ElementSize, 0, 0});
+    for (const auto& cell : activeItems)
+        cell->MainRoot().SetLocalPosition({Engine::Application::ScreenSize().x + ElementSize, 0, 0});
 
     auto& statistics = StatsManager::Instance()->GameStats();
     if (!statistics.IsPolygonPlaceTutorialCompleted) return; // the tutorial shows the row
-    Scheduler::Instance()->CallMethodWithDelay(this, [this] {
-        StartScrollShow(settings->scrollShowDuration);
-        IsBusy = false;
-    }, settings->scrollShowDelay);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this] {
+            StartScrollShow(settings->scrollShowDuration);
+            IsBusy = false;
+        },
+        settings->scrollShowDelay);
     if (statistics.IsZoomTutorialCompleted || !currentItem) return;
     auto& board = GameController::Instance()->GestureTarget().GetTransform();
     Vector2 place = GameController::Instance()->Puzzle().GetWorldIncenter(SelectedPolygon()->Idx());
@@ -71,14 +78,16 @@ void PolygonsScrollView::FinishInitialize() {
 
 void PolygonsScrollView::StartScrollShow(float duration) {
     float offset = Engine::Application::ScreenSize().x + ElementSize;
-    SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, duration, settings->scrollShowCurve, [this] {
-        if (onScrollShown) onScrollShown();
-        isScrollShown = true;
-        PlayElementsGlow();
-    });
+    SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, duration, settings->scrollShowCurve,
+        [this] {
+            if (onScrollShown) onScrollShown();
+            isScrollShown = true;
+            PlayElementsGlow();
+        });
 }
 
-void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration, const Engine::Curve& curve, Engine::Action onComplete) {
+void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration,
+    const Engine::Curve& curve, Engine::Action onComplete) {
     slide.Kill(true);
     std::vector<std::pair<Item, float>> moves;
     for (const auto& cell : activeItems) moves.emplace_back(cell, offset(*cell));
@@ -101,7 +110,8 @@ void PolygonsScrollView::FillRow(int center) {
     spindraRect->RefillCells(IsEndless() ? center - before : 0);
     if (IsEndless()) spindraRect->NewItemAtEnd(); // the row begins before the view
     auto content = spindraRect->Content();
-    content->SetAnchoredPosition({middle - (static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
+    content->SetAnchoredPosition(
+        {middle - (static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
     Engine::Canvas::UpdateAll();
     SetCurrentItem(CalculateCenterElement());
@@ -130,7 +140,8 @@ void PolygonsScrollView::ElementReturnToPool(Engine::RectTransform& cell) {
 
 PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement() const {
     float middle = GetTransform().Position().x;
-    auto nearest = std::min_element(activeItems.begin(), activeItems.end(), [&](const Item& a, const Item& b) { return std::abs(a->WorldX() - middle) < std::abs(b->WorldX() - middle); });
+    auto nearest = std::min_element(activeItems.begin(), activeItems.end(),
+        [&](const Item& a, const Item& b) { return std::abs(a->WorldX() - middle) < std::abs(b->WorldX() - middle); });
     return nearest == activeItems.end() ? Item() : *nearest;
 }
 
@@ -150,7 +161,8 @@ void PolygonsScrollView::HearValueChanged(Vector2) {
             StatsManager::Instance()->AnalyticsStats().SendGameEvent("poly_scroll", parameters);
         }
         float speed = glm::length(spindraRect->Velocity());
-        if (speed < scrollSettings->velocityToSnap && !spindraRect->IsDragging() && lastFrameVelocity > speed && IsEndless() && !isSnapping) {
+        if (speed < scrollSettings->velocityToSnap && !spindraRect->IsDragging() && lastFrameVelocity > speed &&
+            IsEndless() && !isSnapping) {
             spindraRect->StopMovement();
             Snap(scrollSettings->snapDuration);
         }
@@ -177,13 +189,18 @@ void PolygonsScrollView::Snap(float duration) {
     float way = GetTransform().Position().x - currentItem->WorldX();
     isSnapping = true;
     // Cells may come and go meanwhile, so the row is moved step by step.
-    snap = Engine::Tween::Progress([this, way, done = 0.0f](float t) mutable {
-        spindraRect->MoveContent({way * t - done, 0});
-        done = way * t;
-    }, duration).SetEase(scrollSettings->snapAnimationCurve).SetTarget(this).OnComplete([this] {
-        isSnapping = false;
-        PlaySnapSound();
-    });
+    snap = Engine::Tween::Progress(
+        [this, way, done = 0.0f](float t) mutable {
+            spindraRect->MoveContent({way * t - done, 0});
+            done = way * t;
+        },
+        duration)
+               .SetEase(scrollSettings->snapAnimationCurve)
+               .SetTarget(this)
+               .OnComplete([this] {
+                   isSnapping = false;
+                   PlaySnapSound();
+               });
 }
 
 void PolygonsScrollView::HearDragEnded() {
@@ -199,9 +216,12 @@ void PolygonsScrollView::PlayElementsGlow() {
     std::sort(cells.begin(), cells.end(), [](const Item& a, const Item& b) { return a->WorldX() < b->WorldX(); });
     float delay = 0;
     for (const auto& cell : cells) {
-        Scheduler::Instance()->CallMethodWithDelay(this, [cell] {
-            if (cell && cell->Owner().IsActiveInHierarchy() && cell->Polygon()) cell->Polygon()->InitializeGlare();
-        }, delay);
+        Scheduler::Instance()->CallMethodWithDelay(
+            this,
+            [cell] {
+                if (cell && cell->Owner().IsActiveInHierarchy() && cell->Polygon()) cell->Polygon()->InitializeGlare();
+            },
+            delay);
         delay += delayBetweenElements;
     }
 }
@@ -219,7 +239,8 @@ void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     cell.ContentRoot().SetLocalScale(Engine::Lerp(0.8f, 0.6f, factor));
     cell.ContentRoot().SetLocalPosition({0, height / 2, 0});
     cell.PolygonParent().SetLocalScale(look.scaleFromDistanceCurve.Evaluate(factor) * look.baseScaleCoeff);
-    cell.PolygonParent().SetLocalPosition({look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset * (distance < 0 ? -1.0f : 1.0f), height, 0});
+    cell.PolygonParent().SetLocalPosition(
+        {look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset * (distance < 0 ? -1.0f : 1.0f), height, 0});
 }
 
 }

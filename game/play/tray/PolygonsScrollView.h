@@ -10,8 +10,8 @@
 
 namespace Game {
 
-// The row of pieces at the bottom of the play screen: those of one layer. With more than five of them the row is endless,
-// with fewer it lies still. The piece in the middle is the current one.
+// The row of pieces at the bottom of the play screen: those of one layer. With more than five of them the row is
+// endless, with fewer it lies still. The piece in the middle is the current one.
 class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
@@ -30,7 +30,9 @@ public:
 
     Item CurrentItem() const { return currentItem; }
     void SetCurrentItem(Item item);
-    Engine::Ref<Polygon> SelectedPolygon() const { return currentItem ? currentItem->Polygon() : Engine::Ref<Polygon>(); }
+    Engine::Ref<Polygon> SelectedPolygon() const {
+        return currentItem ? currentItem->Polygon() : Engine::Ref<Polygon>();
+    }
     Engine::Vector2 CurrentItemPosition() const { return currentItem->PolygonParent().Position(); }
     int CurrentScrollElementsCount() const { return static_cast<int>(pieces->size()); }
 
@@ -63,7 +65,8 @@ protected:
     // Lights that run over the pieces, one after the other.
     void PlayElementsGlow();
     // The cells start this far from their places and glide there.
-    void SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration, const Engine::Curve& curve, Engine::Action onComplete = {});
+    void SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration, const Engine::Curve& curve,
+        Engine::Action onComplete = {});
 
     Engine::Ref<PolygonScrollSettings> scrollSettings;
     std::map<int, PolygonsData> infosByLayer;
@@ -91,8 +94,8 @@ private:
     float lastSoundTime = 0;
     bool isScrollingAvailable = false, isScrollShown = false;
 
-    DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight, raycaster, minScrollSwitchSoundDelay,
-        delayBetweenElements, IsBusy, currentLayer)
+    DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,
+        raycaster, minScrollSwitchSoundDelay, delayBetweenElements, IsBusy, currentLayer)
 };
 
 }

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/core/Time.h"
-#include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/layers/GameplayFragmentsView.h"
 #include "game/play/pieces/GameplayInputDefault.h"
@@ -32,7 +32,9 @@ void PolygonsScrollViewDrag::OnDisable() {
 }
 
 void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
-    cell.OnItemDragBegin = [this](Engine::PointerEvent& event, PolygonScrollItemDrag& item) { HearDragBegin(event, item); };
+    cell.OnItemDragBegin = [this](Engine::PointerEvent& event, PolygonScrollItemDrag& item) {
+        HearDragBegin(event, item);
+    };
     cell.OnItemDragEnded = [this](Engine::PointerEvent& event, PolygonScrollItemDrag&) { HearDragEnd(event); };
 }
 
@@ -45,7 +47,9 @@ void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonS
 }
 
 // Whoever has more pieces to place by himself chooses the next one.
-static bool IsBoosterRunning() { return BoosterController::RemainBoosterTime() > 0 && GameplayInputDefault::additionalPolygonsCount != 0; }
+static bool IsBoosterRunning() {
+    return BoosterController::RemainBoosterTime() > 0 && GameplayInputDefault::additionalPolygonsCount != 0;
+}
 
 void PolygonsScrollViewDrag::HearDragEnd(Engine::PointerEvent& event) {
     isDragging = false;
@@ -73,7 +77,8 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     float middle = GetTransform().Position().x;
     int gap = static_cast<int>(std::lround((cell->WorldX() - middle) / ElementSize));
     int index = static_cast<int>(place - pieces->begin()), before = CurrentScrollElementsCount(), count = before - 1;
-    int center = static_cast<int>(std::find(pieces->begin(), pieces->end(), centerCell->PolygonData()) - pieces->begin());
+    int center =
+        static_cast<int>(std::find(pieces->begin(), pieces->end(), centerCell->PolygonData()) - pieces->begin());
 
     // The others close the gap from the right; in a short row they move towards the middle.
     bool comesFromLeft = count < MaximumFinite && (gap < 0 || (gap == 0 && index > 0));
@@ -82,25 +87,31 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     pieces->erase(place);
     // A row that ends here keeps what lies in its middle there.
     auto find = [&] { return std::find(pieces->begin(), pieces->end(), newCenter); };
-    if (count == MaximumFinite) std::rotate(pieces->begin(), pieces->begin() + (find() - pieces->begin() + count - count / 2) % count, pieces->end());
+    if (count == MaximumFinite)
+        std::rotate(
+            pieces->begin(), pieces->begin() + (find() - pieces->begin() + count - count / 2) % count, pieces->end());
 
     IsBusy = true;
     FillRow(count > 0 ? static_cast<int>(find() - pieces->begin()) : 0);
-    if (BoosterController::RemainBoosterTime() > 0 && GameplayInputDefault::additionalPolygonsCount >= 1 && !activeItems.empty()) {
+    if (BoosterController::RemainBoosterTime() > 0 && GameplayInputDefault::additionalPolygonsCount >= 1 &&
+        !activeItems.empty()) {
         auto following = std::min_element(activeItems.begin(), activeItems.end(), [&](const Item& a, const Item& b) {
             float target = middle + static_cast<float>(gap) * ElementSize;
             return std::abs(a->WorldX() - target) < std::abs(b->WorldX() - target);
         });
         SetCurrentItem(*following);
     }
-    SlideIn([=](PolygonScrollItemDrag& moved) {
-        int slot = static_cast<int>(std::lround((moved.WorldX() - middle) / ElementSize));
-        if (comesFromLeft) return slot <= gap ? -ElementSize : 0.0f;
-        return slot >= gap ? ElementSize : 0.0f;
-    }, scrollSettings->shiftDuration, Engine::Curve::Smooth(), [this] {
-        IsBusy = false;
-        if (!IsBoosterRunning()) SetCurrentItem(CalculateCenterElement());
-    });
+    SlideIn(
+        [=](PolygonScrollItemDrag& moved) {
+            int slot = static_cast<int>(std::lround((moved.WorldX() - middle) / ElementSize));
+            if (comesFromLeft) return slot <= gap ? -ElementSize : 0.0f;
+            return slot >= gap ? ElementSize : 0.0f;
+        },
+        scrollSettings->shiftDuration, Engine::Curve::Smooth(),
+        [this] {
+            IsBusy = false;
+            if (!IsBoosterRunning()) SetCurrentItem(CalculateCenterElement());
+        });
 }
 
 void PolygonsScrollViewDrag::HearFocus(int layer, bool isShortSwitch, bool playGlare) {
@@ -129,8 +140,11 @@ void PolygonsScrollViewDrag::UpdateCurrentFragment() {
         piece->TryKillGlareEffect();
         piece->Owner().SetParent(&Owner(), true);
         auto& transform = piece->GetTransform();
-        Engine::Tween::To<Vector3>([&] { return transform.LocalPosition(); }, [&](Vector3 value) { transform.SetLocalPosition(value); }, transform.LocalPosition() - Vector3(offset, 0, 0), SwitchDuration)
-            .SetTarget(piece).OnComplete([piece] {
+        Engine::Tween::To<Vector3>([&] { return transform.LocalPosition(); },
+            [&](Vector3 value) { transform.SetLocalPosition(value); },
+            transform.LocalPosition() - Vector3(offset, 0, 0), SwitchDuration)
+            .SetTarget(piece)
+            .OnComplete([piece] {
                 if (!piece) return;
                 piece->GetTransform().SetLocalScale(1);
                 Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
@@ -139,7 +153,8 @@ void PolygonsScrollViewDrag::UpdateCurrentFragment() {
     currentLayer = layer;
     pieces = &infosByLayer[layer];
     FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2);
-    SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, SwitchDuration, Engine::Curve::Smooth(), [this] { PlayElementsGlow(); });
+    SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, SwitchDuration, Engine::Curve::Smooth(),
+        [this] { PlayElementsGlow(); });
 }
 
 }

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// The tray from which pieces are dragged: it lets them go, closes the gap of a placed one, and brings in another layer when
-// the player chooses one.
+// The tray from which pieces are dragged: it lets them go, closes the gap of a placed one, and brings in another layer
+// when the player chooses one.
 class PolygonsScrollViewDrag : public PolygonsScrollView {
 public:
     static inline Engine::Event<Engine::PointerEvent&> OnDraggedFromScroll, OnEndDragFromScroll; // of the current piece
@@ -33,7 +33,8 @@ private:
     float switchDelay = 0;
     bool shouldPlayGlareAfterSwitch = false, isDragAvailable = true, isDragging = false;
 
-    DESCRIBE(PolygonsScrollViewDrag, PolygonsScrollView, minScrollSwitchDelayAfterFragmentSwipe, minScrollSwitchDelayAfterFragmentPress)
+    DESCRIBE(PolygonsScrollViewDrag, PolygonsScrollView, minScrollSwitchDelayAfterFragmentSwipe,
+        minScrollSwitchDelayAfterFragmentPress)
 };
 
 }

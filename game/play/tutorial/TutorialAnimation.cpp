@@ -19,7 +19,9 @@ void TutorialSwipeAnimation::Play(Engine::Action) {
 }
 
 static Tween FadeTo(Engine::Ref<Engine::Graphic> image, float alpha, float duration) {
-    return Tween::To<float>([image] { return image->Alpha(); }, [image](float value) { image->SetAlpha(value); }, alpha, duration).SetTarget(image);
+    return Tween::To<float>(
+        [image] { return image->Alpha(); }, [image](float value) { image->SetAlpha(value); }, alpha, duration)
+        .SetTarget(image);
 }
 
 void TutorialTapAnimation::Play(Engine::Action onComplete) {
@@ -27,13 +29,21 @@ void TutorialTapAnimation::Play(Engine::Action onComplete) {
     root->SetActive(true);
     callback = std::move(onComplete);
     image->SetAlpha(0);
-    show = FadeTo(image, 1, showInfo.duration).SetDelay(showInfo.delay).SetEase(showInfo.animationCurve).OnComplete(Engine::Bind(this, &TutorialTapAnimation::Tap));
+    show = FadeTo(image, 1, showInfo.duration)
+               .SetDelay(showInfo.delay)
+               .SetEase(showInfo.animationCurve)
+               .OnComplete(Engine::Bind(this, &TutorialTapAnimation::Tap));
 }
 
 void TutorialTapAnimation::Tap() {
     auto& transform = image->GetTransform();
-    tap = Tween::To<Engine::Vector3>([&] { return transform.LocalScale(); }, [&](Engine::Vector3 value) { transform.SetLocalScale(value); }, Engine::Vector3(maxScale), tapAnimationInfo.duration)
-              .SetDelay(tapAnimationInfo.delay).SetEase(tapAnimationInfo.animationCurve).SetLoops(-1).SetTarget(&transform);
+    tap = Tween::To<Engine::Vector3>([&] { return transform.LocalScale(); },
+        [&](Engine::Vector3 value) { transform.SetLocalScale(value); }, Engine::Vector3(maxScale),
+        tapAnimationInfo.duration)
+              .SetDelay(tapAnimationInfo.delay)
+              .SetEase(tapAnimationInfo.animationCurve)
+              .SetLoops(-1)
+              .SetTarget(&transform);
 }
 
 void TutorialTapAnimation::Stop() {

@@ -11,17 +11,17 @@
 #include "framework/general/debug/CustomGUI.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/app/ApplicationManager.h"
-#include "game/player/statistics/BoostersTracker.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
+#include "game/player/statistics/BoostersTracker.h"
+#include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiPopupManager.h"
-#include "ui/screens/PopupWithActionOnClose.h"
 #include "ui/screens/GuiScreenManager.h"
+#include "ui/screens/PopupWithActionOnClose.h"
 
 namespace Game {
 
@@ -41,7 +41,8 @@ static TransformGestureTarget& Board() { return GameController::Instance()->Gest
 static float Within(Vector2 range) { return Engine::Random::Range(range.x, range.y); }
 
 bool TutorialController::IsTutorialActive() {
-    return !Statistics().IsPolygonPlaceTutorialCompleted || !Statistics().IsZoomTutorialCompleted || !Statistics().IsBoosterTutorialCompleted;
+    return !Statistics().IsPolygonPlaceTutorialCompleted || !Statistics().IsZoomTutorialCompleted ||
+        !Statistics().IsBoosterTutorialCompleted;
 }
 
 void TutorialController::OnAwake() {
@@ -81,7 +82,8 @@ Gameplay* TutorialController::Screen() const {
 }
 
 void TutorialController::Send(const char* eventName, int tutorialId, const char* skipType) const {
-    EventParameters parameters{{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()}, {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"tutorial_id", tutorialId}};
+    EventParameters parameters{{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
+        {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"tutorial_id", tutorialId}};
     if (skipType) parameters.emplace("skip_type", skipType);
     StatsManager::Instance()->AnalyticsStats().SendGameEvent(eventName, parameters);
 }
@@ -96,47 +98,51 @@ void TutorialController::StartTutorial(TutorialType type, Engine::Action callbac
 void TutorialController::SetState(TutorialState state) {
     if (std::exchange(currentTutorialState, state) == state) return;
     switch (state) {
-        case TutorialState::PuzzleCreation: return CreatePuzzle();
-        case TutorialState::PolygonsFlyAway: return FlyAway();
-        case TutorialState::PolygonsScroll: return ShowScroll();
-        case TutorialState::PolygonSwipe: return BeginPlay();
-        case TutorialState::Gameplay:
-            Screen()->PolygonsScrollView().SetScrollingAvailable(true);
-            GameController::Instance()->ChangeGestureTransformStatus(true);
-            Statistics().IsPolygonPlaceTutorialCompleted = true;
-            Polygon::OnTaken -= Bind(this, &TutorialController::HearTaken);
-            Polygon::OnDroped -= Bind(this, &TutorialController::HearDropped);
-            Screen()->ChangeHintVisibility(true);
-            if (currentPlacedPolygonsCount == backButtonShowInfo.placedPolygonsCount) Screen()->ShowBackButton(backButtonShowInfo.delay, ButtonShowDuration);
-            return;
-        case TutorialState::SwipeTutorialImageCompleted:
-            Scheduler::Instance()->CallMethodWithDelay(this, [] { OnFirstTutorialImageCompleted(); }, imageCompleteDelay);
-            Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
-            return SetState(TutorialState::ZoomAnimation);
-        case TutorialState::SwipeImageSkipped:
-            Send("tutorial_skip", 1, "skip");
-            Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
-            return SetState(TutorialState::ZoomAnimation);
-        case TutorialState::ZoomAnimation:
-            ApplicationManager::OnApplicationUnload -= Bind(this, &TutorialController::HearQuit);
-            return;
-        case TutorialState::ShowBooster: return ShowBooster();
-        case TutorialState::OnBoosterClicked: return FinishBooster();
-        case TutorialState::Finish:
-            Send("tutorial_finish", 3);
-            return Engine::Destroy(&Owner());
-        default: return;
+    case TutorialState::PuzzleCreation: return CreatePuzzle();
+    case TutorialState::PolygonsFlyAway: return FlyAway();
+    case TutorialState::PolygonsScroll: return ShowScroll();
+    case TutorialState::PolygonSwipe: return BeginPlay();
+    case TutorialState::Gameplay:
+        Screen()->PolygonsScrollView().SetScrollingAvailable(true);
+        GameController::Instance()->ChangeGestureTransformStatus(true);
+        Statistics().IsPolygonPlaceTutorialCompleted = true;
+        Polygon::OnTaken -= Bind(this, &TutorialController::HearTaken);
+        Polygon::OnDroped -= Bind(this, &TutorialController::HearDropped);
+        Screen()->ChangeHintVisibility(true);
+        if (currentPlacedPolygonsCount == backButtonShowInfo.placedPolygonsCount)
+            Screen()->ShowBackButton(backButtonShowInfo.delay, ButtonShowDuration);
+        return;
+    case TutorialState::SwipeTutorialImageCompleted:
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, [] { OnFirstTutorialImageCompleted(); }, imageCompleteDelay);
+        Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
+        return SetState(TutorialState::ZoomAnimation);
+    case TutorialState::SwipeImageSkipped:
+        Send("tutorial_skip", 1, "skip");
+        Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
+        return SetState(TutorialState::ZoomAnimation);
+    case TutorialState::ZoomAnimation:
+        ApplicationManager::OnApplicationUnload -= Bind(this, &TutorialController::HearQuit);
+        return;
+    case TutorialState::ShowBooster: return ShowBooster();
+    case TutorialState::OnBoosterClicked: return FinishBooster();
+    case TutorialState::Finish: Send("tutorial_finish", 3); return Engine::Destroy(&Owner());
+    default: return;
     }
 }
 
 // The picture looks complete, and lies where the loader has shown it.
 void TutorialController::CreatePuzzle() {
     const auto* artworks = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial);
-    auto found = artworks ? std::find_if(artworks->begin(), artworks->end(), [&](const auto& artwork) { return artwork.artwork->Name() == tutorialArtworkName; }) : std::vector<GalleryArtwork>::const_iterator();
-    if (!artworks || found == artworks->end()) return Engine::Log::Error("There is no tutorial picture " + tutorialArtworkName);
+    auto found = artworks ? std::find_if(artworks->begin(), artworks->end(),
+                                [&](const auto& artwork) { return artwork.artwork->Name() == tutorialArtworkName; })
+                          : std::vector<GalleryArtwork>::const_iterator();
+    if (!artworks || found == artworks->end())
+        return Engine::Log::Error("There is no tutorial picture " + tutorialArtworkName);
     auto record = found->GetValue<SerializedStateData>();
     // A game that was killed right after the picture has noted its pieces, but not that the tutorial is done.
-    if (record && std::find(record->Progress.begin(), record->Progress.end(), 0.0f) == record->Progress.end()) record = nullptr;
+    if (record && std::find(record->Progress.begin(), record->Progress.end(), 0.0f) == record->Progress.end())
+        record = nullptr;
     auto data = std::make_shared<GameplayData>(GameplayData{*found, record});
     Engine::Bounds area = GuiScreenManager::Instance()->GetPuzzleBoundsFromLoaderScreen();
     auto controller = GameController::Instance();
@@ -169,17 +175,31 @@ void TutorialController::FlyAway() {
     Screen()->PolygonsScrollView().SetTouchEnabled(false);
     GameController::Instance()->ChangeGestureTransformStatus(false);
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::PolygonsWind))
-        ObjectCreator::CreateObject(prefab, windEffectRoot, false, true)->GetTransform().SetLocalPosition({0, 0, -ZOffsetForWindEffect});
+        ObjectCreator::CreateObject(prefab, windEffectRoot, false, true)
+            ->GetTransform()
+            .SetLocalPosition({0, 0, -ZOffsetForWindEffect});
     Engine::Sequence flight;
     for (const auto& piece : flyingPieces) {
         auto& place = piece->GetTransform();
         Vector3 start = place.Position();
         Vector2 way{Within(flyAwayDistanceRangeByX), Within(flyAwayDistanceRangeByY)};
         float turn = Within(rotationAngleRange), delay = Within(flyAwayDelayRange);
-        flight.Insert(delay, Tween::Progress([=, this, &place](float t) {
-            place.SetPosition(start + Vector3(way.x * flyAwayHorizontalCurve.Evaluate(t), way.y * flyAwayVerticalCurve.Evaluate(t), 0));
-        }, flyAwayDuration).SetEase(Engine::Ease::Linear));
-        flight.Insert(delay, Tween::Progress([=, &place](float t) { place.SetLocalEuler({0, 0, turn * t}); }, rotationDuration).SetEase(Engine::Ease::Linear));
+        flight.Insert(delay,
+            Tween::Progress(
+                [=, this, &place](float t) {
+                    place.SetPosition(start +
+                        Vector3(
+                            way.x * flyAwayHorizontalCurve.Evaluate(t), way.y * flyAwayVerticalCurve.Evaluate(t), 0));
+                },
+                flyAwayDuration)
+                .SetEase(Engine::Ease::Linear));
+        flight.Insert(delay,
+            Tween::Progress(
+                [=, &place](float t) {
+                    place.SetLocalEuler({0, 0, turn * t});
+                },
+                rotationDuration)
+                .SetEase(Engine::Ease::Linear));
     }
     flight.SetTarget(this).OnComplete([this] {
         for (const auto& piece : std::exchange(flyingPieces, {})) Engine::Destroy(&piece->Owner());
@@ -194,21 +214,31 @@ void TutorialController::ShowScroll() {
     auto& board = puzzle.GetTransform();
     auto& tray = Screen()->PolygonsScrollView();
     Vector2 place = (Screen()->ActivePolygonPosition() - Vector2(board.Position())) / board.LocalScale().x;
-    Vector3 start = board.Position(), target{-place.x * targetScale.x, tray.GetTransform().Position().y + Engine::RectOf(tray).Size().y / 2 + polygonOffsetFromScroll - place.y * targetScale.y, start.z};
+    Vector3 start = board.Position(),
+            target{-place.x * targetScale.x,
+                tray.GetTransform().Position().y + Engine::RectOf(tray).Size().y / 2 + polygonOffsetFromScroll -
+                    place.y * targetScale.y,
+                start.z};
     float startScale = board.LocalScale().x, scale = targetScale.x;
     Screen()->FadeInBottomMask(1, scrollShowingDuration);
-    Tween::Progress([=, &board](float t) {
-        board.SetLocalScale(Engine::Lerp(startScale, scale, t));
-        board.SetPosition(start + (target - start) * t);
-    }, scrollShowingDuration).SetTarget(&board).OnComplete([this, &puzzle, tray = Engine::Ref(&tray)] {
-        if (!tray) return;
-        tray->StartScrollShow(scrollShowingDuration);
-        Tween::Progress([&puzzle](float t) { puzzle.SetFontAlphaMultiplier(t); }, scrollShowingDuration).SetTarget(this).OnComplete([this] {
-            if (!Screen()) return;
-            SetState(TutorialState::PolygonSwipe);
-            Screen()->ChangeHintVisibility(true);
+    Tween::Progress(
+        [=, &board](float t) {
+            board.SetLocalScale(Engine::Lerp(startScale, scale, t));
+            board.SetPosition(start + (target - start) * t);
+        },
+        scrollShowingDuration)
+        .SetTarget(&board)
+        .OnComplete([this, &puzzle, tray = Engine::Ref(&tray)] {
+            if (!tray) return;
+            tray->StartScrollShow(scrollShowingDuration);
+            Tween::Progress([&puzzle](float t) { puzzle.SetFontAlphaMultiplier(t); }, scrollShowingDuration)
+                .SetTarget(this)
+                .OnComplete([this] {
+                    if (!Screen()) return;
+                    SetState(TutorialState::PolygonSwipe);
+                    Screen()->ChangeHintVisibility(true);
+                });
         });
-    });
 }
 
 void TutorialController::BeginPlay() {
@@ -229,10 +259,15 @@ template <class Figure> Ref<Figure> TutorialController::Create(Ref<Engine::Scene
 }
 
 // Without an animation for those who tap, they are shown how to drag, which they can do too.
-bool TutorialController::IsTapGroup() const { return tapAnimationPrefab && StatsManager::Instance()->CommonStats().GroupNumber() == 1; }
+bool TutorialController::IsTapGroup() const {
+    return tapAnimationPrefab && StatsManager::Instance()->CommonStats().GroupNumber() == 1;
+}
 
 void TutorialController::PlayHint() {
-    if (!hint) hint = IsTapGroup() ? Create<TutorialAnimation>(tapAnimationPrefab, Screen()->ActivePolygonPosition()) : Create<TutorialAnimation>(swipeAnimationPrefab, Screen()->PolygonsScrollView().CurrentItemPosition());
+    if (!hint)
+        hint = IsTapGroup()
+            ? Create<TutorialAnimation>(tapAnimationPrefab, Screen()->ActivePolygonPosition())
+            : Create<TutorialAnimation>(swipeAnimationPrefab, Screen()->PolygonsScrollView().CurrentItemPosition());
     if (hint) hint->Play();
 }
 
@@ -242,7 +277,8 @@ void TutorialController::StopHint() {
 
 void TutorialController::Update() {
     if (currentTutorialState != TutorialState::PolygonSwipe || !isHintAllowed || (hint && hint->IsPlaying())) return;
-    if ((idleTime += Engine::Time::Delta()) >= (IsTapGroup() ? timeToShowTapAnimation : timeToShowSwipeAnimation)) PlayHint();
+    if ((idleTime += Engine::Time::Delta()) >= (IsTapGroup() ? timeToShowTapAnimation : timeToShowSwipeAnimation))
+        PlayHint();
 }
 
 void TutorialController::HearTaken(Polygon&) {
@@ -257,19 +293,28 @@ void TutorialController::HearDropped(Polygon&) {
 
 void TutorialController::HearPlaced(Polygon&) {
     currentPlacedPolygonsCount++;
-    if (currentTutorialState == TutorialState::PolygonSwipe) SetState(TutorialState::Gameplay), StopHint();
-    else if (currentTutorialState == TutorialState::BeforeBoosterShow) CheckBoosterButton();
+    if (currentTutorialState == TutorialState::PolygonSwipe)
+        SetState(TutorialState::Gameplay), StopHint();
+    else if (currentTutorialState == TutorialState::BeforeBoosterShow)
+        CheckBoosterButton();
     // The board is filled by another listener of the same event.
-    Scheduler::Instance()->CallMethodWithDelay(this, [this] {
-        if (currentTutorialState != TutorialState::Gameplay || !GameController::Instance()->Puzzle().IsFullyPainted()) return;
-        SetState(TutorialState::SwipeTutorialImageCompleted);
-        Send("tutorial_finish", 1);
-    }, 0);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this] {
+            if (currentTutorialState != TutorialState::Gameplay ||
+                !GameController::Instance()->Puzzle().IsFullyPainted())
+                return;
+            SetState(TutorialState::SwipeTutorialImageCompleted);
+            Send("tutorial_finish", 1);
+        },
+        0);
 }
 
-
 void TutorialController::HearQuit() {
-    int id = currentTutorialState == TutorialState::Gameplay ? 1 : currentTutorialState == TutorialState::ZoomAnimation ? 2 : currentTutorialState == TutorialState::ShowBooster ? 3 : 0;
+    int id = currentTutorialState == TutorialState::Gameplay   ? 1
+        : currentTutorialState == TutorialState::ZoomAnimation ? 2
+        : currentTutorialState == TutorialState::ShowBooster   ? 3
+                                                               : 0;
     Send("tutorial_skip", id, "left");
 }
 
@@ -286,7 +331,8 @@ void TutorialController::HearLevel() {
 
 void TutorialController::HearPlayScreen(Vector2 target) {
     currentPlacedPolygonsCount = 0;
-    if (currentTutorialState == TutorialState::ZoomAnimation) StartZoom(target);
+    if (currentTutorialState == TutorialState::ZoomAnimation)
+        StartZoom(target);
     else if (currentTutorialState == TutorialState::PuzzleCreation) {
         SetState(TutorialState::PolygonsFlyAway);
         Screen()->SetColorTapAvailable(false);
@@ -303,28 +349,36 @@ void TutorialController::StartZoom(Vector2 target) {
     board.IsAllowChangeTransform = true;
     Screen()->PolygonsScrollView().SetTouchEnabled(false);
     Screen()->FragmentsView().SetInputEnabled(false);
-    Scheduler::Instance()->CallMethodWithDelay(this, [this, target] {
-        if (!isZoomAllowed || zoomAnimation) return;
-        zoomAnimation = Create<Engine::SkeletonAnimation>(zoomAnimationPrefab, target);
-        auto group = zoomAnimation->GetComponent<Engine::CanvasGroup>();
-        Tween::Progress([group](float t) { group->SetAlpha(t); }, ZoomHintFade).SetTarget(group);
-        // The fingers show the place, the words stand above the board.
-        if (auto words = zoomAnimation->Owner().Find("Words")) words->GetTransform().SetPosition({0, ZoomWordsHeight, 0});
-    }, delayBeforeZoomAnimationShow);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this, target] {
+            if (!isZoomAllowed || zoomAnimation) return;
+            zoomAnimation = Create<Engine::SkeletonAnimation>(zoomAnimationPrefab, target);
+            auto group = zoomAnimation->GetComponent<Engine::CanvasGroup>();
+            Tween::Progress([group](float t) { group->SetAlpha(t); }, ZoomHintFade).SetTarget(group);
+            // The fingers show the place, the words stand above the board.
+            if (auto words = zoomAnimation->Owner().Find("Words"))
+                words->GetTransform().SetPosition({0, ZoomWordsHeight, 0});
+        },
+        delayBeforeZoomAnimationShow);
 }
 
 void TutorialController::HearScale(bool, float delta) {
     if (delta <= 0 || wasZoomStarted) return;
     wasZoomStarted = true, isZoomAllowed = false;
     // It finishes its way first.
-    if (zoomAnimation) zoomAnimation->OnComplete += [figure = zoomAnimation](const std::string&) { Engine::Destroy(&figure->Owner()); };
+    if (zoomAnimation)
+        zoomAnimation->OnComplete +=
+            [figure = zoomAnimation](const std::string&) { Engine::Destroy(&figure->Owner()); };
 }
 
 void TutorialController::HearTouchEnded() {
     if (!wasZoomStarted) return;
     auto& board = Board();
-    if (board.GetTransform().LocalScale().x >= ZoomGoal) CompleteZoom();
-    else board.ZoomToPosition(ZoomGoal, board.PivotTransform().Position(), [this] { CompleteZoom(); });
+    if (board.GetTransform().LocalScale().x >= ZoomGoal)
+        CompleteZoom();
+    else
+        board.ZoomToPosition(ZoomGoal, board.PivotTransform().Position(), [this] { CompleteZoom(); });
 }
 
 void TutorialController::CompleteZoom() {
@@ -370,8 +424,11 @@ void TutorialController::ShowBooster() {
     canvas->SetSortingOrder(HelpButtonOrder);
     auto raycaster = button->Owner().AddComponent<Engine::Raycaster>();
     button->StartTutorialAnimation();
-    if (boosterAnimationPrefab) boosterAnimation = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(boosterAnimationPrefab, &button->TutorialAnimationRoot()->Owner(), false, true);
-    if (auto popup = GuiPopupManager::Instance()->Show(GuiPopupType::BoosterTutorial, false, true).As<PopupWithActionOnClose>())
+    if (boosterAnimationPrefab)
+        boosterAnimation = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
+            boosterAnimationPrefab, &button->TutorialAnimationRoot()->Owner(), false, true);
+    if (auto popup =
+            GuiPopupManager::Instance()->Show(GuiPopupType::BoosterTutorial, false, true).As<PopupWithActionOnClose>())
         popup->SetCloseCallback([canvas, raycaster] {
             if (raycaster) Engine::Destroy(raycaster);
             if (canvas) Engine::Destroy(canvas);
@@ -389,7 +446,9 @@ void TutorialController::FinishBooster() {
 }
 
 void TutorialController::ShowDebugControls() {
-    if (currentTutorialState == TutorialState::ZoomAnimation && Screen() && Engine::DebugGui::Button({500, 0, 150, 100}, "Complete Zoom")) CompleteZoom();
+    if (currentTutorialState == TutorialState::ZoomAnimation && Screen() &&
+        Engine::DebugGui::Button({500, 0, 150, 100}, "Complete Zoom"))
+        CompleteZoom();
     if (Engine::DebugGui::Button({650, 0, 150, 100}, "Reset Zoom T")) Statistics().IsZoomTutorialCompleted = false;
 }
 

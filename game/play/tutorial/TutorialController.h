@@ -15,11 +15,22 @@ class Gameplay;
 enum class TutorialType { None = 0, Swipe = 1, Zoom = 2, Booster = 3 };
 
 enum class TutorialState {
-    None = 0, PuzzleCreation = 1, PolygonsFlyAway = 2, PolygonsScroll = 3, PolygonSwipe = 4, Gameplay = 5, Finish = 6, SwipeImageSkipped = 7,
-    BeforeBoosterShow = 8, ShowBooster = 9, OnBoosterClicked = 10, SwipeTutorialImageCompleted = 11, ZoomAnimation = 12,
+    None = 0,
+    PuzzleCreation = 1,
+    PolygonsFlyAway = 2,
+    PolygonsScroll = 3,
+    PolygonSwipe = 4,
+    Gameplay = 5,
+    Finish = 6,
+    SwipeImageSkipped = 7,
+    BeforeBoosterShow = 8,
+    ShowBooster = 9,
+    OnBoosterClicked = 10,
+    SwipeTutorialImageCompleted = 11,
+    ZoomAnimation = 12,
 };
-DESCRIBE_ENUM(TutorialState, None, PuzzleCreation, PolygonsFlyAway, PolygonsScroll, PolygonSwipe, Gameplay, Finish, SwipeImageSkipped, BeforeBoosterShow,
-    ShowBooster, OnBoosterClicked, SwipeTutorialImageCompleted, ZoomAnimation)
+DESCRIBE_ENUM(TutorialState, None, PuzzleCreation, PolygonsFlyAway, PolygonsScroll, PolygonSwipe, Gameplay, Finish,
+    SwipeImageSkipped, BeforeBoosterShow, ShowBooster, OnBoosterClicked, SwipeTutorialImageCompleted, ZoomAnimation)
 
 // When a button appears: after so many placed pieces, and then after a delay in seconds.
 struct ButtonShowInfo {
@@ -78,7 +89,8 @@ private:
     void StopZoom();
     void CheckBoosterButton();
     Gameplay* Screen() const;
-    template <class Figure> Engine::Ref<Figure> Create(Engine::Ref<Engine::SceneObject> prefab, Engine::Vector2 place) const;
+    template <class Figure>
+    Engine::Ref<Figure> Create(Engine::Ref<Engine::SceneObject> prefab, Engine::Vector2 place) const;
     void Send(const char* eventName, int tutorialId, const char* skipType = nullptr) const;
 
     std::string tutorialArtworkName;
@@ -89,9 +101,11 @@ private:
     Engine::Vector2 flyAwayDelayRange{0, 0.6f};
     float flyAwayDuration = 1.6f, rotationDuration = 2.5f;
     Engine::Curve flyAwayHorizontalCurve, flyAwayVerticalCurve;
-    Engine::Vector2 flyAwayDistanceRangeByX{2000, 2000}, flyAwayDistanceRangeByY{-500, 500}, rotationAngleRange{-540, 540};
+    Engine::Vector2 flyAwayDistanceRangeByX{2000, 2000}, flyAwayDistanceRangeByY{-500, 500},
+        rotationAngleRange{-540, 540};
     float delayBeforeZoomAnimationShow = 2.5f, startPuzzleCenterOffset = 100, imageCompleteDelay = 1.5f;
-    Engine::Ref<Engine::SceneObject> swipeAnimationPrefab, tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab;
+    Engine::Ref<Engine::SceneObject> swipeAnimationPrefab, tapAnimationPrefab, zoomAnimationPrefab,
+        boosterAnimationPrefab;
 
     TutorialState currentTutorialState = TutorialState::None;
     int currentPlacedPolygonsCount = 0;
@@ -103,10 +117,13 @@ private:
     Engine::Ref<Engine::SceneObject> windEffectRoot;
     Engine::Action onInitializeComplete;
 
-    DESCRIBE(TutorialController, SingletonBehaviour<TutorialController>, tutorialArtworkName, polygonOffsetFromScroll, targetScale, backButtonShowInfo, helpButtonShowInfo,
-        timeToShowSwipeAnimation, timeToShowTapAnimation, scrollShowingDuration, flyAwayDelayRange, flyAwayDuration, rotationDuration, flyAwayHorizontalCurve, flyAwayVerticalCurve,
-        flyAwayDistanceRangeByX, flyAwayDistanceRangeByY, rotationAngleRange, delayBeforeZoomAnimationShow, startPuzzleCenterOffset, imageCompleteDelay,
-        swipeAnimationPrefab, tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState, currentPlacedPolygonsCount)
+    DESCRIBE(TutorialController, SingletonBehaviour<TutorialController>, tutorialArtworkName, polygonOffsetFromScroll,
+        targetScale, backButtonShowInfo, helpButtonShowInfo, timeToShowSwipeAnimation, timeToShowTapAnimation,
+        scrollShowingDuration, flyAwayDelayRange, flyAwayDuration, rotationDuration, flyAwayHorizontalCurve,
+        flyAwayVerticalCurve, flyAwayDistanceRangeByX, flyAwayDistanceRangeByY, rotationAngleRange,
+        delayBeforeZoomAnimationShow, startPuzzleCenterOffset, imageCompleteDelay, swipeAnimationPrefab,
+        tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState,
+        currentPlacedPolygonsCount)
 };
 
 }

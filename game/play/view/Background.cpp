@@ -49,13 +49,16 @@ void Background::FitScreen() {
     meshFilter->SetSharedMesh(mesh);
 
     if (auto old = shadowCamera->Target()) Engine::Destroy(old);
-    auto texture = Engine::Make<Engine::RenderTexture>(static_cast<int>(screen.x) >> shadowDownsample, static_cast<int>(screen.y) >> shadowDownsample);
+    auto texture = Engine::Make<Engine::RenderTexture>(
+        static_cast<int>(screen.x) >> shadowDownsample, static_cast<int>(screen.y) >> shadowDownsample);
     shadowCamera->SetTarget(texture);
     meshRenderer->OwnMaterial()->SetTexture("_Shadow", texture);
     SetShadowScaleFactor(1);
 }
 
-void Background::SetShadowScaleFactor(float factor) { shadowCamera->GetTransform().SetLocalPosition({shadowOffset * std::pow(factor, 0.4f), 0}); }
+void Background::SetShadowScaleFactor(float factor) {
+    shadowCamera->GetTransform().SetLocalPosition({shadowOffset * std::pow(factor, 0.4f), 0});
+}
 
 void Background::SetShadowScaleFactor(float from, float to, float seconds) {
     StopRoutine(animation);
@@ -72,7 +75,8 @@ Engine::Routine Background::Animate(float from, float to, float seconds) {
 
 void Background::HearScreen(GuiScreenType type) {
     auto stats = StatsManager::Instance();
-    bool isOn = type == GuiScreenType::VellorGameplay && !stats->CommonStats().IsEcoMode() && stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    bool isOn = type == GuiScreenType::VellorGameplay && !stats->CommonStats().IsEcoMode() &&
+        stats->GameStats().IsPolygonPlaceTutorialCompleted;
     shadowCamera->SetEnabled(isOn);
     meshRenderer->OwnMaterial()->SetFloat("_ShadowOpacity", isOn ? 0.3f : 0.0f);
 }

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// What lies behind the board. A second camera sees the placed pieces, and they throw a soft shadow on it that moves away
-// as the player zooms in.
+// What lies behind the board. A second camera sees the placed pieces, and they throw a soft shadow on it that moves
+// away as the player zooms in.
 class Background : public Engine::Component {
 public:
     static Engine::Ref<Background> Instance() { return instance; }

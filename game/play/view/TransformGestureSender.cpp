@@ -11,12 +11,14 @@ static constexpr float TapSeconds = 0.35f;
 
 void TransformGestureSender::OnPointerDown(Engine::PointerEvent& event) {
     if (fingers.empty()) wasGesture = false;
-    if (fingers.size() < 2) fingers.push_back({event.pointer, event.position, event.position, Engine::Time::UnscaledNow()});
+    if (fingers.size() < 2)
+        fingers.push_back({event.pointer, event.position, event.position, Engine::Time::UnscaledNow()});
 }
 
 void TransformGestureSender::OnPointerUp(Engine::PointerEvent& event) {
     for (const Finger& finger : fingers) {
-        bool isTap = finger.pointer == event.pointer && fingers.size() == 1 && !wasGesture && Engine::Time::UnscaledNow() - finger.pressTime < TapSeconds;
+        bool isTap = finger.pointer == event.pointer && fingers.size() == 1 && !wasGesture &&
+            Engine::Time::UnscaledNow() - finger.pressTime < TapSeconds;
         if (isTap && IsTapEnabled) OnTapped(event.position);
     }
     std::erase_if(fingers, [&](const Finger& finger) { return finger.pointer == event.pointer; });

@@ -1,14 +1,19 @@
 #pragma once
 
-#include "engine/ui/PointerEvent.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/PointerEvent.h"
 
 namespace Game {
 
 // What one or two fingers do to something that can be moved and zoomed. Put it on a touchable area of the interface.
-class TransformGestureSender : public Engine::Component, public Engine::IPressHandler, public Engine::IReleaseHandler, public Engine::IBeginDragHandler,
-                               public Engine::IDragHandler, public Engine::IEndDragHandler, public Engine::IWheelHandler {
+class TransformGestureSender : public Engine::Component,
+                               public Engine::IPressHandler,
+                               public Engine::IReleaseHandler,
+                               public Engine::IBeginDragHandler,
+                               public Engine::IDragHandler,
+                               public Engine::IEndDragHandler,
+                               public Engine::IWheelHandler {
 public:
     struct Gesture {
         std::vector<Engine::Vector2> touches; // screen positions

@@ -16,7 +16,8 @@ using Engine::Vector3;
 // Notches of a wheel to steps of scale.
 static constexpr float WheelCoeff = 0.5f;
 
-void TransformGestureTarget::Initialize(Engine::Ref<TransformGestureSender> newSender, Engine::Bounds bounds, const Engine::RectTransform& movementArea) {
+void TransformGestureTarget::Initialize(
+    Engine::Ref<TransformGestureSender> newSender, Engine::Bounds bounds, const Engine::RectTransform& movementArea) {
     Deinitialize();
     sender = newSender;
     sender->IsTapEnabled = sender->IsTransformEnabled = true;
@@ -27,7 +28,8 @@ void TransformGestureTarget::Initialize(Engine::Ref<TransformGestureSender> newS
     sender->OnWheelTurned += Bind(this, &TransformGestureTarget::HearWheel);
     meshBounds = bounds;
     Vector2 size = movementArea.Size();
-    puzzleMovementBounds = {movementArea.AnchoredPosition().x - size.x / 2, movementArea.AnchoredPosition().y - size.y / 2, size.x, size.y};
+    puzzleMovementBounds = {
+        movementArea.AnchoredPosition().x - size.x / 2, movementArea.AnchoredPosition().y - size.y / 2, size.x, size.y};
     IsPivotPlaced = isScaled = false;
     lastPosition = GetTransform().LocalPosition();
 }
@@ -125,8 +127,10 @@ void TransformGestureTarget::SnapBack() {
     Vector2 clamped = GetClampedPosition(isScaled);
     if (glm::length(Vector2(GetTransform().LocalPosition()) - clamped) < 1) return;
     auto& transform = GetTransform();
-    tween = Engine::Tween::To<Vector3>([&] { return transform.LocalPosition(); }, [&](Vector3 value) { transform.SetLocalPosition(value); }, Vector3(clamped, 0), scaledSnapDuration)
-                .SetEase(scaledSnapCurve).SetTarget(this);
+    tween = Engine::Tween::To<Vector3>([&] { return transform.LocalPosition(); },
+        [&](Vector3 value) { transform.SetLocalPosition(value); }, Vector3(clamped, 0), scaledSnapDuration)
+                .SetEase(scaledSnapCurve)
+                .SetTarget(this);
 }
 
 Engine::Tween TransformGestureTarget::MoveTo(Vector3 position, float scale, Engine::Action onComplete) {
@@ -134,10 +138,12 @@ Engine::Tween TransformGestureTarget::MoveTo(Vector3 position, float scale, Engi
     float seconds = autoMovementSettings ? autoMovementSettings->animationTime : 0.3f, startScale = CurrentScale();
     Vector3 start = transform.LocalPosition();
     if (auto background = Background::Instance()) background->SetShadowScaleFactor(startScale, scale, seconds);
-    auto move = Engine::Tween::Progress([=, &transform](float t) {
-        transform.SetLocalScale(Engine::LerpUnclamped(startScale, scale, t));
-        transform.SetLocalPosition(start + (position - start) * t);
-    }, seconds);
+    auto move = Engine::Tween::Progress(
+        [=, &transform](float t) {
+            transform.SetLocalScale(Engine::LerpUnclamped(startScale, scale, t));
+            transform.SetLocalPosition(start + (position - start) * t);
+        },
+        seconds);
     if (autoMovementSettings) move.SetEase(autoMovementSettings->scaleCurve);
     return move.SetTarget(this).OnComplete([=, this] {
         OnScaleChanged(CurrentScale(), CurrentScale() - startScale);
@@ -165,8 +171,10 @@ void TransformGestureTarget::ZoomToPosition(float targetScale, Vector3 position,
 void TransformGestureTarget::HearTap(Vector2 position) {
     if (!IsAllowChangeTransform) return;
     float zoomed = MaxScale * 0.6f;
-    if (zoomed - CurrentScale() >= 0.5f) ZoomToPosition(zoomed, GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({position, 0}));
-    else UnZoomToPosition();
+    if (zoomed - CurrentScale() >= 0.5f)
+        ZoomToPosition(zoomed, GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({position, 0}));
+    else
+        UnZoomToPosition();
 }
 
 void TransformGestureTarget::HearWheel(float turned, Vector2 position) {

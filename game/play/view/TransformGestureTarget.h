@@ -27,10 +27,11 @@ public:
     float MaxScale = 4;
     bool IsAllowChangeTransform = true; // off, the board stays whatever the fingers do
     bool IsAllowedChangePosition = true;
-    bool IsPivotPlaced = false;         // the next pinch zooms around the pivot as it lies
+    bool IsPivotPlaced = false; // the next pinch zooms around the pivot as it lies
 
     // The picture's bounds, and where the board may lie while it isn't zoomed.
-    void Initialize(Engine::Ref<TransformGestureSender> sender, Engine::Bounds bounds, const Engine::RectTransform& movementArea);
+    void Initialize(
+        Engine::Ref<TransformGestureSender> sender, Engine::Bounds bounds, const Engine::RectTransform& movementArea);
     void Deinitialize();
     void RemoveTap();
     Engine::Ref<TransformGestureSender> Sender() const { return sender; }
@@ -61,8 +62,10 @@ private:
 
     float scaledSnapDuration = 0.3f;
     Engine::Curve scaledSnapCurve;
-    float decelerationRate = 0.86f, maxSnapPositionOffset = 100, minMovementSpeedToSnap = 0.8f, speedIncreaseCoeff = 100;
-    Engine::Curve decelerationRateBySnapPosition = Engine::Curve::Line(0, 1, 1, 0.1f); // by how far the board lies outside
+    float decelerationRate = 0.86f, maxSnapPositionOffset = 100, minMovementSpeedToSnap = 0.8f,
+          speedIncreaseCoeff = 100;
+    Engine::Curve decelerationRateBySnapPosition =
+        Engine::Curve::Line(0, 1, 1, 0.1f); // by how far the board lies outside
     Engine::Ref<PuzzleAutoMovementSettings> autoMovementSettings;
 
     Engine::Ref<TransformGestureSender> sender;
@@ -74,8 +77,9 @@ private:
     Engine::Tween tween, scaleSequence;
     Engine::RoutineHandle fling;
 
-    DESCRIBE(TransformGestureTarget, BoardLimits, scaledSnapDuration, scaledSnapCurve, decelerationRate, maxSnapPositionOffset, minMovementSpeedToSnap,
-        speedIncreaseCoeff, decelerationRateBySnapPosition, autoMovementSettings)
+    DESCRIBE(TransformGestureTarget, BoardLimits, scaledSnapDuration, scaledSnapCurve, decelerationRate,
+        maxSnapPositionOffset, minMovementSpeedToSnap, speedIncreaseCoeff, decelerationRateBySnapPosition,
+        autoMovementSettings)
 };
 
 }

@@ -5,8 +5,19 @@
 namespace Game {
 
 // What the player is rewarded for. Numbers are stored and must not change.
-enum class AchievementCategory { None = 0, Polygon = 1, Artwork = 2, ArtworkDaily = 3, ArtworkOfDay = 4, InEachGallery = 5, Daily = 6, Share = 7, Booster = 8 };
-DESCRIBE_ENUM(AchievementCategory, None, Polygon, Artwork, ArtworkDaily, ArtworkOfDay, InEachGallery, Daily, Share, Booster)
+enum class AchievementCategory {
+    None = 0,
+    Polygon = 1,
+    Artwork = 2,
+    ArtworkDaily = 3,
+    ArtworkOfDay = 4,
+    InEachGallery = 5,
+    Daily = 6,
+    Share = 7,
+    Booster = 8
+};
+DESCRIBE_ENUM(
+    AchievementCategory, None, Polygon, Artwork, ArtworkDaily, ArtworkOfDay, InEachGallery, Daily, Share, Booster)
 
 // One stage: how much is to be done in all, and what the badge wears afterwards.
 struct AchievementState {
@@ -28,7 +39,9 @@ public:
     const std::string& GetDescriptionForState(int index) const { return GetAchievementsStateInfo(index).description; }
     int GetTargetProgressForState(int index) const { return GetAchievementsStateInfo(index).targetProgress; }
     // After so many stages.
-    const std::string& GetSkinForState(int number) const { return GetAchievementsStateInfo(number - 1).animationSkinName; }
+    const std::string& GetSkinForState(int number) const {
+        return GetAchievementsStateInfo(number - 1).animationSkinName;
+    }
 
 private:
     DESCRIBE(Achievement, (), skeletonDataAsset, id, name, category, achievementStates, targetTime)

@@ -19,7 +19,8 @@ const AchievementState& Achievement::GetAchievementsStateInfo(int index) const {
 std::shared_ptr<AchievementData> AchievementData::Load(const Achievement& achievement) {
     auto data = std::make_shared<AchievementData>();
     data->achievement = &achievement;
-    data->record = StorageManager::Instance().LoadValue<AchievementSerializableData>(StorageManager::HashOf(achievement.id));
+    data->record =
+        StorageManager::Instance().LoadValue<AchievementSerializableData>(StorageManager::HashOf(achievement.id));
     if (!data->record) data->record = std::make_shared<AchievementSerializableData>();
     return data;
 }
@@ -34,7 +35,9 @@ void AchievementData::SetWasShownInGallery(bool value) {
     if (std::exchange(record->wasShownInGallery, value) != value) Save();
 }
 
-bool AchievementData::TimeHasPassed() const { return achievement->targetTime > 0 && (DateTime::Now() - record->startTime).TotalHours() > achievement->targetTime; }
+bool AchievementData::TimeHasPassed() const {
+    return achievement->targetTime > 0 && (DateTime::Now() - record->startTime).TotalHours() > achievement->targetTime;
+}
 
 void AchievementData::SetCurrentProgress(int value) {
     record->progress = value;
@@ -46,10 +49,13 @@ void AchievementData::SetCurrentProgress(int value) {
 // One stage at a time.
 void AchievementData::CheckStage() {
     int stages = static_cast<int>(achievement->achievementStates.size());
-    if (record->currentState >= stages || record->progress < achievement->GetTargetProgressForState(record->currentState)) return;
+    if (record->currentState >= stages ||
+        record->progress < achievement->GetTargetProgressForState(record->currentState))
+        return;
     record->currentState++;
     record->startTime = record->completeDate = DateTime::Now();
-    if (record->currentState >= stages) record->isFullyCompleted = true, record->progress = achievement->GetTargetProgressForState(stages - 1);
+    if (record->currentState >= stages)
+        record->isFullyCompleted = true, record->progress = achievement->GetTargetProgressForState(stages - 1);
     record->isFirstStateComplete = true;
     record->wasPopupShown = record->wasShownInGallery = false;
     EventParameters parameters = AnalyticsStatistics::CommonParameters();
@@ -91,13 +97,15 @@ template <class Match> static int Count(const std::vector<std::shared_ptr<Achiev
 }
 
 bool AchievementsManager::HasUnshowedAchievemnts() const {
-    return Count(achievementDatas, [](const auto& data) { return data->IsFirstStateComplete() && !data->WasShownInGallery(); }) > 0;
+    return Count(achievementDatas,
+               [](const auto& data) { return data->IsFirstStateComplete() && !data->WasShownInGallery(); }) > 0;
 }
 int AchievementsManager::GetCompletedAchievementsCount() const {
     return Count(achievementDatas, [](const auto& data) { return data->IsFullyCompleted(); });
 }
 int AchievementsManager::GetStartedUncompletedAchievementsCount() const {
-    return Count(achievementDatas, [](const auto& data) { return data->IsFirstStateComplete() && !data->IsFullyCompleted(); });
+    return Count(
+        achievementDatas, [](const auto& data) { return data->IsFirstStateComplete() && !data->IsFullyCompleted(); });
 }
 
 }

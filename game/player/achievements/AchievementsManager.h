@@ -14,7 +14,8 @@ struct AchievementSerializableData {
     int progress = 0, currentState = 0; // steps, and stages that are done
     Engine::DateTime startTime, completeDate;
     bool wasPopupShown = false, wasShownInGallery = false;
-    DESCRIBE(AchievementSerializableData, (), isFirstStateComplete, isFullyCompleted, progress, currentState, startTime, completeDate, wasPopupShown, wasShownInGallery)
+    DESCRIBE(AchievementSerializableData, (), isFirstStateComplete, isFullyCompleted, progress, currentState, startTime,
+        completeDate, wasPopupShown, wasShownInGallery)
 };
 
 // An achievement with the player's progress. Every change is saved at once.

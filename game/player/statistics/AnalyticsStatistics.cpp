@@ -19,13 +19,17 @@ template <class T> static std::shared_ptr<T> FindService() {
 static auto Firebase() { return FindService<Modules::Analytics::FirebaseAnalyticsServiceImplementor>(); }
 static auto AppsFlyer() { return FindService<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>(); }
 
-bool AnalyticsKeys::UA::Contains(const std::vector<int>& numbers, int number) { return std::find(numbers.begin(), numbers.end(), number) != numbers.end(); }
+bool AnalyticsKeys::UA::Contains(const std::vector<int>& numbers, int number) {
+    return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
+}
 
 bool AnalyticsStatistics::IsEventsSendAvailable() { return !Engine::Application::IsDebugBuild(); }
 
 void AnalyticsStatistics::SendSimpleEvent(const std::string& eventName, AnalyticsType destinations) {
     if (eventName.empty() || !IsEventsSendAvailable()) return;
-    auto goesTo = [&](AnalyticsType destination) { return static_cast<int>(destinations) & static_cast<int>(destination); };
+    auto goesTo = [&](AnalyticsType destination) {
+        return static_cast<int>(destinations) & static_cast<int>(destination);
+    };
     if (goesTo(AnalyticsType::Engine)) Engine::Analytics::SendEvent(eventName);
     if (auto service = goesTo(AnalyticsType::AppsFlyer) ? AppsFlyer() : nullptr) service->SendEvent(eventName, {});
     if (auto service = goesTo(AnalyticsType::Firebase) ? Firebase() : nullptr) service->SendEvent(eventName, {});
@@ -39,7 +43,8 @@ void AnalyticsStatistics::SendGameEvent(const std::string& eventName, const Even
     if (auto service = Firebase()) service->SendEvent(eventName, texts);
 }
 
-void AnalyticsStatistics::SendAppsflyerEvent(const std::string& eventName, const std::map<std::string, std::string>& parameters) {
+void AnalyticsStatistics::SendAppsflyerEvent(
+    const std::string& eventName, const std::map<std::string, std::string>& parameters) {
     if (eventName.empty() || !IsEventsSendAvailable()) return;
     if (auto service = AppsFlyer()) service->SendEvent(eventName, parameters);
 }
@@ -50,8 +55,11 @@ void AnalyticsStatistics::SetUserProperty(const std::string& propertyName, const
 
 EventParameters AnalyticsStatistics::CommonParameters(bool hasWholeMinutes) {
     auto stats = StatsManager::Instance();
-    double minutes = hasWholeMinutes ? stats->CommonStats().MinutesInGame() : Engine::TimeSpan::FromSeconds(stats->CommonStats().SecondsInGame()).TotalMinutes();
-    return {{"picture_number", stats->GameStats().CompletedArtworks()}, {"session_number", stats->GameStats().SessionsCount()}, {"minutes_in_game", minutes}};
+    double minutes = hasWholeMinutes
+        ? stats->CommonStats().MinutesInGame()
+        : Engine::TimeSpan::FromSeconds(stats->CommonStats().SecondsInGame()).TotalMinutes();
+    return {{"picture_number", stats->GameStats().CompletedArtworks()},
+        {"session_number", stats->GameStats().SessionsCount()}, {"minutes_in_game", minutes}};
 }
 
 void AnalyticsStatistics::TrackFragment(const std::string& eventName, int layerIndex) {

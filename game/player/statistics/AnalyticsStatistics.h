@@ -10,7 +10,16 @@
 namespace Game {
 
 // Where an event goes; several may be joined.
-enum class AnalyticsType { None = 0, Engine = 1, Firebase = 2, AppsFlyer = 4, Facebook = 8, DefaultAd = 4, DefaultGame = 3, All = 13 };
+enum class AnalyticsType {
+    None = 0,
+    Engine = 1,
+    Firebase = 2,
+    AppsFlyer = 4,
+    Facebook = 8,
+    DefaultAd = 4,
+    DefaultGame = 3,
+    All = 13
+};
 
 // A parameter's value as the services get it.
 struct EventValue {
@@ -18,9 +27,12 @@ struct EventValue {
         if constexpr (std::is_enum_v<T>) {
             for (const auto& known : Engine::TypeOf<T>().Values())
                 if (known.value == static_cast<std::int64_t>(value)) text = known.name;
-        } else if constexpr (std::is_floating_point_v<T>) text = Engine::Text::From(value);
-        else if constexpr (std::is_integral_v<T>) text = std::to_string(value);
-        else text = value;
+        } else if constexpr (std::is_floating_point_v<T>)
+            text = Engine::Text::From(value);
+        else if constexpr (std::is_integral_v<T>)
+            text = std::to_string(value);
+        else
+            text = value;
     }
     std::string text;
 };

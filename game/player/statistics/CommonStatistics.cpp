@@ -6,13 +6,13 @@
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/device/WebRequest.h"
-#include "framework/general/settings/Deployment.h"
 #include "framework/general/serialization/JsonConvert.h"
+#include "framework/general/settings/Deployment.h"
 #include "framework/general/start/Services.h"
 #include "game/app/ApplicationManager.h"
+#include "game/board/Polygon.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
-#include "game/board/Polygon.h"
 #include "platform/device/CheckServerTimeService.h"
 
 namespace Game {
@@ -22,12 +22,17 @@ using Engine::TimeSpan;
 
 static constexpr double ToleratedMinutes = 5;
 static constexpr float SecondsForAnswer = 30;
-static const Preference<DateTime> firstLaunchTime{"first_launch_time", DateTime::Minimum(), true}, lastOpenDate{"last_open_date"};
+static const Preference<DateTime> firstLaunchTime{"first_launch_time", DateTime::Minimum(), true},
+    lastOpenDate{"last_open_date"};
 static AnalyticsStatistics& Analytics() { return StatsManager::Instance()->AnalyticsStats(); }
 
-DateTime CommonStatistics::FirstLaunchTime() const { return firstLaunchTime.IsStored() ? firstLaunchTime.Get() : DateTime::Now(); }
+DateTime CommonStatistics::FirstLaunchTime() const {
+    return firstLaunchTime.IsStored() ? firstLaunchTime.Get() : DateTime::Now();
+}
 void CommonStatistics::SetFirstLaunchTime(DateTime value) { firstLaunchTime = value; }
-DateTime CommonStatistics::LastOpenDate() const { return lastOpenDate.IsStored() ? lastOpenDate.Get() : DateTime::Now(); }
+DateTime CommonStatistics::LastOpenDate() const {
+    return lastOpenDate.IsStored() ? lastOpenDate.Get() : DateTime::Now();
+}
 void CommonStatistics::SetLastOpenDate(DateTime value) { lastOpenDate = value; }
 double CommonStatistics::HoursSinceFirstLaunch() const { return (DateTime::Now() - FirstLaunchTime()).TotalHours(); }
 double CommonStatistics::DaysSinceFirstLaunch() const { return (DateTime::Now() - FirstLaunchTime()).TotalDays(); }
@@ -35,7 +40,8 @@ double CommonStatistics::DaysSinceFirstLaunch() const { return (DateTime::Now() 
 void CommonStatistics::CustomAwake() {
     IsFirstMatchAfterLaunch = true;
     if (!firstLaunchTime.IsStored()) firstLaunchTime = DateTime::Now();
-    if (!IsNeedSendRetentionEvents.IsStored()) IsNeedSendRetentionEvents = StatsManager::Instance()->GameStats().MatchesCount() <= 0;
+    if (!IsNeedSendRetentionEvents.IsStored())
+        IsNeedSendRetentionEvents = StatsManager::Instance()->GameStats().MatchesCount() <= 0;
 }
 
 void CommonStatistics::CustomOnEnable() {
@@ -46,7 +52,9 @@ void CommonStatistics::CustomOnEnable() {
     ApplicationManager::OnABGroupReported();
 }
 
-void CommonStatistics::CustomOnDisable() { ApplicationManager::OnApplicationSuspend -= Engine::Bind(this, &CommonStatistics::OnApplicationSuspend); }
+void CommonStatistics::CustomOnDisable() {
+    ApplicationManager::OnApplicationSuspend -= Engine::Bind(this, &CommonStatistics::OnApplicationSuspend);
+}
 
 void CommonStatistics::CustomStart() {
     StatsManager::Instance()->StartRoutine(CheckServerTime());
@@ -117,7 +125,8 @@ void CommonStatistics::CheckRetentionEvents(bool isEnteredBackground) {
     }
     int count = CurrentDayReturnCount;
     CurrentDayReturnCount = count + 1;
-    if (count == 0 && AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::RetentionDaysEventNumbers, day)) Analytics().SendSimpleEvent("retention_" + std::to_string(day), AnalyticsType::AppsFlyer);
+    if (count == 0 && AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::RetentionDaysEventNumbers, day))
+        Analytics().SendSimpleEvent("retention_" + std::to_string(day), AnalyticsType::AppsFlyer);
 }
 
 void CommonStatistics::SetServerInfoReceived(bool value) {
@@ -135,7 +144,8 @@ void CommonStatistics::SetCheatedTime(TimeSpan value) {
 Engine::Routine CommonStatistics::CheckServerTime() {
     wasServerInfoReceived = false;
     std::optional<DateTime> serverTime;
-    if (std::string server = Modules::General::Deployment::GetSecureAddress("server.api", "The check of the clock"); !server.empty()) {
+    if (std::string server = Modules::General::Deployment::GetSecureAddress("server.api", "The check of the clock");
+        !server.empty()) {
         auto request = Engine::WebRequest::Get(server + "/v1/info/time?build=" + Engine::Application::Version);
         request.Start();
         float end = Engine::Time::UnscaledNow() + SecondsForAnswer;
@@ -143,14 +153,18 @@ Engine::Routine CommonStatistics::CheckServerTime() {
         co_await answer;
         try {
             if (!request.IsDone()) throw Engine::InputOutputError("The server doesn't answer.");
-            if (!request.IsNetworkError()) serverTime = Modules::General::ReadServerTime(Modules::General::JsonConvert::Deserialize(request.Text()).Text());
+            if (!request.IsNetworkError())
+                serverTime =
+                    Modules::General::ReadServerTime(Modules::General::JsonConvert::Deserialize(request.Text()).Text());
         } catch (const Engine::Error&) {
             Engine::Log::Exception(std::current_exception(), "The check of the clock");
         }
         request.Abort();
     }
-    if (serverTime) SetCheatedTime(DateTime::Now() - serverTime->ToLocal());
-    else CurrentTimeState = TimeState::Undefined;
+    if (serverTime)
+        SetCheatedTime(DateTime::Now() - serverTime->ToLocal());
+    else
+        CurrentTimeState = TimeState::Undefined;
     SetServerInfoReceived(true); // whatever the answer: others wait for it
 }
 
@@ -177,7 +191,8 @@ bool CommonStatistics::TryChangeHintsCount(const std::string& source, int change
 }
 
 void CommonStatistics::TrackBoosterUsed(std::string source) {
-    if (source == "help_button" && !StatsManager::Instance()->GameStats().IsBoosterTutorialCompleted) source = "tutorial";
+    if (source == "help_button" && !StatsManager::Instance()->GameStats().IsBoosterTutorialCompleted)
+        source = "tutorial";
     BoostersTracker::TrackUse(source);
 }
 

@@ -19,8 +19,8 @@ struct InGameAbTestData : Modules::General::Abstraction::IAbTestData {
     bool isNeedShowStartGameInterstitials = true;
     bool isNeedShowInsertFragmentInterstitials = true;
 
-    DESCRIBE(InGameAbTestData, (Modules::General::Abstraction::IAbTestData), abTestGroup, startHints, isStraightScroll, isShuffleTriangles,
-        isHintOnDragOnly, isNeedShowStartGameInterstitials, isNeedShowInsertFragmentInterstitials)
+    DESCRIBE(InGameAbTestData, (Modules::General::Abstraction::IAbTestData), abTestGroup, startHints, isStraightScroll,
+        isShuffleTriangles, isHintOnDragOnly, isNeedShowStartGameInterstitials, isNeedShowInsertFragmentInterstitials)
 };
 
 // Play time, days, hints, the player's switches, and whether the device's clock can be trusted.

@@ -10,16 +10,19 @@ static AnalyticsStatistics& Analytics() { return StatsManager::Instance()->Analy
 void GameStatistics::SetSessionsCount(int value) {
     sessionsCount = value;
     Analytics().SetUserProperty("sessions_count", std::to_string(value));
-    Analytics().SendGameEvent("session_start", {{"session_number", value}, {"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
-        {"start_game", "yes"}, {"internet", ApplicationManager::IsInternetAvailable() ? "yes" : "no"}});
-    if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::SessionsCountEventNumbers, value)) Analytics().SendSimpleEvent("sessions_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
+    Analytics().SendGameEvent("session_start",
+        {{"session_number", value}, {"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
+            {"start_game", "yes"}, {"internet", ApplicationManager::IsInternetAvailable() ? "yes" : "no"}});
+    if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::SessionsCountEventNumbers, value))
+        Analytics().SendSimpleEvent("sessions_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
 }
 
 void GameStatistics::SetMatchesCount(int value) {
     matchesCount = value;
     StatsManager::Instance()->CommonStats().IsFirstMatchAfterLaunch = false;
     OnMatchesCountChanged(value);
-    if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::MatchesCountEventNumbers, value)) Analytics().SendSimpleEvent("matches_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
+    if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::MatchesCountEventNumbers, value))
+        Analytics().SendSimpleEvent("matches_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
     Analytics().SetUserProperty("matches_count", std::to_string(value));
 }
 

@@ -38,7 +38,8 @@ public:
     void SetBoosterBorderTime(float value) { boosterBorderTime = std::max(value, 0.0f); }
 
 private:
-    const Preference<int> sessionsCount{"sessions_count_key"}, matchesCount{"matches_count"}, completedArtworks{"completed_artworks"};
+    const Preference<int> sessionsCount{"sessions_count_key"}, matchesCount{"matches_count"},
+        completedArtworks{"completed_artworks"};
     float remainBoosterTime = 0, boosterBorderTime = 0;
 };
 

@@ -39,14 +39,27 @@ public:
     void RequestPermission(GooglePermission, Answer callback) override { Refuse(callback); }
 
     std::shared_ptr<Social::ILocalUser> LocalUser() const override { return {}; }
-    void LoadUsers(std::vector<std::string>, std::function<void(std::vector<std::shared_ptr<Social::IUserProfile>>)> callback) override { AnswerNothing(callback); }
+    void LoadUsers(std::vector<std::string>,
+        std::function<void(std::vector<std::shared_ptr<Social::IUserProfile>>)> callback) override {
+        AnswerNothing(callback);
+    }
     void ReportProgress(const std::string&, double, Answer callback) override { Refuse(callback); }
-    void LoadAchievementDescriptions(std::function<void(std::vector<std::shared_ptr<Social::IAchievementDescription>>)> callback) override { AnswerNothing(callback); }
-    void LoadAchievements(std::function<void(std::vector<std::shared_ptr<Social::IAchievement>>)> callback) override { AnswerNothing(callback); }
+    void LoadAchievementDescriptions(
+        std::function<void(std::vector<std::shared_ptr<Social::IAchievementDescription>>)> callback) override {
+        AnswerNothing(callback);
+    }
+    void LoadAchievements(std::function<void(std::vector<std::shared_ptr<Social::IAchievement>>)> callback) override {
+        AnswerNothing(callback);
+    }
     std::shared_ptr<Social::IAchievement> CreateAchievement() override { return {}; }
     void ReportScore(std::int64_t, const std::string&, Answer callback) override { Refuse(callback); }
-    void LoadScores(const std::string&, std::function<void(Social::Scores)> callback) override { AnswerNothing(callback); }
-    void LoadScores(const std::string&, LeaderboardType, Social::TimeScope, int, std::function<void(Social::Scores)> callback) override { AnswerNothing(callback); }
+    void LoadScores(const std::string&, std::function<void(Social::Scores)> callback) override {
+        AnswerNothing(callback);
+    }
+    void LoadScores(const std::string&, LeaderboardType, Social::TimeScope, int,
+        std::function<void(Social::Scores)> callback) override {
+        AnswerNothing(callback);
+    }
     void LoadScores(Social::ILeaderboard&, Answer callback) override { Refuse(callback); }
     std::shared_ptr<Social::ILeaderboard> CreateLeaderboard() override { return {}; }
     void ShowAchievementsUI() override {}

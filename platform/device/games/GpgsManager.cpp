@@ -17,9 +17,12 @@ struct Parts {
 };
 
 Parts Make() {
-    if (!IsGooglePlay) return {std::make_shared<Gpgs::LocalUserGpgsDummy>(), std::make_shared<Gpgs::SocialGpgsDummy>(), std::make_shared<Gpgs::SavedGamesGpgsDummy>()};
+    if (!IsGooglePlay)
+        return {std::make_shared<Gpgs::LocalUserGpgsDummy>(), std::make_shared<Gpgs::SocialGpgsDummy>(),
+            std::make_shared<Gpgs::SavedGamesGpgsDummy>()};
     auto localUser = std::make_shared<Gpgs::LocalUserGpgs>();
-    auto social = std::make_shared<Gpgs::SocialGpgs>(localUser, ZkGPGSSettings::DoesInstanceExist() ? ZkGPGSSettings::Instance()->WebClientId() : "");
+    auto social = std::make_shared<Gpgs::SocialGpgs>(
+        localUser, ZkGPGSSettings::DoesInstanceExist() ? ZkGPGSSettings::Instance()->WebClientId() : "");
     return {localUser, social, std::make_shared<Gpgs::SavedGamesGpgs>(social)};
 }
 
@@ -30,7 +33,9 @@ Parts& Instance() {
 
 }
 
-bool IsGpgsAvailable() { return IsGooglePlay && ZkGPGSSettings::DoesInstanceExist() && ZkGPGSSettings::Instance()->IsGpgsEnabled(); }
+bool IsGpgsAvailable() {
+    return IsGooglePlay && ZkGPGSSettings::DoesInstanceExist() && ZkGPGSSettings::Instance()->IsGpgsEnabled();
+}
 std::shared_ptr<ISocialGpgs> SocialGpgs() { return Instance().social; }
 std::shared_ptr<ILocalUserGpgs> LocalUserGpgs() { return Instance().localUser; }
 std::shared_ptr<ISavedGamesGpgs> SavedGamesGpgs() { return Instance().savedGames; }

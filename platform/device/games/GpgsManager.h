@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/settings/ScriptableSingleton.h"
 #include "framework/general/abstraction/GooglePlayGameServices.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 
 namespace Modules::General {
 

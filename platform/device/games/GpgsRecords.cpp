@@ -9,9 +9,12 @@ static void Refuse(const char* message, const Answer& callback) {
     if (callback) callback(false);
 }
 
-AchievementGpgs::AchievementGpgs(NativeAchievement value, Platform socialGpgs) : record(std::move(value)), isKnown(true), socialGpgs(std::move(socialGpgs)) {
-    if (!IsIncremental()) percentCompleted = Completed() ? 100 : 0;
-    else if (record.totalSteps > 0) percentCompleted = 100.0 * record.currentSteps / record.totalSteps;
+AchievementGpgs::AchievementGpgs(NativeAchievement value, Platform socialGpgs)
+    : record(std::move(value)), isKnown(true), socialGpgs(std::move(socialGpgs)) {
+    if (!IsIncremental())
+        percentCompleted = Completed() ? 100 : 0;
+    else if (record.totalSteps > 0)
+        percentCompleted = 100.0 * record.currentSteps / record.totalSteps;
 }
 
 void AchievementGpgs::ReportProgress(Answer callback) {
@@ -27,7 +30,9 @@ void ScoreGpgs::ReportScore(Answer callback) {
 
 void LeaderboardGpgs::Load(LeaderboardType type, int rowCount, std::function<void(Social::Scores)> callback) {
     loading = true;
-    socialGpgs->LoadScores(id, type, timeScope, rowCount, [self = shared_from_this(), callback = std::move(callback)](Social::Scores loaded) { callback(std::move(loaded)); });
+    socialGpgs->LoadScores(id, type, timeScope, rowCount,
+        [self = shared_from_this(), callback = std::move(callback)](
+            Social::Scores loaded) { callback(std::move(loaded)); });
 }
 
 void LeaderboardGpgs::Finish(bool isDone, const Answer& callback) {

@@ -39,7 +39,8 @@ private:
 
 class ScoreGpgs : public IScoreGpgs {
 public:
-    ScoreGpgs(const NativeScore& record, std::string leaderboardId, Platform socialGpgs) : record(record), leaderboardId(std::move(leaderboardId)), socialGpgs(std::move(socialGpgs)) {}
+    ScoreGpgs(const NativeScore& record, std::string leaderboardId, Platform socialGpgs)
+        : record(record), leaderboardId(std::move(leaderboardId)), socialGpgs(std::move(socialGpgs)) {}
     void ReportScore(Answer callback) override;
     std::string LeaderboardId() const override { return leaderboardId; }
     void SetLeaderboardId(std::string value) override { leaderboardId = std::move(value); }
@@ -58,7 +59,8 @@ private:
 
 class LeaderboardGpgs : public ILeaderboardGpgs, public std::enable_shared_from_this<LeaderboardGpgs> {
 public:
-    explicit LeaderboardGpgs(Platform socialGpgs, LeaderboardType leaderboardType = LeaderboardType::CurrentPlayer, TimeScope timeScope = TimeScope::AllTime)
+    explicit LeaderboardGpgs(Platform socialGpgs, LeaderboardType leaderboardType = LeaderboardType::CurrentPlayer,
+        TimeScope timeScope = TimeScope::AllTime)
         : socialGpgs(std::move(socialGpgs)), leaderboardType(leaderboardType), timeScope(timeScope) {}
 
     LeaderboardType GetLeaderboardType() const override { return leaderboardType; }

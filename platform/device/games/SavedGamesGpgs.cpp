@@ -14,7 +14,8 @@ using Engine::JsonNode;
 static const Phone::JavaClass savedGamesClass("com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS");
 
 bool SavedGamesGpgs::IsAuthenticated() {
-    return isInitialized && socialGpgs->HasPermission(GooglePermission::DriveAppFolder) && socialGpgs->HasPermission(GooglePermission::GamesLite);
+    return isInitialized && socialGpgs->HasPermission(GooglePermission::DriveAppFolder) &&
+        socialGpgs->HasPermission(GooglePermission::GamesLite);
 }
 
 void SavedGamesGpgs::Initialize() {
@@ -30,9 +31,14 @@ void SavedGamesGpgs::Initialize() {
     }
     CustomDebug::Log("SavedGamesGpgs initialized.");
     isInitialized = true;
-    auto onSaved = [weak](bool isSaved) { if (auto self = weak.lock()) self->OnGameProgressSaved(isSaved); };
-    auto onLoaded = [weak](const std::string& json) { if (auto self = weak.lock()) self->OnJsonGameProgressLoaded(json); };
-    savedGamesClass.CallStatic("ZkSavedGamesGPGSSetCallbacks", {ZkAndroidJavaCallback::ProxyCallback(onSaved, -1), ZkAndroidJavaCallback::ProxyCallback(onLoaded, -1)});
+    auto onSaved = [weak](bool isSaved) {
+        if (auto self = weak.lock()) self->OnGameProgressSaved(isSaved);
+    };
+    auto onLoaded = [weak](const std::string& json) {
+        if (auto self = weak.lock()) self->OnJsonGameProgressLoaded(json);
+    };
+    savedGamesClass.CallStatic("ZkSavedGamesGPGSSetCallbacks",
+        {ZkAndroidJavaCallback::ProxyCallback(onSaved, -1), ZkAndroidJavaCallback::ProxyCallback(onLoaded, -1)});
 }
 
 void SavedGamesGpgs::Set(const std::string& key, JsonNode value, bool shouldSaveImmediately) {
@@ -57,7 +63,8 @@ double SavedGamesGpgs::GetNumber(const std::string& key, double defaultValue) co
 
 int SavedGamesGpgs::GetInt(const std::string& key, int defaultValue) const {
     double number = std::nearbyint(GetNumber(key, defaultValue));
-    if (std::abs(number) > std::numeric_limits<int>::max()) throw Engine::FormatError("The value of '" + key + "' is too large.");
+    if (std::abs(number) > std::numeric_limits<int>::max())
+        throw Engine::FormatError("The value of '" + key + "' is too large.");
     return static_cast<int>(number);
 }
 

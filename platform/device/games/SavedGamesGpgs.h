@@ -26,8 +26,12 @@ public:
     void SetString(const std::string& key, const std::string& value, bool save) override { Set(key, value, save); }
     // Numbers and truth values turn into one another and into texts, a text into nothing else.
     bool GetBool(const std::string& key, bool defaultValue) const override { return GetNumber(key, defaultValue) != 0; }
-    float GetFloat(const std::string& key, float defaultValue) const override { return static_cast<float>(GetNumber(key, defaultValue)); }
-    double GetDouble(const std::string& key, double defaultValue) const override { return GetNumber(key, defaultValue); }
+    float GetFloat(const std::string& key, float defaultValue) const override {
+        return static_cast<float>(GetNumber(key, defaultValue));
+    }
+    double GetDouble(const std::string& key, double defaultValue) const override {
+        return GetNumber(key, defaultValue);
+    }
     int GetInt(const std::string& key, int defaultValue) const override;
     DateTime GetDateTime(const std::string& key, DateTime defaultValue) const override;
     std::string GetString(const std::string& key, const std::string& defaultValue) const override;

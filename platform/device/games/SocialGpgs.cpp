@@ -17,7 +17,9 @@ static const Phone::JavaClass localUserClass("com.zklibset.ZkSocialGPGS.ZkLocalU
 void ThrowNotImplemented() { throw Engine::NotImplementedError("The method or operation is not implemented."); }
 
 // On the plug-in's thread, before the plug-in goes on.
-template <class Function> static Phone::Plugin::Callback AtOnce(Function callback) { return ZkAndroidJavaCallback::ProxyCallback(std::move(callback), -1); }
+template <class Function> static Phone::Plugin::Callback AtOnce(Function callback) {
+    return ZkAndroidJavaCallback::ProxyCallback(std::move(callback), -1);
+}
 
 // Nothing for an answer that can't be read.
 template <class T> static std::optional<T> ReadAnswer(const std::string& json) {
@@ -33,7 +35,9 @@ template <class T> static std::optional<T> ReadAnswer(const std::string& json) {
 void LocalUserGpgs::Authenticate(Answer callback) {
     localUserClass.CallStatic("ZkLocalUserGPGSAuthenticate", {AtOnce([profile = profile, callback](bool isDone) {
         if (isDone)
-            if (auto player = ReadAnswer<NativeUserProfile>(localUserClass.CallStatic<std::string>("ZkLocalUserGPGSGetCurrentPlayerJSON"))) profile->Set(*player);
+            if (auto player = ReadAnswer<NativeUserProfile>(
+                    localUserClass.CallStatic<std::string>("ZkLocalUserGPGSGetCurrentPlayerJSON")))
+                profile->Set(*player);
         if (callback) callback(isDone);
     })});
 }
@@ -48,48 +52,79 @@ void SocialGpgs::Activate() {
 void SocialGpgs::SignOut() { Plugin::CallStatic("ZkSocialGPGSSignOut"); }
 void SocialGpgs::ShowAchievementsUI() { Plugin::CallStatic("ZkSocialGPGSShowAchievementsUI"); }
 void SocialGpgs::ShowLeaderboardUI() { Plugin::CallStatic("ZkSocialGPGSShowLeaderboardUI"); }
-std::string SocialGpgs::GetServerAuthCode() { return webClientId.empty() ? "" : Plugin::CallStatic<std::string>("ZkSocialGPGSGetServerAuthCode"); }
-bool SocialGpgs::HasPermission(GooglePermission permission) { return Plugin::CallStatic<bool>("ZkSocialGPGSHasPermission", static_cast<int>(permission)); }
-void SocialGpgs::RequestPermission(GooglePermission permission, Answer callback) { Plugin::CallStatic("ZkSocialGPGSRequestPermission", static_cast<int>(permission), AtOnce(std::move(callback))); }
+std::string SocialGpgs::GetServerAuthCode() {
+    return webClientId.empty() ? "" : Plugin::CallStatic<std::string>("ZkSocialGPGSGetServerAuthCode");
+}
+bool SocialGpgs::HasPermission(GooglePermission permission) {
+    return Plugin::CallStatic<bool>("ZkSocialGPGSHasPermission", static_cast<int>(permission));
+}
+void SocialGpgs::RequestPermission(GooglePermission permission, Answer callback) {
+    Plugin::CallStatic("ZkSocialGPGSRequestPermission", static_cast<int>(permission), AtOnce(std::move(callback)));
+}
 
 void SocialGpgs::ReportProgress(const std::string& achievementId, double progress, Answer callback) {
-    if (progress == 100) Plugin::CallStatic("ZkSocialGPGSUnlockAchievement", achievementId, AtOnce(std::move(callback)));
-    else if (callback) callback(false);
+    if (progress == 100)
+        Plugin::CallStatic("ZkSocialGPGSUnlockAchievement", achievementId, AtOnce(std::move(callback)));
+    else if (callback)
+        callback(false);
 }
-void SocialGpgs::ReportScore(std::int64_t score, const std::string& board, Answer callback) { Plugin::CallStatic("ZkSocialGPGSSubmitScore", score, board, AtOnce(std::move(callback))); }
+void SocialGpgs::ReportScore(std::int64_t score, const std::string& board, Answer callback) {
+    Plugin::CallStatic("ZkSocialGPGSSubmitScore", score, board, AtOnce(std::move(callback)));
+}
 
-template <class Item> void SocialGpgs::LoadAchievementsAs(std::function<void(std::vector<std::shared_ptr<Item>>)> callback) {
+template <class Item>
+void SocialGpgs::LoadAchievementsAs(std::function<void(std::vector<std::shared_ptr<Item>>)> callback) {
     if (!callback) return;
-    Plugin::CallStatic("ZkSocialGPGSLoadAchievements", AtOnce([self = shared_from_this(), callback](const std::string& json) {
-        std::vector<std::shared_ptr<Item>> achievements;
-        for (NativeAchievement& record : ReadAnswer<std::vector<NativeAchievement>>(json).value_or(std::vector<NativeAchievement>())) achievements.push_back(std::make_shared<AchievementGpgs>(std::move(record), self));
-        callback(std::move(achievements));
-    }));
+    Plugin::CallStatic(
+        "ZkSocialGPGSLoadAchievements", AtOnce([self = shared_from_this(), callback](const std::string& json) {
+            std::vector<std::shared_ptr<Item>> achievements;
+            for (NativeAchievement& record :
+                ReadAnswer<std::vector<NativeAchievement>>(json).value_or(std::vector<NativeAchievement>()))
+                achievements.push_back(std::make_shared<AchievementGpgs>(std::move(record), self));
+            callback(std::move(achievements));
+        }));
 }
-void SocialGpgs::LoadAchievements(std::function<void(std::vector<std::shared_ptr<Social::IAchievement>>)> callback) { LoadAchievementsAs(std::move(callback)); }
-void SocialGpgs::LoadAchievementDescriptions(std::function<void(std::vector<std::shared_ptr<Social::IAchievementDescription>>)> callback) { LoadAchievementsAs(std::move(callback)); }
+void SocialGpgs::LoadAchievements(std::function<void(std::vector<std::shared_ptr<Social::IAchievement>>)> callback) {
+    LoadAchievementsAs(std::move(callback));
+}
+void SocialGpgs::LoadAchievementDescriptions(
+    std::function<void(std::vector<std::shared_ptr<Social::IAchievementDescription>>)> callback) {
+    LoadAchievementsAs(std::move(callback));
+}
 
 void SocialGpgs::LoadScores(const std::string& leaderboardId, std::function<void(Social::Scores)> callback) {
-    LoadScores(leaderboardId, leaderboardConfiguration.leaderboardType, leaderboardConfiguration.timeScope, leaderboardConfiguration.rowCount, std::move(callback));
+    LoadScores(leaderboardId, leaderboardConfiguration.leaderboardType, leaderboardConfiguration.timeScope,
+        leaderboardConfiguration.rowCount, std::move(callback));
 }
 
-void SocialGpgs::LoadScores(const std::string& leaderboardId, LeaderboardType leaderboardType, TimeScope timeScope, int rowCount, std::function<void(Social::Scores)> callback) {
+void SocialGpgs::LoadScores(const std::string& leaderboardId, LeaderboardType leaderboardType, TimeScope timeScope,
+    int rowCount, std::function<void(Social::Scores)> callback) {
     if (!callback) return;
-    auto timeSpan = timeScope == TimeScope::Today ? LeaderboardTimeSpan::Daily : timeScope == TimeScope::Week ? LeaderboardTimeSpan::Weekly : LeaderboardTimeSpan::AllTime;
-    auto answer = AtOnce([self = shared_from_this(), leaderboardId, leaderboardType, callback](const std::string& json) {
-        std::vector<NativeScore> records;
-        if (leaderboardType != LeaderboardType::CurrentPlayer) records = ReadAnswer<std::vector<NativeScore>>(json).value_or(records);
-        else if (auto own = ReadAnswer<NativeScore>(json)) records.push_back(*own);
-        Social::Scores scores;
-        for (const NativeScore& record : records) scores.push_back(std::make_shared<ScoreGpgs>(record, leaderboardId, self));
-        callback(std::move(scores));
-    });
-    Plugin::CallStatic("ZkSocialGPGSLoadScores", leaderboardId, static_cast<int>(leaderboardType), static_cast<int>(timeSpan), rowCount, answer);
+    auto timeSpan = timeScope == TimeScope::Today ? LeaderboardTimeSpan::Daily
+        : timeScope == TimeScope::Week            ? LeaderboardTimeSpan::Weekly
+                                                  : LeaderboardTimeSpan::AllTime;
+    auto answer =
+        AtOnce([self = shared_from_this(), leaderboardId, leaderboardType, callback](const std::string& json) {
+            std::vector<NativeScore> records;
+            if (leaderboardType != LeaderboardType::CurrentPlayer)
+                records = ReadAnswer<std::vector<NativeScore>>(json).value_or(records);
+            else if (auto own = ReadAnswer<NativeScore>(json))
+                records.push_back(*own);
+            Social::Scores scores;
+            for (const NativeScore& record : records)
+                scores.push_back(std::make_shared<ScoreGpgs>(record, leaderboardId, self));
+            callback(std::move(scores));
+        });
+    Plugin::CallStatic("ZkSocialGPGSLoadScores", leaderboardId, static_cast<int>(leaderboardType),
+        static_cast<int>(timeSpan), rowCount, answer);
 }
 
-std::shared_ptr<Social::IAchievement> SocialGpgs::CreateAchievement() { return std::make_shared<AchievementGpgs>(shared_from_this()); }
+std::shared_ptr<Social::IAchievement> SocialGpgs::CreateAchievement() {
+    return std::make_shared<AchievementGpgs>(shared_from_this());
+}
 std::shared_ptr<Social::ILeaderboard> SocialGpgs::CreateLeaderboard() {
-    return std::make_shared<LeaderboardGpgs>(shared_from_this(), leaderboardConfiguration.leaderboardType, leaderboardConfiguration.timeScope);
+    return std::make_shared<LeaderboardGpgs>(
+        shared_from_this(), leaderboardConfiguration.leaderboardType, leaderboardConfiguration.timeScope);
 }
 
 }

@@ -50,7 +50,8 @@ private:
 
 class SocialGpgs : public ISocialGpgs, public std::enable_shared_from_this<SocialGpgs> {
 public:
-    SocialGpgs(std::shared_ptr<ILocalUserGpgs> localUser, std::string webClientId) : localUser(std::move(localUser)), webClientId(std::move(webClientId)) {}
+    SocialGpgs(std::shared_ptr<ILocalUserGpgs> localUser, std::string webClientId)
+        : localUser(std::move(localUser)), webClientId(std::move(webClientId)) {}
 
     bool IsRequestedAuthCode() const override { return !webClientId.empty(); }
     LeaderboardConfiguration GetLeaderboardConfiguration() const override { return leaderboardConfiguration; }
@@ -65,12 +66,14 @@ public:
     std::shared_ptr<Social::ILocalUser> LocalUser() const override { return localUser; }
     // Achievements are unlocked as a whole: anything but 100 answers false and isn't sent.
     void ReportProgress(const std::string& achievementId, double progress, Answer callback) override;
-    void LoadAchievementDescriptions(std::function<void(std::vector<std::shared_ptr<Social::IAchievementDescription>>)> callback) override;
+    void LoadAchievementDescriptions(
+        std::function<void(std::vector<std::shared_ptr<Social::IAchievementDescription>>)> callback) override;
     void LoadAchievements(std::function<void(std::vector<std::shared_ptr<Social::IAchievement>>)> callback) override;
     std::shared_ptr<Social::IAchievement> CreateAchievement() override;
     void ReportScore(std::int64_t score, const std::string& board, Answer callback) override;
     void LoadScores(const std::string& leaderboardId, std::function<void(Social::Scores)> callback) override;
-    void LoadScores(const std::string& leaderboardId, LeaderboardType leaderboardType, TimeScope timeScope, int rowCount, std::function<void(Social::Scores)> callback) override;
+    void LoadScores(const std::string& leaderboardId, LeaderboardType leaderboardType, TimeScope timeScope,
+        int rowCount, std::function<void(Social::Scores)> callback) override;
     void LoadScores(Social::ILeaderboard& board, Answer callback) override { board.LoadScores(std::move(callback)); }
     std::shared_ptr<Social::ILeaderboard> CreateLeaderboard() override;
     void ShowAchievementsUI() override;
@@ -78,7 +81,8 @@ public:
     bool GetLoading(Social::ILeaderboard& board) const override { return board.Loading(); }
 
     // Signing in is the local user's work, and the network tells nothing about others.
-    void LoadUsers(std::vector<std::string>, std::function<void(std::vector<std::shared_ptr<Social::IUserProfile>>)>) override {}
+    void LoadUsers(
+        std::vector<std::string>, std::function<void(std::vector<std::shared_ptr<Social::IUserProfile>>)>) override {}
     void Authenticate(Social::ILocalUser&, Answer) override {}
     void Authenticate(Social::ILocalUser&, std::function<void(bool, const std::string&)>) override {}
     void LoadFriends(Social::ILocalUser&, Answer) override {}

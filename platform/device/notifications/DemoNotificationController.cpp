@@ -17,7 +17,8 @@ void DemoNotificationController::OnDebugGui() {
         return Engine::DebugGui::Button(area, text, {.fontSize = static_cast<int>(screen.y * 0.035f)});
     };
     auto send = [](const char* identifier, double minutes, int days) {
-        NotificationManager::Instance().RegisterLocalNotification({identifier, "Test notification text", DateTime::Now() + Engine::TimeSpan::FromMinutes(minutes), days, ""});
+        NotificationManager::Instance().RegisterLocalNotification(
+            {identifier, "Test notification text", DateTime::Now() + Engine::TimeSpan::FromMinutes(minutes), days, ""});
     };
     if (button("In a minute")) send("testId0", 1, 1);
     if (button("In an hour")) send("testId1", 60, 1);

@@ -11,7 +11,8 @@ namespace Modules::Notification {
 // How the system shows the game's notifications.
 class EngineNotificationSettings : public General::ScriptableSingleton<EngineNotificationSettings> {
 public:
-    static constexpr const char *ChannelId = "default_channel", *ChannelName = "Application Notifications", *ChannelDescription = "All application android notifications";
+    static constexpr const char *ChannelId = "default_channel", *ChannelName = "Application Notifications",
+                                *ChannelDescription = "All application android notifications";
     const std::string& SmallIconName() const { return smallIconName; }
     const std::string& LargeIconName() const { return largeIconName; }
     bool ShowInForeground() const { return showInForeground; } // for other platforms
@@ -19,7 +20,8 @@ public:
 private:
     std::string smallIconName = "app_icon_small", largeIconName = "app_icon_large";
     bool showInForeground = true;
-    DESCRIBE(EngineNotificationSettings, General::ScriptableSingleton<EngineNotificationSettings>, smallIconName, largeIconName, showInForeground)
+    DESCRIBE(EngineNotificationSettings, General::ScriptableSingleton<EngineNotificationSettings>, smallIconName,
+        largeIconName, showInForeground)
 };
 
 // The way to the system's own scheduler of notifications.

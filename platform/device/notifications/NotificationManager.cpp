@@ -30,7 +30,9 @@ static bool FindEmptyHour(const std::vector<DateTime>& taken, DateTime& date) {
 }
 
 NotificationManager::~NotificationManager() {
-    if (isListening) General::ZkApplicationStateRegister::OnApplicationEnteredBackground -= Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
+    if (isListening)
+        General::ZkApplicationStateRegister::OnApplicationEnteredBackground -=
+            Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
 }
 
 NotificationManager& NotificationManager::Instance() {
@@ -45,14 +47,17 @@ void NotificationManager::SetNotificationsEnabled(bool value) {
 }
 
 void NotificationManager::Initialize() {
-    if (!std::exchange(isListening, true)) General::ZkApplicationStateRegister::OnApplicationEnteredBackground += Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
+    if (!std::exchange(isListening, true))
+        General::ZkApplicationStateRegister::OnApplicationEnteredBackground +=
+            Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
     areNotificationsEnabled = General::CustomPreferences::GetBool(AreNotificationsEnabledKey, true);
     if (!areNotificationsEnabled) return;
     EngineNotificationManager::Initialize({});
     ClearAllNotifications();
 }
 
-void NotificationManager::InitializeService(General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
+void NotificationManager::InitializeService(
+    General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
     Initialize();
     if (onComplete) onComplete();
 }
@@ -62,7 +67,8 @@ DateTime NotificationManager::VerifyDate(DateTime date) const {
     if (hour >= MinNotificationHour && hour < MaxNotificationHour) return date;
     date = date + TimeSpan::FromHours(MinNotificationHour - hour + (hour < MinNotificationHour ? 0 : HoursInDay));
     std::vector<DateTime> taken;
-    std::copy_if(notificationDates.begin(), notificationDates.end(), std::back_inserter(taken), [&](DateTime each) { return each.Date() == date.Date(); });
+    std::copy_if(notificationDates.begin(), notificationDates.end(), std::back_inserter(taken),
+        [&](DateTime each) { return each.Date() == date.Date(); });
     DateTime free = date;
     return FindEmptyHour(taken, free) && free.Hour() < MaxNotificationHour ? free : date;
 }
@@ -71,7 +77,8 @@ bool NotificationManager::CanRegisterNotificationForDate(DateTime date, const st
     DateTime now = DateTime::Now();
     std::string ending = identifier + " won't be set!";
     if (date <= now) {
-        CustomDebug::LogWarning("Notification date " + date.ToGeneralText() + " is less than " + now.ToGeneralText() + ", notification " + ending);
+        CustomDebug::LogWarning("Notification date " + date.ToGeneralText() + " is less than " + now.ToGeneralText() +
+            ", notification " + ending);
         return false;
     }
     bool isLeapDay = now.Month() == 2 && now.Day() == 29;
@@ -80,7 +87,8 @@ bool NotificationManager::CanRegisterNotificationForDate(DateTime date, const st
         CustomDebug::LogError("Notification date is to big, notification " + ending);
         return false;
     }
-    if (std::any_of(notificationDates.begin(), notificationDates.end(), [&](DateTime taken) { return AreTooClose(taken, date); })) {
+    if (std::any_of(notificationDates.begin(), notificationDates.end(),
+            [&](DateTime taken) { return AreTooClose(taken, date); })) {
         CustomDebug::LogError("Time between notifications less, then minimal, notification " + ending);
         return false;
     }
@@ -97,7 +105,8 @@ bool NotificationManager::RegisterLocalNotification(const NotificationData& noti
     }
     std::size_t before = notificationDates.size();
     for (int day = 0; day < verified.notificationShowCount; day++)
-        if (DateTime date = verified.fireDate.AddDays(day); CanRegisterNotificationForDate(date, identifier)) notificationDates.push_back(date);
+        if (DateTime date = verified.fireDate.AddDays(day); CanRegisterNotificationForDate(date, identifier))
+            notificationDates.push_back(date);
     if (notificationDates.size() == before) return false;
     registeredNotificationsIdentifiers[identifier];
     registeredNotifications.push_back(std::move(verified));
@@ -111,7 +120,9 @@ void NotificationManager::UnregisterLocalNotification(const std::string& notific
         if (data.notificationId != notificationId) return false;
         // All its days are free again.
         for (int day = 0; day < data.notificationShowCount; day++)
-            if (auto taken = std::find(notificationDates.begin(), notificationDates.end(), data.fireDate.AddDays(day)); taken != notificationDates.end()) notificationDates.erase(taken);
+            if (auto taken = std::find(notificationDates.begin(), notificationDates.end(), data.fireDate.AddDays(day));
+                taken != notificationDates.end())
+                notificationDates.erase(taken);
         return true;
     });
 }
@@ -135,7 +146,8 @@ void NotificationManager::ScheduleLocalNotification(const NotificationData& data
     for (int day = 0; day < data.notificationShowCount; day++) {
         DateTime date = data.fireDate.AddDays(day);
         if (!CanRegisterNotificationForDate(date, data.notificationId)) continue;
-        registeredNotificationsIdentifiers[data.notificationId].push_back(EngineNotificationManager::ScheduleLocalNotification(title, data.notificationText, date));
+        registeredNotificationsIdentifiers[data.notificationId].push_back(
+            EngineNotificationManager::ScheduleLocalNotification(title, data.notificationText, date));
         notificationDates.push_back(date);
     }
 }

@@ -2,16 +2,17 @@
 
 #include <vector>
 
-#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/abstraction/Notifications.h"
+#include "framework/general/start/InitializationQueue.h"
 
 namespace Modules::Notification {
 
 using Engine::DateTime;
 using General::Abstraction::NotificationData;
 
-// Reminds the player once a day while the game is in the background. What is registered goes to the phone when the program is
-// left, and is taken back when it returns. Nothing comes at night, and an hour lies between two notifications.
+// Reminds the player once a day while the game is in the background. What is registered goes to the phone when the
+// program is left, and is taken back when it returns. Nothing comes at night, and an hour lies between two
+// notifications.
 class NotificationManager : public General::Abstraction::INotificationManager, public General::IInitializableService {
 public:
     ~NotificationManager() override;
@@ -22,9 +23,12 @@ public:
     // Counts from the next time the program is left.
     void SetNotificationsEnabled(bool value) override;
     // The phone's numbers for each of the callers' names.
-    const std::map<std::string, std::vector<std::string>>& RegisteredNotificationsIdentifiers() const override { return registeredNotificationsIdentifiers; }
+    const std::map<std::string, std::vector<std::string>>& RegisteredNotificationsIdentifiers() const override {
+        return registeredNotificationsIdentifiers;
+    }
     void Initialize() override;
-    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void InitializeService(
+        General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
     // False when no day could be taken.
     bool RegisterLocalNotification(const NotificationData& notificationData) override;
     void UnregisterLocalNotification(const std::string& notificationId) override;
@@ -42,7 +46,10 @@ private:
     std::vector<DateTime> notificationDates;
 
     DESCRIBE(NotificationManager, (General::Abstraction::INotificationManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(6, Engine::TypeOf<General::Abstraction::INotificationManager>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(
+            General::InitQueueServiceAttribute(6, Engine::TypeOf<General::Abstraction::INotificationManager>()));
+    }
 };
 
 }

@@ -29,7 +29,8 @@ public:
 private:
     Engine::Ref<Engine::Texture> notificationIconTexture, viewIconTexture, viewBackgroundTexture;
     Engine::Color32 titleColor{0, 0, 0, 255}, descriptionColor{0, 0, 0, 255};
-    DESCRIBE(ZkNotificationSettings, General::ScriptableSingleton<ZkNotificationSettings>, notificationIconTexture, viewIconTexture, viewBackgroundTexture, titleColor, descriptionColor)
+    DESCRIBE(ZkNotificationSettings, General::ScriptableSingleton<ZkNotificationSettings>, notificationIconTexture,
+        viewIconTexture, viewBackgroundTexture, titleColor, descriptionColor)
 };
 
 class ZkNotificationManager {
@@ -49,7 +50,9 @@ public:
     NotificationDataBuilder& SetDescription(std::string value) { return data.Description = std::move(value), *this; }
     NotificationDataBuilder& SetFireDate(Engine::DateTime value) { return data.FireDate = value, *this; }
     NotificationDataBuilder& SetDaysRepeat(int value) { return data.DaysRepeat = value, *this; }
-    NotificationDataBuilder& SetCustomViewFactoryClassName(std::string value) { return data.CustomViewFactoryClassName = std::move(value), *this; }
+    NotificationDataBuilder& SetCustomViewFactoryClassName(std::string value) {
+        return data.CustomViewFactoryClassName = std::move(value), *this;
+    }
     NotificationData Build() const;
 
 private:

@@ -32,7 +32,8 @@ void SoundManager::OnAwake() {
 void SoundManager::FillSoundsDictionary() {
     for (const auto& [category, container, mixerGroup] : containers) {
         for (const auto& known : sourceDictionaries)
-            if (known.first == category) throw Engine::DuplicateKeyError("An item with the same key has already been added.");
+            if (known.first == category)
+                throw Engine::DuplicateKeyError("An item with the same key has already been added.");
         auto& links = sourceDictionaries.emplace_back(category, std::map<std::string, AssetLink>()).second;
         if (!container) continue;
         for (const AssetLink& link : container->SoundConfigsAssetsLink())
@@ -43,7 +44,8 @@ void SoundManager::FillSoundsDictionary() {
 const SoundManager::SoundConfigInfo& SoundManager::FindConfig(const std::string& key) {
     auto found = soundConfigCache.find(key);
     // What is missing once stays missing.
-    return found != soundConfigCache.end() ? found->second : soundConfigCache.emplace(key, LoadConfig(key)).first->second;
+    return found != soundConfigCache.end() ? found->second
+                                           : soundConfigCache.emplace(key, LoadConfig(key)).first->second;
 }
 
 SoundManager::SoundConfigInfo SoundManager::LoadConfig(const std::string& key) {
@@ -66,7 +68,8 @@ std::string SoundManager::AudioMixerGroupForCategory(MusicCategory category) con
 }
 
 const SoundManager::ActiveSound* SoundManager::Find(Guid guid) const {
-    auto found = std::find_if(activeSounds.begin(), activeSounds.end(), [&](const ActiveSound& sound) { return sound.guid == guid; });
+    auto found = std::find_if(
+        activeSounds.begin(), activeSounds.end(), [&](const ActiveSound& sound) { return sound.guid == guid; });
     return found == activeSounds.end() ? nullptr : &*found;
 }
 
@@ -82,14 +85,16 @@ SoundManager::Guid SoundManager::AddActiveGuid(ActiveSound sound) {
     return sound.guid;
 }
 
-SoundManager::Guid SoundManager::Play(const std::string& key, Engine::Ref<SoundsSourceController> controller, bool isLooping, bool shouldIgnoreSourcesLimit) {
+SoundManager::Guid SoundManager::Play(const std::string& key, Engine::Ref<SoundsSourceController> controller,
+    bool isLooping, bool shouldIgnoreSourcesLimit) {
     const auto& [config, category] = FindConfig(key);
     if (!config || !controller) {
         CustomDebug::LogError("No sound " + key);
         return {};
     }
     bool isMuted = categories[category].isMuted;
-    Guid guid = controller->PlaySound(*config, isLooping, isMuted, shouldIgnoreSourcesLimit || config->ShouldIgnoreSourcesLimit(), AudioMixerGroupForCategory(category));
+    Guid guid = controller->PlaySound(*config, isLooping, isMuted,
+        shouldIgnoreSourcesLimit || config->ShouldIgnoreSourcesLimit(), AudioMixerGroupForCategory(category));
     return AddActiveGuid({guid, key, category, controller, config->Volume(), isMuted});
 }
 
@@ -170,7 +175,8 @@ void SoundManager::PlayPauseSound(Guid guid, bool isPause) {
     if (auto* sources = SourcesOf(guid)) sources->SetPlaybackPauseByGuid(guid, isPause);
 }
 void SoundManager::SetSoundVolume(Guid guid, float volume) {
-    if (const ActiveSound* sound = Find(guid); sound && sound->controller) sound->controller->SetPlaybackVolume(guid, volume);
+    if (const ActiveSound* sound = Find(guid); sound && sound->controller)
+        sound->controller->SetPlaybackVolume(guid, volume);
 }
 
 void SoundManager::SetSoundsVolumeForCategory(MusicCategory category, float volume) {
@@ -193,11 +199,14 @@ void SoundManager::SetSoundsMutingByCategory(MusicCategory category, bool isMute
     categories[category].isMuted = isMuted;
 }
 
-void SoundManager::RunActionForSoundByGuid(Guid guid, std::function<void(IAudioSourceWrapper&, double)> action, float duration, Callback callback) {
-    if (auto* sources = SourcesOf(guid)) sources->RunActionForSoundByGuid(guid, std::move(action), duration, std::move(callback));
+void SoundManager::RunActionForSoundByGuid(
+    Guid guid, std::function<void(IAudioSourceWrapper&, double)> action, float duration, Callback callback) {
+    if (auto* sources = SourcesOf(guid))
+        sources->RunActionForSoundByGuid(guid, std::move(action), duration, std::move(callback));
 }
 void SoundManager::ChangeVolumeSmoothly(Guid guid, float targetVolume, float duration, Callback callback) {
-    if (auto* sources = SourcesOf(guid)) sources->ChangeVolumeSmoothly(guid, targetVolume, duration, std::move(callback));
+    if (auto* sources = SourcesOf(guid))
+        sources->ChangeVolumeSmoothly(guid, targetVolume, duration, std::move(callback));
 }
 void SoundManager::FadeInSoundByGuid(Guid guid, float targetVolume, float duration, Callback callback) {
     if (auto* sources = SourcesOf(guid)) sources->FadeInSoundByGuid(guid, targetVolume, duration, std::move(callback));

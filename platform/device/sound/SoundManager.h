@@ -12,8 +12,8 @@ namespace Modules::General {
 enum class MusicCategory { None, UI, InGame, Music };
 DESCRIBE_ENUM(MusicCategory, None, UI, InGame, Music)
 
-// The game's sounds and music, played by key: the name of the sound's object template. Each playback has a Guid; one that
-// has ended, or never began, is passed over by everything here. The player's switches are kept in the preferences.
+// The game's sounds and music, played by key: the name of the sound's object template. Each playback has a Guid; one
+// that has ended, or never began, is passed over by everything here. The player's switches are kept in the preferences.
 class SoundManager : public SingletonBehaviour<SoundManager> {
 public:
     using Guid = Engine::Guid;
@@ -57,7 +57,8 @@ public:
     void SetSoundsMutingByCategory(MusicCategory category, bool isMuted);
 
     // Changes over unscaled time; see SoundSourceContainer.
-    void RunActionForSoundByGuid(Guid guid, std::function<void(IAudioSourceWrapper&, double progress)> action, float duration, Callback callback = {});
+    void RunActionForSoundByGuid(Guid guid, std::function<void(IAudioSourceWrapper&, double progress)> action,
+        float duration, Callback callback = {});
     void ChangeVolumeSmoothly(Guid guid, float targetVolume, float duration, Callback callback = {});
     void FadeInSoundByGuid(Guid guid, float targetVolume, float duration, Callback callback = {});
     void FadeOutSoundByGuid(Guid guid, float duration, Callback callback = {});
@@ -92,7 +93,8 @@ private:
     const SoundConfigInfo& FindConfig(const std::string& key);
     SoundConfigInfo LoadConfig(const std::string& key);
     std::string AudioMixerGroupForCategory(MusicCategory category) const;
-    Guid Play(const std::string& key, Engine::Ref<SoundsSourceController> controller, bool isLooping, bool shouldIgnoreSourcesLimit);
+    Guid Play(const std::string& key, Engine::Ref<SoundsSourceController> controller, bool isLooping,
+        bool shouldIgnoreSourcesLimit);
     Guid AddActiveGuid(ActiveSound sound);
     const ActiveSound* Find(Guid guid) const;
     SoundSourceContainer* SourcesOf(Guid guid) const;

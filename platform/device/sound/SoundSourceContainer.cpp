@@ -12,19 +12,24 @@ using Engine::Guid;
 SoundSourceContainer::Source SoundSourceContainer::PopFreeSource(bool ignoreSourcesLimit) {
     if (playing.size() >= SOURCES_LIMIT && !ignoreSourcesLimit) return {};
     if (freeSources.empty()) {
-        auto object = Engine::SceneObject::Create("EngineAudioSourceWrapper_AudioSource_" + std::to_string(managedSources.size()));
+        auto object = Engine::SceneObject::Create(
+            "EngineAudioSourceWrapper_AudioSource_" + std::to_string(managedSources.size()));
         object->SetParent(&owner->Owner(), false);
-        freeSources.push_back(managedSources.emplace_back(std::make_shared<EngineAudioSourceWrapper>(object->AddComponent<Engine::AudioSource>())));
+        freeSources.push_back(managedSources.emplace_back(
+            std::make_shared<EngineAudioSourceWrapper>(object->AddComponent<Engine::AudioSource>())));
     }
     Source source = freeSources.front();
     freeSources.erase(freeSources.begin());
     return source;
 }
 
-void SoundSourceContainer::WatchSource(Guid playbackGuid, Source source) { playing.push_back({playbackGuid, std::move(source)}); }
+void SoundSourceContainer::WatchSource(Guid playbackGuid, Source source) {
+    playing.push_back({playbackGuid, std::move(source)});
+}
 
 SoundSourceContainer::Playback* SoundSourceContainer::Find(Guid guid) {
-    auto found = std::find_if(playing.begin(), playing.end(), [&](const Playback& playback) { return playback.guid == guid; });
+    auto found =
+        std::find_if(playing.begin(), playing.end(), [&](const Playback& playback) { return playback.guid == guid; });
     return found == playing.end() ? nullptr : &*found;
 }
 
@@ -36,7 +41,8 @@ SoundSourceContainer::Source SoundSourceContainer::GetSourceByPlaybackGuid(Guid 
 void SoundSourceContainer::CustomUpdate() {
     std::vector<Guid> ended;
     for (const Playback& playback : playing)
-        if (!playback.source->Loop() && !playback.isPaused && !playback.source->IsPlaying()) ended.push_back(playback.guid);
+        if (!playback.source->Loop() && !playback.isPaused && !playback.source->IsPlaying())
+            ended.push_back(playback.guid);
     for (Guid guid : ended) PerformRemoval(guid);
 }
 
@@ -76,16 +82,21 @@ void SoundSourceContainer::OnReturnToPool() {
     freeSources = managedSources;
 }
 
-void SoundSourceContainer::RunActionForSoundByGuid(Guid guid, std::function<void(IAudioSourceWrapper&, double)> action, float duration, Callback callback) {
+void SoundSourceContainer::RunActionForSoundByGuid(
+    Guid guid, std::function<void(IAudioSourceWrapper&, double)> action, float duration, Callback callback) {
     Source source = GetSourceByPlaybackGuid(guid);
     if (!source) return;
     // The source may serve another playback before the change has run its time.
     auto step = [this, guid, source, action](float progress) {
         if (action && GetSourceByPlaybackGuid(guid) == source) action(*source, progress);
     };
-    Engine::Tween::Progress(step, duration).SetUnscaled().SetId(guid.ToText()).SetTarget(owner).OnComplete([guid, callback] {
-        if (callback) callback(guid);
-    });
+    Engine::Tween::Progress(step, duration)
+        .SetUnscaled()
+        .SetId(guid.ToText())
+        .SetTarget(owner)
+        .OnComplete([guid, callback] {
+            if (callback) callback(guid);
+        });
 }
 
 void SoundSourceContainer::ChangeVolumeSmoothly(Guid guid, float targetVolume, float duration, Callback callback) {

@@ -10,8 +10,8 @@
 
 namespace Modules::General {
 
-// Audio sources for as many sounds as play at once. Each is made when it is needed, plays under the Guid of a playback and
-// serves again afterwards. The sound manager hears of every playback that ends.
+// Audio sources for as many sounds as play at once. Each is made when it is needed, plays under the Guid of a playback
+// and serves again afterwards. The sound manager hears of every playback that ends.
 class SoundSourceContainer {
 public:
     using Source = std::shared_ptr<IAudioSourceWrapper>;
@@ -32,13 +32,16 @@ public:
     void StopSoundByGuid(Engine::Guid guid);
     void StopAllSounds();
 
-    // These run in unscaled time as tweens whose id is the Guid's text. The callback hears of the end. Nothing happens for a
-    // playback that has ended.
-    void RunActionForSoundByGuid(Engine::Guid guid, std::function<void(IAudioSourceWrapper&, double progress)> action, float duration, Callback callback = {});
+    // These run in unscaled time as tweens whose id is the Guid's text. The callback hears of the end. Nothing happens
+    // for a playback that has ended.
+    void RunActionForSoundByGuid(Engine::Guid guid, std::function<void(IAudioSourceWrapper&, double progress)> action,
+        float duration, Callback callback = {});
     void ChangeVolumeSmoothly(Engine::Guid guid, float targetVolume, float duration, Callback callback = {});
     void FadeInSoundByGuid(Engine::Guid guid, float targetVolume, float duration, Callback callback = {});
     // It goes on in silence until it is stopped.
-    void FadeOutSoundByGuid(Engine::Guid guid, float duration, Callback callback = {}) { ChangeVolumeSmoothly(guid, 0, duration, std::move(callback)); }
+    void FadeOutSoundByGuid(Engine::Guid guid, float duration, Callback callback = {}) {
+        ChangeVolumeSmoothly(guid, 0, duration, std::move(callback));
+    }
 
     Source GetSourceByPlaybackGuid(Engine::Guid guid);
     bool IsAnyPlaybackActive() const { return !playing.empty(); }

@@ -4,7 +4,8 @@ namespace Modules::General {
 
 using Engine::Guid;
 
-template <class Start> Guid SoundsSourceController::Begin(const SoundConfig& sound, bool isLooping, bool ignoreSourcesLimit, const std::string& mixerGroup, Start start) {
+template <class Start> Guid SoundsSourceController::Begin(
+    const SoundConfig& sound, bool isLooping, bool ignoreSourcesLimit, const std::string& mixerGroup, Start start) {
     auto source = simpleSourceContainer->PopFreeSource(ignoreSourcesLimit);
     if (!source) return {};
     Guid guid = Guid::New();
@@ -17,14 +18,16 @@ template <class Start> Guid SoundsSourceController::Begin(const SoundConfig& sou
     return guid;
 }
 
-Guid SoundsSourceController::PlaySound(const SoundConfig& sound, bool isLooping, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup) {
+Guid SoundsSourceController::PlaySound(
+    const SoundConfig& sound, bool isLooping, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup) {
     return Begin(sound, isLooping, ignoreSourcesLimit, mixerGroup, [&](IAudioSourceWrapper& source) {
         if (isMuted) source.SetVolume(0);
         source.Play();
     });
 }
 
-Guid SoundsSourceController::PlayOneShot(const SoundConfig& sound, float volume, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup) {
+Guid SoundsSourceController::PlayOneShot(
+    const SoundConfig& sound, float volume, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup) {
     return Begin(sound, false, ignoreSourcesLimit, mixerGroup, [&](IAudioSourceWrapper& source) {
         // The sound's own volume goes with the shot, so that the source's one can be taken away and given back.
         float ownVolume = source.Volume();

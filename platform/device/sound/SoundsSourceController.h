@@ -10,8 +10,10 @@ namespace Modules::General {
 class SoundsSourceController : public Engine::Component, public IPoolCallback {
 public:
     // Answer the playback's Guid, empty when too many sounds play already. A muted playback starts in silence.
-    Engine::Guid PlaySound(const SoundConfig& sound, bool isLooping, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup);
-    Engine::Guid PlayOneShot(const SoundConfig& sound, float volume, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup);
+    Engine::Guid PlaySound(
+        const SoundConfig& sound, bool isLooping, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup);
+    Engine::Guid PlayOneShot(
+        const SoundConfig& sound, float volume, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup);
     void SetPlaybackVolume(Engine::Guid guid, float targetVolume);
     // Everything else that concerns what plays.
     SoundSourceContainer& Sources() { return *simpleSourceContainer; }
@@ -22,7 +24,8 @@ protected:
     void OnReturnToPool() override { simpleSourceContainer->OnReturnToPool(); }
 
 private:
-    template <class Start> Engine::Guid Begin(const SoundConfig& sound, bool isLooping, bool ignoreSourcesLimit, const std::string& mixerGroup, Start start);
+    template <class Start> Engine::Guid Begin(
+        const SoundConfig& sound, bool isLooping, bool ignoreSourcesLimit, const std::string& mixerGroup, Start start);
 
     std::unique_ptr<SoundSourceContainer> simpleSourceContainer;
     DESCRIBE(SoundsSourceController, (Engine::Component, IPoolCallback))

@@ -18,10 +18,12 @@ struct ArtItemModel {
 struct PromotionModel {
     std::string AppBundleId, AppName, AppDeepLink, StoreId, AppStoreUrl;
     int Priority = 0;
-    std::string CampainId, CampaignName, PromotionId, PromotionName, AfClickLookback, AfViewthroughLookback, MediaSource, CurrentAppId;
+    std::string CampainId, CampaignName, PromotionId, PromotionName, AfClickLookback, AfViewthroughLookback,
+        MediaSource, CurrentAppId;
     std::optional<std::vector<ArtItemModel>> Arts;
-    DESCRIBE(PromotionModel, (), AppBundleId, AppName, AppDeepLink, StoreId, AppStoreUrl, Priority, CampainId, CampaignName, PromotionId, PromotionName, AfClickLookback,
-        AfViewthroughLookback, MediaSource, CurrentAppId, Arts)
+    DESCRIBE(PromotionModel, (), AppBundleId, AppName, AppDeepLink, StoreId, AppStoreUrl, Priority, CampainId,
+        CampaignName, PromotionId, PromotionName, AfClickLookback, AfViewthroughLookback, MediaSource, CurrentAppId,
+        Arts)
 };
 
 struct AdSourcesConfigurationModel {
@@ -32,11 +34,15 @@ struct AdSourcesConfigurationModel {
 // The text for trying out.
 struct TestAdData : AdData {
     std::string adUrl; // the small window's film
-    DESCRIBE(TestAdData, (), (appId, "AppId"), (appName, "AppName"), (appDescription, "AppDescription"), (storeId, "StoreId"), (storeUrl, "StoreUrl"), (adUrl, "AdUrl"),
-        (videoPortraitUrl, "VideoPortraitUrl"), (videoLandscapeUrl, "VideoLandscapeUrl"), (bannerPortraitUrl, "BannerPortraitUrl"), (bannerLandscapeUrl, "BannerLandscapeUrl"),
-        (playableAdPortraitUrl, "PlayableAdPortraitUrl"), (playableAdLandscapeUrl, "PlayableAdLandscapeUrl"), (campaignName, "CampaignName"), (campainId, "CampainId"),
-        (promotionId, "PromotionId"), (promotionName, "PromotionName"), (clickLookbackPeriod, "ClickLookbackPeriod"), (viewthroughLookbackPeriod, "ViewthroughLookbackPeriod"),
-        (mediaSource, "MediaSource"), (portraitContentName, "PortraitContentName"), (landscapeContentName, "LandscapeContentName"), (currentAppId, "CurrentAppId"))
+    DESCRIBE(TestAdData, (), (appId, "AppId"), (appName, "AppName"), (appDescription, "AppDescription"),
+        (storeId, "StoreId"), (storeUrl, "StoreUrl"), (adUrl, "AdUrl"), (videoPortraitUrl, "VideoPortraitUrl"),
+        (videoLandscapeUrl, "VideoLandscapeUrl"), (bannerPortraitUrl, "BannerPortraitUrl"),
+        (bannerLandscapeUrl, "BannerLandscapeUrl"), (playableAdPortraitUrl, "PlayableAdPortraitUrl"),
+        (playableAdLandscapeUrl, "PlayableAdLandscapeUrl"), (campaignName, "CampaignName"), (campainId, "CampainId"),
+        (promotionId, "PromotionId"), (promotionName, "PromotionName"), (clickLookbackPeriod, "ClickLookbackPeriod"),
+        (viewthroughLookbackPeriod, "ViewthroughLookbackPeriod"), (mediaSource, "MediaSource"),
+        (portraitContentName, "PortraitContentName"), (landscapeContentName, "LandscapeContentName"),
+        (currentAppId, "CurrentAppId"))
 };
 struct TestWaterfallModel {
     std::vector<TestAdData> items;
@@ -56,13 +62,15 @@ struct TestConfigurationModel {
 };
 
 const ArtItemModel* FindArt(const PromotionModel& promotion, const char* contentType) {
-    auto found = std::find_if(promotion.Arts->begin(), promotion.Arts->end(), [&](const auto& art) { return art.ContentType == contentType; });
+    auto found = std::find_if(promotion.Arts->begin(), promotion.Arts->end(),
+        [&](const auto& art) { return art.ContentType == contentType; });
     return found == promotion.Arts->end() ? nullptr : &*found;
 }
 
 // Empty when the promotion has no art that this kind of advertisement can show.
 std::shared_ptr<AdData> MakeAdData(const PromotionModel& promotion, AdType type) {
-    if (!promotion.Arts) throw Engine::InvalidDataError("The promotion " + promotion.PromotionId + " has no list of arts.");
+    if (!promotion.Arts)
+        throw Engine::InvalidDataError("The promotion " + promotion.PromotionId + " has no list of arts.");
     if (promotion.Arts->empty()) return nullptr;
     bool isInterstitial = type == AdType::Interstitial;
     const ArtItemModel* video = FindArt(promotion, "VIDEO");
@@ -90,10 +98,12 @@ std::shared_ptr<AdData> MakeAdData(const PromotionModel& promotion, AdType type)
     if (video) {
         data->appDescription = video->Text;
         data->videoPortraitUrl = video->PortraitUrl, data->videoLandscapeUrl = video->LandscapeUrl;
-        data->portraitContentName = video->PortraitContentName, data->landscapeContentName = video->LandscapeContentName;
+        data->portraitContentName = video->PortraitContentName,
+        data->landscapeContentName = video->LandscapeContentName;
     }
     if (image) data->bannerPortraitUrl = image->PortraitUrl, data->bannerLandscapeUrl = image->LandscapeUrl;
-    if (playable) data->playableAdPortraitUrl = playable->PortraitUrl, data->playableAdLandscapeUrl = playable->LandscapeUrl;
+    if (playable)
+        data->playableAdPortraitUrl = playable->PortraitUrl, data->playableAdLandscapeUrl = playable->LandscapeUrl;
     return data;
 }
 

@@ -13,8 +13,9 @@ DESCRIBE_ENUM(AdType, Interstitial, InGameVideo)
 // What the server has said about one promoted game.
 struct AdData : Modules::General::Abstraction::ICrossPromoAdData {
     int priority = 0;
-    std::string appId, appName, appDescription, storeId, storeUrl, deepLink, videoPortraitUrl, videoLandscapeUrl, bannerPortraitUrl, bannerLandscapeUrl, playableAdPortraitUrl,
-        playableAdLandscapeUrl, campaignName, campainId, promotionId, promotionName, clickLookbackPeriod, viewthroughLookbackPeriod, mediaSource, portraitContentName,
+    std::string appId, appName, appDescription, storeId, storeUrl, deepLink, videoPortraitUrl, videoLandscapeUrl,
+        bannerPortraitUrl, bannerLandscapeUrl, playableAdPortraitUrl, playableAdLandscapeUrl, campaignName, campainId,
+        promotionId, promotionName, clickLookbackPeriod, viewthroughLookbackPeriod, mediaSource, portraitContentName,
         landscapeContentName, currentAppId;
 
     std::string AppId() const override { return appId; }
@@ -56,8 +57,8 @@ private:
 // The server's answer: promotions for every kind of advertisement, sorted.
 class AdSourcesConfiguration {
 public:
-    // A text that is no such answer gives a configuration without promotions. Throws InvalidDataError for an empty answer
-    // and for promotions without their list of arts.
+    // A text that is no such answer gives a configuration without promotions. Throws InvalidDataError for an empty
+    // answer and for promotions without their list of arts.
     explicit AdSourcesConfiguration(const std::string& reply);
     std::vector<AdType> AffectedAdTypes() const;
     const AdDataList& Promotions(AdType type) const { return promotions[static_cast<int>(type)]; }
@@ -67,8 +68,8 @@ protected:
     AdDataList promotions[2];
 };
 
-// The same from an older text, {"adSources": {"interstitial": {"waterfall": {"items": […]}}, "inGameVideo": …}}, for trying
-// advertisements out. The promotions come in the text's own order.
+// The same from an older text, {"adSources": {"interstitial": {"waterfall": {"items": […]}}, "inGameVideo": …}}, for
+// trying advertisements out. The promotions come in the text's own order.
 class AdSourcesTestConfiguration : public AdSourcesConfiguration {
 public:
     // Throws KeyNotFoundError for a text without "adSources".

@@ -16,7 +16,8 @@ using std::string;
 
 string AdImpressionResult::ToText() const {
     auto flag = [](bool value) { return string(value ? "True" : "False"); };
-    return "Status = '" + Engine::NameOf(status) + "', Placement = " + placement + ", Watched = " + flag(isWatched) + ", Clicked = " + flag(isClicked);
+    return "Status = '" + Engine::NameOf(status) + "', Placement = " + placement + ", Watched = " + flag(isWatched) +
+        ", Clicked = " + flag(isClicked);
 }
 
 void AdContent::SetImpressionResult(const AdImpressionResult& result) {
@@ -26,7 +27,8 @@ void AdContent::SetImpressionResult(const AdImpressionResult& result) {
 string AdSource::Identifier() const { return Engine::NameOf(adType); }
 
 void AdSource::StartLoadingCycle(std::shared_ptr<ContentProvider> contentProvider) {
-    if (isLoading && loadingCycleCancellation.Token().IsCancelled()) throw Engine::InvalidOperationError("Cannot start loading cycle because it's shutting down.");
+    if (isLoading && loadingCycleCancellation.Token().IsCancelled())
+        throw Engine::InvalidOperationError("Cannot start loading cycle because it's shutting down.");
     if (std::exchange(isLoading, true)) return;
     CrossPromoDebug::Log("[" + Identifier() + " Director] Start loading cycle.");
     loadingCycleCancellation = {};
@@ -35,7 +37,8 @@ void AdSource::StartLoadingCycle(std::shared_ptr<ContentProvider> contentProvide
 
 void AdSource::ShutdownLoadingCycle() { loadingCycleCancellation.Cancel(); }
 
-Task<> AdSource::RunLoadingCycle(std::shared_ptr<AdSource> self, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
+Task<> AdSource::RunLoadingCycle(
+    std::shared_ptr<AdSource> self, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
     constexpr int fullPause = 1000, failurePause = 2000;
     string name = "[" + self->Identifier() + "]";
     while (!token.IsCancelled()) {
@@ -65,7 +68,8 @@ Task<> AdSource::RunLoadingCycle(std::shared_ptr<AdSource> self, std::shared_ptr
     self->isLoading = false;
 }
 
-Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
+Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data,
+    std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
     constexpr int maxAttempts = 3;
     for (int attempts = 1;; attempts++) {
         Task<> reachable = TaskExtensions::WaitForInternetReachableAsync(token);
@@ -86,13 +90,15 @@ Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std
     }
 }
 
-Task<ContentFile> AdSource::LoadFileAsync(string identifier, std::shared_ptr<ContentProvider> contentProvider, string url, string extension, CancellationToken token) {
+Task<ContentFile> AdSource::LoadFileAsync(string identifier, std::shared_ptr<ContentProvider> contentProvider,
+    string url, string extension, CancellationToken token) {
     ContentFile file;
     if (url.starts_with("https://") || url.starts_with("http://")) {
         Task<ContentFile> loading = contentProvider->RequestFileAsync(url, extension, identifier, token);
         file = co_await loading;
     } else {
-        CrossPromoDebug::Log(CrossPromoDebug::Tags::AdSource, "Cross-Promo Type:[" + identifier + "] Extension:[" + extension + "] Url is null.");
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::AdSource,
+            "Cross-Promo Type:[" + identifier + "] Extension:[" + extension + "] Url is null.");
     }
     co_return file;
 }
@@ -124,21 +130,26 @@ void AdSource::OnAdClosed(const AdImpressionResult& result) {
     CrossPromoService::Instance().RaiseAdClosedEvent(adType, result);
 }
 
-Task<AdContentRef> InterstitialAdSource::LoadAdContentAsync(std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
+Task<AdContentRef> InterstitialAdSource::LoadAdContentAsync(
+    std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
     Engine::Vector2 screen = Engine::Application::ScreenSize();
     bool isPortrait = screen.x < screen.y;
     auto content = std::make_shared<AdContent>(AdContent{data});
-    Task<ContentFile> video = LoadFileAsync(Identifier(), contentProvider, isPortrait ? data->videoPortraitUrl : data->videoLandscapeUrl, "mp4", token);
+    Task<ContentFile> video = LoadFileAsync(
+        Identifier(), contentProvider, isPortrait ? data->videoPortraitUrl : data->videoLandscapeUrl, "mp4", token);
     content->videoFile = co_await video;
-    Task<ContentFile> playable = LoadFileAsync(Identifier(), contentProvider, isPortrait ? data->playableAdPortraitUrl : data->playableAdLandscapeUrl, "html", token);
+    Task<ContentFile> playable = LoadFileAsync(Identifier(), contentProvider,
+        isPortrait ? data->playableAdPortraitUrl : data->playableAdLandscapeUrl, "html", token);
     content->playableAdFile = co_await playable;
-    Task<ContentFile> image = LoadFileAsync(Identifier(), contentProvider, isPortrait ? data->bannerPortraitUrl : data->bannerLandscapeUrl, "jpg", token);
+    Task<ContentFile> image = LoadFileAsync(
+        Identifier(), contentProvider, isPortrait ? data->bannerPortraitUrl : data->bannerLandscapeUrl, "jpg", token);
     content->imageFile = co_await image;
     co_return content;
 }
 
 void InterstitialAdSource::ShowAdContent(const string& placement, AdContentRef content) {
-    CrossPromoDebug::Log(CrossPromoDebug::Tags::Interstitial, "Show interstitial '" + content->adData->promotionName + "'");
+    CrossPromoDebug::Log(
+        CrossPromoDebug::Tags::Interstitial, "Show interstitial '" + content->adData->promotionName + "'");
     if (auto made = Engine::Resources::Load<Engine::SceneObject>("InterstitialPromo/InterstitialView")) {
         auto window = Engine::Instantiate(*made)->GetComponent<InterstitialViewController>();
         window->ShowAd(content);
@@ -148,13 +159,17 @@ void InterstitialAdSource::ShowAdContent(const string& placement, AdContentRef c
     CrossPromoService::Instance().ReloadWaterfall();
 }
 
-Task<AdContentRef> InGameVideoAdSource::LoadAdContentAsync(std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
-    Task<ContentFile> video = LoadFileAsync(Identifier(), contentProvider, data->videoPortraitUrl.empty() ? data->videoLandscapeUrl : data->videoPortraitUrl, "mp4", token);
+Task<AdContentRef> InGameVideoAdSource::LoadAdContentAsync(
+    std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
+    Task<ContentFile> video = LoadFileAsync(Identifier(), contentProvider,
+        data->videoPortraitUrl.empty() ? data->videoLandscapeUrl : data->videoPortraitUrl, "mp4", token);
     ContentFile file = co_await video;
     auto content = std::make_shared<AdContent>(AdContent{data, file});
     co_return content;
 }
 
-void InGameVideoAdSource::ShowAdContent(const string&, AdContentRef) { throw Engine::InvalidOperationError("Cannot show ad of this type by direct invokation."); }
+void InGameVideoAdSource::ShowAdContent(const string&, AdContentRef) {
+    throw Engine::InvalidOperationError("Cannot show ad of this type by direct invokation.");
+}
 
 }

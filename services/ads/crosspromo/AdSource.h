@@ -37,9 +37,13 @@ public:
     bool IsShowing() const { return currentAdContent != nullptr; }
     bool IsAdAvailable() const { return nextAdContent != nullptr; }
 
-    void Configure(const AdSourcesConfiguration& configuration) { impressionQueue = AdImpressionWaterfall(configuration.Promotions(adType)); }
+    void Configure(const AdSourcesConfiguration& configuration) {
+        impressionQueue = AdImpressionWaterfall(configuration.Promotions(adType));
+    }
     // Keeps its place in the new list.
-    void Refresh(const AdSourcesConfiguration& configuration) { impressionQueue.RefreshQueue(AdImpressionWaterfall(configuration.Promotions(adType))); }
+    void Refresh(const AdSourcesConfiguration& configuration) {
+        impressionQueue.RefreshQueue(AdImpressionWaterfall(configuration.Promotions(adType)));
+    }
     // Does nothing while it is loading already; throws InvalidOperationError while it shuts down.
     void StartLoadingCycle(std::shared_ptr<ContentProvider> contentProvider);
     void ShutdownLoadingCycle();
@@ -52,14 +56,18 @@ public:
     std::chrono::milliseconds retryPause{1000}; // grows with each failure
 
 protected:
-    virtual Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) = 0;
+    virtual Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data,
+        std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) = 0;
     virtual void ShowAdContent(const std::string& placement, AdContentRef content) = 0;
     // Empty for an empty address, and for one that doesn't lead to the web.
-    static Task<ContentFile> LoadFileAsync(std::string identifier, std::shared_ptr<ContentProvider> contentProvider, std::string url, std::string extension, CancellationToken token);
+    static Task<ContentFile> LoadFileAsync(std::string identifier, std::shared_ptr<ContentProvider> contentProvider,
+        std::string url, std::string extension, CancellationToken token);
 
 private:
-    static Task<> RunLoadingCycle(std::shared_ptr<AdSource> self, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
-    static Task<AdContentRef> LoadWithRetries(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
+    static Task<> RunLoadingCycle(
+        std::shared_ptr<AdSource> self, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
+    static Task<AdContentRef> LoadWithRetries(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data,
+        std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
     void OnAdClosed(const AdImpressionResult& result);
 
     AdType adType;
@@ -75,7 +83,8 @@ public:
     InterstitialAdSource() : AdSource(AdType::Interstitial) {}
 
 protected:
-    Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) override;
+    Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data,
+        std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) override;
     void ShowAdContent(const std::string& placement, AdContentRef content) override;
 };
 
@@ -85,7 +94,8 @@ public:
     InGameVideoAdSource() : AdSource(AdType::InGameVideo) {}
 
 protected:
-    Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) override;
+    Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data,
+        std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) override;
     void ShowAdContent(const std::string& placement, AdContentRef content) override;
 };
 

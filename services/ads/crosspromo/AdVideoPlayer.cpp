@@ -60,9 +60,11 @@ float AdVideoPlayer::Progress() {
 }
 
 void AdVideoPlayer::OnPrepared() {
-    Log("OnVideoPrepareCompleted: resolution " + std::to_string(player->Width()) + "x" + std::to_string(player->Height()));
+    Log("OnVideoPrepareCompleted: resolution " + std::to_string(player->Width()) + "x" +
+        std::to_string(player->Height()));
     if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetTexture(player->GetTexture());
-    if (auto fitter = Owner().GetComponent<Engine::AspectRatioFitter>()) fitter->SetAspectRatio(static_cast<float>(player->Width()) / static_cast<float>(player->Height()));
+    if (auto fitter = Owner().GetComponent<Engine::AspectRatioFitter>())
+        fitter->SetAspectRatio(static_cast<float>(player->Width()) / static_cast<float>(player->Height()));
     if (isPlayInvoked) Play();
     PrepareCompleted();
 }

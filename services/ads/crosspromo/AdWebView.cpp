@@ -32,14 +32,16 @@ void AdWebView::OnAwake() {
 
 void AdWebView::LoadFromFile(const std::string& path) {
     Log("OnPageStarted: file://" + path);
-    Modules::General::Scheduler::Instance()->CallMethodWithDelay(this, [this, path] { FinishLoading(path); }, 0, true);
+    Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+        this, [this, path] { FinishLoading(path); }, 0, true);
 }
 
 void AdWebView::FinishLoading(const std::string& path) {
     try {
         std::string page = Engine::Files::ReadText(path);
         auto start = page.find("<title>"), end = page.find("</title>");
-        if (start != std::string::npos && end != std::string::npos && end > start) title->SetText(Engine::Text::Trim(page.substr(start + 7, end - start - 7)));
+        if (start != std::string::npos && end != std::string::npos && end > start)
+            title->SetText(Engine::Text::Trim(page.substr(start + 7, end - start - 7)));
     } catch (const Engine::Error& error) {
         Log("OnPageErrorReceived: " + error.Message());
         OnErrorReceived();
@@ -53,8 +55,10 @@ void AdWebView::FinishLoading(const std::string& path) {
 
 void AdWebView::Show(std::function<void()> onShown) {
     isShowInvoked = !isShowReady;
-    if (isShowReady) Fade(1, std::move(onShown));
-    else cachedShowCompletionHandler = std::move(onShown);
+    if (isShowReady)
+        Fade(1, std::move(onShown));
+    else
+        cachedShowCompletionHandler = std::move(onShown);
 }
 
 void AdWebView::Hide(std::function<void()> onHidden) { Fade(0, std::move(onHidden)); }
@@ -62,7 +66,8 @@ void AdWebView::Hide(std::function<void()> onHidden) { Fade(0, std::move(onHidde
 void AdWebView::Fade(float alpha, std::function<void()> onEnd) {
     auto group = Owner().GetComponent<Engine::CanvasGroup>();
     group->SetBlocksTouches(alpha > 0);
-    auto fade = Engine::Tween::To<float>([group] { return group->Alpha(); }, [group](float value) { group->SetAlpha(value); }, alpha, 0.1f);
+    auto fade = Engine::Tween::To<float>(
+        [group] { return group->Alpha(); }, [group](float value) { group->SetAlpha(value); }, alpha, 0.1f);
     fade.SetUnscaled().SetTarget(group);
     if (onEnd) fade.OnComplete(std::move(onEnd));
 }

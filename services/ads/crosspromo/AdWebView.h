@@ -5,8 +5,8 @@
 
 namespace CrossPromo {
 
-// Stands for a promotion's page. Nothing of the page is run: its title is shown, and two buttons tell what the page could
-// ask for, to be closed or to open the store.
+// Stands for a promotion's page. Nothing of the page is run: its title is shown, and two buttons tell what the page
+// could ask for, to be closed or to open the store.
 class AdWebView : public Engine::Component {
 public:
     // Covers a rectangle; hidden at first.

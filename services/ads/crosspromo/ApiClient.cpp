@@ -16,13 +16,17 @@ using std::string;
 
 static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, message); }
 
-static std::shared_ptr<EngineHttpClient> MakeClient(const string& endpoint, const string& applicationId, const string& secretKey) {
+static std::shared_ptr<EngineHttpClient> MakeClient(
+    const string& endpoint, const string& applicationId, const string& secretKey) {
     auto client = std::make_shared<EngineHttpClient>(endpoint);
-    if (!applicationId.empty() && !secretKey.empty()) client->SetBasicAuthorizationToken(Engine::Encoding::ToBase64(Engine::AsBytes(applicationId + ":" + secretKey)));
+    if (!applicationId.empty() && !secretKey.empty())
+        client->SetBasicAuthorizationToken(
+            Engine::Encoding::ToBase64(Engine::AsBytes(applicationId + ":" + secretKey)));
     return client;
 }
 
-ApiClient::ApiClient(const string& endpoint, const string& applicationId, const string& secretKey) : client(MakeClient(endpoint, applicationId, secretKey)), downloadingQueue(client) {}
+ApiClient::ApiClient(const string& endpoint, const string& applicationId, const string& secretKey)
+    : client(MakeClient(endpoint, applicationId, secretKey)), downloadingQueue(client) {}
 
 void ApiClient::SetStatus(ConnectionStatus value) {
     status = value;
@@ -34,7 +38,8 @@ void ApiClient::SetStatus(ConnectionStatus value) {
 }
 
 void ApiClient::Connect() {
-    if (status == ConnectionStatus::Disconnecting) throw Engine::InvalidOperationError("Cannot perform connect while disconnecting.");
+    if (status == ConnectionStatus::Disconnecting)
+        throw Engine::InvalidOperationError("Cannot perform connect while disconnecting.");
     if (status != ConnectionStatus::Disconnected) return;
     SetStatus(ConnectionStatus::Connecting);
     mainCycleCancellation = {};
@@ -67,7 +72,8 @@ Task<> ApiClient::RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToke
     if (self->status == ConnectionStatus::Disconnecting) self->SetStatus(ConnectionStatus::Disconnected);
 }
 
-Task<ApiClient::Configuration> ApiClient::RequestUntilAnswered(std::shared_ptr<ApiClient> self, CancellationToken token) {
+Task<ApiClient::Configuration> ApiClient::RequestUntilAnswered(
+    std::shared_ptr<ApiClient> self, CancellationToken token) {
     constexpr std::chrono::milliseconds longest{60000};
     for (auto pause = self->firstRetryPause;; pause = std::min(pause * 2, longest)) {
         Task<> reachable = TaskExtensions::WaitForInternetReachableAsync(token);
@@ -88,14 +94,20 @@ Task<ApiClient::Configuration> ApiClient::RequestUntilAnswered(std::shared_ptr<A
     }
 }
 
-Task<ApiClient::Configuration> ApiClient::GetAdSourcesConfigurationAsync(CancellationToken token) { return Request(shared_from_this(), token); }
+Task<ApiClient::Configuration> ApiClient::GetAdSourcesConfigurationAsync(CancellationToken token) {
+    return Request(shared_from_this(), token);
+}
 
 Task<ApiClient::Configuration> ApiClient::Request(std::shared_ptr<ApiClient> self, CancellationToken token) {
     auto tracker = CrossPromoService::Instance().Tracker();
     Engine::Vector2 screen = Engine::Application::ScreenSize();
     auto request = self->client->Get("/promotions/v2/grouped");
-    request->SetParameter("countryCode", "US").SetParameter("width", static_cast<int>(screen.x)).SetParameter("height", static_cast<int>(screen.y));
-    request->SetParameter("uaCampaignName", tracker ? tracker->CampaignName() : "").SetParameter("idfv", "").SetParameter("idKey", "advertising_id");
+    request->SetParameter("countryCode", "US")
+        .SetParameter("width", static_cast<int>(screen.x))
+        .SetParameter("height", static_cast<int>(screen.y));
+    request->SetParameter("uaCampaignName", tracker ? tracker->CampaignName() : "")
+        .SetParameter("idfv", "")
+        .SetParameter("idKey", "advertising_id");
     if (auto identifier = Modules::General::Services::GetService<Modules::General::IAdvertisingIdentifier>()) {
         Task<string> asked = identifier->GetAdvertisingIdentifierAsync(250);
         string value = co_await asked;
@@ -108,16 +120,19 @@ Task<ApiClient::Configuration> ApiClient::Request(std::shared_ptr<ApiClient> sel
     HttpResponse response = co_await sent;
     Log("GetAdSourcesConfigurationAsync: rc = " + std::to_string(response.responseCode) + "; body = " + response.body);
     Configuration configuration;
-    if (response.responseCode == HttpResponseCode::Ok) configuration = std::make_shared<AdSourcesConfiguration>(response.body);
+    if (response.responseCode == HttpResponseCode::Ok)
+        configuration = std::make_shared<AdSourcesConfiguration>(response.body);
     co_return configuration;
 }
 
-Task<DownloadFileResponse> ApiClient::DownloadFileAsync(const string& url, const std::filesystem::path& path, const std::optional<string>& eTag, CancellationToken token) {
+Task<DownloadFileResponse> ApiClient::DownloadFileAsync(
+    const string& url, const std::filesystem::path& path, const std::optional<string>& eTag, CancellationToken token) {
     if (!IsReady()) throw Engine::InvalidOperationError("Connection is not ready.");
     return Download(shared_from_this(), url, path, eTag, token);
 }
 
-Task<DownloadFileResponse> ApiClient::Download(std::shared_ptr<ApiClient> self, string url, std::filesystem::path path, std::optional<string> eTag, CancellationToken token) {
+Task<DownloadFileResponse> ApiClient::Download(std::shared_ptr<ApiClient> self, string url, std::filesystem::path path,
+    std::optional<string> eTag, CancellationToken token) {
     Engine::CancellationSource either{self->mainCycleCancellation.Token(), token};
     auto request = std::make_shared<DownloadFileRequest>(url, path, eTag, either.Token());
     self->downloadingQueue.Enqueue(request);

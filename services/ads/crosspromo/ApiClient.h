@@ -14,8 +14,8 @@ using Modules::Halvex::Http::DownloadFileResponse;
 enum class ConnectionStatus { Disconnected, Connecting, Connected, Disconnecting };
 DESCRIBE_ENUM(ConnectionStatus, Disconnected, Connecting, Connected, Disconnecting)
 
-// The way to the server that knows which games are promoted. Connected means that it has answered with a list; until then it
-// is asked again and again, with pauses that grow. For the main thread.
+// The way to the server that knows which games are promoted. Connected means that it has answered with a list; until
+// then it is asked again and again, with pauses that grow. For the main thread.
 class ApiClient : public std::enable_shared_from_this<ApiClient> {
 public:
     // Without a name or a secret it asks as a stranger.
@@ -31,7 +31,8 @@ public:
     // Stops every download too.
     void Disconnect();
     // Throws InvalidOperationError unless it is connected.
-    Task<DownloadFileResponse> DownloadFileAsync(const std::string& url, const std::filesystem::path& path, const std::optional<std::string>& eTag, CancellationToken token);
+    Task<DownloadFileResponse> DownloadFileAsync(const std::string& url, const std::filesystem::path& path,
+        const std::optional<std::string>& eTag, CancellationToken token);
     // Empty when the server refuses.
     Task<std::shared_ptr<const AdSourcesConfiguration>> GetAdSourcesConfigurationAsync(CancellationToken token);
 
@@ -42,7 +43,8 @@ private:
     static Task<> RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToken token);
     static Task<Configuration> RequestUntilAnswered(std::shared_ptr<ApiClient> self, CancellationToken token);
     static Task<Configuration> Request(std::shared_ptr<ApiClient> self, CancellationToken token);
-    static Task<DownloadFileResponse> Download(std::shared_ptr<ApiClient> self, std::string url, std::filesystem::path path, std::optional<std::string> eTag, CancellationToken token);
+    static Task<DownloadFileResponse> Download(std::shared_ptr<ApiClient> self, std::string url,
+        std::filesystem::path path, std::optional<std::string> eTag, CancellationToken token);
     void SetStatus(ConnectionStatus value);
 
     std::shared_ptr<Modules::Halvex::Http::EngineHttpClient> client;

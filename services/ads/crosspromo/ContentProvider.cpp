@@ -43,7 +43,8 @@ ContentFileDescriptor::~ContentFileDescriptor() {
     if (isReplaced) std::filesystem::remove(path, ignored);
 }
 
-ContentProvider::ContentProvider(std::filesystem::path root, std::shared_ptr<ApiClient> client) : rootPath(std::move(root)), apiClient(std::move(client)) {
+ContentProvider::ContentProvider(std::filesystem::path root, std::shared_ptr<ApiClient> client)
+    : rootPath(std::move(root)), apiClient(std::move(client)) {
     for (bool isSecondTry : {false, true}) {
         try {
             Initialize();
@@ -76,7 +77,9 @@ void ContentProvider::LoadContext() {
         auto stored = Engine::Json::FromNode<StoredContext>(node);
         for (const auto& [url, item] : stored.CachedItems) {
             auto& cached = *(cachedItems[url] = std::make_shared<Item>());
-            if (item.FileDescriptor && item.FileDescriptor->Path) cached.file = std::make_shared<ContentFileDescriptor>(*item.FileDescriptor->Path, item.FileDescriptor->ETag);
+            if (item.FileDescriptor && item.FileDescriptor->Path)
+                cached.file =
+                    std::make_shared<ContentFileDescriptor>(*item.FileDescriptor->Path, item.FileDescriptor->ETag);
             cached.expirationDate = item.ExpirationDate;
             cached.lastUseTime = item.LastUseTime;
         }
@@ -90,7 +93,8 @@ void ContentProvider::LoadContext() {
 
 // Whatever the index says, only files of the cache are deleted.
 void ContentProvider::DeleteFile(const string& path) const {
-    auto inside = std::filesystem::path(path).lexically_normal().lexically_relative((rootPath / DataDirectoryName).lexically_normal());
+    auto inside = std::filesystem::path(path).lexically_normal().lexically_relative(
+        (rootPath / DataDirectoryName).lexically_normal());
     if (!inside.empty() && *inside.begin() != ".." && *inside.begin() != ".") Files::Delete(path);
 }
 
@@ -120,12 +124,17 @@ void ContentProvider::SaveContext(bool isForced) {
     lastSaveTime = now;
 }
 
-Task<ContentFile> ContentProvider::RequestFileAsync(const string& url, const string& extension, const string& promotionType, CancellationToken token) {
+Task<ContentFile> ContentProvider::RequestFileAsync(
+    const string& url, const string& extension, const string& promotionType, CancellationToken token) {
     DateTime now = DateTime::UtcNow();
     auto& item = cachedItems[url];
     if (!item) item = std::make_shared<Item>(Item{{}, now.AddDays(FileExpirationDays), now});
     bool isFresh = item->file && now <= item->expirationDate;
-    Log(url + " requested cache item with status: " + (item->download ? "Downloading" : isFresh ? "Ready" : item->file ? "Expired" : "Empty"));
+    Log(url + " requested cache item with status: " +
+        (item->download      ? "Downloading"
+                : isFresh    ? "Ready"
+                : item->file ? "Expired"
+                             : "Empty"));
     if (item->download) return item->download->GetTask();
     if (isFresh) {
         item->lastUseTime = now;
@@ -138,12 +147,14 @@ Task<ContentFile> ContentProvider::RequestFileAsync(const string& url, const str
     return task;
 }
 
-Task<ContentFile> ContentProvider::Download(std::shared_ptr<ContentProvider> self, string url, string extension, string promotionType, CancellationToken token) {
+Task<ContentFile> ContentProvider::Download(std::shared_ptr<ContentProvider> self, string url, string extension,
+    string promotionType, CancellationToken token) {
     std::shared_ptr<Item> item = self->cachedItems[url];
     auto download = item->download;
     try {
         string name = Engine::Guid::New().ToText() + (extension.empty() ? "" : "." + extension);
-        Files::Path temporary = self->rootPath / TempDirectoryName / name, folder = self->rootPath / DataDirectoryName / promotionType / extension;
+        Files::Path temporary = self->rootPath / TempDirectoryName / name,
+                    folder = self->rootPath / DataDirectoryName / promotionType / extension;
         auto eTag = item->file ? item->file->eTag : std::nullopt;
         Task<DownloadFileResponse> asked = self->apiClient->DownloadFileAsync(url, temporary, eTag, token);
         DownloadFileResponse response = co_await asked;
@@ -159,7 +170,8 @@ Task<ContentFile> ContentProvider::Download(std::shared_ptr<ContentProvider> sel
             }
             item->file = std::make_shared<ContentFileDescriptor>((folder / name).string(), response.eTag);
         }
-        if (response.responseCode == 200 || response.responseCode == 304) item->expirationDate = now.AddDays(FileExpirationDays);
+        if (response.responseCode == 200 || response.responseCode == 304)
+            item->expirationDate = now.AddDays(FileExpirationDays);
         item->lastUseTime = now;
         item->download.reset();
         self->SaveContext(true);

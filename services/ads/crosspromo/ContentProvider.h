@@ -9,7 +9,8 @@ namespace CrossPromo {
 
 // A cached file. One that has been replaced is deleted when nobody uses it any more.
 struct ContentFileDescriptor {
-    ContentFileDescriptor(std::string path, std::optional<std::string> eTag) : path(std::move(path)), eTag(std::move(eTag)) {}
+    ContentFileDescriptor(std::string path, std::optional<std::string> eTag)
+        : path(std::move(path)), eTag(std::move(eTag)) {}
     ~ContentFileDescriptor();
     std::string path;
     std::optional<std::string> eTag;
@@ -17,8 +18,8 @@ struct ContentFileDescriptor {
 };
 using ContentFile = std::shared_ptr<ContentFileDescriptor>;
 
-// Keeps pictures, videos and pages of promotions on the disk, also over restarts. A file is fresh for two days; then the
-// server is asked whether it has changed. For the main thread.
+// Keeps pictures, videos and pages of promotions on the disk, also over restarts. A file is fresh for two days; then
+// the server is asked whether it has changed. For the main thread.
 class ContentProvider : public std::enable_shared_from_this<ContentProvider> {
 public:
     static constexpr int FileExpirationDays = 2, FileInUseThresholdDays = 5, AutoSaveMinutes = 5;
@@ -28,7 +29,8 @@ public:
     bool IsReady() const { return isReady; }
 
     // Empty when there never was such a file. An old one is served when the server doesn't answer.
-    Task<ContentFile> RequestFileAsync(const std::string& url, const std::string& extension, const std::string& promotionType, CancellationToken token);
+    Task<ContentFile> RequestFileAsync(const std::string& url, const std::string& extension,
+        const std::string& promotionType, CancellationToken token);
     // Unless it must be now, the index is written from time to time only.
     void SaveContext(bool isForced);
 
@@ -38,7 +40,8 @@ private:
         Engine::DateTime expirationDate, lastUseTime;
         std::shared_ptr<Engine::TaskSource<ContentFile>> download; // while one runs
     };
-    static Task<ContentFile> Download(std::shared_ptr<ContentProvider> self, std::string url, std::string extension, std::string folder, CancellationToken token);
+    static Task<ContentFile> Download(std::shared_ptr<ContentProvider> self, std::string url, std::string extension,
+        std::string folder, CancellationToken token);
     void Initialize();
     void LoadContext();
     void PurgeUnused(int days);
@@ -47,7 +50,7 @@ private:
     std::filesystem::path rootPath;
     std::shared_ptr<ApiClient> apiClient;
     std::map<std::string, std::shared_ptr<Item>> cachedItems; // by address
-    std::set<std::string> junkFiles;                          // replaced; what is left of them is deleted at the next start
+    std::set<std::string> junkFiles; // replaced; what is left of them is deleted at the next start
     Engine::DateTime lastSaveTime = Engine::DateTime::UtcNow();
     bool isReady = false;
 };

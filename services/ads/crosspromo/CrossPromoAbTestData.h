@@ -32,37 +32,47 @@ struct InGamePlacementData {
     Engine::Vector2 windowSize{400, 480}, windowPosition{Kept, Kept}; // infinite: where the template has it
     float windowRotation = 0;
     Engine::Vector2 windowOffsetMin{10, 10}, windowOffsetMax{-10, -10}; // of its content
-    DESCRIBE(InGamePlacementData, (), headerHeight, footerHeight, header, footer, buttonText, buttonSize, headerColor, footerColor, buttonColor, backgroundColor, windowSize,
-        windowPosition, windowRotation, windowOffsetMin, windowOffsetMax)
+    DESCRIBE(InGamePlacementData, (), headerHeight, footerHeight, header, footer, buttonText, buttonSize, headerColor,
+        footerColor, buttonColor, backgroundColor, windowSize, windowPosition, windowRotation, windowOffsetMin,
+        windowOffsetMax)
 };
 
 // How often the maker's other games are shown instead of an interstitial, and how.
 struct CrossPromoAbTestData : Modules::General::Abstraction::ICrossPromoAdvertisingAbTestData {
-    CrossPromoAbTestData() { xPromoIntersititalPresentationOffset = 4, xPromoInterstitialMaxPerDay = 3, xPromoFirstInterstitialShowNumber = 4; }
+    CrossPromoAbTestData() {
+        xPromoIntersititalPresentationOffset = 4, xPromoInterstitialMaxPerDay = 3,
+        xPromoFirstInterstitialShowNumber = 4;
+    }
     // The window shows in these placements, with the usual look. Throws DuplicateKeyError for one that is named twice.
     explicit CrossPromoAbTestData(const std::vector<Placement>& placements) : CrossPromoAbTestData() {
         crossPromoInGameSettings.clear();
         for (Placement placement : placements)
-            if (!crossPromoInGameSettings.emplace(placement, InGamePlacementData()).second) throw Engine::DuplicateKeyError("The placement " + Engine::NameOf(placement) + " is named twice.");
+            if (!crossPromoInGameSettings.emplace(placement, InGamePlacementData()).second)
+                throw Engine::DuplicateKeyError("The placement " + Engine::NameOf(placement) + " is named twice.");
     }
 
-    Engine::Color xPromoInterstitialAppNameColor = Engine::Color::White, xPromoInterstitialAppNameShadowColor{0, 0, 0, 1}, xPromoInterstitialBackgroundColor{0, 0, 0, 1};
+    Engine::Color xPromoInterstitialAppNameColor = Engine::Color::White,
+                  xPromoInterstitialAppNameShadowColor{0, 0, 0, 1}, xPromoInterstitialBackgroundColor{0, 0, 0, 1};
     float xPromoInterstitialSkipButtonShowDelay = 4, xPromoInterstitialCloseButtonShowDelay = 2; // seconds
     int xPromoInGameStartLevel = 1;
-    bool xPromoInterstitialIsVideoLooped = false, xPromoInGameCloseOnClick = false, xPromoInterstitialCloseOnCLick = true;
+    bool xPromoInterstitialIsVideoLooped = false, xPromoInGameCloseOnClick = false,
+         xPromoInterstitialCloseOnCLick = true;
     // The window shows in these placements only.
     std::map<Placement, InGamePlacementData> crossPromoInGameSettings{{Placement::MainMenu, {}}};
     // Nobody reads these since 1.7.4; the settings above took their place.
     Engine::Color xPromoInGameBackgroundColor = Engine::Color::White, xPromoInGameButtonColor = Engine::Color::White;
     std::string xPromoInGameText = "OUR OTHER GAMES";
     int xPromoInGameTextSize = 28;
-    Engine::Vector2 xPromoInGameSize{400, 480}, xPromoInGamePosition{InGamePlacementData::Kept, InGamePlacementData::Kept};
+    Engine::Vector2 xPromoInGameSize{400, 480},
+        xPromoInGamePosition{InGamePlacementData::Kept, InGamePlacementData::Kept};
     float xPromoInGameRotation = 0;
     Placement xPromoInGamePlacement = Placement::MainMenu;
 
-    DESCRIBE(CrossPromoAbTestData, (Modules::General::Abstraction::ICrossPromoAdvertisingAbTestData), xPromoInterstitialAppNameColor, xPromoInterstitialAppNameShadowColor,
-        xPromoInterstitialBackgroundColor, xPromoInterstitialSkipButtonShowDelay, xPromoInterstitialCloseButtonShowDelay, xPromoInGameStartLevel, xPromoInterstitialIsVideoLooped,
-        xPromoInGameCloseOnClick, xPromoInterstitialCloseOnCLick, crossPromoInGameSettings, xPromoInGameBackgroundColor, xPromoInGameButtonColor, xPromoInGameText,
+    DESCRIBE(CrossPromoAbTestData, (Modules::General::Abstraction::ICrossPromoAdvertisingAbTestData),
+        xPromoInterstitialAppNameColor, xPromoInterstitialAppNameShadowColor, xPromoInterstitialBackgroundColor,
+        xPromoInterstitialSkipButtonShowDelay, xPromoInterstitialCloseButtonShowDelay, xPromoInGameStartLevel,
+        xPromoInterstitialIsVideoLooped, xPromoInGameCloseOnClick, xPromoInterstitialCloseOnCLick,
+        crossPromoInGameSettings, xPromoInGameBackgroundColor, xPromoInGameButtonColor, xPromoInGameText,
         xPromoInGameTextSize, xPromoInGameSize, xPromoInGamePosition, xPromoInGameRotation, xPromoInGamePlacement)
 };
 

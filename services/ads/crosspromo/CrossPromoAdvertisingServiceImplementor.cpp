@@ -23,12 +23,16 @@ public:
         };
     }
     bool IsAvailable() override { return CrossPromoService::Instance().IsAdAvailable(AdType::Interstitial); }
-    void Show(const std::string&) override { CrossPromoService::Instance().ShowAd(AdType::Interstitial, "Interstitial"); }
+    void Show(const std::string&) override {
+        CrossPromoService::Instance().ShowAd(AdType::Interstitial, "Interstitial");
+    }
 
 private:
     void TellClosed(const AdImpressionResult& result) {
-        const std::map<AdImpressionStatus, AdReport> reports{{AdImpressionStatus::NotAvailable, {"Cross-promo", AdActionResultType::NotAvailable, "Not Available"}},
-            {AdImpressionStatus::NotSupported, {"Cross-promo", AdActionResultType::Error, "Not Supported"}}, {AdImpressionStatus::Busy, {"Cross-promo", AdActionResultType::Error, "Busy"}},
+        const std::map<AdImpressionStatus, AdReport> reports{
+            {AdImpressionStatus::NotAvailable, {"Cross-promo", AdActionResultType::NotAvailable, "Not Available"}},
+            {AdImpressionStatus::NotSupported, {"Cross-promo", AdActionResultType::Error, "Not Supported"}},
+            {AdImpressionStatus::Busy, {"Cross-promo", AdActionResultType::Error, "Busy"}},
             {AdImpressionStatus::Ok, {"Cross-promo"}}};
         if (auto report = reports.find(result.status); report != reports.end()) OnAdHide(report->second);
         if (result.isClicked) OnAdClick({});
@@ -37,9 +41,11 @@ private:
 
 }
 
-CrossPromoAdvertisingServiceImplementor::CrossPromoAdvertisingServiceImplementor(std::shared_ptr<IAdvertisingNecessaryInfo> gameData,
-    std::shared_ptr<CrossPromoAbTestData> abTestData, std::shared_ptr<ICrossPromoTracker> tracker)
-    : gameData(std::move(gameData)), abTestData(std::move(abTestData)), tracker(std::move(tracker)), module(std::make_shared<CrossPromoPluginModule>(*this)) {}
+CrossPromoAdvertisingServiceImplementor::CrossPromoAdvertisingServiceImplementor(
+    std::shared_ptr<IAdvertisingNecessaryInfo> gameData, std::shared_ptr<CrossPromoAbTestData> abTestData,
+    std::shared_ptr<ICrossPromoTracker> tracker)
+    : gameData(std::move(gameData)), abTestData(std::move(abTestData)), tracker(std::move(tracker)),
+      module(std::make_shared<CrossPromoPluginModule>(*this)) {}
 
 void CrossPromoAdvertisingServiceImplementor::Initialize() {
     CrossPromoService::Instance().Initialize(*CrossPromoSettings::Instance(), gameData, abTestData, tracker);

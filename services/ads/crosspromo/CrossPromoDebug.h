@@ -8,8 +8,10 @@ namespace CrossPromo {
 namespace CrossPromoDebug {
 
 namespace Tags {
-inline constexpr std::string_view ApiClient = "[ApiClient - V2]", ContentProvider = "[ContentProvider]", CrossPromo = "[CrossPromo]", Interstitial = "[Interstitial]",
-                                  VideoPlayer = "[VideoPlayer]", CrossPromoService = "[CrossPromoService]", AdSource = "[Ad Source]", WebView = "[Web View]";
+inline constexpr std::string_view ApiClient = "[ApiClient - V2]", ContentProvider = "[ContentProvider]",
+                                  CrossPromo = "[CrossPromo]", Interstitial = "[Interstitial]",
+                                  VideoPlayer = "[VideoPlayer]", CrossPromoService = "[CrossPromoService]",
+                                  AdSource = "[Ad Source]", WebView = "[Web View]";
 }
 
 std::string BuildMassage(std::string_view tag, std::string_view message);

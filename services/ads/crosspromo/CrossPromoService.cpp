@@ -16,11 +16,14 @@ CrossPromoService& CrossPromoService::Instance() {
     return instance;
 }
 
-void CrossPromoService::Initialize(const CrossPromoSettings& settings, std::shared_ptr<IAdvertisingNecessaryInfo> newGameData, std::shared_ptr<CrossPromoAbTestData> newAbTestData,
+void CrossPromoService::Initialize(const CrossPromoSettings& settings,
+    std::shared_ptr<IAdvertisingNecessaryInfo> newGameData, std::shared_ptr<CrossPromoAbTestData> newAbTestData,
     std::shared_ptr<ICrossPromoTracker> newTracker) {
     if (apiClient) return Log("Cross-promo service is already initialized.");
     auto require = [](const auto& argument, const char* name) {
-        if (!argument) throw Engine::NullReferenceError(std::string("Failed to initialize cross-promo service due to ") + name + " is null.");
+        if (!argument)
+            throw Engine::NullReferenceError(
+                std::string("Failed to initialize cross-promo service due to ") + name + " is null.");
     };
     require(gameData = std::move(newGameData), "IAdvertisingNecessaryInfo");
     require(abTestData = std::move(newAbTestData), "ICrossPromoAbTestData");
@@ -31,7 +34,9 @@ void CrossPromoService::Initialize(const CrossPromoSettings& settings, std::shar
     contentProvider = std::make_shared<ContentProvider>(Engine::Application::DataFolder() / "xpromo-cache", apiClient);
     if (!contentProvider->IsReady()) return Log("Content provider is not ready.");
 
-    apiClient->AdSourcesConfigurationReceived += [this](std::shared_ptr<const AdSourcesConfiguration> configuration) { OnAdSourcesConfigurationReceived(*configuration); };
+    apiClient->AdSourcesConfigurationReceived += [this](std::shared_ptr<const AdSourcesConfiguration> configuration) {
+        OnAdSourcesConfigurationReceived(*configuration);
+    };
     apiClient->StatusChanged += [this](ConnectionStatus status) {
         if (status != ConnectionStatus::Disconnecting) return;
         Log("Disconnecting.");
@@ -80,8 +85,10 @@ bool CrossPromoService::IsAdAvailable(AdType type) const {
 }
 
 void CrossPromoService::ShowAd(AdType type, const std::string& placement, ImpressionCallback callback) {
-    if (auto source = GetAdSource(type)) source->ShowAd(placement, std::move(callback));
-    else if (callback) callback({AdImpressionStatus::NotSupported, placement});
+    if (auto source = GetAdSource(type))
+        source->ShowAd(placement, std::move(callback));
+    else if (callback)
+        callback({AdImpressionStatus::NotSupported, placement});
 }
 
 void CrossPromoService::ReloadWaterfall() {
@@ -90,7 +97,8 @@ void CrossPromoService::ReloadWaterfall() {
 }
 
 Task<> CrossPromoService::Reload(CrossPromoService* self, CancellationToken token) {
-    Task<std::shared_ptr<const AdSourcesConfiguration>> request = self->apiClient->GetAdSourcesConfigurationAsync(token);
+    Task<std::shared_ptr<const AdSourcesConfiguration>> request =
+        self->apiClient->GetAdSourcesConfigurationAsync(token);
     auto configuration = co_await request;
     if (!configuration || token.IsCancelled()) co_return;
     for (const auto& source : self->adSources) {
@@ -99,8 +107,14 @@ Task<> CrossPromoService::Reload(CrossPromoService* self, CancellationToken toke
     }
 }
 
-void CrossPromoService::RaiseAdAvailableEvent(AdType type) { PostToOnEngineThread([this, type] { AdAvailable(type); }); }
-void CrossPromoService::RaiseAdStartedEvent(AdType type) { PostToOnEngineThread([this, type] { AdStarted(type); }); }
-void CrossPromoService::RaiseAdClosedEvent(AdType type, const AdImpressionResult& result) { PostToOnEngineThread([this, type, result] { AdClosed(type, result); }); }
+void CrossPromoService::RaiseAdAvailableEvent(AdType type) {
+    PostToOnEngineThread([this, type] { AdAvailable(type); });
+}
+void CrossPromoService::RaiseAdStartedEvent(AdType type) {
+    PostToOnEngineThread([this, type] { AdStarted(type); });
+}
+void CrossPromoService::RaiseAdClosedEvent(AdType type, const AdImpressionResult& result) {
+    PostToOnEngineThread([this, type, result] { AdClosed(type, result); });
+}
 
 }

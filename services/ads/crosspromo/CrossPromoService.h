@@ -18,11 +18,11 @@ public:
     Engine::Event<AdType> AdAvailable, AdStarted;
     Engine::Event<AdType, const AdImpressionResult&> AdClosed;
 
-    // The game's facts, remote values and the tracker are needed: without one of them it throws NullReferenceError. Without its
-    // deployment settings it stays off, and everything answers "not supported". The server is asked once the tracker knows
-    // the campaign that brought the player.
-    void Initialize(const CrossPromoSettings& settings, std::shared_ptr<IAdvertisingNecessaryInfo> gameData, std::shared_ptr<CrossPromoAbTestData> abTestData,
-        std::shared_ptr<ICrossPromoTracker> tracker);
+    // The game's facts, remote values and the tracker are needed: without one of them it throws NullReferenceError.
+    // Without its deployment settings it stays off, and everything answers "not supported". The server is asked once
+    // the tracker knows the campaign that brought the player.
+    void Initialize(const CrossPromoSettings& settings, std::shared_ptr<IAdvertisingNecessaryInfo> gameData,
+        std::shared_ptr<CrossPromoAbTestData> abTestData, std::shared_ptr<ICrossPromoTracker> tracker);
     bool IsInitialized() const { return apiClient != nullptr; }
     ConnectionStatus Status() const { return apiClient ? apiClient->Status() : ConnectionStatus::Disconnected; }
     void Connect();

@@ -28,25 +28,29 @@ static void SetTextData(Ref<Engine::TextGraphic> text, const CrossPromoTextData&
     if (!data.text.empty()) text->SetText(data.text);
 }
 
-template <class... Arguments> void InGameVideoViewController::Post(Engine::Event<InGameVideoViewController&, Arguments...>& event, std::decay_t<Arguments>... arguments) {
+template <class... Arguments> void InGameVideoViewController::Post(
+    Engine::Event<InGameVideoViewController&, Arguments...>& event, std::decay_t<Arguments>... arguments) {
     Engine::MainThread::Post([self = Ref<InGameVideoViewController>(this), &event, arguments...] {
         if (self) event(*self, arguments...);
     });
 }
 
 bool InGameVideoViewController::IsAdAvailable() const {
-    return status == Status::PreparingVideoPlayer || status == Status::Ready || Service().IsAdAvailable(AdType::InGameVideo);
+    return status == Status::PreparingVideoPlayer || status == Status::Ready ||
+        Service().IsAdAvailable(AdType::InGameVideo);
 }
 
 bool InGameVideoViewController::IsCanShow() const {
     const auto& gameData = Service().GameData();
     const auto& abTestData = Service().AbTestData();
-    return gameData && abTestData && Engine::Reachability::Current() != Engine::NetworkKind::None && !gameData->IsPersonalDataDeleted() &&
-           abTestData->crossPromoInGameSettings.contains(placement) && gameData->CurrentPlayerLevel() >= abTestData->xPromoInGameStartLevel;
+    return gameData && abTestData && Engine::Reachability::Current() != Engine::NetworkKind::None &&
+        !gameData->IsPersonalDataDeleted() && abTestData->crossPromoInGameSettings.contains(placement) &&
+        gameData->CurrentPlayerLevel() >= abTestData->xPromoInGameStartLevel;
 }
 
 void InGameVideoViewController::OnAwake() {
-    for (const auto& each : {button, playButton}) each->OnClick += Engine::Bind(this, &InGameVideoViewController::OnOpenStorePressed);
+    for (const auto& each : {button, playButton})
+        each->OnClick += Engine::Bind(this, &InGameVideoViewController::OnOpenStorePressed);
     videoPlayer->PrepareCompleted += Engine::Bind(this, &InGameVideoViewController::OnPrepareCompleted);
     videoPlayer->ErrorReceived += [this](const std::string&) { OnErrorReceived(); };
 }
@@ -65,7 +69,8 @@ void InGameVideoViewController::ApplyLayout(const InGamePlacementData& layout) {
     Engine::RectTransform& window = RectOf(*view);
     window.SetSizeDelta(layout.windowSize);
     window.SetLocalRotation(glm::angleAxis(glm::radians(layout.windowRotation), Engine::Vector3(0, 0, 1)));
-    if (layout.windowPosition != Engine::Vector2(InGamePlacementData::Kept)) window.SetAnchoredPosition(layout.windowPosition);
+    if (layout.windowPosition != Engine::Vector2(InGamePlacementData::Kept))
+        window.SetAnchoredPosition(layout.windowPosition);
     RectOf(*content).SetOffsetMin(layout.windowOffsetMin);
     RectOf(*content).SetOffsetMax(layout.windowOffsetMax);
     RectOf(*header).SetSizeDelta({0, layout.headerHeight});
@@ -122,7 +127,8 @@ void InGameVideoViewController::OnPrepareCompleted() {
 
 void InGameVideoViewController::RaiseAdStarted() {
     Service().RaiseAdStartedEvent(AdType::InGameVideo);
-    Service().Tracker()->TrackImpression(*adContent->adData, adContent->placement, CrossPromoSettings::Instance()->Version());
+    Service().Tracker()->TrackImpression(
+        *adContent->adData, adContent->placement, CrossPromoSettings::Instance()->Version());
     Service().Tracker()->TrackAdShow(ShowEvent, "video_shown", *adContent->adData, "");
     Post(AdStarted);
 }
@@ -130,7 +136,8 @@ void InGameVideoViewController::RaiseAdStarted() {
 void InGameVideoViewController::OnOpenStorePressed() {
     if (!adContent) return;
     isClicked = true;
-    Service().Tracker()->TrackClickAndOpenStore(*adContent->adData, adContent->placement, CrossPromoSettings::Instance()->Version());
+    Service().Tracker()->TrackClickAndOpenStore(
+        *adContent->adData, adContent->placement, CrossPromoSettings::Instance()->Version());
     Post(AdClicked);
     if (Service().AbTestData()->xPromoInGameCloseOnClick) ChangeVisibility(false);
 }
@@ -149,7 +156,8 @@ void InGameVideoViewController::CloseAd(bool isDestroying) {
     isPlayInvoked = false;
     prepareDelay = -1;
     if (AdContentRef closed = std::exchange(adContent, nullptr)) {
-        AdImpressionResult result{AdImpressionStatus::Ok, closed->placement, videoPlayer->IsWatched() || videoPlayer->Progress() > 0.8f, isClicked};
+        AdImpressionResult result{AdImpressionStatus::Ok, closed->placement,
+            videoPlayer->IsWatched() || videoPlayer->Progress() > 0.8f, isClicked};
         videoPlayer->Stop();
         ChangeVisibility(false);
         closed->SetImpressionResult(result);

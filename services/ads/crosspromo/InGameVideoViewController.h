@@ -11,8 +11,8 @@ namespace CrossPromo {
 enum class InGameVideoViewStatus { NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing };
 DESCRIBE_ENUM(InGameVideoViewStatus, NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing)
 
-// A small window in one of the game's screens that plays the film of another game. It hides itself when it has nothing to
-// show or mustn't. Its events come in a later frame than their cause.
+// A small window in one of the game's screens that plays the film of another game. It hides itself when it has nothing
+// to show or mustn't. Its events come in a later frame than their cause.
 class InGameVideoViewController : public Engine::Component {
 public:
     Engine::Event<InGameVideoViewController&, bool> OnVisibilityChanged;
@@ -46,7 +46,8 @@ private:
     void RaiseAdStarted();
     void CloseAd(bool isDestroying);
     void ChangeVisibility(bool value);
-    template <class... Arguments> void Post(Engine::Event<InGameVideoViewController&, Arguments...>& event, std::decay_t<Arguments>... arguments);
+    template <class... Arguments>
+    void Post(Engine::Event<InGameVideoViewController&, Arguments...>& event, std::decay_t<Arguments>... arguments);
 
     Engine::Ref<Engine::SceneObject> preloader, view, header, content, footer;
     Engine::Ref<AdVideoPlayer> videoPlayer;
@@ -59,8 +60,9 @@ private:
     InGameVideoViewStatus status = InGameVideoViewStatus::NoAdAvailable;
     float prepareDelay = -1; // seconds until content is looked for; below 0 nobody looks
     bool isClicked = false, isPlayInvoked = false, isVisible = true;
-    DESCRIBE(InGameVideoViewController, Engine::Component, preloader, view, header, content, footer, videoPlayer, background, headerBack, footerBack, buttonImage, title, appNameText,
-        playButtonText, button, playButton, placement, isVisible, status)
+    DESCRIBE(InGameVideoViewController, Engine::Component, preloader, view, header, content, footer, videoPlayer,
+        background, headerBack, footerBack, buttonImage, title, appNameText, playButtonText, button, playButton,
+        placement, isVisible, status)
 };
 
 }

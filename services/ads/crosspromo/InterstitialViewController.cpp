@@ -18,7 +18,8 @@ void InterstitialViewController::OnAwake() {
         PauseVideo();
         ShowNextCreative(false);
     };
-    for (const auto& button : {openStoreButton, videoOverlayButton, playButton}) button->OnClick += [this] { OpenStore(); };
+    for (const auto& button : {openStoreButton, videoOverlayButton, playButton})
+        button->OnClick += [this] { OpenStore(); };
     videoPlayer->VideoPlayStarted += [this] { SendImpression(); };
     videoPlayer->LoopPointReached += [this] { OnVideoEnded(); };
     // A broken film leaves a way out.
@@ -42,12 +43,16 @@ void InterstitialViewController::ShowAd(AdContentRef content) {
     queue.clear();
     currentQueueIndex = 0;
     for (TypeOfCreative type : displaySequence) Prepare(type);
-    if (queue.empty()) ShowOnly(false, true);
-    else ShowCurrentCreative();
+    if (queue.empty())
+        ShowOnly(false, true);
+    else
+        ShowCurrentCreative();
 }
 
 void InterstitialViewController::Prepare(TypeOfCreative type) {
-    const ContentFile& file = type == TypeOfCreative::Video ? adContent->videoFile : type == TypeOfCreative::PlayableAd ? adContent->playableAdFile : adContent->imageFile;
+    const ContentFile& file = type == TypeOfCreative::Video ? adContent->videoFile
+        : type == TypeOfCreative::PlayableAd                ? adContent->playableAdFile
+                                                            : adContent->imageFile;
     if (type == TypeOfCreative::None || !file) return;
     queue.push_back(type);
     if (type == TypeOfCreative::Video) {
@@ -58,7 +63,8 @@ void InterstitialViewController::Prepare(TypeOfCreative type) {
         webView->OnClosedWebView += [this] { OnPageClosed(); };
         webView->OnOpenStore += [this] { OpenStore(); };
         webView->OnErrorReceived += [this] {
-            if (currentQueueIndex < queue.size() && queue[currentQueueIndex] == TypeOfCreative::PlayableAd) ShowNextCreative(true);
+            if (currentQueueIndex < queue.size() && queue[currentQueueIndex] == TypeOfCreative::PlayableAd)
+                ShowNextCreative(true);
         };
         webView->LoadFromFile(file->path);
     } else if (Engine::Files::Exists(file->path)) {
@@ -92,8 +98,10 @@ void InterstitialViewController::ShowCurrentCreative() {
 
 void InterstitialViewController::ShowNextCreative(bool closesAfterLast) {
     currentQueueIndex++;
-    if (closesAfterLast && currentQueueIndex >= queue.size()) CloseAd();
-    else ShowCurrentCreative();
+    if (closesAfterLast && currentQueueIndex >= queue.size())
+        CloseAd();
+    else
+        ShowCurrentCreative();
 }
 
 void InterstitialViewController::SetActiveUiItems(bool isActive) {
@@ -110,13 +118,15 @@ void InterstitialViewController::ShowOnly(bool isSkipShown, bool isCloseShown) {
 
 Engine::Routine InterstitialViewController::ShowButtons() {
     bool isSkipNeeded = adContent->playableAdFile || adContent->imageFile;
-    co_await Engine::RealSeconds(isSkipNeeded ? abTestData->xPromoInterstitialSkipButtonShowDelay : abTestData->xPromoInterstitialCloseButtonShowDelay);
+    co_await Engine::RealSeconds(isSkipNeeded ? abTestData->xPromoInterstitialSkipButtonShowDelay
+                                              : abTestData->xPromoInterstitialCloseButtonShowDelay);
     ShowOnly(isSkipNeeded, !isSkipNeeded);
 }
 
 void InterstitialViewController::SendImpression() {
     if (adContent && std::exchange(needSendImpression, false))
-        CrossPromoService::Instance().Tracker()->TrackImpression(*adContent->adData, adContent->placement, CrossPromoSettings::Instance()->Version());
+        CrossPromoService::Instance().Tracker()->TrackImpression(
+            *adContent->adData, adContent->placement, CrossPromoSettings::Instance()->Version());
 }
 
 void InterstitialViewController::PauseVideo() {
@@ -135,9 +145,12 @@ void InterstitialViewController::OnVideoEnded() {
 void InterstitialViewController::OpenStore() {
     if (!adContent) return;
     isClicked = true;
-    CrossPromoService::Instance().Tracker()->TrackClickAndOpenStore(*adContent->adData, adContent->placement, CrossPromoSettings::Instance()->Version());
-    if (abTestData->xPromoInterstitialCloseOnCLick) CloseAd();
-    else ShowNextCreative(false);
+    CrossPromoService::Instance().Tracker()->TrackClickAndOpenStore(
+        *adContent->adData, adContent->placement, CrossPromoSettings::Instance()->Version());
+    if (abTestData->xPromoInterstitialCloseOnCLick)
+        CloseAd();
+    else
+        ShowNextCreative(false);
 }
 
 void InterstitialViewController::OnPageClosed() {
@@ -154,7 +167,8 @@ void InterstitialViewController::CloseAd() {
     if (webView) Engine::Destroy(&webView->Owner());
     Engine::Destroy(endCard);
     closed->SetImpressionResult({AdImpressionStatus::Ok, closed->placement, isWatched, isClicked});
-    CrossPromoService::Instance().Tracker()->TrackAdShow("XPROMO_INTER_SHOW", "video_shown", *closed->adData, isWatched ? "True" : "False");
+    CrossPromoService::Instance().Tracker()->TrackAdShow(
+        "XPROMO_INTER_SHOW", "video_shown", *closed->adData, isWatched ? "True" : "False");
     Engine::Destroy(&Owner());
 }
 

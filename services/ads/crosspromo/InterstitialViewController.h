@@ -10,8 +10,8 @@ namespace CrossPromo {
 enum class TypeOfCreative { None, Video, PlayableAd, Banner };
 DESCRIBE_ENUM(TypeOfCreative, None, Video, PlayableAd, Banner)
 
-// Fills the screen with one promotion: its film, its page and its picture, as far as there are any, one after the other. It
-// tells how it was closed and destroys itself.
+// Fills the screen with one promotion: its film, its page and its picture, as far as there are any, one after the
+// other. It tells how it was closed and destroys itself.
 class InterstitialViewController : public Engine::Component {
 public:
     Engine::Event<> VideoPlayComplete;
@@ -51,8 +51,9 @@ private:
     std::vector<TypeOfCreative> queue;
     std::size_t currentQueueIndex = 0;
     bool isClicked = false, needSendImpression = false;
-    DESCRIBE(InterstitialViewController, Engine::Component, aspectFitter, videoPlayer, closeButton, skipButton, openStoreButton, videoOverlayButton, playButton, bannerImage,
-        background, appNameText, appNameTextShadow, displaySequence)
+    DESCRIBE(InterstitialViewController, Engine::Component, aspectFitter, videoPlayer, closeButton, skipButton,
+        openStoreButton, videoOverlayButton, playButton, bannerImage, background, appNameText, appNameTextShadow,
+        displaySequence)
 };
 
 }

@@ -14,7 +14,8 @@ using General::CustomDebug::LogErrorFormat, General::CustomDebug::LogWarningForm
 
 void AdPlacements::Add(AdAvailabilityParameter parameter) {
     Key key{parameter.parameterModule, parameter.parameterName};
-    if (parameters.contains(key)) LogWarningFormat("Update {0} placement {1} availability", NameOf(key.first), key.second);
+    if (parameters.contains(key))
+        LogWarningFormat("Update {0} placement {1} availability", NameOf(key.first), key.second);
     parameters[key] = std::move(parameter);
 }
 
@@ -22,22 +23,28 @@ void AdPlacements::Add(const AdPlacementModel& model) {
     Placement placement;
     for (const std::string& name : model.availabilityParametersKeys) {
         auto found = parameters.find({model.placementModule, name});
-        if (found == parameters.end()) throw Engine::KeyNotFoundError("There is no condition " + name + " for " + NameOf(model.placementModule) + ".");
+        if (found == parameters.end())
+            throw Engine::KeyNotFoundError(
+                "There is no condition " + name + " for " + NameOf(model.placementModule) + ".");
         placement.conditions.push_back(found->second);
     }
     placement.checker = model.placementAvailabilityChecker;
     if (!model.existedPlacementName.empty()) {
         const Placement* parent = Find(model.placementModule, model.existedPlacementName);
-        if (!parent) throw Engine::ArgumentError(NameOf(model.placementModule) + " placement with name " + model.placementName + " doesn't exist");
+        if (!parent)
+            throw Engine::ArgumentError(
+                NameOf(model.placementModule) + " placement with name " + model.placementName + " doesn't exist");
         placement.conditions.insert(placement.conditions.end(), parent->conditions.begin(), parent->conditions.end());
-        if (!placement.checker) placement.checker = parent->checker;
+        if (!placement.checker)
+            placement.checker = parent->checker;
         else if (parent->checker)
             placement.checker = [own = placement.checker, inherited = parent->checker](const std::string& name) {
                 bool isInherited = inherited(name);
                 return own(name) && isInherited;
             };
     }
-    std::stable_sort(placement.conditions.begin(), placement.conditions.end(), [](const auto& a, const auto& b) { return a.priority < b.priority; });
+    std::stable_sort(placement.conditions.begin(), placement.conditions.end(),
+        [](const auto& a, const auto& b) { return a.priority < b.priority; });
     placements[{model.placementModule, model.placementName}] = std::move(placement);
 }
 
@@ -49,14 +56,17 @@ const AdPlacements::Placement* AdPlacements::Find(AdModule module, const std::st
 bool AdPlacements::IsAvailable(AdModule module, const std::string& name) {
     const Placement* placement = Find(module, name);
     if (!placement) {
-        if (!Has(module, AdPlacementType::DefaultPlacement)) return LogErrorFormat("Can't find {0} placement for {1}", NameOf(module), name), false;
+        if (!Has(module, AdPlacementType::DefaultPlacement))
+            return LogErrorFormat("Can't find {0} placement for {1}", NameOf(module), name), false;
         if (module == AdModule::Interstitial)
-            LogWarningFormat("Can't find {0} placement for {1}. Default placements configuration will be used", NameOf(module), name);
+            LogWarningFormat("Can't find {0} placement for {1}. Default placements configuration will be used",
+                NameOf(module), name);
         Add(AdPlacementModel{module, name, AdPlacementType::DefaultPlacement});
         placement = Find(module, name);
     }
-    return std::all_of(placement->conditions.begin(), placement->conditions.end(), [&](const auto& condition) { return condition.IsAvailable(name); }) &&
-           (!placement->checker || placement->checker(name));
+    return std::all_of(placement->conditions.begin(), placement->conditions.end(),
+               [&](const auto& condition) { return condition.IsAvailable(name); }) &&
+        (!placement->checker || placement->checker(name));
 }
 
 void AdsRewardedVideoPlacements::Add(const RvPlacementAbTestData& data) {
@@ -64,15 +74,19 @@ void AdsRewardedVideoPlacements::Add(const RvPlacementAbTestData& data) {
         throw Engine::DuplicateKeyError("Rewarded videos have two settings for " + data.PlacementName + ".");
 }
 
-RewardedVideoPlacementSettings AdsRewardedVideoPlacements::GetPlacementSettings(const std::string& placement, int level) const {
+RewardedVideoPlacementSettings AdsRewardedVideoPlacements::GetPlacementSettings(
+    const std::string& placement, int level) const {
     auto found = remoteRewardsSettings.find(placement);
     if (found == remoteRewardsSettings.end()) throw Engine::ArgumentError("Placement " + placement + " is not valid");
     if (level <= 0) throw Engine::ArgumentError("Not valid level for " + placement);
-    const auto& [main, loop, reward] = std::tie(found->second.RewardedMain, found->second.RewardedLoop, found->second.RewardValue);
+    const auto& [main, loop, reward] =
+        std::tie(found->second.RewardedMain, found->second.RewardedLoop, found->second.RewardValue);
     std::size_t index = static_cast<std::size_t>(level) - 1;
     auto state = RewardedVideoShowingAdsState::None;
-    if (index < main.size()) state = main[index];
-    else if (!loop.empty()) state = loop[(index - main.size()) % loop.size()];
+    if (index < main.size())
+        state = main[index];
+    else if (!loop.empty())
+        state = loop[(index - main.size()) % loop.size()];
     return {state, reward};
 }
 

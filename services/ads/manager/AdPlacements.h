@@ -6,16 +6,16 @@
 
 namespace Modules::Advertising {
 
-// The named moments at which advertisements may be shown, and the named conditions they must meet. A placement passes when
-// all its conditions do, the lowest priority number first, and then its own checker.
+// The named moments at which advertisements may be shown, and the named conditions they must meet. A placement passes
+// when all its conditions do, the lowest priority number first, and then its own checker.
 class AdPlacements {
 public:
     using AdModule = General::Abstraction::AdModule;
 
     // A condition of the same module and name is replaced.
     void Add(General::Abstraction::AdAvailabilityParameter parameter);
-    // Takes the conditions and the checker of the existing placement it names and adds its own; a placement of the same name
-    // is replaced. An unknown condition throws KeyNotFoundError, an unknown placement ArgumentError.
+    // Takes the conditions and the checker of the existing placement it names and adds its own; a placement of the same
+    // name is replaced. An unknown condition throws KeyNotFoundError, an unknown placement ArgumentError.
     void Add(const General::Abstraction::AdPlacementModel& model);
 
     bool Has(AdModule module, const std::string& placement) const { return Find(module, placement); }
@@ -41,7 +41,8 @@ public:
     // Throws DuplicateKeyError for a placement given twice.
     void Add(const General::Abstraction::RvPlacementAbTestData& data);
     // Throws ArgumentError for an unknown placement and a level below 1.
-    General::Abstraction::RewardedVideoPlacementSettings GetPlacementSettings(const std::string& placement, int level) const;
+    General::Abstraction::RewardedVideoPlacementSettings GetPlacementSettings(
+        const std::string& placement, int level) const;
 
 private:
     std::map<std::string, Settings> remoteRewardsSettings;

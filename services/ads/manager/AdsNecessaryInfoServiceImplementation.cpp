@@ -1,7 +1,7 @@
 #include "services/ads/manager/AdsNecessaryInfoServiceImplementation.h"
 
-#include "framework/general/storage/IStatisticsManager.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/IStatisticsManager.h"
 
 namespace Modules::Advertising {
 
@@ -9,7 +9,8 @@ using General::Abstraction::PrivacyPersonalDataDeletingDetected;
 
 bool AdsNecessaryInfoServiceImplementation::IsPersonalDataDeleted() const {
     if (!privacyManager && (privacyManager = General::Services::PrivacyManager()))
-        Halvex::EventDispatcher::Subscribe<PrivacyPersonalDataDeletingDetected>([this](const auto&) { OnPersonalDataDeletingDetect(); });
+        Halvex::EventDispatcher::Subscribe<PrivacyPersonalDataDeletingDetected>(
+            [this](const auto&) { OnPersonalDataDeletingDetect(); });
     return privacyManager && privacyManager->WasPersonalDataDeleted();
 }
 

@@ -2,13 +2,17 @@
 
 #include "framework/general/abstraction/Advertising.h"
 
-namespace Modules::General { class IStatisticsManager; }
-namespace Modules::General::Abstraction { class IPrivacyManager; }
+namespace Modules::General {
+class IStatisticsManager;
+}
+namespace Modules::General::Abstraction {
+class IPrivacyManager;
+}
 
 namespace Modules::Advertising {
 
-// The facts as the framework's own managers know them, for games that have nothing to add. Its events come from the first
-// look at the fact on.
+// The facts as the framework's own managers know them, for games that have nothing to add. Its events come from the
+// first look at the fact on.
 class AdsNecessaryInfoServiceImplementation : public General::Abstraction::IAdvertisingNecessaryInfo {
 public:
     bool IsPersonalDataDeleted() const override;

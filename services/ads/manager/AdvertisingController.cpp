@@ -17,11 +17,13 @@ using General::InitializationStatus;
 static bool IsTracked(const ModuleImplementor& ads) { return ads.Service().ServiceName() != "crosspromo"; }
 
 static void Log(const ModuleImplementor& ads, const char* event, const AdReport& report, const std::string& rest = {}) {
-    General::CustomDebug::LogFormat("On {0} {1}: AdType = {2}; AdId = {3}{4}", ads.Service().ServiceName(), event, NameOf(ads.Module()), report.adIdentifier, rest);
+    General::CustomDebug::LogFormat("On {0} {1}: AdType = {2}; AdId = {3}{4}", ads.Service().ServiceName(), event,
+        NameOf(ads.Module()), report.adIdentifier, rest);
 }
 
 static std::string Describe(const AdReport& report) {
-    return "; Result = " + NameOf(report.result) + "; Error: " + report.errorDescription + "; Delay = " + std::to_string(report.delay);
+    return "; Result = " + NameOf(report.result) + "; Error: " + report.errorDescription +
+        "; Delay = " + std::to_string(report.delay);
 }
 
 void AdvertisingController::Initialize(const Services& allServices, AdAnalyticsTracker& sharedTracker) {
@@ -32,7 +34,9 @@ void AdvertisingController::Initialize(const Services& allServices, AdAnalyticsT
             ModuleImplementor* ads = Accept(*module);
             if (!ads) continue;
             service->OnServiceInitialized += [this, ads](General::IInitializable&, InitializationStatus status) {
-                if (status == InitializationStatus::Success && std::find(started.begin(), started.end(), ads) == started.end()) started.push_back(ads);
+                if (status == InitializationStatus::Success &&
+                    std::find(started.begin(), started.end(), ads) == started.end())
+                    started.push_back(ads);
             };
             Listen(*ads);
             break;
@@ -146,12 +150,15 @@ int CrossPromoController::CountInterstitialShownPerDay() const { return Engine::
 
 void CrossPromoController::UpdateInterstitialDailyData() {
     constexpr std::int64_t day = 86400;
-    if (NowInSeconds() - std::int64_t(Engine::Preferences::GetInt(FirstShownKey, -1)) > day && CountInterstitialShownPerDay()) Engine::Preferences::SetInt(CountKey, 0);
+    if (NowInSeconds() - std::int64_t(Engine::Preferences::GetInt(FirstShownKey, -1)) > day &&
+        CountInterstitialShownPerDay())
+        Engine::Preferences::SetInt(CountKey, 0);
 }
 
 ModuleImplementor* CrossPromoController::FindAvailable(const std::string&) {
     UpdateInterstitialDailyData();
-    auto found = std::find_if(started.begin(), started.end(), [](ModuleImplementor* ads) { return ads->IsAvailable(); });
+    auto found =
+        std::find_if(started.begin(), started.end(), [](ModuleImplementor* ads) { return ads->IsAvailable(); });
     return found == started.end() ? nullptr : *found;
 }
 

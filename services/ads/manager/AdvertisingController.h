@@ -25,8 +25,8 @@ public:
 
     // The callback hears once: that nothing could be shown, or how the advertisement was closed.
     virtual void Show(const std::string& placement, AdResultCallback callback);
-    // Nothing takes an advertisement away that fills the screen: the callback hears of the error, then it is thrown. It doesn't
-    // count as showing any more, so one that never tells of its end blocks nothing.
+    // Nothing takes an advertisement away that fills the screen: the callback hears of the error, then it is thrown. It
+    // doesn't count as showing any more, so one that never tells of its end blocks nothing.
     virtual void Hide(AdResultCallback callback);
 
 protected:
@@ -59,7 +59,9 @@ public:
     explicit AdvertisingControllerOf(const char* name) : AdvertisingController(name) {}
 
 protected:
-    ModuleImplementor* Accept(General::Abstraction::IEventAds& ads) const override { return dynamic_cast<Implementor*>(&ads); }
+    ModuleImplementor* Accept(General::Abstraction::IEventAds& ads) const override {
+        return dynamic_cast<Implementor*>(&ads);
+    }
 };
 
 struct InterstitialController : AdvertisingControllerOf<InterstitialModuleImplementor> {

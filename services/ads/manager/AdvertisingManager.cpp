@@ -4,10 +4,10 @@
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
+#include "framework/general/abstraction/Sound.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
-#include "framework/general/abstraction/Sound.h"
 #include "platform/device/ReachabilityHandler.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "services/ads/manager/InactivityTimer.h"
@@ -20,30 +20,40 @@ using General::InitializationStatus, General::ZkApplicationStateRegister;
 
 static constexpr const char* BlockReason = "Modules.Advertising.AdvertisingManager";
 
-static bool IsFullScreen(AdModule module) { return module == AdModule::Interstitial || module == AdModule::RewardedVideo; }
+static bool IsFullScreen(AdModule module) {
+    return module == AdModule::Interstitial || module == AdModule::RewardedVideo;
+}
 static void Answer(const AdResultCallback& callback, AdActionResultType result) {
     if (callback) callback(result);
 }
-static bool IsNotImplemented(AdModule module) { return General::CustomDebug::LogFormat("{0} is not implemented!", NameOf(module)), false; }
+static bool IsNotImplemented(AdModule module) {
+    return General::CustomDebug::LogFormat("{0} is not implemented!", NameOf(module)), false;
+}
 
 AdvertisingManager::AdvertisingManager() {
-    for (AdvertisingController* controller : std::initializer_list<AdvertisingController*>{&interstitialController, &bannerController, &rewardedVideoController, &crossPromoController}) {
-        controller->OnAdRespond += [this](AdModule module, const AdReport& report) { Controller_OnAdRespond(module, report); };
-        controller->OnAdShow += [this](AdModule module, const AdReport& report) { Controller_OnAdShow(module, report); };
-        controller->OnAdHide += [this](AdModule module, const AdReport& report) { Controller_OnAdHide(module, report); };
+    for (AdvertisingController* controller : std::initializer_list<AdvertisingController*>{
+             &interstitialController, &bannerController, &rewardedVideoController, &crossPromoController}) {
+        controller->OnAdRespond +=
+            [this](AdModule module, const AdReport& report) { Controller_OnAdRespond(module, report); };
+        controller->OnAdShow +=
+            [this](AdModule module, const AdReport& report) { Controller_OnAdShow(module, report); };
+        controller->OnAdHide +=
+            [this](AdModule module, const AdReport& report) { Controller_OnAdHide(module, report); };
         controller->OnAdClick += [this](AdModule module) { OnAdClick(module); };
     }
 }
 
 AdvertisingManager::~AdvertisingManager() {
     ZkApplicationStateRegister::OnApplicationEnteredBackground -= Bind(this, &AdvertisingManager::OnBackground);
-    if (auto timer = InactivityTimer::InstanceIfExist()) timer->OnUpdateInactivityTimer -= Bind(this, &AdvertisingManager::OnInactive);
+    if (auto timer = InactivityTimer::InstanceIfExist())
+        timer->OnUpdateInactivityTimer -= Bind(this, &AdvertisingManager::OnInactive);
     if (auto scheduler = General::Scheduler::InstanceIfExist()) scheduler->UnscheduleAllMethodForTarget(this);
 }
 
 std::shared_ptr<IAdvertisingManager> AdvertisingManager::Instance() { return General::Services::AdvertisingManager(); }
 
-void AdvertisingManager::InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
+void AdvertisingManager::InitializeService(
+    General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
     auto settings = Halvex::Ioc::GetService<IAdvertisingManagerSettings>(container);
     if (!settings) return onError(InitializationStatus::Failed);
     onStarted = [this, onComplete, onError](InitializationStatus status) {
@@ -51,23 +61,29 @@ void AdvertisingManager::InitializeService(General::IServiceContainer& container
         status == InitializationStatus::Failed ? onError(status) : onComplete();
     };
     OnInitialized += onStarted;
-    Initialize(settings->AdServices, settings->AdvertisingInfo, settings->AbTestData, settings->AdAvailabilityParameters, settings->AdvertisingPlacements);
+    Initialize(settings->AdServices, settings->AdvertisingInfo, settings->AbTestData,
+        settings->AdAvailabilityParameters, settings->AdvertisingPlacements);
 }
 
-void AdvertisingManager::Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices, std::shared_ptr<IAdvertisingNecessaryInfo> advertisingInfo,
-    std::vector<std::shared_ptr<IAdvertisingAbTestData>> abTestData, std::vector<AdAvailabilityParameter> adAvailabilityParameters, std::vector<AdPlacementModel> advertisingPlacements) {
+void AdvertisingManager::Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices,
+    std::shared_ptr<IAdvertisingNecessaryInfo> advertisingInfo,
+    std::vector<std::shared_ptr<IAdvertisingAbTestData>> abTestData,
+    std::vector<AdAvailabilityParameter> adAvailabilityParameters,
+    std::vector<AdPlacementModel> advertisingPlacements) {
     ZkApplicationStateRegister::OnApplicationEnteredBackground += Bind(this, &AdvertisingManager::OnBackground);
     advertisingNecessaryInfo = std::move(advertisingInfo);
     if (advertisingNecessaryInfo) {
         advertisingNecessaryInfo->OnPersonalDataDeletingDetect += [this] { TryHideAdByModule(AdModule::Banner); };
-        advertisingNecessaryInfo->OnPlayerLevelUpdate += [this](int) { TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement); };
+        advertisingNecessaryInfo->OnPlayerLevelUpdate +=
+            [this](int) { TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement); };
     }
     for (const auto& data : abTestData) {
         if (auto inGame = std::dynamic_pointer_cast<DefaultAdvertisingTestData>(data)) {
             testData = inGame;
             analyticsTracker.SetAdvertisingAvailabilityEventInfo({inGame, &inGame->advertisingAvailabilityEventInfo});
         }
-        if (auto crossPromo = std::dynamic_pointer_cast<ICrossPromoAdvertisingAbTestData>(data)) crossPromoTestData = crossPromo;
+        if (auto crossPromo = std::dynamic_pointer_cast<ICrossPromoAdvertisingAbTestData>(data))
+            crossPromoTestData = crossPromo;
         if (auto rewards = std::dynamic_pointer_cast<IAbTestRewardSettingsData>(data))
             for (const auto& placement : rewards->GetRewardsSettings()) rewardedVideoPlacements.Add(placement);
     }
@@ -87,28 +103,50 @@ void AdvertisingManager::Initialize(std::vector<std::shared_ptr<IAdvertisingServ
 
 void AdvertisingManager::AddPredefinedConditions() {
     constexpr int First = std::numeric_limits<int>::min(), Last = std::numeric_limits<int>::max();
-    auto add = [this](AdModule module, const char* name, PlacementCheck check, int priority = 0) { placements.Add(AdAvailabilityParameter{module, name, std::move(check), priority}); };
+    auto add = [this](AdModule module, const char* name, PlacementCheck check, int priority = 0) {
+        placements.Add(AdAvailabilityParameter{module, name, std::move(check), priority});
+    };
     // Asking the services comes last: it is told to the analytics.
-    add(AdModule::Interstitial, "Default", [this](auto& placement) { return IsReady(AdModule::Interstitial, interstitialController, placement); }, Last);
-    add(AdModule::Banner, "Default", [this](auto& placement) { return IsReady(AdModule::Banner, bannerController, placement); }, Last);
-    add(AdModule::RewardedVideo, "Default", [this](auto& placement) { return IsReady(AdModule::RewardedVideo, rewardedVideoController, placement); }, Last);
-    add(AdModule::Interstitial, "DefaultCrossPromoAvailability", [this](auto& placement) { return IsReady(AdModule::Interstitial, crossPromoController, placement); }, Last);
+    add(
+        AdModule::Interstitial, "Default",
+        [this](auto& placement) { return IsReady(AdModule::Interstitial, interstitialController, placement); }, Last);
+    add(
+        AdModule::Banner, "Default",
+        [this](auto& placement) { return IsReady(AdModule::Banner, bannerController, placement); }, Last);
+    add(
+        AdModule::RewardedVideo, "Default",
+        [this](auto& placement) { return IsReady(AdModule::RewardedVideo, rewardedVideoController, placement); }, Last);
+    add(
+        AdModule::Interstitial, "DefaultCrossPromoAvailability",
+        [this](auto& placement) { return IsReady(AdModule::Interstitial, crossPromoController, placement); }, Last);
 
     for (AdModule module : {AdModule::RewardedVideo, AdModule::Banner, AdModule::Interstitial})
         add(module, "PersonalDataNotDeleted", [this](auto&) { return !NecessaryInfo().IsPersonalDataDeleted(); });
-    add(AdModule::Banner, "MinLevelForBannerShowing", [this](auto&) { return TestData().minLevelForBannerShowing < NecessaryInfo().CurrentPlayerLevel(); });
-    add(AdModule::Interstitial, "MinLevelForIntestitialShowing", [this](auto&) { return TestData().minLevelForInterstitialShowing < NecessaryInfo().CurrentPlayerLevel(); });
+    add(AdModule::Banner, "MinLevelForBannerShowing",
+        [this](auto&) { return TestData().minLevelForBannerShowing < NecessaryInfo().CurrentPlayerLevel(); });
+    add(AdModule::Interstitial, "MinLevelForIntestitialShowing",
+        [this](auto&) { return TestData().minLevelForInterstitialShowing < NecessaryInfo().CurrentPlayerLevel(); });
 
-    add(AdModule::Interstitial, "UpdateCrossPromoDailyData", [this](auto&) { return crossPromoController.UpdateInterstitialDailyData(), true; }, First);
-    add(AdModule::Interstitial, "CrossPromoAbTestDataExist", [this](auto&) { return crossPromoTestData != nullptr; }, First + 1);
+    add(
+        AdModule::Interstitial, "UpdateCrossPromoDailyData",
+        [this](auto&) { return crossPromoController.UpdateInterstitialDailyData(), true; }, First);
+    add(
+        AdModule::Interstitial, "CrossPromoAbTestDataExist", [this](auto&) { return crossPromoTestData != nullptr; },
+        First + 1);
     add(AdModule::Interstitial, "CrossPromoPresentationOffset", [this](auto&) {
-        int number = interstitialTimesShown - crossPromoTestData->xPromoFirstInterstitialShowNumber + 1, offset = crossPromoTestData->xPromoIntersititalPresentationOffset;
+        int number = interstitialTimesShown - crossPromoTestData->xPromoFirstInterstitialShowNumber + 1,
+            offset = crossPromoTestData->xPromoIntersititalPresentationOffset;
         return offset > 0 && number >= 0 && number % offset == 0;
     });
-    add(AdModule::Interstitial, "CrossPromoDailyLimit", [this](auto&) { return crossPromoController.CountInterstitialShownPerDay() < crossPromoTestData->xPromoInterstitialMaxPerDay; });
+    add(AdModule::Interstitial, "CrossPromoDailyLimit", [this](auto&) {
+        return crossPromoController.CountInterstitialShownPerDay() < crossPromoTestData->xPromoInterstitialMaxPerDay;
+    });
 
-    add(AdModule::Interstitial, "DelayBetweenInterstitials", [this](auto&) { return (DateTime::Now() - lastInterstitialShowDateTime).TotalSeconds() >= TestData().delayBetweenInterstitials; });
-    add(AdModule::Interstitial, "DelayBetweenInactivityInterstitials", [this](auto&) { return InactivityTime() >= TestData().delayBetweenInactivityInterstitials; });
+    add(AdModule::Interstitial, "DelayBetweenInterstitials", [this](auto&) {
+        return (DateTime::Now() - lastInterstitialShowDateTime).TotalSeconds() >= TestData().delayBetweenInterstitials;
+    });
+    add(AdModule::Interstitial, "DelayBetweenInactivityInterstitials",
+        [this](auto&) { return InactivityTime() >= TestData().delayBetweenInactivityInterstitials; });
 
     using Switch = bool DefaultAdvertisingTestData::*;
     using Data = DefaultAdvertisingTestData;
@@ -125,27 +163,33 @@ void AdvertisingManager::AddPredefinedConditions() {
         {"InactivityInterstitialAvailable", &Data::isNeedShowInactivityInterstitial},
         {"InterstitialBetweenLevelSegmentsAvailable", &Data::isNeedShowInterstitialAfterSegment},
     };
-    for (const auto& [name, isOn] : switches) add(AdModule::Interstitial, name, [this, isOn = isOn](auto&) { return TestData().*isOn; });
+    for (const auto& [name, isOn] : switches)
+        add(AdModule::Interstitial, name, [this, isOn = isOn](auto&) { return TestData().*isOn; });
 }
 
 void AdvertisingManager::AddPredefinedPlacements() {
     using namespace AdPlacementType;
     constexpr AdModule interstitial = AdModule::Interstitial;
-    PlacementCheck isReady = [this](const std::string& placement) { return IsCrossPromoAvailable() || IsReady(interstitial, interstitialController, placement); };
+    PlacementCheck isReady = [this](const std::string& placement) {
+        return IsCrossPromoAvailable() || IsReady(interstitial, interstitialController, placement);
+    };
     const AdPlacementModel models[] = {
         {AdModule::Banner, DefaultPlacement, "", {"PersonalDataNotDeleted", "MinLevelForBannerShowing", "Default"}},
         {AdModule::RewardedVideo, DefaultPlacement, "", {"PersonalDataNotDeleted", "Default"}},
         {interstitial, DefaultCrossPromoPlacement, "",
-            {"CrossPromoAbTestDataExist", "UpdateCrossPromoDailyData", "CrossPromoPresentationOffset", "CrossPromoDailyLimit", "DefaultCrossPromoAvailability"}},
+            {"CrossPromoAbTestDataExist", "UpdateCrossPromoDailyData", "CrossPromoPresentationOffset",
+                "CrossPromoDailyLimit", "DefaultCrossPromoAvailability"}},
         {interstitial, DefaultPlacementWithoutTimeAndMinLevelLimit, "", {"PersonalDataNotDeleted"}, isReady},
-        {interstitial, DefaultPlacement, DefaultPlacementWithoutTimeAndMinLevelLimit, {"DelayBetweenInterstitials", "MinLevelForIntestitialShowing"}},
+        {interstitial, DefaultPlacement, DefaultPlacementWithoutTimeAndMinLevelLimit,
+            {"DelayBetweenInterstitials", "MinLevelForIntestitialShowing"}},
         {interstitial, NineChests, DefaultPlacementWithoutTimeAndMinLevelLimit, {"NineChestInterstitialAvailable"}},
         {interstitial, GalleryOpen, DefaultPlacement, {"GalleryOpenInterstitialAvailable"}},
         {interstitial, GalleryClose, DefaultPlacement, {"GalleryCloseInterstitialAvailable"}},
         {interstitial, SettingsOpen, DefaultPlacement, {"SettingsOpenInterstitialAvailable"}},
         {interstitial, SettingsClose, DefaultPlacement, {"SettingsCloseInterstitialAvailable"}},
         {interstitial, Background, DefaultPlacement, {"AfterBackgroundInterstitialAvailable"}},
-        {interstitial, Inactivity, DefaultPlacement, {"InactivityInterstitialAvailable", "DelayBetweenInactivityInterstitials"}},
+        {interstitial, Inactivity, DefaultPlacement,
+            {"InactivityInterstitialAvailable", "DelayBetweenInactivityInterstitials"}},
         {interstitial, InGameRestart, DefaultPlacement, {"InGameRestartInterstitialAvailable"}},
         {interstitial, BeforeResult, DefaultPlacement, {"BeforeResultInterstitialAvailable"}},
         {interstitial, AfterResult, DefaultPlacement, {"AfterResultInterstitialAvailable"}},
@@ -154,29 +198,36 @@ void AdvertisingManager::AddPredefinedPlacements() {
     for (const AdPlacementModel& model : models) placements.Add(model);
 }
 
-bool AdvertisingManager::IsReady(AdModule module, AdvertisingController& controller, const std::string& placement) const {
+bool AdvertisingManager::IsReady(
+    AdModule module, AdvertisingController& controller, const std::string& placement) const {
     return !IsFullScreenAdShowing() && lockAdReasons.at(module).empty() && controller.IsAvailable(placement);
 }
 
-bool AdvertisingManager::IsFullScreenAdShowing() const { return interstitialController.IsShowing() || rewardedVideoController.IsShowing() || crossPromoController.IsShowing(); }
+bool AdvertisingManager::IsFullScreenAdShowing() const {
+    return interstitialController.IsShowing() || rewardedVideoController.IsShowing() ||
+        crossPromoController.IsShowing();
+}
 
 bool AdvertisingManager::IsCrossPromoAvailable() {
     return placements.Has(AdModule::Interstitial, AdPlacementType::DefaultCrossPromoPlacement) &&
-           placements.IsAvailable(AdModule::Interstitial, AdPlacementType::DefaultCrossPromoPlacement);
+        placements.IsAvailable(AdModule::Interstitial, AdPlacementType::DefaultCrossPromoPlacement);
 }
 
 bool AdvertisingManager::IsAdModuleByPlacementAvailable(AdModule module, const std::string& placement) {
     if (IsFullScreenAdShowing()) return false;
-    return IsFullScreen(module) || module == AdModule::Banner ? placements.IsAvailable(module, placement) : IsNotImplemented(module);
+    return IsFullScreen(module) || module == AdModule::Banner ? placements.IsAvailable(module, placement)
+                                                              : IsNotImplemented(module);
 }
 
 void AdvertisingManager::TryShowAdByModule(AdModule module, const std::string& placement, AdResultCallback callback) {
     if (module == AdModule::Interstitial && IsCrossPromoAvailable()) {
-        if (!IsAdModuleByPlacementAvailable(module, placement)) return Answer(callback, AdActionResultType::NotAvailable);
+        if (!IsAdModuleByPlacementAvailable(module, placement))
+            return Answer(callback, AdActionResultType::NotAvailable);
         bannerController.Hide({});
         return crossPromoController.Show(placement, std::move(callback));
     }
-    bool isReachable = Networking::ReachabilityHandler::Instance().GetNetworkStatus() != Networking::NetworkStatus::NotReachable;
+    bool isReachable =
+        Networking::ReachabilityHandler::Instance().GetNetworkStatus() != Networking::NetworkStatus::NotReachable;
     // A banner is wanted from now on, whatever the answer.
     if (module == AdModule::Banner) {
         isNeedShowBanner = true;
@@ -184,14 +235,19 @@ void AdvertisingManager::TryShowAdByModule(AdModule module, const std::string& p
         if (isReachable) return UpdateBannerVisibility(placement, std::move(callback));
         UpdateBannerVisibility(placement);
     }
-    if (!isReachable) Answer(callback, AdActionResultType::NoInternet);
-    else if (IsAdModuleByPlacementAvailable(module, placement)) Show(module, placement, std::move(callback));
-    else Answer(callback, AdActionResultType::NotAvailable);
+    if (!isReachable)
+        Answer(callback, AdActionResultType::NoInternet);
+    else if (IsAdModuleByPlacementAvailable(module, placement))
+        Show(module, placement, std::move(callback));
+    else
+        Answer(callback, AdActionResultType::NotAvailable);
 }
 
 void AdvertisingManager::Show(AdModule module, const std::string& placement, AdResultCallback callback) {
     bannerController.Hide({});
-    AdvertisingController& controller = module == AdModule::RewardedVideo ? static_cast<AdvertisingController&>(rewardedVideoController) : interstitialController;
+    AdvertisingController& controller = module == AdModule::RewardedVideo
+        ? static_cast<AdvertisingController&>(rewardedVideoController)
+        : interstitialController;
     controller.Show(placement, std::move(callback));
 }
 
@@ -209,14 +265,16 @@ void AdvertisingManager::TryHideAdByModule(AdModule module, AdResultCallback cal
 }
 
 void AdvertisingManager::UpdateBannerVisibility(const std::string& placement, AdResultCallback callback) {
-    if (isNeedShowBanner && IsAdModuleByPlacementAvailable(AdModule::Banner, placement)) return bannerController.Show(placement, std::move(callback));
+    if (isNeedShowBanner && IsAdModuleByPlacementAvailable(AdModule::Banner, placement))
+        return bannerController.Show(placement, std::move(callback));
     bannerController.Hide({});
     Answer(callback, AdActionResultType::NotAvailable);
 }
 
 std::vector<std::string>& AdvertisingManager::LockReasons(AdModule module) {
     auto found = lockAdReasons.find(module);
-    if (found == lockAdReasons.end()) throw Engine::KeyNotFoundError("Advertisements of " + NameOf(module) + " can't be locked.");
+    if (found == lockAdReasons.end())
+        throw Engine::KeyNotFoundError("Advertisements of " + NameOf(module) + " can't be locked.");
     return found->second;
 }
 
@@ -248,20 +306,24 @@ const DefaultAdvertisingTestData& AdvertisingManager::TestData() const {
 }
 
 IAdvertisingNecessaryInfo& AdvertisingManager::NecessaryInfo() const {
-    if (!advertisingNecessaryInfo) throw Engine::NotImplementedError("Empty value for advertisingNecessaryInfo. You should call Initialize before use them.");
+    if (!advertisingNecessaryInfo)
+        throw Engine::NotImplementedError(
+            "Empty value for advertisingNecessaryInfo. You should call Initialize before use them.");
     return *advertisingNecessaryInfo;
 }
 
 void AdvertisingManager::Controller_OnAdRespond(AdModule module, const AdReport& report) {
     OnAdRespond(module, report.result);
     // The first banner that has come makes banners wanted.
-    if (module == AdModule::Banner && report.result == AdActionResultType::Success) TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement);
+    if (module == AdModule::Banner && report.result == AdActionResultType::Success)
+        TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement);
 }
 
 void AdvertisingManager::Controller_OnAdShow(AdModule module, const AdReport& report) {
     OnAdShow(module, report.result);
     if (!IsFullScreen(module)) return;
-    if (report.result != AdActionResultType::Success) return UpdateBannerVisibility(bannerController.AdvertisingPlacement());
+    if (report.result != AdActionResultType::Success)
+        return UpdateBannerVisibility(bannerController.AdvertisingPlacement());
     interstitialTimesShown += module == AdModule::Interstitial;
     if (auto sound = General::Services::SoundManager()) sound->SetBlocked(true, BlockReason);
 }
@@ -276,7 +338,8 @@ void AdvertisingManager::Controller_OnAdHide(AdModule module, const AdReport& re
 
 void AdvertisingManager::OnBackground(bool isEntered) {
     if (isEntered) return;
-    General::Scheduler::Instance()->CallMethodWithDelay(this, [this] { TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Background); }, 0);
+    General::Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Background); }, 0);
 }
 
 void AdvertisingManager::CreateInactivityTimer(std::function<bool()> checkCondition) {
@@ -297,7 +360,8 @@ void AdvertisingManager::ResetInactivityTimer() {
 
 void AdvertisingManager::OnInactive() {
     if (IsAdModuleByPlacementAvailable(AdModule::Interstitial, AdPlacementType::Inactivity))
-        TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Inactivity, [this](AdActionResultType) { ResetInactivityTimer(); });
+        TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Inactivity,
+            [this](AdActionResultType) { ResetInactivityTimer(); });
 }
 
 }

@@ -8,10 +8,12 @@
 
 namespace Modules::Advertising {
 
-// Decides whether an advertisement may be shown, shows it and answers how it went. Besides what the game asks for, it keeps
-// the banner up where nothing locks it, and shows an interstitial when the player comes back from the background or hasn't
-// touched the screen for a while. For the main thread.
-class AdvertisingManager : public General::Abstraction::IAdvertisingManager, public General::IInitializableService, protected General::ServicesInitializer {
+// Decides whether an advertisement may be shown, shows it and answers how it went. Besides what the game asks for, it
+// keeps the banner up where nothing locks it, and shows an interstitial when the player comes back from the background
+// or hasn't touched the screen for a while. For the main thread.
+class AdvertisingManager : public General::Abstraction::IAdvertisingManager,
+                           public General::IInitializableService,
+                           protected General::ServicesInitializer {
 public:
     AdvertisingManager();
     ~AdvertisingManager() override;
@@ -19,14 +21,17 @@ public:
     // The game's one, once it has started.
     static std::shared_ptr<General::Abstraction::IAdvertisingManager> Instance();
 
-    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
-    void Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices, std::shared_ptr<General::Abstraction::IAdvertisingNecessaryInfo> advertisingInfo,
+    void InitializeService(
+        General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices,
+        std::shared_ptr<General::Abstraction::IAdvertisingNecessaryInfo> advertisingInfo,
         std::vector<std::shared_ptr<General::Abstraction::IAdvertisingAbTestData>> abTestData,
         std::vector<General::Abstraction::AdAvailabilityParameter> adAvailabilityParameters,
         std::vector<General::Abstraction::AdPlacementModel> advertisingPlacements) override;
 
     // A refusal is answered at once.
-    void TryShowAdByModule(AdModule module, const std::string& adShowingPlacement, AdResultCallback callback = {}) override;
+    void TryShowAdByModule(
+        AdModule module, const std::string& adShowingPlacement, AdResultCallback callback = {}) override;
     // Only banners can be taken away.
     void TryHideAdByModule(AdModule module, AdResultCallback callback = {}) override;
     bool IsAdModuleByPlacementAvailable(AdModule module, const std::string& placementName) override;
@@ -76,14 +81,18 @@ private:
     std::shared_ptr<General::Abstraction::IAdvertisingNecessaryInfo> advertisingNecessaryInfo;
     std::shared_ptr<DefaultAdvertisingTestData> testData;
     std::shared_ptr<General::Abstraction::ICrossPromoAdvertisingAbTestData> crossPromoTestData;
-    std::map<AdModule, std::vector<std::string>> lockAdReasons{{AdModule::Banner, {}}, {AdModule::Interstitial, {}}, {AdModule::RewardedVideo, {}}};
+    std::map<AdModule, std::vector<std::string>> lockAdReasons{
+        {AdModule::Banner, {}}, {AdModule::Interstitial, {}}, {AdModule::RewardedVideo, {}}};
     Engine::DateTime lastInterstitialShowDateTime = Engine::DateTime::Minimum();
     int interstitialTimesShown = 0; // in this run
     bool isNeedShowBanner = false;
     Engine::Callback<void(General::InitializationStatus)> onStarted;
 
     DESCRIBE(AdvertisingManager, (General::Abstraction::IAdvertisingManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(4, Engine::TypeOf<General::Abstraction::IAdvertisingManager>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(
+            General::InitQueueServiceAttribute(4, Engine::TypeOf<General::Abstraction::IAdvertisingManager>()));
+    }
 };
 
 }

@@ -30,11 +30,13 @@ private:
 };
 
 struct InterstitialModuleImplementor : ModuleImplementor {
-    explicit InterstitialModuleImplementor(IAdvertisingService& service) : ModuleImplementor(service, AdModule::Interstitial) {}
+    explicit InterstitialModuleImplementor(IAdvertisingService& service)
+        : ModuleImplementor(service, AdModule::Interstitial) {}
 };
 
 struct RewardedVideoModuleImplementor : ModuleImplementor {
-    explicit RewardedVideoModuleImplementor(IAdvertisingService& service) : ModuleImplementor(service, AdModule::RewardedVideo) {}
+    explicit RewardedVideoModuleImplementor(IAdvertisingService& service)
+        : ModuleImplementor(service, AdModule::RewardedVideo) {}
 };
 
 struct BannerModuleImplementor : ModuleImplementor {
@@ -44,7 +46,8 @@ struct BannerModuleImplementor : ModuleImplementor {
 
 // The maker's advertisements for other games. Everywhere but in their own controller they count as interstitials.
 struct CrossPromoModuleImplementor : ModuleImplementor {
-    explicit CrossPromoModuleImplementor(IAdvertisingService& service) : ModuleImplementor(service, AdModule::Interstitial) {}
+    explicit CrossPromoModuleImplementor(IAdvertisingService& service)
+        : ModuleImplementor(service, AdModule::Interstitial) {}
 };
 
 }

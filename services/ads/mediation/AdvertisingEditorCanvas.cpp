@@ -43,7 +43,8 @@ void AdvertisingEditorCanvas::OnAwake() {
     closeButton->OnClick += Engine::Bind(this, &AdvertisingEditorCanvas::CloseButton_OnClick);
 }
 
-void AdvertisingEditorCanvas::Show(AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings, std::function<void()> onShown) {
+void AdvertisingEditorCanvas::Show(AdModule module, const std::string& placement,
+    const AdvertisingEditorSettings& settings, std::function<void()> onShown) {
     currentModule = module;
     hotKeys = settings.SettingsOf(module).hotKeys;
     if (module == AdModule::Banner) {
@@ -54,7 +55,9 @@ void AdvertisingEditorCanvas::Show(AdModule module, const std::string& placement
         timer.Reset(video.fullScreenAdDuration);
         bool isVideo = module == AdModule::RewardedVideo;
         closeButton->Owner().SetActive(isVideo);
-        if (!isVideo) interstitialCloseButtonTimer.Reset(video.interstitialCloseButtonDelay, [this] { closeButton->Owner().SetActive(true); });
+        if (!isVideo)
+            interstitialCloseButtonTimer.Reset(
+                video.interstitialCloseButtonDelay, [this] { closeButton->Owner().SetActive(true); });
         fullScreenAdView->SetActive(true);
         fullScreenAdText->SetText(Engine::NameOf(module));
         placementText->SetText(placement);
@@ -63,12 +66,16 @@ void AdvertisingEditorCanvas::Show(AdModule module, const std::string& placement
 }
 
 void AdvertisingEditorCanvas::HideAdView(AdModule module, AdActionResultType result) {
-    if (module == AdModule::Banner) bannerView->Hide();
-    else if (module == AdModule::Interstitial || module == AdModule::RewardedVideo) fullScreenAdView->SetActive(false);
-    else return General::CustomDebug::LogError("Try to hide advertising with unknown type!");
+    if (module == AdModule::Banner)
+        bannerView->Hide();
+    else if (module == AdModule::Interstitial || module == AdModule::RewardedVideo)
+        fullScreenAdView->SetActive(false);
+    else
+        return General::CustomDebug::LogError("Try to hide advertising with unknown type!");
     // Its keys are done until the next one.
     if (module == currentModule) hotKeys.clear();
-    General::Scheduler::Instance()->CallMethodWithDelay(this, [module, result] { OnEditorAdHide(module, result); }, 0);
+    General::Scheduler::Instance()->CallMethodWithDelay(
+        this, [module, result] { OnEditorAdHide(module, result); }, 0);
 }
 
 void AdvertisingEditorCanvas::CloseButton_OnClick() {

@@ -27,7 +27,8 @@ public:
     static inline Engine::Event<AdModule, AdActionResultType> OnEditorAdHide;
 
     // The callback follows in the next frame: every one can be shown.
-    void Show(AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings, std::function<void()> onShown);
+    void Show(AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings,
+        std::function<void()> onShown);
     void HideAdView(AdModule module, AdActionResultType result);
 
 protected:
@@ -45,7 +46,8 @@ private:
     AdModule currentModule = AdModule::None;
     std::vector<AdModuleSettings::AdCloseStatusHotKey> hotKeys;
     bool shouldTimersUseUnscaledDeltaTime = false;
-    DESCRIBE(AdvertisingEditorCanvas, Engine::Component, closeButton, bannerView, fullScreenAdView, fullScreenAdText, timerText, placementText)
+    DESCRIBE(AdvertisingEditorCanvas, Engine::Component, closeButton, bannerView, fullScreenAdView, fullScreenAdText,
+        timerText, placementText)
 };
 
 }

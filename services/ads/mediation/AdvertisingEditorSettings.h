@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/settings/ScriptableSingleton.h"
 #include "framework/general/abstraction/Advertising.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 
 namespace Modules::Advertising {
 
@@ -23,10 +23,26 @@ struct AdModuleSettings {
 
 // The place of a simulated banner on the device that it pretends to be on. Sizes are pixels for 160 dots per inch.
 struct CustomBannerSettings : AdModuleSettings {
-    enum class BannerSizeType { BannerType_320x50, BannerType_300x250, BannerType_728x90, BannerType_160x600, BannerType_Custom };
+    enum class BannerSizeType {
+        BannerType_320x50,
+        BannerType_300x250,
+        BannerType_728x90,
+        BannerType_160x600,
+        BannerType_Custom
+    };
     enum class BannerPosition { Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
     // The number is the density; those without one of their own take the custom density.
-    enum class DeviceDPI { None = 0, Iphone5 = 326, Iphone7Plus = 401, IphoneX = 463, IphoneXr = 324, IphoneXsMax = 456, SamsungS8 = 568, XiaomiRN5 = 403, Custom = 465 };
+    enum class DeviceDPI {
+        None = 0,
+        Iphone5 = 326,
+        Iphone7Plus = 401,
+        IphoneX = 463,
+        IphoneXr = 324,
+        IphoneXsMax = 456,
+        SamsungS8 = 568,
+        XiaomiRN5 = 403,
+        Custom = 465
+    };
 
     BannerSizeType sizeType = BannerSizeType::BannerType_320x50;
     BannerPosition position = BannerPosition::Bottom;
@@ -41,12 +57,14 @@ struct CustomBannerSettings : AdModuleSettings {
     float NotchAreaSize() const { return useNotchArea ? notchAreaSize : 0; }
     float HomeButtonAreaSize() const { return useHomeButtonArea ? homeButtonAreaSize : 0; }
     int CurrentDeviceDPI() const;
-    DESCRIBE(CustomBannerSettings, (AdModuleSettings), sizeType, position, customBannerSize, useNotchArea, notchAreaSize, useHomeButtonArea, homeButtonAreaSize, currentDeviceDPI,
-        customDeviceDPI)
+    DESCRIBE(CustomBannerSettings, (AdModuleSettings), sizeType, position, customBannerSize, useNotchArea,
+        notchAreaSize, useHomeButtonArea, homeButtonAreaSize, currentDeviceDPI, customDeviceDPI)
 };
-DESCRIBE_ENUM(CustomBannerSettings::BannerSizeType, BannerType_320x50, BannerType_300x250, BannerType_728x90, BannerType_160x600, BannerType_Custom)
+DESCRIBE_ENUM(CustomBannerSettings::BannerSizeType, BannerType_320x50, BannerType_300x250, BannerType_728x90,
+    BannerType_160x600, BannerType_Custom)
 DESCRIBE_ENUM(CustomBannerSettings::BannerPosition, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight)
-DESCRIBE_ENUM(CustomBannerSettings::DeviceDPI, None, Iphone5, Iphone7Plus, IphoneX, IphoneXr, IphoneXsMax, SamsungS8, XiaomiRN5, Custom)
+DESCRIBE_ENUM(CustomBannerSettings::DeviceDPI, None, Iphone5, Iphone7Plus, IphoneX, IphoneXr, IphoneXsMax, SamsungS8,
+    XiaomiRN5, Custom)
 
 struct VideoSettings {
     float fullScreenAdDuration = 15, interstitialCloseButtonDelay = 5; // seconds
@@ -66,8 +84,8 @@ private:
     CustomBannerSettings customBannerSettings;
     VideoSettings videoSettings;
     AdModuleSettings interstitialModuleSettings, rewardedVideoModuleSettings;
-    DESCRIBE(AdvertisingEditorSettings, General::ScriptableSingleton<AdvertisingEditorSettings>, supportedModules, customBannerSettings, videoSettings, interstitialModuleSettings,
-        rewardedVideoModuleSettings)
+    DESCRIBE(AdvertisingEditorSettings, General::ScriptableSingleton<AdvertisingEditorSettings>, supportedModules,
+        customBannerSettings, videoSettings, interstitialModuleSettings, rewardedVideoModuleSettings)
 };
 
 }

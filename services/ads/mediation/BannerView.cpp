@@ -7,7 +7,8 @@ namespace Modules::Advertising {
 using Engine::Vector2;
 
 int CustomBannerSettings::CurrentDeviceDPI() const {
-    if (currentDeviceDPI != DeviceDPI::Custom && currentDeviceDPI != DeviceDPI::None) return static_cast<int>(currentDeviceDPI);
+    if (currentDeviceDPI != DeviceDPI::Custom && currentDeviceDPI != DeviceDPI::None)
+        return static_cast<int>(currentDeviceDPI);
     return customDeviceDPI ? customDeviceDPI : static_cast<int>(DeviceDPI::IphoneX);
 }
 
@@ -23,23 +24,28 @@ const AdModuleSettings& AdvertisingEditorSettings::SettingsOf(AdModule module) c
     return module == AdModule::Interstitial ? interstitialModuleSettings : rewardedVideoModuleSettings;
 }
 
-BannerView::BannerViewSettings BannerView::GetBannerSettings(const CustomBannerSettings& settings, Engine::DeviceOrientation orientation) {
+BannerView::BannerViewSettings BannerView::GetBannerSettings(
+    const CustomBannerSettings& settings, Engine::DeviceOrientation orientation) {
     using Engine::DeviceOrientation;
     using Size = CustomBannerSettings::BannerSizeType;
     using Position = CustomBannerSettings::BannerPosition;
-    Vector2 base = settings.sizeType == Size::BannerType_320x50    ? Vector2(320, 50)
-                 : settings.sizeType == Size::BannerType_300x250   ? Vector2(300, 250)
-                 : settings.sizeType == Size::BannerType_728x90    ? Vector2(728, 90)
-                 : settings.sizeType == Size::BannerType_160x600   ? Vector2(160, 600)
-                                                                   : settings.customBannerSize;
+    Vector2 base = settings.sizeType == Size::BannerType_320x50 ? Vector2(320, 50)
+        : settings.sizeType == Size::BannerType_300x250         ? Vector2(300, 250)
+        : settings.sizeType == Size::BannerType_728x90          ? Vector2(728, 90)
+        : settings.sizeType == Size::BannerType_160x600         ? Vector2(160, 600)
+                                                                : settings.customBannerSize;
     Vector2 size = base * std::nearbyint(static_cast<float>(settings.CurrentDeviceDPI()) / 160);
 
     Position position = settings.position;
     bool isTop = position == Position::Top || position == Position::TopLeft || position == Position::TopRight;
-    bool isLeft = position == Position::TopLeft || position == Position::BottomLeft, isRight = position == Position::TopRight || position == Position::BottomRight;
+    bool isLeft = position == Position::TopLeft || position == Position::BottomLeft,
+         isRight = position == Position::TopRight || position == Position::BottomRight;
     Vector2 anchor{isLeft ? 0 : isRight ? 1 : 0.5f, isTop ? 1 : 0};
     // From the anchored edge inwards, past the home button.
-    Vector2 shift{isLeft ? size.x / 2 : isRight ? -size.x / 2 : 0, isTop ? -size.y / 2 : settings.HomeButtonAreaSize() + size.y / 2};
+    Vector2 shift{isLeft ? size.x / 2
+            : isRight    ? -size.x / 2
+                         : 0,
+        isTop ? -size.y / 2 : settings.HomeButtonAreaSize() + size.y / 2};
 
     float notch = settings.NotchAreaSize();
     if (orientation == DeviceOrientation::Portrait && isTop) shift.y -= notch;

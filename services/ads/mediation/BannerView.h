@@ -13,7 +13,8 @@ public:
     struct BannerViewSettings {
         Engine::Vector2 size{0}, anchor{0}, positionShift{0}; // of the banner's middle
     };
-    static BannerViewSettings GetBannerSettings(const CustomBannerSettings& settings, Engine::DeviceOrientation orientation = Engine::Orientation::OfDevice());
+    static BannerViewSettings GetBannerSettings(
+        const CustomBannerSettings& settings, Engine::DeviceOrientation orientation = Engine::Orientation::OfDevice());
 
     void Show(const CustomBannerSettings& settings, const std::string& placement);
     void Hide() { Owner().SetActive(false); }

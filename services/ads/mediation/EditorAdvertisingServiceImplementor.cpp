@@ -16,7 +16,8 @@ struct IAdsInitializer {
 
 template <class Base> class EditorModule : public Base, public IAdsInitializer {
 public:
-    EditorModule(IAdvertisingService& service, Engine::Ref<AdvertisingEditorSettings> settings) : Base(service), settings(settings) {
+    EditorModule(IAdvertisingService& service, Engine::Ref<AdvertisingEditorSettings> settings)
+        : Base(service), settings(settings) {
         AdvertisingEditorCanvas::OnEditorAdHide += [this](AdModule module, AdActionResultType result) {
             if (module != this->Module()) return;
             this->OnAdHide({"adIdentifier", result});
@@ -35,10 +36,13 @@ public:
 private:
     void Load(int delay) {
         auto scheduler = General::Scheduler::Instance();
-        scheduler->CallMethodWithDelay(scheduler, [this, delay] {
-            isAvailable = true;
-            this->OnAdRespond({.delay = delay});
-        }, static_cast<float>(delay));
+        scheduler->CallMethodWithDelay(
+            scheduler,
+            [this, delay] {
+                isAvailable = true;
+                this->OnAdRespond({.delay = delay});
+            },
+            static_cast<float>(delay));
     }
     Engine::Ref<AdvertisingEditorSettings> settings;
     bool isAvailable = false;
@@ -46,16 +50,23 @@ private:
 
 struct EditorBanner : EditorModule<BannerModuleImplementor> {
     using EditorModule::EditorModule;
-    void Hide() override { AdvertisingEditorCanvas::Instance()->HideAdView(AdModule::Banner, AdActionResultType::Success); }
+    void Hide() override {
+        AdvertisingEditorCanvas::Instance()->HideAdView(AdModule::Banner, AdActionResultType::Success);
+    }
 };
 
 }
 
-EditorAdvertisingServiceImplementor::EditorAdvertisingServiceImplementor(Engine::Ref<AdvertisingEditorSettings> editorSettings) : settings(editorSettings) {
+EditorAdvertisingServiceImplementor::EditorAdvertisingServiceImplementor(
+    Engine::Ref<AdvertisingEditorSettings> editorSettings)
+    : settings(editorSettings) {
     for (AdModule module : settings->SupportedModules()) {
-        if (module == AdModule::Banner) modules.push_back(std::make_shared<EditorBanner>(*this, settings));
-        else if (module == AdModule::Interstitial) modules.push_back(std::make_shared<EditorModule<InterstitialModuleImplementor>>(*this, settings));
-        else modules.push_back(std::make_shared<EditorModule<RewardedVideoModuleImplementor>>(*this, settings));
+        if (module == AdModule::Banner)
+            modules.push_back(std::make_shared<EditorBanner>(*this, settings));
+        else if (module == AdModule::Interstitial)
+            modules.push_back(std::make_shared<EditorModule<InterstitialModuleImplementor>>(*this, settings));
+        else
+            modules.push_back(std::make_shared<EditorModule<RewardedVideoModuleImplementor>>(*this, settings));
     }
 }
 

@@ -23,9 +23,11 @@ public:
         Pass(ZkMoPubManager::OnMoPubAdHide, this->OnAdHide);
         Pass(ZkMoPubManager::OnMoPubAdClick, this->OnAdClick);
         Pass(ZkMoPubManager::OnMoPubAdExpire, this->OnAdExpire);
-        ZkMoPubManager::OnImpressionDataReceive += [this](AdModule module, const AdReport& report, const std::string& json, float revenue) {
-            if (module == this->Module()) Raise([this, report, json, revenue] { this->OnImpressionDataReceive(report, json, revenue); });
-        };
+        ZkMoPubManager::OnImpressionDataReceive +=
+            [this](AdModule module, const AdReport& report, const std::string& json, float revenue) {
+                if (module == this->Module())
+                    Raise([this, report, json, revenue] { this->OnImpressionDataReceive(report, json, revenue); });
+            };
     }
     bool IsAvailable() override { return ZkMoPubManager::IsAvailable(this->Module()); }
     void Show(const std::string&) override { ZkMoPubManager::Show(this->Module()); }
@@ -38,7 +40,8 @@ private:
     }
     void Raise(std::function<void()> action) {
         if (Engine::MainThread::IsCurrent()) return action();
-        if (auto scheduler = General::Scheduler::InstanceIfExist()) scheduler->CallMethodWithDelay(this, std::move(action), 0);
+        if (auto scheduler = General::Scheduler::InstanceIfExist())
+            scheduler->CallMethodWithDelay(this, std::move(action), 0);
     }
 };
 
@@ -49,23 +52,26 @@ struct MoPubBanner : MoPubModule<BannerModuleImplementor> {
 
 std::shared_ptr<IEventAds> MakeModule(IAdvertisingService& service, AdModule module) {
     switch (module) {
-        case AdModule::RewardedVideo: return std::make_shared<MoPubModule<RewardedVideoModuleImplementor>>(service);
-        case AdModule::Interstitial: return std::make_shared<MoPubModule<InterstitialModuleImplementor>>(service);
-        case AdModule::Banner: return std::make_shared<MoPubBanner>(service);
-        default: throw Engine::NotImplementedError("Module " + Engine::NameOf(module) + " not implemented in MoPub");
+    case AdModule::RewardedVideo: return std::make_shared<MoPubModule<RewardedVideoModuleImplementor>>(service);
+    case AdModule::Interstitial: return std::make_shared<MoPubModule<InterstitialModuleImplementor>>(service);
+    case AdModule::Banner: return std::make_shared<MoPubBanner>(service);
+    default: throw Engine::NotImplementedError("Module " + Engine::NameOf(module) + " not implemented in MoPub");
     }
 }
 
 }
 
-MoPubAdvertisingServiceImplementor::MoPubAdvertisingServiceImplementor(std::shared_ptr<const MoPubAbTestKeysData> keys) : remoteKeys(std::move(keys)) {
-    for (const ModuleInfo& info : ZkMoPubSettings::Instance()->ModuleInfos()) modules.push_back(MakeModule(*this, info.module));
+MoPubAdvertisingServiceImplementor::MoPubAdvertisingServiceImplementor(std::shared_ptr<const MoPubAbTestKeysData> keys)
+    : remoteKeys(std::move(keys)) {
+    for (const ModuleInfo& info : ZkMoPubSettings::Instance()->ModuleInfos())
+        modules.push_back(MakeModule(*this, info.module));
 }
 
 void MoPubAdvertisingServiceImplementor::Initialize() {
-    static const Engine::Callback<void(bool, AdActionResultType, const std::string&)> log = [](bool, AdActionResultType result, const std::string& error) {
-        General::CustomDebug::LogFormat("User consent status: {0} error: {1}", Engine::NameOf(result), error);
-    };
+    static const Engine::Callback<void(bool, AdActionResultType, const std::string&)> log =
+        [](bool, AdActionResultType result, const std::string& error) {
+            General::CustomDebug::LogFormat("User consent status: {0} error: {1}", Engine::NameOf(result), error);
+        };
     ZkMoPubManager::OnUserConsentStatusChange -= log;
     ZkMoPubManager::OnUserConsentStatusChange += log;
     if (remoteKeys) ZkMoPubSettings::Instance()->SetAbTestKeysData(remoteKeys);

@@ -11,7 +11,9 @@ public:
 
     bool IsSupportedByCurrentPlatform() const override { return true; }
     std::string ServiceName() const override { return "mopub"; }
-    std::vector<std::shared_ptr<General::Abstraction::IEventAds>> SupportedAdsModules() const override { return modules; }
+    std::vector<std::shared_ptr<General::Abstraction::IEventAds>> SupportedAdsModules() const override {
+        return modules;
+    }
     bool IsAsyncInitializationEnabled() const override { return false; }
     void PreInitialize() override {}
     void SetUserConsent(bool isGiven) override { ZkMoPubManager::SetUserConsent(isGiven); }

@@ -4,7 +4,8 @@
 
 namespace Modules::MoPub {
 
-// For the game's makers: buttons for the mediation itself, without the advertising manager, and every report in the log.
+// For the game's makers: buttons for the mediation itself, without the advertising manager, and every report in the
+// log.
 class TestMoPub : public Engine::Component {
 protected:
     void OnAwake() override;

@@ -45,13 +45,30 @@ void OnConsentStatusChanged(int number, int result, string error) {
 
 void SetCallbacks() {
     using Manager = ZkMoPubManager;
-    Plugin::CallStatic("ZkMoPubSetCoreCallbacks", ProxyCallback(&OnImpression, AtOnce), ProxyCallback(Forward(Manager::OnAdRequested), AtOnce),
-        ProxyCallback([](int module, int delay, int result, string error, string id) { Manager::OnAdRespond(Module(module), {id, Result(result), error, delay}); }, OnMain));
+    Plugin::CallStatic("ZkMoPubSetCoreCallbacks", ProxyCallback(&OnImpression, AtOnce),
+        ProxyCallback(Forward(Manager::OnAdRequested), AtOnce),
+        ProxyCallback(
+            [](int module, int delay, int result, string error, string id) {
+                Manager::OnAdRespond(Module(module), {id, Result(result), error, delay});
+            },
+            OnMain));
     Plugin::CallStatic("ZkMoPubSetAdCallbacks",
-        ProxyCallback([](int module, int result, int delay, string error, string id) { Manager::OnMoPubAdShow(Module(module), {id, Result(result), error, delay}); }, AtOnce),
-        ProxyCallback([](int module, int result, string error, string id) { Manager::OnMoPubAdHide(Module(module), {id, Result(result), error}); }, OnMain),
+        ProxyCallback(
+            [](int module, int result, int delay, string error, string id) {
+                Manager::OnMoPubAdShow(Module(module), {id, Result(result), error, delay});
+            },
+            AtOnce),
+        ProxyCallback(
+            [](int module, int result, string error, string id) {
+                Manager::OnMoPubAdHide(Module(module), {id, Result(result), error});
+            },
+            OnMain),
         ProxyCallback(Forward(Manager::OnMoPubAdClick), AtOnce),
-        ProxyCallback([](int module, int delay, string id) { Manager::OnMoPubAdExpire(Module(module), {id, AdActionResultType::Success, {}, delay}); }, AtOnce));
+        ProxyCallback(
+            [](int module, int delay, string id) {
+                Manager::OnMoPubAdExpire(Module(module), {id, AdActionResultType::Success, {}, delay});
+            },
+            AtOnce));
 }
 
 }
@@ -79,26 +96,31 @@ void ZkMoPubManager::Initialize(const MoPubSettings& settings) {
     Engine::JsonNode configuration{Engine::JsonNode::Members()};
     for (const MoPubAdapter& adapter : settings.adapters) {
         if (adapter.isCustom) customAdapters.push_back(adapter.configurationClassName);
-        if (adapter.modules & allModules && adapter.isOnAndroid) configuration[adapter.configurationClassName] = adapter.configuration;
+        if (adapter.modules & allModules && adapter.isOnAndroid)
+            configuration[adapter.configurationClassName] = adapter.configuration;
     }
     if (!modules.empty()) SetCallbacks();
 
     const MoPubBannerSettings& banner = settings.bannerSettings;
     Engine::Log::Information("\tBannerSettings.sizeType: " + Engine::NameOf(banner.sizeType));
-    Plugin::CallStatic("ZkMoPubManagerInit", modules, ids, customAdapters, configuration.Write(), static_cast<int>(banner.sizeType), static_cast<int>(banner.position),
-        static_cast<int>(banner.customBannerSize.x), static_cast<int>(banner.customBannerSize.y), int(banner.isNeedUseSafeArea), int(settings.isTestModeActive),
-        int(settings.isNeedShowUserConsentDialog), ProxyCallback(&OnConsentStatusChanged, AtOnce), ProxyCallback([] { OnUserConsentWindowShowed(); }, AtOnce));
+    Plugin::CallStatic("ZkMoPubManagerInit", modules, ids, customAdapters, configuration.Write(),
+        static_cast<int>(banner.sizeType), static_cast<int>(banner.position),
+        static_cast<int>(banner.customBannerSize.x), static_cast<int>(banner.customBannerSize.y),
+        int(banner.isNeedUseSafeArea), int(settings.isTestModeActive), int(settings.isNeedShowUserConsentDialog),
+        ProxyCallback(&OnConsentStatusChanged, AtOnce), ProxyCallback([] { OnUserConsentWindowShowed(); }, AtOnce));
 }
 
 bool ZkMoPubManager::IsAvailable(AdModule module) {
     return Plugin::CallStatic<bool>(module == AdModule::RewardedVideo ? "ZkMoPubManagerIsVideoAvailable"
-                                  : module == AdModule::Interstitial  ? "ZkMoPubManagerIsInterstitialAvailable"
+            : module == AdModule::Interstitial                        ? "ZkMoPubManagerIsInterstitialAvailable"
                                                                       : "ZkMoPubBannerAvailable");
 }
 
 void ZkMoPubManager::Show(AdModule module) {
     if (!IsAvailable(module)) return;
-    Plugin::CallStatic(module == AdModule::RewardedVideo ? "ZkMoPubManagerShowVideo" : module == AdModule::Interstitial ? "ZkMoPubManagerShowInterstitial" : "ZkMoPubShowBanner");
+    Plugin::CallStatic(module == AdModule::RewardedVideo ? "ZkMoPubManagerShowVideo"
+            : module == AdModule::Interstitial           ? "ZkMoPubManagerShowInterstitial"
+                                                         : "ZkMoPubShowBanner");
 }
 
 void ZkMoPubManager::HideBanner() { Plugin::CallStatic("ZkMoPubHideBanner"); }

@@ -7,8 +7,15 @@ namespace Modules::MoPub {
 using General::Abstraction::AdActionResultType;
 using General::Abstraction::AdReport;
 
-enum class MoPubConsentStatus { StatusUnknown, StatusDenied, StatusDoNotTrack, StatusPotentialWhitelist, StatusConsented };
-DESCRIBE_ENUM(MoPubConsentStatus, StatusUnknown, StatusDenied, StatusDoNotTrack, StatusPotentialWhitelist, StatusConsented)
+enum class MoPubConsentStatus {
+    StatusUnknown,
+    StatusDenied,
+    StatusDoNotTrack,
+    StatusPotentialWhitelist,
+    StatusConsented
+};
+DESCRIBE_ENUM(
+    MoPubConsentStatus, StatusUnknown, StatusDenied, StatusDoNotTrack, StatusPotentialWhitelist, StatusConsented)
 
 // The mediation in the phone's plug-in. It keeps nothing here: every question goes to the phone.
 class ZkMoPubManager {
@@ -16,11 +23,13 @@ public:
     // Load answers and closed advertisements are told on the main thread, everything else on the phone's.
     using AdEvent = Engine::Event<AdModule, const AdReport&>;
     static inline AdEvent OnAdRequested, OnAdRespond, OnMoPubAdShow, OnMoPubAdHide, OnMoPubAdClick, OnMoPubAdExpire;
-    static inline Engine::Event<AdModule, const AdReport&, const std::string& /*json*/, float /*revenue*/> OnImpressionDataReceive;
+    static inline Engine::Event<AdModule, const AdReport&, const std::string& /*json*/, float /*revenue*/>
+        OnImpressionDataReceive;
     static inline Engine::Event<bool, AdActionResultType, const std::string& /*error*/> OnUserConsentStatusChange;
     static inline Engine::Event<> OnUserConsentWindowShowed;
 
-    // Whether the player lets advertisements be personal. Without this call the program doesn't start the mediation, but quits.
+    // Whether the player lets advertisements be personal. Without this call the program doesn't start the mediation,
+    // but quits.
     static void SetUserConsent(bool isConsentAvailable);
     static void Initialize(const MoPubSettings& settings);
     static void Initialize() { Initialize(ZkMoPubSettings::Instance()->GetMoPubSettings()); }

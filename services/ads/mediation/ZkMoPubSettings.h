@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/general/settings/ScriptableSingleton.h"
 #include "framework/general/abstraction/Advertising.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 
 namespace Modules::MoPub {
 
@@ -15,17 +15,28 @@ struct MoPubAbTestKeysData : General::Abstraction::IAbTestData {
     std::optional<std::vector<std::string>> adColonyMoPubAdapterAllZoneIds;
     std::string adMobMoPubAdapterApplicationId;
     bool adMobMoPubAdapterNpa = false;
-    std::string applovinMoPubAdapterSdkKey, chartboostMoPubAdapterAppId, chartboostMoPubAdapterAppSignature, ironSourceMoPubAdapterApplicationKey, tencentMoPubAdapterAppId,
-        engineAdsMoPubAdapterGameId, vungleMoPubAdapterAppId, pangleMoPubAdapterAppId, mintegralMoPubAdapterAppId, mintegralMoPubAdapterAppKey, fyberMoPubAdapterAppId;
+    std::string applovinMoPubAdapterSdkKey, chartboostMoPubAdapterAppId, chartboostMoPubAdapterAppSignature,
+        ironSourceMoPubAdapterApplicationKey, tencentMoPubAdapterAppId, engineAdsMoPubAdapterGameId,
+        vungleMoPubAdapterAppId, pangleMoPubAdapterAppId, mintegralMoPubAdapterAppId, mintegralMoPubAdapterAppKey,
+        fyberMoPubAdapterAppId;
 
-    DESCRIBE(MoPubAbTestKeysData, (General::Abstraction::IAbTestData), isSmartBannerEnabled, moPubRewardedVideoModuleId, moPubInterstitialModuleId, moPubBannerModuleId,
-        adColonyMoPubAdapterAppId, adColonyMoPubAdapterAllZoneIds, adMobMoPubAdapterApplicationId, adMobMoPubAdapterNpa, applovinMoPubAdapterSdkKey,
-        chartboostMoPubAdapterAppId, chartboostMoPubAdapterAppSignature, ironSourceMoPubAdapterApplicationKey, tencentMoPubAdapterAppId, engineAdsMoPubAdapterGameId,
-        vungleMoPubAdapterAppId, pangleMoPubAdapterAppId, mintegralMoPubAdapterAppId, mintegralMoPubAdapterAppKey, fyberMoPubAdapterAppId)
+    DESCRIBE(MoPubAbTestKeysData, (General::Abstraction::IAbTestData), isSmartBannerEnabled, moPubRewardedVideoModuleId,
+        moPubInterstitialModuleId, moPubBannerModuleId, adColonyMoPubAdapterAppId, adColonyMoPubAdapterAllZoneIds,
+        adMobMoPubAdapterApplicationId, adMobMoPubAdapterNpa, applovinMoPubAdapterSdkKey, chartboostMoPubAdapterAppId,
+        chartboostMoPubAdapterAppSignature, ironSourceMoPubAdapterApplicationKey, tencentMoPubAdapterAppId,
+        engineAdsMoPubAdapterGameId, vungleMoPubAdapterAppId, pangleMoPubAdapterAppId, mintegralMoPubAdapterAppId,
+        mintegralMoPubAdapterAppKey, fyberMoPubAdapterAppId)
 };
 
 struct MoPubBannerSettings {
-    enum class MoPubBannerSizeType { BannerType_320x50, BannerType_300x250, BannerType_728x90, BannerType_160x600, BaneerType_Custom, BannerType_SmartBanner };
+    enum class MoPubBannerSizeType {
+        BannerType_320x50,
+        BannerType_300x250,
+        BannerType_728x90,
+        BannerType_160x600,
+        BaneerType_Custom,
+        BannerType_SmartBanner
+    };
     enum class MoPubBannerPosition { Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
     bool isNeedUseSafeArea = true;
     MoPubBannerSizeType sizeType{};
@@ -33,16 +44,17 @@ struct MoPubBannerSettings {
     Engine::Vector2 customBannerSize{0};
     DESCRIBE(MoPubBannerSettings, (), isNeedUseSafeArea, sizeType, position, customBannerSize)
 };
-DESCRIBE_ENUM(MoPubBannerSettings::MoPubBannerSizeType, BannerType_320x50, BannerType_300x250, BannerType_728x90, BannerType_160x600, BaneerType_Custom, BannerType_SmartBanner)
+DESCRIBE_ENUM(MoPubBannerSettings::MoPubBannerSizeType, BannerType_320x50, BannerType_300x250, BannerType_728x90,
+    BannerType_160x600, BaneerType_Custom, BannerType_SmartBanner)
 DESCRIBE_ENUM(MoPubBannerSettings::MoPubBannerPosition, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight)
 
 // One mediated network, as the plug-in is told of it.
 struct MoPubAdapter {
     std::string configurationClassName;
     Engine::JsonNode::Members configuration;
-    int modules = 0;         // bits of AdModule
+    int modules = 0; // bits of AdModule
     bool isOnAndroid = true;
-    bool isCustom = false;   // also listed by name
+    bool isCustom = false; // also listed by name
 };
 
 struct ModuleInfo {
@@ -79,8 +91,8 @@ private:
     std::string tencentUserActionId, tencentSecretKey;
     std::shared_ptr<const MoPubAbTestKeysData> remoteKeys;
 
-    DESCRIBE(ZkMoPubSettings, General::ScriptableSingleton<ZkMoPubSettings>, moduleInfos, bannerSettings, isTestModeActive, moPubAdapterTypes, keys, tencentUserActionId,
-        tencentSecretKey)
+    DESCRIBE(ZkMoPubSettings, General::ScriptableSingleton<ZkMoPubSettings>, moduleInfos, bannerSettings,
+        isTestModeActive, moPubAdapterTypes, keys, tencentUserActionId, tencentSecretKey)
 };
 
 }

@@ -14,7 +14,8 @@ namespace CustomDebug = General::CustomDebug;
 using Halvex::Http::HttpResponseCode::NotModified;
 using Halvex::Http::HttpResponseCode::Ok;
 
-static constexpr const char *AbServiceDataStorage = "ab_service_data_storage", *AbTestManifestStorage = "ab_test_manifest_storage";
+static constexpr const char *AbServiceDataStorage = "ab_service_data_storage",
+                            *AbTestManifestStorage = "ab_test_manifest_storage";
 
 // Both are kept as JSON texts.
 static JsonNode ReadState(const char* path) {
@@ -27,27 +28,35 @@ static JsonNode ReadState(const char* path) {
         return {};
     }
 }
-static void WriteState(const char* path, const JsonNode& node) { General::DataStateService::Instance()->Set(path, node.Write(), true); }
+static void WriteState(const char* path, const JsonNode& node) {
+    General::DataStateService::Instance()->Set(path, node.Write(), true);
+}
 
 std::shared_ptr<AbTestServiceData> AbTestServiceData::Load() {
     auto data = std::make_shared<AbTestServiceData>();
     JsonNode stored = ReadState(AbServiceDataStorage);
-    if (const JsonNode* version = stored.Find("ManifestVersion"); version && version->IsText()) data->version = version->Text();
+    if (const JsonNode* version = stored.Find("ManifestVersion"); version && version->IsText())
+        data->version = version->Text();
     if (const JsonNode* manifest = stored.Find("ManifestData")) data->manifest = *manifest;
     return data;
 }
-void AbTestServiceData::Store() const { WriteState(AbServiceDataStorage, JsonNode::Members{{"ManifestVersion", version}, {"ManifestData", manifest}}); }
+void AbTestServiceData::Store() const {
+    WriteState(AbServiceDataStorage, JsonNode::Members{{"ManifestVersion", version}, {"ManifestData", manifest}});
+}
 
 std::optional<AbTestManifest> AbTestServiceData::ReadManifest() const {
     if (manifest.IsNull()) return {};
     try {
         return AbTestManifest::FromNode(manifest);
     } catch (const Engine::FormatError& error) {
-        CustomDebug::LogError(std::string("Failed to parse AB Test manifest. Return default manifest. ") + error.what());
+        CustomDebug::LogError(
+            std::string("Failed to parse AB Test manifest. Return default manifest. ") + error.what());
         return AbTestManifest();
     }
 }
-void AbTestServiceData::WriteManifest(const AbTestManifest& value) { version = AbTestManifest::FormatVersion, manifest = value.ToNode(), isModified = true; }
+void AbTestServiceData::WriteManifest(const AbTestManifest& value) {
+    version = AbTestManifest::FormatVersion, manifest = value.ToNode(), isModified = true;
+}
 
 std::shared_ptr<General::Abstraction::IAbTestManifestInfo> AbTestServiceData::GetManifestInfo() {
     auto own = ReadManifest();
@@ -62,10 +71,15 @@ void AbTestClient::Send(const std::string& name, const General::Abstraction::Eve
 }
 
 void AbTestClient::SendTestJoinedEvent(const AbTestManifest& manifest, ErrorStatus status) {
-    static const char* const descriptions[] = {"", "Failed to receive remote manifest due to lack of internet connection.", "Failed to receive remote manifest due to timeout.", "Failed to parse AB Test manifest."};
+    static const char* const descriptions[] = {"",
+        "Failed to receive remote manifest due to lack of internet connection.",
+        "Failed to receive remote manifest due to timeout.", "Failed to parse AB Test manifest."};
     bool isGood = status == ErrorStatus::None;
-    Send("ab_test_join", {{"af_param_test", ""}, {"af_param_group", isGood && manifest.AbTestData.IsNull() ? manifest.RemoteConfigAlias() : manifest.AbTestGroupName},
-        {"af_param_hc", isGood ? "0" : "1"}, {"af_error_description", descriptions[static_cast<int>(status)]}});
+    Send("ab_test_join",
+        {{"af_param_test", ""},
+            {"af_param_group",
+                isGood && manifest.AbTestData.IsNull() ? manifest.RemoteConfigAlias() : manifest.AbTestGroupName},
+            {"af_param_hc", isGood ? "0" : "1"}, {"af_error_description", descriptions[static_cast<int>(status)]}});
 }
 
 bool AbTestClient::MergeManifests(std::optional<AbTestManifest>& local, const std::optional<AbTestManifest>& remote) {
@@ -87,8 +101,10 @@ bool AbTestClient::MergeManifests(std::optional<AbTestManifest>& local, const st
     return true;
 }
 
-Engine::Task<AbTestManifest> AbTestClient::Request(std::shared_ptr<AbTestClient> self, std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token) {
-    if (!Engine::Text::EqualIgnoringCase(data->version, AbTestManifest::FormatVersion)) data->version.clear(), data->manifest = {}, data->isModified = true;
+Engine::Task<AbTestManifest> AbTestClient::Request(
+    std::shared_ptr<AbTestClient> self, std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token) {
+    if (!Engine::Text::EqualIgnoringCase(data->version, AbTestManifest::FormatVersion))
+        data->version.clear(), data->manifest = {}, data->isModified = true;
     std::optional<AbTestManifest> local = data->ReadManifest(), remote;
     ErrorStatus status = ErrorStatus::None;
     Download download;
@@ -106,10 +122,13 @@ Engine::Task<AbTestManifest> AbTestClient::Request(std::shared_ptr<AbTestClient>
     } catch (const Engine::CancelledError&) {
         CustomDebug::LogWarning("Failed to request AB Test manifest due to timeout. Return default manifest.");
     } catch (...) {
-        CustomDebug::LogError("[ABTest] An error has occured while parsing ABTest manifest: " + Engine::DescribeError(std::current_exception()));
+        CustomDebug::LogError("[ABTest] An error has occured while parsing ABTest manifest: " +
+            Engine::DescribeError(std::current_exception()));
         download.code = Ok, status = ErrorStatus::Corrupted;
     }
-    if (download.code != Ok) status = Engine::Reachability::Current() == Engine::NetworkKind::None ? ErrorStatus::NoInternet : ErrorStatus::TimedOut;
+    if (download.code != Ok)
+        status = Engine::Reachability::Current() == Engine::NetworkKind::None ? ErrorStatus::NoInternet
+                                                                              : ErrorStatus::TimedOut;
 
     bool isChanged = self->MergeManifests(local, remote);
     if (!local) {
@@ -121,12 +140,14 @@ Engine::Task<AbTestManifest> AbTestClient::Request(std::shared_ptr<AbTestClient>
     if (download.code == Ok) {
         WriteState(AbTestManifestStorage, self->remoteManifestModel ? self->remoteManifestModel->ToNode() : JsonNode());
     } else if (download.code == NotModified) {
-        if (JsonNode stored = ReadState(AbTestManifestStorage); stored.IsObject()) self->remoteManifestModel = AbTestManifestModel::FromNode(stored);
+        if (JsonNode stored = ReadState(AbTestManifestStorage); stored.IsObject())
+            self->remoteManifestModel = AbTestManifestModel::FromNode(stored);
     }
     co_return *local;
 }
 
-Engine::Task<AbTestClient::Download> WebApiClient::DownloadManifestAsync(std::optional<std::string> eTag, Engine::CancellationToken token) {
+Engine::Task<AbTestClient::Download> WebApiClient::DownloadManifestAsync(
+    std::optional<std::string> eTag, Engine::CancellationToken token) {
     auto request = httpClient.Get(path);
     request->IfNonMatch(eTag);
     auto repeated = std::make_shared<Halvex::Http::UniformRepeater>(request);
@@ -136,7 +157,8 @@ Engine::Task<AbTestClient::Download> WebApiClient::DownloadManifestAsync(std::op
     co_return download;
 }
 
-Engine::Task<AbTestClient::Download> TestApiClient::DownloadManifestAsync(std::optional<std::string>, Engine::CancellationToken token) {
+Engine::Task<AbTestClient::Download> TestApiClient::DownloadManifestAsync(
+    std::optional<std::string>, Engine::CancellationToken token) {
     Engine::Task<> pause = Engine::Delay(std::chrono::seconds(1), token);
     co_await pause;
     auto asset = Engine::Resources::Load<Engine::TextAsset>(assetPath);

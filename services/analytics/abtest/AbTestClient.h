@@ -30,14 +30,19 @@ struct AbTestServiceData : General::Abstraction::IAbTestServiceData {
     void Store() const;
 };
 
-// Asks for the newest manifest and joins it with the player's own: a group once drawn stays as long as the server knows it.
+// Asks for the newest manifest and joins it with the player's own: a group once drawn stays as long as the server knows
+// it.
 class AbTestClient : public std::enable_shared_from_this<AbTestClient> {
 public:
-    explicit AbTestClient(std::shared_ptr<General::Abstraction::IEventLogger> eventLogger) : eventLogger(std::move(eventLogger)) {}
+    explicit AbTestClient(std::shared_ptr<General::Abstraction::IEventLogger> eventLogger)
+        : eventLogger(std::move(eventLogger)) {}
     virtual ~AbTestClient() = default;
 
     // The manifest that holds from now on. It ends when the token is cancelled, and never fails.
-    Engine::Task<AbTestManifest> RequestAbTestManifestAsync(std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token) { return Request(shared_from_this(), std::move(data), token); }
+    Engine::Task<AbTestManifest> RequestAbTestManifestAsync(
+        std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token) {
+        return Request(shared_from_this(), std::move(data), token);
+    }
     // As it was sent last.
     std::shared_ptr<AbTestManifestModel> RemoteManifestModel() const { return remoteManifestModel; }
 
@@ -47,11 +52,13 @@ protected:
         std::string text; // of a good answer
         std::string eTag;
     };
-    virtual Engine::Task<Download> DownloadManifestAsync(std::optional<std::string> eTag, Engine::CancellationToken token) = 0;
+    virtual Engine::Task<Download> DownloadManifestAsync(
+        std::optional<std::string> eTag, Engine::CancellationToken token) = 0;
 
 private:
     enum class ErrorStatus { None, NoInternet, TimedOut, Corrupted };
-    static Engine::Task<AbTestManifest> Request(std::shared_ptr<AbTestClient> self, std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token);
+    static Engine::Task<AbTestManifest> Request(
+        std::shared_ptr<AbTestClient> self, std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token);
     bool MergeManifests(std::optional<AbTestManifest>& local, const std::optional<AbTestManifest>& remote);
     void SendTestJoinedEvent(const AbTestManifest& manifest, ErrorStatus status);
     void Send(const std::string& name, const General::Abstraction::EventParameters& parameters);
@@ -63,11 +70,13 @@ private:
 class WebApiClient : public AbTestClient {
 public:
     // `path` is relative to the endpoint.
-    WebApiClient(std::shared_ptr<General::Abstraction::IEventLogger> eventLogger, const std::string& endpoint, std::string path)
+    WebApiClient(
+        std::shared_ptr<General::Abstraction::IEventLogger> eventLogger, const std::string& endpoint, std::string path)
         : AbTestClient(std::move(eventLogger)), httpClient(endpoint), path(std::move(path)) {}
 
 protected:
-    Engine::Task<Download> DownloadManifestAsync(std::optional<std::string> eTag, Engine::CancellationToken token) override;
+    Engine::Task<Download> DownloadManifestAsync(
+        std::optional<std::string> eTag, Engine::CancellationToken token) override;
 
 private:
     Halvex::Http::EngineHttpClient httpClient;
@@ -77,10 +86,12 @@ private:
 // Reads a manifest among the game's own resources, after a second.
 class TestApiClient : public AbTestClient {
 public:
-    TestApiClient(std::shared_ptr<General::Abstraction::IEventLogger> eventLogger, std::string assetPath) : AbTestClient(std::move(eventLogger)), assetPath(std::move(assetPath)) {}
+    TestApiClient(std::shared_ptr<General::Abstraction::IEventLogger> eventLogger, std::string assetPath)
+        : AbTestClient(std::move(eventLogger)), assetPath(std::move(assetPath)) {}
 
 protected:
-    Engine::Task<Download> DownloadManifestAsync(std::optional<std::string> eTag, Engine::CancellationToken token) override;
+    Engine::Task<Download> DownloadManifestAsync(
+        std::optional<std::string> eTag, Engine::CancellationToken token) override;
 
 private:
     std::string assetPath;

@@ -32,8 +32,10 @@ std::pair<std::string, JsonNode> AbTestDataModel::GetRandomTestData() const {
     std::vector<std::pair<int, const std::pair<std::string, JsonNode>*>> groups;
     for (const auto& group : Data.GetMembers()) {
         const JsonNode* share = group.second.Find("distributionPercent");
-        if (share && NumberOf(*share) > 0) groups.emplace_back(NumberOf(*share), &group);
-        else if (!share) General::CustomDebug::Log("The group '" + group.first + "' has no \"distributionPercent\" property.");
+        if (share && NumberOf(*share) > 0)
+            groups.emplace_back(NumberOf(*share), &group);
+        else if (!share)
+            General::CustomDebug::Log("The group '" + group.first + "' has no \"distributionPercent\" property.");
     }
     std::stable_sort(groups.begin(), groups.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
     int sum = 0;
@@ -60,26 +62,31 @@ std::shared_ptr<AbTestManifestModel> AbTestManifestModel::FromNode(const JsonNod
 
 JsonNode AbTestManifestModel::ToNode() const {
     JsonNode config, test;
-    if (RemoteConfig) config = JsonNode::Members{{"Version", OrNull(RemoteConfig->Version)}, {"Data", RemoteConfig->Data}};
+    if (RemoteConfig)
+        config = JsonNode::Members{{"Version", OrNull(RemoteConfig->Version)}, {"Data", RemoteConfig->Data}};
     if (AbTest) test = JsonNode::Members{{"percent", AbTest->Percent}, {"data", AbTest->Data}};
     return JsonNode::Members{{"config", config}, {"ab_test", test}};
 }
 
 AbTestManifest AbTestManifest::From(const General::Abstraction::IAbTestManifestModel& model) {
     AbTestManifest manifest;
-    if (model.RemoteConfig) manifest.RemoteConfigVersion = model.RemoteConfig->Version, manifest.RemoteConfigData = model.RemoteConfig->Data;
+    if (model.RemoteConfig)
+        manifest.RemoteConfigVersion = model.RemoteConfig->Version,
+        manifest.RemoteConfigData = model.RemoteConfig->Data;
     if (model.AbTest) std::tie(manifest.AbTestGroupName, manifest.AbTestData) = model.AbTest->GetRandomTestData();
     return manifest;
 }
 
 AbTestManifest AbTestManifest::FromNode(const JsonNode& node) {
     if (!node.IsObject()) throw Engine::FormatError("A stored manifest is an object.");
-    AbTestManifest manifest{TextOf(Member(node, "ETag")), TextOf(Member(node, "RemoteConfigVersion")), Member(node, "RemoteConfigData"), TextOf(Member(node, "AbTestGroupName")), Member(node, "AbTestData")};
+    AbTestManifest manifest{TextOf(Member(node, "ETag")), TextOf(Member(node, "RemoteConfigVersion")),
+        Member(node, "RemoteConfigData"), TextOf(Member(node, "AbTestGroupName")), Member(node, "AbTestData")};
     return manifest;
 }
 
 JsonNode AbTestManifest::ToNode() const {
-    return JsonNode::Members{{"ETag", OrNull(ETag)}, {"RemoteConfigVersion", OrNull(RemoteConfigVersion)}, {"RemoteConfigData", RemoteConfigData}, {"AbTestGroupName", AbTestGroupName}, {"AbTestData", AbTestData}};
+    return JsonNode::Members{{"ETag", OrNull(ETag)}, {"RemoteConfigVersion", OrNull(RemoteConfigVersion)},
+        {"RemoteConfigData", RemoteConfigData}, {"AbTestGroupName", AbTestGroupName}, {"AbTestData", AbTestData}};
 }
 
 void AbTestManifest::PopulateTestsData(const TestsData& testsData) const {
@@ -93,7 +100,8 @@ void AbTestManifest::PopulateTestsData(const TestsData& testsData) const {
                 try {
                     Engine::Json::Fill(*type, dynamic_cast<void*>(record.get()), JsonNode::Members{member}, options);
                 } catch (const Engine::Error& error) {
-                    General::CustomDebug::LogError("[ABTest] The value of '" + member.first + "' doesn't fit: " + error.what());
+                    General::CustomDebug::LogError(
+                        "[ABTest] The value of '" + member.first + "' doesn't fit: " + error.what());
                 }
             }
         }

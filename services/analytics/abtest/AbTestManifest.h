@@ -37,7 +37,9 @@ struct AbTestManifest {
     static AbTestManifest FromNode(const JsonNode& node);
     JsonNode ToNode() const;
     // For events.
-    std::string RemoteConfigAlias() const { return RemoteConfigData.IsNull() ? DefaultGroupName : RemoteConfigVersion + "_default"; }
+    std::string RemoteConfigAlias() const {
+        return RemoteConfigData.IsNull() ? DefaultGroupName : RemoteConfigVersion + "_default";
+    }
     // Sets the members that are named here, the group's values last. One that doesn't fit is logged and passed over.
     void PopulateTestsData(const TestsData& testsData) const;
 };

@@ -6,11 +6,11 @@
 #include "engine/device/Files.h"
 #include "framework/container/PlatformInfo.h"
 #include "framework/container/Serializers.h"
-#include "framework/general/storage/CustomPreferences.h"
-#include "framework/general/storage/DataStateService.h"
 #include "framework/general/settings/Deployment.h"
 #include "framework/general/start/RemoteAvailabilityService.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
+#include "framework/general/storage/DataStateService.h"
 
 namespace Modules::AbTest {
 
@@ -18,7 +18,8 @@ static constexpr const char* TestUrlToggleState = "test_url_toggle_state";
 
 static bool ShouldUseTests() { return General::DataStateService::Instance()->Get(TestUrlToggleState, false); }
 
-AbTestServiceSettings::AbTestServiceSettings(std::string testManifestAssetPath) : testManifestAssetPath(std::move(testManifestAssetPath)) {
+AbTestServiceSettings::AbTestServiceSettings(std::string testManifestAssetPath)
+    : testManifestAssetPath(std::move(testManifestAssetPath)) {
     for (const Engine::Type* type : General::RequiredAbDataStorage::Instance()->GetAllTestDataTypes()) {
         std::shared_ptr<void> record = type->Make();
         AddTestData({record, static_cast<IAbTestData*>(*type->Upcast(record.get(), Engine::TypeOf<IAbTestData>()))});
@@ -28,8 +29,10 @@ AbTestServiceSettings::AbTestServiceSettings(std::string testManifestAssetPath) 
 void AbTestServiceSettings::AddTestData(std::shared_ptr<IAbTestData> record) {
     auto isSameClass = [&](const auto& known) { return typeid(*known) == typeid(*record); };
     auto place = std::find_if(testsData.begin(), testsData.end(), isSameClass);
-    if (place != testsData.end()) *place = std::move(record);
-    else testsData.push_back(std::move(record));
+    if (place != testsData.end())
+        *place = std::move(record);
+    else
+        testsData.push_back(std::move(record));
 }
 
 std::string AbTestServiceSettings::FormatProjectName(std::string name) {
@@ -40,15 +43,19 @@ std::string AbTestServiceSettings::FormatProjectName(std::string name) {
 
 std::shared_ptr<AbTestClient> AbTestServiceSettings::CreateApiClient() const {
     std::shared_ptr<General::Abstraction::IEventLogger> eventLogger = General::Services::AnalyticsManager();
-    if (!eventLogger) General::CustomDebug::LogWarning("A/B test service requires analytics service. Please set it up before build release.");
+    if (!eventLogger)
+        General::CustomDebug::LogWarning(
+            "A/B test service requires analytics service. Please set it up before build release.");
     if (!testManifestAssetPath.empty()) return std::make_shared<TestApiClient>(eventLogger, testManifestAssetPath);
     std::string endpoint = General::Deployment::GetSecureAddress("abtest.endpoint", "The service of remote values");
     if (endpoint.empty()) return {};
     std::string store = Halvex::PlatformInfo::Target == Halvex::AndroidTarget::Amazon ? "amazon" : "android";
-    return std::make_shared<WebApiClient>(eventLogger, endpoint, (ShouldUseTests() ? "/test/" : "/") + store + "/" + FormatProjectName(ProjectName) + ".json");
+    return std::make_shared<WebApiClient>(eventLogger, endpoint,
+        (ShouldUseTests() ? "/test/" : "/") + store + "/" + FormatProjectName(ProjectName) + ".json");
 }
 
-void AbTestService::InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
+void AbTestService::InitializeService(
+    General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
     auto settings = Halvex::Ioc::GetService<AbTestServiceSettings>(container);
     if (!settings) return onError(General::InitializationStatus::Failed);
     Start(*this, settings).OnMain([onComplete](const Engine::Task<>& started) {
@@ -59,7 +66,8 @@ void AbTestService::InitializeService(General::IServiceContainer& container, std
 }
 
 Engine::Task<> AbTestService::Start(AbTestService& self, std::shared_ptr<AbTestServiceSettings> settings) {
-    if (self.status != AbTestServiceStatus::None) throw Engine::InvalidOperationError("Service is already running or starting.");
+    if (self.status != AbTestServiceStatus::None)
+        throw Engine::InvalidOperationError("Service is already running or starting.");
     self.status = AbTestServiceStatus::Starting;
     self.testsData = settings->TestsData();
     auto data = AbTestServiceData::Load();
@@ -78,18 +86,24 @@ Engine::Task<> AbTestService::Start(AbTestService& self, std::shared_ptr<AbTestS
 }
 
 bool AbTestService::ShouldUseTestUrl() const { return ShouldUseTests(); }
-void AbTestService::SetShouldUseTestUrl(bool value) { General::DataStateService::Instance()->Set(TestUrlToggleState, value, true); }
+void AbTestService::SetShouldUseTestUrl(bool value) {
+    General::DataStateService::Instance()->Set(TestUrlToggleState, value, true);
+}
 
 std::shared_ptr<IAbTestData> AbTestService::GetTestData(const Engine::Type& type) {
     if (!IsReady()) throw Engine::InvalidOperationError("The service is not ready.");
     for (const auto& record : testsData)
-        if (const Engine::Type* own = Engine::Type::Of(typeid(*record)); own && own->IsAssignableTo(type)) return record;
+        if (const Engine::Type* own = Engine::Type::Of(typeid(*record)); own && own->IsAssignableTo(type))
+            return record;
     throw Engine::KeyNotFoundError("Test data of type '" + type.Name() + "' does not exist in the collection.");
 }
 
-void AbTestService::SetManifest(std::shared_ptr<General::Abstraction::IAbTestManifestModel> model, const std::string& groupName, JsonNode groupData, const std::string& eTag) {
+void AbTestService::SetManifest(std::shared_ptr<General::Abstraction::IAbTestManifestModel> model,
+    const std::string& groupName, JsonNode groupData, const std::string& eTag) {
     AbTestManifest manifest{eTag, "", {}, groupName, std::move(groupData)};
-    if (model->RemoteConfig) manifest.RemoteConfigVersion = model->RemoteConfig->Version, manifest.RemoteConfigData = model->RemoteConfig->Data;
+    if (model->RemoteConfig)
+        manifest.RemoteConfigVersion = model->RemoteConfig->Version,
+        manifest.RemoteConfigData = model->RemoteConfig->Data;
     auto data = AbTestServiceData::Load();
     data->WriteManifest(manifest);
     data->Store();
@@ -97,7 +111,8 @@ void AbTestService::SetManifest(std::shared_ptr<General::Abstraction::IAbTestMan
 }
 
 void AbTestService::ResetAbTestData() {
-    for (const char* path : {"ab_service_data_storage", "ab_test_manifest_storage"}) General::DataStateService::Instance()->Remove(path);
+    for (const char* path : {"ab_service_data_storage", "ab_test_manifest_storage"})
+        General::DataStateService::Instance()->Remove(path);
     General::CustomPreferences::DeleteAll();
 }
 
@@ -116,7 +131,10 @@ static void Join(JsonNode& target, const JsonNode& added) {
 void AbTestService::DumpTestsData(const std::filesystem::path& path, const AbTest::TestsData& records) {
     JsonNode all = JsonNode::Members();
     for (const auto& record : records)
-        if (const Engine::Type* type = Engine::Type::Of(typeid(*record))) Join(all, Engine::Json::ToNode(*type, dynamic_cast<const void*>(record.get()), Halvex::Serialization::CreateDefaultSettings()));
+        if (const Engine::Type* type = Engine::Type::Of(typeid(*record)))
+            Join(all,
+                Engine::Json::ToNode(
+                    *type, dynamic_cast<const void*>(record.get()), Halvex::Serialization::CreateDefaultSettings()));
     Engine::Files::Append(path, all.Write());
 }
 

@@ -32,12 +32,14 @@ private:
 
 enum class AbTestServiceStatus { None, Starting, Ready };
 
-// Fills the game's records with remote values. It waits for them a few seconds at most, and the game starts without them too.
+// Fills the game's records with remote values. It waits for them a few seconds at most, and the game starts without
+// them too.
 class AbTestService : public General::Abstraction::IAbTestService, public General::IInitializableService {
 public:
     static inline Engine::Event<> OnAbTestServiceInitialized;
 
-    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void InitializeService(
+        General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
 
     AbTestServiceStatus Status() const { return status; }
     bool IsReady() const override { return status == AbTestServiceStatus::Ready; }
@@ -46,14 +48,19 @@ public:
     // A switch for the game's makers that is kept.
     bool ShouldUseTestUrl() const override;
     void SetShouldUseTestUrl(bool value) override;
-    std::shared_ptr<General::Abstraction::IAbTestManifestModel> RemoteManifestModel() const override { return remoteManifestModel; }
+    std::shared_ptr<General::Abstraction::IAbTestManifestModel> RemoteManifestModel() const override {
+        return remoteManifestModel;
+    }
     std::string GetDefaultGroupName() const override { return AbTestManifest::DefaultGroupName; }
     std::string CurrentGroupName() const override { return currentGroupName; }
     using IAbTestService::GetTestData;
     // The first record of the type, or of one derived from it. Throws when there is none, or the service isn't ready.
     std::shared_ptr<IAbTestData> GetTestData(const Engine::Type& type) override;
-    std::shared_ptr<General::Abstraction::IAbTestServiceData> LoadServiceData() override { return AbTestServiceData::Load(); }
-    void SetManifest(std::shared_ptr<General::Abstraction::IAbTestManifestModel> model, const std::string& groupName, JsonNode groupData, const std::string& eTag) override;
+    std::shared_ptr<General::Abstraction::IAbTestServiceData> LoadServiceData() override {
+        return AbTestServiceData::Load();
+    }
+    void SetManifest(std::shared_ptr<General::Abstraction::IAbTestManifestModel> model, const std::string& groupName,
+        JsonNode groupData, const std::string& eTag) override;
     // Forgets the tests, and with them everything in the preferences.
     void ResetAbTestData() override;
 
@@ -68,7 +75,10 @@ private:
     std::string currentGroupName;
 
     DESCRIBE(AbTestService, (General::Abstraction::IAbTestService, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(-202, Engine::TypeOf<General::Abstraction::IAbTestService>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(
+            General::InitQueueServiceAttribute(-202, Engine::TypeOf<General::Abstraction::IAbTestService>()));
+    }
 };
 
 }

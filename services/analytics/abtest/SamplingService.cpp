@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "framework/general/storage/DataStateService.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/DataStateService.h"
 
 namespace Modules::AbTest {
 
@@ -20,7 +20,8 @@ static std::shared_ptr<SamplingAbTestData> FindSamplingData(General::Abstraction
     }
 }
 
-void SamplingService::InitializeService(General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback onError) {
+void SamplingService::InitializeService(
+    General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback onError) {
     auto eventLogger = General::Services::AnalyticsManager();
     auto abTest = General::Services::AbTestService();
     if (!eventLogger || !abTest) return onError(General::InitializationStatus::Failed);
@@ -33,11 +34,13 @@ void SamplingService::InitializeService(General::IServiceContainer&, std::functi
     auto store = [&] { state->Set(StorageKey, stored, true); };
     if (abTest->CurrentGroupName() == abTest->GetDefaultGroupName()) store();
     // Those who send everything may be drawn a second time; those who don't stay as they are.
-    bool isDrawnAgain = stored.IsEventSamplingEnabled == false && !stored.IsEventSamplingMigrated && data->IsSamplingMigrationAllowed;
+    bool isDrawnAgain =
+        stored.IsEventSamplingEnabled == false && !stored.IsEventSamplingMigrated && data->IsSamplingMigrationAllowed;
     if (!stored.IsEventSamplingEnabled || isDrawnAgain) {
         stored.IsEventSamplingMigrated |= isDrawnAgain;
         stored.IsEventSamplingEnabled = Engine::Random::Range(0, 100) < data->SamplingDropPercent;
-        if (!*stored.IsEventSamplingEnabled && !stored.IsEventSamplingMigrated) eventLogger->SendEvent("analytics_join", {});
+        if (!*stored.IsEventSamplingEnabled && !stored.IsEventSamplingMigrated)
+            eventLogger->SendEvent("analytics_join", {});
         store();
     }
     isBlockingEventsEnabled = *stored.IsEventSamplingEnabled;

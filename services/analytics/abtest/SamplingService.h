@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/abstraction/AbTests.h"
 #include "framework/general/abstraction/Analytics.h"
+#include "framework/general/start/InitializationQueue.h"
 
 namespace Modules::AbTest {
 
@@ -11,7 +11,8 @@ class SamplingService : public General::Abstraction::IEventsSamplingService, pub
 public:
     bool IsBlockingEventsEnabled() const override { return isBlockingEventsEnabled; }
     const std::vector<std::string>& BlockedEventsList() const override { return blockedEventsList; }
-    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void InitializeService(
+        General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
 
 private:
     struct SamplingServiceStorage {
@@ -25,7 +26,10 @@ private:
 
     DESCRIBE(SamplingService, (General::Abstraction::IEventsSamplingService, General::IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(General::InitQueueServiceAttribute(3, Engine::TypeOf<General::Abstraction::IEventsSamplingService>(), {&Engine::TypeOf<General::Abstraction::IAnalyticsManager>(), &Engine::TypeOf<General::Abstraction::IAbTestService>()}));
+        type.AddAttribute(
+            General::InitQueueServiceAttribute(3, Engine::TypeOf<General::Abstraction::IEventsSamplingService>(),
+                {&Engine::TypeOf<General::Abstraction::IAnalyticsManager>(),
+                    &Engine::TypeOf<General::Abstraction::IAbTestService>()}));
     }
 };
 

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/core/Event.h"
-#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/abstraction/Privacy.h"
+#include "framework/general/start/InitializationQueue.h"
 
 namespace Modules::Privacy {
 
@@ -23,18 +23,25 @@ public:
     // The registered one; before there is one, one that only tells that nothing is determined.
     static std::shared_ptr<General::Abstraction::IAtTrackingManager> Instance();
 
-    UserAuthorizationStatus AuthorizationStatus() const override { return status.value_or(UserAuthorizationStatus::NotDetermined); }
+    UserAuthorizationStatus AuthorizationStatus() const override {
+        return status.value_or(UserAuthorizationStatus::NotDetermined);
+    }
     void SetAuthorizationStatus(UserAuthorizationStatus value);
     bool IsIDFAAvailable() const { return status == UserAuthorizationStatus::Authorized; }
 
     void Initialize(std::function<void()> onCompleteCallback) override;
-    void InitializeService(General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override { Initialize(std::move(onComplete)); }
+    void InitializeService(General::IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        Initialize(std::move(onComplete));
+    }
 
 private:
     std::optional<UserAuthorizationStatus> status;
 
     DESCRIBE(AtTrackingManager, (General::Abstraction::IAtTrackingManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(General::InitQueueServiceAttribute(-101, Engine::TypeOf<General::Abstraction::IAtTrackingManager>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(
+            General::InitQueueServiceAttribute(-101, Engine::TypeOf<General::Abstraction::IAtTrackingManager>()));
+    }
 };
 
 }

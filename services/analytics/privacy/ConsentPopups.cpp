@@ -3,8 +3,8 @@
 
 #include "engine/device/Analytics.h"
 #include "engine/device/Application.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ZkActivity.h"
 #include "services/analytics/privacy/AtTrackingManager.h"
 #include "services/analytics/privacy/PrivacyKeys.h"
@@ -14,14 +14,15 @@
 namespace Modules::Privacy {
 
 namespace CustomPreferences = General::CustomPreferences;
-using General::Abstraction::PopupContentTexts;
-using General::Abstraction::SystemPopupType;
 using General::Scheduler;
 using General::ZkActivity;
+using General::Abstraction::PopupContentTexts;
+using General::Abstraction::SystemPopupType;
 
 // Each is also the name of the event that reports it.
-static constexpr const char *FirstShown = "terms_of_use_popup_show", *FirstAccepted = "terms_of_use_popup_accept", *TermsOpened = "terms_of_use_popup_details",
-    *SecondShown = "consent_popup_show", *SecondAccepted = "consent_popup_accept", *SecondDenied = "consent_popup_deny";
+static constexpr const char *FirstShown = "terms_of_use_popup_show", *FirstAccepted = "terms_of_use_popup_accept",
+                            *TermsOpened = "terms_of_use_popup_details", *SecondShown = "consent_popup_show",
+                            *SecondAccepted = "consent_popup_accept", *SecondDenied = "consent_popup_deny";
 
 static constexpr float ShortestDelay = 0.1f, TimeToLeave = 3;
 
@@ -36,7 +37,10 @@ void ZkPrivacyManager::SendCounters() {
 
 static void ShowPopup(const PopupContentTexts& texts, std::function<void()> onFirst, std::function<void()> onSecond) {
     using Index = General::ZkAndroidButtonOnPopup::ButtonIndex;
-    ZkActivity::ShowPopup(texts.Header, texts.Message, false, {{texts.FirstButtonText, std::move(onFirst), Index::Neutral}, {texts.SecondButtonText, std::move(onSecond), Index::Positive}}, true);
+    ZkActivity::ShowPopup(texts.Header, texts.Message, false,
+        {{texts.FirstButtonText, std::move(onFirst), Index::Neutral},
+            {texts.SecondButtonText, std::move(onSecond), Index::Positive}},
+        true);
 }
 
 void ZkPrivacyManager::ShowFirstPopup() {
@@ -49,7 +53,8 @@ void ZkPrivacyManager::ShowFirstPopup() {
 
 void ZkPrivacyManager::ShowFirstPopupNow() {
     Count(FirstShown);
-    ShowPopup(*popupContentTexts->OfType(SystemPopupType::First), OnMain(&ZkPrivacyManager::ShowTerms), OnMain(&ZkPrivacyManager::AcceptTerms));
+    ShowPopup(*popupContentTexts->OfType(SystemPopupType::First), OnMain(&ZkPrivacyManager::ShowTerms),
+        OnMain(&ZkPrivacyManager::AcceptTerms));
 }
 
 void ZkPrivacyManager::ShowTerms() {
@@ -57,7 +62,8 @@ void ZkPrivacyManager::ShowTerms() {
     isNeedShowFirstSystemPopupOnGameFocus = true;
     // The popup is back when the player is. When no page has taken him away, nothing else would bring it back.
     bool isOpened = Engine::Application::OpenAddress(ZkPrivacySettings::TermsOfUseUri());
-    Scheduler::Instance()->CallMethodWithDelay(this, Engine::Bind(this, &ZkPrivacyManager::ShowFirstPopupAgain), isOpened ? TimeToLeave : 0, true);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, Engine::Bind(this, &ZkPrivacyManager::ShowFirstPopupAgain), isOpened ? TimeToLeave : 0, true);
 }
 
 void ZkPrivacyManager::ShowFirstPopupAgain() {
@@ -81,7 +87,8 @@ void ZkPrivacyManager::ShowSecondPopup() {
         return ApplyConsent(isGiven);
     }
     Count(SecondShown);
-    ShowPopup(*popupContentTexts->OfType(SystemPopupType::Second), OnMain(&ZkPrivacyManager::DenyConsent), OnMain(&ZkPrivacyManager::AcceptConsent));
+    ShowPopup(*popupContentTexts->OfType(SystemPopupType::Second), OnMain(&ZkPrivacyManager::DenyConsent),
+        OnMain(&ZkPrivacyManager::AcceptConsent));
 }
 
 void ZkPrivacyManager::DenyConsent() {
@@ -103,7 +110,8 @@ void ZkPrivacyManager::Answer(bool isGiven) {
 
 void ZkPrivacyManager::ShowDataRemovalPopup() {
     Engine::Analytics::SendEvent("deleted_data_popup_show");
-    ZkActivity::ShowPopup("Data removal", "Your data is being deleted. Please reinstall the game to start from the very beginning.", false, {}, true);
+    ZkActivity::ShowPopup("Data removal",
+        "Your data is being deleted. Please reinstall the game to start from the very beginning.", false, {}, true);
 }
 
 }

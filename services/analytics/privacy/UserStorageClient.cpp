@@ -5,11 +5,11 @@
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "framework/container/PlatformInfo.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/device/DeviceInfo.h"
 #include "framework/general/device/IAdvertisingIdentifier.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ReachabilityHandler.h"
 #include "services/analytics/privacy/PrivacyKeys.h"
 #include "services/analytics/privacy/ZkPrivacyManager.h"
@@ -50,7 +50,9 @@ string PlatformType() {
     switch (Halvex::PlatformInfo::Target) {
     case Halvex::AndroidTarget::GooglePlay: return "ANDROID";
     case Halvex::AndroidTarget::Amazon: return "AMAZON";
-    default: throw Engine::NotSupportedError("Privacy plugin: android target " + std::to_string(static_cast<int>(Halvex::PlatformInfo::Target)) + " is not supported");
+    default:
+        throw Engine::NotSupportedError("Privacy plugin: android target " +
+            std::to_string(static_cast<int>(Halvex::PlatformInfo::Target)) + " is not supported");
     }
 }
 
@@ -68,7 +70,8 @@ string UserId() { return CustomPreferences::GetString(PrivacyKeys::UserId); }
 
 Http::EngineHttpClient Client(const string& path, bool isJson = true) {
     Http::EngineHttpClient client(ZkPrivacySettings::ServerUri() + path);
-    client.SetBasicAuthorizationToken(Engine::Encoding::ToBase64(Engine::AsBytes(ZkPrivacySettings::AppId() + ":" + ZkPrivacySettings::SecretKey())));
+    client.SetBasicAuthorizationToken(
+        Engine::Encoding::ToBase64(Engine::AsBytes(ZkPrivacySettings::AppId() + ":" + ZkPrivacySettings::SecretKey())));
     if (isJson) client.SetHeader("Content-Type", "application/json");
     return client;
 }
@@ -85,29 +88,34 @@ void StoreUserState(const string& answer) {
 
 }
 
-void UserStorageClient::Ask(const std::shared_ptr<Http::HttpRequest>& request, std::function<void(const Response&)> answer) {
+void UserStorageClient::Ask(
+    const std::shared_ptr<Http::HttpRequest>& request, std::function<void(const Response&)> answer) {
     request->SendAsync().OnMain([weak = weak_from_this(), answer](const Engine::Task<Response>& task) {
         if (auto self = weak.lock()) answer(task.HasSucceeded() ? task.Result() : Response());
     });
 }
 
-void UserStorageClient::Post(const string& path, const string& message, bool& isPending, std::function<void(const string&)> accept, void (UserStorageClient::*repeat)()) {
+void UserStorageClient::Post(const string& path, const string& message, bool& isPending,
+    std::function<void(const string&)> accept, void (UserStorageClient::*repeat)()) {
     auto client = Client(path);
     Ask(client.Post(client.Endpoint(), message), [this, &isPending, accept, repeat](const Response& response) {
         try {
-            if (response.responseCode == Http::HttpResponseCode::Ok) return accept(response.body), void(isPending = false);
+            if (response.responseCode == Http::HttpResponseCode::Ok)
+                return accept(response.body), void(isPending = false);
         } catch (const Engine::Error&) {
             Engine::Log::Exception(std::current_exception(), "Privacy");
         }
         auto again = [weak = weak_from_this(), repeat] {
             if (auto self = weak.lock()) (self.get()->*repeat)();
         };
-        Scheduler::Instance()->CallMethodWithDelay(this, again, ZkPrivacySettings::Instance()->SecondsForSendDataOnServer());
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, again, ZkPrivacySettings::Instance()->SecondsForSendDataOnServer());
     });
 }
 
 void UserStorageClient::SendAgreement() {
-    bool isReachable = Networking::ReachabilityHandler::Instance().GetNetworkStatus() != Networking::NetworkStatus::NotReachable;
+    bool isReachable =
+        Networking::ReachabilityHandler::Instance().GetNetworkStatus() != Networking::NetworkStatus::NotReachable;
     if (isAgreementPending || !isReachable || !IsServerSet()) return;
     isAgreementPending = true;
     PostAgreement();
@@ -119,7 +127,8 @@ static void StoreIds(const string& advertisingId, const string& deviceId) {
 }
 
 void UserStorageClient::PostAgreement() {
-    AcceptMessage message{ZkPrivacySettings::AppId(), advertisingId, General::DeviceInfo::UUID(), PlatformType(), CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true), deviceId};
+    AcceptMessage message{ZkPrivacySettings::AppId(), advertisingId, General::DeviceInfo::UUID(), PlatformType(),
+        CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true), deviceId};
     auto accept = [message](const string& answer) {
         auto response = Engine::Json::Read<AcceptResponseMessage>(answer);
         StoreIds(message.idfa, message.deviceId);
@@ -132,9 +141,11 @@ void UserStorageClient::PostAgreement() {
 
 void UserStorageClient::PostAdvertisingId() {
     AddIDFAMessage message{ZkPrivacySettings::AppId(), advertisingId, UserId(), deviceId};
-    if (message.idfa.empty() || message.userId.empty() || message.deviceId.empty()) return void(isAdvertisingIdPending = false);
+    if (message.idfa.empty() || message.userId.empty() || message.deviceId.empty())
+        return void(isAdvertisingIdPending = false);
     auto accept = [message](const string&) { StoreIds(message.idfa, message.deviceId); };
-    Post("/user/idfa", Engine::Json::Write(message), isAdvertisingIdPending, accept, &UserStorageClient::PostAdvertisingId);
+    Post("/user/idfa", Engine::Json::Write(message), isAdvertisingIdPending, accept,
+        &UserStorageClient::PostAdvertisingId);
 }
 
 void UserStorageClient::FetchDeviceId() {
@@ -146,18 +157,22 @@ void UserStorageClient::FetchDeviceId() {
 void UserStorageClient::FetchAdvertisingId(Engine::Action callback) {
     auto source = General::Services::GetService<General::IAdvertisingIdentifier>();
     if (!source) return callback();
-    source->GetAdvertisingIdentifier([weak = weak_from_this(), callback](const string& id) {
-        auto self = weak.lock();
-        if (!self) return;
-        if (!id.empty()) self->advertisingId = id;
-        callback();
-    }, true);
+    source->GetAdvertisingIdentifier(
+        [weak = weak_from_this(), callback](const string& id) {
+            auto self = weak.lock();
+            if (!self) return;
+            if (!id.empty()) self->advertisingId = id;
+            callback();
+        },
+        true);
 }
 
 void UserStorageClient::RefreshIds() {
     FetchDeviceId();
     FetchAdvertisingId([this] {
-        if (isAdvertisingIdPending || advertisingId == CustomPreferences::GetString(PrivacyKeys::SavedAdvertisingId) || !IsServerSet()) return;
+        if (isAdvertisingIdPending || advertisingId == CustomPreferences::GetString(PrivacyKeys::SavedAdvertisingId) ||
+            !IsServerSet())
+            return;
         isAdvertisingIdPending = true;
         PostAdvertisingId();
     });
@@ -186,7 +201,9 @@ void UserStorageClient::GetTermsAndPolicyURI(std::function<void(bool, const stri
     auto client = Client("/user/token/" + UserId(), false);
     Ask(client.Get(client.Endpoint()), [terms, callback](const Response& response) {
         bool isSuccess = response.responseCode == Http::HttpResponseCode::Ok && !terms.empty();
-        callback(isSuccess, isSuccess ? terms + "?token=" + response.body + (Engine::Application::IsDebugBuild() ? "&dev=true" : "") : "");
+        callback(isSuccess,
+            isSuccess ? terms + "?token=" + response.body + (Engine::Application::IsDebugBuild() ? "&dev=true" : "")
+                      : "");
     });
 }
 

@@ -10,8 +10,8 @@
 namespace Modules::Privacy {
 
 // The maker's server that knows what players have agreed to. It is told each player's answer and the numbers by which
-// advertisers know him, again and again until it accepts them, and says whether he has changed his mind elsewhere or has
-// asked for his data to be deleted. For the main thread; without its deployment settings nothing is sent.
+// advertisers know him, again and again until it accepts them, and says whether he has changed his mind elsewhere or
+// has asked for his data to be deleted. For the main thread; without its deployment settings nothing is sent.
 class UserStorageClient : public std::enable_shared_from_this<UserStorageClient> {
 public:
     void FetchDeviceId();
@@ -21,7 +21,8 @@ public:
 
     // Only with a network, and one at a time.
     void SendAgreement();
-    // Stores what the server says, then calls back. With a limited wait it calls back after half a second at the latest.
+    // Stores what the server says, then calls back. With a limited wait it calls back after half a second at the
+    // latest.
     void CheckUserState(Engine::Action callback, bool isWaitLimited);
     // The page of terms, opened with the player's own token when the server knows him.
     void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback);
@@ -30,7 +31,8 @@ private:
     using Response = Halvex::Http::HttpResponse;
     void Ask(const std::shared_ptr<Halvex::Http::HttpRequest>& request, std::function<void(const Response&)> answer);
     // Repeats the whole message, with the values of that time, until `accept` has read the answer without an error.
-    void Post(const std::string& path, const std::string& message, bool& isPending, std::function<void(const std::string&)> accept, void (UserStorageClient::*repeat)());
+    void Post(const std::string& path, const std::string& message, bool& isPending,
+        std::function<void(const std::string&)> accept, void (UserStorageClient::*repeat)());
     void PostAgreement();
     void PostAdvertisingId();
 

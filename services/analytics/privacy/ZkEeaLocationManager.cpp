@@ -8,7 +8,9 @@
 
 namespace Modules::Privacy {
 
-namespace PluginClasses { struct ZkEeaLocationManager {}; }
+namespace PluginClasses {
+struct ZkEeaLocationManager {};
+}
 using Plugin = General::ZkAndroidJavaSingletone<PluginClasses::ZkEeaLocationManager>;
 
 namespace ZkEeaLocationManager {
@@ -35,7 +37,8 @@ void RequestIsEeaLocation(std::function<void(bool)> callback) {
         if (!std::exchange(isRequestAvailable, false)) return;
     }
     auto settings = ZkPrivacySettings::Instance();
-    Plugin::CallStatic("ZkEEALocationManagerRequestLocation", ZkPrivacySettings::PublisherId(), settings->MaxSecondsBeforeEeaLocationResponse(),
+    Plugin::CallStatic("ZkEEALocationManagerRequestLocation", ZkPrivacySettings::PublisherId(),
+        settings->MaxSecondsBeforeEeaLocationResponse(),
         General::ZkAndroidJavaCallback::ProxyCallback(&LocationReceived, -1));
 }
 

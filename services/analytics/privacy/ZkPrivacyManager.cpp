@@ -2,9 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/Analytics.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/device/IAdvertisingIdentifier.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "services/ads/mediation/ZkMoPubManager.h"
 #include "services/analytics/FirebaseManager.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
@@ -21,7 +21,8 @@ using Engine::Bind;
 using Networking::ReachabilityHandler;
 
 void ZkPrivacyManager::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(General::InitQueueServiceAttribute(-100, Engine::TypeOf<IPrivacyManager>(), {&Engine::TypeOf<General::IAdvertisingIdentifier>()}));
+    type.AddAttribute(General::InitQueueServiceAttribute(
+        -100, Engine::TypeOf<IPrivacyManager>(), {&Engine::TypeOf<General::IAdvertisingIdentifier>()}));
     type.AddAttribute(General::ExistingInstance{[]() -> Engine::Component* { return InstanceIfExist().Get(); }});
 }
 
@@ -35,9 +36,15 @@ void ZkPrivacyManager::SetUserConsent(bool isGiven) {
         if (auto found = receivers.find(General::ClassOf(name)); found != receivers.end()) found->second(isGiven);
 }
 
-bool ZkPrivacyManager::IsPrivacyButtonAvailable() const { return CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown); }
-bool ZkPrivacyManager::WasPersonalDataDeleted() const { return CustomPreferences::GetBool(PrivacyKeys::WasPersonalDataDeleted); }
-void ZkPrivacyManager::SetWasPersonalDataDeleted(bool value) { CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, value); }
+bool ZkPrivacyManager::IsPrivacyButtonAvailable() const {
+    return CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown);
+}
+bool ZkPrivacyManager::WasPersonalDataDeleted() const {
+    return CustomPreferences::GetBool(PrivacyKeys::WasPersonalDataDeleted);
+}
+void ZkPrivacyManager::SetWasPersonalDataDeleted(bool value) {
+    CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, value);
+}
 
 void ZkPrivacyManager::OnAwake() {
     SingletonBehaviour::OnAwake();
@@ -58,12 +65,14 @@ std::function<void()> ZkPrivacyManager::OnMain(void (ZkPrivacyManager::*method)(
     };
 }
 
-void ZkPrivacyManager::InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback) {
+void ZkPrivacyManager::InitializeService(
+    General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback) {
     initCallback = std::move(onComplete);
     AtTrackingManager::OnAuthorizationStatusChange += Bind(this, &ZkPrivacyManager::OnAuthorizationStatusChange);
     try {
         auto abTests = General::Services::AbTestService();
-        if (auto data = abTests ? abTests->GetTestData<General::Abstraction::AbTestPopupData>() : nullptr) abTestPopupData = *data;
+        if (auto data = abTests ? abTests->GetTestData<General::Abstraction::AbTestPopupData>() : nullptr)
+            abTestPopupData = *data;
     } catch (const Engine::Error&) {
         Engine::Log::Exception(std::current_exception(), "Privacy");
     }
@@ -79,12 +88,14 @@ void ZkPrivacyManager::Decide() {
     if (WasPersonalDataDeleted()) return DeletePersonalData();
     if (CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown)) {
         ApplyConsent(CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true));
-        return CustomPreferences::GetBool(PrivacyKeys::WasAdvertisingIdSaved) ? client->RefreshIds() : client->SendAgreement();
+        return CustomPreferences::GetBool(PrivacyKeys::WasAdvertisingIdSaved) ? client->RefreshIds()
+                                                                              : client->SendAgreement();
     }
     auto ask = [self = Engine::Ref(this)](bool isInside) {
         if (self) isInside ? self->ShowFirstPopup() : self->ApplyConsent(true);
     };
-    if (ReachabilityHandler::Instance().GetNetworkStatus() == Networking::NetworkStatus::NotReachable) return ask(CustomPreferences::GetBool(PrivacyKeys::IsLastPositionInEurope, true));
+    if (ReachabilityHandler::Instance().GetNetworkStatus() == Networking::NetworkStatus::NotReachable)
+        return ask(CustomPreferences::GetBool(PrivacyKeys::IsLastPositionInEurope, true));
     ZkEeaLocationManager::RequestIsEeaLocation([ask](bool isInside) {
         Engine::MainThread::Run([ask, isInside] {
             CustomPreferences::SetBool(PrivacyKeys::IsLastPositionInEurope, isInside);
@@ -103,9 +114,12 @@ void ZkPrivacyManager::ApplyConsent(bool isGiven) {
 void ZkPrivacyManager::DeletePersonalData() {
     using namespace PrivacyKeys;
     std::map<const char*, std::string> texts;
-    for (const char* key : {UserId, SavedAdvertisingId, SavedDeviceId, SavedFirebaseId}) texts[key] = CustomPreferences::GetString(key);
+    for (const char* key : {UserId, SavedAdvertisingId, SavedDeviceId, SavedFirebaseId})
+        texts[key] = CustomPreferences::GetString(key);
     std::map<const char*, bool> flags;
-    for (const char* key : {PrivacyKeys::WasPersonalDataDeleted, WasPopupsShown, WasAdvertisingIdSaved, WasDeviceIdSaved}) flags[key] = CustomPreferences::GetBool(key);
+    for (const char* key :
+        {PrivacyKeys::WasPersonalDataDeleted, WasPopupsShown, WasAdvertisingIdSaved, WasDeviceIdSaved})
+        flags[key] = CustomPreferences::GetBool(key);
     for (const char* key : {IsConsentGiven, IsLastPositionInEurope}) flags[key] = CustomPreferences::GetBool(key, true);
     CustomPreferences::DeleteAll();
     for (const auto& [key, value] : texts) CustomPreferences::SetString(key, value);
@@ -136,7 +150,9 @@ void ZkPrivacyManager::OnApplicationFocus(bool isFocused) {
 void ZkPrivacyManager::OnNetworkChanged(Networking::NetworkStatus status) {
     if (status == Networking::NetworkStatus::NotReachable) return;
     Engine::MainThread::Run([client = client] {
-        if (CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown) && !CustomPreferences::GetBool(PrivacyKeys::WasAdvertisingIdSaved)) client->SendAgreement();
+        if (CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown) &&
+            !CustomPreferences::GetBool(PrivacyKeys::WasAdvertisingIdSaved))
+            client->SendAgreement();
     });
 }
 

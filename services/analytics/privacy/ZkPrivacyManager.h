@@ -1,17 +1,20 @@
 #pragma once
 
-#include "framework/general/start/InitializationQueue.h"
-#include "framework/general/helpers/SingletonBehaviour.h"
 #include "framework/general/abstraction/AbTests.h"
 #include "framework/general/abstraction/Privacy.h"
+#include "framework/general/helpers/SingletonBehaviour.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "platform/device/ReachabilityHandler.h"
 #include "services/analytics/privacy/UserStorageClient.h"
 
 namespace Modules::Privacy {
 
-// Holds the start back until it is known whether the player lets his data be used, asks him where the law wants it, keeps
-// his answer and tells it to everybody who uses his data. When he has had his data deleted, the game doesn't start again.
-class ZkPrivacyManager : public General::SingletonBehaviour<ZkPrivacyManager>, public General::Abstraction::IPrivacyManager, public General::IInitializableService {
+// Holds the start back until it is known whether the player lets his data be used, asks him where the law wants it,
+// keeps his answer and tells it to everybody who uses his data. When he has had his data deleted, the game doesn't
+// start again.
+class ZkPrivacyManager : public General::SingletonBehaviour<ZkPrivacyManager>,
+                         public General::Abstraction::IPrivacyManager,
+                         public General::IInitializableService {
 public:
     static inline Engine::Event<> OnFirstGDPRPopupReadyToShow, OnPersonalDataDeletingDetect;
 
@@ -21,10 +24,13 @@ public:
     bool IsPrivacyButtonAvailable() const override;
     bool WasPersonalDataDeleted() const override;
     void SetWasPersonalDataDeleted(bool value) override;
-    void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback) override { client->GetTermsAndPolicyURI(std::move(callback)); }
+    void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback) override {
+        client->GetTermsAndPolicyURI(std::move(callback));
+    }
 
     // Completes when the player has answered, or needn't be asked.
-    void InitializeService(General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void InitializeService(
+        General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
 
 protected:
     void OnAwake() override;
@@ -63,7 +69,9 @@ private:
     std::function<void()> initCallback;
     bool hasFocus = true, isNeedShowFirstSystemPopupOnGameFocus = false;
 
-    DESCRIBE(ZkPrivacyManager, (General::SingletonBehaviour<ZkPrivacyManager>, General::Abstraction::IPrivacyManager, General::IInitializableService))
+    DESCRIBE(ZkPrivacyManager,
+        (General::SingletonBehaviour<ZkPrivacyManager>, General::Abstraction::IPrivacyManager,
+            General::IInitializableService))
     static void DescribeAttributes(Engine::Type& type);
 };
 

@@ -10,16 +10,21 @@ namespace Modules::Privacy {
 
 namespace Deployment = General::Deployment;
 
-static std::string ForThisBuild(const std::string& name) { return (Engine::Application::IsDebugBuild() ? "consent.development." : "consent.") + name; }
+static std::string ForThisBuild(const std::string& name) {
+    return (Engine::Application::IsDebugBuild() ? "consent.development." : "consent.") + name;
+}
 
 std::string ZkPrivacySettings::AppId() {
     static bool isVerified = false;
     std::string id = Deployment::Get("consent.app");
     if (isVerified) return id;
     static const std::regex form(R"(com\.[a-z0-9_]+\.[a-z0-9_]+)");
-    if (id.empty()) General::CustomDebug::LogWarning("AppId in privacy plugin settings is empty!");
-    else if (!std::regex_match(id, form)) throw Engine::InvalidDataError("AppId in privacy plugin settings has incorrect format!");
-    else isVerified = true;
+    if (id.empty())
+        General::CustomDebug::LogWarning("AppId in privacy plugin settings is empty!");
+    else if (!std::regex_match(id, form))
+        throw Engine::InvalidDataError("AppId in privacy plugin settings has incorrect format!");
+    else
+        isVerified = true;
     return id;
 }
 

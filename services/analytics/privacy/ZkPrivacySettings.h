@@ -26,8 +26,9 @@ private:
     float additionalDelayBeforeFirstGDPRPopup = -1;
     std::vector<std::string> consentApiClassesNamesIncludingAssemblies;
 
-    DESCRIBE(ZkPrivacySettings, General::ScriptableSingleton<ZkPrivacySettings>, secondsForSendDataOnServer, maxSecondsBeforeEeaLocationResponse,
-        additionalDelayBeforeFirstGDPRPopup, consentApiClassesNamesIncludingAssemblies)
+    DESCRIBE(ZkPrivacySettings, General::ScriptableSingleton<ZkPrivacySettings>, secondsForSendDataOnServer,
+        maxSecondsBeforeEeaLocationResponse, additionalDelayBeforeFirstGDPRPopup,
+        consentApiClassesNamesIncludingAssemblies)
 };
 
 }

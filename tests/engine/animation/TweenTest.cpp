@@ -12,9 +12,12 @@ namespace {
 class TweenTest : public testing::Test {
 protected:
     Tween Change(float& value, float end, float seconds) {
-        return Tween::To<float>([&value] { return value; }, [&value](float now) { value = now; }, end, seconds).SetEase(Ease::Linear);
+        return Tween::To<float>([&value] { return value; }, [&value](float now) { value = now; }, end, seconds)
+            .SetEase(Ease::Linear);
     }
-    Action Note(const char* mark) { return [this, mark] { calls += mark; }; }
+    Action Note(const char* mark) {
+        return [this, mark] { calls += mark; };
+    }
     std::string calls;
 };
 
@@ -38,7 +41,11 @@ TEST_F(TweenTest, ALongStepKeepsTheOrderOfASequence) {
     float a = 0, b = 0;
     Sequence sequence;
     sequence.Append(Change(a, 1, 1).OnComplete(Note("a"))).AppendCallback(Note("1")).AppendInterval(1);
-    sequence.Append(Change(b, 1, 1).OnComplete(Note("b"))).Join(Tween()).AppendCallback(Note("2")).InsertCallback(0.5f, Note("0")).OnComplete(Note("end"));
+    sequence.Append(Change(b, 1, 1).OnComplete(Note("b")))
+        .Join(Tween())
+        .AppendCallback(Note("2"))
+        .InsertCallback(0.5f, Note("0"))
+        .OnComplete(Note("end"));
     EXPECT_EQ(calls, "");
     Scene::Step(10);
     EXPECT_EQ(calls, "0a1b2end");

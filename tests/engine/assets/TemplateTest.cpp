@@ -55,7 +55,8 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnPartsAndShareAssets) {
     auto original = Resources::Load<SceneObject>("Lantern");
     ASSERT_TRUE(original);
     EXPECT_EQ(Resources::Load<SceneObject>("Lantern"), original);
-    auto first = Instantiate(*original)->GetComponent<Lantern>(), second = Instantiate(*original)->GetComponent<Lantern>();
+    auto first = Instantiate(*original)->GetComponent<Lantern>(),
+         second = Instantiate(*original)->GetComponent<Lantern>();
     EXPECT_EQ(first->brightness, 0.8f);
     EXPECT_EQ(first->hook->LocalPosition(), Vector3(1, 2, 3));
     EXPECT_EQ(&first->hook->Owner(), first->Owner().Find("Chain/Hook").Get());
@@ -81,9 +82,12 @@ TEST_F(TemplateTest, ATemplateSaysOnlyWhatDiffersFromItsBase) {
 TEST_F(TemplateTest, FaultsNameTheFileAndThePlace) {
     std::pair<const char*, const char*> cases[] = {
         {R"({ "components": [ { "type": "Lamp" } ] })", "at components[0]: there is no component 'Lamp'."},
-        {R"({ "components": [ { "type": "Lantern", "oil": "Settings/Water" } ] })", "at components[0].oil: there is no Oil 'Settings/Water'."},
-        {R"({ "children": [ { "name": "a", "components": [ { "type": "Lantern", "brightnes": 1 } ] } ] })", "at children[0].components[0]: Lantern has no member 'brightnes'."},
-        {R"({ "components": [ { "type": "Lantern", "hook": "Chain" } ] })", "at components[0].hook: there is no object 'Chain'."},
+        {R"({ "components": [ { "type": "Lantern", "oil": "Settings/Water" } ] })",
+            "at components[0].oil: there is no Oil 'Settings/Water'."},
+        {R"({ "children": [ { "name": "a", "components": [ { "type": "Lantern", "brightnes": 1 } ] } ] })",
+            "at children[0].components[0]: Lantern has no member 'brightnes'."},
+        {R"({ "components": [ { "type": "Lantern", "hook": "Chain" } ] })",
+            "at components[0].hook: there is no object 'Chain'."},
         {R"({ "components": [ ], "color": 1 })", "at color: an object has no member 'color'."},
     };
     for (const auto& [text, message] : cases) {

@@ -1,7 +1,6 @@
 #include "engine/audio/AudioSource.h"
 
 #include <cmath>
-
 #include <gtest/gtest.h>
 #include <vorbis/vorbisenc.h>
 
@@ -29,7 +28,10 @@ Ref<AudioClip> MakeClip(float seconds) {
     for (auto* each : {&header, &comments, &code}) ogg_stream_packetin(&stream, each);
     Bytes file;
     ogg_page page;
-    auto take = [&] { file.insert(file.end(), page.header, page.header + page.header_len), file.insert(file.end(), page.body, page.body + page.body_len); };
+    auto take = [&] {
+        file.insert(file.end(), page.header, page.header + page.header_len),
+            file.insert(file.end(), page.body, page.body + page.body_len);
+    };
     while (ogg_stream_flush(&stream, &page)) take();
     int count = int(seconds * 44100);
     float** buffer = vorbis_analysis_buffer(&state, count);

@@ -66,7 +66,8 @@ TEST(BinaryTest, DamagedBytesNeverDoMoreThanThrow) {
     Shelf shelf = MakeShelf();
     shelf.bottles[7]->neighbour = nullptr;
     Bytes bytes = Binary::Write(shelf);
-    for (std::size_t length = 0; length < bytes.size(); length++) EXPECT_THROW(Binary::Read<Shelf>(std::span(bytes).first(length)), FormatError) << length;
+    for (std::size_t length = 0; length < bytes.size(); length++)
+        EXPECT_THROW(Binary::Read<Shelf>(std::span(bytes).first(length)), FormatError) << length;
     for (std::size_t place = 0; place < bytes.size(); place++)
         for (int change : {1, 0x80, 0xFF}) {
             Bytes damaged = bytes;
@@ -74,8 +75,7 @@ TEST(BinaryTest, DamagedBytesNeverDoMoreThanThrow) {
             Shelf read;
             try {
                 Binary::Read(TypeOf<Shelf>(), &read, damaged);
-            } catch (const FormatError&) {
-            }
+            } catch (const FormatError&) {}
         }
 }
 
@@ -85,7 +85,8 @@ TEST(BsonTest, MatchesThePublishedForm) {
     JsonNode all = JsonNode::Parse(R"({"a":[1,2.5,null,true,{"b":"ä"}],"big":5000000000,"c":{}})");
     EXPECT_EQ(Bson::Read(Bson::Write(all)), all);
     Bytes bytes = Bson::Write(all);
-    for (std::size_t length = 0; length < bytes.size(); length++) EXPECT_THROW(Bson::Read(std::span(bytes).first(length)), FormatError);
+    for (std::size_t length = 0; length < bytes.size(); length++)
+        EXPECT_THROW(Bson::Read(std::span(bytes).first(length)), FormatError);
 }
 
 }

@@ -1,7 +1,6 @@
 #include "engine/core/Json.h"
 
 #include <cmath>
-
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
@@ -39,8 +38,9 @@ TEST(JsonTest, WritesMembersInOrderWithNullsAndDefaults) {
     bed.name = "a\"b\n";
     bed.blooms[Season::Autumn] = "aster";
     bed.plant = std::make_shared<Tree>();
-    EXPECT_EQ(Json::Write(bed), R"({"name":"a\"b\n","width":0.1,"rows":[1,2,3],"blooms":{"Autumn":"aster"},"seeds":null,)"
-                                R"("plant":{"$type":"Garden.Tree","height":3,"fruit":"plum"},"place":{"x":0.0,"y":0.0}})");
+    EXPECT_EQ(Json::Write(bed),
+        R"({"name":"a\"b\n","width":0.1,"rows":[1,2,3],"blooms":{"Autumn":"aster"},"seeds":null,)"
+        R"("plant":{"$type":"Garden.Tree","height":3,"fruit":"plum"},"place":{"x":0.0,"y":0.0}})");
 }
 
 TEST(JsonTest, ReadsWhatItWroteAndReplacesLists) {
@@ -71,7 +71,10 @@ TEST(JsonTest, ARecordThatHoldsItselfIsAnError) {
 }
 
 TEST(JsonTest, ErrorsNameThePlace) {
-    struct { const char* text; const char* message; } cases[] = {
+    struct {
+        const char* text;
+        const char* message;
+    } cases[] = {
         {R"({"rows":[1,"x"]})", "at rows[1]: \"x\" is no whole number."},
         {R"({"plant":{"$type":"Garden.Bed"}})", "at plant: 'Garden.Bed' is no known kind of Plant."},
         {R"({"blooms":{"Winter":"x"}})", "at blooms.Winter: 'Winter' is no value of Season."},

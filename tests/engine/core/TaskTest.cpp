@@ -1,8 +1,7 @@
 #include "engine/core/Task.h"
 
-#include <thread>
-
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "engine/core/Routine.h"
 
@@ -26,7 +25,12 @@ void RunMainUntil(const std::function<bool()>& isDone) {
 
 TEST(TaskTest, WaitsResumeOnTheMainThreadAfterAWorkerFinished) {
     std::thread::id worker, resumed;
-    auto run = [&]() -> Task<int> { return Workers::Run([&] { worker = std::this_thread::get_id(); return 21; }); };
+    auto run = [&]() -> Task<int> {
+        return Workers::Run([&] {
+            worker = std::this_thread::get_id();
+            return 21;
+        });
+    };
     Task<int> answer = Double(run());
     answer.OnMain([&](const Task<int>&) { resumed = std::this_thread::get_id(); });
     RunMainUntil([&] { return answer.IsDone() && resumed != std::thread::id(); });

@@ -56,7 +56,8 @@ TEST(TypeTest, KnowsBasesAndMovesToTheirAddress) {
     Ship ship;
     EXPECT_TRUE(Engine::TypeOf<Ship>().IsAssignableTo(Engine::TypeOf<IFloats>()));
     EXPECT_FALSE(Engine::TypeOf<IFloats>().IsAssignableTo(Engine::TypeOf<Ship>()));
-    EXPECT_EQ(Engine::TypeOf<Ship>().Upcast(&ship, Engine::TypeOf<IFloats>()), static_cast<void*>(static_cast<IFloats*>(&ship)));
+    EXPECT_EQ(Engine::TypeOf<Ship>().Upcast(&ship, Engine::TypeOf<IFloats>()),
+        static_cast<void*>(static_cast<IFloats*>(&ship)));
 }
 
 TEST(TypeTest, ValuesCanBeEditedThroughTheirDescription) {

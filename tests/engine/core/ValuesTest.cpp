@@ -1,6 +1,5 @@
 #include <cstdlib>
 #include <ctime>
-
 #include <gtest/gtest.h>
 
 #include "engine/core/DateTime.h"
@@ -69,7 +68,8 @@ TEST(EncodingTest, MatchesPublishedExamples) {
     EXPECT_EQ(Encoding::ToBase64(AsBytes("foob")), "Zm9vYg==");
     Bytes bytes = Encoding::FromBase64("Zm9v\nYmE=");
     EXPECT_EQ(std::string(bytes.begin(), bytes.end()), "fooba");
-    for (const char* text : {"Zg=", "Z", "Zm9v!", "Zg==Zg==="}) EXPECT_THROW(Encoding::FromBase64(text), FormatError) << text;
+    for (const char* text : {"Zg=", "Z", "Zm9v!", "Zg==Zg==="})
+        EXPECT_THROW(Encoding::FromBase64(text), FormatError) << text;
     EXPECT_EQ(Digest::Md5(AsBytes("abc")), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(Digest::Sha1(AsBytes("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
     EXPECT_EQ(Digest::ToHexadecimal(Digest::HmacSha256(AsBytes("Jefe"), AsBytes("what do ya want for nothing?"))),

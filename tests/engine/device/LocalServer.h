@@ -1,9 +1,8 @@
 #pragma once
 
+#include <httplib.h>
 #include <string>
 #include <thread>
-
-#include <httplib.h>
 
 // A web server on this machine for one test. Add its answers through `->`, then call Start.
 class LocalServer {
@@ -18,7 +17,9 @@ public:
         thread = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running()) std::this_thread::yield();
     }
-    std::string Address(const std::string& path = "") const { return "http://127.0.0.1:" + std::to_string(port) + path; }
+    std::string Address(const std::string& path = "") const {
+        return "http://127.0.0.1:" + std::to_string(port) + path;
+    }
 
 private:
     httplib::Server server;

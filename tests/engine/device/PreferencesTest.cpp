@@ -1,10 +1,9 @@
 #include "engine/device/Preferences.h"
 
 #include <csignal>
+#include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
-
-#include <gtest/gtest.h>
 
 #include "engine/device/Files.h"
 #include "tests/engine/device/TemporaryFolder.h"
@@ -84,7 +83,8 @@ TEST(PreferencesTest, ADamagedFileIsSetAside) {
 
 TEST(FilesTest, NamesStayInsideTheirFolder) {
     EXPECT_EQ(Files::Inside("/a", "b/../c"), "/a/c");
-    for (const char* name : {"", "..", "../b", "/etc/passwd", "b/../../c"}) EXPECT_ANY_THROW(Files::Inside("/a", name)) << name;
+    for (const char* name : {"", "..", "../b", "/etc/passwd", "b/../../c"})
+        EXPECT_ANY_THROW(Files::Inside("/a", name)) << name;
 }
 
 TEST(FilesTest, MovesNeverOverwrite) {

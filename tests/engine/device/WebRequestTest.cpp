@@ -22,7 +22,8 @@ TEST(WebRequestTest, SendsAndReceives) {
     LocalServer server;
     server->Post("/echo", [](const httplib::Request& request, httplib::Response& reply) {
         reply.set_header("ETag", "\"5\"");
-        reply.set_content(request.body + request.get_header_value("X-Mark") + request.get_header_value("Content-Type"), "text/plain");
+        reply.set_content(
+            request.body + request.get_header_value("X-Mark") + request.get_header_value("Content-Type"), "text/plain");
         reply.status = 503;
     });
     server.Start();
@@ -40,7 +41,8 @@ TEST(WebRequestTest, SendsAndReceives) {
 TEST(WebRequestTest, DownloadsOnlyGoodAnswers) {
     TemporaryFolder folder;
     LocalServer server;
-    server->Get("/good", [](const httplib::Request&, httplib::Response& reply) { reply.set_content("new", "text/plain"); });
+    server->Get(
+        "/good", [](const httplib::Request&, httplib::Response& reply) { reply.set_content("new", "text/plain"); });
     server.Start();
     auto file = folder.Path() / "file";
     Finish(WebRequest::Download(server.Address("/good"), file));
@@ -52,7 +54,8 @@ TEST(WebRequestTest, DownloadsOnlyGoodAnswers) {
 
 TEST(WebRequestTest, UnreachableServersAndMissingFilesAreNetworkErrors) {
     Reachability::Pretend(NetworkKind::None);
-    for (const char* address : {"http://127.0.0.1:1/", "https://example.invalid/", "/no/such/file", "ftp://host/file"}) {
+    for (const char* address :
+        {"http://127.0.0.1:1/", "https://example.invalid/", "/no/such/file", "ftp://host/file"}) {
         WebRequest request = Finish(WebRequest::Get(address));
         EXPECT_LE(request.Status(), 0) << address;
         EXPECT_TRUE(request.IsNetworkError()) << address;

@@ -93,7 +93,8 @@ TEST_F(DrawingTest, LettersAreSharpAtEverySize) {
     auto letter = AddSquare(Color::White, {0, 0, 0}, 1);
     auto mesh = letter->GetComponent<MeshFilter>()->SharedMesh();
     float x = -(glyph.minX + glyph.maxX) / 2, y = -glyph.maxY / 2;
-    mesh->SetVertices({{glyph.minX + x, glyph.minY + y, 0}, {glyph.minX + x, glyph.maxY + y, 0}, {glyph.maxX + x, glyph.maxY + y, 0}, {glyph.maxX + x, glyph.minY + y, 0}});
+    mesh->SetVertices({{glyph.minX + x, glyph.minY + y, 0}, {glyph.minX + x, glyph.maxY + y, 0},
+        {glyph.maxX + x, glyph.maxY + y, 0}, {glyph.maxX + x, glyph.minY + y, 0}});
     mesh->SetTexCoords(0, {glyph.bottomLeft, glyph.topLeft, glyph.topRight, glyph.bottomRight});
     mesh->RecalculateBounds();
     letter->SetSharedMaterial(font->GetMaterial());
@@ -102,10 +103,12 @@ TEST_F(DrawingTest, LettersAreSharpAtEverySize) {
     // The stem's edge is one pixel wide.
     int between = 0;
     auto shot = Graphics::Screenshot();
-    for (int column = 0; column < 200; column++) between += shot->Pixel(column, 100).r > 20 && shot->Pixel(column, 100).r < 235;
+    for (int column = 0; column < 200; column++)
+        between += shot->Pixel(column, 100).r > 20 && shot->Pixel(column, 100).r < 235;
     EXPECT_LE(between, 4);
     EXPECT_EQ(font->GetGlyph(0xE123, 20).maxX, 0);
-    if (const char* folder = std::getenv("SHOTS")) Files::WriteSafely(std::string(folder) + "/letter.png", shot->EncodePng());
+    if (const char* folder = std::getenv("SHOTS"))
+        Files::WriteSafely(std::string(folder) + "/letter.png", shot->EncodePng());
 }
 
 TEST_F(DrawingTest, PicturesSurviveTheirFile) {

@@ -9,7 +9,8 @@ extern "C" {
 }
 
 // Writes a small MP4 film of plain pictures, each of one brightness, ten a second.
-inline void WriteVideo(const std::filesystem::path& path, const std::vector<int>& brightness, int width = 64, int height = 32) {
+inline void WriteVideo(
+    const std::filesystem::path& path, const std::vector<int>& brightness, int width = 64, int height = 32) {
     AVFormatContext* file = nullptr;
     avformat_alloc_output_context2(&file, nullptr, "mp4", path.c_str());
     const AVCodec* codec = avcodec_find_encoder(AV_CODEC_ID_MPEG4);
@@ -40,7 +41,8 @@ inline void WriteVideo(const std::filesystem::path& path, const std::vector<int>
     for (std::size_t i = 0; i < brightness.size(); i++) {
         av_frame_make_writable(frame);
         for (int plane = 0; plane < 3; plane++)
-            std::fill_n(frame->data[plane], frame->linesize[plane] * (plane ? height / 2 : height), std::uint8_t(plane ? 128 : brightness[i]));
+            std::fill_n(frame->data[plane], frame->linesize[plane] * (plane ? height / 2 : height),
+                std::uint8_t(plane ? 128 : brightness[i]));
         frame->pts = static_cast<std::int64_t>(i);
         write(frame);
     }

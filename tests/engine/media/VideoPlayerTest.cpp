@@ -1,8 +1,7 @@
 #include "engine/media/VideoPlayer.h"
 
-#include <thread>
-
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
@@ -25,7 +24,8 @@ protected:
     void Open(const std::filesystem::path& path) {
         player->SetSource(path);
         player->Prepare();
-        for (int i = 0; i < 3000 && heard.empty(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1))) Scene::Step(0);
+        for (int i = 0; i < 3000 && heard.empty(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            Scene::Step(0);
     }
     // Of the frame that is shown, from 0 to 10.
     int Brightness() { return (player->GetTexture()->Pixel(3, 3).r + 12) / 25; }

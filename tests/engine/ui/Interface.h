@@ -1,9 +1,8 @@
 #pragma once
 
 #include <cstdlib>
-#include <string>
-
 #include <gtest/gtest.h>
+#include <string>
 
 #include "engine/device/Files.h"
 #include "engine/graphics/Camera.h"
@@ -28,8 +27,10 @@ protected:
     ~InterfaceTest() override { Engine::Scene::Clear(); }
 
     // An element around a place measured from the middle of its parent.
-    template <class T> Engine::Ref<T> Add(const char* name, Engine::Vector2 place, Engine::Vector2 size, Engine::Ref<Engine::SceneObject> parent = {}) {
-        Engine::Ref<Engine::SceneObject> object = Engine::SceneObject::Create(name, parent ? parent : Engine::Ref(&canvas->Owner()));
+    template <class T> Engine::Ref<T> Add(
+        const char* name, Engine::Vector2 place, Engine::Vector2 size, Engine::Ref<Engine::SceneObject> parent = {}) {
+        Engine::Ref<Engine::SceneObject> object =
+            Engine::SceneObject::Create(name, parent ? parent : Engine::Ref(&canvas->Owner()));
         auto& rect = Engine::RectOf(*object);
         rect.SetSizeDelta(size);
         rect.SetAnchoredPosition(place);
@@ -61,7 +62,9 @@ protected:
 
     // Kept for looking at when the environment names a folder.
     static void Shoot(const std::string& name) {
-        if (const char* folder = std::getenv("SHOTS")) Engine::Files::WriteSafely(std::string(folder) + "/" + name + ".png", Engine::Graphics::Screenshot()->EncodePng());
+        if (const char* folder = std::getenv("SHOTS"))
+            Engine::Files::WriteSafely(
+                std::string(folder) + "/" + name + ".png", Engine::Graphics::Screenshot()->EncodePng());
     }
 
     Engine::Ref<Engine::Camera> camera;

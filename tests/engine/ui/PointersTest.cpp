@@ -21,7 +21,9 @@ struct Listener : Component, IPressHandler, IReleaseHandler, IClickHandler {
 struct Dragger : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler {
     PointerEvent* kept = nullptr;
     void OnPotentialDrag(PointerEvent&) override { heard += "potential "; }
-    void OnBeginDrag(PointerEvent& event) override { heard += "begin" + std::to_string(int(event.delta.x)) + " ", kept = &event; }
+    void OnBeginDrag(PointerEvent& event) override {
+        heard += "begin" + std::to_string(int(event.delta.x)) + " ", kept = &event;
+    }
     void OnDrag(PointerEvent&) override { heard += "drag "; }
     void OnEndDrag(PointerEvent&) override { heard += "end "; }
     DESCRIBE(Dragger, Component)

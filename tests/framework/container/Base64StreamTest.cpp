@@ -1,8 +1,7 @@
 #include "framework/container/Base64Stream.h"
 
-#include <sstream>
-
 #include <gtest/gtest.h>
+#include <sstream>
 
 #include "engine/core/Errors.h"
 
@@ -21,7 +20,8 @@ TEST(Base64StreamTest, APaddedEndIsOverwrittenByWhatFollows) {
 }
 
 TEST(Base64StreamTest, ReadsWholeGroupsOnly) {
-    const std::pair<const char*, std::string> texts[] = {{"TWFu", "Man"}, {"TWE=", "Ma"}, {"TWE=TWFu", "MaMan"}, {"/w==", "\xff"}, {"", ""}};
+    const std::pair<const char*, std::string> texts[] = {
+        {"TWFu", "Man"}, {"TWE=", "Ma"}, {"TWE=TWFu", "MaMan"}, {"/w==", "\xff"}, {"", ""}};
     for (const auto& [text, bytes] : texts) {
         std::istringstream input(text);
         Base64Decoder decoder(input);

@@ -6,7 +6,9 @@ using namespace Modules::Halvex;
 
 namespace {
 
-struct Rain : IEvent { int drops = 5; };
+struct Rain : IEvent {
+    int drops = 5;
+};
 struct Storm : Rain {};
 
 struct Farmer : IEventSubscriber<Rain>, IEventSubscriber<Storm> {
@@ -36,7 +38,8 @@ TEST(EventAggregatorTest, WaitsForEveryHandlerAndPassesTheirErrorsOn) {
     Engine::TaskSource<> slow;
     int heard = 0;
     SubscriptionToken later;
-    bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) { return bus.RemoveSubscriber(later), slow.GetTask(); }));
+    bus.AddSubscriber<Rain>(
+        EventHandler<Rain>([&](const Rain&) { return bus.RemoveSubscriber(later), slow.GetTask(); }));
     later = bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) { return heard++, Task<>::Done(); }));
     Task<> published = bus.PublishEventAsync(Rain());
     EXPECT_EQ(heard, 1); // taken away by the first one, but only for the next event
@@ -47,7 +50,9 @@ TEST(EventAggregatorTest, WaitsForEveryHandlerAndPassesTheirErrorsOn) {
     EXPECT_EQ(heard, 1);
 }
 
-struct Letter : IEvent { std::string text = "It will rain until the day after tomorrow."; };
+struct Letter : IEvent {
+    std::string text = "It will rain until the day after tomorrow.";
+};
 Task<> ReadLater(const Letter& letter, Task<> wait, std::string& text) {
     co_await wait;
     text = letter.text;
@@ -57,7 +62,8 @@ TEST(EventAggregatorTest, AnEventLivesAsLongAsItsHandlersNeedIt) {
     EventAggregator bus;
     Engine::TaskSource<> evening;
     std::string text;
-    bus.AddSubscriber<Letter>(EventHandler<Letter>([&](const Letter& letter) { return ReadLater(letter, evening.GetTask(), text); }));
+    bus.AddSubscriber<Letter>(
+        EventHandler<Letter>([&](const Letter& letter) { return ReadLater(letter, evening.GetTask(), text); }));
     bus.PublishEventAsync(Letter()).Forget();
     evening.TrySet();
     EXPECT_EQ(text, Letter().text);
@@ -67,7 +73,8 @@ TEST(EventAggregatorTest, AHandlerThatFailsLeavesTheEventToThoseBeforeIt) {
     EventAggregator bus;
     Engine::TaskSource<> evening;
     std::string text;
-    bus.AddSubscriber<Letter>(EventHandler<Letter>([&](const Letter& letter) { return ReadLater(letter, evening.GetTask(), text); }));
+    bus.AddSubscriber<Letter>(
+        EventHandler<Letter>([&](const Letter& letter) { return ReadLater(letter, evening.GetTask(), text); }));
     bus.AddSubscriber<Letter>(EventHandler<Letter>([](const Letter&) -> Task<> { throw std::runtime_error("wet"); }));
     EXPECT_THROW(bus.PublishEventAsync(Letter()), std::runtime_error);
     evening.TrySet();
@@ -77,7 +84,8 @@ TEST(EventAggregatorTest, AHandlerThatFailsLeavesTheEventToThoseBeforeIt) {
 TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
     EventAggregator bus;
     int heard = 0;
-    EventHandler<Rain> handler([&](const Rain&) { return heard++, Task<>::Done(); }), other([&](const Rain&) { return heard += 10, Task<>::Done(); });
+    EventHandler<Rain> handler([&](const Rain&) { return heard++, Task<>::Done(); }),
+        other([&](const Rain&) { return heard += 10, Task<>::Done(); });
     bus.AddSubscriber<Rain>(other);
     {
         auto scope = bus.CreateScope();

@@ -32,14 +32,19 @@ struct HttpTest : testing::Test {
         server->Get("/api/echo", [this](const httplib::Request& request, httplib::Response& reply) {
             asked++;
             reply.set_header("ETag", "\"tag\"");
-            reply.set_content(request.target + "|" + request.get_header_value("Authorization") + "|" + request.get_header_value("If-None-Match"), "text/plain");
+            reply.set_content(request.target + "|" + request.get_header_value("Authorization") + "|" +
+                    request.get_header_value("If-None-Match"),
+                "text/plain");
         });
-        server->Get("/api/busy", [this](const httplib::Request&, httplib::Response& reply) { reply.status = ++asked < 3 ? 503 : 200; });
+        server->Get("/api/busy",
+            [this](const httplib::Request&, httplib::Response& reply) { reply.status = ++asked < 3 ? 503 : 200; });
         server->Get("/api/file", [this](const httplib::Request& request, httplib::Response& reply) {
             asked++;
             reply.set_header("ETag", "\"5\"");
-            if (request.get_header_value("If-None-Match") == "5") reply.status = 304;
-            else reply.set_content("content", "text/plain");
+            if (request.get_header_value("If-None-Match") == "5")
+                reply.status = 304;
+            else
+                reply.set_content("content", "text/plain");
         });
         server.Start();
     }
@@ -49,7 +54,11 @@ TEST_F(HttpTest, BuildsAddressesAndKeepsTheLoginAtHome) {
     EngineHttpClient client(server.Address("/api//"));
     client.SetBasicAuthorizationToken("secret");
     auto request = client.Get("/echo?x=1");
-    request->SetParameter("a b", "1&2").SetParameter("n", 3).SetParameter("N", 4).SetParameter("a b", "4?").IfNonMatch({});
+    request->SetParameter("a b", "1&2")
+        .SetParameter("n", 3)
+        .SetParameter("N", 4)
+        .SetParameter("a b", "4?")
+        .IfNonMatch({});
     HttpResponse response = Finish(request->SendAsync());
     EXPECT_EQ(response.body, "/api/echo?x=1&a%20b=4%3F&n=3&N=4|Basic secret|\"\"");
     EXPECT_EQ(response.ETag(), "tag");
@@ -93,7 +102,8 @@ TEST_F(HttpTest, DownloadsInOrderAndRevalidates) {
     Engine::CancellationSource cancellation;
     auto fresh = std::make_shared<DownloadFileRequest>("/file", folder.Path() / "a");
     auto known = std::make_shared<DownloadFileRequest>("/file", folder.Path() / "b", "5");
-    auto dropped = std::make_shared<DownloadFileRequest>("/file", folder.Path() / "c", std::nullopt, cancellation.Token());
+    auto dropped =
+        std::make_shared<DownloadFileRequest>("/file", folder.Path() / "c", std::nullopt, cancellation.Token());
     for (const auto& request : {fresh, known, dropped}) queue.Enqueue(request);
     cancellation.Cancel();
     EXPECT_TRUE(queue.InProgress());
@@ -119,7 +129,8 @@ TEST(GeoServiceTest, KeepsTheCountryAndAnswersInTimeWhenNobodyDoes) {
         login = request.get_header_value("Authorization");
         reply.set_content(R"({"status":1,"place":{"address":{"country_code":"de"}}})", "application/json");
     });
-    server->Get("/slow/geo", [&](const httplib::Request&, httplib::Response&) { std::this_thread::sleep_for(std::chrono::seconds(2)); });
+    server->Get("/slow/geo",
+        [&](const httplib::Request&, httplib::Response&) { std::this_thread::sleep_for(std::chrono::seconds(2)); });
     server.Start();
     Pretend(Engine::NetworkKind::LocalNetwork);
     auto statistics = std::make_shared<Modules::General::StatisticsManager>();
@@ -130,7 +141,8 @@ TEST(GeoServiceTest, KeepsTheCountryAndAnswersInTimeWhenNobodyDoes) {
         int answers = 0;
         bool isKnown = false;
         service.Initialize(statistics, [&](bool value) { answers++, isKnown = value; });
-        for (int i = 0; i < 3000 && !answers; i++) Engine::Scene::Step(step), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int i = 0; i < 3000 && !answers; i++)
+            Engine::Scene::Step(step), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         EXPECT_EQ(answers, 1);
         return isKnown;
     };

@@ -15,7 +15,8 @@ struct Dough {
 };
 
 struct Work : IPipelineTask<Dough> {
-    Work(char name, unsigned runCase, std::function<void(Pipeline&)> action = {}) : name(name), runCase(runCase), action(std::move(action)) {}
+    Work(char name, unsigned runCase, std::function<void(Pipeline&)> action = {})
+        : name(name), runCase(runCase), action(std::move(action)) {}
     char name;
     unsigned runCase;
     std::function<void(Pipeline&)> action;
@@ -30,11 +31,14 @@ struct Work : IPipelineTask<Dough> {
 struct PipelineTest : testing::Test {
     std::shared_ptr<Dough> dough = std::make_shared<Dough>();
     PipelineBuilder<Dough> builder{dough};
-    void Add(char name, unsigned runCase, std::function<void(Pipeline&)> action = {}) { builder.AddTask(std::make_shared<Work>(name, runCase, action)); }
+    void Add(char name, unsigned runCase, std::function<void(Pipeline&)> action = {}) {
+        builder.AddTask(std::make_shared<Work>(name, runCase, action));
+    }
 };
 
 TEST_F(PipelineTest, AFailureLeavesOnlyThoseWhoWantIt) {
-    Add('a', RunNormally), Add('b', RunNormally, [](Pipeline&) { throw std::runtime_error("burnt"); }), Add('c', RunNormally), Add('d', RunOnFailure);
+    Add('a', RunNormally), Add('b', RunNormally, [](Pipeline&) { throw std::runtime_error("burnt"); }),
+        Add('c', RunNormally), Add('d', RunOnFailure);
     auto pipeline = builder.Build();
     EXPECT_EQ(pipeline->ExecuteAsync().Result(), PipelineStatus::Failed);
     EXPECT_EQ(dough->done, "abd");

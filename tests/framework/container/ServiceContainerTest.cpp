@@ -13,9 +13,16 @@ namespace Workshop {
 
 std::string ended;
 
-struct ITool { virtual ~ITool() = default; virtual int Use() = 0; };
-struct IBench { virtual ~IBench() = default; };
-struct ILamp { virtual ~ILamp() = default; };
+struct ITool {
+    virtual ~ITool() = default;
+    virtual int Use() = 0;
+};
+struct IBench {
+    virtual ~IBench() = default;
+};
+struct ILamp {
+    virtual ~ILamp() = default;
+};
 
 struct Hammer : ITool, IDisposable {
     int Use() override { return 1; }
@@ -35,7 +42,9 @@ struct Bench : IBench {
     Bench(std::shared_ptr<ITool> tool) : tool(tool), made("tool") {}
     Bench(std::shared_ptr<ITool> tool, std::shared_ptr<ILamp> lamp) : tool(tool), lamp(lamp), made("both") {}
     DESCRIBE(Bench, (IBench))
-    static void DescribeAttributes(Engine::Type& type) { type.AddConstructor<Bench, ITool>(), type.AddConstructor<Bench, ITool, ILamp>(); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddConstructor<Bench, ITool>(), type.AddConstructor<Bench, ITool, ILamp>();
+    }
 };
 // Needs a bench whose lamp it would be.
 struct Lamp : ILamp {
@@ -47,7 +56,9 @@ struct Room {
     std::vector<std::shared_ptr<ITool>> tools;
     explicit Room(std::shared_ptr<std::vector<std::shared_ptr<ITool>>> tools) : tools(*tools) {}
     DESCRIBE(Room, ())
-    static void DescribeAttributes(Engine::Type& type) { type.AddConstructor<Room, std::vector<std::shared_ptr<ITool>>>(); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddConstructor<Room, std::vector<std::shared_ptr<ITool>>>();
+    }
 };
 
 std::string MessageOf(const std::function<void()>& action) {
@@ -68,7 +79,8 @@ TEST_F(ServiceContainerTest, AnswersTheLastAndAllInOrder) {
     EXPECT_EQ(container.Count(), 3);
     EXPECT_EQ(GetService<IServiceContainer>(container).get(), &container);
     EXPECT_FALSE(GetServices<ITool>(container));
-    EXPECT_EQ(MessageOf([&] { GetRequiredService<ITool>(container); }), "There is no service of type 'Workshop.ITool'.");
+    EXPECT_EQ(
+        MessageOf([&] { GetRequiredService<ITool>(container); }), "There is no service of type 'Workshop.ITool'.");
     AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
     AddService<Saw, ITool>(container, ServiceLifetime::Singleton);
     EXPECT_EQ(GetService<ITool>(container)->Use(), 2);
@@ -80,19 +92,27 @@ TEST_F(ServiceContainerTest, AnswersTheLastAndAllInOrder) {
     CreateService<Room>(container).BindTo<Room>().AsTransient();
     EXPECT_EQ(GetService<Room>(container)->tools, all);
     EXPECT_EQ(MessageOf([&] { AddService<Saw, IDisposable>(container, ServiceLifetime::Scoped); }),
-        "Unable to add a new service of type 'Workshop.Saw'. The service container already contains a service with the same type.");
+        "Unable to add a new service of type 'Workshop.Saw'. The service container already contains a service with the "
+        "same type.");
 }
 
 TEST_F(ServiceContainerTest, ExclusiveBindingsRefuseOthersAndChangeNothing) {
     AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
-    ServiceDescriptor saw(ServiceLifetime::Singleton, &TypeOf<Saw>(), {{&TypeOf<IDisposable>()}, {&TypeOf<ITool>(), ServiceBindingOptions::Exclusive}});
-    EXPECT_NE(MessageOf([&] { container.AddService(saw); }).find("Unable to make an exclusive binding"), std::string::npos);
+    ServiceDescriptor saw(ServiceLifetime::Singleton, &TypeOf<Saw>(),
+        {{&TypeOf<IDisposable>()}, {&TypeOf<ITool>(), ServiceBindingOptions::Exclusive}});
+    EXPECT_NE(
+        MessageOf([&] { container.AddService(saw); }).find("Unable to make an exclusive binding"), std::string::npos);
     EXPECT_EQ(container.Count(), 4);
     EXPECT_FALSE(GetService<IDisposable>(container));
-    EXPECT_FALSE(container.RemoveService(ServiceDescriptor(ServiceLifetime::Scoped, &TypeOf<Hammer>(), {{&TypeOf<ITool>()}})));
-    EXPECT_TRUE(container.RemoveService(ServiceDescriptor(ServiceLifetime::Singleton, &TypeOf<Hammer>(), {{&TypeOf<ITool>()}})));
+    EXPECT_FALSE(
+        container.RemoveService(ServiceDescriptor(ServiceLifetime::Scoped, &TypeOf<Hammer>(), {{&TypeOf<ITool>()}})));
+    EXPECT_TRUE(container.RemoveService(
+        ServiceDescriptor(ServiceLifetime::Singleton, &TypeOf<Hammer>(), {{&TypeOf<ITool>()}})));
     container.AddService(saw);
-    EXPECT_NE(MessageOf([&] { AddService<Hammer, ITool>(container, ServiceLifetime::Singleton); }).find("marked as exclusive."), std::string::npos);
+    EXPECT_NE(MessageOf([&] {
+        AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
+    }).find("marked as exclusive."),
+        std::string::npos);
 }
 
 TEST_F(ServiceContainerTest, LifetimesDecideWhatIsSharedAndWhenItEnds) {
@@ -125,7 +145,8 @@ TEST_F(ServiceContainerTest, FindsCirclesAndNamesTheirMembers) {
     AddService<Bench, IBench>(container, ServiceLifetime::Singleton);
     AddService<Lamp, ILamp>(container, ServiceLifetime::Singleton);
     EXPECT_EQ(MessageOf([&] { GetService<IBench>(container); }),
-        "A circular dependency was detected for the service of type 'Workshop.Bench'.\nWorkshop.Bench ->\nWorkshop.Lamp ->\nWorkshop.Bench");
+        "A circular dependency was detected for the service of type 'Workshop.Bench'.\nWorkshop.Bench "
+        "->\nWorkshop.Lamp ->\nWorkshop.Bench");
 }
 
 struct Robot : Engine::Component, IDisposable {
@@ -135,7 +156,10 @@ struct Robot : Engine::Component, IDisposable {
 
 TEST_F(ServiceContainerTest, AComponentThatTheSceneHasEndedIsPassedOver) {
     auto object = Engine::SceneObject::Create("robot");
-    CreateService<Robot>(container).BindTo<Robot>().SetImplementationFactory([&](IServiceProvider&) { return object->AddComponent<Robot>(); }).AsSingleton();
+    CreateService<Robot>(container)
+        .BindTo<Robot>()
+        .SetImplementationFactory([&](IServiceProvider&) { return object->AddComponent<Robot>(); })
+        .AsSingleton();
     AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
     EXPECT_TRUE(GetService<Robot>(container));
     EXPECT_TRUE(GetService<ITool>(container));
@@ -151,7 +175,9 @@ TEST_F(ServiceContainerTest, AnInstanceIsAnsweredAsItIsAndNeverDisposed) {
     EXPECT_EQ(GetService<ITool>(*container.CreateScope()), hammer);
     container.Dispose();
     EXPECT_EQ(ended, "");
-    EXPECT_THROW(ServiceContainer().AddService(ServiceDescriptor(ServiceObject(std::shared_ptr<Hammer>()), {{&TypeOf<ITool>()}})), Engine::ArgumentNullError);
+    EXPECT_THROW(ServiceContainer().AddService(
+                     ServiceDescriptor(ServiceObject(std::shared_ptr<Hammer>()), {{&TypeOf<ITool>()}})),
+        Engine::ArgumentNullError);
 }
 
 struct Manual : Engine::Asset {
@@ -172,7 +198,11 @@ TEST_F(ServiceContainerTest, ResourcesServeAsTheyAreOrAsCopies) {
     CreateEngineService<Robot>(container).SetReferenceToResource(robot).BindTo<Robot>().AsTransient();
     EXPECT_NE(GetService<Robot>(container).get(), robot.Get());
     ServiceContainer shared;
-    CreateEngineService<Manual>(shared).SetReferenceToResource(manual).SetInstantiateOnDemand(false).BindTo<Manual>().AsTransient();
+    CreateEngineService<Manual>(shared)
+        .SetReferenceToResource(manual)
+        .SetInstantiateOnDemand(false)
+        .BindTo<Manual>()
+        .AsTransient();
     EXPECT_EQ(GetService<Manual>(shared).get(), manual.Get());
 }
 
@@ -181,7 +211,8 @@ TEST(TypeNameHelperTest, ShowsTypesAsPeopleWriteThem) {
     EXPECT_EQ(GetTypeDisplayName<Saw>(), "Workshop.Saw");
     EXPECT_EQ(GetTypeDisplayName<Saw>(false), "Saw");
     EXPECT_EQ((GetTypeDisplayName<std::array<std::array<int, 2>, 3>>()), "int[][]");
-    EXPECT_EQ((GetTypeDisplayName<std::map<std::string, std::vector<int>>>()), "System.Collections.Generic.Dictionary<string, System.Collections.Generic.List<int>>");
+    EXPECT_EQ((GetTypeDisplayName<std::map<std::string, std::vector<int>>>()),
+        "System.Collections.Generic.Dictionary<string, System.Collections.Generic.List<int>>");
     EXPECT_EQ((GetTypeDisplayName<std::map<std::string, std::vector<int>>>(false)), "Dictionary<string, List<int>>");
 }
 

@@ -41,12 +41,15 @@ TEST(ExtendedVersionTest, OrdersByValueAndEqualsByText) {
     }
     EXPECT_FALSE(ExtendedVersion("1.02") == ExtendedVersion("1.2"));
     EXPECT_EQ(ExtendedVersion("1.02").Clone().ToText(), "1.2");
-    for (const char* wrong : {"", " ", "2..1", "1.-2", "a"}) EXPECT_THROW(ExtendedVersion(std::string(wrong)), Engine::ArgumentError) << wrong;
+    for (const char* wrong : {"", " ", "2..1", "1.-2", "a"})
+        EXPECT_THROW(ExtendedVersion(std::string(wrong)), Engine::ArgumentError) << wrong;
 }
 
 TEST(PlatformSplashTest, DescribesItself) {
-    EXPECT_EQ((PlatformSplash{"", "Phone", 640, 960, 0, PlatformSplashOrientation::Portrait}.ToText()), "Phone (640x960, Portrait)");
-    EXPECT_EQ((PlatformSplash{"", "Tablet", 0, 0, 0, PlatformSplashOrientation::Landscape}.ToText()), "Tablet (Landscape)");
+    EXPECT_EQ((PlatformSplash{"", "Phone", 640, 960, 0, PlatformSplashOrientation::Portrait}.ToText()),
+        "Phone (640x960, Portrait)");
+    EXPECT_EQ(
+        (PlatformSplash{"", "Tablet", 0, 0, 0, PlatformSplashOrientation::Landscape}.ToText()), "Tablet (Landscape)");
     EXPECT_EQ((PlatformSplash{"", "", 640, 960}.ToText()), "(640x960)");
 }
 

@@ -1,8 +1,7 @@
-#include "framework/foundation/AOP.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
+#include "framework/foundation/AOP.h"
 #include "tests/framework/general/LogLines.h"
 
 using namespace Halvex;
@@ -14,8 +13,12 @@ struct Ear : IAopAspect, IOnAppPauseJP, IOnDeviceGeoRefreshJP, IAopJoinPointList
     std::string Id() const override { return id; }
     void OnRegister() override {}
     void OnAppPause() override { heard += id + "pause "; }
-    void OnDeviceGeoRefresh(const std::string& geo, bool changed, bool) override { heard += id + geo + (changed ? "! " : " "); }
-    void OnBeforeProcessAdvice(const std::string&, const AdviceArguments&, bool deferred) override { heard += deferred ? "<late " : "<"; }
+    void OnDeviceGeoRefresh(const std::string& geo, bool changed, bool) override {
+        heard += id + geo + (changed ? "! " : " ");
+    }
+    void OnBeforeProcessAdvice(const std::string&, const AdviceArguments&, bool deferred) override {
+        heard += deferred ? "<late " : "<";
+    }
     void OnAfterProcessAdvice(const std::string&, const AdviceArguments&, bool) override { heard += "> "; }
     std::string id;
     std::string& heard;
@@ -37,9 +40,10 @@ TEST_F(AopManagerTest, WhatWasSaidBeforeTheStartIsHeardInOrder) {
     manager.Initialize({}, {});
     manager.Advice("Unknown");
     manager.RegisterAspect(std::make_shared<Ear>("a", heard));
-    EXPECT_EQ(log.Take(), (Lines{"e:<b><color=#A21818>AOP Error!</color></b> dublicate manager initialization",
-                              "e:<b><color=#A21818>AOP Error!</color></b> <b>Unknown</b> - unsupported join point type",
-                              "e:<b><color=#A21818>AOP Error!</color></b> dublicate aspect with id = <b>a</b>"}));
+    EXPECT_EQ(log.Take(),
+        (Lines{"e:<b><color=#A21818>AOP Error!</color></b> dublicate manager initialization",
+            "e:<b><color=#A21818>AOP Error!</color></b> <b>Unknown</b> - unsupported join point type",
+            "e:<b><color=#A21818>AOP Error!</color></b> dublicate aspect with id = <b>a</b>"}));
     std::string other;
     manager.RegisterAspect(std::make_shared<Ear>("a", other), true);
     manager.Advice<IOnAppPauseJP>();

@@ -15,15 +15,19 @@ namespace {
 
 TEST(AndroidCallbackProxyTest, TakesItsValuesFromThePhone) {
     std::string heard;
-    auto proxy = Android::AndroidCallbackProxy(std::function<void(int, std::string)>([&](int number, std::string text) { heard += std::to_string(number) + text; }));
+    auto proxy = Android::AndroidCallbackProxy(std::function<void(int, std::string)>(
+        [&](int number, std::string text) { heard += std::to_string(number) + text; }));
     EXPECT_EQ(proxy->InterfaceName(), "org.halvex.foundation.callbacks.AndroidCallbackProxy2");
     proxy->Call("onComplete", {5, std::string("a")});
     proxy->Call("onComplete", {5});
-    Android::JsonCallback<std::vector<int>>([&](std::vector<int> numbers) { heard += std::to_string(numbers.size()); })->Call("onComplete", {std::string("[1,2,3]")});
+    Android::JsonCallback<std::vector<int>>([&](std::vector<int> numbers) {
+        heard += std::to_string(numbers.size());
+    })->Call("onComplete", {std::string("[1,2,3]")});
     Android::JsonCallback<int>({})->Call("onComplete", {std::string("no JSON")});
     EXPECT_EQ(heard, "5a3");
     using Proxy = Android::AndroidHandlerProxy<std::string, int, bool>;
-    Proxy handler([&](const Proxy& self, int number, bool) { heard = self.Attachment + std::to_string(number); }, "carried ");
+    Proxy handler(
+        [&](const Proxy& self, int number, bool) { heard = self.Attachment + std::to_string(number); }, "carried ");
     EXPECT_EQ(handler.InterfaceName(), proxy->InterfaceName());
     handler.Call("onComplete", {7, true});
     EXPECT_EQ(heard, "carried 7");

@@ -5,11 +5,17 @@
 using namespace Ease;
 
 TEST(EaseTest, EveryCurveStartsAndEndsWhereItShould) {
-    auto back = [](auto curve) { return [curve](float t, float b, float c, float d) { return curve(t, b, c, d, 1.7f); }; };
-    auto elastic = [](auto curve) { return [curve](float t, float b, float c, float d) { return curve(t, b, c, d, 0, 0); }; };
-    std::function<float(float, float, float, float)> curves[] = {Linear::EaseNone, Quad::EaseIn, Quad::EaseOut, Quad::EaseInOut, Cubic::EaseIn, Cubic::EaseOut, Cubic::EaseInOut, Quart::EaseIn,
-        Quart::EaseOut, Quart::EaseInOut, Quint::EaseIn, Quint::EaseOut, Quint::EaseInOut, Sine::EaseIn, Sine::EaseOut, Sine::EaseInOut, Expo::EaseOut, Expo::EaseInOut, Circ::EaseIn,
-        Circ::EaseOut, Circ::EaseInOut, Bounce::EaseIn, Bounce::EaseOut, Bounce::EaseInOut, back(Back::EaseIn), back(Back::EaseOut), back(Back::EaseInOut), elastic(Elastic::EaseIn),
+    auto back = [](auto curve) {
+        return [curve](float t, float b, float c, float d) { return curve(t, b, c, d, 1.7f); };
+    };
+    auto elastic = [](auto curve) {
+        return [curve](float t, float b, float c, float d) { return curve(t, b, c, d, 0, 0); };
+    };
+    std::function<float(float, float, float, float)> curves[] = {Linear::EaseNone, Quad::EaseIn, Quad::EaseOut,
+        Quad::EaseInOut, Cubic::EaseIn, Cubic::EaseOut, Cubic::EaseInOut, Quart::EaseIn, Quart::EaseOut,
+        Quart::EaseInOut, Quint::EaseIn, Quint::EaseOut, Quint::EaseInOut, Sine::EaseIn, Sine::EaseOut, Sine::EaseInOut,
+        Expo::EaseOut, Expo::EaseInOut, Circ::EaseIn, Circ::EaseOut, Circ::EaseInOut, Bounce::EaseIn, Bounce::EaseOut,
+        Bounce::EaseInOut, back(Back::EaseIn), back(Back::EaseOut), back(Back::EaseInOut), elastic(Elastic::EaseIn),
         elastic(Elastic::EaseOut), elastic(Elastic::EaseInOut)};
     for (const auto& curve : curves) {
         int number = static_cast<int>(&curve - curves);

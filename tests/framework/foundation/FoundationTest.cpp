@@ -1,10 +1,9 @@
-#include "framework/foundation/HalvexFoundation.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/device/Application.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
+#include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HalvexHostBuilder.h"
 #include "framework/foundation/Validation.h"
 #include "tests/engine/device/TemporaryFolder.h"
@@ -20,9 +19,11 @@ protected:
     FoundationTest() {
         Engine::DateTime::SetClock([this] { return now; });
         auto foundation = HalvexFoundation::Instance();
-        std::pair<const char*, Engine::Event<>*> events[] = {{"Launch", &foundation->Launch}, {"EarlyResume", &foundation->EarlyResume}, {"Resume", &foundation->Resume},
-            {"Pause", &foundation->Pause}, {"LatePause", &foundation->LatePause}, {"Quit", &foundation->Quit}, {"SeanceStart", &foundation->SeanceStart},
-            {"SeancePause", &foundation->SeancePause}, {"SeanceResume", &foundation->SeanceResume}, {"SeanceComplete", &foundation->SeanceComplete}};
+        std::pair<const char*, Engine::Event<>*> events[] = {{"Launch", &foundation->Launch},
+            {"EarlyResume", &foundation->EarlyResume}, {"Resume", &foundation->Resume}, {"Pause", &foundation->Pause},
+            {"LatePause", &foundation->LatePause}, {"Quit", &foundation->Quit},
+            {"SeanceStart", &foundation->SeanceStart}, {"SeancePause", &foundation->SeancePause},
+            {"SeanceResume", &foundation->SeanceResume}, {"SeanceComplete", &foundation->SeanceComplete}};
         for (auto& [name, event] : events) *event += [this, name = name] { heard += std::string(name) + " "; };
     }
     ~FoundationTest() override {
@@ -76,7 +77,8 @@ TEST_F(FoundationTest, EveryRequestForAPermissionIsAnswered) {
     std::vector<NativePermissionStatus> answers;
     auto ask = [&](NativePermission permission) {
         answers.clear();
-        HalvexFoundation::RequestPermission(permission, [&](NativePermissionStatus status) { answers.push_back(status); });
+        HalvexFoundation::RequestPermission(
+            permission, [&](NativePermissionStatus status) { answers.push_back(status); });
         Engine::Scene::Step(0);
         Engine::Scene::Step(0);
         return answers;
@@ -85,15 +87,19 @@ TEST_F(FoundationTest, EveryRequestForAPermissionIsAnswered) {
     EXPECT_EQ(ask(NativePermission::Gallery), Answers{NativePermissionStatus::Granted});
     EXPECT_EQ(ask(NativePermission::LocalNotifications), Answers{NativePermissionStatus::Granted});
     EXPECT_EQ(ask(NativePermission(9)), Answers{NativePermissionStatus::Unauthorized});
-    std::pair<const char*, NativePermissionStatus> replies[] = {{R"({"a":1,"b":0})", NativePermissionStatus::Unauthorized}, {R"({"a":0,"b":2,"c":0})", NativePermissionStatus::Denied},
-        {"{}", NativePermissionStatus::Granted}, {R"({"a":7})", NativePermissionStatus::Unauthorized}, {R"({"a":null})", NativePermissionStatus::Unauthorized},
-        {"", NativePermissionStatus::Unauthorized}, {"{\"a\":1", NativePermissionStatus::Unauthorized}, {"[1]", NativePermissionStatus::Unauthorized}};
+    std::pair<const char*, NativePermissionStatus> replies[] = {
+        {R"({"a":1,"b":0})", NativePermissionStatus::Unauthorized},
+        {R"({"a":0,"b":2,"c":0})", NativePermissionStatus::Denied}, {"{}", NativePermissionStatus::Granted},
+        {R"({"a":7})", NativePermissionStatus::Unauthorized}, {R"({"a":null})", NativePermissionStatus::Unauthorized},
+        {"", NativePermissionStatus::Unauthorized}, {"{\"a\":1", NativePermissionStatus::Unauthorized},
+        {"[1]", NativePermissionStatus::Unauthorized}};
     for (auto& [reply, status] : replies) EXPECT_EQ(HalvexFoundation::ReadPermissions(reply), status) << reply;
 }
 
 // Runs its successor when it is told to.
 struct Plugin : IHalvexPlugin, IValidatable {
-    Plugin(std::string name, std::string& heard, ValidationResult result = ValidationResult::Passed) : name(std::move(name)), heard(heard), result(result) {}
+    Plugin(std::string name, std::string& heard, ValidationResult result = ValidationResult::Passed)
+        : name(std::move(name)), heard(heard), result(result) {}
     std::string Name() const override { return name; }
     void Configure() override { heard += "configure-" + name + " "; }
     void Run(std::shared_ptr<IHostRunningContext> running) override { heard += "run-" + name + " ", context = running; }
@@ -106,13 +112,16 @@ struct Plugin : IHalvexPlugin, IValidatable {
 
 TEST_F(FoundationTest, PluginsRunOneAfterAnotherBeforeTheLaunch) {
     LogLines log;
-    auto first = std::make_shared<Plugin>("a", heard, ValidationResult::Warning), second = std::make_shared<Plugin>("b", heard, ValidationResult::Error);
+    auto first = std::make_shared<Plugin>("a", heard, ValidationResult::Warning),
+         second = std::make_shared<Plugin>("b", heard, ValidationResult::Error);
     auto host = HalvexFoundation::CreateHost();
     host->AddPlugin(first).AddPlugin(second);
     EXPECT_THROW(host->AddPlugin(first), Engine::InvalidOperationError);
     log.Take();
     host->BuildAndRun();
-    EXPECT_EQ(log.Take(), (Lines{"w:<b><color=#FFDC00>Validation Warning!</color></b> a", "e:<b><color=#A21818>Validation Error!</color></b> b"}));
+    EXPECT_EQ(log.Take(),
+        (Lines{"w:<b><color=#FFDC00>Validation Warning!</color></b> a",
+            "e:<b><color=#A21818>Validation Error!</color></b> b"}));
     EXPECT_EQ(Take(), "configure-a configure-b run-a ");
     first->context->RunNext();
     EXPECT_EQ(Take(), "run-b ");
@@ -134,10 +143,13 @@ TEST_F(FoundationTest, ProfilesKnowTheirStore) {
     auto profile = AppProfile::Instance();
     std::string id = Engine::Application::Identifier;
     EXPECT_EQ(profile->GetApplicationPageUrl(AppUrlType::AppLink), "market://details?id=" + id);
-    EXPECT_TRUE(profile->GetApplicationPageUrl(AppUrlType::Http, "com.other").ends_with("/store/apps/details?id=com.other"));
+    EXPECT_TRUE(
+        profile->GetApplicationPageUrl(AppUrlType::Http, "com.other").ends_with("/store/apps/details?id=com.other"));
     EXPECT_THROW(AppProfile::Ios(), Engine::InvalidCastError);
     bool isIncluded = false;
-    HalvexFoundation::CreateHost()->IncludeWithAppProfileName("", [&](HalvexHostBuilder&) { isIncluded = true; }).IncludeWithAppProfileId(profile->Identifier(), [&](HalvexHostBuilder&) { isIncluded = true; });
+    HalvexFoundation::CreateHost()
+        ->IncludeWithAppProfileName("", [&](HalvexHostBuilder&) { isIncluded = true; })
+        .IncludeWithAppProfileId(profile->Identifier(), [&](HalvexHostBuilder&) { isIncluded = true; });
     EXPECT_FALSE(isIncluded);
 }
 

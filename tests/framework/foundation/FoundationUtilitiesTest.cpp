@@ -1,10 +1,9 @@
-#include "framework/foundation/Utilities.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "framework/foundation/Scheduler.h"
+#include "framework/foundation/Utilities.h"
 #include "tests/framework/general/LogLines.h"
 
 using namespace Halvex;

@@ -22,7 +22,8 @@ struct Papers : HalvexHostDataSegmentSingleton<Papers> {
 TEST(HostDataTest, SegmentsShareAFileAndOutliveTheirNeighbours) {
     TemporaryFolder folder;
     // A segment whose class is gone doesn't take the others with it.
-    Engine::JsonNode stored = Engine::JsonNode::Parse(R"({"storageFileVersion":"default","$dataSegments":[{"$type":"Kiosk.Tobacco","sold":3},{"$type":"Kiosk.Papers, Kiosk","sold":7}]})");
+    Engine::JsonNode stored = Engine::JsonNode::Parse(
+        R"({"storageFileVersion":"default","$dataSegments":[{"$type":"Kiosk.Tobacco","sold":3},{"$type":"Kiosk.Papers, Kiosk","sold":7}]})");
     Engine::Files::WriteSafely(folder.Path() / "halvex_data.bson", Engine::Bson::Write(stored));
     HalvexFoundation::CreateHost()->BuildAndRun();
     EXPECT_EQ(Papers::Instance().sold, 7);

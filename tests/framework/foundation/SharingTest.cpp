@@ -25,7 +25,9 @@ protected:
 
     Engine::Ref<Engine::Texture> texture = Engine::Make<Engine::Texture>(2, 2);
     std::string heard;
-    SharingResultDelegate listener = [this](SharingResult result) { heard += std::to_string(static_cast<int>(result)) + (std::this_thread::get_id() == main ? " " : "! "); };
+    SharingResultDelegate listener = [this](SharingResult result) {
+        heard += std::to_string(static_cast<int>(result)) + (std::this_thread::get_id() == main ? " " : "! ");
+    };
 };
 
 // Has to come before the foundation starts.
@@ -40,7 +42,8 @@ TEST_F(SharingTest, SharesOnlyWhatIsThere) {
     EXPECT_FALSE(Engine::Files::FolderExists(folder.Path() / "shared"));
 
     Phone::Calls::Take();
-    for (const char* name : {"a.mp4", "a.JPG", "a"}) Sharing::ShowDialog("", std::string(name), ShareDialogOptions::None, {});
+    for (const char* name : {"a.mp4", "a.JPG", "a"})
+        Sharing::ShowDialog("", std::string(name), ShareDialogOptions::None, {});
     Lines calls = Phone::Calls::Take();
     ASSERT_EQ(calls.size(), 3u);
     EXPECT_NE(calls[0].find("\"video/mp4\""), std::string::npos) << calls[0];

@@ -44,7 +44,8 @@ protected:
 
     TemporaryFolder folder;
     PlatformFileSystemStorage storage;
-    PlatformFileSystemStorageFileDefinition definition{"album.dat", Engine::TypeOf<Album>(), FileSystemStorageScope::Internal, BackupMode::KeepPreviousCopy};
+    PlatformFileSystemStorageFileDefinition definition{
+        "album.dat", Engine::TypeOf<Album>(), FileSystemStorageScope::Internal, BackupMode::KeepPreviousCopy};
 };
 
 TEST_F(StorageFilesTest, APreviousCopyIsKeptUnlessItIsDamaged) {
@@ -72,8 +73,10 @@ TEST_F(StorageFilesTest, ObjectsAreWrittenAsWhatTheyAre) {
     Notebook notebook;
     notebook.text = "fox";
     EXPECT_TRUE(storage.Save(definition, notebook));
-    EXPECT_EQ(Engine::Bson::Read(Engine::Files::Read(folder.Path() / "album.bson")).Write(), R"({"storageFileVersion":"default","text":"fox"})");
-    struct : Notebook {} unknown;
+    EXPECT_EQ(Engine::Bson::Read(Engine::Files::Read(folder.Path() / "album.bson")).Write(),
+        R"({"storageFileVersion":"default","text":"fox"})");
+    struct : Notebook {
+    } unknown;
     EXPECT_FALSE(storage.Save(definition, unknown));
 }
 
@@ -83,7 +86,8 @@ TEST_F(StorageFilesTest, ObjectsUnderKeysComeBackWhole) {
     album.pages = 7, album.cover = {0.25f, 0.5f, 1, 0.75f};
     PreferencesStorageFileDefinition inPreferences("album", Engine::TypeOf<Album>());
     InMemoryKeyValueStorageFileDefinition inMemory("album", Engine::TypeOf<Album>());
-    for (const IStorageFileDefinition* place : {static_cast<IStorageFileDefinition*>(&inPreferences), static_cast<IStorageFileDefinition*>(&inMemory)}) {
+    for (const IStorageFileDefinition* place :
+        {static_cast<IStorageFileDefinition*>(&inPreferences), static_cast<IStorageFileDefinition*>(&inMemory)}) {
         EXPECT_FALSE(storages.FileExists(*place));
         EXPECT_TRUE(storages.SaveFile(*place, album));
         auto loaded = storages.LoadFile<Album>(*place);

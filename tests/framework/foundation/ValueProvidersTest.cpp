@@ -47,7 +47,8 @@ TEST_F(ValueProvidersTest, TheMainColourLiesWhereThereIsOne) {
     mesh->SetColors({{1, 0, 0}, {0, 1, 0}});
     object->AddComponent<MeshFilter>()->SetSharedMesh(mesh);
     factory.GetProvider<float>("Float_MainColorAlpha", object)->SetValue(0.25f);
-    EXPECT_EQ(object->GetComponent<MeshFilter>()->OwnMesh()->Colors(), (std::vector<Color>{{1, 0, 0, 0.25f}, {0, 1, 0, 0.25f}}));
+    EXPECT_EQ(object->GetComponent<MeshFilter>()->OwnMesh()->Colors(),
+        (std::vector<Color>{{1, 0, 0, 0.25f}, {0, 1, 0, 0.25f}}));
     EXPECT_EQ(sprite->GetColor().a, 0.5f);
     EXPECT_EQ(factory.GetProviders("Color_Main", {object, {}}).size(), 2u);
 }
@@ -55,9 +56,12 @@ TEST_F(ValueProvidersTest, TheMainColourLiesWhereThereIsOne) {
 TEST_F(ValueProvidersTest, AKnownKindIsReplacedOnlyByForce) {
     LogLines log;
     EXPECT_FALSE(factory.RegisterValueProviderMediator("Color_Main", {}));
-    EXPECT_EQ(log.Take(), (Lines{"e:Error! ValueProviderFactory.RegisterValueKindMediator() - mediator dublicate for valueKind = 'Color_Main'"}));
+    EXPECT_EQ(log.Take(),
+        (Lines{"e:Error! ValueProviderFactory.RegisterValueKindMediator() - mediator dublicate for valueKind = "
+               "'Color_Main'"}));
     EXPECT_TRUE(factory.RegisterValueProviderMediator("Color_Main", {}, true));
-    EXPECT_FALSE(factory.RegisterValueProviderMediators({{"Color_Main", {}}, {"Float_Own", {[](auto) { return ValueProvider(); }}}}));
+    EXPECT_FALSE(factory.RegisterValueProviderMediators(
+        {{"Color_Main", {}}, {"Float_Own", {[](auto) { return ValueProvider(); }}}}));
     EXPECT_TRUE(factory.RegisterValueProviderMediator("Float_Own", {}, true));
     EXPECT_TRUE(factory.RegisterValueProviderMediator("Float_Other", {}));
 }

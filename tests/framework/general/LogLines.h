@@ -6,7 +6,8 @@
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 
-// Collects what is logged while it lives, as "e:message" for errors, "w:" for warnings and "i:" for the rest, in a debug build.
+// Collects what is logged while it lives, as "e:message" for errors, "w:" for warnings and "i:" for the rest, in a
+// debug build.
 class LogLines {
 public:
     LogLines() {
@@ -19,7 +20,8 @@ public:
 
 private:
     std::vector<std::string> lines;
-    Engine::Callback<void(Engine::Log::Level, std::string_view)> listener = [this](Engine::Log::Level level, std::string_view message) {
+    Engine::Callback<void(Engine::Log::Level, std::string_view)> listener = [this](Engine::Log::Level level,
+                                                                                std::string_view message) {
         lines.push_back(std::string(1, "iwe"[static_cast<int>(level)]) + ":" + std::string(message));
     };
 };

@@ -18,7 +18,8 @@ template <class Record> struct RemoteValues : IAbTestService {
     std::string GetDefaultGroupName() const override { return {}; }
     std::string CurrentGroupName() const override { return {}; }
     std::shared_ptr<IAbTestServiceData> LoadServiceData() override { return {}; }
-    void SetManifest(std::shared_ptr<IAbTestManifestModel>, const std::string&, Engine::JsonNode, const std::string&) override {}
+    void SetManifest(
+        std::shared_ptr<IAbTestManifestModel>, const std::string&, Engine::JsonNode, const std::string&) override {}
     void ResetAbTestData() override {}
 };
 

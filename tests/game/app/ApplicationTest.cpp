@@ -1,7 +1,6 @@
+#include <gtest/gtest.h>
 #include <iostream>
 #include <sstream>
-
-#include <gtest/gtest.h>
 #include <sys/wait.h>
 
 #include "game/app/Driver.h"
@@ -23,7 +22,8 @@ Outcome Play(const std::string& orders) {
     if (player == 0) {
         std::istringstream text(orders);
         Driver driver(std::cout);
-        bool isGood = Program::Start({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.25f}) && driver.Run(text);
+        bool isGood =
+            Program::Start({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.25f}) && driver.Run(text);
         std::cout.flush();
         _exit(!isGood ? Wrong : driver.HasQuit() ? HasQuit : StillRunning);
     }
@@ -57,7 +57,9 @@ TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
 }
 
 TEST(NotificationsManagerTest, ReachPlayersByDay) {
-    auto verified = [](int day, int hour, int minute) { return NotificationsManager::VerifyDate(DateTime(2026, 12, day, hour, minute, 0)); };
+    auto verified = [](int day, int hour, int minute) {
+        return NotificationsManager::VerifyDate(DateTime(2026, 12, day, hour, minute, 0));
+    };
     EXPECT_EQ(verified(30, 9, 59), DateTime(2026, 12, 30, 10, 0, 0));
     EXPECT_EQ(verified(30, 22, 59), DateTime(2026, 12, 30, 22, 59, 0));
     EXPECT_EQ(verified(31, 23, 0), DateTime(2027, 1, 1, 10, 0, 0));

@@ -34,7 +34,9 @@ TEST_F(DriverTest, PlaysOrdersAndChecksWhatTheyLeadTo) {
     EXPECT_EQ(presses, 3);
     EXPECT_EQ(Run("down 640 960\nmove 640 1500 4\nup\nwait 2"), "");
     EXPECT_EQ(presses, 3);
-    EXPECT_EQ(Run("expect Lamp.RectTransform.anchoredPosition.x 100\nexpect Lamp.Image.fillMethod 0\nexpect Lamp.Button.interactable true"), "");
+    EXPECT_EQ(Run("expect Lamp.RectTransform.anchoredPosition.x 100\nexpect Lamp.Image.fillMethod 0\nexpect "
+                  "Lamp.Button.interactable true"),
+        "");
 }
 
 TEST_F(DriverTest, TellsWhatIsWrongAndStops) {
@@ -49,7 +51,8 @@ TEST_F(DriverTest, TellsWhatIsWrongAndStops) {
         {"place 1 1", "no picture is played"},
         {"press Yes", "there is no popup with the button 'Yes'"},
     };
-    for (auto [order, reason] : cases) EXPECT_EQ(Run(order + std::string("\ntap Lamp")), "line 1, \"" + std::string(order) + "\": " + reason + "\n");
+    for (auto [order, reason] : cases)
+        EXPECT_EQ(Run(order + std::string("\ntap Lamp")), "line 1, \"" + std::string(order) + "\": " + reason + "\n");
     EXPECT_EQ(presses, 0);
     EXPECT_EQ(Run("quit\nwait 1"), "line 2, \"wait 1\": the game has ended already\n");
 }

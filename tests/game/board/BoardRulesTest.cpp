@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-
 #include <set>
 
 #include "engine/core/Errors.h"
@@ -25,7 +24,10 @@ Ref<Mesh> WithNumbers(std::vector<std::pair<int, int>> numbersAndLayers) {
 // The walk as it is told: from the middle, then again and again the piece closest to the first one among those at the
 // right distance from the last.
 std::map<int, int> WalkSlowly(const Mesh& mesh, const PolygonsShuffleSettings& settings) {
-    struct Piece { Vector3 center; int vertex; };
+    struct Piece {
+        Vector3 center;
+        int vertex;
+    };
     const auto& v = mesh.Vertices();
     std::map<int, std::vector<Piece>> layers;
     float size = 0;
@@ -39,7 +41,8 @@ std::map<int, int> WalkSlowly(const Mesh& mesh, const PolygonsShuffleSettings& s
     auto nearest = [](const std::vector<Piece>& pieces, Vector3 to) {
         const Piece* best = &pieces[0];
         for (const Piece& piece : pieces)
-            if (glm::dot(piece.center - to, piece.center - to) < glm::dot(best->center - to, best->center - to)) best = &piece;
+            if (glm::dot(piece.center - to, piece.center - to) < glm::dot(best->center - to, best->center - to))
+                best = &piece;
         return *best;
     };
     std::map<int, int> numbers;
@@ -52,8 +55,10 @@ std::map<int, int> WalkSlowly(const Mesh& mesh, const PolygonsShuffleSettings& s
             std::vector<Piece> band, near;
             for (const Piece& piece : left) {
                 float distance = glm::length(piece.center - previous.center);
-                if (distance < settings.minPolygonsDistanceMultiplier * size) near.push_back(piece);
-                else if (distance <= settings.maxPolygonsDistanceMultiplier * size) band.push_back(piece);
+                if (distance < settings.minPolygonsDistanceMultiplier * size)
+                    near.push_back(piece);
+                else if (distance <= settings.maxPolygonsDistanceMultiplier * size)
+                    band.push_back(piece);
             }
             previous = nearest(!band.empty() ? band : !near.empty() ? near : left, first.center);
         }
@@ -64,10 +69,15 @@ std::map<int, int> WalkSlowly(const Mesh& mesh, const PolygonsShuffleSettings& s
 }
 
 TEST(PuzzleNumbersTest, OnlyNumbersWithGapsOrDoublesAreReplaced) {
-    struct Case { std::vector<std::pair<int, int>> before, after; } cases[] = {
-        {{{5, 0}, {7, 0}, {6, 0}, {1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}}, {{5, 0}, {7, 0}, {6, 0}, {1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}}},
-        {{{2, 0}, {1, 0}, {2, 0}, {9, 1}, {8, 1}, {1, 2}, {2, 2}, {3, 2}}, {{1, 0}, {2, 0}, {3, 0}, {1, 1}, {2, 1}, {1, 2}, {2, 2}, {3, 2}}},
-        {{{1, 0}, {3, 0}, {4, 0}, {9, 1}, {8, 1}, {1, 2}, {2, 2}, {3, 2}}, {{1, 0}, {2, 0}, {3, 0}, {1, 1}, {2, 1}, {1, 2}, {2, 2}, {3, 2}}},
+    struct Case {
+        std::vector<std::pair<int, int>> before, after;
+    } cases[] = {
+        {{{5, 0}, {7, 0}, {6, 0}, {1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}},
+            {{5, 0}, {7, 0}, {6, 0}, {1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}}},
+        {{{2, 0}, {1, 0}, {2, 0}, {9, 1}, {8, 1}, {1, 2}, {2, 2}, {3, 2}},
+            {{1, 0}, {2, 0}, {3, 0}, {1, 1}, {2, 1}, {1, 2}, {2, 2}, {3, 2}}},
+        {{{1, 0}, {3, 0}, {4, 0}, {9, 1}, {8, 1}, {1, 2}, {2, 2}, {3, 2}},
+            {{1, 0}, {2, 0}, {3, 0}, {1, 1}, {2, 1}, {1, 2}, {2, 2}, {3, 2}}},
     };
     for (const auto& test : cases) {
         auto mesh = WithNumbers(test.before);
@@ -80,11 +90,14 @@ TEST(PuzzleNumbersTest, TheQuickWalkIsTheSlowOne) {
     auto settings = Make<PolygonsShuffleSettings>();
     for (int pieces : {2, 18, 300}) {
         auto mesh = MakeSamplePicture(pieces, pieces > 20 ? 3 : 1);
-        EXPECT_EQ(PuzzleShuffler::CalculateRelocationTable(mesh->Vertices(), mesh->Normals(), *settings), WalkSlowly(*mesh, *settings)) << pieces;
+        EXPECT_EQ(PuzzleShuffler::CalculateRelocationTable(mesh->Vertices(), mesh->Normals(), *settings),
+            WalkSlowly(*mesh, *settings))
+            << pieces;
     }
     settings->minPolygonsDistanceMultiplier = 0.3f, settings->maxPolygonsDistanceMultiplier = 0.9f;
     auto mesh = MakeSamplePicture(200, 2);
-    EXPECT_EQ(PuzzleShuffler::CalculateRelocationTable(mesh->Vertices(), mesh->Normals(), *settings), WalkSlowly(*mesh, *settings));
+    EXPECT_EQ(PuzzleShuffler::CalculateRelocationTable(mesh->Vertices(), mesh->Normals(), *settings),
+        WalkSlowly(*mesh, *settings));
 }
 
 TEST(GeometryHelperTest, Triangles) {
@@ -112,7 +125,8 @@ TEST(WireframeMeshBuilderTest, OutlinesAreBandsAroundTheEdges) {
     EXPECT_NEAR(glm::length(mesh->Normals()[0]), 0.70711f, 1e-4); // the right angle's inner point
     EXPECT_EQ(mesh->TexCoords(2)[0], Vector2(2));
     // With a width of 1 the corners of the band lie half a unit from the edge along x = 0.
-    for (int corner : {0, 3, 4, 5}) EXPECT_NEAR(std::abs(mesh->Vertices()[corner].x + mesh->Normals()[corner].x), 0.5f, 1e-4) << corner;
+    for (int corner : {0, 3, 4, 5})
+        EXPECT_NEAR(std::abs(mesh->Vertices()[corner].x + mesh->Normals()[corner].x), 0.5f, 1e-4) << corner;
 }
 
 TEST(GridMatrixTest, FillsRowsOneAfterTheOther) {

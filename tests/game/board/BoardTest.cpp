@@ -3,13 +3,13 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/board/Palette.h"
 #include "game/board/Polygon.h"
 #include "game/board/PreviewPuzzle.h"
 #include "game/board/Puzzle.h"
 #include "game/board/Trail.h"
+#include "game/player/statistics/StatsManager.h"
 #include "tests/engine/ui/Interface.h"
 #include "tests/game/board/SamplePicture.h"
 
@@ -30,7 +30,9 @@ struct BoardTest : InterfaceTest {
         progress = std::make_shared<std::vector<float>>(board->Mesh()->VertexCount() / 3);
         board->ApplyProgress(progress);
     }
-    static Color32 At(Vector2 place) { return Graphics::Screenshot()->Pixel(int((540 + place.x) / 2), int((960 + place.y) / 2)); }
+    static Color32 At(Vector2 place) {
+        return Graphics::Screenshot()->Pixel(int((540 + place.x) / 2), int((960 + place.y) / 2));
+    }
 
     Ref<Puzzle> board;
     Puzzle::ProgressArray progress;
@@ -138,7 +140,8 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     }
     Step(2);
     Shoot("pieces");
-    EXPECT_EQ(pieces[0]->Mesh()->VertexCount(), 9 + int(std::to_string(data[3]->Idx).size()) * 4) << "a light piece has a border";
+    EXPECT_EQ(pieces[0]->Mesh()->VertexCount(), 9 + int(std::to_string(data[3]->Idx).size()) * 4)
+        << "a light piece has a border";
 
     Polygon::OnTaken(*pieces[5]);
     ASSERT_TRUE(pieces[5]->GetTrail());
@@ -161,7 +164,8 @@ TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
     auto state = std::make_shared<std::vector<float>>(200);
     for (int i = 0; i < 100; i++) (*state)[i] = 1;
     auto prefab = Resources::Load<SceneObject>("Prefabs/Preview");
-    auto first = Instantiate(*prefab)->GetComponent<PreviewPuzzle>(), second = Instantiate(*prefab)->GetComponent<PreviewPuzzle>();
+    auto first = Instantiate(*prefab)->GetComponent<PreviewPuzzle>(),
+         second = Instantiate(*prefab)->GetComponent<PreviewPuzzle>();
     first->SetMesh(mesh), second->SetMesh(mesh);
     first->GetTransform().SetLocalPosition({-240, 300, 0}), second->GetTransform().SetLocalPosition({240, 300, 0});
     second->Rescale({200, 200});

@@ -4,7 +4,8 @@
 
 #include "engine/graphics/Mesh.h"
 
-// A picture for tests: a disc of crooked triangles in colours that run through it, 400 units wide. Its layers are sectors.
+// A picture for tests: a disc of crooked triangles in colours that run through it, 400 units wide. Its layers are
+// sectors.
 inline Engine::Ref<Engine::Mesh> MakeSamplePicture(int pieces, int layers = 3) {
     using namespace Engine;
     int side = std::max(static_cast<int>(std::sqrt(pieces / 2.0f)), 1);
@@ -12,8 +13,11 @@ inline Engine::Ref<Engine::Mesh> MakeSamplePicture(int pieces, int layers = 3) {
         // A square pushed into a disc, with a little disorder that is the same every time.
         Vector2 place = Vector2(x, y) / float(side) * 2.0f - 1.0f;
         bool isInside = x > 0 && y > 0 && x < side && y < side;
-        if (isInside) place += Vector2(std::sin(x * 12.9f + y * 78.2f), std::cos(x * 39.3f + y * 11.1f)) * (0.55f / side);
-        return Vector3(place.x * std::sqrt(1 - place.y * place.y / 2), place.y * std::sqrt(1 - place.x * place.x / 2), 0) * 200.0f;
+        if (isInside)
+            place += Vector2(std::sin(x * 12.9f + y * 78.2f), std::cos(x * 39.3f + y * 11.1f)) * (0.55f / side);
+        return Vector3(
+                   place.x * std::sqrt(1 - place.y * place.y / 2), place.y * std::sqrt(1 - place.x * place.x / 2), 0) *
+            200.0f;
     };
     std::vector<Vector3> vertices, normals;
     std::vector<Color> colors;
@@ -22,7 +26,8 @@ inline Engine::Ref<Engine::Mesh> MakeSamplePicture(int pieces, int layers = 3) {
         Vector3 middle = (a + b + c) / 3.0f;
         int layer = std::min(static_cast<int>((std::atan2(middle.y, middle.x) + Pi) / (2 * Pi) * layers), layers - 1);
         float light = 0.5f + 0.12f * std::sin(middle.x * 0.9f + middle.y * 1.7f), place = (middle.y + 200) / 400;
-        Color color{Lerp(0.95f, 0.35f, place) * (light + 0.4f), Lerp(0.45f, 0.55f, place) * (light + 0.4f), Lerp(0.35f, 0.95f, place) * (light + 0.4f), 1};
+        Color color{Lerp(0.95f, 0.35f, place) * (light + 0.4f), Lerp(0.45f, 0.55f, place) * (light + 0.4f),
+            Lerp(0.35f, 0.95f, place) * (light + 0.4f), 1};
         int number = ++counts[layer];
         for (Vector3 vertex : {a, b, c}) {
             triangles.push_back(static_cast<int>(vertices.size()));

@@ -9,7 +9,9 @@ using Engine::Color32;
 namespace {
 
 TEST(HSLColorTest, GoesThereAndBack) {
-    for (Color32 color : {Color32{255, 0, 0}, Color32{10, 200, 90}, Color32{128, 128, 128}, Color32{0, 0, 0}, Color32{255, 255, 255}}) EXPECT_EQ(Halvex::HSLColor(color).ToColor32(), color);
+    for (Color32 color :
+        {Color32{255, 0, 0}, Color32{10, 200, 90}, Color32{128, 128, 128}, Color32{0, 0, 0}, Color32{255, 255, 255}})
+        EXPECT_EQ(Halvex::HSLColor(color).ToColor32(), color);
     EXPECT_EQ(Halvex::HSLColor(Engine::Color{0, 0.5f, 0}).ToText(), "H: 80 S: 240 L: 60");
     EXPECT_EQ(Halvex::HSLColor(80, 500, 60).ToRGBText(), "R: 0 G: 0.5 B: 0");
 }

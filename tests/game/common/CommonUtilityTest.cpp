@@ -1,7 +1,6 @@
 #include "game/common/CommonUtility.h"
 
 #include <gtest/gtest.h>
-
 #include <thread>
 
 #include "engine/graphics/Mesh.h"

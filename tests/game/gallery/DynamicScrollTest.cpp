@@ -37,10 +37,13 @@ protected:
         Engine::JsonOptions options;
         options.findObject = [&](const Engine::Type& wanted, const Engine::JsonNode&) -> Engine::Object* {
             if (wanted == Engine::TypeOf<SceneObject>()) return cell.Get();
-            return wanted == Engine::TypeOf<DynamicScrollController>() ? static_cast<Engine::Object*>(controller.Get()) : grid.Get();
+            return wanted == Engine::TypeOf<DynamicScrollController>() ? static_cast<Engine::Object*>(controller.Get())
+                                                                       : grid.Get();
         };
-        Engine::Json::Fill(*controller, Engine::JsonNode::Parse(R"({"masterScroller":"x","masterCellViewPrefab":"x"})"), options);
-        Engine::Json::Fill(*grid, Engine::JsonNode::Parse(R"({"controller":"x","shouldSetScrollMinSize":true,"spacing":20})"), options);
+        Engine::Json::Fill(
+            *controller, Engine::JsonNode::Parse(R"({"masterScroller":"x","masterCellViewPrefab":"x"})"), options);
+        Engine::Json::Fill(*grid,
+            Engine::JsonNode::Parse(R"({"controller":"x","shouldSetScrollMinSize":true,"spacing":20})"), options);
         view->Owner().SetActive(true);
     }
     static DynamicScrollInfo Pictures(const std::string& names) {

@@ -1,8 +1,7 @@
-#include "game/gallery/announcer/AnnouncerScroll.h"
-
 #include "engine/core/Random.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
+#include "game/gallery/announcer/AnnouncerScroll.h"
 #include "game/gallery/news/VelloraGalleryNews.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "tests/game/play/Level.h"
@@ -100,7 +99,8 @@ TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     Shoot("calendar");
     // Today's is there, though the same picture has had an earlier day of this month.
     std::set<std::string> days;
-    for (const auto& label : Scene::Find("Main/Screens/Gallery/Daily/Frame")->GetComponentsBelow<TextGraphic>()) days.insert(label->GetText());
+    for (const auto& label : Scene::Find("Main/Screens/Gallery/Daily/Frame")->GetComponentsBelow<TextGraphic>())
+        days.insert(label->GetText());
     for (const char* day : {"28", "27", "26"}) EXPECT_TRUE(days.contains(day)) << day;
 }
 

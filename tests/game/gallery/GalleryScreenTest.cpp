@@ -1,8 +1,7 @@
-#include "game/gallery/screen/VelloraGalleryScreen.h"
-
 #include "game/app/ApplicationManager.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/screen/PreviewArtwork.h"
+#include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "tests/game/play/Level.h"
 #include "ui/screens/GuiPopupManager.h"
 
@@ -38,13 +37,15 @@ struct GalleryScreenTest : LevelTest {
     // The pictures of a grid, row by row.
     static std::string Shown(const std::string& grid) {
         std::string names;
-        for (const auto& cell : Scene::Find("Main/Screens/Gallery/" + grid)->GetComponentsBelow<PreviewButtonNew>()) names += cell->Name() + " ";
+        for (const auto& cell : Scene::Find("Main/Screens/Gallery/" + grid)->GetComponentsBelow<PreviewButtonNew>())
+            names += cell->Name() + " ";
         return names;
     }
     // Whatever pictures there are.
     static std::string FirstOf(const std::string& tag) {
         for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
-            if (entry.localizedTagName == tag) return GalleryManager::Instance()->GetArtworksByMatcher(entry.galleryMatcher).front().artwork->Name();
+            if (entry.localizedTagName == tag)
+                return GalleryManager::Instance()->GetArtworksByMatcher(entry.galleryMatcher).front().artwork->Name();
         return "no picture";
     }
     static void Drag(Vector2 from, Vector2 to, int frames) {
@@ -118,7 +119,8 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true);
     Wait(1.5f);
     Shoot("gallery-after");
-    for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(0.5f)) GuiPopupManager::Instance()->Hide(); // the first achievements
+    for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(0.5f))
+        GuiPopupManager::Instance()->Hide(); // the first achievements
     Tap(picture);
     Wait(1);
     Shoot("preview");

@@ -28,7 +28,8 @@ std::string Names(const std::vector<GalleryArtwork>& artworks) {
 TEST(ContentFilterTest, RemovesWhatIsSwitchedOff) {
     TemporaryFolder folder;
     auto pieces = Engine::Make<PiecesCountFilterDescription>();
-    Engine::Json::Fill(*pieces, Engine::JsonNode::Parse(R"({"id":"middle","minPiecesCount":100,"maxPiecesCount":300})"));
+    Engine::Json::Fill(
+        *pieces, Engine::JsonNode::Parse(R"({"id":"middle","minPiecesCount":100,"maxPiecesCount":300})"));
     auto complete = Engine::Make<CompleteFilterDescription>();
     Engine::Json::Fill(*complete, Engine::JsonNode::Parse(R"({"id":"complete"})"));
     ContentFilter filter;

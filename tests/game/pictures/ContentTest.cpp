@@ -1,7 +1,6 @@
 #include <csignal>
-#include <sys/resource.h>
-
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
@@ -98,7 +97,11 @@ TEST_F(StorageTest, AFullDiskKeepsWhatWasSaved) {
 TEST(GalleryMatcherTest, ListsSelectCollections) {
     Ref<GalleryTag> a = Make<GalleryTag>(), b = Make<GalleryTag>(), c = Make<GalleryTag>();
     using Tags = std::vector<Ref<GalleryTag>>;
-    struct Case { GalleryMatcher::Tags allOf, noneOf, anyOf; Tags container; bool matches; } cases[] = {
+    struct Case {
+        GalleryMatcher::Tags allOf, noneOf, anyOf;
+        Tags container;
+        bool matches;
+    } cases[] = {
         {Tags{a}, {}, Tags{b}, {b}, true},
         {Tags{a}, {}, Tags{b}, {a}, true},
         {Tags{a}, {}, Tags{b}, {c}, false},

@@ -1,10 +1,9 @@
-#include "tests/game/play/Level.h"
-
 #include "game/board/PolygonGlare.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/result/ShareCamera.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"
+#include "tests/game/play/Level.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -143,7 +142,8 @@ TEST_F(LevelTest, AFinishedPictureComesTogetherOnceMore) {
     auto isPainted = [](Color32 color) { return color.r < 200 || color.g < 200; };
     EXPECT_TRUE(isPainted(photo->Pixel(540, 400)) || isPainted(photo->Pixel(540, 300))) << "the pieces placed first";
     EXPECT_FALSE(isPainted(photo->Pixel(130, 950))) << "the ones that come later";
-    if (const char* shots = std::getenv("SHOTS")) Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
+    if (const char* shots = std::getenv("SHOTS"))
+        Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
     Step(400);
     EXPECT_EQ(ended, 1);
 }
@@ -152,7 +152,8 @@ TEST_F(LevelTest, APieceOfThePictureShinesForATime) {
     Play("Gem");
     Step(100);
     auto shine = [](int piece) {
-        auto glare = ObjectCreator::CreateObject<PuzzlePolygonGlare>(ContentStorage::Instance()->PrefabByType(CommonPrefabType::PuzzlePolygonGlare), &Board().Owner());
+        auto glare = ObjectCreator::CreateObject<PuzzlePolygonGlare>(
+            ContentStorage::Instance()->PrefabByType(CommonPrefabType::PuzzlePolygonGlare), &Board().Owner());
         glare->Initialize(*Board().GetPolygonsData()[piece], {});
         return glare;
     };
@@ -209,7 +210,7 @@ TEST_F(LevelTest, TheMusicComesBackAfterTheBooster) {
 }
 
 TEST_F(LevelTest, ADiskThatRefusesKeepsNobodyOnThePlayScreen) {
-    auto inTheWay = folder / "Storage.sav.new"; // where the store is written first
+    auto inTheWay = folder / "Storage.sav.new";             // where the store is written first
     GameFramework::Core::StorageManager::Instance().Save(); // nothing older is written after this
     std::filesystem::create_directories(inTheWay);
     Play("Gem");

@@ -2,12 +2,12 @@
 
 #include "engine/assets/Template.h"
 #include "engine/device/Application.h"
-#include "game/player/StorageManager.h"
-#include "game/player/achievements/AchievementsManager.h"
-#include "game/player/statistics/StatsManager.h"
 #include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
+#include "game/player/StorageManager.h"
+#include "game/player/achievements/AchievementsManager.h"
+#include "game/player/statistics/StatsManager.h"
 #include "tests/engine/ui/Interface.h"
 #include "ui/screens/GuiScreenManager.h"
 
@@ -22,7 +22,8 @@ struct LevelTest : testing::Test {
         Graphics::SetDrawsFrames(false);
         Template::LoadScene("Scenes/Stage");
         auto& game = StatsManager::Instance()->GameStats();
-        game.IsPolygonPlaceTutorialCompleted = game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = knowsTutorials;
+        game.IsPolygonPlaceTutorialCompleted = game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted =
+            knowsTutorials;
         GalleryManager::Instance()->Initialize();
         AchievementsManager::Instance()->Initialize();
         Step(2);
@@ -41,17 +42,22 @@ struct LevelTest : testing::Test {
         const char* shots = std::getenv("SHOTS");
         if (!shots) return;
         Engine::Graphics::DrawFrame();
-        Engine::Files::WriteSafely(std::string(shots) + "/" + name + ".png", Engine::Graphics::Screenshot()->EncodePng());
+        Engine::Files::WriteSafely(
+            std::string(shots) + "/" + name + ".png", Engine::Graphics::Screenshot()->EncodePng());
     }
-    static Engine::Vector2 ScreenOf(Engine::Vector2 world) { return GuiScreenManager::Instance()->WorldCamera()->WorldToScreen({world, 0}); }
+    static Engine::Vector2 ScreenOf(Engine::Vector2 world) {
+        return GuiScreenManager::Instance()->WorldCamera()->WorldToScreen({world, 0});
+    }
 
     void Play(const std::string& name) {
         GuiScreenManager::Instance()->DestroyLoaderScreen();
         for (auto type : {CollectionType::Category, CollectionType::Tutorial})
             for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(type))
                 if (picture.artwork->Name() == name) {
-                    auto data = std::make_shared<GameplayData>(GameplayData{picture, picture.GetValue<SerializedStateData>()});
-                    return GameController::Instance()->Initialize(data, [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay); });
+                    auto data =
+                        std::make_shared<GameplayData>(GameplayData{picture, picture.GetValue<SerializedStateData>()});
+                    return GameController::Instance()->Initialize(
+                        data, [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay); });
                 }
         FAIL() << "no picture " << name;
     }
@@ -63,12 +69,17 @@ struct LevelTest : testing::Test {
         auto& tray = Screen().PolygonsScrollView();
         auto piece = tray.SelectedPolygon();
         ASSERT_TRUE(piece);
-        Vector2 from = ScreenOf(tray.CurrentItemPosition()), to = ScreenOf(GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) - Vector2(0, 150));
+        Vector2 from = ScreenOf(tray.CurrentItemPosition()),
+                to = ScreenOf(GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) - Vector2(0, 150));
         Input::Press(0, from);
         Step(2);
         // Up and out of the tray first.
         for (int i = 1; i <= 4; i++) Input::Move(0, from + Vector2(0, 25 * i)), Step();
-        for (int i = 1; i <= frames; i++) Input::Move(0, from + Vector2(0, 100) + (to - from - Vector2(0, 100)) * (static_cast<float>(i) / static_cast<float>(frames))), Step();
+        for (int i = 1; i <= frames; i++)
+            Input::Move(0,
+                from + Vector2(0, 100) +
+                    (to - from - Vector2(0, 100)) * (static_cast<float>(i) / static_cast<float>(frames))),
+                Step();
         Step(2);
         Input::Release(0, to);
         Step();

@@ -15,9 +15,7 @@ using namespace Engine;
 namespace {
 
 struct StatisticsTest : testing::Test {
-    StatisticsTest() {
-        Analytics::OnSent += Bind(this, &StatisticsTest::Hear);
-    }
+    StatisticsTest() { Analytics::OnSent += Bind(this, &StatisticsTest::Hear); }
     ~StatisticsTest() override {
         Scene::Clear();
         DateTime::SetClock(nullptr);
@@ -101,7 +99,9 @@ TEST_F(StatisticsTest, EventsCarryWhatTheyTellAndStayAtHomeInDebugBuilds) {
     EXPECT_EQ(last["session_number"], "7");
     AnalyticsStatistics::currentPicture = {"Fox", "Animals"};
     StatsManager::Instance()->AnalyticsStats().TrackFragment("fragment_choose", 2);
-    EXPECT_EQ(last, (Analytics::Parameters{{"collection_id", "Animals"}, {"fragment_id", "2"}, {"minutes_in_game", "0"}, {"picture_number", "4"}, {"picture_type", "Fox"}, {"session_number", "7"}}));
+    EXPECT_EQ(last,
+        (Analytics::Parameters{{"collection_id", "Animals"}, {"fragment_id", "2"}, {"minutes_in_game", "0"},
+            {"picture_number", "4"}, {"picture_type", "Fox"}, {"session_number", "7"}}));
     Application::SetDebugBuild(true);
     sent.clear();
     game.SetSessionsCount(8);
@@ -118,7 +118,11 @@ TEST_F(StatisticsTest, AClockTooFarAheadOfTheServersIsFoundOut) {
 }
 
 TEST_F(StatisticsTest, EveryAnswerOfTheTimeServerEndsTheCheck) {
-    struct Case { int status; std::string answer; TimeState state; };
+    struct Case {
+        int status;
+        std::string answer;
+        TimeState state;
+    };
     const std::vector<Case> cases = {
         {200, "\"2026-05-01T11:50:00.000Z\"", TimeState::Cheated},
         {200, "", TimeState::Undefined},
@@ -147,7 +151,8 @@ TEST_F(StatisticsTest, EveryAnswerOfTheTimeServerEndsTheCheck) {
         received = 0;
         manager->StartRoutine(common.CheckServerTime());
         EXPECT_FALSE(common.WasServerInfoReceived());
-        for (int i = 0; i < 5000 && received == 0; i++) Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int i = 0; i < 5000 && received == 0; i++)
+            Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         EXPECT_EQ(received, 1) << each.answer;
         EXPECT_EQ(common.CurrentTimeState, each.state) << each.answer;
     }

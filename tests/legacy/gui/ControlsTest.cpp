@@ -11,11 +11,14 @@ namespace {
 
 struct ControlsTest : LegacyTest {
     // An object that a template describes, alive.
-    static Ref<SceneObject> Read(const char* text) { return Instantiate(*Template::Read(JsonNode::Parse(text), "object")); }
+    static Ref<SceneObject> Read(const char* text) {
+        return Instantiate(*Template::Read(JsonNode::Parse(text), "object"));
+    }
 };
 
 TEST_F(ControlsTest, ButtonsGiveWayToTheFinger) {
-    auto button = Read(R"({ "components": [ { "type": "BoxCollider", "size": [100, 100, 1] }, { "type": "brimUIItem" }, { "type": "brimSprite" },
+    auto button = Read(
+        R"({ "components": [ { "type": "BoxCollider", "size": [100, 100, 1] }, { "type": "brimUIItem" }, { "type": "brimSprite" },
         { "type": "UIButtonScaler" }, { "type": "GUIButtonStateSwitcher", "buttonSprite": ".", "normalSpriteName": "plain", "pressedSpriteName": "frame",
         "contentRoot": "content", "pressedOffset": -6 } ], "children": [ { "name": "content" } ] })");
     auto sprite = button->GetComponent<brimSprite>();
@@ -32,7 +35,9 @@ TEST_F(ControlsTest, ButtonsGiveWayToTheFinger) {
 }
 
 TEST_F(ControlsTest, CountersCountUp) {
-    auto counter = Read(R"({ "components": [ { "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": ".", "isRoundCounter": true } ] })")->GetComponent<GUIDynamicCounter>();
+    auto counter = Read(
+        R"({ "components": [ { "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": ".", "isRoundCounter": true } ] })")
+                       ->GetComponent<GUIDynamicCounter>();
     int ends = 0;
     counter->OnCounterValueChangeEnded += [&] { ends++; };
     counter->SetValue(7, false, "x");
@@ -44,7 +49,9 @@ TEST_F(ControlsTest, CountersCountUp) {
 }
 
 TEST_F(ControlsTest, BouncesUntilItIsStopped) {
-    auto control = Read(R"({ "components": [ { "type": "TweenScale" }, { "type": "GUIBounceControl", "loopBounce": true, "middleDelay": 0.2, "duration": 0.1 } ] })")->GetComponent<GUIBounceControl>();
+    auto control = Read(
+        R"({ "components": [ { "type": "TweenScale" }, { "type": "GUIBounceControl", "loopBounce": true, "middleDelay": 0.2, "duration": 0.1 } ] })")
+                       ->GetComponent<GUIBounceControl>();
     control->Play();
     int starts = 0;
     float before = 1;
@@ -64,8 +71,14 @@ struct ScrollViewTest : LegacyTest {
     ScrollViewTest() {
         auto item = AddItem("view", {0, 0, 0}, {600, 1000});
         content = SceneObject::Create("content", &item->Owner());
-        for (int i = 0; i < 4; i++) SceneObject::Create("page", content)->GetTransform().SetLocalPosition({0, -200 * i, 0});
-        view = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "brimUIScrollView", "contentLength": 600, "snap": true } ] })"), "scroll"))->GetComponent<brimUIScrollView>();
+        for (int i = 0; i < 4; i++)
+            SceneObject::Create("page", content)->GetTransform().SetLocalPosition({0, -200 * i, 0});
+        view = Instantiate(
+            *Template::Read(
+                JsonNode::Parse(
+                    R"({ "components": [ { "type": "brimUIScrollView", "contentLength": 600, "snap": true } ] })"),
+                "scroll"))
+                   ->GetComponent<brimUIScrollView>();
         view->SetContentContainer(&content->GetTransform());
         view->SetBackgroundBtn(item);
         view->OnFinishedSnap += [this](Ref<Transform> child) { snapped = child ? child->Owner().SiblingIndex() : -1; };

@@ -27,8 +27,9 @@ struct GUILayouterTest : LegacyTest {
 
 TEST_F(GUILayouterTest, CellsShareTheLength) {
     auto layouter = AddLayouter(GUILayouterType::Horizontal);
-    const std::pair<GUILayoutCellType, float> sizes[] = {
-        {GUILayoutCellType::FixedSize, 100}, {GUILayoutCellType::RelativeFixedSize, 0.25f}, {GUILayoutCellType::Flexible, 1}, {GUILayoutCellType::Flexible, 3}};
+    const std::pair<GUILayoutCellType, float> sizes[] = {{GUILayoutCellType::FixedSize, 100},
+        {GUILayoutCellType::RelativeFixedSize, 0.25f}, {GUILayoutCellType::Flexible, 1},
+        {GUILayoutCellType::Flexible, 3}};
     std::vector<Ref<GUILayoutCell>> cells;
     for (auto [type, size] : sizes) cells.push_back(AddCell(*layouter, type, size));
     layouter->SetOccupiedPixels(Rect{0, 0, 1000, 80});
@@ -73,7 +74,9 @@ TEST_F(GUILayouterTest, TheRootFollowsTheScreen) {
     Step(2);
     EXPECT_TRUE(tall->IsActive());
     EXPECT_FALSE(wide->IsActive());
-    auto sizeOf = [](Ref<SceneObject> root) { return root->Find("cell")->GetComponent<GUILayoutCell>()->ReceivedRect().Size(); };
+    auto sizeOf = [](Ref<SceneObject> root) {
+        return root->Find("cell")->GetComponent<GUILayoutCell>()->ReceivedRect().Size();
+    };
     EXPECT_EQ(sizeOf(both), Vector2(640, 1136));
     Application::SetScreenSize({1136, 640});
     Step(3);
@@ -86,9 +89,11 @@ TEST_F(GUILayouterTest, TheRootFollowsTheScreen) {
 TEST_F(GUILayouterTest, ATurnedDeviceIsFollowedWhereTheScreenMayTurn) {
     std::vector<GUILayouterRotationType> heard;
     GUIOrientationManager::OnDeviceOrientationChanged += [&](GUILayouterRotationType type) { heard.push_back(type); };
-    Orientation::SetAllowed({DeviceOrientation::Portrait, DeviceOrientation::PortraitUpsideDown, DeviceOrientation::LandscapeRight});
+    Orientation::SetAllowed(
+        {DeviceOrientation::Portrait, DeviceOrientation::PortraitUpsideDown, DeviceOrientation::LandscapeRight});
     GUIOrientationManager::Instance();
-    for (auto held : {DeviceOrientation::PortraitUpsideDown, DeviceOrientation::FaceUp, DeviceOrientation::LandscapeLeft, DeviceOrientation::LandscapeRight}) {
+    for (auto held : {DeviceOrientation::PortraitUpsideDown, DeviceOrientation::FaceUp,
+             DeviceOrientation::LandscapeLeft, DeviceOrientation::LandscapeRight}) {
         Orientation::TurnDevice(held);
         Step(2);
     }
@@ -116,8 +121,12 @@ TEST_F(GUILayouterTest, ChildrenStandInAGrid) {
 }
 
 TEST_F(GUILayouterTest, ScreensAreMeasuredAgainstTheReference) {
-    struct Case { Vector2 screen; int width, height; };
-    for (auto [screen, width, height] : {Case{{1080, 1920}, 640, 1136}, Case{{1080, 2340}, 576, 1250}, Case{{1440, 2560}, 640, 1136}}) {
+    struct Case {
+        Vector2 screen;
+        int width, height;
+    };
+    for (auto [screen, width, height] :
+        {Case{{1080, 1920}, 640, 1136}, Case{{1080, 2340}, 576, 1250}, Case{{1440, 2560}, 640, 1136}}) {
         Application::SetScreenSize(screen);
         EXPECT_EQ(ScreenDimensions::Width(), width);
         EXPECT_EQ(ScreenDimensions::Height(), height);
@@ -130,7 +139,9 @@ TEST_F(GUILayouterTest, ScreensAreMeasuredAgainstTheReference) {
     SizeHelperSettings::Instance()->baseWidth = 320;
     EXPECT_EQ(SizeHelper::Recalculate({10, 10, 10}, SizeFactor::TwoFactor), Vector3(20, 10, 10));
     EXPECT_EQ(SizeHelper::Recalculate({10, 10, 10}, SizeFactor::MirrorTwoFactor), Vector3(10, 20, 10));
-    EXPECT_EQ(SizeHelper::Recalculate({10, 10, 10}, SizeFactor::MinFactor, RoundFloatEnum::DontRoundFloat, Fit::Width, true), Vector3(320, 10, 10));
+    EXPECT_EQ(
+        SizeHelper::Recalculate({10, 10, 10}, SizeFactor::MinFactor, RoundFloatEnum::DontRoundFloat, Fit::Width, true),
+        Vector3(320, 10, 10));
     auto object = SceneObject::Create("object");
     object->GetTransform().SetLocalPosition({7, 7, 0});
     object->AddComponent<PositionSetter>()->Init();

@@ -9,7 +9,8 @@ namespace {
 struct TouchTest : LegacyTest {
     // Writes down what the item tells: d(own), u(p), c(lick), r(elease).
     void Listen(brimUIItem& item, const std::string& name) {
-        auto note = [this, name](const char* what) { return [this, name, what](brimUIItem&) { heard += name + what + " "; }; };
+        auto note = [this, name](
+                        const char* what) { return [this, name, what](brimUIItem&) { heard += name + what + " "; }; };
         item.OnDown += note("d"), item.OnUp += note("u"), item.OnClick += note("c"), item.OnRelease += note("r");
     }
     std::string Heard() { return std::exchange(heard, {}); }

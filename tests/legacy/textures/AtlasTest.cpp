@@ -28,14 +28,17 @@ struct AtlasTest : LegacyTest {
         Files::CreateFolder(folder / "Resources/tmResources");
         Files::CreateFolder(folder / "StreamingAssets/tmAtlases");
         Files::WriteSafely(folder / "StreamingAssets/tmAtlases/four.png", picture->EncodePng());
-        Files::WriteSafely(folder / "Resources/tmResources/tmabc@qhd.json", R"({ "$type": "tmResourceCollectionLink", "collection": "Atlases/four" })");
+        Files::WriteSafely(folder / "Resources/tmResources/tmabc@qhd.json",
+            R"({ "$type": "tmResourceCollectionLink", "collection": "Atlases/four" })");
         Files::CreateFolder(folder / "Resources/Atlases");
-        Files::WriteSafely(folder / "Resources/Atlases/four.json", R"({ "$type": "tmTextureCollectionPlatform", "collectionGuid": "abc@qhd",
+        Files::WriteSafely(folder / "Resources/Atlases/four.json",
+            R"({ "$type": "tmTextureCollectionPlatform", "collectionGuid": "abc@qhd",
             "useStreamingAssets": true, "assetPath": "four.png", "textureDefenitions": [
             { "textureName": "red", "textureGuid": "1", "uv": { "width": 0.5, "height": 0.5 } },
             { "textureName": "green", "textureGuid": "2", "uv": { "x": 0.5, "width": 0.5, "height": 0.5 } } ] })");
         // Shaders are found beside the resources.
-        std::filesystem::create_directory_symlink(std::filesystem::absolute(Application::AssetsFolder() / "Shaders"), folder / "Shaders");
+        std::filesystem::create_directory_symlink(
+            std::filesystem::absolute(Application::AssetsFolder() / "Shaders"), folder / "Shaders");
         Application::SetAssetsFolder(folder);
         Resources::Refresh();
         tmSettings::Instance()->rebuildMesh = true;
@@ -98,14 +101,17 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     auto texture = TextureCache::LoadTexture(path, TextureDataSource::StreamingAssets);
     EXPECT_EQ(texture->Pixel(15, 15), (Color32{128, 64, 0, 128}));
     int calls = 0;
-    TextureCache::LoadTextureAsync(path, TextureDataSource::Resources, TextureFormat::Rgba32, false, [&](Ref<Texture> same) { calls += same == texture; });
+    TextureCache::LoadTextureAsync(path, TextureDataSource::Resources, TextureFormat::Rgba32, false,
+        [&](Ref<Texture> same) { calls += same == texture; });
     EXPECT_EQ(calls, 1);
 
     // Everybody who asks while an address is being read gets the answer.
     for (int i = 0; i < 2; i++)
-        TextureCache::LoadTextureAsync("file://" + path, TextureDataSource::WWW, TextureFormat::Rgba32, false, [&](Ref<Texture> loaded) { calls += loaded && loaded->Width() == 16; });
+        TextureCache::LoadTextureAsync("file://" + path, TextureDataSource::WWW, TextureFormat::Rgba32, false,
+            [&](Ref<Texture> loaded) { calls += loaded && loaded->Width() == 16; });
     EXPECT_TRUE(TextureCache::HasIncompleteDownloads());
-    for (int i = 0; i < 200 && TextureCache::HasIncompleteDownloads(); i++) Step(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    for (int i = 0; i < 200 && TextureCache::HasIncompleteDownloads(); i++)
+        Step(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
     EXPECT_EQ(calls, 3);
     EXPECT_EQ(complaints, "");
     EXPECT_FALSE(TextureCache::LoadTexture("missing.png", TextureDataSource::StreamingAssets));
@@ -117,7 +123,8 @@ TEST_F(AtlasTest, BatchesDrawManyAsOne) {
     std::vector<Ref<tmBatchObject>> objects;
     auto add = [&](tmBatchingType type) {
         for (int i = 0; i < 20; i++) {
-            auto render = AddRender({-290 + 30 * i, type == tmBatchingType::Dynamic ? 100 : -100, 0}, i % 2 ? "1" : "2");
+            auto render =
+                AddRender({-290 + 30 * i, type == tmBatchingType::Dynamic ? 100 : -100, 0}, i % 2 ? "1" : "2");
             objects.push_back(render->Owner().AddComponent<tmBatchObject>());
             objects.back()->SetBatchingType(type);
         }
@@ -171,8 +178,11 @@ TEST_F(AtlasTest, StaticObjectsBecomeOneMesh) {
 
 TEST_F(AtlasTest, ObjectsAreBatchedWithTheirNeighbours) {
     tmSettings::Instance()->batching = true;
-    auto area = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "tmDynamicGridParentAssigner", "extentsMarker": "marker", "gridRoot": "cells",
-        "xCols": 3, "yCols": 2 } ], "children": [ { "name": "marker" }, { "name": "cells" } ] })"), "area"));
+    auto area = Instantiate(*Template::Read(
+        JsonNode::Parse(
+            R"({ "components": [ { "type": "tmDynamicGridParentAssigner", "extentsMarker": "marker", "gridRoot": "cells",
+        "xCols": 3, "yCols": 2 } ], "children": [ { "name": "marker" }, { "name": "cells" } ] })"),
+        "area"));
     area->Children()[0]->GetTransform().SetLocalScale({300, 1, 200});
     std::vector<Ref<tmBatchObject>> objects;
     for (Vector3 place : {Vector3(-100, 0, -50), Vector3(0, 0, -50), Vector3(1000, 0, 50)}) {
@@ -233,7 +243,9 @@ TEST_F(AtlasTest, NamesOfPlatformsAndApplications) {
     EXPECT_EQ(tmUtility::PathForPlatform("0123", dense), "0123@qhd");
     EXPECT_EQ(tmUtility::PathForPlatform("", dense), "");
     using Parts = std::pair<std::string, std::string>;
-    for (const auto& [name, parts] : std::map<std::string, Parts>{{"a.b.c.d", {"a.b", "c.d"}}, {"a.b.", {"a.b", ""}}, {"a.b", {}}, {"a", {}}, {".a.b", {}}}) EXPECT_EQ(BundlePrefix::Parts(name), parts) << name;
+    for (const auto& [name, parts] : std::map<std::string, Parts>{
+             {"a.b.c.d", {"a.b", "c.d"}}, {"a.b.", {"a.b", ""}}, {"a.b", {}}, {"a", {}}, {".a.b", {}}})
+        EXPECT_EQ(BundlePrefix::Parts(name), parts) << name;
 
     Reachability::Pretend(NetworkKind::LocalNetwork);
     std::vector<NetworkKind> heard;

@@ -63,7 +63,8 @@ TEST_F(SpritesTest, ShowsTheChosenSpriteInItsColour) {
 }
 
 TEST_F(SpritesTest, SlicedSpritesKeepTheirEdges) {
-    Json::Fill(*brimSliceBordersCollector::Instance(), JsonNode::Parse(R"({ "borders": { "pairData": [ { "pairKey": "Test+frame",
+    Json::Fill(*brimSliceBordersCollector::Instance(),
+        JsonNode::Parse(R"({ "borders": { "pairData": [ { "pairKey": "Test+frame",
         "pairValue": { "borderTop": 0.25, "borderBottom": 0.25, "borderLeft": 0.25, "borderRight": 0.25 } } ] } })"));
     auto panel = Add<brimSlicedSprite>("panel");
     panel->SetSprite(sprites, "frame");
@@ -81,9 +82,15 @@ TEST_F(SpritesTest, SlicedSpritesKeepTheirEdges) {
 
 TEST_F(SpritesTest, OlderSlicedSpritesGetDimensionsAndAnAnchor) {
     auto older = [&](Anchor anchor) {
-        auto panel = Instantiate(*Template::Read(JsonNode::Parse(R"({ "name": "panel", "components": [ { "type": "brimSlicedSprite", "legacyMode": true, "scale": [2, 3, 1] } ] })"), "older"))
+        auto panel = Instantiate(
+            *Template::Read(
+                JsonNode::Parse(
+                    R"({ "name": "panel", "components": [ { "type": "brimSlicedSprite", "legacyMode": true, "scale": [2, 3, 1] } ] })"),
+                "older"))
                          ->GetComponent<brimSlicedSprite>();
-        panel->SetSprite(brimSpriteCollectionData::FromTexture(Make<Texture>(32, 32), {{"plain", {0, 0, 32, 32}, anchor}}, 2), "plain");
+        panel->SetSprite(
+            brimSpriteCollectionData::FromTexture(Make<Texture>(32, 32), {{"plain", {0, 0, 32, 32}, anchor}}, 2),
+            "plain");
         return panel;
     };
     for (Anchor anchor : {Anchor::UpperRight, Anchor::MiddleCenter, Anchor::LowerCenter}) {
@@ -115,9 +122,13 @@ TEST_F(SpritesTest, CellsStretchSpritesOrMoveThem) {
     EXPECT_EQ(sprite->Scale(), Vector3(3, 2, 1));
     EXPECT_EQ(sprite->GetTransform().LocalPosition(), Vector3(0, 0, 5));
 
-    auto locked = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "brimSprite", "isLayoutSizeLocked": true } ] })"), "locked"))->GetComponent<brimSprite>();
+    auto locked = Instantiate(
+        *Template::Read(
+            JsonNode::Parse(R"({ "components": [ { "type": "brimSprite", "isLayoutSizeLocked": true } ] })"), "locked"))
+                      ->GetComponent<brimSprite>();
     locked->SetSprite(sprites, 0);
-    const std::pair<AnchorType, Vector3> places[] = {{AnchorType::Top, {0, 16, 0}}, {AnchorType::Right, {24, 16, 0}}, {AnchorType::Bottom, {24, -16, 0}}, {AnchorType::Center, {0, -16, 0}}};
+    const std::pair<AnchorType, Vector3> places[] = {{AnchorType::Top, {0, 16, 0}}, {AnchorType::Right, {24, 16, 0}},
+        {AnchorType::Bottom, {24, -16, 0}}, {AnchorType::Center, {0, -16, 0}}};
     for (auto [anchor, place] : places) {
         locked->RepositionForCell({GUILayouterType::Horizontal, anchor, {0, 0, 80, 64}});
         EXPECT_EQ(locked->GetTransform().LocalPosition(), place) << int(anchor);
@@ -127,18 +138,24 @@ TEST_F(SpritesTest, CellsStretchSpritesOrMoveThem) {
 TEST_F(SpritesTest, ProgressBarsCoverTheirShare) {
     auto bar = Add<brimProgressBar>("bar");
     bar->SetSprite(sprites, 0);
-    struct Case { FillDirection direction; float fill; float share; Vector2 filled, empty; };
+    struct Case {
+        FillDirection direction;
+        float fill;
+        float share;
+        Vector2 filled, empty;
+    };
     // The sprite reaches 16 units to each side.
-    const Case cases[] = {
-        {FillDirection::Horizontal, 0.25f, 0.25f, {-12, 0}, {0, 0}}, {FillDirection::Vertical, 0.5f, 0.5f, {0, -8}, {0, 8}},
-        {FillDirection::Radial90, 0.5f, 0.5f, {8, -8}, {-8, 8}},     {FillDirection::Radial180, 0.5f, 0.5f, {0, -8}, {0, 8}},
-        {FillDirection::Radial360, 0.25f, 0.25f, {-8, 8}, {8, 8}},   {FillDirection::Radial360, 1, 1, {8, 8}, {40, 0}},
-        {FillDirection::Radial90, 0.0005f, 0, {40, 0}, {0, 0}},      {FillDirection::Radial360, 1.5f, 1, {-8, -8}, {40, 0}}};
+    const Case cases[] = {{FillDirection::Horizontal, 0.25f, 0.25f, {-12, 0}, {0, 0}},
+        {FillDirection::Vertical, 0.5f, 0.5f, {0, -8}, {0, 8}}, {FillDirection::Radial90, 0.5f, 0.5f, {8, -8}, {-8, 8}},
+        {FillDirection::Radial180, 0.5f, 0.5f, {0, -8}, {0, 8}},
+        {FillDirection::Radial360, 0.25f, 0.25f, {-8, 8}, {8, 8}}, {FillDirection::Radial360, 1, 1, {8, 8}, {40, 0}},
+        {FillDirection::Radial90, 0.0005f, 0, {40, 0}, {0, 0}}, {FillDirection::Radial360, 1.5f, 1, {-8, -8}, {40, 0}}};
     for (const Case& each : cases)
         for (bool isInverted : {false, true}) {
             bar->SetFillDirection(each.direction), bar->SetFillAmount(each.fill), bar->SetInvert(isInverted);
             Step();
-            EXPECT_NEAR(AreaOf(*bar), 32 * 32 * each.share, 0.5f) << int(each.direction) << " " << each.fill << isInverted;
+            EXPECT_NEAR(AreaOf(*bar), 32 * 32 * each.share, 0.5f)
+                << int(each.direction) << " " << each.fill << isInverted;
             if (isInverted) continue;
             EXPECT_EQ(PixelAt(each.empty).r, 0) << int(each.direction) << " " << each.fill;
             EXPECT_EQ(PixelAt(each.filled).r, each.share > 0 ? 255 : 0) << int(each.direction) << " " << each.fill;

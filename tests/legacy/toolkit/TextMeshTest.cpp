@@ -14,7 +14,8 @@ std::string Describe(const brimColoredText& text) {
     for (const auto& [index, command] : text.GetCommands()) {
         result += " " + std::to_string(index) + ":";
         result += command.texU ? "u" + std::to_string(*command.texU) : Text::FromColor(command.topColor);
-        if (!command.texU && command.bottomColor != command.topColor) result += "-" + Text::FromColor(command.bottomColor);
+        if (!command.texU && command.bottomColor != command.topColor)
+            result += "-" + Text::FromColor(command.bottomColor);
     }
     return result;
 }
@@ -22,19 +23,12 @@ std::string Describe(const brimColoredText& text) {
 TEST(ColoredTextTest, MarkupBecomesColours) {
     auto colour = [](Color32 value) { return Text::FromColor(value); };
     std::string white = colour({255, 255, 255}), red = colour({255, 0, 0}), error = colour({255, 0, 255});
-    const std::pair<const char*, std::string> cases[] = {
-        {"plain", "plain"},
+    const std::pair<const char*, std::string> cases[] = {{"plain", "plain"},
         {"Press <color=rgb(255;0;0)>Start</color> now", "Press Start now 0:" + white + " 6:" + red + " 11:" + white},
-        {"<color=hex(FF;00;00)>a", "a 0:" + red},
-        {"<color=flt(0.5;0.5;0.5)>a", "a 0:" + colour({127, 127, 127})},
-        {"<color=rgb(x;0;0)>a", "a 0:" + error},
-        {"<color=odd(1;2;3)>a", "a 0:" + white},
-        {"a^^b^", "a^b"},
-        {"^cF00Fred", "red 0:" + red},
-        {"^Gff0000ffffffffffx", "x 0:" + red + "-" + white},
-        {"a^3b", "ab 1:u3"},
-        {"^C12", " 0:" + error},
-        {"^Xabc", "Xabc"}};
+        {"<color=hex(FF;00;00)>a", "a 0:" + red}, {"<color=flt(0.5;0.5;0.5)>a", "a 0:" + colour({127, 127, 127})},
+        {"<color=rgb(x;0;0)>a", "a 0:" + error}, {"<color=odd(1;2;3)>a", "a 0:" + white}, {"a^^b^", "a^b"},
+        {"^cF00Fred", "red 0:" + red}, {"^Gff0000ffffffffffx", "x 0:" + red + "-" + white}, {"a^3b", "ab 1:u3"},
+        {"^C12", " 0:" + error}, {"^Xabc", "Xabc"}};
     for (const auto& [source, expected] : cases) EXPECT_EQ(Describe(brimColoredText(source)), expected) << source;
 
     brimColoredText text("abc^cF00Fdefg");
@@ -49,7 +43,8 @@ TEST(ColoredTextTest, MarkupBecomesColours) {
 struct TextMeshTest : LegacyTest {
     TextMeshTest() {
         // Every letter is 10 wide and 20 high.
-        JsonNode chars = JsonNode::Parse(R"({ "lineHeight": 20, "version": 1, "chars": { "0": { "p0": [0, 20], "p1": [10, 0], "advance": 10 } } })");
+        JsonNode chars = JsonNode::Parse(
+            R"({ "lineHeight": 20, "version": 1, "chars": { "0": { "p0": [0, 20], "p1": [10, 0], "advance": 10 } } })");
         font = Make<brimFontData>();
         Json::Fill(*font, chars);
         data.font = font;
@@ -69,10 +64,19 @@ TEST_F(TextMeshTest, TextsAreFittedIntoTheirRoom) {
     EXPECT_EQ(Format("1500"), "1.5k");
     data.useShortNumbers = false;
 
-    struct Case { LineBreakMode mode; float length; const char* text; const char* shown; float scale; };
-    const Case cases[] = {{LineBreakMode::LineBreak, 40, "Hello big world", "Hello\nbig\nworld", 1}, {LineBreakMode::LineBreak, 110, "Hello big world", "Hello big\nworld", 1},
-        {LineBreakMode::LineBreak, 95, "number 1234567", "number\n1 234 567", 1}, {LineBreakMode::ThreeDots, 60, "Hello world", "Hel...", 1},
-        {LineBreakMode::ScaleDown, 50, "0123456789", "0 123 456 789", 50 / 130.0f}, {LineBreakMode::DoNothing, 10, "Hello", "Hello", 1}, {LineBreakMode::ScaleDown, 0, "Hello", "Hello", 1}};
+    struct Case {
+        LineBreakMode mode;
+        float length;
+        const char* text;
+        const char* shown;
+        float scale;
+    };
+    const Case cases[] = {{LineBreakMode::LineBreak, 40, "Hello big world", "Hello\nbig\nworld", 1},
+        {LineBreakMode::LineBreak, 110, "Hello big world", "Hello big\nworld", 1},
+        {LineBreakMode::LineBreak, 95, "number 1234567", "number\n1 234 567", 1},
+        {LineBreakMode::ThreeDots, 60, "Hello world", "Hel...", 1},
+        {LineBreakMode::ScaleDown, 50, "0123456789", "0 123 456 789", 50 / 130.0f},
+        {LineBreakMode::DoNothing, 10, "Hello", "Hello", 1}, {LineBreakMode::ScaleDown, 0, "Hello", "Hello", 1}};
     for (const Case& each : cases) {
         data.breakMode = each.mode, data.maxTextLength = each.length;
         EXPECT_EQ(Format(each.text), each.shown);

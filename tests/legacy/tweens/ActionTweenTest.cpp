@@ -64,7 +64,8 @@ TEST_F(ActionTweenTest, TweensArePutTogether) {
 
 TEST_F(ActionTweenTest, CallsBackOnceOrInEveryRound) {
     int once = 0, always = 0;
-    auto round = std::make_shared<Sequence>(std::vector<FiniteTween>{Invoke([&](auto) { once++; }), Invoke([&](auto) { always++; }, true), std::make_shared<Delay>(0.1f)});
+    auto round = std::make_shared<Sequence>(std::vector<FiniteTween>{
+        Invoke([&](auto) { once++; }), Invoke([&](auto) { always++; }, true), std::make_shared<Delay>(0.1f)});
     auto forever = std::make_shared<RepeatForever>(round);
     forever->Tag = 69;
     Run(forever);
@@ -95,9 +96,14 @@ TEST_F(ActionTweenTest, ActionsChangeTheObject) {
     check(PositionRandom({1, 2, 0}, 3, 3, 1), 0, {1, 2, 5}, position);
     check(ScaleTo({3, 3, 3}, 1, XY), 1, {3, 3, 1}, [&] { return place.LocalScale(); });
 
-    struct Case { float from, to; RotationDirection direction; float quarter; };
-    for (auto [from, to, direction, quarter] : {Case{350, 10, RotationDirection::Clockwise, -85}, Case{350, 10, RotationDirection::ShortestArc, 5},
-             Case{350, 10, RotationDirection::Counterclockwise, 5}, Case{0, 90, RotationDirection::Clockwise, -67.5f}, Case{0, -360, RotationDirection::Clockwise, -90}}) {
+    struct Case {
+        float from, to;
+        RotationDirection direction;
+        float quarter;
+    };
+    for (auto [from, to, direction, quarter] : {Case{350, 10, RotationDirection::Clockwise, -85},
+             Case{350, 10, RotationDirection::ShortestArc, 5}, Case{350, 10, RotationDirection::Counterclockwise, 5},
+             Case{0, 90, RotationDirection::Clockwise, -67.5f}, Case{0, -360, RotationDirection::Clockwise, -90}}) {
         place.SetEuler({0, 0, from});
         auto tween = RotationTo({0, 0, to}, 1, direction);
         tween->Start(place.Owner().AddComponent<TweenTarget>());
@@ -122,7 +128,9 @@ TEST_F(ActionTweenTest, ActionsChangeTheObject) {
 }
 
 TEST_F(ActionTweenTest, ABrokenTweenStopsAlone) {
-    struct Broken : TweenInstant { void Update(float) override { throw InvalidOperationError("broken"); } };
+    struct Broken : TweenInstant {
+        void Update(float) override { throw InvalidOperationError("broken"); }
+    };
     auto after = std::make_shared<Probe>(1.0f);
     Run(std::make_shared<Broken>());
     Run(after, {0.1f, 0.1f});
@@ -142,7 +150,8 @@ TEST_F(ActionTweenTest, EasesBendTheProgress) {
     EXPECT_FLOAT_EQ(At(EaseExponentialIn, 0.5f), 0.03125f);
     EXPECT_FLOAT_EQ(At(rateOut, 0.25f), 0.5f);
     EXPECT_NEAR(At(elastic, 0.5f), 1 + std::exp2(-5.0f) * std::sin((0.5f - 0.19634955f) * 8), 1e-5f);
-    for (auto* ease : {EaseBounceIn, EaseBounceOut, EaseBounceInOut, EaseExponentialIn, EaseExponentialOut, EaseExponentialInOut, EaseSinIn, EaseSinOut, EaseSinInOut}) {
+    for (auto* ease : {EaseBounceIn, EaseBounceOut, EaseBounceInOut, EaseExponentialIn, EaseExponentialOut,
+             EaseExponentialInOut, EaseSinIn, EaseSinOut, EaseSinInOut}) {
         EXPECT_NEAR(At(ease, 0), 0, 1e-6f);
         EXPECT_NEAR(At(ease, 1), 1, 1e-6f);
     }

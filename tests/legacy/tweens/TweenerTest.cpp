@@ -59,9 +59,14 @@ TEST_F(TweenerTest, WaitsInTheTimeOfTheGame) {
 }
 
 TEST_F(TweenerTest, LoopsAndBounces) {
-    struct Case { Style style; bool isReversed; float from, to, then; };
-    for (const Case& each : {Case{Style::PingPong, false, 0.98f, 0.97f, 0.92f}, Case{Style::PingPong, true, 0.02f, 0.03f, 0.08f},
-             Case{Style::Loop, false, 0.98f, 0.03f, 0.08f}, Case{Style::Loop, true, 0.02f, 0.97f, 0.92f}}) {
+    struct Case {
+        Style style;
+        bool isReversed;
+        float from, to, then;
+    };
+    for (const Case& each :
+        {Case{Style::PingPong, false, 0.98f, 0.97f, 0.92f}, Case{Style::PingPong, true, 0.02f, 0.03f, 0.08f},
+            Case{Style::Loop, false, 0.98f, 0.03f, 0.08f}, Case{Style::Loop, true, 0.02f, 0.97f, 0.92f}}) {
         auto fresh = Add<TweenScale>("fresh");
         fresh->style = each.style;
         fresh->SetReversed(false);
@@ -96,7 +101,8 @@ TEST_F(TweenerTest, ColoursWhateverTheObjectShows) {
     auto quad = Add<ColorQuad>("quad");
     auto plain = Add<MeshRenderer>("plain");
     plain->SetSharedMaterial(Make<Material>("Colored"));
-    for (const Component* shown : {(Component*)text.Get(), (Component*)quad.Get(), (Component*)plain.Get()}) TweenColor::SetColor(shown->Owner(), {1, 0, 0, 1}, 1)->SetEndStateImmediately();
+    for (const Component* shown : {(Component*)text.Get(), (Component*)quad.Get(), (Component*)plain.Get()})
+        TweenColor::SetColor(shown->Owner(), {1, 0, 0, 1}, 1)->SetEndStateImmediately();
     EXPECT_EQ(text->GetColor(), (Color{1, 0, 0, 1}));
     EXPECT_EQ(quad->GetColor(), (Color{1, 0, 0, 1}));
     EXPECT_EQ(plain->SharedMaterial()->MainColor(), (Color{1, 0, 0, 1}));

@@ -24,7 +24,8 @@ TEST_F(ActivityTest, BeingHiddenIsHeardBeforeThePhoneGoesOnAndComingBackInTheNex
     Lines heard;
     bool ownsTheGame = false;
     auto listener = [&](bool isInBackground) {
-        heard.push_back(std::string(isInBackground ? "hidden" : "back") + (std::this_thread::get_id() == main ? " main" : " phone"));
+        heard.push_back(std::string(isInBackground ? "hidden" : "back") +
+            (std::this_thread::get_id() == main ? " main" : " phone"));
         ownsTheGame = Engine::MainThread::IsCurrent();
     };
     ZkApplicationStateRegister::OnApplicationEnteredBackground += listener;
@@ -43,7 +44,9 @@ TEST_F(ActivityTest, BeingHiddenIsHeardBeforeThePhoneGoesOnAndComingBackInTheNex
 TEST_F(ActivityTest, PopupButtonsTakeTheirPlaces) {
     using Index = ZkAndroidButtonOnPopup::ButtonIndex;
     std::string pressed;
-    ZkActivity::ShowPopup("Title", "Text", true, {{"Lost", {}, Index::Neutral}, {"Later", [&] { pressed = "later"; }, Index::Neutral}, {"?", {}, Index(7)}}, false);
+    ZkActivity::ShowPopup("Title", "Text", true,
+        {{"Lost", {}, Index::Neutral}, {"Later", [&] { pressed = "later"; }, Index::Neutral}, {"?", {}, Index(7)}},
+        false);
     auto popup = Phone::Activity::CurrentPopup();
     ASSERT_TRUE(popup);
     EXPECT_EQ(popup->labels, (std::array<std::string, 3>{"", "", "Later"}));
@@ -65,7 +68,8 @@ TEST_F(ActivityTest, TheSystemPopupNeedsItsStart) {
 
     int calls = 0;
     std::string name = ZkSystemPopupManager::CheckCallback([&] { calls++; });
-    for (const std::string& each : {std::string(), std::string("unknown"), name, name}) ZkSystemPopupManager::PopUpManagerCallback(each);
+    for (const std::string& each : {std::string(), std::string("unknown"), name, name})
+        ZkSystemPopupManager::PopUpManagerCallback(each);
     EXPECT_EQ(calls, 1);
 }
 
@@ -76,7 +80,9 @@ TEST_F(ActivityTest, TheNetworksChangesAreHeardOnce) {
     auto& handler = ReachabilityHandler::Instance();
     handler.NetworkReachabilityStatusChanged += [&](NetworkStatus status) { heard.push_back(status); };
     EXPECT_EQ(handler.GetNetworkStatus(), NetworkStatus::ReachableViaWwan);
-    for (auto kind : {Engine::NetworkKind::Carrier, Engine::NetworkKind::None, Engine::NetworkKind::None, Engine::NetworkKind::LocalNetwork}) Engine::Reachability::Pretend(kind);
+    for (auto kind : {Engine::NetworkKind::Carrier, Engine::NetworkKind::None, Engine::NetworkKind::None,
+             Engine::NetworkKind::LocalNetwork})
+        Engine::Reachability::Pretend(kind);
     Phone::Plugin::Flush();
     EXPECT_EQ(heard, (std::vector{NetworkStatus::NotReachable, NetworkStatus::ReachableViaWiFi}));
 }
@@ -86,7 +92,8 @@ TEST_F(ActivityTest, SharedTextsTravelAsBytesAndTheAnswerComesInALaterFrame) {
     ZkSharingManager::OnShareComplete += [&](int number) { heard.push_back("complete " + std::to_string(number)); };
     ZkSharingManager::OnSeriveOpened += [&](bool isOpened) { heard.push_back(isOpened ? "opened" : "refused"); };
     ZkSharingManager::ShareAll("abc", "https://example.com");
-    EXPECT_EQ(Phone::Calls::Take(), (Lines{"ZkSharingManagerShare(callback, callback, callback, 6 bytes, \"https://example.com\")"}));
+    EXPECT_EQ(Phone::Calls::Take(),
+        (Lines{"ZkSharingManagerShare(callback, callback, callback, 6 bytes, \"https://example.com\")"}));
     Phone::Plugin::Flush();
     EXPECT_EQ(heard, (Lines{"opened"}));
     Engine::Scene::Step(0);
@@ -102,16 +109,20 @@ TEST_F(ActivityTest, SharedTextsTravelAsBytesAndTheAnswerComesInALaterFrame) {
 }
 
 TEST_F(ActivityTest, VibrationsFollowTheirPresetsAndThePlayersSwitch) {
-    for (auto type : {VibrationType::ImpactHeavy, VibrationType::None, VibrationType(55), VibrationType::Selection}) ZkVibrationManager::PlayVibration(type);
+    for (auto type : {VibrationType::ImpactHeavy, VibrationType::None, VibrationType(55), VibrationType::Selection})
+        ZkVibrationManager::PlayVibration(type);
     ZkVibrationManager::SetVibrationEnabled(false);
     ZkVibrationManager::PlayVibration(VibrationType::ImpactHeavy);
-    EXPECT_EQ(Phone::Calls::Take(), (Lines{"ZkVibrationManagerPlayVibration(35, 200, false)", "ZkVibrationManagerPlayVibration(15, 15, true)"}));
+    EXPECT_EQ(Phone::Calls::Take(),
+        (Lines{"ZkVibrationManagerPlayVibration(35, 200, false)", "ZkVibrationManagerPlayVibration(15, 15, true)"}));
 }
 
 struct AdvertisingIdentifierTest : PhoneTest {
     Utilities::AdvertisingIdentifierService service;
     Lines heard;
-    void Ask(bool reset = false) { service.GetAdvertisingIdentifier([this](const std::string& identifier) { heard.push_back(identifier); }, reset); }
+    void Ask(bool reset = false) {
+        service.GetAdvertisingIdentifier([this](const std::string& identifier) { heard.push_back(identifier); }, reset);
+    }
 };
 
 TEST_F(AdvertisingIdentifierTest, IsKeptUntilItIsAskedForAfresh) {
@@ -125,7 +136,8 @@ TEST_F(AdvertisingIdentifierTest, IsKeptUntilItIsAskedForAfresh) {
 
     Lines answers{"", "b"};
     int requests = 0;
-    Engine::Application::SetAdvertisingIdentifierSource([&](auto answer) { return answer(answers.at(requests++), false, "error"), true; });
+    Engine::Application::SetAdvertisingIdentifierSource(
+        [&](auto answer) { return answer(answers.at(requests++), false, "error"), true; });
     Ask();
     EXPECT_EQ(requests, 0);
     Ask(true), Ask(), Ask();

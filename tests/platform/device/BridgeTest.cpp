@@ -12,8 +12,10 @@ struct Renamed {};
 using BridgeTest = PhoneTest;
 
 TEST_F(BridgeTest, ReachesTheClassOfTheSameNameUnlessAnotherIsRegisteredInTime) {
-    Phone::Plugin::Offer("ZkLamp", "ZkLampGlow", [](std::int64_t a, int b, bool c) { return static_cast<int>(a) + b + c; });
-    Phone::Plugin::Offer("ZkLamp", "ZkLampName", [] { return std::string("attached: ") + (Phone::Java::IsAttached() ? "yes" : "no"); });
+    Phone::Plugin::Offer(
+        "ZkLamp", "ZkLampGlow", [](std::int64_t a, int b, bool c) { return static_cast<int>(a) + b + c; });
+    Phone::Plugin::Offer(
+        "ZkLamp", "ZkLampName", [] { return std::string("attached: ") + (Phone::Java::IsAttached() ? "yes" : "no"); });
     EXPECT_EQ(ZkAndroidJavaSingletone<ZkLamp>::CallStatic<int>("ZkLampGlow", std::int64_t(40), 1, true), 42);
     EXPECT_EQ(ZkAndroidJavaSingletone<ZkLamp>::CallStatic<bool>("ZkLampMissing"), false);
     std::string elsewhere;
@@ -29,10 +31,12 @@ TEST_F(BridgeTest, ReachesTheClassOfTheSameNameUnlessAnotherIsRegisteredInTime) 
 TEST_F(BridgeTest, TheDelayChoosesTheThread) {
     std::string heard;
     std::thread::id thread;
-    auto atOnce = ZkAndroidJavaCallback::ProxyCallback([&](int number, const std::string& text) {
-        heard += std::to_string(number) + text;
-        thread = std::this_thread::get_id();
-    }, -1);
+    auto atOnce = ZkAndroidJavaCallback::ProxyCallback(
+        [&](int number, const std::string& text) {
+            heard += std::to_string(number) + text;
+            thread = std::this_thread::get_id();
+        },
+        -1);
     Phone::Plugin::Post([&] {
         atOnce->Call("OnCallback", {1, std::string("a")});
         heard += "!";
@@ -42,10 +46,12 @@ TEST_F(BridgeTest, TheDelayChoosesTheThread) {
     EXPECT_NE(thread, std::this_thread::get_id());
 
     heard.clear();
-    auto later = ZkAndroidJavaCallback::ProxyCallback([&](const std::string& text) {
-        heard += text;
-        thread = std::this_thread::get_id();
-    }, 0);
+    auto later = ZkAndroidJavaCallback::ProxyCallback(
+        [&](const std::string& text) {
+            heard += text;
+            thread = std::this_thread::get_id();
+        },
+        0);
     Phone::Plugin::Answer(later, {std::string("a")});
     Phone::Plugin::Answer(later, {std::string("b")});
     Phone::Plugin::Flush();

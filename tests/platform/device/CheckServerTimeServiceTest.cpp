@@ -3,8 +3,8 @@
 #include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Lifecycle.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "tests/engine/device/LocalServer.h"
 #include "tests/framework/general/LogLines.h"
 #include "tests/platform/device/Phone.h"
@@ -37,13 +37,15 @@ protected:
         EXPECT_EQ(asked, number);
     }
     static void Wait(int milliseconds) {
-        for (int i = 0; i < milliseconds; i++) Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int i = 0; i < milliseconds; i++)
+            Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
     LocalServer server;
     std::string answer = "\"2021-03-04T05:06:07.089Z\"", build;
     std::atomic<int> asked = 0;
-    DateTime clock{2021, 3, 5, 5, 6, 7, 89, Engine::DateTimeKind::Utc}, real{2021, 3, 4, 5, 6, 7, 89, Engine::DateTimeKind::Utc};
+    DateTime clock{2021, 3, 5, 5, 6, 7, 89, Engine::DateTimeKind::Utc},
+        real{2021, 3, 4, 5, 6, 7, 89, Engine::DateTimeKind::Utc};
 };
 
 TEST_F(CheckServerTimeServiceTest, TheServerPutsTheClockRight) {

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <thread>
-
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "engine/scene/Scene.h"
 #include "phone/Activity.h"

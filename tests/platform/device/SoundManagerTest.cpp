@@ -23,7 +23,8 @@ protected:
     SoundManagerTest() { Make(); }
     ~SoundManagerTest() override { Scene::Clear(); }
     void Make() {
-        sounds = Engine::Instantiate(*Engine::Resources::Load<Engine::SceneObject>("Prefabs/Managers/SoundManager"))->GetComponent<SoundManager>();
+        sounds = Engine::Instantiate(*Engine::Resources::Load<Engine::SceneObject>("Prefabs/Managers/SoundManager"))
+                     ->GetComponent<SoundManager>();
     }
     float VolumeOf(Guid guid) { return sounds->GetSourceByPlaybackGuid(guid)->Volume(); }
 
@@ -44,7 +45,8 @@ TEST_F(SoundManagerTest, EverySoundOfTheGameIsThere) {
 }
 
 TEST_F(SoundManagerTest, APlaybackIsForgottenWhenItEnds) {
-    Guid click = sounds->PlaySound("ui_click"), loop = sounds->PlaySound("booster", true), shot = sounds->PlayOneShot("fragment", 0.5f);
+    Guid click = sounds->PlaySound("ui_click"), loop = sounds->PlaySound("booster", true),
+         shot = sounds->PlayOneShot("fragment", 0.5f);
     sounds->PlayPauseSound(shot, true);
     for (int i = 0; i < 5; i++) Scene::Step(1);
     EXPECT_FALSE(sounds->IsPlaybackActive(click));
@@ -75,7 +77,8 @@ TEST_F(SoundManagerTest, TheTwentySixthSoundGetsNothing) {
 }
 
 TEST_F(SoundManagerTest, MusicTakesThePlaceOfMusicAndObeysItsSwitch) {
-    Guid first = sounds->PlayMusic("background_sound", true), aside = sounds->PlaySound("background_sound"), click = sounds->PlaySound("ui_click");
+    Guid first = sounds->PlayMusic("background_sound", true), aside = sounds->PlaySound("background_sound"),
+         click = sounds->PlaySound("ui_click");
     Guid second = sounds->PlayMusic("background_sound", true);
     EXPECT_EQ(sounds->ActiveSoundsGuidsByCategory(MusicCategory::Music), std::vector{second});
     EXPECT_FALSE(sounds->IsPlaybackActive(first) || sounds->IsPlaybackActive(aside));
@@ -92,7 +95,8 @@ TEST_F(SoundManagerTest, MusicTakesThePlaceOfMusicAndObeysItsSwitch) {
 
 TEST_F(SoundManagerTest, WhatStartsMutedGetsItsVolumeBack) {
     sounds->SetIsSoundsMuted(true);
-    Guid loop = sounds->PlaySound("booster", true), shot = sounds->PlayOneShot("fragment", 0.5f), music = sounds->PlayMusic("background_sound", true);
+    Guid loop = sounds->PlaySound("booster", true), shot = sounds->PlayOneShot("fragment", 0.5f),
+         music = sounds->PlayMusic("background_sound", true);
     EXPECT_EQ(VolumeOf(loop), 0);
     EXPECT_EQ(VolumeOf(shot), 0);
     EXPECT_EQ(VolumeOf(music), 1);
@@ -155,10 +159,13 @@ TEST_F(SoundManagerTest, FadesReachTheirEndBeforeASoundStops) {
 TEST_F(SoundManagerTest, AnActionMayStopItsOwnSound) {
     Guid loop = sounds->PlaySound("booster", true);
     int steps = 0;
-    sounds->RunActionForSoundByGuid(loop, [&](IAudioSourceWrapper&, double progress) {
-        steps++;
-        if (progress > 0) sounds->StopSound(loop);
-    }, 1);
+    sounds->RunActionForSoundByGuid(
+        loop,
+        [&](IAudioSourceWrapper&, double progress) {
+            steps++;
+            if (progress > 0) sounds->StopSound(loop);
+        },
+        1);
     for (int i = 0; i < 5; i++) Scene::Step(0.1f);
     EXPECT_FALSE(sounds->IsPlaybackActive(loop));
     EXPECT_LE(steps, 3);

@@ -19,10 +19,17 @@ TEST(SplashHelperTest, ShowsThePictureAsThePhoneDoes) {
         int type;
         Vector2 shown;
     } cases[] = {
-        {{1080, 1920}, 0, {1080, 1920}}, {{1080, 1920}, 2, {1080, 1920}}, {{2160, 3840}, 0, {1080, 1920}}, {{540, 960}, 0, {540, 960}},
-        {{540, 960}, 1, {1080, 1920}},   {{540, 960}, 2, {1080, 1920}},   {{1080, 1080}, 1, {1080, 1080}}, {{1080, 1080}, 2, {1920, 1920}},
+        {{1080, 1920}, 0, {1080, 1920}},
+        {{1080, 1920}, 2, {1080, 1920}},
+        {{2160, 3840}, 0, {1080, 1920}},
+        {{540, 960}, 0, {540, 960}},
+        {{540, 960}, 1, {1080, 1920}},
+        {{540, 960}, 2, {1080, 1920}},
+        {{1080, 1080}, 1, {1080, 1080}},
+        {{1080, 1080}, 2, {1920, 1920}},
     };
-    for (auto& [picture, type, shown] : cases) EXPECT_EQ(SplashHelperUtility::CalculateSplashSize(picture, type), shown) << picture.x << " " << type;
+    for (auto& [picture, type, shown] : cases)
+        EXPECT_EQ(SplashHelperUtility::CalculateSplashSize(picture, type), shown) << picture.x << " " << type;
     try {
         SplashHelperUtility::CalculateSplashSize({1, 1}, 3);
         FAIL();

@@ -20,7 +20,9 @@ struct NotedAnalytics : IAnalyticsManager {
             if (key != "session_id") line += " " + key + "=" + value;
         events.push_back(line);
     }
-    void SendEvent(const Engine::Type&, const std::string& name, const EventParameters& parameters) override { SendEvent(name, parameters); }
+    void SendEvent(const Engine::Type&, const std::string& name, const EventParameters& parameters) override {
+        SendEvent(name, parameters);
+    }
     DESCRIBE(NotedAnalytics, (IAnalyticsManager))
 };
 
@@ -46,8 +48,10 @@ struct PaperNetwork : IAdvertisingService {
     };
 
     std::string name = "paper";
-    std::shared_ptr<Ads<InterstitialModuleImplementor>> interstitial = std::make_shared<Ads<InterstitialModuleImplementor>>(*this);
-    std::shared_ptr<Ads<RewardedVideoModuleImplementor>> video = std::make_shared<Ads<RewardedVideoModuleImplementor>>(*this);
+    std::shared_ptr<Ads<InterstitialModuleImplementor>> interstitial =
+        std::make_shared<Ads<InterstitialModuleImplementor>>(*this);
+    std::shared_ptr<Ads<RewardedVideoModuleImplementor>> video =
+        std::make_shared<Ads<RewardedVideoModuleImplementor>>(*this);
     std::shared_ptr<BannerAds> banner = std::make_shared<BannerAds>(*this);
     std::shared_ptr<Ads<CrossPromoModuleImplementor>> crossPromo;
 

@@ -11,7 +11,8 @@
 namespace Modules::Advertising {
 
 constexpr auto Interstitial = AdModule::Interstitial, Video = AdModule::RewardedVideo, Banner = AdModule::Banner;
-constexpr auto Success = AdActionResultType::Success, Skip = AdActionResultType::Skip, Error = AdActionResultType::Error;
+constexpr auto Success = AdActionResultType::Success, Skip = AdActionResultType::Skip,
+               Error = AdActionResultType::Error;
 
 TEST_F(AdvertisingTest, ARequestIsAnsweredOnceWithHowTheAdvertisementWasClosed) {
     Start();
@@ -30,7 +31,8 @@ TEST_F(AdvertisingTest, ARequestIsAnsweredOnceWithHowTheAdvertisementWasClosed) 
     Lines next;
     Engine::Callback<void(AdModule, AdActionResultType)> goOn = [&](AdModule, AdActionResultType) {
         manager->OnAdHide -= goOn;
-        manager->TryShowAdByModule(Video, "Booster", [&](AdActionResultType result) { next.push_back(Engine::NameOf(result)); });
+        manager->TryShowAdByModule(
+            Video, "Booster", [&](AdActionResultType result) { next.push_back(Engine::NameOf(result)); });
     };
     manager->OnAdHide += goOn;
     network->video->Close(Success);
@@ -51,9 +53,12 @@ TEST_F(AdvertisingTest, EveryPlacementHasItsConditions) {
     data->minLevelForInterstitialShowing = 2;
     Start();
     // Switched on by default or not, or not known and judged like the default.
-    const std::pair<const char*, bool> placements[] = {{"BeforeResult", true}, {"AfterResult", false}, {"Background", true}, {"GalleryOpen", false}, {"GalleryClose", false},
-        {"SettingsOpen", false}, {"SettingsClose", false}, {"InGameRestart", false}, {"NextLevelSegment", true}, {"9ChestInterstitial", true}, {"StartGame", true}, {"Inactivity", false}};
-    for (const auto& [placement, isAvailable] : placements) EXPECT_EQ(manager->IsAdModuleByPlacementAvailable(Interstitial, placement), isAvailable) << placement;
+    const std::pair<const char*, bool> placements[] = {{"BeforeResult", true}, {"AfterResult", false},
+        {"Background", true}, {"GalleryOpen", false}, {"GalleryClose", false}, {"SettingsOpen", false},
+        {"SettingsClose", false}, {"InGameRestart", false}, {"NextLevelSegment", true}, {"9ChestInterstitial", true},
+        {"StartGame", true}, {"Inactivity", false}};
+    for (const auto& [placement, isAvailable] : placements)
+        EXPECT_EQ(manager->IsAdModuleByPlacementAvailable(Interstitial, placement), isAvailable) << placement;
 
     facts->level = 2;
     EXPECT_FALSE(manager->IsAdModuleByPlacementAvailable(Interstitial, "StartGame"));
@@ -181,24 +186,30 @@ TEST_F(AdvertisingTest, AnalyticsHearOfAdvertisements) {
     for (int i = 0; i < 40; i++, Pass(1)) manager->IsAdModuleByPlacementAvailable(Interstitial, "BeforeResult");
     manager->IsAdModuleByPlacementAvailable(Interstitial, "Background");
     std::string check = "paper_interstitial_availability_check ad_availability_status=False placement=";
-    EXPECT_EQ(std::exchange(analytics->events, {}), (Lines{check + "BeforeResult", check + "BeforeResult", check + "BeforeResult", check + "Background"}));
+    EXPECT_EQ(std::exchange(analytics->events, {}),
+        (Lines{check + "BeforeResult", check + "BeforeResult", check + "BeforeResult", check + "Background"}));
 
     data->advertisingAvailabilityEventInfo.clear();
     Ask(Video, "Booster");
     network->video->OnAdClick({"unit"});
     network->video->OnImpressionDataReceive({"unit"}, "{}", 0.0012f);
     network->video->OnAdExpire({"unit", Success, "", 7});
-    for (auto* banner = network->banner.get(); banner; banner = nullptr) banner->OnAdRequested({"unit"}), banner->OnAdExpire({"unit"}), banner->OnAdClick({"unit"});
+    for (auto* banner = network->banner.get(); banner; banner = nullptr)
+        banner->OnAdRequested({"unit"}), banner->OnAdExpire({"unit"}), banner->OnAdClick({"unit"});
     crossNetwork->crossPromo->OnAdClick({"unit"});
-    EXPECT_EQ(analytics->events, (Lines{"paper_video_show delay=0 error_description= placement=Booster status=Success unit_id=unit", "paper_video_click placement=Booster unit_id=unit",
-                                     "af_paper_ilrd_revenue af_revenue=0.00120000000000000 impression_json_data={} unit_id=unit", "paper_video_expire delay=7 unit_id=unit",
-                                     "paper_banner_click placement=EMPTY_PLACEMENT unit_id=unit"}));
+    EXPECT_EQ(analytics->events,
+        (Lines{"paper_video_show delay=0 error_description= placement=Booster status=Success unit_id=unit",
+            "paper_video_click placement=Booster unit_id=unit",
+            "af_paper_ilrd_revenue af_revenue=0.00120000000000000 impression_json_data={} unit_id=unit",
+            "paper_video_expire delay=7 unit_id=unit", "paper_banner_click placement=EMPTY_PLACEMENT unit_id=unit"}));
 }
 
 TEST_F(AdvertisingTest, TheStartQueueHearsWhetherEveryNetworkStarts) {
     Lines ends;
     auto start = [&](AdvertisingManager& started) {
-        started.InitializeService(General::Services::Container(), [&] { ends.push_back("complete"); }, [&](General::InitializationStatus status) { ends.push_back(ToText(status)); });
+        started.InitializeService(
+            General::Services::Container(), [&] { ends.push_back("complete"); },
+            [&](General::InitializationStatus status) { ends.push_back(ToText(status)); });
         Engine::Scene::Step(0);
     };
     start(*manager);
@@ -218,19 +229,23 @@ TEST(AdPlacementsTest, AddUpAndFallBack) {
     AdPlacements placements;
     Lines asked;
     auto condition = [&](const char* name, int priority, bool passes = true) {
-        placements.Add(AdAvailabilityParameter{Interstitial, name, [&asked, name, passes](auto& placement) { return asked.push_back(name + (":" + placement)), passes; }, priority});
+        placements.Add(AdAvailabilityParameter{Interstitial, name,
+            [&asked, name, passes](auto& placement) { return asked.push_back(name + (":" + placement)), passes; },
+            priority});
     };
     condition("late", 5), condition("early", -5), condition("middle", 0, false), condition("middle", 0);
     EXPECT_EQ(log.Take(), Lines{"w:Update Interstitial placement middle availability"});
     EXPECT_FALSE(placements.IsAvailable(Interstitial, "Street"));
     EXPECT_EQ(log.Take(), Lines{"e:Can't find Interstitial placement for Street"});
 
-    placements.Add(AdPlacementModel{Interstitial, "Default", "", {"late"}, [](auto& placement) { return placement != "Shut"; }});
+    placements.Add(
+        AdPlacementModel{Interstitial, "Default", "", {"late"}, [](auto& placement) { return placement != "Shut"; }});
     placements.Add(AdPlacementModel{Interstitial, "Door", "Default", {"middle", "early"}});
     EXPECT_TRUE(placements.IsAvailable(Interstitial, "Door"));
     EXPECT_EQ(std::exchange(asked, {}), (Lines{"early:Door", "middle:Door", "late:Door"}));
     for (int i = 0; i < 2; i++) EXPECT_FALSE(placements.IsAvailable(Interstitial, "Shut"));
-    EXPECT_EQ(log.Take(), Lines{"w:Can't find Interstitial placement for Shut. Default placements configuration will be used"});
+    EXPECT_EQ(log.Take(),
+        Lines{"w:Can't find Interstitial placement for Shut. Default placements configuration will be used"});
     EXPECT_THROW(placements.Add(AdPlacementModel{Interstitial, "Door", "", {"nobody"}}), Engine::KeyNotFoundError);
     EXPECT_THROW(placements.Add(AdPlacementModel{Interstitial, "Door", "nobody"}), Engine::ArgumentError);
 }
@@ -239,7 +254,8 @@ TEST(AdPlacementsTest, RewardedVideosPayByLevel) {
     AdsRewardedVideoPlacements placements;
     placements.Add({"Chest", {}});
     std::string states;
-    for (int level = 1; level <= 7; level++) states += Engine::NameOf(placements.GetPlacementSettings("Chest", level).showAdsState) + " ";
+    for (int level = 1; level <= 7; level++)
+        states += Engine::NameOf(placements.GetPlacementSettings("Chest", level).showAdsState) + " ";
     EXPECT_EQ(states, "None FreeReward None Rewarded Rewarded None Rewarded ");
     EXPECT_EQ(placements.GetPlacementSettings("Chest", 1).reward, 50);
     EXPECT_THROW(placements.GetPlacementSettings("Door", 1), Engine::ArgumentError);
@@ -248,7 +264,9 @@ TEST(AdPlacementsTest, RewardedVideosPayByLevel) {
 
 TEST(AdvertisingTestDataTest, IsReadByItsMembersNames) {
     DefaultAdvertisingTestData data;
-    Engine::Json::Fill(data, Engine::JsonNode::Parse(R"({"delayBetweenInterstitials":0,"advertisingAvailabilityEventInfo":{"Interstitial":2.5}})"));
+    Engine::Json::Fill(data,
+        Engine::JsonNode::Parse(
+            R"({"delayBetweenInterstitials":0,"advertisingAvailabilityEventInfo":{"Interstitial":2.5}})"));
     EXPECT_EQ(data.delayBetweenInterstitials, 0);
     EXPECT_EQ(data.advertisingAvailabilityEventInfo, (std::map<AdModule, float>{{Interstitial, 2.5f}}));
     EXPECT_TRUE(data.isNeedShowInterstitialBeforeResult);

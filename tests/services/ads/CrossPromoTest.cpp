@@ -26,9 +26,14 @@ struct NotedTracker : ICrossPromoTracker {
     using Data = Modules::General::Abstraction::ICrossPromoAdData;
     std::string CampaignName() const override { return campaign; }
     void Initialize() override {}
-    void TrackImpression(const Data& data, const std::string& placement, const std::string&) override { lines.push_back("impression " + data.AppName() + " " + placement); }
-    void TrackClickAndOpenStore(const Data& data, const std::string& placement, const std::string&) override { lines.push_back("click " + data.AppName() + " " + placement); }
-    void TrackAdShow(const std::string& name, const std::string& status, const Data& data, const std::string& isWatched) override {
+    void TrackImpression(const Data& data, const std::string& placement, const std::string&) override {
+        lines.push_back("impression " + data.AppName() + " " + placement);
+    }
+    void TrackClickAndOpenStore(const Data& data, const std::string& placement, const std::string&) override {
+        lines.push_back("click " + data.AppName() + " " + placement);
+    }
+    void TrackAdShow(
+        const std::string& name, const std::string& status, const Data& data, const std::string& isWatched) override {
         lines.push_back(name + " " + status + " " + data.AppName() + " " + isWatched);
     }
 };
@@ -43,12 +48,20 @@ protected:
         picture = card.EncodePng();
         server->Get("/api/promotions/v2/grouped", [this](const httplib::Request& request, httplib::Response& reply) {
             requests.push_back(request.target + " " + request.get_header_value("Authorization"));
-            if (failures-- > 0) reply.status = 500;
-            else reply.set_content(Promotions(), "application/json");
+            if (failures-- > 0)
+                reply.status = 500;
+            else
+                reply.set_content(Promotions(), "application/json");
         });
-        server->Get("/film", [this](const httplib::Request& request, httplib::Response& reply) { Give(request, reply, Files::Read(folder.Path() / "film")); });
-        server->Get("/card", [this](const httplib::Request& request, httplib::Response& reply) { Give(request, reply, picture); });
-        server->Get("/page", [this](const httplib::Request& request, httplib::Response& reply) { Give(request, reply, {'<', 't', 'i', 't', 'l', 'e', '>', 'P', 'l', 'a', 'y', '<', '/', 't', 'i', 't', 'l', 'e', '>'}); });
+        server->Get("/film", [this](const httplib::Request& request, httplib::Response& reply) {
+            Give(request, reply, Files::Read(folder.Path() / "film"));
+        });
+        server->Get("/card",
+            [this](const httplib::Request& request, httplib::Response& reply) { Give(request, reply, picture); });
+        server->Get("/page", [this](const httplib::Request& request, httplib::Response& reply) {
+            Give(request, reply,
+                {'<', 't', 'i', 't', 'l', 'e', '>', 'P', 'l', 'a', 'y', '<', '/', 't', 'i', 't', 'l', 'e', '>'});
+        });
         server.Start();
         Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
         setenv("FACETS_CROSSPROMO_SERVER", server.Address().c_str(), 1);
@@ -59,20 +72,28 @@ protected:
     void Give(const httplib::Request& request, httplib::Response& reply, const Engine::Bytes& content) {
         downloads.push_back(request.path + request.get_header_value("If-None-Match"));
         reply.set_header("ETag", "\"7\"");
-        if (request.get_header_value("If-None-Match") == "7") reply.status = 304;
-        else reply.set_content(reinterpret_cast<const char*>(content.data()), content.size(), "application/octet-stream");
+        if (request.get_header_value("If-None-Match") == "7")
+            reply.status = 304;
+        else
+            reply.set_content(
+                reinterpret_cast<const char*>(content.data()), content.size(), "application/octet-stream");
     }
     std::string Promotions() const {
-        auto art = [&](const char* type, const char* path) { return R"({"ContentType":")" + std::string(type) + R"(","PortraitUrl":")" + server.Address(path) + R"("})"; };
+        auto art = [&](const char* type, const char* path) {
+            return R"({"ContentType":")" + std::string(type) + R"(","PortraitUrl":")" + server.Address(path) + R"("})";
+        };
         auto promotion = [](const char* name, int priority, const std::string& arts) {
-            return R"({"AppName":")" + std::string(name) + R"(","Priority":)" + std::to_string(priority) + R"(,"PromotionId":"1","Arts":[)" + arts + "]}";
+            return R"({"AppName":")" + std::string(name) + R"(","Priority":)" + std::to_string(priority) +
+                R"(,"PromotionId":"1","Arts":[)" + arts + "]}";
         };
         return R"({"xPromo_Inter":[)" + promotion("Late", 5, art("VIDEO", "/film")) + "," +
-               promotion("Lantern", 1, art("VIDEO", "/film") + "," + art("PLAYABLE", "/page") + "," + art("IMAGE", "/card")) + R"(],"xPromo_Window":[)" +
-               promotion("Window", 1, art("VIDEO", "/film")) + "]}";
+            promotion(
+                "Lantern", 1, art("VIDEO", "/film") + "," + art("PLAYABLE", "/page") + "," + art("IMAGE", "/card")) +
+            R"(],"xPromo_Window":[)" + promotion("Window", 1, art("VIDEO", "/film")) + "]}";
     }
     template <class Condition> static bool WaitFor(Condition condition) {
-        for (int i = 0; i < 5000 && !condition(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1))) Engine::Scene::Step(0.001f);
+        for (int i = 0; i < 5000 && !condition(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            Engine::Scene::Step(0.001f);
         return condition();
     }
     void Start() { Promotion().Initialize(*CrossPromoSettings::Instance(), facts, data, tracker); }
@@ -94,7 +115,8 @@ protected:
 };
 
 TEST_F(CrossPromoTest, PromotionsCanBeTriedOutFromAText) {
-    AdSourcesTestConfiguration configuration(R"({"adSources": {"interstitial": null, "inGameVideo": {"waterfall": {"items":
+    AdSourcesTestConfiguration configuration(
+        R"({"adSources": {"interstitial": null, "inGameVideo": {"waterfall": {"items":
         [{"AppName": "Late", "AppId": "app.late", "AdUrl": "http://film"}, {"AppName": "Early"}]}}}})");
     EXPECT_EQ(configuration.AffectedAdTypes(), std::vector{AdType::InGameVideo});
     auto first = AdImpressionWaterfall(configuration.Promotions(AdType::InGameVideo)).GetNextItem();
@@ -107,7 +129,10 @@ TEST_F(CrossPromoTest, AnInterstitialShowsFilmPageAndCard) {
     data->xPromoInterstitialCloseOnCLick = false;
     Start();
     ASSERT_TRUE(WaitFor([] { return Promotion().IsAdAvailable(AdType::Interstitial); }));
-    EXPECT_TRUE(requests[0].starts_with("/api/promotions/v2/grouped?countryCode=US&width=1080&height=1920&uaCampaignName=spring&idfv=&idKey=advertising_id")) << requests[0];
+    EXPECT_TRUE(requests[0].starts_with(
+        "/api/promotions/v2/"
+        "grouped?countryCode=US&width=1080&height=1920&uaCampaignName=spring&idfv=&idKey=advertising_id"))
+        << requests[0];
     EXPECT_TRUE(requests[0].ends_with(" Basic ZmFjZXRzOnNlY3JldA==")) << requests[0];
 
     std::string result;
@@ -137,10 +162,12 @@ TEST_F(CrossPromoTest, TheAdvertisingManagerShowsPromotionsAsInterstitials) {
     Modules::Advertising::AdvertisingManager manager;
     auto service = std::make_shared<CrossPromoAdvertisingServiceImplementor>(facts, data, tracker);
     data->xPromoFirstInterstitialShowNumber = 1;
-    manager.Initialize({service}, facts, {std::make_shared<Modules::Advertising::DefaultAdvertisingTestData>(), data}, {}, {});
+    manager.Initialize(
+        {service}, facts, {std::make_shared<Modules::Advertising::DefaultAdvertisingTestData>(), data}, {}, {});
     ASSERT_TRUE(WaitFor([&] { return manager.IsCrossPromoAvailable(); }));
     std::string heard;
-    manager.TryShowAdByModule(Modules::Advertising::AdModule::Interstitial, "BeforeResult", [&](auto result) { heard = Engine::NameOf(result); });
+    manager.TryShowAdByModule(Modules::Advertising::AdModule::Interstitial, "BeforeResult",
+        [&](auto result) { heard = Engine::NameOf(result); });
     ASSERT_TRUE(WaitFor([&] { return !tracker->lines.empty(); }));
     EXPECT_TRUE(manager.IsFullScreenAdShowing());
     Press("InterstitialView/Store");
@@ -173,9 +200,11 @@ TEST_F(CrossPromoTest, StaysOffWithoutItsDeployment) {
     service->OnServiceInitialized += [&](auto&, auto value) { status = ToText(value); };
     service->Initialize();
     EXPECT_EQ(status, "Success");
-    Promotion().ShowAd(AdType::Interstitial, "Door", [&](const AdImpressionResult& result) { status = result.ToText(); });
+    Promotion().ShowAd(
+        AdType::Interstitial, "Door", [&](const AdImpressionResult& result) { status = result.ToText(); });
     EXPECT_EQ(status, "Status = 'NotSupported', Placement = Door, Watched = False, Clicked = False");
-    EXPECT_THROW(Promotion().Initialize(*CrossPromoSettings::Instance(), facts, nullptr, tracker), Engine::NullReferenceError);
+    EXPECT_THROW(
+        Promotion().Initialize(*CrossPromoSettings::Instance(), facts, nullptr, tracker), Engine::NullReferenceError);
 }
 
 TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
@@ -245,7 +274,9 @@ TEST_F(CrossPromoTest, FilesAreKeptFreshAndCleanedUp) {
     EXPECT_FALSE(Files::Exists(path));
     get("/card");
     Files::WriteSafely(folder.Path() / "precious", "x");
-    Files::WriteSafely(root / "context.json", R"({"Version":1,"CachedItems":{"a":{"FileDescriptor":{"Path":")" + (folder.Path() / "precious").string() + R"(","ETag":null},"ExpirationDate":"2001-01-01T00:00:00Z","LastUseTime":"2001-01-01T00:00:00Z"}},"JunkFiles":[]})");
+    Files::WriteSafely(root / "context.json",
+        R"({"Version":1,"CachedItems":{"a":{"FileDescriptor":{"Path":")" + (folder.Path() / "precious").string() +
+            R"(","ETag":null},"ExpirationDate":"2001-01-01T00:00:00Z","LastUseTime":"2001-01-01T00:00:00Z"}},"JunkFiles":[]})");
     restart(0);
     EXPECT_TRUE(Files::Exists(folder.Path() / "precious"));
     Files::WriteSafely(root / "context.json", "{");
@@ -258,16 +289,20 @@ TEST(AdDataTest, PromotionsNeedFittingArts) {
     auto names = [](const std::string& reply, AdType type) {
         Lines result;
         AdSourcesConfiguration configuration(reply);
-        for (const auto& each : configuration.Promotions(type)) result.push_back(each->appName + each->videoPortraitUrl + each->bannerPortraitUrl);
+        for (const auto& each : configuration.Promotions(type))
+            result.push_back(each->appName + each->videoPortraitUrl + each->bannerPortraitUrl);
         return result;
     };
-    std::string promotions = R"([{"AppName":"a","Priority":2,"Arts":[{"ContentType":"IMAGE","PortraitUrl":"i"},{"ContentType":"VIDEO","PortraitUrl":"v"}]},
+    std::string promotions =
+        R"([{"AppName":"a","Priority":2,"Arts":[{"ContentType":"IMAGE","PortraitUrl":"i"},{"ContentType":"VIDEO","PortraitUrl":"v"}]},
         {"AppName":"b","Priority":1,"Arts":[{"ContentType":"VIDEO","PortraitUrl":"v"}]},{"AppName":"c","Priority":1,"Arts":[{"ContentType":"video"}]},{"AppName":"d","Arts":[]},
         {"AppName":"e","Priority":1,"Arts":[{"ContentType":"IMAGE","PortraitUrl":"i"}]}])";
     EXPECT_EQ(names(R"({"xPromo_Inter":)" + promotions + "}", AdType::Interstitial), (Lines{"bv", "ei", "avi"}));
     EXPECT_EQ(names(R"({"xPromo_Window":)" + promotions + "}", AdType::InGameVideo), Lines{"bv"});
-    for (const char* broken : {"{", "[1]", R"({"xPromo_Inter":5})", "{}"}) EXPECT_TRUE(AdSourcesConfiguration(broken).AffectedAdTypes().empty()) << broken;
-    for (const char* empty : {"", "null", R"({"xPromo_Inter":[{"AppName":"a"}]})"}) EXPECT_THROW(AdSourcesConfiguration{empty}, Engine::InvalidDataError) << empty;
+    for (const char* broken : {"{", "[1]", R"({"xPromo_Inter":5})", "{}"})
+        EXPECT_TRUE(AdSourcesConfiguration(broken).AffectedAdTypes().empty()) << broken;
+    for (const char* empty : {"", "null", R"({"xPromo_Inter":[{"AppName":"a"}]})"})
+        EXPECT_THROW(AdSourcesConfiguration{empty}, Engine::InvalidDataError) << empty;
 }
 
 TEST(AdDataTest, TheWaterfallGoesAroundPastInstalledGames) {

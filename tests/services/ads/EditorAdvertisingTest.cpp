@@ -18,9 +18,12 @@ TEST(BannerViewTest, LiesInsideTheScreenPastNotchAndHomeButton) {
         {R"({"position":"Top"})", Orientation::Portrait, 960, 150, 0.5f, 1, 0, -138},
         {R"({"position":"Top","useNotchArea":false})", Orientation::Portrait, 960, 150, 0.5f, 1, 0, -75},
         {R"({"currentDeviceDPI":"Custom"})", Orientation::Portrait, 960, 150, 0.5f, 0, 0, 119},
-        {R"({"currentDeviceDPI":"Custom","customDeviceDPI":240,"useHomeButtonArea":false})", Orientation::Portrait, 640, 100, 0.5f, 0, 0, 50},
-        {R"({"currentDeviceDPI":"Custom","customDeviceDPI":400,"position":"TopLeft"})", Orientation::LandscapeLeft, 640, 100, 0, 1, 320, -50},
-        {R"({"sizeType":"BannerType_Custom","customBannerSize":{"x":100.5,"y":20},"position":"BottomRight"})", Orientation::LandscapeLeft, 301.5f, 60, 1, 0, -213.75f, 74},
+        {R"({"currentDeviceDPI":"Custom","customDeviceDPI":240,"useHomeButtonArea":false})", Orientation::Portrait, 640,
+            100, 0.5f, 0, 0, 50},
+        {R"({"currentDeviceDPI":"Custom","customDeviceDPI":400,"position":"TopLeft"})", Orientation::LandscapeLeft, 640,
+            100, 0, 1, 320, -50},
+        {R"({"sizeType":"BannerType_Custom","customBannerSize":{"x":100.5,"y":20},"position":"BottomRight"})",
+            Orientation::LandscapeLeft, 301.5f, 60, 1, 0, -213.75f, 74},
         {R"({"position":"BottomLeft"})", Orientation::PortraitUpsideDown, 960, 150, 0, 0, 480, 182},
     };
     for (const Case& each : cases) {
@@ -37,14 +40,22 @@ protected:
         for (const auto& module : service->SupportedAdsModules()) {
             auto* ads = dynamic_cast<ModuleImplementor*>(module.get());
             modules[ads->Module()] = ads;
-            ads->OnAdShow += [this, ads](const AdReport& report) { heard.push_back("show " + Engine::NameOf(ads->Module()) + " " + Engine::NameOf(report.result)); };
-            ads->OnAdHide += [this, ads](const AdReport& report) { heard.push_back("hide " + Engine::NameOf(ads->Module()) + " " + Engine::NameOf(report.result)); };
+            ads->OnAdShow += [this, ads](const AdReport& report) {
+                heard.push_back("show " + Engine::NameOf(ads->Module()) + " " + Engine::NameOf(report.result));
+            };
+            ads->OnAdHide += [this, ads](const AdReport& report) {
+                heard.push_back("hide " + Engine::NameOf(ads->Module()) + " " + Engine::NameOf(report.result));
+            };
         }
         service->Initialize();
     }
-    void TapClose() { Tap(camera->WorldToScreen(Engine::Scene::Find("AdvertisingEditorCanvas/FullScreen/Close")->GetTransform().Position())); }
+    void TapClose() {
+        Tap(camera->WorldToScreen(
+            Engine::Scene::Find("AdvertisingEditorCanvas/FullScreen/Close")->GetTransform().Position()));
+    }
 
-    std::shared_ptr<EditorAdvertisingServiceImplementor> service = std::make_shared<EditorAdvertisingServiceImplementor>(AdvertisingEditorSettings::Instance());
+    std::shared_ptr<EditorAdvertisingServiceImplementor> service =
+        std::make_shared<EditorAdvertisingServiceImplementor>(AdvertisingEditorSettings::Instance());
     std::map<AdModule, ModuleImplementor*> modules;
     Lines heard;
 };

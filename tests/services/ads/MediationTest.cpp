@@ -1,7 +1,6 @@
-#include "phone/Advertising.h"
-
 #include "engine/core/Json.h"
 #include "engine/device/Application.h"
+#include "phone/Advertising.h"
 #include "phone/Screen.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 #include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
@@ -19,7 +18,8 @@ using MediationTest = AdvertisingTest;
 static Phone::JavaValues& NoteCall(const char* method) {
     static Phone::JavaValues noted;
     General::ZkAndroidJavaSingletone<ZkMoPubManager>::RegisterClassName("PaperMediation");
-    Phone::Java::AddMethod(Phone::Plugin::ClassName("PaperMediation"), method, [](const Phone::JavaValues& arguments, Phone::JavaValue&) { return noted = arguments, true; });
+    Phone::Java::AddMethod(Phone::Plugin::ClassName("PaperMediation"), method,
+        [](const Phone::JavaValues& arguments, Phone::JavaValue&) { return noted = arguments, true; });
     return noted;
 }
 
@@ -34,18 +34,22 @@ TEST_F(MediationTest, RemoteKeysWinWhereTheySayAnything) {
     ZkMoPubManager::SetUserConsent(false);
     auto settings = ZkMoPubSettings::Instance();
     ASSERT_EQ(settings->ModuleInfos().size(), 3u);
-    Engine::Json::Fill(*settings, Engine::JsonNode::Parse(R"({"moPubAdapterTypes":2699,"moduleInfos":[{"module":"Interstitial","moduleId":"own"},{"module":"Banner","moduleId":"own"}],
+    Engine::Json::Fill(*settings,
+        Engine::JsonNode::Parse(
+            R"({"moPubAdapterTypes":2699,"moduleInfos":[{"module":"Interstitial","moduleId":"own"},{"module":"Banner","moduleId":"own"}],
         "bannerSettings":{"sizeType":"BaneerType_Custom","position":"Top","customBannerSize":{"x":320.9,"y":-10.7}},
         "keys":{"adMobMoPubAdapterApplicationId":"own","adMobMoPubAdapterNpa":true,"mintegralMoPubAdapterAppId":"own","mintegralMoPubAdapterAppKey":"own","adColonyMoPubAdapterAllZoneIds":["z"]}})"));
     auto remote = std::make_shared<MoPubAbTestKeysData>();
-    remote->moPubBannerModuleId = remote->adMobMoPubAdapterApplicationId = remote->mintegralMoPubAdapterAppKey = "remote";
+    remote->moPubBannerModuleId = remote->adMobMoPubAdapterApplicationId = remote->mintegralMoPubAdapterAppKey =
+        "remote";
     settings->SetAbTestKeysData(remote);
 
     ZkMoPubManager::Initialize();
     ASSERT_EQ(start.size(), 13u);
     EXPECT_EQ(std::get<std::vector<int>>(start[0]), (std::vector<int>{2, 4}));
     EXPECT_EQ(std::get<Lines>(start[1]), (Lines{"own", "remote"}));
-    EXPECT_EQ(std::get<Lines>(start[2]), (Lines{"MPGDTAdapterConfiguration", "com.mopub.mobileads.MintegralAdapterConfiguration"}));
+    EXPECT_EQ(std::get<Lines>(start[2]),
+        (Lines{"MPGDTAdapterConfiguration", "com.mopub.mobileads.MintegralAdapterConfiguration"}));
     EXPECT_EQ(std::get<std::string>(start[3]),
         R"({"com.mopub.mobileads.AdColonyAdapterConfiguration":{"appId":"","allZoneIds":"[\"z\"]"},)"
         R"("com.mopub.mobileads.GooglePlayServicesAdapterConfiguration":{"appid":"own","npa":"0"},)"
@@ -64,8 +68,10 @@ TEST_F(MediationTest, TellsTheRevenueOfAnImpression) {
     ASSERT_EQ(callbacks.size(), 3u);
     auto impression = std::get<Phone::Plugin::Callback>(callbacks[0]);
     float heard = -1;
-    ZkMoPubManager::OnImpressionDataReceive += [&](AdModule, const AdReport&, const std::string&, float revenue) { heard = revenue; };
-    const std::pair<const char*, float> data[] = {{R"({"publisher_revenue":0.0012})", 0.0012f}, {R"({"a":[{"publisher_revenue":" 2.5e-1 "}],"publisher_revenue":3})", 0.25f},
+    ZkMoPubManager::OnImpressionDataReceive +=
+        [&](AdModule, const AdReport&, const std::string&, float revenue) { heard = revenue; };
+    const std::pair<const char*, float> data[] = {{R"({"publisher_revenue":0.0012})", 0.0012f},
+        {R"({"a":[{"publisher_revenue":" 2.5e-1 "}],"publisher_revenue":3})", 0.25f},
         {R"({"publisher_revenue":"much"})", 0}, {R"({"publisher_revenue":{}})", 0}, {"{}", 0}, {"", 0}};
     for (const auto& [json, revenue] : data) {
         heard = -1;
@@ -97,7 +103,9 @@ TEST_F(MediationTest, ARewardedVideoPaysWhenItWasWatched) {
 TEST_F(InterfaceTest, ThePhonesAdvertisementsCanBeClosed) {
     auto screen = Phone::Screen::Create();
     Phone::JavaClass mediation(Phone::Plugin::ClassName("ZkMoPubManager"));
-    mediation.CallStatic("ZkMoPubManagerInit", {std::vector<int>{1, 2, 4}, std::vector<std::string>(3), std::vector<std::string>{}, std::string(), 0, 1, 0, 0, 1, 0, 0, std::monostate(), std::monostate()});
+    mediation.CallStatic("ZkMoPubManagerInit",
+        {std::vector<int>{1, 2, 4}, std::vector<std::string>(3), std::vector<std::string>{}, std::string(), 0, 1, 0, 0,
+            1, 0, 0, std::monostate(), std::monostate()});
     auto close = [&] {
         auto button = screen->Owner().Find("Advertisement/Close");
         ASSERT_TRUE(button);

@@ -3,8 +3,8 @@
 #include "engine/core/Random.h"
 #include "engine/device/Files.h"
 #include "engine/device/Reachability.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "services/analytics/abtest/Demo.h"
 #include "services/analytics/abtest/SamplingService.h"
 #include "tests/engine/device/LocalServer.h"
@@ -34,7 +34,10 @@ struct Listener : General::Abstraction::IAnalyticsManager {
             if (!value.empty()) events += " " + value;
         events += ", ";
     }
-    void SendEvent(const Engine::Type&, const std::string& name, const General::Abstraction::EventParameters& parameters) override { SendEvent(name, parameters); }
+    void SendEvent(const Engine::Type&, const std::string& name,
+        const General::Abstraction::EventParameters& parameters) override {
+        SendEvent(name, parameters);
+    }
     DESCRIBE(Listener, (General::Abstraction::IAnalyticsManager))
 };
 
@@ -64,8 +67,10 @@ struct AbTestServiceTest : PhoneTest {
     // Starts the service as a new run of the program would; answers the events.
     std::string Start(AbTestService& service) {
         bool isOver = false;
-        service.InitializeService(General::Services::Container(), [&] { isOver = true; }, [](General::InitializationStatus) { FAIL(); });
-        for (int i = 0; i < 6000 && !isOver; i++) Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        service.InitializeService(
+            General::Services::Container(), [&] { isOver = true; }, [](General::InitializationStatus) { FAIL(); });
+        for (int i = 0; i < 6000 && !isOver; i++)
+            Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         EXPECT_TRUE(service.IsReady());
         return std::exchange(listener->events, {});
     }
@@ -76,7 +81,8 @@ struct AbTestServiceTest : PhoneTest {
 };
 
 TEST_F(AbTestServiceTest, APlayerStaysInAGroupAsLongAsTheServerKnowsIt) {
-    manifest = R"({"config":{"version":"7","Data":{"hints":2,"coins":5}},"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":100,"coins":50,"sign":{"r":1,"g":0,"b":0,"a":1}}}}})";
+    manifest =
+        R"({"config":{"version":"7","Data":{"hints":2,"coins":5}},"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":100,"coins":50,"sign":{"r":1,"g":0,"b":0,"a":1}}}}})";
     AbTestService service;
     EXPECT_EQ(Start(service), "ab_test_join rich 0, ");
     EXPECT_EQ(path, "/v2/android/my_game.json");
@@ -98,7 +104,8 @@ TEST_F(AbTestServiceTest, APlayerStaysInAGroupAsLongAsTheServerKnowsIt) {
     EXPECT_EQ(next.RemoteManifestModel()->RemoteConfig->Version, "7");
 
     status = 200;
-    manifest = R"({"config":{"version":"8","Data":{"hints":3,"coins":"many"}},"ab_test":{"percent":100,"data":{"poor":{"distributionPercent":100}}}})";
+    manifest =
+        R"({"config":{"version":"8","Data":{"hints":3,"coins":"many"}},"ab_test":{"percent":100,"data":{"poor":{"distributionPercent":100}}}})";
     *prices = {};
     EXPECT_EQ(Start(), "ab_test_exit, config_change 8_default, ");
     EXPECT_EQ(prices->hints, 3);
@@ -110,7 +117,8 @@ TEST_F(AbTestServiceTest, WithoutAnAnswerTheGameStartsWithItsOwnValues) {
     EXPECT_EQ(Start(), "ab_test_join Failed to parse AB Test manifest. hardcoded 1, ");
     manifest = R"({"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":"most"}}}})";
     EXPECT_EQ(Start(), "");
-    manifest = R"({"config":{"version":"9","Data":{"hints":4}},"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":100}}}})";
+    manifest =
+        R"({"config":{"version":"9","Data":{"hints":4}},"ab_test":{"percent":100,"data":{"rich":{"distributionPercent":100}}}})";
     EXPECT_EQ(Start(), "config_change 9_default, "); // who has started without a group stays without
     EXPECT_EQ(prices->hints, 4);
     setenv("FACETS_ABTEST_ENDPOINT", "", 1);
@@ -130,13 +138,15 @@ TEST_F(AbTestServiceTest, AllRecordsAreDumpedTogether) {
     auto first = std::make_shared<Tags>(), second = std::make_shared<Tags>();
     first->tags = {1, 2}, second->tags = {2, 3};
     AbTestService::DumpTestsData(folder.Path() / "dump", {first, prices, second});
-    EXPECT_TRUE(Engine::Files::ReadText(folder.Path() / "dump").starts_with(R"({"tags":[1,2,3],"hints":1,"coins":1,"sign":)"));
+    EXPECT_TRUE(
+        Engine::Files::ReadText(folder.Path() / "dump").starts_with(R"({"tags":[1,2,3],"hints":1,"coins":1,"sign":)"));
 }
 
 TEST(AbTestDataModelTest, SharesDecideTheGroup) {
     AbTestDataModel model;
     model.Percent = 50;
-    model.Data = JsonNode::Parse(R"({"a":{"distributionPercent":10},"none":{"distributionPercent":0},"b":{"distributionPercent":60},"c":{}})");
+    model.Data = JsonNode::Parse(
+        R"({"a":{"distributionPercent":10},"none":{"distributionPercent":0},"b":{"distributionPercent":60},"c":{}})");
     std::map<std::string, int> drawn;
     for (int i = 0; i < 10000; i++) drawn[model.GetRandomTestData().first]++;
     EXPECT_EQ(drawn.size(), 3u);
@@ -152,7 +162,8 @@ TEST_F(AbTestServiceTest, DevicesAreSampledOnceAndAtMostOnceMore) {
     Start(*service);
     CreateServiceSingleton<General::Abstraction::IAbTestService>(service);
     // Percent, whether a second draw is allowed, whether events are then blocked, and what is sent.
-    const std::tuple<int, bool, bool, std::string> runs[] = {{0, false, false, "analytics_join, "}, {100, false, false, ""}, {100, true, true, ""}, {0, true, true, ""}};
+    const std::tuple<int, bool, bool, std::string> runs[] = {
+        {0, false, false, "analytics_join, "}, {100, false, false, ""}, {100, true, true, ""}, {0, true, true, ""}};
     for (const auto& [percent, isMigrationAllowed, isBlocking, events] : runs) {
         sampling->SamplingDropPercent = percent, sampling->IsSamplingMigrationAllowed = isMigrationAllowed;
         SamplingService sampler;

@@ -1,7 +1,7 @@
 #include "engine/core/Workers.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "services/analytics/AnalyticsProcessor.h"
 #include "services/analytics/FirebaseManager.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
@@ -34,15 +34,19 @@ struct AnalyticsPipelineTest : PhoneTest {
     void Start() {
         CreateServiceSingleton<General::Abstraction::IAnalyticsManagerSettings>(settings);
         auto join = [this] { CreateServiceSingleton<General::Abstraction::IAnalyticsProcessor>(processor); };
-        processor->InitializeService(General::Services::Container(), [=, this] { end = "complete", join(); }, [=, this](InitializationStatus status) { end = General::ToText(status), join(); });
-        for (int i = 0; i < 2000 && end.empty(); i++) Answer(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        processor->InitializeService(
+            General::Services::Container(), [=, this] { end = "complete", join(); },
+            [=, this](InitializationStatus status) { end = General::ToText(status), join(); });
+        for (int i = 0; i < 2000 && end.empty(); i++)
+            Answer(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     // What the services were told, in the order of the names: workers don't keep another one.
     Lines Sent(std::size_t count) {
         Lines sent;
         for (int i = 0; i < 2000 && sent.size() < count; i++) {
             for (const std::string& line : Phone::Calls::Take())
-                if (line.starts_with("Firebase event") || line.starts_with("ZkAppsFlyerLogRichEvent")) sent.push_back(line.substr(0, line.find(" session_id")));
+                if (line.starts_with("Firebase event") || line.starts_with("ZkAppsFlyerLogRichEvent"))
+                    sent.push_back(line.substr(0, line.find(" session_id")));
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         std::sort(sent.begin(), sent.end());
@@ -56,14 +60,18 @@ TEST_F(AnalyticsPipelineTest, EventsWaitForTheServicesBeyondTheEndOfTheProgram) 
     AnalyticsManager manager; // of the next run
     manager.SendEvent(Engine::TypeOf<FirebaseAnalyticsServiceImplementor>(), "second", {});
     manager.SendEvent("noise", {});
-    EXPECT_EQ(General::CustomPreferences::GetString("analytics_cache").substr(0, 60), R"([{"type":null,"eventName":"first","parameters":{"a":"1"}},{")");
+    EXPECT_EQ(General::CustomPreferences::GetString("analytics_cache").substr(0, 60),
+        R"([{"type":null,"eventName":"first","parameters":{"a":"1"}},{")");
 
-    settings->services = {std::make_shared<AppsFlyerAnalyticsServiceImplementor>(), std::make_shared<FirebaseAnalyticsServiceImplementor>()};
+    settings->services = {std::make_shared<AppsFlyerAnalyticsServiceImplementor>(),
+        std::make_shared<FirebaseAnalyticsServiceImplementor>()};
     Start();
     EXPECT_EQ(end, "complete");
     EXPECT_TRUE(Phone::Calls::Count("ZkAppsFlyerInit(key, "));
     manager.SendEvent("third", {});
-    EXPECT_EQ(Sent(5), (Lines{"Firebase event first a=1", "Firebase event second", "Firebase event third", R"(ZkAppsFlyerLogRichEvent("first", 1, ["a"], ["1"]))", R"(ZkAppsFlyerLogRichEvent("third", 0, [], []))"}));
+    EXPECT_EQ(Sent(5),
+        (Lines{"Firebase event first a=1", "Firebase event second", "Firebase event third",
+            R"(ZkAppsFlyerLogRichEvent("first", 1, ["a"], ["1"]))", R"(ZkAppsFlyerLogRichEvent("third", 0, [], []))"}));
     EXPECT_FALSE(General::CustomPreferences::HasKey("analytics_cache"));
     EXPECT_TRUE(processor->GetService<FirebaseAnalyticsServiceImplementor>());
 }

@@ -11,7 +11,9 @@ namespace Modules::Analytics {
 
 struct KnownIdentifier : General::IAdvertisingIdentifier {
     void GetAdvertisingIdentifier(Callback callback, bool) override { callback("id-5"); }
-    Engine::Task<std::string> GetAdvertisingIdentifierAsync(int, bool) override { return Engine::Task<std::string>::From("id-5"); }
+    Engine::Task<std::string> GetAdvertisingIdentifierAsync(int, bool) override {
+        return Engine::Task<std::string>::From("id-5");
+    }
     DESCRIBE(KnownIdentifier, (General::IAdvertisingIdentifier))
 };
 
@@ -43,14 +45,19 @@ TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
         std::lock_guard guard(lock);
         return asked;
     };
-    for (int i = 0; i < 3000 && (answer().empty() || !isAttributed); i++) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    EXPECT_EQ(answer(), "/click/com.lantern?pid=facets&c=&af_c_id=&af_ad=a%20%26%20b&af_siteid=&af_sub1=1.0&af_sub2=Door&af_sub5=&af_click_lookback=&af_viewthrough_lookback=&advertising_id=id-5");
+    for (int i = 0; i < 3000 && (answer().empty() || !isAttributed); i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(answer(),
+        "/click/"
+        "com.lantern?pid=facets&c=&af_c_id=&af_ad=a%20%26%20b&af_siteid=&af_sub1=1.0&af_sub2=Door&af_sub5=&af_click_"
+        "lookback=&af_viewthrough_lookback=&advertising_id=id-5");
 
     EXPECT_TRUE(isAttributed);
 
     Phone::Calls::Take();
     tracker.TrackAdShow("XPROMO_WINDOW_SHOW", "video_shown", data, "");
-    EXPECT_EQ(Phone::Calls::Count("ZkAppsFlyerLogRichEvent(\"XPROMO_WINDOW_SHOW\", 5"), 1) << testing::PrintToString(Phone::Calls::All());
+    EXPECT_EQ(Phone::Calls::Count("ZkAppsFlyerLogRichEvent(\"XPROMO_WINDOW_SHOW\", 5"), 1)
+        << testing::PrintToString(Phone::Calls::All());
 }
 
 }

@@ -18,8 +18,9 @@ TEST_F(CommonEventsTest, OptionalParametersNeverReplaceTheEventsOwn) {
 
 TEST_F(CommonEventsTest, ReturningPlayersAreReportedOnTwoDays) {
     // When a run begins, after the first one at 23:00, and what it reports.
-    const std::pair<double, Lines> runs[] = {{0, {"session_start"}}, {3.5, {"session_start"}}, {4, {"retention_1", "session_start"}}, {9, {"session_start"}},
-        {26, {"retention_2", "session_start"}}, {50, {"session_start"}}};
+    const std::pair<double, Lines> runs[] = {{0, {"session_start"}}, {3.5, {"session_start"}},
+        {4, {"retention_1", "session_start"}}, {9, {"session_start"}}, {26, {"retention_2", "session_start"}},
+        {50, {"session_start"}}};
     now = DateTime(2026, 12, 24, 23, 0, 0, 0, Engine::DateTimeKind::Local).ToUniversal();
     DateTime first = now;
     for (const auto& [hours, events] : runs) {

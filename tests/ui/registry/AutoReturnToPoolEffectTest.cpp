@@ -16,7 +16,8 @@ TEST(AutoReturnToPoolEffectTest, PlaysFadesAndGoesBackEveryTime) {
     auto prefab = CreateTemplate("sparks");
     prefab->AddComponent<ParticleSystem>();
     auto original = prefab->AddComponent<AutoReturnToPoolEffect>();
-    Json::Fill(TypeOf<AutoReturnToPoolEffect>(), original.Get(), JsonNode::Parse(R"({"lifeTime":1,"beforeMoveToPoolDelay":0.5})"));
+    Json::Fill(TypeOf<AutoReturnToPoolEffect>(), original.Get(),
+        JsonNode::Parse(R"({"lifeTime":1,"beforeMoveToPoolDelay":0.5})"));
     auto anchor = SceneObject::Create("anchor");
     auto wait = [](float seconds) {
         for (int i = 0; i < seconds * 60; i++) Scene::Step(1 / 60.0f);

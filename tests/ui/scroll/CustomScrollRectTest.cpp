@@ -1,7 +1,6 @@
-#include "ui/scroll/NestedScrollRects.h"
-
 #include "engine/ui/Image.h"
 #include "tests/engine/ui/Interface.h"
+#include "ui/scroll/NestedScrollRects.h"
 
 using namespace Game;
 
@@ -26,7 +25,8 @@ protected:
     // Frames until it rests.
     static int Rest(const Ref<CustomScrollRect>& list) {
         int frames = 0;
-        for (float before = 1e9f; frames < 600 && std::abs(before - Place(list)) > 0.01f; frames++) before = Place(list), Step(2);
+        for (float before = 1e9f; frames < 600 && std::abs(before - Place(list)) > 0.01f; frames++)
+            before = Place(list), Step(2);
         return frames;
     }
 };

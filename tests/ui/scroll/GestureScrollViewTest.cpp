@@ -1,8 +1,7 @@
-#include "ui/scroll/ScrollView.h"
-
 #include "engine/core/Json.h"
 #include "engine/ui/Image.h"
 #include "tests/engine/ui/Interface.h"
+#include "ui/scroll/ScrollView.h"
 
 using namespace Game;
 
@@ -17,7 +16,9 @@ struct GestureScrollViewTest : InterfaceTest {
         view->Set(&content->Owner(), &area->Owner(), axis[0] == 'x' ? Engine::Vector2(1, 0) : Engine::Vector2(0, 1));
         return view;
     }
-    static int At(const ScrollView& view, int axis) { return static_cast<int>(std::lround(view.Content().AnchoredPosition()[axis])); }
+    static int At(const ScrollView& view, int axis) {
+        return static_cast<int>(std::lround(view.Content().AnchoredPosition()[axis]));
+    }
 };
 
 TEST_F(GestureScrollViewTest, GlidesAndComesBackToItsLimits) {

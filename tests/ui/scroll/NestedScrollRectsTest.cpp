@@ -12,7 +12,11 @@ using namespace Game;
 namespace {
 
 // Notes what arrives above a nested rect.
-struct Surroundings : Engine::Component, Engine::IPotentialDragHandler, Engine::IBeginDragHandler, Engine::IDragHandler, Engine::IEndDragHandler {
+struct Surroundings : Engine::Component,
+                      Engine::IPotentialDragHandler,
+                      Engine::IBeginDragHandler,
+                      Engine::IDragHandler,
+                      Engine::IEndDragHandler {
     std::string heard;
     void OnPotentialDrag(PointerEvent&) override { heard += "p"; }
     void OnBeginDrag(PointerEvent&) override { heard += "b"; }
@@ -29,7 +33,9 @@ protected:
         around = Add<Engine::Image>("outer", {0, 0}, {1000, 1000})->Owner().AddComponent<Surroundings>();
         farther = canvas->Owner().AddComponent<Surroundings>();
     }
-    template <class Rect> Ref<Rect> AddCell() { return Add<Engine::Image>("cell", {0, 0}, {400, 400}, &around->Owner())->Owner().AddComponent<Rect>(); }
+    template <class Rect> Ref<Rect> AddCell() {
+        return Add<Engine::Image>("cell", {0, 0}, {400, 400}, &around->Owner())->Owner().AddComponent<Rect>();
+    }
     Ref<Surroundings> around, farther;
 };
 
@@ -42,7 +48,8 @@ TEST_F(NestedScrollRectsTest, ACellIsDraggedOutUpwardsAndScrollsItsTrayOtherwise
     struct {
         Vector2 way;
         bool isDraggedOut;
-    } cases[] = {{{20, 60}, true}, {{60, 20}, false}, {{0, -60}, false}, {{-60, 21.9f}, true}, {{-60, 21.7f}, false}, {{0, 60}, true}};
+    } cases[] = {{{20, 60}, true}, {{60, 20}, false}, {{0, -60}, false}, {{-60, 21.9f}, true}, {{-60, 21.7f}, false},
+        {{0, 60}, true}};
     for (auto& [way, isDraggedOut] : cases) {
         Drag(Middle(0, 0), Middle(way.x, way.y), 1);
         EXPECT_EQ(std::exchange(own, {}), isDraggedOut ? "bde" : "") << way.x << " " << way.y;
@@ -96,7 +103,9 @@ TEST_F(NestedScrollRectsTest, KnowsWhetherSomebodyDrags) {
 }
 
 TEST_F(NestedScrollRectsTest, DotsShowThePage) {
-    auto dots = Engine::Instantiate(*Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/ScrollDots"), &canvas->Owner())->GetComponent<ScrollDots>();
+    auto dots =
+        Engine::Instantiate(*Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/ScrollDots"), &canvas->Owner())
+            ->GetComponent<ScrollDots>();
     auto marker = dots->Owner().Find("Marker");
     dots->Initialize(5);
     dots->SetIndex(3);

@@ -27,7 +27,8 @@ protected:
 TEST_F(TextLabelTest, BreaksLinesBetweenWords) {
     label->SetFontSize(60);
     int width = WidthOf("one two ");
-    const std::pair<const char*, const char*> texts[] = {{"one two six ten", "[one two][six ten]"}, {"one\n\ntwo", "[one][][two]"}, {"one", "[one]"}, {"", ""}};
+    const std::pair<const char*, const char*> texts[] = {
+        {"one two six ten", "[one two][six ten]"}, {"one\n\ntwo", "[one][][two]"}, {"one", "[one]"}, {"", ""}};
     for (const auto& [text, lines] : texts) {
         label->SetText(text);
         label->SetMaxSize(width, 0);
@@ -82,7 +83,8 @@ TEST_F(TextLabelTest, LettersComeOneAfterTheOther) {
         auto picture = Engine::Graphics::Screenshot();
         int count = 0;
         for (int y = 0; y < picture->Height(); y++)
-            for (int x = part * picture->Width() / 2; x < (part + 1) * picture->Width() / 2; x++) count += picture->Pixel(x, y).r > 40;
+            for (int x = part * picture->Width() / 2; x < (part + 1) * picture->Width() / 2; x++)
+                count += picture->Pixel(x, y).r > 40;
         return count;
     };
     using enum TextLabel::ShaderVariant;

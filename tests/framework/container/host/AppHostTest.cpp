@@ -19,7 +19,9 @@ template <AppHostLayer layer, char name> struct Plugin : IAppHostPlugin {
     Engine::TaskSource<> slow;
     AppHostLayer Layer() const override { return layer; }
     void Setup(CommonAppHostBuilder&) override { story += std::string("setup ") + name + ", "; }
-    Task<> ConfigureAsync(IAppHost&) override { return story += std::string("configure ") + name + ", ", Task<>::Done(); }
+    Task<> ConfigureAsync(IAppHost&) override {
+        return story += std::string("configure ") + name + ", ", Task<>::Done();
+    }
     Task<> RunAsync(IAppHost&) override { return story += std::string("run ") + name + ", ", slow.GetTask(); }
 };
 using Water = Plugin<AppHostLayer::Internal, 'w'>;
@@ -78,12 +80,15 @@ TEST_F(AppHostTest, EachLayerRunsBeforeTheNextOneIsConfigured) {
 }
 
 TEST_F(AppHostTest, HandlersAreCalledInTheirOrderAndAllHearOfTheEnd) {
-    auto early = std::make_shared<Handler>("e-"), late = std::make_shared<Handler>("l-"), fresh = std::make_shared<Handler>("f-");
+    auto early = std::make_shared<Handler>("e-"), late = std::make_shared<Handler>("l-"),
+         fresh = std::make_shared<Handler>("f-");
     CommonAppHostBuilder builder;
     auto host = builder.AddAppLifecycleHandler(late).Build();
     host->AppLifecycleDispatcher().Add(early, AppHostLayer::PostInternal, 5);
     host->AppLifecycleDispatcher().Add(early, AppHostLayer::Application, 9); // keeps its place
-    early->onLaunch = [&] { host->AppLifecycleDispatcher().Add(fresh, AppHostLayer::Internal), host->AppLifecycleDispatcher().Remove(late); };
+    early->onLaunch = [&] {
+        host->AppLifecycleDispatcher().Add(fresh, AppHostLayer::Internal), host->AppLifecycleDispatcher().Remove(late);
+    };
     host->AppPause += [] { story += "event "; };
     host->Pause();
     EXPECT_EQ(Take(), "");

@@ -1,9 +1,8 @@
-#include "framework/container/storage/DataSourceHub.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
 #include "engine/device/Files.h"
+#include "framework/container/storage/DataSourceHub.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Modules::Halvex;
@@ -31,7 +30,8 @@ struct DataSourceTest : testing::Test {
     TemporaryFolder folder;
     std::filesystem::path file = folder.Path() / "deep/Card.dat", backup = folder.Path() / "deep/Card_bak.dat";
     std::shared_ptr<FileSystemDataSource> Open(DataSourceBackupMode mode = DataSourceBackupMode::KeepPreviousCopy) {
-        auto source = std::make_shared<FileSystemDataSource>(TypeOf<Card>(), "", file, std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Roaming, mode);
+        auto source = std::make_shared<FileSystemDataSource>(TypeOf<Card>(), "", file,
+            std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Roaming, mode);
         source->Load();
         return source;
     }
@@ -64,7 +64,8 @@ TEST_F(DataSourceTest, KeepsThePreviousCopyAndFallsBackToIt) {
     EXPECT_FALSE(source->IsExists());
     source->Close(false);
     EXPECT_FALSE(card->Save());
-    EXPECT_THROW(FileSystemDataSource(TypeOf<Card>(), "", " ", nullptr, StorageScope::Local, {}), Engine::ArgumentNullError);
+    EXPECT_THROW(
+        FileSystemDataSource(TypeOf<Card>(), "", " ", nullptr, StorageScope::Local, {}), Engine::ArgumentNullError);
 }
 
 TEST_F(DataSourceTest, TextsUnderKeysReachTheDiskAtOnce) {

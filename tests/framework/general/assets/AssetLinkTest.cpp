@@ -1,17 +1,16 @@
 #include "framework/general/assets/AssetLink.h"
 
 #include <gtest/gtest.h>
-
 #include <thread>
 
 #include "engine/assets/Resources.h"
-#include "engine/core/MainThread.h"
 #include "engine/core/Json.h"
+#include "engine/core/MainThread.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Texture.h"
-#include "framework/general/assets/TextureManager.h"
 #include "framework/general/assets/PathUtils.h"
+#include "framework/general/assets/TextureManager.h"
 
 using namespace Modules::General;
 using namespace Engine;
@@ -25,7 +24,8 @@ protected:
         std::filesystem::create_directories(folder / "StreamingAssets/pictures");
         Files::WriteSafely(folder / "Resources/Lamps/Small.lamp.txt", "oil");
         Files::WriteSafely(folder / "StreamingAssets/pictures/note.txt", "read me");
-        Files::WriteSafely(folder / "StreamingAssets/guids", R"({"a1":"assets/Resources/Lamps/Small.lamp.txt","b2":"assets/StreamingAssets/pictures/note.txt"})");
+        Files::WriteSafely(folder / "StreamingAssets/guids",
+            R"({"a1":"assets/Resources/Lamps/Small.lamp.txt","b2":"assets/StreamingAssets/pictures/note.txt"})");
         Texture picture(3, 2);
         picture.SetPixels(std::vector<Color32>(6, {255, 0, 0, 255}));
         Files::WriteSafely(folder / "StreamingAssets/pictures/red.png", picture.EncodePng());
@@ -92,7 +92,8 @@ TEST_F(AssetLinkTest, APictureArrivesInTheTextureThatWasHandedOut) {
     EXPECT_EQ(TextureManager::LoadTexture("pictures/red.png")->Width(), 3);
     EXPECT_EQ(TextureManager::LoadTexture("pictures/none.png")->Width(), 4);
 
-    auto texture = TextureManager::LoadTextureAsync("pictures/red.png"), unwanted = TextureManager::LoadTextureAsync("pictures/red.png");
+    auto texture = TextureManager::LoadTextureAsync("pictures/red.png"),
+         unwanted = TextureManager::LoadTextureAsync("pictures/red.png");
     EXPECT_EQ(texture->Width(), 4);
     TextureManager::UnloadTexture(unwanted);
     RunUntil([&] { return texture->Width() == 3; });
@@ -106,7 +107,9 @@ TEST(TextureManagerTest, ALoaderMayAnswerFromAnyThreadAndAtAnyTime) {
         Callback onLoaded, onFailed;
         std::vector<unsigned> released;
         bool isClosed = false;
-        void Init(Callback callbackLoad, Callback callbackFail) override { onLoaded = callbackLoad, onFailed = callbackFail; }
+        void Init(Callback callbackLoad, Callback callbackFail) override {
+            onLoaded = callbackLoad, onFailed = callbackFail;
+        }
         TextureInfo GetInfo(const std::string& path) override { return {path != "none", 8, 6}; }
         unsigned LoadTexture(const std::string&, bool) override { return 5; }
         unsigned LoadTextureAsync(const std::string& path, bool) override {
@@ -142,7 +145,13 @@ TEST(TextureManagerTest, ALoaderMayAnswerFromAnyThreadAndAtAnyTime) {
 
 TEST(PathUtilsTest, EndingsAreLookedForInTheLastPartOnly) {
     const std::pair<const char*, const char*> cases[] = {
-        {"a/b.png", "a/b"}, {"a.b.png", "a.b"}, {"a", ""}, {".hidden", ""}, {"plain", ""}, {"a.b.", "a"}, {"v1.2/picture", ""},
+        {"a/b.png", "a/b"},
+        {"a.b.png", "a.b"},
+        {"a", ""},
+        {".hidden", ""},
+        {"plain", ""},
+        {"a.b.", "a"},
+        {"v1.2/picture", ""},
     };
     for (auto [path, expected] : cases) EXPECT_EQ(PathUtils::RemovePathExtension(path), expected) << path;
     EXPECT_EQ(PathUtils::ValidatePathSeparators("\\a//b\\c/"), "a/b/c");

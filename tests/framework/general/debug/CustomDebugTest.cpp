@@ -40,10 +40,13 @@ TEST(AssertionsTest, FailuresSayWhatWasExpectedAndWhere) {
         }
         return {"nothing was thrown", {}};
     };
-    EXPECT_EQ(fail([] { Assert::IsTrue(false); }).Message(), "Assertion exception.\nExpected: 'true'\nBut was: 'false'");
+    EXPECT_EQ(
+        fail([] { Assert::IsTrue(false); }).Message(), "Assertion exception.\nExpected: 'true'\nBut was: 'false'");
     EXPECT_EQ(fail([] { Assert::IsTrue(false, ""); }).Message(), "");
     EXPECT_EQ(fail([] { Assert::AreEquals(3, 5); }).Message(), "Assertion exception.\nExpected: '5'\nBut was: '3'");
-    EXPECT_NE(fail([] { Assert::IsNotNull(nullptr); }).StackTrace().find("CustomDebugTest.cpp:" + std::to_string(__LINE__)), std::string::npos);
+    EXPECT_NE(
+        fail([] { Assert::IsNotNull(nullptr); }).StackTrace().find("CustomDebugTest.cpp:" + std::to_string(__LINE__)),
+        std::string::npos);
 }
 #endif
 

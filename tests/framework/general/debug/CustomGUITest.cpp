@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/Template.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
-#include "engine/assets/Template.h"
 
 using namespace Modules::General;
 using namespace Engine;
@@ -35,7 +35,8 @@ protected:
 };
 
 TEST_F(CustomGUITest, QuickTapsInTheCornerSwitchItOnAndOff) {
-    auto gui = Template::Read(JsonNode::Parse(R"({"components":[{"type":"CustomGUI","clicksRectMaxRelativePosition":[0.2,0.1]}]})"), "gui");
+    auto gui = Template::Read(
+        JsonNode::Parse(R"({"components":[{"type":"CustomGUI","clicksRectMaxRelativePosition":[0.2,0.1]}]})"), "gui");
     Instantiate(*gui);
     Tap(4, {200, 200});
     Scene::Step(3);

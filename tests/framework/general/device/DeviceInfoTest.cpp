@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/general/helpers/HashUtilities.h"
 #include "framework/general/device/IAdvertisingIdentifier.h"
+#include "framework/general/helpers/HashUtilities.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/StorageUtility.h"
 #include "tests/engine/device/TemporaryFolder.h"
@@ -15,7 +15,9 @@ namespace Street {
 struct Postman : IAdvertisingIdentifier {
     std::vector<Callback> asked;
     void GetAdvertisingIdentifier(Callback callback, bool) override { asked.push_back(callback); }
-    Engine::Task<std::string> GetAdvertisingIdentifierAsync(int, bool) override { return Engine::Task<std::string>::From(""); }
+    Engine::Task<std::string> GetAdvertisingIdentifierAsync(int, bool) override {
+        return Engine::Task<std::string>::From("");
+    }
     DESCRIBE(Postman, (IAdvertisingIdentifier))
 };
 
@@ -53,7 +55,8 @@ TEST_F(DeviceInfoTest, DevicesWithoutANumberDontShareAName) {
     postman->asked[0]("00000000-0000-0000-0000-000000000000");
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(heard[0].size(), 40u);
-    EXPECT_NE(heard[0], HashUtilities::Sha1Hash("00000000-0000-0000-0000-0000000000000123456789abcdef0123456789abcdef"));
+    EXPECT_NE(
+        heard[0], HashUtilities::Sha1Hash("00000000-0000-0000-0000-0000000000000123456789abcdef0123456789abcdef"));
     EXPECT_EQ(Utilities::StorageUtility::Instance().Load("deviceIdKey"), heard[0]);
 }
 

@@ -51,13 +51,15 @@ TEST(CSVReaderTest, WritesTables) {
     CSVReader::SaveLineToCSV("a", "b", "words");
     CSVReader::SaveLineToCSV("c", "d", "words");
     EXPECT_EQ(Engine::Files::ReadText("Assets/Resources/Texts/words.csv"), "a,b\nc,d\n");
-    for (const char* name : {"../words", "/words", ""}) EXPECT_THROW(CSVReader::SaveLineToCSV("a", "b", name), Engine::ArgumentError) << name;
+    for (const char* name : {"../words", "/words", ""})
+        EXPECT_THROW(CSVReader::SaveLineToCSV("a", "b", name), Engine::ArgumentError) << name;
 }
 
 TEST(BuildInfoTest, ReadsWhatTheBuildServerWrote) {
     TemporaryFolder folder;
     Engine::Files::CreateFolder(folder.Path() / "Resources");
-    Engine::Files::WriteSafely(folder.Path() / "Resources/jenkins_build_info.txt", R"({"BuildNumber":"17","Mood":"good"})");
+    Engine::Files::WriteSafely(
+        folder.Path() / "Resources/jenkins_build_info.txt", R"({"BuildNumber":"17","Mood":"good"})");
     Engine::Application::SetAssetsFolder(folder.Path());
     EXPECT_EQ(BuildInfo::GetInfoByKey(BuildInfo::BuildNumberKey), "17");
     EXPECT_EQ(BuildInfo::GetInfoByKey("Mood"), "good");

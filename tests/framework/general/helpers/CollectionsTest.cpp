@@ -14,7 +14,8 @@ using Numbers = std::vector<int>;
 TEST(ArrayExtensionTest, ListsAnswerWhatTheyAreAskedFor) {
     Numbers none, list{1, 2, 3};
     auto first = [](int minimum, int) { return minimum; };
-    EXPECT_EQ(ArrayExtension::FirstObject(none) + ArrayExtension::LastObject(none) + ArrayExtension::RandomObject(none), 0);
+    EXPECT_EQ(
+        ArrayExtension::FirstObject(none) + ArrayExtension::LastObject(none) + ArrayExtension::RandomObject(none), 0);
     EXPECT_EQ(ArrayExtension::LastObject(list), 3);
     EXPECT_EQ(ArrayExtension::RandomObject(list, first), 1);
     ArrayExtension::Shuffle(list, first);
@@ -48,11 +49,14 @@ TEST(ArrayExtensionTest, ListsChangeOnlyWhereTheyMay) {
 TEST(ArrayExtensionTest, ListsAreFilled) {
     Numbers list;
     int next = 5;
-    EXPECT_EQ(ArrayExtension::InitWith(list, [](int i) { return i * i; }, 3), (Numbers{0, 1, 4}));
+    EXPECT_EQ(ArrayExtension::InitWith(
+                  list, [](int i) { return i * i; }, 3),
+        (Numbers{0, 1, 4}));
     EXPECT_EQ(ArrayExtension::FillWith(list, [&] { return next++; }), (Numbers{5, 6, 7}));
     EXPECT_EQ(ArrayExtension::InitWith(list, 3, -1), Numbers());
     std::vector<Numbers> rows(2, Numbers(2));
-    EXPECT_EQ(ArrayExtension::FillWith(rows, [&](int row, int column) { return next++ * 100 + row * 10 + column; }), (std::vector<Numbers>{{800, 1001}, {910, 1111}}));
+    EXPECT_EQ(ArrayExtension::FillWith(rows, [&](int row, int column) { return next++ * 100 + row * 10 + column; }),
+        (std::vector<Numbers>{{800, 1001}, {910, 1111}}));
     ArrayExtension::AddRangeExclusive(list, {1, 2, 1});
     EXPECT_EQ(list, (Numbers{1, 2}));
     ArrayExtension::ForEach(Numbers{3, 4, 5}, [&](int number) { return list.push_back(number), number == 4; });

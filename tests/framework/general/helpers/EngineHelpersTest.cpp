@@ -1,12 +1,11 @@
 #include <cmath>
-
 #include <gtest/gtest.h>
 
 #include "engine/device/Application.h"
-#include "framework/general/settings/TargetSettings.h"
 #include "framework/general/helpers/AsyncOperationExtension.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
 #include "framework/general/helpers/SceneObjectExtension.h"
+#include "framework/general/settings/TargetSettings.h"
 #include "tests/engine/ui/Interface.h"
 
 using namespace Modules::General;
@@ -19,7 +18,8 @@ struct Hook : Component {
 };
 
 struct SceneHelpersTest : testing::Test {
-    Ref<SceneObject> root = SceneObject::Create("A"), child = SceneObject::Create("B", root), leaf = SceneObject::Create("C", child);
+    Ref<SceneObject> root = SceneObject::Create("A"), child = SceneObject::Create("B", root),
+                     leaf = SceneObject::Create("C", child);
     ~SceneHelpersTest() override { Scene::Clear(); }
 };
 

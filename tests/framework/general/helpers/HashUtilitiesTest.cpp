@@ -14,7 +14,8 @@ TEST(HashUtilitiesTest, SaltIsAppended) {
 }
 
 TEST(HashUtilitiesTest, SignsTexts) {
-    EXPECT_EQ(SHA256HMAC("The quick brown fox jumps over the lazy dog", "key"), "97yD9DBThCSxMpjmqm+xQ+9NWaFJRhdZl0edvC0aPNg=");
+    EXPECT_EQ(SHA256HMAC("The quick brown fox jumps over the lazy dog", "key"),
+        "97yD9DBThCSxMpjmqm+xQ+9NWaFJRhdZl0edvC0aPNg=");
 }
 
 }

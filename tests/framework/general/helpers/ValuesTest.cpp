@@ -21,7 +21,8 @@ using testing::Pointwise;
 namespace {
 
 TEST(ColorExtensionTest, HueSaturationAndNumbers) {
-    const std::pair<Color, float> hues[] = {{{1, 0, 0}, 0}, {{0, 1, 0}, 120}, {{0, 0, 1}, 240}, {{1, 0, 1}, 300}, {{0.3f, 0.3f, 0.3f}, 0}};
+    const std::pair<Color, float> hues[] = {
+        {{1, 0, 0}, 0}, {{0, 1, 0}, 120}, {{0, 0, 1}, 240}, {{1, 0, 1}, 300}, {{0.3f, 0.3f, 0.3f}, 0}};
     for (const auto& [color, hue] : hues) EXPECT_FLOAT_EQ(ColorExtension::GetHue(color), hue);
     EXPECT_FLOAT_EQ(ColorExtension::GetSaturation({0.2f, 0.4f, 0.6f}), 0.5f);
     EXPECT_FLOAT_EQ(ColorExtension::GetBrightness({0.2f, 0.4f, 0.6f}), 0.4f);
@@ -53,7 +54,8 @@ TEST(BezierTest, CurvesLeaveTheStartOut) {
     auto line = Bezier::GetLinearCurve({0, 0, 0}, {4, 0, 0}, 4);
     ASSERT_EQ(line.size(), 4u);
     for (int i = 0; i < 4; i++) EXPECT_FLOAT_EQ(line[i].x, i + 1.0f);
-    EXPECT_EQ(Bezier::GetQuadraticCurve({0, 0, 0}, {4, 0, 0}, 1.0f, 2)[0], Vector3(2, -1, 0)); // the pivot lies 2 to the side
+    EXPECT_EQ(
+        Bezier::GetQuadraticCurve({0, 0, 0}, {4, 0, 0}, 1.0f, 2)[0], Vector3(2, -1, 0)); // the pivot lies 2 to the side
     EXPECT_EQ(Bezier::GetQuadraticCurve({1, 1, 0}, {1, 1, 0}, 1.0f, 1)[0], Vector3(1, 1, 0));
     EXPECT_EQ(Bezier::GetCubicCurve({0, 0, 0}, {4, 0, 0}, {0, 4, 0}, {4, 4, 0}, 2)[0], Vector3(2, 3, 0));
 }
@@ -85,15 +87,18 @@ TEST(NumbersTest, AreCutAndReadBack) {
 }
 
 TEST(StringExtensionTest, NumbersAndNamesTakeTheirForms) {
-    const std::pair<const char*, const char*> numbers[] = {{"", ""}, {"999", "999"}, {"1000", "1k"}, {"1034", "1k"}, {"1234", "1.2k"}, {"12345", "12.3k"},
-        {"100500", "100k"}, {"999999", "999k"}, {"1000000", "1M"}, {"12345678", "12.3M"}, {"1234567890", "1234M"}, {"-1500 of 1234.5678", "-1.5k of 1.2k.5.6k"}};
+    const std::pair<const char*, const char*> numbers[] = {{"", ""}, {"999", "999"}, {"1000", "1k"}, {"1034", "1k"},
+        {"1234", "1.2k"}, {"12345", "12.3k"}, {"100500", "100k"}, {"999999", "999k"}, {"1000000", "1M"},
+        {"12345678", "12.3M"}, {"1234567890", "1234M"}, {"-1500 of 1234.5678", "-1.5k of 1.2k.5.6k"}};
     for (const auto& [text, form] : numbers) EXPECT_EQ(StringExtension::GetShortNumberForm(text), form);
     EXPECT_EQ(StringExtension::PascalToSnakeCase("ABCName"), "a_b_c_name");
     EXPECT_EQ(StringExtension::PascalToSnakeCase("ПервыйШаг"), "первый_шаг");
     EXPECT_EQ(StringExtension::RemoveCharsWhiteSpace(" a b\t"), "ab\t");
     EXPECT_EQ(StringExtension::ReplaceLastOccurrence("a.b.c", ".", "--"), "a.b--c");
     EXPECT_EQ(StringExtension::ReplaceLastOccurrence("abc", ".", "-"), "abc");
-    EXPECT_EQ(StringExtension::ParseUShort("65536", 7) + StringExtension::ParseUShort("-1", 7) + StringExtension::ParseUShort("12", 7), 26);
+    EXPECT_EQ(StringExtension::ParseUShort("65536", 7) + StringExtension::ParseUShort("-1", 7) +
+            StringExtension::ParseUShort("12", 7),
+        26);
     auto isDot = [](char letter) { return letter == '.'; };
     EXPECT_EQ(StringExtension::IndexOf("a.b.c", isDot), 1);
     EXPECT_EQ(StringExtension::LastIndexOf("a.b.c", isDot), 3);
@@ -102,7 +107,9 @@ TEST(StringExtensionTest, NumbersAndNamesTakeTheirForms) {
 }
 
 TEST(TimeSpanExtensionTest, TimersShowWhatTheyHaveRoomFor) {
-    auto time = [](int days, int hours, int minutes, int seconds) { return TimeSpan::FromSeconds(((days * 24 + hours) * 60 + minutes) * 60 + seconds); };
+    auto time = [](int days, int hours, int minutes, int seconds) {
+        return TimeSpan::FromSeconds(((days * 24 + hours) * 60 + minutes) * 60 + seconds);
+    };
     EXPECT_EQ(TimeSpanExtension::ToHHMMSS(time(0, 25, 0, 0)), "01:00:00");
     EXPECT_EQ(TimeSpanExtension::ToHHMMSS(time(0, 0, 0, -5)), "00:00:00");
     EXPECT_EQ(TimeSpanExtension::ToMMSS(time(0, 1, 2, 3)), "02:03");

@@ -1,7 +1,6 @@
 #include "framework/general/scheduling/Scheduler.h"
 
 #include <gtest/gtest.h>
-
 #include <thread>
 
 #include "engine/core/MainThread.h"
@@ -82,7 +81,10 @@ TEST_F(SchedulerTest, UnscaledCallsIgnoreTheTimeScale) {
 TEST_F(SchedulerTest, OtherThreadsHandWorkToTheMainThread) {
     MainThread::Adopt();
     bool wasOnMain = false;
-    std::thread([&] { scheduler->CallMethodWithDelay(this, [&] { wasOnMain = MainThread::IsCurrent(), calls++; }, 0); }).join();
+    std::thread([&] {
+        scheduler->CallMethodWithDelay(
+            this, [&] { wasOnMain = MainThread::IsCurrent(), calls++; }, 0);
+    }).join();
     EXPECT_EQ(CallsIn({0, 0}), (Calls{1, 0}));
     EXPECT_TRUE(wasOnMain);
 }
@@ -90,7 +92,13 @@ TEST_F(SchedulerTest, OtherThreadsHandWorkToTheMainThread) {
 TEST_F(SchedulerTest, CallsMayScheduleFailAndOutliveNobody) {
     auto object = SceneObject::Create("street");
     scheduler->ScheduleMethod(object, count);
-    scheduler->CallMethodWithDelay(this, [&] { scheduler->CallMethodWithDelay(this, count, 0); throw std::runtime_error("no oil"); }, 0);
+    scheduler->CallMethodWithDelay(
+        this,
+        [&] {
+            scheduler->CallMethodWithDelay(this, count, 0);
+            throw std::runtime_error("no oil");
+        },
+        0);
     scheduler->CallMethodWithDelay(this, count, 0);
     EXPECT_EQ(CallsIn({0, 0}), (Calls{2, 2}));
     Destroy(object);

@@ -84,7 +84,9 @@ TEST(SerializeUtilityTest, FindsDifferencesAndAppliesThem) {
     EXPECT_EQ(original.size, 2);
     EXPECT_EQ(original.Pot::size, 1);
     EXPECT_EQ(original.dents, std::vector{3});
-    for (SerializedField wrong : {SerializedField{"whistle", "5"}, {"whistle", "null"}, {"dents", "[1"}, {"lid", "1"}, {"whistle", ""}}) wrong.ApplyValue(&original);
+    for (SerializedField wrong :
+        {SerializedField{"whistle", "5"}, {"whistle", "null"}, {"dents", "[1"}, {"lid", "1"}, {"whistle", ""}})
+        wrong.ApplyValue(&original);
     SerializedField{"size", "1"}.ApplyValue(static_cast<Kettle*>(nullptr));
     EXPECT_EQ(original.whistle, "high");
     EXPECT_EQ(original.dents, std::vector{3});

@@ -5,10 +5,10 @@
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/storage/DataStateService.h"
-#include "framework/general/start/InitializationQueueSample.h"
 #include "framework/general/scheduling/Scheduler.h"
+#include "framework/general/start/InitializationQueueSample.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/DataStateService.h"
 #include "tests/framework/general/LogLines.h"
 
 using namespace Modules::General;
@@ -18,15 +18,25 @@ namespace Orchestra {
 std::string played;
 InitializationStatus bassReports = InitializationStatus::Warning;
 
-struct IViolin { virtual ~IViolin() = default; };
-struct IBass { virtual ~IBass() = default; };
-struct IDrum { virtual ~IDrum() = default; };
+struct IViolin {
+    virtual ~IViolin() = default;
+};
+struct IBass {
+    virtual ~IBass() = default;
+};
+struct IDrum {
+    virtual ~IDrum() = default;
+};
 
 struct Violin : IViolin, IInitializableService {
     std::function<void()> ready;
-    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override { played += "violin ", ready = onComplete; }
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        played += "violin ", ready = onComplete;
+    }
     DESCRIBE(Violin, (IViolin, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IViolin>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IViolin>()));
+    }
 };
 struct Bass : IBass, IInitializableService {
     void InitializeService(IServiceContainer& container, std::function<void()>, ErrorCallback onError) override {
@@ -34,12 +44,16 @@ struct Bass : IBass, IInitializableService {
         onError(bassReports);
     }
     DESCRIBE(Bass, (IBass, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(2, Engine::TypeOf<IBass>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(2, Engine::TypeOf<IBass>()));
+    }
 };
 struct Drum : Engine::Component, IDrum {
     void OnAwake() override { played += "drum "; }
     DESCRIBE(Drum, (Engine::Component, IDrum))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-5, Engine::TypeOf<IDrum>())); }
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(-5, Engine::TypeOf<IDrum>()));
+    }
 };
 // Can't wait for the shared values, which start after it.
 struct Usher : IInitializableService {
@@ -50,7 +64,9 @@ struct Usher : IInitializableService {
     DESCRIBE(Usher, (IInitializableService))
     static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-1000)); }
 };
-struct Silent { DESCRIBE(Silent, ()) };
+struct Silent {
+    DESCRIBE(Silent, ())
+};
 
 struct InitializationQueueTest : testing::Test {
     InitializationQueue& queue = InitializationQueue::Instance();
@@ -58,8 +74,11 @@ struct InitializationQueueTest : testing::Test {
     std::shared_ptr<Violin> violin;
     InitializationQueueTest() {
         played.clear();
-        queue.SetOnComplete([this] { end += "complete"; }).SetOnError([this](const ServiceObject&, InitializationStatus status) { end += ToText(status) + " "; });
-        queue.OnServicePreInit += [this](const ServiceObject& service) { if (auto found = service.As<Violin>()) violin = found; };
+        queue.SetOnComplete([this] { end += "complete"; })
+            .SetOnError([this](const ServiceObject&, InitializationStatus status) { end += ToText(status) + " "; });
+        queue.OnServicePreInit += [this](const ServiceObject& service) {
+            if (auto found = service.As<Violin>()) violin = found;
+        };
     }
 };
 
@@ -109,7 +128,8 @@ TEST_F(InitializationQueueTest, UnknownClassesAreNamedAndPassedOver) {
     const_cast<std::string&>(configuration.ServiceBindings()[0].className) = "Orchestra.Flute, Band";
     configuration.AddBinding(Engine::TypeOf<Drum>());
     queue.Apply(configuration);
-    EXPECT_NE(log.find("Type Orchestra.Flute, Band doesn't exists. Check your Initialization Queue Configurator"), std::string::npos);
+    EXPECT_NE(log.find("Type Orchestra.Flute, Band doesn't exists. Check your Initialization Queue Configurator"),
+        std::string::npos);
     EXPECT_EQ(end, "complete");
     EXPECT_ANY_THROW(queue.AddService<Silent>());
 }
@@ -117,8 +137,9 @@ TEST_F(InitializationQueueTest, UnknownClassesAreNamedAndPassedOver) {
 TEST(InitializationQueueSampleTest, StartsItsServicesInOrder) {
     LogLines log;
     Engine::SceneObject::Create("sample")->AddComponent<Sample::TestInitializationQueue>();
-    EXPECT_EQ(log.Take(), (Lines{"i:ServiceA::ctor", "i:ServiceB::ctor", "i:ServiceC::registered", "i:ServiceB:: register", "i:ServiceA:: register", "i:ServiceA::Test",
-                              "i:ServiceB::Test", "i:ServiceC lives on 'ServiceC'"}));
+    EXPECT_EQ(log.Take(),
+        (Lines{"i:ServiceA::ctor", "i:ServiceB::ctor", "i:ServiceC::registered", "i:ServiceB:: register",
+            "i:ServiceA:: register", "i:ServiceA::Test", "i:ServiceB::Test", "i:ServiceC lives on 'ServiceC'"}));
     Engine::Scene::Clear();
 }
 

@@ -24,10 +24,13 @@ struct Rules : RemoteValues<RemoteAvailabilityAbTestData> {
 
 struct Board : ISystemPopupService {
     std::string shown;
-    void ShowPopupWithoutButtons(const std::string& title, const std::string& message) override { shown += title + ": " + message; }
+    void ShowPopupWithoutButtons(const std::string& title, const std::string& message) override {
+        shown += title + ": " + message;
+    }
     void HidePopupWithoutButtons() override {}
     void ShowPopUp(const std::string&, const std::string&, const std::string&, std::function<void()>) override {}
-    void ShowPopUpWithTwoButtons(const std::string&, const std::string&, const std::string&, const std::string&, std::function<void()>, std::function<void()>, bool) override {}
+    void ShowPopUpWithTwoButtons(const std::string&, const std::string&, const std::string&, const std::string&,
+        std::function<void()>, std::function<void()>, bool) override {}
     DESCRIBE(Board, (ISystemPopupService))
 };
 
@@ -36,7 +39,9 @@ TEST(RemoteAvailabilityServiceTest, StopsTheStartOnlyWhereItIsForbidden) {
     std::string reported;
     auto check = [&] {
         reported.clear();
-        RemoteAvailabilityService().InitializeService(Services::Container(), [&] { reported = "complete"; }, [&](InitializationStatus status) { reported = ToText(status); });
+        RemoteAvailabilityService().InitializeService(
+            Services::Container(), [&] { reported = "complete"; },
+            [&](InitializationStatus status) { reported = ToText(status); });
         return reported;
     };
     EXPECT_EQ(check(), "complete");
@@ -59,9 +64,11 @@ TEST(RemoteAvailabilityServiceTest, StopsTheStartOnlyWhereItIsForbidden) {
 
 TEST(RequiredAbDataStorageTest, ListsEachKnownClassOnce) {
     auto storage = Engine::Make<RequiredAbDataStorage>();
-    const Engine::Type &first = Engine::TypeOf<RemoteAvailabilityAbTestData>(), &second = Engine::TypeOf<SamplingAbTestData>();
+    const Engine::Type &first = Engine::TypeOf<RemoteAvailabilityAbTestData>(),
+                       &second = Engine::TypeOf<SamplingAbTestData>();
     storage->RemoveTestData(first);
-    for (const Engine::Type* type : {&first, &second, &first, &Engine::TypeOf<Engine::Object>()}) storage->AddTestData(*type);
+    for (const Engine::Type* type : {&first, &second, &first, &Engine::TypeOf<Engine::Object>()})
+        storage->AddTestData(*type);
     EXPECT_EQ(storage->GetAllTestDataTypes(), (std::vector{&first, &second}));
     storage->RemoveTestData(first);
     EXPECT_EQ(storage->GetAllTestDataTypes(), std::vector{&second});

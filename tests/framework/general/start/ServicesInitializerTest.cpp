@@ -1,13 +1,12 @@
 #include "framework/general/start/ServicesInitializer.h"
 
 #include <gtest/gtest.h>
-
 #include <thread>
 
 #include "engine/core/MainThread.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/start/Services.h"
 #include "framework/general/scheduling/ThreadDispatcher.h"
+#include "framework/general/start/Services.h"
 #include "phone/Java.h"
 #include "tests/framework/general/LogLines.h"
 
@@ -37,7 +36,11 @@ struct Conductor : ServicesInitializer {
     using ServicesInitializer::AvailableServices;
     using ServicesInitializer::Initialize;
     std::string heard;
-    Conductor() { OnInitialized += [this](InitializationStatus status) { heard += ToText(status) + (Engine::MainThread::IsCurrent() ? " " : "! "); }; }
+    Conductor() {
+        OnInitialized += [this](InitializationStatus status) {
+            heard += ToText(status) + (Engine::MainThread::IsCurrent() ? " " : "! ");
+        };
+    }
     void BeforeInitializationCallback(InitializationStatus) override { heard += "before "; }
     void AfterInitializationCallback(InitializationStatus) override { heard += "after "; }
     void AvailableServices_OnCollectionChanged(const Service&, bool isAdded) override { heard += isAdded ? "+" : "-"; }
@@ -56,7 +59,8 @@ TEST(ServicesInitializerTest, ReportsOnceWhenAllHaveReported) {
     conductor.Initialize({});
     EXPECT_EQ(std::exchange(conductor.heard, {}), "before None ");
 
-    auto alto = std::make_shared<Singer>(), bass = std::make_shared<Singer>(), late = std::make_shared<Singer>(), hoarse = std::make_shared<Singer>();
+    auto alto = std::make_shared<Singer>(), bass = std::make_shared<Singer>(), late = std::make_shared<Singer>(),
+         hoarse = std::make_shared<Singer>();
     bass->status = InitializationStatus::Failed;
     late->way = Singer::Waits;
     hoarse->way = Singer::Throws;
@@ -71,7 +75,9 @@ TEST(ServicesInitializerTest, ReportsOnceWhenAllHaveReported) {
     Scene::Step(0.01f);
     EXPECT_EQ(conductor.heard, "++before Failed after ");
     EXPECT_EQ(conductor.AvailableServices(), (std::vector<std::shared_ptr<IInitializable>>{alto, late}));
-    EXPECT_EQ(log.Take(), (Lines{"e:Service Singer initialized with status Failed", "i:Task  Exception Message hoarse", "e:Service Singer initialized with status Failed"}));
+    EXPECT_EQ(log.Take(),
+        (Lines{"e:Service Singer initialized with status Failed", "i:Task  Exception Message hoarse",
+            "e:Service Singer initialized with status Failed"}));
 }
 
 TEST(ServicesInitializerTest, BackgroundStartsComeOneAfterTheOther) {

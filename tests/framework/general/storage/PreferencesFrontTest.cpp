@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Curve.h"
-#include "framework/general/storage/DataStateService.h"
 #include "framework/general/serialization/JsonConvert.h"
+#include "framework/general/storage/DataStateService.h"
 #include "framework/general/storage/StatisticsManager.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
@@ -52,7 +52,8 @@ TEST(CustomPreferencesTest, EveryKindComesBackAfterARestart) {
 }
 
 TEST(JsonConvertTest, ForgivesWhatTheStrictReaderRefuses) {
-    Water water = JsonConvert::DeserializeObject<Water>(R"({"depth":1.5,"cold":"2","name":5,"bytes":[1,300,7],"boats":{"5":"a","6":null},"fish":"Trout","other":{"x":[1]},"leak":4})");
+    Water water = JsonConvert::DeserializeObject<Water>(
+        R"({"depth":1.5,"cold":"2","name":5,"bytes":[1,300,7],"boats":{"5":"a","6":null},"fish":"Trout","other":{"x":[1]},"leak":4})");
     EXPECT_EQ(water.depth, 0);
     EXPECT_EQ(water.cold, 1.5f);
     EXPECT_EQ(water.name, "old");
@@ -69,7 +70,8 @@ TEST(JsonConvertTest, ForgivesWhatTheStrictReaderRefuses) {
     EXPECT_THROW(JsonConvert::DeserializeObject<Water>(""), Engine::FormatError);
     EXPECT_TRUE(JsonConvert::Deserialize("  ").IsNull());
     EXPECT_EQ(JsonConvert::Deserialize(R"([1,2.5,"a",true,null])").Write(), R"([1,2.5,"a",true,null])");
-    for (const char* broken : {"[1", "{\"a\":", "{\"a\"", "[[[", "\"x", "{\"depth\":[}"}) EXPECT_NO_THROW(JsonConvert::DeserializeObject<Water>(broken)) << broken;
+    for (const char* broken : {"[1", "{\"a\":", "{\"a\"", "[[[", "\"x", "{\"depth\":[}"})
+        EXPECT_NO_THROW(JsonConvert::DeserializeObject<Water>(broken)) << broken;
 }
 
 TEST(JsonConvertTest, WritesItsOwnForms) {
@@ -79,7 +81,8 @@ TEST(JsonConvertTest, WritesItsOwnForms) {
     water.frozen = DateTime(2026, 1, 2, 3, 4, 5, 600, DateTimeKind::Utc);
     water.wave = Engine::Curve({{0, 1}, {1, 2}});
     std::string text = JsonConvert::SerializeObject(water, true);
-    EXPECT_EQ(text.substr(0, 120), R"({"depth":3,"cold":1.5,"name":"a/\u00e9","bytes":[],"boats":{"5":"x"},"fish":"Carp","frozen":{"__type":"DateTime","iso":")");
+    EXPECT_EQ(text.substr(0, 120),
+        R"({"depth":3,"cold":1.5,"name":"a/\u00e9","bytes":[],"boats":{"5":"x"},"fish":"Carp","frozen":{"__type":"DateTime","iso":")");
     Water read = JsonConvert::DeserializeObject<Water>(text);
     EXPECT_EQ(read.wave, water.wave);
     EXPECT_EQ(read.frozen.ToUniversal(), DateTime(2026, 1, 2, 3, 4, 5));
@@ -91,7 +94,11 @@ TEST(DataStateTest, MirrorsIntoThePreferencesAndTellsListeners) {
     auto service = DataStateService::Instance();
     EXPECT_EQ(DataStateService::Instance(), service);
     std::string heard;
-    auto listen = [&](const char* mark) { return [&heard, mark](const std::any& old, const std::any& now) { heard += mark + std::to_string(std::any_cast<int>(old)) + std::to_string(std::any_cast<int>(now)) + " "; }; };
+    auto listen = [&](const char* mark) {
+        return [&heard, mark](const std::any& old, const std::any& now) {
+            heard += mark + std::to_string(std::any_cast<int>(old)) + std::to_string(std::any_cast<int>(now)) + " ";
+        };
+    };
     service->AddListener("a", listen("x"));
     service->AddListener("a", listen("y"));
     service->AddListener("a.b", listen("z"));

@@ -18,7 +18,8 @@ TEST(TriangulatorTest, CutsOutlinesIntoClockwiseTriangles) {
     EXPECT_EQ(Triangulator::Triangulate(back), (std::vector{0, 1, 2, 2, 3, 0}));
     EXPECT_EQ(Triangulator::Triangulate(square, 10), (std::vector{13, 12, 11, 11, 10, 13}));
     EXPECT_TRUE(Triangulator::Triangulate({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}).empty());
-    EXPECT_EQ(Triangulator::Triangulate({{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {2, 1, 0}, {0, 4, 0}}).size(), 9u); // with a notch
+    EXPECT_EQ(
+        Triangulator::Triangulate({{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {2, 1, 0}, {0, 4, 0}}).size(), 9u); // with a notch
 }
 
 TEST(MeshBakerTest, JoinsPolygonsAndNumbersTriangles) {
@@ -46,7 +47,8 @@ TEST(HistoryReplayTest, PiecesStandInTheOrderOfPlacingUntilTheyAreRestored) {
     auto mesh = Engine::Make<Engine::Mesh>();
     Points vertices, metadata;
     for (float piece : {0, 1, 2})
-        for (float corner : {0, 1, 2}) vertices.emplace_back(piece, corner * corner, 0), metadata.emplace_back(piece + 1, 0, 0);
+        for (float corner : {0, 1, 2})
+            vertices.emplace_back(piece, corner * corner, 0), metadata.emplace_back(piece + 1, 0, 0);
     mesh->SetVertices(vertices), mesh->SetNormals(metadata), mesh->SetTriangles({0, 1, 2, 3, 4, 5, 6, 7, 8});
     puzzle->SetMesh(mesh);
     Points before = puzzle->Mesh()->Normals();

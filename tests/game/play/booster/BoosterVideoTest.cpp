@@ -27,7 +27,8 @@ TEST_F(LevelTest, AWatchedVideoPaysForTheBooster) {
     Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
     Phone::Advertising::SetInventory(Phone::Advertising::RewardedVideo);
     auto manager = std::make_shared<Advertising::AdvertisingManager>();
-    manager->Initialize({std::make_shared<MoPub::MoPubAdvertisingServiceImplementor>()}, std::make_shared<Facts>(), {std::make_shared<Advertising::DefaultAdvertisingTestData>()}, {}, {});
+    manager->Initialize({std::make_shared<MoPub::MoPubAdvertisingServiceImplementor>()}, std::make_shared<Facts>(),
+        {std::make_shared<Advertising::DefaultAdvertisingTestData>()}, {}, {});
     General::Services::CreateServiceSingleton<General::Abstraction::IAdvertisingManager>(manager);
     CustomAdvertisingManager::InitListeners();
     auto& common = StatsManager::Instance()->CommonStats();
@@ -35,7 +36,8 @@ TEST_F(LevelTest, AWatchedVideoPaysForTheBooster) {
     Play("Fox");
     wait(120);
 
-    Engine::Vector2 button(GuiScreenManager::Instance()->WorldCamera()->WorldToScreen(Engine::Scene::Find("HelpButton")->GetTransform().Position()));
+    Engine::Vector2 button(GuiScreenManager::Instance()->WorldCamera()->WorldToScreen(
+        Engine::Scene::Find("HelpButton")->GetTransform().Position()));
     for (bool isWatched : {false, true}) {
         Engine::Input::Press(0, button);
         wait(3);

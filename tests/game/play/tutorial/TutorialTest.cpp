@@ -11,7 +11,8 @@ namespace {
 // A player who starts the game for the first time, with the tutorials begun as the game begins them.
 struct TutorialTest : LevelTest {
     TutorialTest() : LevelTest(false) {
-        tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))->GetComponent<TutorialController>();
+        tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))
+                       ->GetComponent<TutorialController>();
     }
     void WaitFor(TutorialState state) {
         for (int i = 0; i < 600 && tutorial && tutorial->CurrentTutorialState() != state; i++) Step();
@@ -31,7 +32,10 @@ struct TutorialTest : LevelTest {
 TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     auto& game = StatsManager::Instance()->GameStats();
     auto screens = GuiScreenManager::Instance();
-    tutorial->StartTutorial(TutorialType::Swipe, [&] { screens->Show(GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); }); });
+    tutorial->StartTutorial(TutorialType::Swipe, [&] {
+        screens->Show(
+            GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
+    });
     Shoot("tutorial-whole");
     EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::PolygonsFlyAway);
     Step(50);
@@ -84,7 +88,10 @@ TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
     auto record = SerializedStateData::Create(*picture.artwork);
     std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
     auto screens = GuiScreenManager::Instance();
-    tutorial->StartTutorial(TutorialType::Swipe, [&] { screens->Show(GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); }); });
+    tutorial->StartTutorial(TutorialType::Swipe, [&] {
+        screens->Show(
+            GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
+    });
     WaitFor(TutorialState::PolygonSwipe);
     EXPECT_GT(Screen().PolygonsScrollView().CurrentScrollElementsCount(), 0);
 }

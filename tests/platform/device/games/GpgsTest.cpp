@@ -19,20 +19,26 @@ struct GpgsTest : testing::Test {
         using std::string;
         const string games = "ZkSocialGPGS", player = "com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS";
         Phone::Java::Offer(player, "ZkLocalUserGPGSIsAuthenticated", [] { return true; });
-        Phone::Java::Offer(player, "ZkLocalUserGPGSAuthenticate", [](Phone::Plugin::Callback answer) { Phone::Plugin::Answer(answer, {true}); });
-        Phone::Java::Offer(player, "ZkLocalUserGPGSGetCurrentPlayerJSON", [] { return string(R"({"id":"7","displayName":"Ada"})"); });
+        Phone::Java::Offer(player, "ZkLocalUserGPGSAuthenticate",
+            [](Phone::Plugin::Callback answer) { Phone::Plugin::Answer(answer, {true}); });
+        Phone::Java::Offer(
+            player, "ZkLocalUserGPGSGetCurrentPlayerJSON", [] { return string(R"({"id":"7","displayName":"Ada"})"); });
         Phone::Plugin::Offer(games, "ZkSocialGPGSHasPermission", [](int) { return true; });
         Phone::Plugin::Offer(games, "ZkSocialGPGSUnlockAchievement", [this](string id, Phone::Plugin::Callback answer) {
             sent += "unlock " + id + " ";
             Phone::Plugin::Answer(answer, {true});
         });
         Phone::Plugin::Offer(games, "ZkSocialGPGSLoadAchievements", [](Phone::Plugin::Callback answer) {
-            Phone::Plugin::Answer(answer, {string(R"([{"id":"a","name":"Fox","state":0},{"id":"b","type":1,"state":1,"currentSteps":3,"totalSteps":4}])")});
+            Phone::Plugin::Answer(answer,
+                {string(
+                    R"([{"id":"a","name":"Fox","state":0},{"id":"b","type":1,"state":1,"currentSteps":3,"totalSteps":4}])")});
         });
-        Phone::Plugin::Offer(games, "ZkSocialGPGSLoadScores", [this](string id, int type, int span, int rows, Phone::Plugin::Callback answer) {
-            sent += "scores " + id + std::to_string(type) + std::to_string(span) + " " + std::to_string(rows) + " ";
-            Phone::Plugin::Answer(answer, {type == 0 ? string(R"({"score":5,"rank":9})") : string(R"([{"score":9},{"score":8}])")});
-        });
+        Phone::Plugin::Offer(games, "ZkSocialGPGSLoadScores",
+            [this](string id, int type, int span, int rows, Phone::Plugin::Callback answer) {
+                sent += "scores " + id + std::to_string(type) + std::to_string(span) + " " + std::to_string(rows) + " ";
+                Phone::Plugin::Answer(
+                    answer, {type == 0 ? string(R"({"score":5,"rank":9})") : string(R"([{"score":9},{"score":8}])")});
+            });
     }
     std::string Take() { return std::exchange(sent, {}); }
 };

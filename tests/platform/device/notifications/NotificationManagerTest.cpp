@@ -25,7 +25,9 @@ struct NotificationManagerTest : testing::Test {
         Engine::Scene::Clear();
         Engine::DateTime::SetClock({});
     }
-    bool Register(const std::string& id, DateTime date, int days = 1) { return manager.RegisterLocalNotification({id, "text of " + id, date, days, ""}); }
+    bool Register(const std::string& id, DateTime date, int days = 1) {
+        return manager.RegisterLocalNotification({id, "text of " + id, date, days, ""});
+    }
     // To the background, as the phone tells it.
     static std::vector<std::string> LeaveAndLook() {
         Engine::Lifecycle::GoToBackground();
@@ -51,7 +53,8 @@ TEST_F(NotificationManagerTest, NothingComesAtNightOrWithinAnHour) {
     EXPECT_FALSE(Register("past", DateTime(2026, 2, 9, 12, 0)));
     EXPECT_FALSE(Register("far", DateTime(2027, 3, 1, 10, 0)));
     EXPECT_FALSE(Register("never", DateTime(2026, 3, 9, 12, 0), 0));
-    EXPECT_EQ(LeaveAndLook(), (Dates{"03/02/2026 10:15:00", "03/02/2026 11:15:00", "03/02/2026 12:15:00", "03/03/2026 10:40:00"}));
+    EXPECT_EQ(LeaveAndLook(),
+        (Dates{"03/02/2026 10:15:00", "03/02/2026 11:15:00", "03/02/2026 12:15:00", "03/03/2026 10:40:00"}));
 }
 
 TEST_F(NotificationManagerTest, ThePhoneKnowsThemOnlyWhileTheGameIsAway) {
@@ -75,7 +78,11 @@ TEST(ZkNotificationManagerTest, SendsThePlugInWhatItNeeds) {
     Obsolete::ZkNotificationManager::Init();
     Obsolete::NotificationDataBuilder builder;
     EXPECT_THROW(builder.Build(), Engine::ArgumentNullError);
-    builder.SetKey("daily").SetId("a").SetTitle("").SetDescription("Come back").SetFireDate(DateTime(2026, 12, 24, 10, 30));
+    builder.SetKey("daily")
+        .SetId("a")
+        .SetTitle("")
+        .SetDescription("Come back")
+        .SetFireDate(DateTime(2026, 12, 24, 10, 30));
     Obsolete::ZkNotificationManager::ScheduleLocalNotification(builder.Build());
     Obsolete::ZkNotificationManager::ScheduleLocalNotification(builder.SetKey("other").Build());
     auto all = Phone::Notifications::All();

@@ -3,8 +3,8 @@
 #include "engine/device/Analytics.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Lifecycle.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "framework/general/start/Services.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "phone/Region.h"
 #include "platform/device/AdvertisingIdentifierService.h"
 #include "services/analytics/abtest/AbTestService.h"
@@ -39,13 +39,18 @@ struct ZkPrivacyManagerTest : PhoneTest {
         server->Post("/api/user", [=, this](const httplib::Request& request, httplib::Response& reply) {
             note(request);
             std::lock_guard guard(lock);
-            auto [status, text] = agreementAnswers.empty() ? std::pair(200, std::string(R"({"appId":"a","id":"u7","idfv":null,"status":"NEW","targeting":false})")) : agreementAnswers.front();
+            auto [status, text] = agreementAnswers.empty()
+                ? std::pair(200, std::string(R"({"appId":"a","id":"u7","idfv":null,"status":"NEW","targeting":false})"))
+                : agreementAnswers.front();
             if (!agreementAnswers.empty()) agreementAnswers.pop_front();
             reply.status = status, reply.body = text;
         });
         server->Post("/api/user/idfa", [=](const httplib::Request& request, httplib::Response&) { note(request); });
-        server->Get("/api/user/u7", [=, this](const httplib::Request& request, httplib::Response& reply) { note(request), reply.body = userState; });
-        server->Get("/api/user/token/u7", [=](const httplib::Request& request, httplib::Response& reply) { note(request), reply.body = "t0k"; });
+        server->Get("/api/user/u7", [=, this](const httplib::Request& request, httplib::Response& reply) {
+            note(request), reply.body = userState;
+        });
+        server->Get("/api/user/token/u7",
+            [=](const httplib::Request& request, httplib::Response& reply) { note(request), reply.body = "t0k"; });
         server.Start();
         Engine::Application::SetDebugBuild(false);
         setenv("FACETS_CONSENT_SERVER", server.Address().c_str(), 1);
@@ -53,11 +58,14 @@ struct ZkPrivacyManagerTest : PhoneTest {
         setenv("FACETS_CONSENT_KEY", "key", 1);
         setenv("FACETS_URLS_TERMS", "https://terms.example/page", 1);
         Engine::Application::SetOpensAddresses(false);
-        Engine::Application::SetAdvertisingIdentifierSource([this](Engine::Application::AdvertisingAnswer answer) { return answer(idfa, true, ""), true; });
+        Engine::Application::SetAdvertisingIdentifierSource(
+            [this](Engine::Application::AdvertisingAnswer answer) { return answer(idfa, true, ""), true; });
         Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
         Engine::Analytics::SetEnabled(false);
-        Engine::Analytics::OnSent += [this](const std::string& name, const Engine::Analytics::Parameters&) { events += name + " "; };
-        CreateServiceSingleton<General::IAdvertisingIdentifier>(std::make_shared<General::Utilities::AdvertisingIdentifierService>());
+        Engine::Analytics::OnSent +=
+            [this](const std::string& name, const Engine::Analytics::Parameters&) { events += name + " "; };
+        CreateServiceSingleton<General::IAdvertisingIdentifier>(
+            std::make_shared<General::Utilities::AdvertisingIdentifierService>());
     }
 
     template <class Condition> bool WaitUntil(Condition isTrue) {
@@ -71,31 +79,44 @@ struct ZkPrivacyManagerTest : PhoneTest {
         manager = Engine::SceneObject::Create("Privacy")->AddComponent<ZkPrivacyManager>();
         manager->InitializeService(General::Services::Container(), [this] { isStarted = true; }, {});
     }
-    bool WaitForStart() { return WaitUntil([this] { return isStarted; }); }
+    bool WaitForStart() {
+        return WaitUntil([this] { return isStarted; });
+    }
     std::string PopupText() {
         WaitUntil([] { return Activity::CurrentPopup().has_value(); });
         auto popup = Activity::CurrentPopup();
-        return popup ? popup->title + ": " + popup->message.substr(0, 20) + " [" + popup->labels[0] + "|" + popup->labels[1] + "|" + popup->labels[2] + "]" : "";
+        return popup ? popup->title + ": " + popup->message.substr(0, 20) + " [" + popup->labels[0] + "|" +
+                popup->labels[1] + "|" + popup->labels[2] + "]"
+                     : "";
     }
     Lines WaitForRequests(std::size_t count) {
         WaitUntil([&] {
             std::lock_guard guard(lock);
             return asked.size() >= count;
         });
-        for (int i = 0; i < 150; i++) Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the answers are read
+        for (int i = 0; i < 150; i++)
+            Engine::Scene::Step(0.001f),
+                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the answers are read
         std::lock_guard guard(lock);
         return std::exchange(asked, {});
     }
     static Lines ConsentTold() {
         Lines told;
         for (const std::string& line : Phone::Calls::Take())
-            if (line.find("SetUserConsent") != std::string::npos || line.starts_with("Firebase collection")) told.push_back(line);
+            if (line.find("SetUserConsent") != std::string::npos || line.starts_with("Firebase collection"))
+                told.push_back(line);
         return told;
     }
-    static Lines Told(const std::string& flag) { return {"ZkAppsFlyerSetUserConsent(" + flag + ")", flag == "true" ? "Firebase collection on" : "Firebase collection off", "ZkMoPubSetUserConsent(" + flag + ")"}; }
+    static Lines Told(const std::string& flag) {
+        return {"ZkAppsFlyerSetUserConsent(" + flag + ")",
+            flag == "true" ? "Firebase collection on" : "Firebase collection off",
+            "ZkMoPubSetUserConsent(" + flag + ")"};
+    }
     // A player who answered in an earlier run.
     static void RememberPlayer(bool consent) {
-        for (const char* key : {"was_privacy_popups_shown", "was_idfa_saved_on_server", "was_device_id_saved_on_server"}) CustomPreferences::SetBool(key, true);
+        for (const char* key :
+            {"was_privacy_popups_shown", "was_idfa_saved_on_server", "was_device_id_saved_on_server"})
+            CustomPreferences::SetBool(key, true);
         CustomPreferences::SetBool("is_user_consent_available", consent);
         CustomPreferences::SetString("user_id_gdpr", "u7");
         CustomPreferences::SetString("saved_idfa", "number-1");
@@ -107,7 +128,8 @@ TEST_F(ZkPrivacyManagerTest, InEuropeTheGameStartsWhenThePlayerHasAnswered) {
     int announced = 0;
     ZkPrivacyManager::OnFirstGDPRPopupReadyToShow += [&] { announced++; };
     Start();
-    const std::string first = "Important: By choosing ACCEPT,  [ACCEPT||Terms of Use]", second = "Important: Tap ACCEPT to get be [ACCEPT||Deny]";
+    const std::string first = "Important: By choosing ACCEPT,  [ACCEPT||Terms of Use]",
+                      second = "Important: Tap ACCEPT to get be [ACCEPT||Deny]";
     EXPECT_EQ(PopupText(), first);
     // He reads the terms and comes back.
     Activity::PressButton("Terms of Use");
@@ -130,13 +152,17 @@ TEST_F(ZkPrivacyManagerTest, InEuropeTheGameStartsWhenThePlayerHasAnswered) {
     EXPECT_TRUE(WaitForStart());
     EXPECT_EQ(ConsentTold(), Told("false"));
     EXPECT_EQ(announced, 3);
-    EXPECT_EQ(events, "terms_of_use_popup_show terms_of_use_popup_show terms_of_use_popup_show terms_of_use_popup_accept terms_of_use_popup_details terms_of_use_popup_details consent_popup_show consent_popup_deny ");
+    EXPECT_EQ(events,
+        "terms_of_use_popup_show terms_of_use_popup_show terms_of_use_popup_show terms_of_use_popup_accept "
+        "terms_of_use_popup_details terms_of_use_popup_details consent_popup_show consent_popup_deny ");
     EXPECT_TRUE(manager->IsPrivacyButtonAvailable());
 
     Lines requests = WaitForRequests(1);
     ASSERT_EQ(requests.size(), 1u);
-    EXPECT_TRUE(requests[0].starts_with(R"(POST /api/user {"appId":"com.maker.game","idfa":"number-1","idfv":")")) << requests[0];
-    EXPECT_NE(requests[0].find(R"("osType":"ANDROID","targeting":false,"deviceId":")"), std::string::npos) << requests[0];
+    EXPECT_TRUE(requests[0].starts_with(R"(POST /api/user {"appId":"com.maker.game","idfa":"number-1","idfv":")"))
+        << requests[0];
+    EXPECT_NE(requests[0].find(R"("osType":"ANDROID","targeting":false,"deviceId":")"), std::string::npos)
+        << requests[0];
     EXPECT_EQ(login, "Basic Y29tLm1ha2VyLmdhbWU6a2V5");
     EXPECT_EQ(CustomPreferences::GetString("user_id_gdpr"), "u7");
     EXPECT_EQ(CustomPreferences::GetString("saved_idfa"), "number-1");
@@ -186,11 +212,14 @@ TEST_F(ZkPrivacyManagerTest, TheServerKnowsWhatThePlayerHasDecidedElsewhere) {
     Lines requests = WaitForRequests(2);
     ASSERT_EQ(requests.size(), 2u);
     EXPECT_TRUE(requests[0].starts_with("GET /api/user/u7"));
-    EXPECT_TRUE(requests[1].starts_with(R"(POST /api/user/idfa {"appId":"com.maker.game","idfa":"number-2","userId":"u7","deviceId":")")) << requests[1];
+    EXPECT_TRUE(requests[1].starts_with(
+        R"(POST /api/user/idfa {"appId":"com.maker.game","idfa":"number-2","userId":"u7","deviceId":")"))
+        << requests[1];
     EXPECT_EQ(CustomPreferences::GetString("saved_idfa"), "number-2");
 
     std::string terms;
-    manager->GetTermsAndPolicyURI([&](bool isSuccess, const std::string& address) { terms = isSuccess ? address : "none"; });
+    manager->GetTermsAndPolicyURI(
+        [&](bool isSuccess, const std::string& address) { terms = isSuccess ? address : "none"; });
     EXPECT_TRUE(WaitUntil([&] { return !terms.empty(); }));
     EXPECT_EQ(terms, "https://terms.example/page?token=t0k");
 }
@@ -259,9 +288,12 @@ TEST_F(ZkPrivacyManagerTest, TrackingIsConsentOnlyWhenAuthorized) {
 TEST_F(ZkPrivacyManagerTest, OneQuestionAboutThePlaceAnswersAllWhoWait) {
     Phone::Plugin::Callback answer;
     int questions = 0;
-    Phone::Plugin::Offer("ZkEeaLocationManager", "ZkEEALocationManagerRequestLocation", [&](std::string, float, Phone::Plugin::Callback callback) { answer = callback, questions++; });
+    Phone::Plugin::Offer("ZkEeaLocationManager", "ZkEEALocationManagerRequestLocation",
+        [&](std::string, float, Phone::Plugin::Callback callback) { answer = callback, questions++; });
     std::string heard;
-    auto listen = [&](const char* name) { return [&heard, name](bool isInside) { heard += name + std::string(isInside ? "+" : "-"); }; };
+    auto listen = [&](const char* name) {
+        return [&heard, name](bool isInside) { heard += name + std::string(isInside ? "+" : "-"); };
+    };
     ZkEeaLocationManager::RequestIsEeaLocation(listen("a"));
     ZkEeaLocationManager::RequestIsEeaLocation(listen("b"));
     Phone::Plugin::Answer(answer, {true});
