@@ -10,6 +10,8 @@ namespace Phone {
 using namespace Engine;
 using namespace Widgets;
 
+DESCRIBED(Advertisement)
+
 void Advertisement::OnAwake() {
     isVideo = Advertising::Shown() == Advertising::RewardedVideo;
     length = isVideo ? VideoSeconds : InterstitialSeconds;

@@ -9,6 +9,8 @@
 
 namespace Phone::Notifications {
 
+DESCRIBED(Scheduled)
+
 static std::filesystem::path File() { return Engine::Application::DataFolder() / "phone-notifications.json"; }
 
 std::vector<Scheduled> All() {

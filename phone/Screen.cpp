@@ -15,6 +15,8 @@ namespace Phone {
 
 using namespace Engine;
 
+DESCRIBED(Screen)
+
 namespace {
 
 using namespace Widgets;

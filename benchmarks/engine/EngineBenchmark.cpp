@@ -32,6 +32,7 @@ struct Counter : Component {
     void Update() override { count++; }
     DESCRIBE(Counter, Component, count, label, friendOfIt)
 };
+DESCRIBED(Counter)
 
 struct Plain {
     virtual ~Plain() = default;

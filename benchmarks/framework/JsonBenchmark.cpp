@@ -18,6 +18,7 @@ struct House {
     std::vector<int> floors;
     DESCRIBE(House, (), number, height, name, isLit, floors)
 };
+DESCRIBED(House)
 
 std::string street, part;
 

@@ -15,6 +15,7 @@ struct IStreet {
 struct Street : IStreet {
     DESCRIBE(Street, (IStreet))
 };
+DESCRIBED(Street)
 
 constexpr int Times = 10000;
 std::mutex lock;

@@ -12,6 +12,12 @@
 
 namespace Engine {
 
+DESCRIBED(BoneTrack)
+DESCRIBED(ClipEvent)
+DESCRIBED(SkeletonClip)
+DESCRIBED(SkeletonData)
+DESCRIBED(SkeletonAnimation)
+
 void SkeletonAnimation::OnAwake() {
     Build();
     if (!startClip.empty()) Play(startClip, true);

@@ -11,6 +11,8 @@
 
 namespace Engine {
 
+DESCRIBED(TextAsset)
+
 std::string TextAsset::GetText() const {
     bool hasMark = bytes.size() >= 3 && bytes[0] == 0xEF && bytes[1] == 0xBB && bytes[2] == 0xBF;
     return {bytes.begin() + (hasMark ? 3 : 0), bytes.end()};

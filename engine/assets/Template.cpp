@@ -171,7 +171,7 @@ Object* ReadAsset(const std::string& path, const Bytes& content) {
                     return component.get();
         return found;
     };
-    Json::Fill(*type, dynamic_cast<void*>(asset.get()), node, options);
+    Json::Fill(Described(asset.get()), node, options);
     return asset.release();
 }
 
@@ -204,8 +204,7 @@ Ref<SceneObject> Read(const JsonNode& node, const std::string& name) {
         for (const auto& member : entry.values->GetMembers())
             if (member.first != "type") values.push_back(member);
         try {
-            Json::Fill(*Type::Of(*entry.component), dynamic_cast<void*>(entry.component), JsonNode(std::move(values)),
-                options);
+            Json::Fill(Described(entry.component), JsonNode(std::move(values)), options);
         } catch (const FormatError& error) {
             std::string text = error.what();
             throw FormatError("at " + entry.place + (text.starts_with("at ") ? "." + text.substr(3) : ": " + text));

@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+DESCRIBED(AudioClip)
+
 namespace {
 
 struct MemoryFile {

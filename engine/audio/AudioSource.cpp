@@ -11,6 +11,8 @@
 
 namespace Engine {
 
+DESCRIBED(AudioSource)
+
 namespace {
 
 class Device {

@@ -101,14 +101,13 @@ private:
     }
 
     void PutShared(const TypeAccess& access, const void* value) {
-        const void* held = access.get(value);
-        if (!held) return PutTag(Nothing);
-        auto [place, isNew] = shared.try_emplace(held, shared.size());
+        Described held = access.held(value);
+        if (!held.type) return PutTag(Nothing);
+        auto [place, isNew] = shared.try_emplace(held.address, shared.size());
         PutTag(isNew ? SharedNew : SharedAgain);
         if (!isNew) return PutCount(place->second);
-        const Type* real = access.heldType(value);
-        if (!real) throw NotSupportedError("A stored record must be of a described type.");
-        Put(*real, held);
+        if (!held.isWhole) throw NotSupportedError("A stored record must be of a described type.");
+        Put(*held.type, held.address);
     }
 
     // The first record of a type brings its name and members; later ones only its number.
@@ -283,11 +282,7 @@ private:
     using Held = std::pair<const Type*, std::shared_ptr<void>>;
     static void Hold(const Held& record, const TypeAccess* access, void* value) {
         if (!access) return;
-        auto base = record.second ? record.first->Upcast(record.second.get(), access->element()) : std::nullopt;
-        if (base)
-            access->share(value, std::shared_ptr<void>(record.second, *base));
-        else
-            access->clear(value);
+        if (!record.second || !access->share(value, *record.first, record.second)) access->clear(value);
     }
 
     std::span<const std::uint8_t> bytes;

@@ -12,62 +12,11 @@
 
 namespace Engine {
 
-template <class Signature> class Callback;
-
-// A function with an optional target. Two callbacks are equal when they name the same function of the same target,
-// so a handler can be taken away again. A lambda equals only copies of the callback made from it.
-// A method of an object whose memory has gone is skipped.
-template <class Result, class... Arguments> class Callback<Result(Arguments...)> {
+// What callbacks of all signatures have in common: whom they call, and whether that is still there.
+class CallbackBase {
 public:
-    Callback() = default;
-    Callback(std::nullptr_t) {}
-
-    // A function without a target.
-    Callback(Result (*function)(Arguments...)) {
-        if (!function) return;
-        Store(function);
-        invoke = [](const Callback& self, Arguments... arguments) -> Result {
-            return self.template Load<Result (*)(Arguments...)>()(std::forward<Arguments>(arguments)...);
-        };
-    }
-
-    // A method of a target; see Bind.
-    template <class Target, class Method> Callback(Target* target, Method method) : target(target) {
-        Store(method);
-        if constexpr (std::is_convertible_v<Target*, const Object*>) {
-            const Object* object = target;
-            slot = object->Slot(), id = object->InstanceId();
-        }
-        invoke = [](const Callback& self, Arguments... arguments) -> Result {
-            return (static_cast<Target*>(self.target)->*self.template Load<Method>())(
-                std::forward<Arguments>(arguments)...);
-        };
-    }
-
-    // Anything else that can be called.
-    template <class Function>
-    requires(!std::is_same_v<std::remove_cvref_t<Function>, Callback> && !std::is_pointer_v<std::decay_t<Function>> &&
-        std::is_invocable_r_v<Result, Function&, Arguments...>) Callback(Function&& function) {
-        using Stored = std::decay_t<Function>;
-        if constexpr (std::is_constructible_v<bool, const Stored&> &&
-            !std::is_convertible_v<Stored, Result (*)(Arguments...)>)
-            if (!static_cast<bool>(function)) return;
-        state = std::make_shared<Stored>(std::forward<Function>(function));
-        target = state.get();
-        invoke = [](const Callback& self, Arguments... arguments) -> Result {
-            return std::invoke(*static_cast<Stored*>(self.target), std::forward<Arguments>(arguments)...);
-        };
-    }
-
     explicit operator bool() const { return invoke; }
-
-    Result operator()(Arguments... arguments) const {
-        if (!invoke) ThrowMissingObject();
-        if (slot && slot->id.load(std::memory_order_relaxed) != id) return Result();
-        return invoke(*this, std::forward<Arguments>(arguments)...);
-    }
-
-    bool operator==(const Callback& other) const {
+    bool operator==(const CallbackBase& other) const {
         return invoke == other.invoke && target == other.target && function == other.function && id == other.id;
     }
 
@@ -75,8 +24,10 @@ public:
     const void* Target() const { return target; }
     // False when the target was an object that has been destroyed.
     bool HasLiveTarget() const { return !slot || (slot->id == id && slot->alive); }
+    // False once the memory of the object that it depends on has gone; then calling it does nothing.
+    bool HasMemory() const { return !slot || slot->id.load(std::memory_order_relaxed) == id; }
 
-private:
+protected:
     template <class Pointer> void Store(Pointer pointer) {
         static_assert(sizeof pointer <= sizeof function);
         std::memcpy(function.data(), &pointer, sizeof pointer);
@@ -86,13 +37,87 @@ private:
         std::memcpy(&pointer, function.data(), sizeof pointer);
         return pointer;
     }
+    void DependOn(const Object& object) { slot = object.Slot(), id = object.InstanceId(); }
 
-    Result (*invoke)(const Callback&, Arguments...) = nullptr;
+    void (*invoke)() = nullptr; // really of the signature's own kind
     void* target = nullptr;
     std::array<std::byte, 2 * sizeof(void*)> function{};
     const ObjectSlot* slot = nullptr;
     std::int32_t id = 0;
     std::shared_ptr<void> state;
+};
+
+template <class Signature> class Callback;
+
+// A function with an optional target. Two callbacks are equal when they name the same function of the same target,
+// so a handler can be taken away again. A lambda equals only copies of the callback made from it.
+// A method of an object whose memory has gone is skipped.
+template <class Result, class... Arguments> class Callback<Result(Arguments...)> : public CallbackBase {
+public:
+    Callback() = default;
+    Callback(std::nullptr_t) {}
+
+    // A function without a target.
+    Callback(Result (*plain)(Arguments...)) {
+        if (!plain) return;
+        Store(plain);
+        SetInvoke([](const Callback& self, Arguments... arguments) -> Result {
+            return self.template Load<Result (*)(Arguments...)>()(std::forward<Arguments>(arguments)...);
+        });
+    }
+
+    // A method of a target; see Bind.
+    template <class Target, class Method> Callback(Target* object, Method method) {
+        target = object;
+        Store(method);
+        if constexpr (std::is_convertible_v<Target*, const Object*>) DependOn(*object);
+        SetInvoke([](const Callback& self, Arguments... arguments) -> Result {
+            return (static_cast<Target*>(self.target)->*self.template Load<Method>())(
+                std::forward<Arguments>(arguments)...);
+        });
+    }
+
+    // Anything else that can be called.
+    template <class Function>
+    requires(!std::is_base_of_v<CallbackBase, std::remove_cvref_t<Function>> &&
+        !std::is_pointer_v<std::decay_t<Function>> && std::is_invocable_r_v<Result, Function&, Arguments...>)
+        Callback(Function&& callable) {
+        Keep(std::forward<Function>(callable));
+    }
+    // A callback of another signature that fits.
+    template <class Other>
+    requires(!std::is_same_v<Callback<Other>, Callback> &&
+        std::is_invocable_r_v<Result, Callback<Other>&, Arguments...>) Callback(const Callback<Other>& other) {
+        Keep(other);
+    }
+
+    // The callback, to be skipped from the time on when the object has gone.
+    Callback While(const Object& object) && {
+        DependOn(object);
+        return std::move(*this);
+    }
+
+    Result operator()(Arguments... arguments) const {
+        if (!invoke) ThrowMissingObject();
+        if (!HasMemory()) return Result();
+        return reinterpret_cast<Invoke>(invoke)(*this, std::forward<Arguments>(arguments)...);
+    }
+
+private:
+    using Invoke = Result (*)(const Callback&, Arguments...);
+    void SetInvoke(Invoke function) { invoke = reinterpret_cast<void (*)()>(function); }
+
+    template <class Function> void Keep(Function&& callable) {
+        using Stored = std::decay_t<Function>;
+        if constexpr (std::is_constructible_v<bool, const Stored&> &&
+            !std::is_convertible_v<Stored, Result (*)(Arguments...)>)
+            if (!static_cast<bool>(callable)) return;
+        state = std::make_shared<Stored>(std::forward<Function>(callable));
+        target = state.get();
+        SetInvoke([](const Callback& self, Arguments... arguments) -> Result {
+            return std::invoke(*static_cast<Stored*>(self.target), std::forward<Arguments>(arguments)...);
+        });
+    }
 };
 
 using Action = Callback<void()>;

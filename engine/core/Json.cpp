@@ -131,8 +131,7 @@ void FillShared(const Type& type, void* value, const JsonNode& node, const JsonO
     if (made->IsAbstract()) throw FormatError(made->Name() + " needs a \"$type\" that says which kind it is.");
     auto record = made->Make();
     Fill(*made, record.get(), node, options);
-    void* base = *made->Upcast(record.get(), declared);
-    access.share(value, std::shared_ptr<void>(std::move(record), base));
+    access.share(value, *made, std::move(record));
 }
 
 }
@@ -179,20 +178,18 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
         if (const void* held = access.get(value)) return ToNode(access.element(), held, options);
         return {};
     case TypeKind::Shared: {
-        const void* held = access.get(value);
-        if (!held) return {};
+        Described held = access.held(value);
+        if (!held.type) return {};
         static thread_local std::vector<const void*> open; // the shared records around this one
-        if (std::find(open.begin(), open.end(), held) != open.end())
+        if (std::find(open.begin(), open.end(), held.address) != open.end())
             throw FormatError("A " + access.element().Name() + " holds itself.");
-        open.push_back(held);
+        open.push_back(held.address);
         struct Close {
             ~Close() { open.pop_back(); }
         } close;
-        const Type *declared = &access.element(), *real = access.heldType(value);
-        if (!real || real == declared) return ToNode(*declared, held, options);
-        // The derived record starts where its first base does.
-        JsonNode node = ToNode(*real, held, options);
-        node.GetMembers().insert(node.GetMembers().begin(), {"$type", real->FullName()});
+        JsonNode node = ToNode(*held.type, held.address, options);
+        if (held.type != &access.element())
+            node.GetMembers().insert(node.GetMembers().begin(), {"$type", held.type->FullName()});
         return node;
     }
     case TypeKind::Reference: {

@@ -34,6 +34,13 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options 
 // Changes only the members present in the node; lists and maps are replaced.
 void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions& options = {});
 
+inline JsonNode ToNode(Described object, const JsonOptions& options = {}) {
+    return ToNode(*object.type, object.address, options);
+}
+inline void Fill(Described object, const JsonNode& node, const JsonOptions& options = {}) {
+    Fill(*object.type, object.address, node, options);
+}
+
 template <class T> JsonNode ToNode(const T& value, const JsonOptions& options = {}) {
     return ToNode(TypeOf<T>(), &value, options);
 }

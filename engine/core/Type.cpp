@@ -1,6 +1,7 @@
 #include "engine/core/Type.h"
 
 #include <mutex>
+#include <utility>
 
 namespace Engine {
 
@@ -69,6 +70,43 @@ Type::Type(std::string_view signature, std::type_index index) : fullName(Readabl
     auto dot = fullName.rfind('.');
     name = dot == std::string::npos ? fullName : fullName.substr(dot + 1);
     space = dot == std::string::npos ? std::string() : fullName.substr(0, dot);
+}
+
+// "hook, Engine::Named(brightness, \"light\")" as its names: the members, without what stands around them.
+static std::vector<std::string> SplitNames(std::string_view list) {
+    std::vector<std::string> names(1);
+    int depth = 0;
+    bool isTaken = false; // the rest of an item in brackets says how it is written
+    for (char c : list) {
+        if (c == ',' && depth == 0)
+            names.emplace_back(), isTaken = false;
+        else if (c == '(' && depth++ == 0)
+            names.back().clear();
+        else if (c == ')')
+            depth--;
+        else if (c == ',')
+            isTaken = true;
+        else if (c != ' ' && !isTaken)
+            names.back() += c;
+    }
+    if (names.back().empty()) names.pop_back();
+    return names;
+}
+
+EnumerationValues NamedValues(std::string_view names, const std::vector<std::int64_t>& values) {
+    EnumerationValues named;
+    for (std::string& name : SplitNames(names)) named.push_back({std::move(name), values[named.size()]});
+    return named;
+}
+
+void Type::AddFields(std::string_view names, std::initializer_list<Field> places) {
+    auto place = places.begin();
+    for (std::string& name : SplitNames(names)) {
+        Field field = *place++;
+        if (field.jsonName.empty()) field.jsonName = name;
+        field.name = std::move(name);
+        fields.push_back(std::move(field));
+    }
 }
 
 const std::vector<Field>& Type::AllFields() const {

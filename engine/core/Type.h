@@ -59,6 +59,18 @@ struct Field {
     const void* In(const void* owner) const { return static_cast<const char*>(owner) + offset; }
 };
 
+// A member with another name in JSON, or with marks; see DESCRIBE.
+template <class T> struct NamedMember {
+    const T& member;
+    const char* jsonName;
+    unsigned marks;
+};
+template <class T> NamedMember<T> Named(const T& member, const char* jsonName, unsigned marks = 0) {
+    return {member, jsonName, marks};
+}
+
+template <class... Bases> struct BaseList {};
+
 struct BaseType {
     TypeGetter type;
     void* (*upcast)(void*);
@@ -69,6 +81,17 @@ struct EnumerationValue {
     std::int64_t value;
 };
 using EnumerationValues = std::vector<EnumerationValue>;
+
+// An object as its own class sees it: the type, and the address from which its members are counted.
+struct Described {
+    const Type* type = nullptr;
+    void* address = nullptr;
+    bool isWhole = false; // false when the object's own class isn't described, so that it is seen as the declared one
+
+    Described() = default;
+    Described(const Type& type, void* address, bool isWhole = true) : type(&type), address(address), isWhole(isWhole) {}
+    template <class T> Described(T* object); // may be null
+};
 
 // How readers that know a value only by its type work on it. Which functions are set depends on the kind.
 struct TypeAccess {
@@ -85,10 +108,9 @@ struct TypeAccess {
 
     void* (*get)(const void* holder) = nullptr; // the held value or null
     void* (*emplace)(void* holder) = nullptr;   // makes and holds a new value
-    // Holds a record of the type or one derived from it.
-    void (*share)(void* holder, std::shared_ptr<void> record) = nullptr;
-    // The real type of the held record; null when it has none or was never described.
-    const Type* (*heldType)(const void* holder) = nullptr;
+    // Holds a record of this type, which may be one derived from the declared type; false when it isn't.
+    bool (*share)(void* holder, const Type& type, std::shared_ptr<void> record) = nullptr;
+    Described (*held)(const void* holder) = nullptr; // of a shared record; without a type when there is none
 
     // Types that are written as one text: they have ToText() and a static FromText(text) that answers an optional.
     std::string (*toText)(const void* value) = nullptr;
@@ -182,15 +204,14 @@ public:
     static const std::vector<const Type*>& All();
 
     void AddField(Field field) { fields.push_back(std::move(field)); }
-    template <class T, class Base> void AddBase() {
-        bases.push_back(
-            {&TypeOf<Base>, [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); }});
-    }
+    // The names as DESCRIBE lists them, and where each member lies.
+    void AddFields(std::string_view names, std::initializer_list<Field> places);
+    void AddBase(BaseType base) { bases.push_back(base); }
 
     bool operator==(const Type& other) const { return this == &other; }
 
 private:
-    template <class T> friend const Type& TypeOf();
+    template <class T> friend const Type& BuildTypeOf();
     template <class T> static Type Build();
     explicit Type(std::string_view signature, std::type_index index);
     const void* FindAttribute(std::type_index attribute) const;
@@ -221,13 +242,55 @@ struct TypeRegistration {
     explicit TypeRegistration(TypeGetter type);
 };
 
+// Makes the description of T at its first call.
+template <class T> const Type& BuildTypeOf();
+
+// The values of an enumeration, by the names in a list such as "North, South".
+EnumerationValues NamedValues(std::string_view names, const std::vector<std::int64_t>& values);
+template <class T> EnumerationValues NamedValues(std::string_view names, std::initializer_list<T> values) {
+    std::vector<std::int64_t> numbers;
+    for (T value : values) numbers.push_back(static_cast<std::int64_t>(value));
+    return NamedValues(names, numbers);
+}
+
 // Reaches the private description of a class.
 struct DescriptionAccess {
+    // Also true for a class that only inherits a description.
     template <class T> static constexpr bool IsDescribed = requires { typename T::DescribedType; };
+    template <class T> static consteval bool HasOwnFile() {
+        if constexpr (requires { T::typeRegistration; })
+            return std::is_same_v<typename T::DescribedType, T>;
+        else
+            return false;
+    }
+
+    template <class T> static const Type& Get() { return T::DescribedAs(); }
     template <class T> static void Describe(Type& type) {
-        if constexpr (IsDescribed<T>)
-            if constexpr (std::is_same_v<typename T::DescribedType, T>) T::DescribeType(type);
+        if constexpr (std::is_same_v<typename T::DescribedType, T>) {
+            AddBases<T>(type, typename T::DescribedBases());
+            // Any address will do to learn where the members lie.
+            const T* probe = reinterpret_cast<const T*>(std::uintptr_t(0x10000));
+            probe->DescribeMembers([&](std::string_view names, const auto&... members) {
+                type.AddFields(names, {PlaceOf(probe, members)...});
+            });
+        }
         if constexpr (requires { T::DescribeAttributes(type); }) T::DescribeAttributes(type);
+    }
+
+private:
+    template <class T, class... Bases> static void AddBases(Type& type, BaseList<Bases...>) {
+        (type.AddBase(
+             {&TypeOf<Bases>, [](void* object) -> void* { return static_cast<Bases*>(static_cast<T*>(object)); }}),
+            ...);
+    }
+    template <class Member> static Field PlaceOf(const void* owner, const Member& member) {
+        return {{}, {}, &TypeOf<Member>, Distance(owner, std::addressof(member))};
+    }
+    template <class Member> static Field PlaceOf(const void* owner, const NamedMember<Member>& named) {
+        return {{}, named.jsonName, &TypeOf<Member>, Distance(owner, std::addressof(named.member)), named.marks};
+    }
+    static std::size_t Distance(const void* from, const void* to) {
+        return reinterpret_cast<std::uintptr_t>(to) - reinterpret_cast<std::uintptr_t>(from);
     }
 };
 

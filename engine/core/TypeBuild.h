@@ -54,17 +54,12 @@ template <class T> void DescribeShared(TypeAccess& access) {
     access.element = &TypeOf<Record>;
     access.clear = [](void* holder) { static_cast<T*>(holder)->reset(); };
     access.get = [](const void* holder) -> void* { return const_cast<Record*>(static_cast<const T*>(holder)->get()); };
-    access.share = [](void* holder, std::shared_ptr<void> record) {
-        *static_cast<T*>(holder) = std::static_pointer_cast<Record>(std::move(record));
+    access.share = [](void* holder, const Type& type, std::shared_ptr<void> record) {
+        auto base = record ? type.Upcast(record.get(), TypeOf<Record>()) : std::nullopt;
+        if (base) *static_cast<T*>(holder) = T(std::move(record), static_cast<Record*>(*base));
+        return base.has_value();
     };
-    access.heldType = [](const void* holder) -> const Type* {
-        auto& record = *static_cast<const T*>(holder);
-        if (!record) return nullptr;
-        if constexpr (std::is_polymorphic_v<Record>)
-            return Type::Of(typeid(*record));
-        else
-            return &TypeOf<Record>();
-    };
+    access.held = [](const void* holder) { return Described(static_cast<const T*>(holder)->get()); };
     if constexpr (std::is_default_constructible_v<Record>)
         access.emplace = [](void* holder) -> void* {
             auto record = std::make_shared<Record>();
@@ -164,9 +159,29 @@ template <class T> Type Type::Build() {
     return type;
 }
 
-template <class T> const Type& TypeOf() {
+template <class T> const Type& BuildTypeOf() {
     static const Type type = Type::Build<T>();
     return type;
+}
+
+template <class T> const Type& TypeOf() {
+    if constexpr (DescriptionAccess::HasOwnFile<T>())
+        return DescriptionAccess::Get<T>();
+    else
+        return BuildTypeOf<T>();
+}
+
+template <class T> Described::Described(T* object) {
+    if (!object) return;
+    using Declared = std::remove_const_t<T>;
+    auto* changeable = const_cast<Declared*>(object);
+    type = &TypeOf<Declared>(), address = changeable, isWhole = true;
+    if constexpr (std::is_polymorphic_v<T>)
+        if (typeid(*object) != typeid(T)) {
+            const Type* own = Type::Of(typeid(*object));
+            if (own) type = own, address = dynamic_cast<void*>(changeable);
+            isWhole = own;
+        }
 }
 
 }

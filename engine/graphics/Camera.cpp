@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+DESCRIBED(Camera)
+
 static std::vector<Camera*>& Enabled() {
     static auto& enabled = *new std::vector<Camera*>;
     return enabled;

@@ -14,6 +14,8 @@
 
 namespace Engine {
 
+DESCRIBED(Font)
+
 namespace {
 
 // Letters are drawn once at this height; distances reach this far around them.

@@ -13,6 +13,9 @@
 
 namespace Engine {
 
+DESCRIBED(Shader)
+DESCRIBED(Material)
+
 namespace {
 
 struct Names {

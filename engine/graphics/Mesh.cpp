@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+DESCRIBED(Mesh)
+
 Mesh::Mesh() : onDevice(std::make_unique<MeshOnDevice>()) {}
 Mesh::~Mesh() = default;
 

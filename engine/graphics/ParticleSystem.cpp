@@ -10,6 +10,11 @@
 
 namespace Engine {
 
+DESCRIBED(ParticleBurst)
+DESCRIBED(FloatRange)
+DESCRIBED(ParticleSystem)
+DESCRIBED(RibbonRenderer)
+
 static float Draw(const FloatRange& range) { return Random::Range(range.minimum, range.maximum); }
 
 void ParticleSystem::OnEnable() {

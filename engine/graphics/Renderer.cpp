@@ -7,6 +7,11 @@
 
 namespace Engine {
 
+DESCRIBED(SortingGroup)
+DESCRIBED(Renderer)
+DESCRIBED(MeshFilter)
+DESCRIBED(MeshRenderer)
+
 static std::vector<Renderer*>& Enabled() {
     static auto& enabled = *new std::vector<Renderer*>;
     return enabled;

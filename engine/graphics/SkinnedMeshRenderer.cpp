@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+DESCRIBED(SkinnedMeshRenderer)
+
 void SkinnedMeshRenderer::Pose() const {
     std::vector<int> state{mesh->Version()};
     for (const auto& bone : bones) state.push_back(bone ? bone->Version() : -1);

@@ -5,6 +5,9 @@
 
 namespace Engine {
 
+DESCRIBED(SpriteRenderer)
+DESCRIBED(SpriteMask)
+
 Bounds SpriteRenderer::WorldBounds() const {
     Vector2 half = Size() * 0.5f, pivot = sprite ? sprite->Pivot() : Vector2(0.5f),
             middle = (Vector2(0.5f) - pivot) * Size();

@@ -17,6 +17,9 @@
 
 namespace Engine {
 
+DESCRIBED(Texture)
+DESCRIBED(RenderTexture)
+
 Texture::Texture(int width, int height, TextureFormat format, bool hasMipMaps)
     : width(std::max(width, 1)), height(std::max(height, 1)), format(format), hasMipMaps(hasMipMaps) {
     content.resize(std::size_t(this->width) * this->height * (format == TextureFormat::Alpha8 ? 1 : 4));

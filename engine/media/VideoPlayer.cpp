@@ -12,6 +12,8 @@ extern "C" {
 
 namespace Engine {
 
+DESCRIBED(VideoPlayer)
+
 namespace {
 
 template <auto Free> struct Freeing {

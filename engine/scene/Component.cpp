@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+DESCRIBED(Component)
+
 Component::~Component() = default;
 
 Transform& Component::GetTransform() const { return owner->GetTransform(); }
@@ -15,6 +17,11 @@ void Component::SetEnabled(bool value) {
     if (isEnabled == value) return;
     isEnabled = value;
     if (owner) owner->Refresh();
+}
+
+const Object& Component::Listening() {
+    if (!listening) listening = std::make_unique<Object>();
+    return *listening;
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) { return Scene::Start(*this, std::move(routine)); }

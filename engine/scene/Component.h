@@ -1,9 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <new>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/core/Object.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Type.h"
@@ -51,6 +54,17 @@ public:
     void StopAllRoutines();
 
 protected:
+    // Calls the handler, a method or anything else, whenever the event is raised, until the component is disabled or
+    // destroyed. OnEnable is the place for it.
+    template <class... Arguments, class Target, class Method>
+    void Listen(Event<Arguments...>& event, Method Target::*handler) {
+        event += Callback<void(Arguments...)>(static_cast<Target*>(this), handler).While(Listening());
+    }
+    template <class... Arguments, class Handler>
+    requires(!std::is_member_pointer_v<Handler>) void Listen(Event<Arguments...>& event, Handler handler) {
+        event += Callback<void(Arguments...)>(std::move(handler)).While(Listening());
+    }
+
     virtual void OnAwake() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
@@ -73,6 +87,8 @@ protected:
     virtual void OnChildrenChanged() {}
 
 private:
+    const Object& Listening();
+
     friend class SceneObject;
     friend class Scene;
     // From now on missing for everybody, and no frame calls it any more.
@@ -83,8 +99,9 @@ private:
     bool isAwake = false, isWaking = false, isRunning = false, hasStarted = false;
     bool needsUpdate = true, needsLateUpdate = true, needsDebugGui = true, isListed = false;
     int wakeNumber = 0;
+    std::unique_ptr<Object> listening; // lives as long as what the component listens to counts
 
-    DESCRIBE(Component, (), (isEnabled, "enabled"))
+    DESCRIBE(Component, (), Engine::Named(isEnabled, "enabled"))
 };
 
 }

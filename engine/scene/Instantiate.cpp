@@ -87,12 +87,11 @@ private:
             break;
         case TypeKind::Shared:
             // Each copy has records of its own, so that one doesn't change the other's.
-            if (const Type* held = access.heldType(value); held && held->CanCopy() && !held->IsAbstract()) {
-                auto twin = held->Make();
-                const void* original = access.get(value);
-                held->Copy(twin.get(), original);
-                Redirect(*held, twin.get());
-                access.share(value, std::move(twin));
+            if (Described held = access.held(value); held.isWhole && held.type->CanCopy() && !held.type->IsAbstract()) {
+                auto twin = held.type->Make();
+                held.type->Copy(twin.get(), held.address);
+                Redirect(*held.type, twin.get());
+                access.share(value, *held.type, std::move(twin));
             }
             break;
         case TypeKind::Reference:

@@ -173,6 +173,7 @@ void SceneObject::Refresh() {
             Scene::List(component);
             Guarded(component, [&] { component.OnEnable(); });
         } else {
+            component.listening.reset();
             Guarded(component, [&] { component.OnDisable(); });
         }
     }

@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+DESCRIBED(Transform)
+
 Transform* Transform::ParentTransform() const { return Owner().Parent() ? &Owner().Parent()->GetTransform() : nullptr; }
 
 void Transform::SetLocalPosition(Vector3 value) {

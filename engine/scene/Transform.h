@@ -53,7 +53,8 @@ private:
     mutable bool isWorldKnown = false;
     mutable int version = 0;
 
-    DESCRIBE(Transform, Component, (localPosition, "position"), (localRotation, "rotation"), (localScale, "scale"))
+    DESCRIBE(Transform, Component, Engine::Named(localPosition, "position"), Engine::Named(localRotation, "rotation"),
+        Engine::Named(localScale, "scale"))
 };
 
 }

@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+DESCRIBED(Button)
+
 void Button::SetInteractable(bool value) {
     if (interactable == value) return;
     interactable = value;

@@ -10,6 +10,10 @@
 
 namespace Engine {
 
+DESCRIBED(CanvasGroup)
+DESCRIBED(RectMask)
+DESCRIBED(Canvas)
+
 namespace {
 
 std::vector<Canvas*>& Enabled() {
@@ -51,7 +55,7 @@ void Canvas::OnEnable() {
     Enabled().push_back(this);
     builtState = 0;
     if (fitsScreen && !(Owner().Parent() && Owner().Parent()->GetComponentAbove<Canvas>())) {
-        Application::OnScreenSizeChanged += Bind(this, &Canvas::FitScreen);
+        Listen(Application::OnScreenSizeChanged, &Canvas::FitScreen);
         FitScreen();
     }
 }
@@ -59,7 +63,6 @@ void Canvas::OnEnable() {
 void Canvas::OnDisable() {
     Renderer::OnDisable();
     std::erase(Enabled(), this);
-    Application::OnScreenSizeChanged -= Bind(this, &Canvas::FitScreen);
 }
 
 void Canvas::OnDestroy() {

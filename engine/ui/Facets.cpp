@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+DESCRIBED(Facets)
+
 void Facets::Update() {
     if (isStill) return;
     time += Time::UnscaledDelta();

@@ -2,6 +2,8 @@
 
 namespace Engine {
 
+DESCRIBED(Graphic)
+
 void GraphicMesh::AddQuad(Rect area, Rect texture, Color color, float kind) {
     int first = static_cast<int>(corners.size());
     auto add = [&](float x, float y, float u, float v) { corners.push_back({{x, y, 0}, color, {u, v}, {kind, 0}}); };

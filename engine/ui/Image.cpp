@@ -4,6 +4,9 @@
 
 namespace Engine {
 
+DESCRIBED(Image)
+DESCRIBED(RawImage)
+
 void Image::SetNativeSize() {
     if (!sprite) return;
     GetRectTransform().SetSize(0, sprite->Size().x);

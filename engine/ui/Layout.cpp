@@ -7,6 +7,16 @@
 
 namespace Engine {
 
+DESCRIBED(Padding)
+DESCRIBED(LayoutGroup)
+DESCRIBED(LinearLayoutGroup)
+DESCRIBED(HorizontalLayoutGroup)
+DESCRIBED(VerticalLayoutGroup)
+DESCRIBED(GridLayoutGroup)
+DESCRIBED(LayoutElement)
+DESCRIBED(ContentSizeFitter)
+DESCRIBED(AspectRatioFitter)
+
 namespace Layout {
 
 namespace {

@@ -12,6 +12,8 @@
 
 namespace Engine {
 
+DESCRIBED(Raycaster)
+
 Vector2 PointerEvent::WorldPosition() const {
     auto camera = Camera::Main();
     return camera ? Vector2(camera->ScreenToWorld({position, 0})) : position;

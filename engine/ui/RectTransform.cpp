@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+DESCRIBED(RectTransform)
+
 static std::vector<Ref<RectTransform>>& Changed() {
     static std::vector<Ref<RectTransform>> changed;
     return changed;

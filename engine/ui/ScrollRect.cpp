@@ -8,6 +8,9 @@
 
 namespace Engine {
 
+DESCRIBED(ScrollRect)
+DESCRIBED(Scrollbar)
+
 void ScrollRect::OnEnable() { lastPosition = content ? content->AnchoredPosition() : Vector2(0); }
 void ScrollRect::OnDisable() { isDragging = false, velocity = {0, 0}; }
 

@@ -6,10 +6,12 @@
 
 namespace Engine {
 
+DESCRIBED(TextGraphic)
+
 Ref<Font> TextGraphic::GetFont() const { return weight == FontWeight::Bold ? Font::Bold() : Font::Regular(); }
 
-void TextGraphic::OnEnable() { Font::OnTextureRebuilt += Bind(this, &TextGraphic::OnFontRebuilt); }
-void TextGraphic::OnDisable() { Font::OnTextureRebuilt -= Bind(this, &TextGraphic::OnFontRebuilt); }
+void TextGraphic::OnEnable() { Listen(Font::OnTextureRebuilt, &TextGraphic::OnFontRebuilt); }
+
 void TextGraphic::OnFontRebuilt(Font& font) {
     if (GetFont() == &font) MarkChanged();
 }

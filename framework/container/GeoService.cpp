@@ -10,6 +10,8 @@ namespace Modules::Halvex {
 
 using General::InitializationStatus;
 
+DESCRIBED(GeoService)
+
 namespace {
 
 constexpr float LongestWait = 5;

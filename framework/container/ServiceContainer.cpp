@@ -117,7 +117,7 @@ ServiceObject ServiceContainer::Resolve(const Type& type, ServiceScope& scope) {
     for (int i = 0; i < all->Count(); i++) {
         const Type& item = type.Access().element();
         if (auto service = Resolve(*(*all)[i], scope).As(*element))
-            item.Access().share(type.Access().at(list.get(), static_cast<std::size_t>(i)), service);
+            item.Access().share(type.Access().at(list.get(), static_cast<std::size_t>(i)), *element, service);
     }
     return {list, type};
 }

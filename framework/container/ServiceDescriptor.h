@@ -28,20 +28,13 @@ public:
     ServiceObject() = default;
     ServiceObject(std::shared_ptr<void> object, const Type& type) : object(std::move(object)), type(&type) {}
     template <class T> ServiceObject(std::shared_ptr<T> instance) {
-        if (!instance) return;
-        type = Type::Of(typeid(*instance));
-        if (!type) type = &TypeOf<T>();
-        if constexpr (std::is_polymorphic_v<T>)
-            object = std::shared_ptr<void>(instance, dynamic_cast<void*>(instance.get()));
-        else
-            object = instance;
+        Engine::Described whole(instance.get());
+        if (whole.type) type = whole.type, object = std::shared_ptr<void>(std::move(instance), whole.address);
     }
     template <class T>
     requires std::is_base_of_v<Engine::Object, T> ServiceObject(Engine::Ref<T> component) : component(component) {
-        if (!component) return;
-        type = Type::Of(*component);
-        if (!type) type = &TypeOf<T>();
-        object = std::shared_ptr<void>(std::shared_ptr<void>(), dynamic_cast<void*>(component.Get()));
+        Engine::Described whole(component.Get());
+        if (whole.type) type = whole.type, object = std::shared_ptr<void>(std::shared_ptr<void>(), whole.address);
     }
 
     explicit operator bool() const { return object && (component.IsEmpty() || component); }

@@ -57,3 +57,9 @@ std::string IosAppProfile::Page(const std::string& storeIdentifier, const std::s
 }
 
 }
+
+namespace Halvex::Application {
+
+DESCRIBED(AppProfile)
+
+}

@@ -28,8 +28,8 @@ private:
     std::optional<std::string> identifier;
     std::int64_t timestamp = 0;
     std::string profileName;
-    DESCRIBE(AppProfile, Engine::Asset, identifier, timestamp, (profileName, "name"), CompanyName, ProductName,
-        ProductVersion, BundleId)
+    DESCRIBE(AppProfile, Engine::Asset, identifier, timestamp, Engine::Named(profileName, "name"), CompanyName,
+        ProductName, ProductVersion, BundleId)
 };
 
 }

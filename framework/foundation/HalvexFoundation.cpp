@@ -9,6 +9,8 @@
 
 namespace Halvex {
 
+DESCRIBED(HalvexFoundation)
+
 static const Phone::JavaClass foundationClass("org.halvex.foundation.Foundation"),
     logClass("org.halvex.foundation.Log");
 static constexpr double LongestBreak = 5; // minutes within one seance

@@ -2,6 +2,9 @@
 
 namespace Halvex {
 
+DESCRIBED(HalvexHostDataSegment)
+DESCRIBED(HalvexHostData)
+
 Engine::JsonConverter HalvexHostData::SegmentsConverter() {
     auto read = [](const Engine::Type& type, void* value, const Engine::JsonNode& node) {
         if (type != Engine::TypeOf<Segments>()) return false;

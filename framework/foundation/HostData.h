@@ -46,7 +46,7 @@ protected:
 
 private:
     Segments dataSegments;
-    DESCRIBE(HalvexHostData, StorageFileSingleton<HalvexHostData>, (dataSegments, "$dataSegments"))
+    DESCRIBE(HalvexHostData, StorageFileSingleton<HalvexHostData>, Engine::Named(dataSegments, "$dataSegments"))
 };
 
 // A segment that exists once: class Hints : public HalvexHostDataSegmentSingleton<Hints>.
@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    DESCRIBE(HalvexHostDataSegmentSingleton, HalvexHostDataSegment)
+    DESCRIBE_GENERIC(HalvexHostDataSegmentSingleton, HalvexHostDataSegment)
 };
 
 // For a module that holds its segment instead of being one.

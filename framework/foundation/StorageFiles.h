@@ -76,7 +76,8 @@ protected:
 private:
     static inline std::shared_ptr<T> instance;
     FileDefinition fileDefinition;
-    DESCRIBE(StorageFileSingleton, IStorageFileData, (storageFileVersion, "storageFileVersion", Engine::ReadOnly))
+    DESCRIBE_GENERIC(StorageFileSingleton, IStorageFileData,
+        Engine::Named(storageFileVersion, "storageFileVersion", Engine::ReadOnly))
 };
 
 // Holds a stored object. All who name the same file share one.

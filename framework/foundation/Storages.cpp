@@ -32,17 +32,15 @@ static void LogUnsupported(const IStorageFileDefinition& definition) {
 }
 
 // An object as the serializers take it: by its own class, which may be another than its definition names.
-struct Described {
-    Described(const IStorageFileData& object, const Engine::Type& expected)
-        : type(typeid(object) == expected.Index() ? &expected : Engine::Type::Of(typeid(object))),
-          place(dynamic_cast<const void*>(&object)) {
-        if (!type)
-            throw Engine::InvalidCastError(
-                "The object to store is no " + expected.Name() + ", and its own class isn't described.");
-    }
-    const Engine::Type* type;
-    const void* place;
-};
+static Engine::Described AsItIs(const IStorageFileData& object, const Engine::Type& expected) {
+    Engine::Described described(&object);
+    if (typeid(object) == expected.Index())
+        described.type = &expected; // generic classes aren't known by name
+    else if (!described.isWhole)
+        throw Engine::InvalidCastError(
+            "The object to store is no " + expected.Name() + ", and its own class isn't described.");
+    return described;
+}
 
 template <class Read> static StorageData Make(const Engine::Type& type, Read read) {
     std::shared_ptr<void> object = type.Make();
@@ -129,8 +127,8 @@ bool PlatformFileSystemStorage::Save(const IStorageFileDefinition& definition, c
     bool keepsCopy = own->BackupMode == BackupMode::KeepPreviousCopy;
     std::string current = GetPath(*own), written = keepsCopy ? GetPath(*own, FileReplicaType::Temp) : current;
     try {
-        Described described(object, own->DataType);
-        Files::WriteSafely(written, bson.ToBytes(*described.type, described.place));
+        Engine::Described described = AsItIs(object, own->DataType);
+        Files::WriteSafely(written, bson.ToBytes(*described.type, described.address));
         if (!keepsCopy) return true;
         // Each step moves a whole file into place; in between, the copy is there to load.
         if (Load(*own, FileReplicaType::Current)) Files::Replace(current, GetPath(*own, FileReplicaType::Backup));
@@ -180,8 +178,8 @@ bool CommonKeyValueStorage::Save(const IStorageFileDefinition& definition, const
     auto* own = Resolve(definition);
     if (!own) return false;
     try {
-        Described described(object, own->DataType);
-        provider->SetValue(own->Key, json.ToText(*described.type, described.place));
+        Engine::Described described = AsItIs(object, own->DataType);
+        provider->SetValue(own->Key, json.ToText(*described.type, described.address));
         return true;
     } catch (...) {
         LogFailure("Failed to serialize object. Storage key = " + own->Key);

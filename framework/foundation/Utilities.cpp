@@ -4,6 +4,8 @@
 
 namespace Halvex {
 
+DESCRIBED(BehaviourWrapper)
+
 void PrefabHelper::AppendTo(SceneObject& parent, SceneObject& object, bool setLayer) {
     object.SetParent(&parent);
     if (setLayer) object.SetLayer(parent.Layer());

@@ -7,6 +7,8 @@
 
 namespace Halvex {
 
+DESCRIBED(VideoRecorder)
+
 static const Phone::JavaClass recorderClass("org.halvex.foundation.video.VideoRecorderHelper");
 
 std::string NativeVideoRecorder::GetDefaultPath() const {

@@ -35,6 +35,8 @@ using Engine::DateTime;
 using Modules::General::ZkActivity;
 namespace CustomPreferences = Modules::General::CustomPreferences;
 
+DESCRIBED(ApplicationManager)
+
 static constexpr float TimeForCloseDouleEscapePress = 2;
 static constexpr const char *ExitMessage = "Press Back to exit", *LastChangeKey = "last_background_state_change_time",
                             *VersionKey = "application_version";
@@ -65,19 +67,11 @@ void ApplicationManager::OnAwake() {
 }
 
 void ApplicationManager::OnEnable() {
-    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground +=
-        Bind(this, &ApplicationManager::HearBackground);
-    Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect +=
-        Bind(this, &ApplicationManager::HearPersonalDataDeleted);
-    OnABGroupReported += Bind(this, &ApplicationManager::HearGroup);
-}
-
-void ApplicationManager::OnDisable() {
-    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -=
-        Bind(this, &ApplicationManager::HearBackground);
-    Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect -=
-        Bind(this, &ApplicationManager::HearPersonalDataDeleted);
-    OnABGroupReported -= Bind(this, &ApplicationManager::HearGroup);
+    Listen(Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground,
+        &ApplicationManager::HearBackground);
+    Listen(
+        Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect, &ApplicationManager::HearPersonalDataDeleted);
+    Listen(OnABGroupReported, &ApplicationManager::HearGroup);
 }
 
 void ApplicationManager::CreateManagers(const Managers& prefabs) {

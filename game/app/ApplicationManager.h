@@ -35,7 +35,6 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
     void Update() override;
     void OnApplicationPause(bool isPaused) override { OnApplicationPaused(isPaused); }
     void OnApplicationFocus(bool isFocused) override { OnApplicationFocused(isFocused); }

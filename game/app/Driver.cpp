@@ -154,9 +154,9 @@ JsonNode Driver::Look(const std::string& path) const {
         return referred.Name();
     };
     for (const auto& component : object->Components()) {
-        const Type* type = Type::Of(*component);
-        if (!type || (type->Name() != parts[1] && type->FullName() != parts[1])) continue;
-        JsonNode node = Json::ToNode(*type, dynamic_cast<const void*>(component.get()), options);
+        Described described(component.get());
+        if (described.type->Name() != parts[1] && described.type->FullName() != parts[1]) continue;
+        JsonNode node = Json::ToNode(described, options);
         for (std::size_t i = 2; i < parts.size(); i++) {
             const JsonNode* inner = node.Find(parts[i]);
             if (auto index = Text::ToInt(parts[i]);

@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(EngineDispatcher)
+
 static std::mutex lock;
 static std::deque<std::function<void()>> queue;
 

@@ -20,18 +20,14 @@ using Engine::Bind;
 using Engine::DateTime;
 using Modules::General::SoundManager;
 
+DESCRIBED(GameManager)
+
 static constexpr float AttributionDelay = 3;
 
 void GameManager::OnEnable() {
-    ApplicationManager::OnApplicationStarted += Bind(this, &GameManager::HearStart);
-    GameController::OnInitialized += Bind(this, &GameManager::HearLevel);
-    GuiScreen::OnHide += Bind(this, &GameManager::HearScreenHidden);
-}
-
-void GameManager::OnDisable() {
-    ApplicationManager::OnApplicationStarted -= Bind(this, &GameManager::HearStart);
-    GameController::OnInitialized -= Bind(this, &GameManager::HearLevel);
-    GuiScreen::OnHide -= Bind(this, &GameManager::HearScreenHidden);
+    Listen(ApplicationManager::OnApplicationStarted, &GameManager::HearStart);
+    Listen(GameController::OnInitialized, &GameManager::HearLevel);
+    Listen(GuiScreen::OnHide, &GameManager::HearScreenHidden);
 }
 
 void GameManager::HearStart() {

@@ -12,7 +12,6 @@ class TutorialController;
 class GameManager : public Engine::Component {
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void HearStart();

@@ -15,13 +15,13 @@ using Engine::DateTime;
 using Engine::TimeSpan;
 using Modules::Notification::Obsolete::ZkNotificationManager;
 
+DESCRIBED(NotificationsManager::LocalNotificationInfo)
+DESCRIBED(NotificationsManager)
+
 static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22;
 
 void NotificationsManager::OnEnable() {
-    ApplicationManager::OnApplicationFocused += Bind(this, &NotificationsManager::HearFocus);
-}
-void NotificationsManager::OnDisable() {
-    ApplicationManager::OnApplicationFocused -= Bind(this, &NotificationsManager::HearFocus);
+    Listen(ApplicationManager::OnApplicationFocused, &NotificationsManager::HearFocus);
 }
 
 void NotificationsManager::TryRegisterNotifications() {

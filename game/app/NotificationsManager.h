@@ -29,7 +29,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnStart() override { TryRegisterNotifications(); }
 
 private:

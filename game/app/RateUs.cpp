@@ -8,17 +8,18 @@ namespace Game {
 
 using Engine::Tween;
 
+DESCRIBED(RateUs)
+DESCRIBED(AvailabilityCheckerBase)
+DESCRIBED(AvailabilityCheckerRateUs)
+
 static constexpr const char* SequenceId = "starsSequence";
 
 void RateUs::OnEnable() {
     GuiPopup::OnEnable();
-    rateUs->OnClick += Engine::Bind(this, &RateUs::RateUs_OnClick);
+    Listen(rateUs->OnClick, &RateUs::RateUs_OnClick);
 }
 
-void RateUs::OnDisable() {
-    GuiPopup::OnDisable();
-    rateUs->OnClick -= Engine::Bind(this, &RateUs::RateUs_OnClick);
-}
+void RateUs::OnDisable() { GuiPopup::OnDisable(); }
 
 void RateUs::FadeStars(float alpha) {
     Tween::To<float>([this] { return starsCanvasGroup->Alpha(); },

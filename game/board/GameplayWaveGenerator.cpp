@@ -13,6 +13,11 @@ namespace Game {
 using Engine::Vector2;
 using Engine::Vector3;
 
+DESCRIBED(WaveShape)
+DESCRIBED(ResultPolygonsWaveSettings)
+DESCRIBED(ResultSequenceSettings)
+DESCRIBED(GameplayWaveGenerator)
+
 static constexpr Vector2 LiftDirection{-0.707f, 0.707f}, StartLine{-0.707f, -0.707f};
 static constexpr int ResultLayer = 9;
 

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(HexelsController)
+
 void HistoryReplay::Write(Data data) {
     auto mesh = puzzle.Mesh();
     mesh->SetNormals(std::move(data.metadata));

@@ -8,6 +8,8 @@ namespace Game {
 using Engine::Font;
 using Engine::Ref;
 
+DESCRIBED(NumbersFontManager)
+
 static constexpr const char* Numbers = "0123456789";
 
 // A scene that names no font gets the registry's.
@@ -24,12 +26,8 @@ void NumbersFontManager::OnAwake() {
     NumbersFont()->Request(Numbers, FontSize);
 }
 
-void NumbersFontManager::OnEnable() {
-    Font::OnTextureRebuilt += Engine::Bind(this, &NumbersFontManager::OnTextureRebuilt);
-}
-void NumbersFontManager::OnDisable() {
-    Font::OnTextureRebuilt -= Engine::Bind(this, &NumbersFontManager::OnTextureRebuilt);
-}
+void NumbersFontManager::OnEnable() { Listen(Font::OnTextureRebuilt, &NumbersFontManager::OnTextureRebuilt); }
+
 void NumbersFontManager::Update() { NumbersFont()->Request(Numbers, FontSize); }
 
 void NumbersFontManager::OnTextureRebuilt(Font& font) {

@@ -39,7 +39,6 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void Update() override;
-    void OnDisable() override;
 
 private:
     void OnTextureRebuilt(Engine::Font& font);

@@ -23,6 +23,8 @@ using Engine::Vector3;
 using Modules::General::ColorExtension::GetBrightness;
 using Modules::General::ObjectPoolHelper::ReturnToPool;
 
+DESCRIBED(Polygon)
+
 static constexpr float GlareOffset = 5, TrailLifeTime = 0.1f;
 static constexpr int TraySortingOrder = 6;
 static constexpr const char* ShadowKeyword = "DRAW_SHADOW";
@@ -34,18 +36,11 @@ void Polygon::OnAwake() {
 }
 
 void Polygon::OnEnable() {
-    NumbersFontManager::FontTextureRebuilt += Bind(this, &Polygon::OnFontTextureRebuilt);
-    OnTaken += Bind(this, &Polygon::HearTaken);
-    OnDroped += Bind(this, &Polygon::HearDropped);
-    OnPlaced += Bind(this, &Polygon::HearDropped);
+    Listen(NumbersFontManager::FontTextureRebuilt, &Polygon::OnFontTextureRebuilt);
+    Listen(OnTaken, &Polygon::HearTaken);
+    Listen(OnDroped, &Polygon::HearDropped);
+    Listen(OnPlaced, &Polygon::HearDropped);
     if (Mesh()) OnFontTextureRebuilt(); // which it may have missed
-}
-
-void Polygon::OnDisable() {
-    NumbersFontManager::FontTextureRebuilt -= Bind(this, &Polygon::OnFontTextureRebuilt);
-    OnTaken -= Bind(this, &Polygon::HearTaken);
-    OnDroped -= Bind(this, &Polygon::HearDropped);
-    OnPlaced -= Bind(this, &Polygon::HearDropped);
 }
 
 Ref<Engine::Material> Polygon::PolygonMaterial() {

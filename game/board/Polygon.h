@@ -62,7 +62,6 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     Engine::Ref<Engine::Mesh> CreateMeshPolygon() const;

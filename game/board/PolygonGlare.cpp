@@ -13,6 +13,10 @@
 
 namespace Game {
 
+DESCRIBED(BaseGlare)
+DESCRIBED(PolygonGlare)
+DESCRIBED(PuzzlePolygonGlare)
+
 static constexpr float Speed = 6; // both the swelling and the sweep
 
 void BaseGlare::OnEnable() {

@@ -4,6 +4,12 @@
 
 namespace Game {
 
+DESCRIBED(PolygonCheckInsertionSettings)
+DESCRIBED(PolygonPlaceEffectSettings)
+DESCRIBED(ReleasePolygonSettings)
+DESCRIBED(PolygonFadeSettings)
+DESCRIBED(PolygonShadowSettings)
+
 // Whoever asks divides by the answer.
 int PolygonPlaceEffectSettings::GlarePeriod() const {
     return std::max(Engine::Random::Range(glareMinCorner, glareMaxCorner), 1);

@@ -8,6 +8,9 @@ namespace Game {
 
 using Engine::Color, Engine::Vector3;
 
+DESCRIBED(TrailSettings)
+DESCRIBED(PolygonTrail)
+
 static constexpr float SmallestLag = 10, LargestLag = 500;
 
 void PolygonTrail::Initialize(const Engine::Mesh& piece) {

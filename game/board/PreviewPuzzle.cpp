@@ -17,6 +17,8 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Engine::Vector4;
 
+DESCRIBED(PreviewPuzzle)
+
 bool PreviewPuzzle::IsMeshValid() const {
     return meshFilter && meshFilter->SharedMesh() && meshFilter->SharedMesh()->VertexCount() > 0;
 }

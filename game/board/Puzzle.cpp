@@ -24,6 +24,11 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::CustomDebug::LogError;
 
+DESCRIBED(PuzzleShiftSettings)
+DESCRIBED(PuzzleShakeSettings)
+DESCRIBED(BoardLimits)
+DESCRIBED(Puzzle)
+
 static constexpr float WireframeLineWidth = 2, Epsilon = 0.0001f;
 static constexpr Engine::Color OutlineColor{0.7f, 0.7f, 0.7f, 1}, EdgeColor{0.8f, 0.8f, 0.86f, 1};
 

@@ -14,6 +14,15 @@ namespace Game {
 using Engine::Ref;
 using Engine::Vector3;
 
+DESCRIBED(Point2)
+DESCRIBED(TriangleShape)
+DESCRIBED(IPuzzleBuilder)
+DESCRIBED(IPuzzleLayer)
+DESCRIBED(IPuzzleWorker)
+DESCRIBED(VellorPuzzleBuilder)
+DESCRIBED(PuzzleTestWorker)
+DESCRIBED(PuzzleEntity)
+
 void TriangleShape::Show(Ref<Engine::Mesh> triangle, Ref<Engine::Material> material) {
     mesh = triangle;
     Owner().AddComponent<Engine::MeshFilter>()->SetSharedMesh(mesh);

@@ -121,3 +121,9 @@ bool IsTrianglesTouches(const std::vector<Vector3>& vertices, int firstVertexOfA
 }
 
 }
+
+namespace Game {
+
+DESCRIBED(PolygonsShuffleSettings)
+
+}

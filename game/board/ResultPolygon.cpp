@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(ResultPolygon)
+
 static constexpr float Width = 220, Height = 350, MinScale = 0.5f;
 
 void ResultPolygon::Init(std::shared_ptr<Game::PolygonData> data, float maxScale) {

@@ -14,6 +14,8 @@ namespace Game {
 using Engine::Vector2;
 using Engine::Vector3;
 
+DESCRIBED(Trail)
+
 static constexpr float TrailRootOffset = 10, MinDistanceToPlayTrail = 12;
 
 void Trail::Initialize(Engine::Ref<Polygon> piece, float seconds) {

@@ -15,6 +15,9 @@ namespace Game {
 using Engine::Ref;
 using Engine::Vector2;
 
+DESCRIBED(WireframeView)
+DESCRIBED(WireframeLineWidthSettings)
+
 Ref<Engine::Material> WireframeView::Material() {
     static Ref<Engine::Material> cachedDefaultMaterial;
     if (!material && !cachedDefaultMaterial) {
@@ -36,11 +39,8 @@ Ref<Engine::MeshRenderer> WireframeView::MeshRenderer() {
 }
 
 void WireframeView::OnEnable() {
-    NumbersFontManager::FontTextureRebuilt += Engine::Bind(this, &WireframeView::OnFontTextureRebuilt);
+    Listen(NumbersFontManager::FontTextureRebuilt, &WireframeView::OnFontTextureRebuilt);
     if (mesh) OnFontTextureRebuilt(); // which it may have missed
-}
-void WireframeView::OnDisable() {
-    NumbersFontManager::FontTextureRebuilt -= Engine::Bind(this, &WireframeView::OnFontTextureRebuilt);
 }
 
 void WireframeView::OnStart() {

@@ -12,3 +12,10 @@ std::string TermOfUse() { return Get("urls.terms"); }
 std::string PrivacyPolicy() { return Get("urls.privacy"); }
 
 }
+
+namespace Game {
+
+DESCRIBED(UserGroupInfo)
+DESCRIBED(UserGroupsSettings)
+
+}

@@ -6,6 +6,9 @@
 
 namespace Game {
 
+DESCRIBED(TapticSettings)
+DESCRIBED(TapticManager)
+
 void TapticManager::PlayTaptic(TapticEventType type) {
     if (!StatsManager::Instance()->CommonStats().IsTapticEnabled) return;
     if (!settings) settings = Engine::Resources::Load<TapticSettings>("Settings/Taptic");

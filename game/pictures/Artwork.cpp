@@ -6,6 +6,12 @@ namespace Game {
 
 using GameFramework::Core::StorageManager;
 
+DESCRIBED(Artwork)
+DESCRIBED(SerializedStateData)
+DESCRIBED(UnlockDate)
+DESCRIBED(StateData)
+DESCRIBED(CalendarData)
+
 void Artwork::AddValue(std::shared_ptr<IArtworkValue> value) {
     if (std::find(values.begin(), values.end(), value) == values.end()) values.push_back(std::move(value));
 }

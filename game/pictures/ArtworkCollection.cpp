@@ -6,6 +6,16 @@ namespace Game {
 
 using Engine::Ref;
 
+DESCRIBED(GalleryTag)
+DESCRIBED(GalleryTagContainer)
+DESCRIBED(ArtworkCollection)
+DESCRIBED(GalleryMatcher)
+DESCRIBED(GalleryTagDescription)
+DESCRIBED(GallerySettings)
+DESCRIBED(ArtworkUnlockCondition)
+DESCRIBED(ArtworkUnlockConditionCompleted)
+DESCRIBED(ArtworkUnlockConditionAchievement)
+
 const std::vector<int>& GalleryTagContainer::GetIds() const {
     if (tagsIds.empty())
         for (const auto& tag : tags)

@@ -6,6 +6,11 @@ namespace Game {
 
 namespace Preferences = Modules::General::CustomPreferences;
 
+DESCRIBED(FilterDescription)
+DESCRIBED(PiecesCountFilterDescription)
+DESCRIBED(CompleteFilterDescription)
+DESCRIBED(ContentFilter)
+
 bool FilterDescription::IsActive() const { return Preferences::GetBool(id, true); }
 void FilterDescription::SetActive(bool value) { Preferences::SetBool(id, value); }
 

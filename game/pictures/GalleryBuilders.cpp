@@ -6,6 +6,11 @@
 
 namespace Game {
 
+DESCRIBED(GalleryBase)
+DESCRIBED(GalleryFillerEngineUI)
+DESCRIBED(TamselGalleryHeader)
+DESCRIBED(TamselGalleryFooter)
+
 void GalleryBase::OnAwake() {
     if (!autoInitialize) return;
     for (const auto& collection : collections)
@@ -32,8 +37,8 @@ void GalleryFillerEngineUI::Fill(const std::vector<GalleryArtwork>& artworks) {
     }
 }
 
-void TamselGalleryHeader::OnEnable() { button->OnClick += Engine::Bind(this, &TamselGalleryHeader::OpenStore); }
-void TamselGalleryHeader::OnDisable() { button->OnClick -= Engine::Bind(this, &TamselGalleryHeader::OpenStore); }
+void TamselGalleryHeader::OnEnable() { Listen(button->OnClick, &TamselGalleryHeader::OpenStore); }
+
 void TamselGalleryHeader::OpenStore() { Engine::Application::OpenAddress(storeAddress); }
 
 }

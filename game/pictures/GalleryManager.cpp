@@ -15,12 +15,14 @@ using Engine::Bind;
 using Engine::DateTime;
 using GameFramework::Core::StorageManager;
 
+DESCRIBED(GalleryManager)
+
 static constexpr const char *CategoryKey = "CompleteArtworksOfCategory",
                             *MinCollectedInCategoryCountKey = "min_collected_incategory_count_key";
 static constexpr double HoursAsNew = 24;
 
-void GalleryManager::OnEnable() { OnNewArtworkShown += Bind(this, &GalleryManager::HearNewArtworkShown); }
-void GalleryManager::OnDisable() { OnNewArtworkShown -= Bind(this, &GalleryManager::HearNewArtworkShown); }
+void GalleryManager::OnEnable() { Listen(OnNewArtworkShown, &GalleryManager::HearNewArtworkShown); }
+
 void GalleryManager::OnApplicationPause(bool isPaused) {
     if (isPaused) StorageManager::Instance().Save();
 }

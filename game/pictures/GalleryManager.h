@@ -64,7 +64,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnApplicationPause(bool isPaused) override;
 
 private:

@@ -25,36 +25,22 @@ using Engine::Bind;
 using Engine::Vector2;
 using Engine::Vector3;
 
-void GameController::OnEnable() {
-    ApplicationManager::OnApplicationSuspend += Bind(this, &GameController::HearSuspend);
-    Polygon::OnPlaced += Bind(this, &GameController::HearPlaced);
-    CustomAdvertisingManager::OnBannerVisibilityChanged += Bind(this, &GameController::HearBanner);
-    GameplayFragmentsView::OnLayerIndexChanged += Bind(this, &GameController::HearLayerIndex);
-    GameplayFragmentsView::OnAllFragmentsCompleted += Bind(this, &GameController::TryShowResult);
-    Gameplay::OnInitialized += Bind(this, &GameController::HearPlayScreen);
-    Gameplay::OnZoomButtonPressed += Bind(this, &GameController::UnZoom);
-    Gameplay::OnBackButtonClick += Bind(this, &GameController::HearBack);
-    GuiScreen::OnHide += Bind(this, &GameController::HearScreenHidden);
-    Polygon::OnTaken += Bind(this, &GameController::HearTaken);
-    Polygon::OnDroped += Bind(this, &GameController::HearDropped);
-    PolygonsScrollViewDrag::OnPolygonsLayerChanged += Bind(this, &GameController::HearTrayLayer);
-    TutorialController::OnFirstTutorialImageCompleted += Bind(this, &GameController::TryShowResult);
-}
+DESCRIBED(GameController)
 
-void GameController::OnDisable() {
-    ApplicationManager::OnApplicationSuspend -= Bind(this, &GameController::HearSuspend);
-    Polygon::OnPlaced -= Bind(this, &GameController::HearPlaced);
-    CustomAdvertisingManager::OnBannerVisibilityChanged -= Bind(this, &GameController::HearBanner);
-    GameplayFragmentsView::OnLayerIndexChanged -= Bind(this, &GameController::HearLayerIndex);
-    GameplayFragmentsView::OnAllFragmentsCompleted -= Bind(this, &GameController::TryShowResult);
-    Gameplay::OnInitialized -= Bind(this, &GameController::HearPlayScreen);
-    Gameplay::OnZoomButtonPressed -= Bind(this, &GameController::UnZoom);
-    Gameplay::OnBackButtonClick -= Bind(this, &GameController::HearBack);
-    GuiScreen::OnHide -= Bind(this, &GameController::HearScreenHidden);
-    Polygon::OnTaken -= Bind(this, &GameController::HearTaken);
-    Polygon::OnDroped -= Bind(this, &GameController::HearDropped);
-    PolygonsScrollViewDrag::OnPolygonsLayerChanged -= Bind(this, &GameController::HearTrayLayer);
-    TutorialController::OnFirstTutorialImageCompleted -= Bind(this, &GameController::TryShowResult);
+void GameController::OnEnable() {
+    Listen(ApplicationManager::OnApplicationSuspend, &GameController::HearSuspend);
+    Listen(Polygon::OnPlaced, &GameController::HearPlaced);
+    Listen(CustomAdvertisingManager::OnBannerVisibilityChanged, &GameController::HearBanner);
+    Listen(GameplayFragmentsView::OnLayerIndexChanged, &GameController::HearLayerIndex);
+    Listen(GameplayFragmentsView::OnAllFragmentsCompleted, &GameController::TryShowResult);
+    Listen(Gameplay::OnInitialized, &GameController::HearPlayScreen);
+    Listen(Gameplay::OnZoomButtonPressed, &GameController::UnZoom);
+    Listen(Gameplay::OnBackButtonClick, &GameController::HearBack);
+    Listen(GuiScreen::OnHide, &GameController::HearScreenHidden);
+    Listen(Polygon::OnTaken, &GameController::HearTaken);
+    Listen(Polygon::OnDroped, &GameController::HearDropped);
+    Listen(PolygonsScrollViewDrag::OnPolygonsLayerChanged, &GameController::HearTrayLayer);
+    Listen(TutorialController::OnFirstTutorialImageCompleted, &GameController::TryShowResult);
 }
 
 void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback) {

@@ -25,6 +25,8 @@ using Engine::Tween;
 using Modules::General::Scheduler;
 using Modules::General::Abstraction::AdModule;
 
+DESCRIBED(Gameplay)
+
 static constexpr float MaskDelay = 1.5f;
 
 static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
@@ -45,31 +47,19 @@ void Gameplay::OnAwake() {
 }
 
 void Gameplay::OnEnable() {
-    backButton->OnClick += Bind(this, &Gameplay::PressBack);
-    helpButton->OnClick += Bind(this, &Gameplay::PressHelp);
-    unZoomButton->OnClick += Bind(this, &Gameplay::PressUnzoom);
-    PolygonsScrollView::OnActiveLayerChanged += Bind(this, &Gameplay::HearActiveLayer);
-    GameController::OnPuzzleScaleChanged += Bind(this, &Gameplay::HearScale);
-    GameController::OnBannerVisibilityChanged += Bind(this, &Gameplay::HearBanner);
-    Polygon::OnTaken += Bind(this, &Gameplay::HearTaken);
-    Polygon::OnDroped += Bind(this, &Gameplay::HearDropped);
-    Polygon::OnPlaced += Bind(this, &Gameplay::HearPlaced);
-    Modules::General::CustomGUI::OnDebugGUI += Bind(this, &Gameplay::ShowDebugControls);
+    Listen(backButton->OnClick, &Gameplay::PressBack);
+    Listen(helpButton->OnClick, &Gameplay::PressHelp);
+    Listen(unZoomButton->OnClick, &Gameplay::PressUnzoom);
+    Listen(PolygonsScrollView::OnActiveLayerChanged, &Gameplay::HearActiveLayer);
+    Listen(GameController::OnPuzzleScaleChanged, &Gameplay::HearScale);
+    Listen(GameController::OnBannerVisibilityChanged, &Gameplay::HearBanner);
+    Listen(Polygon::OnTaken, &Gameplay::HearTaken);
+    Listen(Polygon::OnDroped, &Gameplay::HearDropped);
+    Listen(Polygon::OnPlaced, &Gameplay::HearPlaced);
+    Listen(Modules::General::CustomGUI::OnDebugGUI, &Gameplay::ShowDebugControls);
 }
 
-void Gameplay::OnDisable() {
-    backButton->OnClick -= Bind(this, &Gameplay::PressBack);
-    helpButton->OnClick -= Bind(this, &Gameplay::PressHelp);
-    unZoomButton->OnClick -= Bind(this, &Gameplay::PressUnzoom);
-    PolygonsScrollView::OnActiveLayerChanged -= Bind(this, &Gameplay::HearActiveLayer);
-    GameController::OnPuzzleScaleChanged -= Bind(this, &Gameplay::HearScale);
-    GameController::OnBannerVisibilityChanged -= Bind(this, &Gameplay::HearBanner);
-    Polygon::OnTaken -= Bind(this, &Gameplay::HearTaken);
-    Polygon::OnDroped -= Bind(this, &Gameplay::HearDropped);
-    Polygon::OnPlaced -= Bind(this, &Gameplay::HearPlaced);
-    Modules::General::CustomGUI::OnDebugGUI -= Bind(this, &Gameplay::ShowDebugControls);
-    ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey);
-}
+void Gameplay::OnDisable() { ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey); }
 
 void Gameplay::Show(Callback callback, bool isImmediately) {
     auto controller = GameController::Instance();

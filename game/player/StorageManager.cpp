@@ -12,6 +12,8 @@ namespace GameFramework::Core {
 
 using namespace Engine;
 
+DESCRIBED(StorageManager::Slot)
+
 // The digest that the file starts with tells a whole file from one that was cut or overwritten.
 static constexpr std::size_t DigestSize = 20;
 

@@ -8,23 +8,24 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(GUIButtonStateSwitcher)
+DESCRIBED(UIButtonScaler)
+DESCRIBED(GUIDynamicCounter)
+
 void GUIButtonStateSwitcher::OnAwake() {
     if (brimSystem::IsRetina()) pressedOffset *= 2;
 }
 
 void GUIButtonStateSwitcher::OnEnable() {
     if (auto item = GetComponent<brimUIItem>()) {
-        item->OnDown += Bind(this, &GUIButtonStateSwitcher::OnDown);
-        item->OnRelease += Bind(this, &GUIButtonStateSwitcher::OnRelease);
+        Listen(item->OnDown, &GUIButtonStateSwitcher::OnDown);
+        Listen(item->OnRelease, &GUIButtonStateSwitcher::OnRelease);
     }
     Show(normalSpriteName);
 }
 
 void GUIButtonStateSwitcher::OnDisable() {
-    if (auto item = GetComponent<brimUIItem>()) {
-        item->OnDown -= Bind(this, &GUIButtonStateSwitcher::OnDown);
-        item->OnRelease -= Bind(this, &GUIButtonStateSwitcher::OnRelease);
-    }
+    if (auto item = GetComponent<brimUIItem>()) {}
     Restore();
 }
 
@@ -91,16 +92,14 @@ void UIButtonScaler::OnAwake() {
 
 void UIButtonScaler::OnEnable() {
     if (MyItem()) {
-        myItem->OnDown += Bind(this, &UIButtonScaler::OnItemDown);
-        UpEvent() += Bind(this, &UIButtonScaler::OnItemUp);
+        Listen(myItem->OnDown, &UIButtonScaler::OnItemDown);
+        Listen(UpEvent(), &UIButtonScaler::OnItemUp);
     }
     SetLocalScale(upScale);
 }
 
 void UIButtonScaler::OnDisable() {
     if (!MyItem()) return;
-    myItem->OnDown -= Bind(this, &UIButtonScaler::OnItemDown);
-    UpEvent() -= Bind(this, &UIButtonScaler::OnItemUp);
 }
 
 void UIButtonScaler::SetLocalScale(Vector3 value) {

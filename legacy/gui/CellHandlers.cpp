@@ -5,6 +5,10 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(ColliderResizer)
+DESCRIBED(GUICellColliderSetter)
+DESCRIBED(GUIMesh)
+
 void ColliderResizer::RepositionForCell(const LayoutCellInfo& info) {
     auto collider = settedCollider ? settedCollider : GetComponent<BoxCollider>();
     if (!collider) return CustomDebug::LogError("Collider not set !");

@@ -5,6 +5,12 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(ShowableObject)
+DESCRIBED(TweenData)
+DESCRIBED(ControlData)
+DESCRIBED(GUIControl)
+DESCRIBED(GUIBounceControl)
+
 static float Jittered(float delay, float variance) { return delay + Random::Range(-variance / 2, variance / 2); }
 
 void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay) {

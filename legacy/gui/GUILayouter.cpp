@@ -8,6 +8,10 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(GUILayoutCell)
+DESCRIBED(GUILayouter)
+DESCRIBED(GUILayoutUpdater)
+
 void GUILayoutCell::OnAwake() {
     InitHandlerObjects();
     MultiplyRetinaSize();

@@ -46,7 +46,8 @@ private:
     GUILayouterType receivedType = GUILayouterType::Horizontal;
     std::vector<Ref<ILayoutCellHandler>> layoutHandlers;
     std::string cachedName;
-    DESCRIBE(GUILayoutCell, Component, (type, "cellType"), layoutHandlerObjects, sizeValue, cellContentAnchor)
+    DESCRIBE(
+        GUILayoutCell, Component, Engine::Named(type, "cellType"), layoutHandlerObjects, sizeValue, cellContentAnchor)
 };
 
 // Divides a rectangle of pixels among the cells directly below it, along one axis. A root layouter takes the whole
@@ -85,7 +86,7 @@ private:
     std::vector<Ref<GUILayoutCell>> cells;
     bool isDirty = false;
     std::optional<Rect> occupiedPixels;
-    DESCRIBE(GUILayouter, Component, (type, "layoutType"), rotationType, isRootLayouter, isInversed)
+    DESCRIBE(GUILayouter, Component, Engine::Named(type, "layoutType"), rotationType, isRootLayouter, isInversed)
 };
 
 // A mark that scenes may carry.

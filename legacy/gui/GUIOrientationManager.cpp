@@ -5,6 +5,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(GUIOrientationManager)
+
 static GUILayouterRotationType ScreenOrientation() {
     Vector2 screen = Application::ScreenSize();
     return screen.y < screen.x ? GUILayouterRotationType::Landscape : GUILayouterRotationType::Portrait;

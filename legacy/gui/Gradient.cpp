@@ -5,6 +5,10 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(GradientColorKey)
+DESCRIBED(GradientAlphaKey)
+DESCRIBED(Gradient)
+
 // The keys around a time, and how far it is on the way from one to the other.
 template <class Key, class Mix> static auto Between(const std::vector<Key>& keys, float time, Mix mix) {
     std::size_t next = 0;

@@ -7,6 +7,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(Grid)
+
 void Grid::Update() {
     if (std::exchange(repositionNow, false)) Reposition();
 }

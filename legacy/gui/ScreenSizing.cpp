@@ -16,6 +16,14 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(SizeHelperSettings)
+DESCRIBED(SizeSetter)
+DESCRIBED(PositionSetter)
+DESCRIBED(ScaleSetter)
+DESCRIBED(SpriteSetter)
+DESCRIBED(MaskSetter)
+DESCRIBED(ColliderSetter)
+
 namespace ScreenDimensions {
 
 static std::pair<float, float> Sides() {

@@ -6,6 +6,14 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(ShapeMesh)
+DESCRIBED(QuadMesh)
+DESCRIBED(ColorQuad)
+DESCRIBED(GradientQuad)
+DESCRIBED(DrawableMesh)
+DESCRIBED(TorMesh)
+DESCRIBED(TrapezoidMesh)
+
 MeshRenderer& ShapeMesh::GetRenderer() {
     auto renderer = GetComponent<MeshRenderer>();
     if (!renderer) renderer = Owner().AddComponent<MeshRenderer>();

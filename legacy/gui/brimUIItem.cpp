@@ -6,6 +6,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimUIItem)
+
 void brimUIItem::OnAwake() {
     if (isChildOfAnotherUIItem) UpdateParent();
 }

@@ -11,6 +11,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimUIManager)
+
 float brimUITime::DeltaTime() {
     return Time::Scale() < 0.001f ? std::min(Time::UnscaledDelta(), 1 / 30.0f) : Time::UnscaledDelta();
 }

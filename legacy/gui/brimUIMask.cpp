@@ -5,6 +5,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimUIMask)
+
 void brimUIMask::Build() {
     Rect area = Place(anchor, size);
     if (!mesh) mesh = Make<Mesh>();

@@ -7,6 +7,9 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimUIScrollView)
+DESCRIBED(SimpleScrollBar)
+
 namespace {
 
 // In pixels: less isn't a movement.
@@ -21,17 +24,14 @@ float Slowed(float velocity, float step, float slowing) { return velocity * (1 -
 
 void brimUIScrollView::OnEnable() {
     if (backgroundBtn) {
-        backgroundBtn->OnDown += Bind(this, &brimUIScrollView::Down);
-        backgroundBtn->OnUp += Bind(this, &brimUIScrollView::Up);
+        Listen(backgroundBtn->OnDown, &brimUIScrollView::Down);
+        Listen(backgroundBtn->OnUp, &brimUIScrollView::Up);
     }
     brimUIManager::Instance()->OnInputUpdate += Bind(this, &brimUIScrollView::OverUpdate);
 }
 
 void brimUIScrollView::OnDisable() {
-    if (backgroundBtn) {
-        backgroundBtn->OnDown -= Bind(this, &brimUIScrollView::Down);
-        backgroundBtn->OnUp -= Bind(this, &brimUIScrollView::Up);
-    }
+    if (backgroundBtn) {}
     if (auto manager = brimUIManager::InstanceIfExist())
         manager->OnInputUpdate -= Bind(this, &brimUIScrollView::OverUpdate);
     isInProgress = isDown = false;
@@ -214,11 +214,9 @@ void brimUIScrollView::OverUpdate() {
 }
 
 void SimpleScrollBar::OnEnable() {
-    if (scrollView) scrollView->OnContentPositionChange += Bind(this, &SimpleScrollBar::PlaceBar);
+    if (scrollView) Listen(scrollView->OnContentPositionChange, &SimpleScrollBar::PlaceBar);
 }
-void SimpleScrollBar::OnDisable() {
-    if (scrollView) scrollView->OnContentPositionChange -= Bind(this, &SimpleScrollBar::PlaceBar);
-}
+
 void SimpleScrollBar::RepositionForCell(const LayoutCellInfo&) { PlaceBar(); }
 
 void SimpleScrollBar::PlaceBar() {

@@ -6,6 +6,9 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(ZkInternetReachabilityManager)
+DESCRIBED(NestedPrefab)
+
 std::pair<std::string, std::string> BundlePrefix::Parts(const std::string& identifier) {
     std::size_t first = identifier.find('.'),
                 second = first == std::string::npos ? first : identifier.find('.', first + 1);

@@ -6,6 +6,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(tmBatchObject)
+
 void tmBatchObject::SetBatched(bool value) {
     if (std::exchange(batched, value) == value) return;
     if (auto renderer = GetComponent<Renderer>()) renderer->SetEnabled(!value);

@@ -13,6 +13,11 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(tmBatchedInstance)
+DESCRIBED(tmBatchingManager)
+DESCRIBED(tmDynamicGridParentAssigner)
+DESCRIBED(tmStaticBatchedSceneObject)
+
 // None for a mesh that can't be read: its object draws itself.
 static int CountVertices(const Ref<tmBatchObject>& object) {
     auto mesh = object ? object->GetMesh() : Ref<Mesh>();

@@ -9,6 +9,8 @@ namespace Modules::Legacy {
 
 using General::MaterialExtension::SetLightmapTexture;
 
+DESCRIBED(tmManager)
+
 void tmManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     Scene::OnLayout += Bind(this, static_cast<void (tmManager::*)()>(&tmManager::Flush));

@@ -6,6 +6,9 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(tmPlatform)
+DESCRIBED(tmSettings)
+
 tmSettings::tmSettings()
     : texturePlatforms{{"Android HD", "@hd", 1.5f, tmUtility::NewGUID()},
           {"Android FullHD", "@fhd", 2.25f, tmUtility::NewGUID()},

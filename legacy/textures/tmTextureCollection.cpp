@@ -9,6 +9,11 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(tmTextureDefenition)
+DESCRIBED(tmAtlasImportSettings)
+DESCRIBED(tmTextureCollectionPlatform)
+DESCRIBED(tmResourceCollectionLink)
+
 const tmTextureDefenition* tmTextureCollectionPlatform::GetTextureDefenitionByID(const std::string& textureGuid) const {
     for (const auto& definition : textureDefenitions)
         if (definition.textureGuid == textureGuid) return &definition;

@@ -8,6 +8,11 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(tmTextureRenderBase)
+DESCRIBED(tmTextureRender)
+DESCRIBED(tmBatchRender)
+DESCRIBED(tmParticleSystemRender)
+
 void tmTextureRenderBase::SetModifiedFlag(int value) {
     if (value && !modifiedFlag) {
         auto manager = tmManager::Needed();

@@ -2,6 +2,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(CircleColoredMesh)
+
 void CircleColoredMesh::Build() {
     int ring = std::max(vertexCount, 4) - 1;
     Color rim = MeshColor();

@@ -5,6 +5,11 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(Collider)
+DESCRIBED(BoxCollider)
+DESCRIBED(MeshCollider)
+DESCRIBED(PolygonCollider2d)
+
 static std::vector<Collider*>& Enabled() {
     static auto& enabled = *new std::vector<Collider*>;
     return enabled;

@@ -7,6 +7,9 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(LanguageAsset)
+DESCRIBED(LocalisationManager)
+
 void LocalisationManager::OnAwake() {
     currentLanguageFonts = DefaultLanguageFonts();
     SingletonBehaviour::OnAwake();

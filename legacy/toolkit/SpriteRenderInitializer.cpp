@@ -4,6 +4,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(SpriteRenderInitializer)
+
 void SpriteRenderInitializer::OnAwake() {
     if (!collection) return;
     if (spriteId < 0 || spriteId >= collection->Count()) spriteId = 0;

@@ -7,6 +7,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimBaseMesh)
+
 Mesh& brimBaseMesh::CachedMesh() {
     if (!cachedMesh) {
         cachedMesh = Make<Mesh>();

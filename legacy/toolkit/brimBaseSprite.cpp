@@ -7,6 +7,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimBaseSprite)
+
 void brimBaseSprite::OnAwake() {
     CachedRenderer().SetSortingOrder(renderLayer);
     brimSpriteCollectionDataRetainCount::AddRetain(collection, *this);

@@ -4,6 +4,10 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimFontChar)
+DESCRIBED(brimFontKerning)
+DESCRIBED(brimFontData)
+
 Ref<brimFontData> brimFontData::FromFont(Ref<Font> font, float size, std::string characters) {
     auto data = Make<brimFontData>();
     data->font = font;

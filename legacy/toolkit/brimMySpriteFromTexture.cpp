@@ -4,6 +4,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimMySpriteFromTexture)
+
 void brimMySpriteFromTexture::SetTexture(Ref<Texture> value) {
     if (texture == value) return;
     texture = value;

@@ -2,6 +2,9 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimProgressBar)
+DESCRIBED(brimClippedSpriteProgressBar)
+
 namespace {
 
 using Corners = std::array<Vector2, 4>;

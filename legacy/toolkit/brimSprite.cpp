@@ -8,6 +8,10 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimSprite)
+DESCRIBED(brimSlicedSprite)
+DESCRIBED(brimClippedSprite)
+
 void brimSprite::Build() {
     const brimSpriteDefinition* sprite = CurrentSprite();
     if (!sprite) return;

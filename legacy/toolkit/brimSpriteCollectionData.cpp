@@ -6,6 +6,12 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimSpriteDefinition)
+DESCRIBED(brimSpriteRegion)
+DESCRIBED(brimSliceBorders)
+DESCRIBED(brimSliceBordersCollector)
+DESCRIBED(brimSpriteCollectionData)
+
 Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(
     Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel) {
     auto collection = Make<brimSpriteCollectionData>();

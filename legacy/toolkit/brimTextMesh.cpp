@@ -5,6 +5,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimTextMesh)
+
 void brimTextMesh::OnAwake() {
     CachedRenderer().SetSortingOrder(data.renderLayer);
     needsCommit = true;

@@ -8,6 +8,9 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(ClickableLink)
+DESCRIBED(brimTextMeshClickable)
+
 static std::string GetColorTag(Color color) {
     Color32 bytes = ToColor32(color);
     return fmt::format("^C{:02X}{:02X}{:02X}{:02X}", bytes.r, bytes.g, bytes.b, bytes.a);

@@ -6,6 +6,8 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(brimTextMeshData)
+
 // Stands between the groups of a number until the lines are broken, so that none breaks inside it.
 constexpr char32_t GroupSeparator = 0x11;
 

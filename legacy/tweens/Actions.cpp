@@ -12,6 +12,8 @@
 
 namespace HalvexTween {
 
+DESCRIBED(TweenTarget)
+
 namespace {
 
 // How an action reads and writes what it changes.

@@ -5,6 +5,9 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(TweenColor)
+DESCRIBED(TweenAmbientLight)
+
 Ref<TweenColor> TweenColor::SetColor(SceneObject& object, Color color, float duration) {
     auto tween = InitGO<TweenColor>(object, duration);
     tween->SetTarget(tween->target);

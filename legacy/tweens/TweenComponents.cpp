@@ -6,6 +6,19 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(TweenScale)
+DESCRIBED(TweenRotation)
+DESCRIBED(TweenPosition)
+DESCRIBED(TweenTransform)
+DESCRIBED(TweenCameraHeight)
+DESCRIBED(TweenCameraSize)
+DESCRIBED(TweenFOV)
+DESCRIBED(TweenGUICellSize)
+DESCRIBED(TweenMaterialTransparency)
+DESCRIBED(TweenParticleSystemStartSize)
+DESCRIBED(TweenTextureOffset)
+DESCRIBED(TweenBrimSpriteScale)
+
 void TweenPosition::OnAwake() {
     if (!useAbsolutePosValues)
         for (Vector3* position : {&begin, &end}) {

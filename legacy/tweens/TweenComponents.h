@@ -26,7 +26,7 @@ protected:
         if (plays) tween->SetEnabled(true);
         return tween;
     }
-    DESCRIBE(ValueTween, Tweener, begin, end)
+    DESCRIBE_GENERIC(ValueTween, Tweener, begin, end)
 };
 
 class TweenScale : public ValueTween<Vector3> {

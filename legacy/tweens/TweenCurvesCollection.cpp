@@ -7,6 +7,9 @@
 
 namespace HalvexTween {
 
+DESCRIBED(TweenCurvesCollectionItem)
+DESCRIBED(TweenCurvesCollection)
+
 Ref<TweenCurvesCollection> TweenCurvesCollection::Instance() {
     static Ref<TweenCurvesCollection> instance;
     if (!instance && Resources::Has(ASSET_PATH)) instance = Resources::Load<TweenCurvesCollection>(ASSET_PATH);

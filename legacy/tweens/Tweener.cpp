@@ -8,6 +8,10 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(InvokeData)
+DESCRIBED(IgnoreTimeScale)
+DESCRIBED(Tweener)
+
 float ApplyMethod(float progress, Method method, bool isSteep) {
     float t = Clamp01(progress);
     switch (method) {

@@ -4,6 +4,9 @@
 
 namespace Modules::Legacy {
 
+DESCRIBED(CurvesData)
+DESCRIBED(TweensCurves)
+
 Ref<TweensCurves> TweensCurves::Instance() {
     static Ref<TweensCurves> instance;
     if (!instance) instance = Make<TweensCurves>();

@@ -6,6 +6,8 @@
 
 namespace Modules::General::Utilities {
 
+DESCRIBED(AdvertisingIdentifierService)
+
 static constexpr std::chrono::seconds LongestSilence{2};
 
 void AdvertisingIdentifierService::GetAdvertisingIdentifier(Callback callback, bool shouldResetCachedId) {

@@ -15,6 +15,8 @@ namespace Modules::General {
 using Engine::DateTime;
 using Engine::TimeSpan;
 
+DESCRIBED(CheckServerTimeService)
+
 namespace {
 
 constexpr const char* LastRealUtcTimeKey = "last_real_utc_time";

@@ -7,18 +7,15 @@
 
 namespace Modules::General {
 
+DESCRIBED(TestSharing)
+
 static constexpr const char* ViberScheme = "viber://forward?text=";
 static constexpr const char* TelegramScheme = "tg://msg?text=";
 static constexpr const char* TestLink = "https://example.com/store/picture-puzzle";
 
 void TestSharing::OnEnable() {
-    ZkSharingManager::OnShareComplete += Engine::Bind(this, &TestSharing::OnShareComplete);
-    ZkSharingManager::OnShareDismiss += Engine::Bind(this, &TestSharing::OnShareDismiss);
-}
-
-void TestSharing::OnDisable() {
-    ZkSharingManager::OnShareComplete -= Engine::Bind(this, &TestSharing::OnShareComplete);
-    ZkSharingManager::OnShareDismiss -= Engine::Bind(this, &TestSharing::OnShareDismiss);
+    Listen(ZkSharingManager::OnShareComplete, &TestSharing::OnShareComplete);
+    Listen(ZkSharingManager::OnShareDismiss, &TestSharing::OnShareDismiss);
 }
 
 void TestSharing::Log(const std::string& line) {

@@ -10,7 +10,6 @@ namespace Modules::General {
 class TestSharing : public Engine::Component {
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnDebugGui() override;
 
 private:

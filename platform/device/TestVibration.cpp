@@ -6,6 +6,8 @@
 
 namespace Modules::General {
 
+DESCRIBED(TestVibration)
+
 void TestVibration::OnDebugGui() {
     Engine::Vector2 screen = Engine::Application::ScreenSize();
     Engine::DebugGui::Style style{.fontSize = static_cast<int>(screen.y * 0.035f)};

@@ -5,6 +5,10 @@
 
 namespace Modules::Halvex {
 
+DESCRIBED(ZkCountryCodeRegister)
+DESCRIBED(ZkApplicationVersionComparator)
+DESCRIBED(ZkApplicationWebViewController)
+
 bool ZkApplicationVersionComparator::IsCurrentGameVersionLatest() { return !General::ZkActivity::IsNeedUpdate(); }
 
 void ZkApplicationWebViewController::ShowUrlInApplication(const std::string& url, const std::string&) {

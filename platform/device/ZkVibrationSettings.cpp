@@ -4,6 +4,9 @@
 
 namespace Modules::General {
 
+DESCRIBED(AndroidVibrationPreset)
+DESCRIBED(ZkVibrationSettings)
+
 const std::map<VibrationType, AndroidVibrationPreset>& ZkVibrationSettings::DefaultAndroidPresets() {
     if (!defaultAndroidPresets) SetDefaultAndroidPresets();
     return *defaultAndroidPresets;

@@ -5,6 +5,9 @@
 
 namespace Modules::Analytics {
 
+DESCRIBED(AnalyticsManager::CachedEvent)
+DESCRIBED(AnalyticsManager)
+
 static constexpr const char* AnalyticsCache = "analytics_cache";
 
 AnalyticsManager::AnalyticsManager()

@@ -11,6 +11,9 @@ namespace Modules::Analytics {
 using General::InitializationStatus;
 namespace CustomDebug = General::CustomDebug;
 
+DESCRIBED(AnalyticsManagerSettings)
+DESCRIBED(AnalyticsProcessor)
+
 void AnalyticsProcessor::InitializeService(
     General::IServiceContainer& container, std::function<void()> complete, ErrorCallback error) {
     auto settings = Halvex::Ioc::GetService<General::Abstraction::IAnalyticsManagerSettings>(container);

@@ -10,6 +10,10 @@
 
 namespace Modules::Analytics {
 
+DESCRIBED(ZkFirebaseSettings::DefaultValueStruct)
+DESCRIBED(ZkFirebaseSettings)
+DESCRIBED(FirebaseAnalyticsServiceImplementor)
+
 namespace FirebaseManager {
 
 using Module = std::shared_ptr<IFirebaseModule>;

@@ -16,6 +16,8 @@ namespace Modules::Analytics {
 
 namespace CustomDebug = General::CustomDebug;
 
+DESCRIBED(AppsFlyerAnalyticsServiceImplementor)
+
 namespace PluginClasses {
 struct ZkAppsFlyerManager {};
 }

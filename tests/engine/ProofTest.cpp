@@ -24,6 +24,7 @@ struct Overlay : Component {
     }
     DESCRIBE(Overlay, Component)
 };
+DESCRIBED(Overlay)
 
 struct ProofTest : InterfaceTest {
     Ref<TextGraphic> AddText(

@@ -47,6 +47,7 @@ struct Lighthouse : ILighthouse, IInitializableService {
         type.AddAttribute(InitQueueServiceAttribute(-20, Engine::TypeOf<ILighthouse>()));
     }
 };
+DESCRIBED(Lighthouse)
 
 // What happened during the start, in frames as long as a phone's.
 std::string Start() {

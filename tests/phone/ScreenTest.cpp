@@ -39,6 +39,7 @@ struct BackListener : Engine::Component {
     void Update() override { heard += Engine::Input::WasPressed(Engine::Key::Back); }
     DESCRIBE(BackListener, Engine::Component)
 };
+DESCRIBED(BackListener)
 
 TEST_F(InterfaceTest, BackClosesThePhonesPopupBeforeTheGameHearsOfIt) {
     auto screen = Screen::Create();

@@ -10,15 +10,17 @@ namespace Game {
 using Engine::Bind;
 using Engine::PointerEvent;
 
+DESCRIBED(CustomButton)
+DESCRIBED(ButtonPressSettings)
+DESCRIBED(ScaleButton)
+DESCRIBED(TriggerScaleButton)
+
 void CustomButton::OnEnable() {
     Button::OnEnable();
-    OnCustomButtonClick += Bind(this, &CustomButton::CustomButton_OnCustomButtonClick);
+    Listen(OnCustomButtonClick, &CustomButton::CustomButton_OnCustomButtonClick);
 }
 
-void CustomButton::OnDisable() {
-    OnCustomButtonClick -= Bind(this, &CustomButton::CustomButton_OnCustomButtonClick);
-    Button::OnDisable();
-}
+void CustomButton::OnDisable() { Button::OnDisable(); }
 
 void CustomButton::OnPointerClick(PointerEvent& event) {
     OnCustomButtonClick();

@@ -15,6 +15,11 @@ using Engine::Tween;
 using Engine::Vector2;
 using Engine::Vector3;
 
+DESCRIBED(AnimationInfo)
+DESCRIBED(ElementAnimationInfo)
+DESCRIBED(UIElementAnimationInfo)
+DESCRIBED(EngineUiControl)
+
 namespace BaseAnimationSettings {
 
 // The shortest way from one angle to another.

@@ -4,6 +4,10 @@
 
 namespace Game {
 
+DESCRIBED(ProgressBar)
+DESCRIBED(NotificationSpriteSwitcher)
+DESCRIBED(BehaviourWrapper)
+
 void ProgressBar::FillAmount(float value) {
     bool isSeen = value >= MIN_VALUE;
     fillImage->Owner().SetActive(isSeen);

@@ -6,6 +6,10 @@ namespace Game {
 
 using Engine::Vector2;
 
+DESCRIBED(RectObjectScaler)
+DESCRIBED(BoxScaler)
+DESCRIBED(BoxCollider2dScaler)
+
 void RectObjectScaler::OnRectChanged() {
     if (rect) GetTransform().SetLocalScale({rect->Size() / referenceSize, 0});
 }

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(AutoReturnToPoolEffect)
+
 void AutoReturnToPoolEffect::OnEnable() {
     if (isOnStart) StartMoveToPool();
 }

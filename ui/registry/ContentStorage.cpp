@@ -10,6 +10,9 @@ using Engine::Ref;
 using Engine::SceneObject;
 using Modules::General::Obsolete::PoolManager;
 
+DESCRIBED(AssetLinkWrapper)
+DESCRIBED(ContentStorage)
+
 Ref<Object> ContentStorage::LoadOriginalObjectFromLinkWrapper(AssetLinkWrapper* wrapper) {
     return wrapper ? wrapper->link.GetAsset() : Ref<Object>();
 }

@@ -7,6 +7,10 @@
 
 namespace Game {
 
+DESCRIBED(GuiPopup)
+DESCRIBED(TemporaryPopup)
+DESCRIBED(LoadingPopup)
+
 static void SendEvent(const char* eventName, GuiPopupType type, EventParameters parameters = {}) {
     parameters.merge(AnalyticsStatistics::CommonParameters());
     parameters.emplace("popup_name", type);
@@ -14,11 +18,7 @@ static void SendEvent(const char* eventName, GuiPopupType type, EventParameters 
 }
 
 void GuiPopup::OnEnable() {
-    if (closeButton) closeButton->OnClick += Engine::Bind(this, &GuiPopup::CloseButton_OnClick);
-}
-
-void GuiPopup::OnDisable() {
-    if (closeButton) closeButton->OnClick -= Engine::Bind(this, &GuiPopup::CloseButton_OnClick);
+    if (closeButton) Listen(closeButton->OnClick, &GuiPopup::CloseButton_OnClick);
 }
 
 void GuiPopup::SetTouchBlockerEnabled(bool value) {

@@ -20,7 +20,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     virtual void CloseButton_OnClick() { Close(true); }
 
 private:

@@ -9,17 +9,17 @@ namespace Game {
 
 using Engine::Ref;
 
+DESCRIBED(GuiPopupManager)
+
 void GuiPopupManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(false);
 }
 
 void GuiPopupManager::OnEnable() {
-    ApplicationManager::OnEscapeButtonClicked += Engine::Bind(this, &GuiPopupManager::OnEscapeButtonClicked);
+    Listen(ApplicationManager::OnEscapeButtonClicked, &GuiPopupManager::OnEscapeButtonClicked);
 }
-void GuiPopupManager::OnDisable() {
-    ApplicationManager::OnEscapeButtonClicked -= Engine::Bind(this, &GuiPopupManager::OnEscapeButtonClicked);
-}
+
 void GuiPopupManager::OnEscapeButtonClicked() { Hide(); }
 
 void GuiPopupManager::Create(GuiPopupType type, bool isImmediately, Callback callback) {

@@ -28,7 +28,6 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Create(GuiPopupType type, bool isImmediately, Callback callback);

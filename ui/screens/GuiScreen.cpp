@@ -2,6 +2,8 @@
 
 namespace Game {
 
+DESCRIBED(GuiScreen)
+
 void GuiScreen::Show(Callback callback, bool isImmediately) {
     EngineUiControl::Show({}, isImmediately);
     if (callback) callback(*this);

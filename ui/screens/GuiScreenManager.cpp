@@ -15,6 +15,8 @@ namespace Game {
 using Engine::Ref;
 using Modules::General::Abstraction::AdModule;
 
+DESCRIBED(GuiScreenManager)
+
 // Menus are free of banners.
 static void LockBanner(GuiScreenType type, bool isLocked) {
     if (type != GuiScreenType::Gallery && type != GuiScreenType::Settings) return;

@@ -10,6 +10,8 @@ namespace Game {
 
 using Engine::Vector2;
 
+DESCRIBED(LoaderScreen)
+
 // What is lighter is the paper around the drawing.
 static constexpr float MinWhiteColorBrightness = 0.99f;
 

@@ -16,6 +16,8 @@ namespace Game {
 using Engine::Bind;
 using Modules::General::SoundManager;
 
+DESCRIBED(Settings)
+
 static void SendSwitchEvent(const char* name, bool wasOn) {
     EventParameters parameters = AnalyticsStatistics::CommonParameters(true);
     parameters.emplace("settings", name);
@@ -35,12 +37,11 @@ std::vector<Settings::Binding> Settings::Bindings() const {
 }
 
 void Settings::OnEnable() {
-    ApplicationManager::OnEscapeButtonClicked += Bind(this, &Settings::Close);
+    Listen(ApplicationManager::OnEscapeButtonClicked, &Settings::Close);
     for (auto [button, handler] : Bindings()) button->OnClick += Bind(this, handler);
 }
 
 void Settings::OnDisable() {
-    ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Settings::Close);
     for (auto [button, handler] : Bindings()) button->OnClick -= Bind(this, handler);
 }
 

@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(TransactionScreen)
+
 void TransactionScreen::FadeTo(Engine::Color color, Engine::Action callback) {
     fade.Kill();
     Engine::Color from = fadeSprite->GetColor();

@@ -11,6 +11,9 @@
 
 namespace Game {
 
+DESCRIBED(CustomScrollRect)
+DESCRIBED(CustomScrollRectHorizontal)
+
 namespace {
 
 constexpr float LongestPull = 300;  // past an edge

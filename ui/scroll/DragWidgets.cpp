@@ -10,6 +10,11 @@
 
 namespace Game {
 
+DESCRIBED(ScrollRectHandler)
+DESCRIBED(ScrollDots)
+DESCRIBED(EventSystemHelper)
+DESCRIBED(ScrollViewContent)
+
 void ScrollRectHandler::Update() {
     if (isDragging) lastTouchDuration += Engine::Time::Delta();
 }

@@ -9,6 +9,8 @@ namespace Game {
 
 using Engine::PointerEvent, Engine::Vector2;
 
+DESCRIBED(ScrollView)
+
 static constexpr float GlideSeconds = 2;
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {

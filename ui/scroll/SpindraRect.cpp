@@ -19,6 +19,12 @@ using Engine::Ref;
 using Engine::SceneObject;
 using Engine::Vector2;
 
+DESCRIBED(SpindraPrefabSource)
+DESCRIBED(SpindraRect)
+DESCRIBED(SpindraHorizontalRect)
+DESCRIBED(SpindraVerticalRect)
+DESCRIBED(InitOnStart)
+
 Ref<SceneObject> SpindraPrefabSource::GetObject() {
     auto prefab = Engine::Resources::Load<SceneObject>(prefabName);
     if (!prefab) return {};

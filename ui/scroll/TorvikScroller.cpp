@@ -15,6 +15,10 @@ using Engine::Ref;
 using Engine::SceneObject;
 using Engine::Vector2;
 
+DESCRIBED(TorvikScrollerCellView)
+DESCRIBED(TorvikScroller)
+DESCRIBED(TorvikScrollerCustom)
+
 float EaseTween(TweenType type, float start, float end, float t) {
     if (type == TweenType::immediate) return end;
     if (type == TweenType::linear) return start + (end - start) * t;
@@ -74,11 +78,8 @@ void TorvikScroller::OnAwake() {
     lastViewSize = ScrollRectSize();
 }
 
-void TorvikScroller::OnEnable() { scrollRect->OnValueChanged += Engine::Bind(this, &TorvikScroller::OnValueChanged); }
-void TorvikScroller::OnDisable() {
-    scrollRect->OnValueChanged -= Engine::Bind(this, &TorvikScroller::OnValueChanged);
-    EndSnap();
-}
+void TorvikScroller::OnEnable() { Listen(scrollRect->OnValueChanged, &TorvikScroller::OnValueChanged); }
+void TorvikScroller::OnDisable() { EndSnap(); }
 
 float TorvikScroller::ScrollRectSize() const { return scrollRect->Viewport().Size()[Axis()]; }
 float TorvikScroller::ScrollSize() const { return std::max(container->Size()[Axis()] - ScrollRectSize(), 0.0f); }

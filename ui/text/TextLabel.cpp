@@ -11,6 +11,8 @@ namespace Game {
 
 using Engine::Color, Engine::Glyph, Engine::RectOf, Engine::Vector2, Engine::Vector3;
 
+DESCRIBED(TextLabel)
+
 float TextLabelInfo::MaxLength() const { return widths.empty() ? 0 : *std::max_element(widths.begin(), widths.end()); }
 
 Engine::MeshRenderer& TextLabel::Renderer() {
@@ -19,12 +21,10 @@ Engine::MeshRenderer& TextLabel::Renderer() {
 }
 
 void TextLabel::OnEnable() {
-    Engine::Font::OnTextureRebuilt += Engine::Bind(this, &TextLabel::OnFontRebuilt);
+    Listen(Engine::Font::OnTextureRebuilt, &TextLabel::OnFontRebuilt);
     isDirty = true; // the font's texture may have changed meanwhile
     UpdateView();
 }
-
-void TextLabel::OnDisable() { Engine::Font::OnTextureRebuilt -= Engine::Bind(this, &TextLabel::OnFontRebuilt); }
 
 void TextLabel::OnDestroy() {
     Engine::Destroy(mesh);

@@ -62,7 +62,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnDestroy() override;
     void OnRectChanged() override;
     void Update() override { UpdateView(); }

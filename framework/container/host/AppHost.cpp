@@ -11,6 +11,9 @@
 
 namespace Modules::Halvex {
 
+DESCRIBED(CommonAppHost)
+DESCRIBED(CommonAppHostBehaviour)
+
 static std::shared_ptr<IAppHost> instance;
 
 std::shared_ptr<IAppHost> AppHost::Instance() { return instance; }

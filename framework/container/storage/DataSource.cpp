@@ -10,6 +10,8 @@ namespace Modules::Halvex {
 
 namespace Files = Engine::Files;
 
+DESCRIBED(DataModel)
+
 // Runs the work; a failure is logged as the first text when the disk was to blame, else as the second one.
 template <class Work> static bool Guarded(Work work, const std::string& storageFailed, const std::string& otherFailed) {
     try {

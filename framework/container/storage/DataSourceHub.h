@@ -67,7 +67,7 @@ public:
 
 private:
     static inline std::shared_ptr<T> instance;
-    DESCRIBE(DataModelSingleton, (DataModel))
+    DESCRIBE_GENERIC(DataModelSingleton, (DataModel))
 };
 
 }

@@ -6,6 +6,10 @@
 
 namespace Modules::Halvex {
 
+DESCRIBED(StorageServiceBase)
+DESCRIBED(StorageServiceAndroid)
+DESCRIBED(StorageServiceGeneric)
+
 std::shared_ptr<IStorageService> ActiveStorage() {
     auto host = AppHost::Instance();
     if (!host) throw Engine::InvalidOperationError("No application host is active.");

@@ -4,6 +4,11 @@
 
 namespace Modules::General::Abstraction {
 
+DESCRIBED(IAbTestData)
+DESCRIBED(RemoteAvailabilityAbTestData)
+DESCRIBED(SamplingAbTestData)
+DESCRIBED(AbTestPopupData)
+
 std::vector<std::string> SamplingAbTestData::DefaultDropEvents() {
     return {"mopub_interstitial_availability_check", "level_finish", "sublevel_finish", "level_start", "sublevel_start",
         "mopub_interstitial_request", "mopub_interstitial_answer", "mopub_video_request", "mopub_video_answer",

@@ -12,6 +12,8 @@
 
 namespace Modules::General {
 
+DESCRIBED(AssetLink)
+
 static constexpr std::string_view ResourceFolder = "Resources/", StreamingAssetsFolder = "StreamingAssets/";
 
 static std::optional<std::string> After(const std::string& path, std::string_view folder) {

@@ -12,6 +12,8 @@ namespace Modules::General {
 
 namespace Input = Engine::Input;
 
+DESCRIBED(CustomGUI)
+
 void CustomGUI::OnAwake() {
     SingletonBehaviour::OnAwake();
     if (CustomDebug::Enable()) return ResetClicks();

@@ -7,6 +7,8 @@ namespace Modules::General {
 using Engine::Routine;
 using Engine::RoutineHandle;
 
+DESCRIBED(AsyncOperationBehaviour)
+
 static Engine::Ref<AsyncOperationBehaviour> asyncOperationBehaviour;
 
 static AsyncOperationBehaviour& Runner() {

@@ -2,6 +2,8 @@
 
 namespace Modules::General {
 
+DESCRIBED(Box2dColliderScaler)
+
 void Box2dColliderScaler::OnRectChanged() {
     if (rootTransform && rootCollider) rootCollider->Cover(rootTransform->GetRect());
 }

@@ -30,7 +30,7 @@ public:
 private:
     Key pairKey{};
     Value pairValue{};
-    DESCRIBE(SerializablePair, (), pairKey, pairValue)
+    DESCRIBE_GENERIC(SerializablePair, (), pairKey, pairValue)
 };
 
 // Pairs as a settings asset lists them, found by their key. They don't change once they have been asked for.
@@ -61,7 +61,7 @@ private:
     mutable std::unordered_map<Key, Value> dictionary;
     mutable bool isRead = false;
 
-    DESCRIBE(SerializableDictionary, (), pairData)
+    DESCRIBE_GENERIC(SerializableDictionary, (), pairData)
 };
 
 }

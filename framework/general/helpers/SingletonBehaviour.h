@@ -54,7 +54,7 @@ private:
     static inline int registrations = 0;
     static inline bool isDestroyed = false;
 
-    DESCRIBE(SingletonBehaviour, Engine::Component)
+    DESCRIBE_GENERIC(SingletonBehaviour, Engine::Component)
 };
 
 }

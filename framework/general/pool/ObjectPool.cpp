@@ -8,6 +8,8 @@
 
 namespace Modules::General {
 
+DESCRIBED(ObjectPool)
+
 void ObjectPool::OnStart() {
     parent = &Owner();
     for (int i = 0; i < preInstantiateCount; i++) Push(CreateNewObject());

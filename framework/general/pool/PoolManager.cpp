@@ -4,6 +4,8 @@
 
 namespace Modules::General::Obsolete {
 
+DESCRIBED(PoolManager)
+
 Ref<PoolManager> PoolManager::Instance() {
     auto manager = InstanceIfExist();
     return manager ? manager : SceneObject::Create("PoolManager")->AddComponent<PoolManager>();

@@ -6,6 +6,8 @@
 
 namespace Modules::General {
 
+DESCRIBED(PoolableObjectInfo)
+
 Ref<ObjectPool> PoolableObjectInfo::GetPool() {
     if (!pool) pool = Obsolete::PoolManager::Instance()->PoolForObject(&Owner());
     return pool;

@@ -8,6 +8,8 @@
 
 namespace Modules::General {
 
+DESCRIBED(Scheduler)
+
 static Engine::Ref<Scheduler> instance;
 
 void Scheduler::DescribeAttributes(Engine::Type& type) {

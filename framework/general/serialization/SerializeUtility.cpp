@@ -8,10 +8,13 @@
 
 namespace Modules::General::Serialization {
 
+using Engine::Described;
 using Engine::Field;
 using Engine::Type;
 
-void SerializedField::ApplyValue(DescribedObject target) const {
+DESCRIBED(SerializedField)
+
+void SerializedField::ApplyValue(Described target) const {
     const Field* member = target.type ? SerializeUtility::GetDeepField(*target.type, field) : nullptr;
     if (!member || jsonValue.empty() || member->type().IsAbstract() || !member->type().CanCopy()) return;
     // Read beside the member, so that half a value never gets into it.
@@ -57,7 +60,7 @@ const Field* GetDeepField(const Type& type, std::string_view name) {
     return found == fields.rend() ? nullptr : &*found;
 }
 
-std::vector<Field> FindFields(DescribedObject object, unsigned mark) {
+std::vector<Field> FindFields(Described object, unsigned mark) {
     std::vector<Field> found;
     if (!object.type) return found;
     for (Field& field : GetDeepFields(*object.type))
@@ -65,7 +68,7 @@ std::vector<Field> FindFields(DescribedObject object, unsigned mark) {
     return found;
 }
 
-std::vector<SerializedField> DiffFields(DescribedObject prefab, DescribedObject instance, unsigned mark) {
+std::vector<SerializedField> DiffFields(Described prefab, Described instance, unsigned mark) {
     std::vector<SerializedField> differences;
     std::vector<Field> originals = FindFields(prefab, mark);
     for (const Field& field : FindFields(instance, mark)) {

@@ -9,6 +9,9 @@ namespace Modules::General::Serialization {
 using Engine::Type;
 using Engine::TypeOf;
 
+DESCRIBED(SerializedValue)
+DESCRIBED(JSONSerializedValue)
+
 namespace {
 
 const Type& TypeOfContent(const SerializedValue::Content& value) {

@@ -29,7 +29,7 @@ public:
 private:
     static inline Engine::Ref<T> instance;
 
-    DESCRIBE(ScriptableSingleton, Engine::Asset)
+    DESCRIBE_GENERIC(ScriptableSingleton, Engine::Asset)
 };
 
 }

@@ -15,7 +15,7 @@ public:
 private:
     static inline Engine::Ref<T> instance;
 
-    DESCRIBE(SerializedScriptableSingleton, Engine::Asset)
+    DESCRIBE_GENERIC(SerializedScriptableSingleton, Engine::Asset)
 };
 
 }

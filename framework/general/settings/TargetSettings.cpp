@@ -2,6 +2,9 @@
 
 namespace Modules::General {
 
+DESCRIBED(TargetSettings::PlatformSettings)
+DESCRIBED(TargetSettings)
+
 const TargetSettings::PlatformSettings& TargetSettings::For(Halvex::AndroidTarget target) const {
     switch (target) {
     case Halvex::AndroidTarget::GooglePlay: return androidSettings;

@@ -16,6 +16,9 @@ namespace Modules::General {
 using Engine::Ref;
 using Engine::Type;
 
+DESCRIBED(InitializationQueueConfiguration::ServiceBinding)
+DESCRIBED(InitializationQueueConfiguration)
+
 std::string ClassOf(const std::string& qualifiedName) {
     return Engine::Text::Trim(qualifiedName.substr(0, qualifiedName.find(',')));
 }

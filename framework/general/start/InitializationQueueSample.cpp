@@ -4,6 +4,12 @@
 
 namespace Modules::General::Sample {
 
+DESCRIBED(ServiceA)
+DESCRIBED(ServiceAMock)
+DESCRIBED(ServiceB)
+DESCRIBED(ServiceC)
+DESCRIBED(TestInitializationQueue)
+
 void TestInitializationQueue::OnAwake() {
     InitializationQueue::Instance()
         .AddService<ServiceA>()

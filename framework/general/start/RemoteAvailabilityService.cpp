@@ -10,6 +10,9 @@ namespace Modules::General {
 
 using Engine::Type;
 
+DESCRIBED(RemoteAvailabilityService)
+DESCRIBED(RequiredAbDataStorage)
+
 void RemoteAvailabilityService::InitializeService(
     IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
     bool isAllowed = true, isKnown = true;

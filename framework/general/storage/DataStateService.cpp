@@ -4,6 +4,8 @@
 
 namespace Modules::General {
 
+DESCRIBED(DataStateService)
+
 std::shared_ptr<IDataStateService> DataStateService::Instance() {
     if (auto known = Services::GetService<IDataStateService>()) return known;
     auto made = std::make_shared<DataStateService>();

@@ -1,1 +1,7 @@
 #include "framework/general/storage/StatisticsManager.h"
+
+namespace Modules::General {
+
+DESCRIBED(StatisticsManager)
+
+}

@@ -11,6 +11,9 @@ namespace Game {
 using Engine::Ref;
 using Engine::Vector3;
 
+DESCRIBED(PolygonMesh)
+DESCRIBED(MeshBaker)
+
 template <class T> static Ref<T> Require(Engine::SceneObject& object) {
     auto found = object.GetComponent<T>();
     return found ? found : object.AddComponent<T>();

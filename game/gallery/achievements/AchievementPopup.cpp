@@ -8,15 +8,14 @@
 
 namespace Game {
 
+DESCRIBED(AchievementPopup)
+
 void AchievementPopup::OnEnable() {
     TemporaryPopup::OnEnable();
-    button->OnClick += Engine::Bind(this, &AchievementPopup::Button_OnClick);
+    Listen(button->OnClick, &AchievementPopup::Button_OnClick);
 }
 
-void AchievementPopup::OnDisable() {
-    TemporaryPopup::OnDisable();
-    button->OnClick -= Engine::Bind(this, &AchievementPopup::Button_OnClick);
-}
+void AchievementPopup::OnDisable() { TemporaryPopup::OnDisable(); }
 
 // It may have waited behind another popup, so it looks for itself what there is to tell.
 void AchievementPopup::TellNews() {

@@ -11,6 +11,10 @@ namespace Game {
 
 using Engine::Tween;
 
+DESCRIBED(GUIAchievementItem)
+DESCRIBED(AchievementsScrollCellView)
+DESCRIBED(AchievementsScrollController)
+
 void GUIAchievementItem::Initialize(std::shared_ptr<AchievementData> data) {
     cachedAchievementData = std::move(data);
     skeletonAnimation->SetData(cachedAchievementData->CachedAchievement().skeletonDataAsset);

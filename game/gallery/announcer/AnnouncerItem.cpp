@@ -8,14 +8,15 @@ namespace Game {
 
 using Engine::Bind;
 
+DESCRIBED(AnnouncerItem)
+DESCRIBED(PuzzleAnnouncerItem)
+DESCRIBED(CrossPromoAnnouncerItem)
+DESCRIBED(MyWorksAnnouncer)
+
 static std::string BreakLines(const std::string& text) { return Engine::Text::Replace(text, "LINE", "\n"); }
 
 void AnnouncerItem::OnEnable() {
-    if (button) button->OnClick += Bind(this, &AnnouncerItem::Button_OnCLick);
-}
-
-void AnnouncerItem::OnDisable() {
-    if (button) button->OnClick -= Bind(this, &AnnouncerItem::Button_OnCLick);
+    if (button) Listen(button->OnClick, &AnnouncerItem::Button_OnCLick);
 }
 
 void AnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>&) {
@@ -77,8 +78,7 @@ void MyWorksAnnouncer::Initialize(const GalleryArtwork& artwork) {
     data = PuzzleAnnouncerItem::ShowPicture(*previewPuzzle, artwork, fitSize);
 }
 
-void MyWorksAnnouncer::OnEnable() { openButton->OnClick += Bind(this, &MyWorksAnnouncer::Open); }
-void MyWorksAnnouncer::OnDisable() { openButton->OnClick -= Bind(this, &MyWorksAnnouncer::Open); }
+void MyWorksAnnouncer::OnEnable() { Listen(openButton->OnClick, &MyWorksAnnouncer::Open); }
 
 void MyWorksAnnouncer::Open() {
     if (data && !(data->ArtworkStateData && data->ArtworkStateData->isCompleted)) VelloraGalleryScreen::Play(data);

@@ -22,7 +22,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     virtual void Button_OnCLick();
 
 private:
@@ -75,7 +74,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Open();

@@ -17,6 +17,8 @@ namespace Game {
 using Engine::Bind, Engine::DateTime;
 namespace Preferences = Modules::General::CustomPreferences;
 
+DESCRIBED(AnnouncerScroll)
+
 void AnnouncerScroll::OnAwake() {
     scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::Scroll_OnCurrentElementChanged);
     scroll->OnElementsPositionsChanged += Bind(this, &AnnouncerScroll::Scroll_OnElementsPositionsChanged);
@@ -26,10 +28,7 @@ void AnnouncerScroll::OnAwake() {
 }
 
 void AnnouncerScroll::OnEnable() {
-    VelloraGalleryScreen::OnGallerySwitched += Bind(this, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched);
-}
-void AnnouncerScroll::OnDisable() {
-    VelloraGalleryScreen::OnGallerySwitched -= Bind(this, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched);
+    Listen(VelloraGalleryScreen::OnGallerySwitched, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched);
 }
 
 void AnnouncerScroll::AddCard(const AnnouncerInfo& info) {

@@ -17,7 +17,6 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
     void LateUpdate() override;
 
 private:

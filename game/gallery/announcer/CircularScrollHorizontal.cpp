@@ -10,6 +10,9 @@ namespace Game {
 
 using Engine::Curve, Engine::PointerEvent, Engine::Tween;
 
+DESCRIBED(BannerScrollSettings)
+DESCRIBED(CircularScrollHorizontal)
+
 void CircularScrollHorizontal::Initialize(std::vector<Card> newCards) {
     movement.Kill();
     cards = std::move(newCards);

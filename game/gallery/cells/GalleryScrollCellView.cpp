@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(GalleryScrollCellView)
+
 void GalleryScrollCellView::SetData(const GalleryArtworks& artworks) {
     shown = artworks;
     layoutGroup->SetChildAlignment(artworks.size() >= 2 ? Engine::Corner::MiddleCenter : Engine::Corner::UpperLeft);

@@ -5,11 +5,10 @@
 
 namespace Game {
 
-void PreviewButtonNew::OnEnable() { scrollRectEx->OnClick += Engine::Bind(this, &PreviewButtonNew::PressButton); }
-void PreviewButtonNew::OnDisable() {
-    scrollRectEx->OnClick -= Engine::Bind(this, &PreviewButtonNew::PressButton);
-    StopAllRoutines();
-}
+DESCRIBED(PreviewButtonNew)
+
+void PreviewButtonNew::OnEnable() { Listen(scrollRectEx->OnClick, &PreviewButtonNew::PressButton); }
+void PreviewButtonNew::OnDisable() { StopAllRoutines(); }
 void PreviewButtonNew::PressButton() { OnArtworkPressed(data); }
 
 void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {

@@ -5,8 +5,9 @@
 
 namespace Game {
 
-void GUINewsItem::OnEnable() { button->OnClick += Engine::Bind(this, &GUINewsItem::Button_OnClick); }
-void GUINewsItem::OnDisable() { button->OnClick -= Engine::Bind(this, &GUINewsItem::Button_OnClick); }
+DESCRIBED(GUINewsItem)
+
+void GUINewsItem::OnEnable() { Listen(button->OnClick, &GUINewsItem::Button_OnClick); }
 
 void GUINewsItem::Initialize(const News& value) {
     news = &value;

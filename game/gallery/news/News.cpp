@@ -9,6 +9,15 @@
 
 namespace Game {
 
+DESCRIBED(ButtonActionBase)
+DESCRIBED(ButtonActionURL)
+DESCRIBED(ButtonActionRateUs)
+DESCRIBED(ButtonActionApplicationSettings)
+DESCRIBED(ButtonsActionGallery)
+DESCRIBED(ButtonActionEditorArtwork)
+DESCRIBED(News)
+DESCRIBED(NewsScriptable)
+
 void ButtonActionURL::OnButtonAction() { Engine::Application::OpenAddress(AndroidURL); }
 
 void ButtonActionRateUs::OnButtonAction() {

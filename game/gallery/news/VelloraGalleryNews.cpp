@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(VelloraGalleryNews)
+
 void VelloraGalleryNews::PrepareToShow(const VelloraGalleryBase&) { ShowNews(); }
 
 void VelloraGalleryNews::Hide() {

@@ -6,14 +6,11 @@ namespace Game {
 
 using Engine::Bind;
 
-void VelloraGalleryBase::OnEnable() {
-    if (galleryButton) galleryButton->OnClick += Bind(this, &VelloraGalleryBase::HandleEngineAction);
-    if (settingsButton) settingsButton->OnClick += Bind(this, &VelloraGalleryBase::SettingsButtonHandleAction);
-}
+DESCRIBED(VelloraGalleryBase)
 
-void VelloraGalleryBase::OnDisable() {
-    if (galleryButton) galleryButton->OnClick -= Bind(this, &VelloraGalleryBase::HandleEngineAction);
-    if (settingsButton) settingsButton->OnClick -= Bind(this, &VelloraGalleryBase::SettingsButtonHandleAction);
+void VelloraGalleryBase::OnEnable() {
+    if (galleryButton) Listen(galleryButton->OnClick, &VelloraGalleryBase::HandleEngineAction);
+    if (settingsButton) Listen(settingsButton->OnClick, &VelloraGalleryBase::SettingsButtonHandleAction);
 }
 
 const GalleryTagDescription& VelloraGalleryBase::FirstEntry(CollectionType type) {

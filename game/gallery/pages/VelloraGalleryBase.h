@@ -32,7 +32,6 @@ public:
 protected:
     using Entry = GalleryTagDescription;
     void OnEnable() override;
-    void OnDisable() override;
 
     // What is shown when nothing is remembered.
     virtual const Entry& GetDefaultDescription() const { return FirstEntry(CollectionType::Popular); }

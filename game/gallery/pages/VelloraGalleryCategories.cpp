@@ -8,6 +8,9 @@ namespace Game {
 
 using Engine::DateTime;
 
+DESCRIBED(VelloraGalleryCategories)
+DESCRIBED(VelloraGalleryDaily)
+
 void VelloraGalleryCategories::Show() {
     VelloraGalleryWithTags::Show();
     UpdateNotifications();

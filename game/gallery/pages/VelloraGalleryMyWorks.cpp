@@ -9,17 +9,15 @@ namespace Game {
 
 using Engine::Bind, Engine::RectOf, Engine::Tween, Engine::Vector2;
 
+DESCRIBED(VelloraGalleryMyWorks)
+
 void VelloraGalleryMyWorks::OnEnable() {
     VelloraGalleryBase::OnEnable();
-    myWorksButton->OnClick += Bind(this, &VelloraGalleryMyWorks::OnMyWorksButtonClick);
-    achievementsButton->OnClick += Bind(this, &VelloraGalleryMyWorks::OnAchievementsButtonClick);
+    Listen(myWorksButton->OnClick, &VelloraGalleryMyWorks::OnMyWorksButtonClick);
+    Listen(achievementsButton->OnClick, &VelloraGalleryMyWorks::OnAchievementsButtonClick);
 }
 
-void VelloraGalleryMyWorks::OnDisable() {
-    VelloraGalleryBase::OnDisable();
-    myWorksButton->OnClick -= Bind(this, &VelloraGalleryMyWorks::OnMyWorksButtonClick);
-    achievementsButton->OnClick -= Bind(this, &VelloraGalleryMyWorks::OnAchievementsButtonClick);
-}
+void VelloraGalleryMyWorks::OnDisable() { VelloraGalleryBase::OnDisable(); }
 
 void VelloraGalleryMyWorks::OpenTab(bool isAchievementsTab) {
     if (isAchievements == isAchievementsTab) return;

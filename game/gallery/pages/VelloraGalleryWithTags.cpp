@@ -18,14 +18,16 @@ using Engine::Bind;
 using Engine::RectOf;
 using Engine::SceneObject;
 
+DESCRIBED(VelloraGalleryWithTags)
+
 static constexpr float ScrollNormalizedPositionToSendEvent = 0.98f;
 
 void VelloraGalleryWithTags::OnEnable() {
     VelloraGalleryBase::OnEnable();
-    GalleryManager::OnAllNewWatchedInCategory +=
-        Bind(this, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
-    GalleryCategoriesSwitcher::OnCategoriesSwitchStart += Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
-    GalleryCategoriesSwitcher::OnCategoriesSwitched += Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitched);
+    Listen(
+        GalleryManager::OnAllNewWatchedInCategory, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
+    Listen(GalleryCategoriesSwitcher::OnCategoriesSwitchStart, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
+    Listen(GalleryCategoriesSwitcher::OnCategoriesSwitched, &VelloraGalleryWithTags::OnCategoriesSwitched);
     for (const auto& grid : {dynamicScroll, availableScroll}) {
         grid->scrollerScrolled += Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
         swipes.push_back(grid->GetComponent<MainGalleryScroll>());
@@ -35,10 +37,6 @@ void VelloraGalleryWithTags::OnEnable() {
 
 void VelloraGalleryWithTags::OnDisable() {
     VelloraGalleryBase::OnDisable();
-    GalleryManager::OnAllNewWatchedInCategory -=
-        Bind(this, &VelloraGalleryWithTags::GalleryManager_OnAllNewWatchedInCategory);
-    GalleryCategoriesSwitcher::OnCategoriesSwitchStart -= Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
-    GalleryCategoriesSwitcher::OnCategoriesSwitched -= Bind(this, &VelloraGalleryWithTags::OnCategoriesSwitched);
     for (const auto& grid : {dynamicScroll, availableScroll})
         grid->scrollerScrolled -= Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
     for (const auto& swipe : std::exchange(swipes, {}))

@@ -16,26 +16,17 @@ namespace Game {
 
 using Engine::Bind;
 
-void GalleryInvitations::OnEnable() {
-    PuzzleAnnouncerItem::OnShouldShowArtworkPreview +=
-        Bind(this, &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
-    ButtonsActionGallery::OnNewsButtonOpenGallery +=
-        Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
-    ButtonActionEditorArtwork::OnNewsButtonEditorArtwork +=
-        Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
-    AchievementPopup::OnAchievementClick += Bind(this, &GalleryInvitations::AchievementPopup_OnAchievementClick);
-    Modules::General::CustomGUI::OnDebugGUI += Bind(this, &GalleryInvitations::ShowDebugControls);
-}
+DESCRIBED(GalleryInvitations)
 
-void GalleryInvitations::OnDisable() {
-    PuzzleAnnouncerItem::OnShouldShowArtworkPreview -=
-        Bind(this, &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
-    ButtonsActionGallery::OnNewsButtonOpenGallery -=
-        Bind(this, &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
-    ButtonActionEditorArtwork::OnNewsButtonEditorArtwork -=
-        Bind(this, &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
-    AchievementPopup::OnAchievementClick -= Bind(this, &GalleryInvitations::AchievementPopup_OnAchievementClick);
-    Modules::General::CustomGUI::OnDebugGUI -= Bind(this, &GalleryInvitations::ShowDebugControls);
+void GalleryInvitations::OnEnable() {
+    Listen(PuzzleAnnouncerItem::OnShouldShowArtworkPreview,
+        &GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview);
+    Listen(ButtonsActionGallery::OnNewsButtonOpenGallery,
+        &GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery);
+    Listen(ButtonActionEditorArtwork::OnNewsButtonEditorArtwork,
+        &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
+    Listen(AchievementPopup::OnAchievementClick, &GalleryInvitations::AchievementPopup_OnAchievementClick);
+    Listen(Modules::General::CustomGUI::OnDebugGUI, &GalleryInvitations::ShowDebugControls);
 }
 
 void GalleryInvitations::ShowAchievementPopup() {

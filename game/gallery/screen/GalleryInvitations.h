@@ -10,7 +10,6 @@ class AchievementData;
 class GalleryInvitations : public Engine::Component {
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnStart() override { ShowAchievementPopup(); }
 
 private:

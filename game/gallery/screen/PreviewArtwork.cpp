@@ -7,6 +7,8 @@ namespace Game {
 
 using Engine::Bind;
 
+DESCRIBED(PreviewArtwork)
+
 void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {
     nextData = std::move(data);
     GuiPopupManager::Instance()->Show(GuiPopupType::PreviewArtwork, false, true);
@@ -14,17 +16,12 @@ void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {
 
 void PreviewArtwork::OnEnable() {
     GuiPopup::OnEnable();
-    continueButton->OnClick += Bind(this, &PreviewArtwork::OnContinueButtonClick);
-    restartButton->OnClick += Bind(this, &PreviewArtwork::OnRestartButtonClick);
-    shareButton->OnClick += Bind(this, &PreviewArtwork::OnShareButtonClick);
+    Listen(continueButton->OnClick, &PreviewArtwork::OnContinueButtonClick);
+    Listen(restartButton->OnClick, &PreviewArtwork::OnRestartButtonClick);
+    Listen(shareButton->OnClick, &PreviewArtwork::OnShareButtonClick);
 }
 
-void PreviewArtwork::OnDisable() {
-    GuiPopup::OnDisable();
-    continueButton->OnClick -= Bind(this, &PreviewArtwork::OnContinueButtonClick);
-    restartButton->OnClick -= Bind(this, &PreviewArtwork::OnRestartButtonClick);
-    shareButton->OnClick -= Bind(this, &PreviewArtwork::OnShareButtonClick);
-}
+void PreviewArtwork::OnDisable() { GuiPopup::OnDisable(); }
 
 void PreviewArtwork::Show(Callback callback, bool isImmediately) {
     GuiPopup::Show(std::move(callback), isImmediately);

@@ -6,6 +6,9 @@
 
 namespace Game {
 
+DESCRIBED(MenuButton)
+DESCRIBED(VelloraGalleryFooter)
+
 void MenuButton::Animate(const std::string& clip, float scale, float duration) {
     scaling.Complete();
     if (skeletonAnimation) skeletonAnimation->Play(clip, false);

@@ -15,27 +15,17 @@ namespace Game {
 
 using Engine::Bind;
 
+DESCRIBED(VelloraGalleryScreen)
+
 static constexpr float NotificationTime = 2; // seconds on the page that it announces
 static constexpr int SecondsPerDay = 86400, PicturesBetweenRatings = 3;
 
 void VelloraGalleryScreen::OnEnable() {
     for (const Page& page : velloraGalleries)
-        page->OnGalleryButtonClicked += Bind(this, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
-    PreviewButtonNew::OnArtworkPressed += Bind(this, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
-    GalleryManager::OnAllNewWatchedInCategory +=
-        Bind(this, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
-    CommonStatistics::WasServerTimeReceived +=
-        Bind(this, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
-}
-
-void VelloraGalleryScreen::OnDisable() {
-    for (const Page& page : velloraGalleries)
-        page->OnGalleryButtonClicked -= Bind(this, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
-    PreviewButtonNew::OnArtworkPressed -= Bind(this, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
-    GalleryManager::OnAllNewWatchedInCategory -=
-        Bind(this, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
-    CommonStatistics::WasServerTimeReceived -=
-        Bind(this, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
+        Listen(page->OnGalleryButtonClicked, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
+    Listen(PreviewButtonNew::OnArtworkPressed, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
+    Listen(GalleryManager::OnAllNewWatchedInCategory, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
+    Listen(CommonStatistics::WasServerTimeReceived, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
 }
 
 VelloraGalleryScreen::Page VelloraGalleryScreen::FindPage(GalleryType type) const {

@@ -4,6 +4,9 @@
 
 namespace Game {
 
+DESCRIBED(DynamicScrollController)
+DESCRIBED(DynamicScroll)
+
 bool DynamicScrollInfo::operator==(const DynamicScrollInfo& other) const {
     if (descriptions.empty() || other.descriptions.empty()) return descriptions.empty() == other.descriptions.empty();
     return descriptions.front() == other.descriptions.front() && descriptions.back() == other.descriptions.back();

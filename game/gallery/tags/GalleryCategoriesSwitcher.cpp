@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(GalleryCategoriesSwitcher)
+
 // Each copy lies over its tag, moved by a part of the way.
 void GalleryCategoriesSwitcher::Copy(const Tags& tags, float shift) {
     for (const auto& tag : tags) {

@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(GalleryHeader)
+
 void GalleryHeader::UpdateHeader(float offset) {
     auto& rect = Engine::RectOf(*this);
     rect.SetAnchoredPosition({rect.AnchoredPosition().x, std::clamp(offset, startOffset, startOffset + maxOffset)});

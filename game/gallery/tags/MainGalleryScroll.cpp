@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(MainGalleryScroll)
+
 void MainGalleryScroll::OnBeginDrag(Engine::PointerEvent& event) {
     startPosition = event.position;
     if (currentSwipePlane == SwipePlane::None)

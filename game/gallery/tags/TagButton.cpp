@@ -4,8 +4,9 @@
 
 namespace Game {
 
-void TagButton::OnEnable() { pressButton->OnClick += Engine::Bind(this, &TagButton::PressButtonHandle); }
-void TagButton::OnDisable() { pressButton->OnClick -= Engine::Bind(this, &TagButton::PressButtonHandle); }
+DESCRIBED(TagButton)
+
+void TagButton::OnEnable() { Listen(pressButton->OnClick, &TagButton::PressButtonHandle); }
 
 void TagButton::Initilaize(const GalleryTagDescription& description) {
     cachedDescription = &description;

@@ -7,11 +7,10 @@ namespace Game {
 using Engine::Clamp01;
 using Engine::RectOf;
 
+DESCRIBED(TagsScroll)
+
 void TagsScroll::OnEnable() {
-    tagsScrollHandler->OnDragStateChanged += Engine::Bind(this, &TagsScroll::TagsScrollHandler_OnDragStateChanged);
-}
-void TagsScroll::OnDisable() {
-    tagsScrollHandler->OnDragStateChanged -= Engine::Bind(this, &TagsScroll::TagsScrollHandler_OnDragStateChanged);
+    Listen(tagsScrollHandler->OnDragStateChanged, &TagsScroll::TagsScrollHandler_OnDragStateChanged);
 }
 
 void TagsScroll::Update() {

@@ -22,6 +22,8 @@ namespace Game {
 
 using Engine::Bind;
 
+DESCRIBED(BoosterController)
+
 static constexpr float ActiveTimeLimit = 20;
 static constexpr int MinimumLeftForSuggestion = 3;
 static const Preference<int> StateIndex{"current_help_booster_state_index"};
@@ -42,27 +44,15 @@ bool BoosterController::IsBoosterActive() { return RemainBoosterTime() > ActiveT
 float BoosterController::RemainBoosterTime() { return Statistics().RemainBoosterTime(); }
 
 void BoosterController::OnEnable() {
-    GameplayInputBase::OnPolygonInsertedByUser += Bind(this, &BoosterController::HearInsertedByUser);
-    GameplayInputBase::OnLayerCompleted += Bind(this, &BoosterController::HearLayerCompleted);
-    GuiScreen::OnShow += Bind(this, &BoosterController::HearScreen);
-    CustomAdvertisingManager::OnAdvertismentShowStarted += Bind(this, &BoosterController::PauseBooster);
-    CustomAdvertisingManager::OnAdvertismentShowEnded += Bind(this, &BoosterController::HearAdvertisementEnd);
-    OfferController::OnVideoShowStart += Bind(this, &BoosterController::PauseBooster);
-    OfferController::OnVideoShowEnd += Bind(this, &BoosterController::Resume);
-    OfferController::OnTimeOfferWatched += Bind(this, &BoosterController::HearOffer);
-    Modules::General::CustomGUI::OnDebugGUI += Bind(this, &BoosterController::ShowDebugControls);
-}
-
-void BoosterController::OnDisable() {
-    GameplayInputBase::OnPolygonInsertedByUser -= Bind(this, &BoosterController::HearInsertedByUser);
-    GameplayInputBase::OnLayerCompleted -= Bind(this, &BoosterController::HearLayerCompleted);
-    GuiScreen::OnShow -= Bind(this, &BoosterController::HearScreen);
-    CustomAdvertisingManager::OnAdvertismentShowStarted -= Bind(this, &BoosterController::PauseBooster);
-    CustomAdvertisingManager::OnAdvertismentShowEnded -= Bind(this, &BoosterController::HearAdvertisementEnd);
-    OfferController::OnVideoShowStart -= Bind(this, &BoosterController::PauseBooster);
-    OfferController::OnVideoShowEnd -= Bind(this, &BoosterController::Resume);
-    OfferController::OnTimeOfferWatched -= Bind(this, &BoosterController::HearOffer);
-    Modules::General::CustomGUI::OnDebugGUI -= Bind(this, &BoosterController::ShowDebugControls);
+    Listen(GameplayInputBase::OnPolygonInsertedByUser, &BoosterController::HearInsertedByUser);
+    Listen(GameplayInputBase::OnLayerCompleted, &BoosterController::HearLayerCompleted);
+    Listen(GuiScreen::OnShow, &BoosterController::HearScreen);
+    Listen(CustomAdvertisingManager::OnAdvertismentShowStarted, &BoosterController::PauseBooster);
+    Listen(CustomAdvertisingManager::OnAdvertismentShowEnded, &BoosterController::HearAdvertisementEnd);
+    Listen(OfferController::OnVideoShowStart, &BoosterController::PauseBooster);
+    Listen(OfferController::OnVideoShowEnd, &BoosterController::Resume);
+    Listen(OfferController::OnTimeOfferWatched, &BoosterController::HearOffer);
+    Listen(Modules::General::CustomGUI::OnDebugGUI, &BoosterController::ShowDebugControls);
 }
 
 void BoosterController::Update() {

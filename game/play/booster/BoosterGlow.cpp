@@ -15,16 +15,13 @@ namespace Game {
 using Engine::Bind;
 using Modules::General::SoundManager;
 
+DESCRIBED(BoosterGlow)
+
 static constexpr const char *MusicKey = "background_sound", *BoosterKey = "booster";
 
 void BoosterGlow::OnEnable() {
-    BoosterController::OnBoosterStarted += Bind(this, &BoosterGlow::HearStarted);
-    BoosterController::OnBoosterEnded += Bind(this, &BoosterGlow::HearEnded);
-}
-
-void BoosterGlow::OnDisable() {
-    BoosterController::OnBoosterStarted -= Bind(this, &BoosterGlow::HearStarted);
-    BoosterController::OnBoosterEnded -= Bind(this, &BoosterGlow::HearEnded);
+    Listen(BoosterController::OnBoosterStarted, &BoosterGlow::HearStarted);
+    Listen(BoosterController::OnBoosterEnded, &BoosterGlow::HearEnded);
 }
 
 void BoosterGlow::Begin() {

@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(BoosterSuggestionPopup)
+
 void BoosterSuggestionPopup::OnAwake() {
     activate->OnClick += [this] { Answer(true); };
 }

@@ -22,6 +22,9 @@ using Engine::Ref;
 using Engine::SceneObject;
 using Modules::General::Scheduler;
 
+DESCRIBED(HelpButtonAnimationSettings)
+DESCRIBED(HelpButton)
+
 // The figure's clips.
 static constexpr const char *Idle = "idle", *IdleRoll = "idle_roll", *Start = "start", *Active = "active", *End = "end",
                             *Tutorial = "tutorial";
@@ -49,20 +52,15 @@ void HelpButton::OnAwake() {
 
 void HelpButton::OnEnable() {
     ScaleButton::OnEnable();
-    CommonStatistics::OnHintsCountUpdated += Bind(this, &HelpButton::HearHints);
-    BoosterController::OnBoosterStarted += Bind(this, &HelpButton::HearStarted);
-    BoosterController::OnBoosterUpdated += Bind(this, &HelpButton::HearUpdated);
-    BoosterController::OnBoosterEnded += Bind(this, &HelpButton::HearEnded);
-    BoosterController::OnBoosterControllerReinitialized += Bind(this, &HelpButton::HearReinitialized);
+    Listen(CommonStatistics::OnHintsCountUpdated, &HelpButton::HearHints);
+    Listen(BoosterController::OnBoosterStarted, &HelpButton::HearStarted);
+    Listen(BoosterController::OnBoosterUpdated, &HelpButton::HearUpdated);
+    Listen(BoosterController::OnBoosterEnded, &HelpButton::HearEnded);
+    Listen(BoosterController::OnBoosterControllerReinitialized, &HelpButton::HearReinitialized);
 }
 
 void HelpButton::OnDisable() {
     ScaleButton::OnDisable();
-    CommonStatistics::OnHintsCountUpdated -= Bind(this, &HelpButton::HearHints);
-    BoosterController::OnBoosterStarted -= Bind(this, &HelpButton::HearStarted);
-    BoosterController::OnBoosterUpdated -= Bind(this, &HelpButton::HearUpdated);
-    BoosterController::OnBoosterEnded -= Bind(this, &HelpButton::HearEnded);
-    BoosterController::OnBoosterControllerReinitialized -= Bind(this, &HelpButton::HearReinitialized);
     GiveBack(activeEffect);
     GiveBack(rotatingEffect);
     if (startEffect) Engine::Destroy(startEffect);

@@ -14,6 +14,9 @@ namespace Game {
 
 using Engine::Bind;
 
+DESCRIBED(OfferButton)
+DESCRIBED(OfferController)
+
 static constexpr float SlideDuration = 0.6f, HiddenX = -400;
 static constexpr int OfferedHints = 2;
 
@@ -49,33 +52,18 @@ void OfferController::OnAwake() {
 }
 
 void OfferController::OnEnable() {
-    Polygon::OnPlaced += Bind(this, &OfferController::HearPlaced);
-    BoosterController::OnBoosterStarted += Bind(this, &OfferController::HearBoosterStarted);
-    BoosterController::OnBoosterUpdated += Bind(this, &OfferController::HearBoosterUpdated);
-    BoosterController::OnBoosterEnded += Bind(this, &OfferController::HearBoosterEnded);
-    BoosterController::OnBoosterSuggestion += Bind(this, &OfferController::HearSuggestion);
-    BoosterController::OnBoosterControllerReinitialized += Bind(this, &OfferController::HearBoosterReinitialized);
-    Gameplay::OnButtonsShowStart += Bind(this, &OfferController::HearButtons);
-    Gameplay::OnScreenHide += Bind(this, &OfferController::HearScreenHidden);
-    GameController::OnBannerVisibilityChanged += Bind(this, &OfferController::HearBanner);
-    TutorialController::OnBoosterTutorEnded += Bind(this, &OfferController::HearTutorialEnd);
-    countOfferButton->OnClick += Bind(this, &OfferController::PressCount);
-    timeOfferButton->OnClick += Bind(this, &OfferController::PressTime);
-}
-
-void OfferController::OnDisable() {
-    Polygon::OnPlaced -= Bind(this, &OfferController::HearPlaced);
-    BoosterController::OnBoosterStarted -= Bind(this, &OfferController::HearBoosterStarted);
-    BoosterController::OnBoosterUpdated -= Bind(this, &OfferController::HearBoosterUpdated);
-    BoosterController::OnBoosterEnded -= Bind(this, &OfferController::HearBoosterEnded);
-    BoosterController::OnBoosterSuggestion -= Bind(this, &OfferController::HearSuggestion);
-    BoosterController::OnBoosterControllerReinitialized -= Bind(this, &OfferController::HearBoosterReinitialized);
-    Gameplay::OnButtonsShowStart -= Bind(this, &OfferController::HearButtons);
-    Gameplay::OnScreenHide -= Bind(this, &OfferController::HearScreenHidden);
-    GameController::OnBannerVisibilityChanged -= Bind(this, &OfferController::HearBanner);
-    TutorialController::OnBoosterTutorEnded -= Bind(this, &OfferController::HearTutorialEnd);
-    countOfferButton->OnClick -= Bind(this, &OfferController::PressCount);
-    timeOfferButton->OnClick -= Bind(this, &OfferController::PressTime);
+    Listen(Polygon::OnPlaced, &OfferController::HearPlaced);
+    Listen(BoosterController::OnBoosterStarted, &OfferController::HearBoosterStarted);
+    Listen(BoosterController::OnBoosterUpdated, &OfferController::HearBoosterUpdated);
+    Listen(BoosterController::OnBoosterEnded, &OfferController::HearBoosterEnded);
+    Listen(BoosterController::OnBoosterSuggestion, &OfferController::HearSuggestion);
+    Listen(BoosterController::OnBoosterControllerReinitialized, &OfferController::HearBoosterReinitialized);
+    Listen(Gameplay::OnButtonsShowStart, &OfferController::HearButtons);
+    Listen(Gameplay::OnScreenHide, &OfferController::HearScreenHidden);
+    Listen(GameController::OnBannerVisibilityChanged, &OfferController::HearBanner);
+    Listen(TutorialController::OnBoosterTutorEnded, &OfferController::HearTutorialEnd);
+    Listen(countOfferButton->OnClick, &OfferController::PressCount);
+    Listen(timeOfferButton->OnClick, &OfferController::PressTime);
 }
 
 void OfferController::OnStart() {

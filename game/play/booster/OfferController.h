@@ -38,7 +38,6 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void OnStart() override;
-    void OnDisable() override;
     void Update() override;
 
 private:

@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(FragmentItem)
+
 void FragmentItem::OnAwake() {
     completeAnimation->Owner().SetActive(false);
     button->OnClick += [this] {

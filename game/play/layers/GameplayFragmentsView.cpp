@@ -14,6 +14,9 @@ namespace Game {
 
 using Engine::Bind;
 
+DESCRIBED(FragmentsScrollSettings)
+DESCRIBED(GameplayFragmentsView)
+
 static constexpr float ScrollDuration = 0.2f;
 
 static void Track(const char* eventName, int layer) {
@@ -22,30 +25,20 @@ static void Track(const char* eventName, int layer) {
 static void Play(TapticEventType type) { TapticManager::Instance()->PlayTaptic(type); }
 
 void GameplayFragmentsView::OnEnable() {
-    GameplayInputBase::OnLayerCompleted += Bind(this, &GameplayFragmentsView::HearLayerCompleted);
-    Polygon::OnTaken += Bind(this, &GameplayFragmentsView::HearTaken);
-    Polygon::OnDroped += Bind(this, &GameplayFragmentsView::HearPlaced);
-    Polygon::OnPlaced += Bind(this, &GameplayFragmentsView::HearPlaced);
-    PolygonsScrollViewDrag::OnDraggedFromScroll += Bind(this, &GameplayFragmentsView::HearDraggedOut);
-    GameController::OnResultShown += Bind(this, &GameplayFragmentsView::HearResult);
-    GameController::OnPuzzleTouchBeganEvent += Bind(this, &GameplayFragmentsView::HearBoardTouch);
-    scroller->scrollerScrollingChanged += Bind(this, &GameplayFragmentsView::HearScrolling);
-    scroller->scrollerScrolled += Bind(this, &GameplayFragmentsView::HearScrolled);
-    scroller->scrollerSnapped += Bind(this, &GameplayFragmentsView::HearSnapped);
+    Listen(GameplayInputBase::OnLayerCompleted, &GameplayFragmentsView::HearLayerCompleted);
+    Listen(Polygon::OnTaken, &GameplayFragmentsView::HearTaken);
+    Listen(Polygon::OnDroped, &GameplayFragmentsView::HearPlaced);
+    Listen(Polygon::OnPlaced, &GameplayFragmentsView::HearPlaced);
+    Listen(PolygonsScrollViewDrag::OnDraggedFromScroll, &GameplayFragmentsView::HearDraggedOut);
+    Listen(GameController::OnResultShown, &GameplayFragmentsView::HearResult);
+    Listen(GameController::OnPuzzleTouchBeganEvent, &GameplayFragmentsView::HearBoardTouch);
+    Listen(scroller->scrollerScrollingChanged, &GameplayFragmentsView::HearScrolling);
+    Listen(scroller->scrollerScrolled, &GameplayFragmentsView::HearScrolled);
+    Listen(scroller->scrollerSnapped, &GameplayFragmentsView::HearSnapped);
 }
 
 void GameplayFragmentsView::OnDisable() {
-    GameplayInputBase::OnLayerCompleted -= Bind(this, &GameplayFragmentsView::HearLayerCompleted);
-    Polygon::OnTaken -= Bind(this, &GameplayFragmentsView::HearTaken);
-    Polygon::OnDroped -= Bind(this, &GameplayFragmentsView::HearPlaced);
-    Polygon::OnPlaced -= Bind(this, &GameplayFragmentsView::HearPlaced);
-    PolygonsScrollViewDrag::OnDraggedFromScroll -= Bind(this, &GameplayFragmentsView::HearDraggedOut);
-    GameController::OnResultShown -= Bind(this, &GameplayFragmentsView::HearResult);
-    GameController::OnPuzzleTouchBeganEvent -= Bind(this, &GameplayFragmentsView::HearBoardTouch);
     if (!scroller) return;
-    scroller->scrollerScrollingChanged -= Bind(this, &GameplayFragmentsView::HearScrolling);
-    scroller->scrollerScrolled -= Bind(this, &GameplayFragmentsView::HearScrolled);
-    scroller->scrollerSnapped -= Bind(this, &GameplayFragmentsView::HearSnapped);
 }
 
 void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, std::vector<int>& activeLayers, float delay) {

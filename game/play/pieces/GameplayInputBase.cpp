@@ -26,6 +26,8 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
+DESCRIBED(GameplayInputBase)
+
 static const std::vector<std::string> PlacePolygonsSounds{
     "set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"};
 static const std::vector<std::string> PolygonsWaveSounds{"light_flash_long_1", "light_flash_long_2"},
@@ -45,15 +47,12 @@ void GameplayInputBase::OnAwake() {
 }
 
 void GameplayInputBase::OnEnable() {
-    Gameplay::OnSideHintPressed += Bind(this, &GameplayInputBase::HearSideHint);
-    PolygonsScrollView::OnCurrentItemChanged += Bind(this, &GameplayInputBase::HearCurrentItem);
-    GameController::OnBannerVisibilityChanged += Bind(this, &GameplayInputBase::HearBanner);
+    Listen(Gameplay::OnSideHintPressed, &GameplayInputBase::HearSideHint);
+    Listen(PolygonsScrollView::OnCurrentItemChanged, &GameplayInputBase::HearCurrentItem);
+    Listen(GameController::OnBannerVisibilityChanged, &GameplayInputBase::HearBanner);
 }
 
 void GameplayInputBase::OnDisable() {
-    Gameplay::OnSideHintPressed -= Bind(this, &GameplayInputBase::HearSideHint);
-    PolygonsScrollView::OnCurrentItemChanged -= Bind(this, &GameplayInputBase::HearCurrentItem);
-    GameController::OnBannerVisibilityChanged -= Bind(this, &GameplayInputBase::HearBanner);
     for (const auto& piece : std::exchange(puzzlePolygons, {})) {
         if (!piece) continue;
         Engine::Tween::KillTarget(piece.Get());

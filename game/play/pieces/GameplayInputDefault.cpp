@@ -34,37 +34,28 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
+DESCRIBED(GameplayInputDefault)
+
 static constexpr float TakeDuration = 0.2f, MinimumBlickVelocity = 700;
 static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
 
 void GameplayInputDefault::OnEnable() {
     GameplayInputBase::OnEnable();
-    PolygonsScrollViewDrag::OnDraggedFromScroll += Bind(this, &GameplayInputDefault::HearDraggedFromScroll);
-    PolygonsScrollViewDrag::OnEndDragFromScroll += Bind(this, &GameplayInputDefault::HearEndDragFromScroll);
-    PolygonsScrollView::OnCellAppeared += Bind(this, &GameplayInputDefault::HearCellAppeared);
-    GameplayFragmentsView::OnFragmentFocusChanged += Bind(this, &GameplayInputDefault::HearFocus);
-    OfferController::OnTimeOfferWatched += Bind(this, &GameplayInputDefault::HearOffer);
-    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground +=
-        Bind(this, &GameplayInputDefault::HearBackground);
-    OnFragmentInterShowStart += Bind(this, &GameplayInputDefault::Release);
-    OnLayerCompleted += Bind(this, &GameplayInputDefault::HearLayerCompleted);
-    CustomAdvertisingManager::OnAdvertismentShowStarted += Bind(this, &GameplayInputDefault::Release);
-    BoosterController::OnBoosterEnded += Bind(this, &GameplayInputDefault::HearBoosterEnded);
+    Listen(PolygonsScrollViewDrag::OnDraggedFromScroll, &GameplayInputDefault::HearDraggedFromScroll);
+    Listen(PolygonsScrollViewDrag::OnEndDragFromScroll, &GameplayInputDefault::HearEndDragFromScroll);
+    Listen(PolygonsScrollView::OnCellAppeared, &GameplayInputDefault::HearCellAppeared);
+    Listen(GameplayFragmentsView::OnFragmentFocusChanged, &GameplayInputDefault::HearFocus);
+    Listen(OfferController::OnTimeOfferWatched, &GameplayInputDefault::HearOffer);
+    Listen(Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground,
+        &GameplayInputDefault::HearBackground);
+    Listen(OnFragmentInterShowStart, &GameplayInputDefault::Release);
+    Listen(OnLayerCompleted, &GameplayInputDefault::HearLayerCompleted);
+    Listen(CustomAdvertisingManager::OnAdvertismentShowStarted, &GameplayInputDefault::Release);
+    Listen(BoosterController::OnBoosterEnded, &GameplayInputDefault::HearBoosterEnded);
 }
 
 void GameplayInputDefault::OnDisable() {
     GameplayInputBase::OnDisable();
-    PolygonsScrollViewDrag::OnDraggedFromScroll -= Bind(this, &GameplayInputDefault::HearDraggedFromScroll);
-    PolygonsScrollViewDrag::OnEndDragFromScroll -= Bind(this, &GameplayInputDefault::HearEndDragFromScroll);
-    PolygonsScrollView::OnCellAppeared -= Bind(this, &GameplayInputDefault::HearCellAppeared);
-    GameplayFragmentsView::OnFragmentFocusChanged -= Bind(this, &GameplayInputDefault::HearFocus);
-    OfferController::OnTimeOfferWatched -= Bind(this, &GameplayInputDefault::HearOffer);
-    Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground -=
-        Bind(this, &GameplayInputDefault::HearBackground);
-    OnFragmentInterShowStart -= Bind(this, &GameplayInputDefault::Release);
-    OnLayerCompleted -= Bind(this, &GameplayInputDefault::HearLayerCompleted);
-    CustomAdvertisingManager::OnAdvertismentShowStarted -= Bind(this, &GameplayInputDefault::Release);
-    BoosterController::OnBoosterEnded -= Bind(this, &GameplayInputDefault::HearBoosterEnded);
     additionalPolygonsCount = 0;
     Release();
 }

@@ -12,6 +12,10 @@ namespace Game {
 
 using Engine::Ref;
 
+DESCRIBED(BaseGlow)
+DESCRIBED(PolygonGlow)
+DESCRIBED(PolygonGlowHint)
+
 static constexpr float PulsePeak = 0.3f, PulseDuration = 0.7f, Pause = 5, StartOffset = -1.5f;
 
 Ref<Engine::Material> BaseGlow::MaterialFrom(const char* path) {

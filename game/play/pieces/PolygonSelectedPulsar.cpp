@@ -9,6 +9,8 @@ namespace Game {
 using Engine::Tween;
 using Engine::Vector3;
 
+DESCRIBED(PolygonSelectedPulsar)
+
 // Circles are drawn much larger than pieces.
 static constexpr float CircleStartScale = 0.05f, CircleScale = 0.1f, CircleSize = 350, ShadowScale = 1.4f;
 

@@ -10,8 +10,9 @@ namespace Game {
 using Engine::Bind;
 using Engine::Vector2;
 
-void SideHintArray::OnEnable() { moveToButton->OnClick += Bind(this, &SideHintArray::MoveToActiveZoneHandle); }
-void SideHintArray::OnDisable() { moveToButton->OnClick -= Bind(this, &SideHintArray::MoveToActiveZoneHandle); }
+DESCRIBED(SideHintArray)
+
+void SideHintArray::OnEnable() { Listen(moveToButton->OnClick, &SideHintArray::MoveToActiveZoneHandle); }
 
 void SideHintArray::MoveToActiveZoneHandle() {
     TapticManager::Instance()->PlayTaptic(TapticEventType::HintArrowClick);

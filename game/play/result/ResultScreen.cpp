@@ -10,20 +10,14 @@ namespace Game {
 
 using Engine::Bind;
 
-void ResultScreen::OnEnable() {
-    closeButton->OnClick += Bind(this, &ResultScreen::CloseButton_OnClick);
-    shareButton->OnClick += Bind(this, &ResultScreen::ShareButton_OnClick);
-    instagramButton->OnClick += Bind(this, &ResultScreen::InstagramButton_OnClick);
-    ApplicationManager::OnEscapeButtonClicked += Bind(this, &ResultScreen::OnEscapeButtonClicked);
-    GameController::OnResultAnimationCompleted += Bind(this, &ResultScreen::GameController_OnResultAnimationCompleted);
-}
+DESCRIBED(ResultScreen)
 
-void ResultScreen::OnDisable() {
-    closeButton->OnClick -= Bind(this, &ResultScreen::CloseButton_OnClick);
-    shareButton->OnClick -= Bind(this, &ResultScreen::ShareButton_OnClick);
-    instagramButton->OnClick -= Bind(this, &ResultScreen::InstagramButton_OnClick);
-    ApplicationManager::OnEscapeButtonClicked -= Bind(this, &ResultScreen::OnEscapeButtonClicked);
-    GameController::OnResultAnimationCompleted -= Bind(this, &ResultScreen::GameController_OnResultAnimationCompleted);
+void ResultScreen::OnEnable() {
+    Listen(closeButton->OnClick, &ResultScreen::CloseButton_OnClick);
+    Listen(shareButton->OnClick, &ResultScreen::ShareButton_OnClick);
+    Listen(instagramButton->OnClick, &ResultScreen::InstagramButton_OnClick);
+    Listen(ApplicationManager::OnEscapeButtonClicked, &ResultScreen::OnEscapeButtonClicked);
+    Listen(GameController::OnResultAnimationCompleted, &ResultScreen::GameController_OnResultAnimationCompleted);
 }
 
 void ResultScreen::SetButtonsUsable(bool value) {

@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(Screenshoter)
+
 void Screenshoter::OnAwake() { pictureCamera->SetEnabled(false); }
 
 Engine::Ref<Engine::Texture> Screenshoter::Take() {

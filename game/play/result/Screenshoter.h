@@ -20,7 +20,7 @@ private:
     Engine::Ref<Engine::SceneObject> watermark; // seen by nobody else
     Engine::Ref<Engine::RenderTexture> target;
     Engine::Ref<Engine::Texture> texture;
-    DESCRIBE(Screenshoter, Engine::Component, (pictureCamera, "camera"), watermark)
+    DESCRIBE(Screenshoter, Engine::Component, Engine::Named(pictureCamera, "camera"), watermark)
 };
 
 }

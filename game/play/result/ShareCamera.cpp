@@ -13,6 +13,8 @@ namespace Game {
 
 using Engine::Vector2;
 
+DESCRIBED(ShareCamera)
+
 static constexpr float SecondsPerPiece = 0.05f, ShortestReplay = 0.5f, LongestReplay = 10, LastNumber = -20;
 
 Engine::Ref<ShareCamera> ShareCamera::Create(Engine::Transform& neighbour) {

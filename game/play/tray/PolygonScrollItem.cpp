@@ -9,14 +9,11 @@ namespace Game {
 
 using Engine::Bind;
 
-void PolygonScrollItemDrag::OnEnable() {
-    scrollRectExCustom->OnBeginDragFromScroll += Bind(this, &PolygonScrollItemDrag::HearBegin);
-    scrollRectExCustom->OnEndDragFromScroll += Bind(this, &PolygonScrollItemDrag::HearEnd);
-}
+DESCRIBED(PolygonScrollItemDrag)
 
-void PolygonScrollItemDrag::OnDisable() {
-    scrollRectExCustom->OnBeginDragFromScroll -= Bind(this, &PolygonScrollItemDrag::HearBegin);
-    scrollRectExCustom->OnEndDragFromScroll -= Bind(this, &PolygonScrollItemDrag::HearEnd);
+void PolygonScrollItemDrag::OnEnable() {
+    Listen(scrollRectExCustom->OnBeginDragFromScroll, &PolygonScrollItemDrag::HearBegin);
+    Listen(scrollRectExCustom->OnEndDragFromScroll, &PolygonScrollItemDrag::HearEnd);
 }
 
 void PolygonScrollItemDrag::HearBegin(Engine::PointerEvent& event) {

@@ -25,7 +25,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void HearBegin(Engine::PointerEvent& event);

@@ -19,6 +19,8 @@ using Engine::Bind;
 using Engine::Vector2;
 using Modules::General::Scheduler;
 
+DESCRIBED(PolygonsScrollView)
+
 static PolygonsData noPieces;
 
 void PolygonsScrollView::OnAwake() {
@@ -30,15 +32,9 @@ void PolygonsScrollView::OnAwake() {
 }
 
 void PolygonsScrollView::OnEnable() {
-    spindraRect->OnValueChanged += Bind(this, &PolygonsScrollView::HearValueChanged);
-    spindraRect->OnDragEnded += Bind(this, &PolygonsScrollView::HearDragEnded);
-    spindraRect->OnPointerUpInternal += Bind(this, &PolygonsScrollView::HearPointerUp);
-}
-
-void PolygonsScrollView::OnDisable() {
-    spindraRect->OnValueChanged -= Bind(this, &PolygonsScrollView::HearValueChanged);
-    spindraRect->OnDragEnded -= Bind(this, &PolygonsScrollView::HearDragEnded);
-    spindraRect->OnPointerUpInternal -= Bind(this, &PolygonsScrollView::HearPointerUp);
+    Listen(spindraRect->OnValueChanged, &PolygonsScrollView::HearValueChanged);
+    Listen(spindraRect->OnDragEnded, &PolygonsScrollView::HearDragEnded);
+    Listen(spindraRect->OnPointerUpInternal, &PolygonsScrollView::HearPointerUp);
 }
 
 void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings, Engine::Action whenShown) {

@@ -15,21 +15,18 @@ namespace Game {
 using Engine::Bind;
 using Engine::Vector3;
 
+DESCRIBED(PolygonsScrollViewDrag)
+
 static constexpr float PolygonsSwitchOffset = 2000, SwitchDuration = 0.5f;
 
 void PolygonsScrollViewDrag::OnEnable() {
     PolygonsScrollView::OnEnable();
-    GameplayFragmentsView::OnFragmentsScrollingChanged += Bind(this, &PolygonsScrollViewDrag::HearStripScrolling);
-    GameplayFragmentsView::OnFragmentFocusChanged += Bind(this, &PolygonsScrollViewDrag::HearFocus);
-    Polygon::OnTaken += Bind(this, &PolygonsScrollViewDrag::HearTaken);
+    Listen(GameplayFragmentsView::OnFragmentsScrollingChanged, &PolygonsScrollViewDrag::HearStripScrolling);
+    Listen(GameplayFragmentsView::OnFragmentFocusChanged, &PolygonsScrollViewDrag::HearFocus);
+    Listen(Polygon::OnTaken, &PolygonsScrollViewDrag::HearTaken);
 }
 
-void PolygonsScrollViewDrag::OnDisable() {
-    PolygonsScrollView::OnDisable();
-    GameplayFragmentsView::OnFragmentsScrollingChanged -= Bind(this, &PolygonsScrollViewDrag::HearStripScrolling);
-    GameplayFragmentsView::OnFragmentFocusChanged -= Bind(this, &PolygonsScrollViewDrag::HearFocus);
-    Polygon::OnTaken -= Bind(this, &PolygonsScrollViewDrag::HearTaken);
-}
+void PolygonsScrollViewDrag::OnDisable() { PolygonsScrollView::OnDisable(); }
 
 void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
     cell.OnItemDragBegin = [this](Engine::PointerEvent& event, PolygonScrollItemDrag& item) {

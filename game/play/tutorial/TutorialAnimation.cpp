@@ -6,6 +6,11 @@ namespace Game {
 
 using Engine::Tween;
 
+DESCRIBED(TutorialAnimation)
+DESCRIBED(TutorialSwipeAnimation)
+DESCRIBED(TutorialTapAnimation::AnimationInfo)
+DESCRIBED(TutorialTapAnimation)
+
 static constexpr float TapFadeOut = 0.2f;
 
 void TutorialSwipeAnimation::OnAwake() {

@@ -32,6 +32,9 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
+DESCRIBED(ButtonShowInfo)
+DESCRIBED(TutorialController)
+
 static constexpr float ZOffsetForWindEffect = 500;
 static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
@@ -51,30 +54,19 @@ void TutorialController::OnAwake() {
 }
 
 void TutorialController::OnEnable() {
-    Polygon::OnPlaced += Bind(this, &TutorialController::HearPlaced);
-    Gameplay::OnInitialized += Bind(this, &TutorialController::HearPlayScreen);
-    GameController::OnInitialized += Bind(this, &TutorialController::HearLevel);
-    GameController::OnDeinitialized += Bind(this, &TutorialController::HearLevelEnd);
-    Modules::General::CustomGUI::OnDebugGUI += Bind(this, &TutorialController::ShowDebugControls);
+    Listen(Polygon::OnPlaced, &TutorialController::HearPlaced);
+    Listen(Gameplay::OnInitialized, &TutorialController::HearPlayScreen);
+    Listen(GameController::OnInitialized, &TutorialController::HearLevel);
+    Listen(GameController::OnDeinitialized, &TutorialController::HearLevelEnd);
+    Listen(Modules::General::CustomGUI::OnDebugGUI, &TutorialController::ShowDebugControls);
     if (Statistics().IsPolygonPlaceTutorialCompleted) return;
-    Polygon::OnTaken += Bind(this, &TutorialController::HearTaken);
-    Polygon::OnDroped += Bind(this, &TutorialController::HearDropped);
-    Gameplay::OnBackButtonClick += Bind(this, &TutorialController::HearBack);
-    ApplicationManager::OnApplicationUnload += Bind(this, &TutorialController::HearQuit);
+    Listen(Polygon::OnTaken, &TutorialController::HearTaken);
+    Listen(Polygon::OnDroped, &TutorialController::HearDropped);
+    Listen(Gameplay::OnBackButtonClick, &TutorialController::HearBack);
+    Listen(ApplicationManager::OnApplicationUnload, &TutorialController::HearQuit);
 }
 
-void TutorialController::OnDisable() {
-    Polygon::OnPlaced -= Bind(this, &TutorialController::HearPlaced);
-    Polygon::OnTaken -= Bind(this, &TutorialController::HearTaken);
-    Polygon::OnDroped -= Bind(this, &TutorialController::HearDropped);
-    Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
-    Gameplay::OnInitialized -= Bind(this, &TutorialController::HearPlayScreen);
-    ApplicationManager::OnApplicationUnload -= Bind(this, &TutorialController::HearQuit);
-    GameController::OnInitialized -= Bind(this, &TutorialController::HearLevel);
-    GameController::OnDeinitialized -= Bind(this, &TutorialController::HearLevelEnd);
-    Modules::General::CustomGUI::OnDebugGUI -= Bind(this, &TutorialController::ShowDebugControls);
-    StopZoom();
-}
+void TutorialController::OnDisable() { StopZoom(); }
 
 Gameplay* TutorialController::Screen() const {
     auto screens = GuiScreenManager::InstanceIfExist();

@@ -15,16 +15,13 @@ namespace Game {
 using Engine::Bind;
 using Engine::Vector2;
 
+DESCRIBED(Background)
+
 static constexpr float ReferenceAspect = 1.7777777910232544f;
 
 void Background::OnEnable() {
-    GuiScreen::OnShow += Bind(this, &Background::HearScreen);
-    Engine::Application::OnScreenSizeChanged += Bind(this, &Background::FitScreen);
-}
-
-void Background::OnDisable() {
-    GuiScreen::OnShow -= Bind(this, &Background::HearScreen);
-    Engine::Application::OnScreenSizeChanged -= Bind(this, &Background::FitScreen);
+    Listen(GuiScreen::OnShow, &Background::HearScreen);
+    Listen(Engine::Application::OnScreenSizeChanged, &Background::FitScreen);
 }
 
 void Background::OnStart() {

@@ -22,7 +22,6 @@ protected:
     void OnAwake() override { instance = this; }
     void OnEnable() override;
     void OnStart() override;
-    void OnDisable() override;
 
 private:
     void FitScreen();

@@ -7,6 +7,8 @@ namespace Game {
 
 using Engine::Vector2;
 
+DESCRIBED(TransformGestureSender)
+
 static constexpr float TapSeconds = 0.35f;
 
 void TransformGestureSender::OnPointerDown(Engine::PointerEvent& event) {

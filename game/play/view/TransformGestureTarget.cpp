@@ -13,6 +13,9 @@ using Engine::Bind;
 using Engine::Vector2;
 using Engine::Vector3;
 
+DESCRIBED(PuzzleAutoMovementSettings)
+DESCRIBED(TransformGestureTarget)
+
 // Notches of a wheel to steps of scale.
 static constexpr float WheelCoeff = 0.5f;
 

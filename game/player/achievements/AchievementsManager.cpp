@@ -10,6 +10,9 @@ namespace Game {
 using Engine::DateTime;
 using GameFramework::Core::StorageManager;
 
+DESCRIBED(AchievementSerializableData)
+DESCRIBED(AchievementsManager)
+
 const AchievementState& Achievement::GetAchievementsStateInfo(int index) const {
     static const AchievementState none;
     if (achievementStates.empty()) return none;

@@ -6,20 +6,19 @@
 
 namespace Game {
 
+DESCRIBED(StatsManager)
+
 void StatsManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     commonStats.CustomAwake();
 }
 
 void StatsManager::OnEnable() {
-    ApplicationManager::OnApplicationVersionChanged += Engine::Bind(this, &StatsManager::OnApplicationVersionChanged);
+    Listen(ApplicationManager::OnApplicationVersionChanged, &StatsManager::OnApplicationVersionChanged);
     commonStats.CustomOnEnable();
 }
 
-void StatsManager::OnDisable() {
-    ApplicationManager::OnApplicationVersionChanged -= Engine::Bind(this, &StatsManager::OnApplicationVersionChanged);
-    commonStats.CustomOnDisable();
-}
+void StatsManager::OnDisable() { commonStats.CustomOnDisable(); }
 
 void StatsManager::Update() { commonStats.CustomUpdate(Engine::Time::Delta()); }
 

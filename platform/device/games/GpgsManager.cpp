@@ -41,3 +41,9 @@ std::shared_ptr<ILocalUserGpgs> LocalUserGpgs() { return Instance().localUser; }
 std::shared_ptr<ISavedGamesGpgs> SavedGamesGpgs() { return Instance().savedGames; }
 
 }
+
+namespace Modules::General {
+
+DESCRIBED(ZkGPGSSettings)
+
+}

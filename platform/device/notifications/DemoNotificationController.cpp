@@ -6,6 +6,8 @@
 
 namespace Modules::Notification {
 
+DESCRIBED(DemoNotificationController)
+
 void DemoNotificationController::OnStart() { NotificationManager::Instance().Initialize(); }
 
 void DemoNotificationController::OnDebugGui() {

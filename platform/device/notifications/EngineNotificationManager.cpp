@@ -27,3 +27,9 @@ void ClearNotification(const std::string& identifier) {
 void ClearAllNotifications() { Phone::Notifications::CancelAll(); }
 
 }
+
+namespace Modules::Notification {
+
+DESCRIBED(EngineNotificationSettings)
+
+}

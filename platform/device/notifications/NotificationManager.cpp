@@ -13,6 +13,8 @@ namespace Modules::Notification {
 namespace CustomDebug = General::CustomDebug;
 using Engine::TimeSpan;
 
+DESCRIBED(NotificationManager)
+
 static constexpr const char* AreNotificationsEnabledKey = "are_notifications_enabled";
 static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22, HoursInDay = 24;
 static const TimeSpan Gap = TimeSpan::FromHours(1);

@@ -7,6 +7,8 @@ namespace Modules::Notification::Obsolete {
 
 using Plugin = General::ZkAndroidJavaSingletone<ZkNotificationManager>;
 
+DESCRIBED(ZkNotificationSettings)
+
 // The settings as the plug-in takes them.
 struct Look {
     std::string notificationIcon, viewIcon, viewBackground;

@@ -4,6 +4,9 @@
 
 namespace Modules::General {
 
+DESCRIBED(SoundConfig)
+DESCRIBED(SoundConfigsContainer)
+
 void SoundConfig::ApplySelfToSource(IAudioSourceWrapper& source) const {
     source.SetClip(audioClip);
     source.SetVolume(std::clamp(volume, 0.0f, 1.0f));

@@ -8,6 +8,9 @@
 
 namespace Modules::General {
 
+DESCRIBED(SoundManager::SoundContainerByCategory)
+DESCRIBED(SoundManager)
+
 static constexpr const char* MUSIC_KEY = "music_key";
 static constexpr const char* MUSIC_MUTED_KEY = "music_muted_key";
 static constexpr const char* MUSIC_PAUSED_KEY = "music_paused_key";

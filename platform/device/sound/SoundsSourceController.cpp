@@ -4,6 +4,8 @@ namespace Modules::General {
 
 using Engine::Guid;
 
+DESCRIBED(SoundsSourceController)
+
 template <class Start> Guid SoundsSourceController::Begin(
     const SoundConfig& sound, bool isLooping, bool ignoreSourcesLimit, const std::string& mixerGroup, Start start) {
     auto source = simpleSourceContainer->PopFreeSource(ignoreSourcesLimit);

@@ -14,6 +14,7 @@ struct ArtItemModel {
     std::string ContentType, LandscapeContentName, LandscapeUrl, PortraitContentName, PortraitUrl, Text;
     DESCRIBE(ArtItemModel, (), ContentType, LandscapeContentName, LandscapeUrl, PortraitContentName, PortraitUrl, Text)
 };
+DESCRIBED(ArtItemModel)
 
 struct PromotionModel {
     std::string AppBundleId, AppName, AppDeepLink, StoreId, AppStoreUrl;
@@ -25,41 +26,51 @@ struct PromotionModel {
         CampaignName, PromotionId, PromotionName, AfClickLookback, AfViewthroughLookback, MediaSource, CurrentAppId,
         Arts)
 };
+DESCRIBED(PromotionModel)
 
 struct AdSourcesConfigurationModel {
     std::vector<PromotionModel> xPromo_Inter, xPromo_Window;
     DESCRIBE(AdSourcesConfigurationModel, (), xPromo_Inter, xPromo_Window)
 };
+DESCRIBED(AdSourcesConfigurationModel)
 
 // The text for trying out.
 struct TestAdData : AdData {
     std::string adUrl; // the small window's film
-    DESCRIBE(TestAdData, (), (appId, "AppId"), (appName, "AppName"), (appDescription, "AppDescription"),
-        (storeId, "StoreId"), (storeUrl, "StoreUrl"), (adUrl, "AdUrl"), (videoPortraitUrl, "VideoPortraitUrl"),
-        (videoLandscapeUrl, "VideoLandscapeUrl"), (bannerPortraitUrl, "BannerPortraitUrl"),
-        (bannerLandscapeUrl, "BannerLandscapeUrl"), (playableAdPortraitUrl, "PlayableAdPortraitUrl"),
-        (playableAdLandscapeUrl, "PlayableAdLandscapeUrl"), (campaignName, "CampaignName"), (campainId, "CampainId"),
-        (promotionId, "PromotionId"), (promotionName, "PromotionName"), (clickLookbackPeriod, "ClickLookbackPeriod"),
-        (viewthroughLookbackPeriod, "ViewthroughLookbackPeriod"), (mediaSource, "MediaSource"),
-        (portraitContentName, "PortraitContentName"), (landscapeContentName, "LandscapeContentName"),
-        (currentAppId, "CurrentAppId"))
+    DESCRIBE(TestAdData, (), Engine::Named(appId, "AppId"), Engine::Named(appName, "AppName"),
+        Engine::Named(appDescription, "AppDescription"), Engine::Named(storeId, "StoreId"),
+        Engine::Named(storeUrl, "StoreUrl"), Engine::Named(adUrl, "AdUrl"),
+        Engine::Named(videoPortraitUrl, "VideoPortraitUrl"), Engine::Named(videoLandscapeUrl, "VideoLandscapeUrl"),
+        Engine::Named(bannerPortraitUrl, "BannerPortraitUrl"), Engine::Named(bannerLandscapeUrl, "BannerLandscapeUrl"),
+        Engine::Named(playableAdPortraitUrl, "PlayableAdPortraitUrl"),
+        Engine::Named(playableAdLandscapeUrl, "PlayableAdLandscapeUrl"), Engine::Named(campaignName, "CampaignName"),
+        Engine::Named(campainId, "CampainId"), Engine::Named(promotionId, "PromotionId"),
+        Engine::Named(promotionName, "PromotionName"), Engine::Named(clickLookbackPeriod, "ClickLookbackPeriod"),
+        Engine::Named(viewthroughLookbackPeriod, "ViewthroughLookbackPeriod"),
+        Engine::Named(mediaSource, "MediaSource"), Engine::Named(portraitContentName, "PortraitContentName"),
+        Engine::Named(landscapeContentName, "LandscapeContentName"), Engine::Named(currentAppId, "CurrentAppId"))
 };
+DESCRIBED(TestAdData)
 struct TestWaterfallModel {
     std::vector<TestAdData> items;
     DESCRIBE(TestWaterfallModel, (), items)
 };
+DESCRIBED(TestWaterfallModel)
 struct TestSourceModel {
     TestWaterfallModel waterfall;
     DESCRIBE(TestSourceModel, (), waterfall)
 };
+DESCRIBED(TestSourceModel)
 struct TestSourcesModel {
     std::optional<TestSourceModel> interstitial, inGameVideo;
     DESCRIBE(TestSourcesModel, (), interstitial, inGameVideo)
 };
+DESCRIBED(TestSourcesModel)
 struct TestConfigurationModel {
     std::optional<TestSourcesModel> adSources;
     DESCRIBE(TestConfigurationModel, (), adSources)
 };
+DESCRIBED(TestConfigurationModel)
 
 const ArtItemModel* FindArt(const PromotionModel& promotion, const char* contentType) {
     auto found = std::find_if(promotion.Arts->begin(), promotion.Arts->end(),

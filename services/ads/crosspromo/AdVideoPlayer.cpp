@@ -7,6 +7,8 @@ namespace CrossPromo {
 
 using Engine::Bind;
 
+DESCRIBED(AdVideoPlayer)
+
 static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, message); }
 
 void AdVideoPlayer::OnAwake() {

@@ -15,6 +15,8 @@ namespace CrossPromo {
 
 using Engine::Ref;
 
+DESCRIBED(AdWebView)
+
 static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::WebView, message); }
 
 Ref<AdWebView> AdWebView::Create(Engine::RectTransform& reference) {

@@ -22,17 +22,20 @@ struct StoredFile {
     std::optional<string> Path, ETag;
     DESCRIBE(StoredFile, (), Path, ETag)
 };
+DESCRIBED(StoredFile)
 struct StoredItem {
     std::optional<StoredFile> FileDescriptor;
     DateTime ExpirationDate, LastUseTime;
     DESCRIBE(StoredItem, (), FileDescriptor, ExpirationDate, LastUseTime)
 };
+DESCRIBED(StoredItem)
 struct StoredContext {
     int Version = 1;
     std::map<string, StoredItem> CachedItems;
     std::vector<string> JunkFiles;
     DESCRIBE(StoredContext, (), Version, CachedItems, JunkFiles)
 };
+DESCRIBED(StoredContext)
 
 void Log(const string& message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::ContentProvider, message); }
 

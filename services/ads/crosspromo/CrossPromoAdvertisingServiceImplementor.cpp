@@ -6,6 +6,8 @@ namespace CrossPromo {
 
 using namespace Modules::Advertising;
 
+DESCRIBED(CrossPromoAdvertisingServiceImplementor)
+
 namespace {
 
 class CrossPromoPluginModule : public CrossPromoModuleImplementor {

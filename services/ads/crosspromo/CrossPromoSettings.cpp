@@ -11,6 +11,8 @@ namespace CrossPromo {
 
 namespace Deployment = Modules::General::Deployment;
 
+DESCRIBED(CrossPromoSettings)
+
 std::shared_ptr<ApiClient> CrossPromoSettings::CreateApiClient() const {
     std::string server = Deployment::GetSecureAddress("crosspromo.server", "Cross-promotion"),
                 appId = Deployment::Get("crosspromo.app"), secretKey = Deployment::Get("crosspromo.secret");

@@ -11,6 +11,8 @@ namespace CrossPromo {
 using Engine::Color, Engine::NameOf, Engine::Ref;
 using Status = InGameVideoViewStatus;
 
+DESCRIBED(InGameVideoViewController)
+
 static constexpr const char* ShowEvent = "XPROMO_WINDOW_SHOW";
 
 static CrossPromoService& Service() { return CrossPromoService::Instance(); }

@@ -6,6 +6,8 @@
 
 namespace CrossPromo {
 
+DESCRIBED(InterstitialViewController)
+
 static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::Interstitial, message); }
 
 void InterstitialViewController::OnAwake() {

@@ -5,6 +5,8 @@
 
 namespace CrossPromo {
 
+DESCRIBED(PlatformButton)
+
 void PlatformButton::OnAwake() {
     auto image = GetComponent<Engine::Image>();
     if (!image) return;

@@ -18,6 +18,8 @@ using namespace General::Abstraction;
 using Engine::Bind, Engine::DateTime, Engine::NameOf;
 using General::InitializationStatus, General::ZkApplicationStateRegister;
 
+DESCRIBED(AdvertisingManager)
+
 static constexpr const char* BlockReason = "Modules.Advertising.AdvertisingManager";
 
 static bool IsFullScreen(AdModule module) {

@@ -5,6 +5,8 @@
 
 namespace Modules::Advertising {
 
+DESCRIBED(InactivityTimer)
+
 void InactivityTimer::Update() {
     if (Engine::Input::IsMouseHeld()) {
         inactivityTime = 0;

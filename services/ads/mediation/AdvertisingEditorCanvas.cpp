@@ -13,6 +13,8 @@ namespace Modules::Advertising {
 
 using Engine::Ref;
 
+DESCRIBED(AdvertisingEditorCanvas)
+
 void SimpleTimer::Reset(float duration, std::function<void()> callback) {
     remainingTime = duration;
     onComplete = std::move(callback);

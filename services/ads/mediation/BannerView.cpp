@@ -6,6 +6,8 @@ namespace Modules::Advertising {
 
 using Engine::Vector2;
 
+DESCRIBED(BannerView)
+
 int CustomBannerSettings::CurrentDeviceDPI() const {
     if (currentDeviceDPI != DeviceDPI::Custom && currentDeviceDPI != DeviceDPI::None)
         return static_cast<int>(currentDeviceDPI);

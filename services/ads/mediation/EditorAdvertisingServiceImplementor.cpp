@@ -6,6 +6,8 @@
 
 namespace Modules::Advertising {
 
+DESCRIBED(EditorAdvertisingServiceImplementor)
+
 namespace {
 
 // A module that can load its first advertisement once the service has started.

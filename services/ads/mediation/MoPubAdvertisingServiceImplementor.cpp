@@ -11,6 +11,8 @@ namespace Modules::MoPub {
 using namespace Advertising;
 using General::Abstraction::IEventAds;
 
+DESCRIBED(MoPubAdvertisingServiceImplementor)
+
 namespace {
 
 // Passes on what the phone tells of one module, on the main thread and in the order of arrival.

@@ -13,6 +13,8 @@ using Engine::Log::Information;
 using std::string, std::to_string;
 using Manager = ZkMoPubManager;
 
+DESCRIBED(TestMoPub)
+
 static void LogEvent(Manager::AdEvent& event, const char* name, string (*rest)(const AdReport&)) {
     event += [name, rest](AdModule module, const AdReport& report) {
         Information(string(name) + ": AdType = " + NameOf(module) + "; AdId = " + report.adIdentifier + rest(report));

@@ -6,6 +6,11 @@ namespace Modules::MoPub {
 
 using std::string;
 
+DESCRIBED(MoPubAbTestKeysData)
+DESCRIBED(MoPubBannerSettings)
+DESCRIBED(ModuleInfo)
+DESCRIBED(ZkMoPubSettings)
+
 MoPubSettings ZkMoPubSettings::GetMoPubSettings() const {
     return {moduleInfos, bannerSettings, IsTestModeActive(), SelectedAdapters()};
 }

@@ -92,13 +92,11 @@ JsonNode AbTestManifest::ToNode() const {
 void AbTestManifest::PopulateTestsData(const TestsData& testsData) const {
     const Engine::JsonOptions options = Halvex::Serialization::CreateDefaultSettings();
     for (const auto& record : testsData) {
-        const Engine::Type* type = Engine::Type::Of(typeid(*record));
-        if (!type) continue;
         for (const JsonNode* values : {&RemoteConfigData, &AbTestData}) {
             if (!values->IsObject()) continue;
             for (const auto& member : values->GetMembers()) {
                 try {
-                    Engine::Json::Fill(*type, dynamic_cast<void*>(record.get()), JsonNode::Members{member}, options);
+                    Engine::Json::Fill(Engine::Described(record.get()), JsonNode::Members{member}, options);
                 } catch (const Engine::Error& error) {
                     General::CustomDebug::LogError(
                         "[ABTest] The value of '" + member.first + "' doesn't fit: " + error.what());

@@ -14,6 +14,9 @@
 
 namespace Modules::AbTest {
 
+DESCRIBED(AbTestServiceSettings)
+DESCRIBED(AbTestService)
+
 static constexpr const char* TestUrlToggleState = "test_url_toggle_state";
 
 static bool ShouldUseTests() { return General::DataStateService::Instance()->Get(TestUrlToggleState, false); }
@@ -93,8 +96,7 @@ void AbTestService::SetShouldUseTestUrl(bool value) {
 std::shared_ptr<IAbTestData> AbTestService::GetTestData(const Engine::Type& type) {
     if (!IsReady()) throw Engine::InvalidOperationError("The service is not ready.");
     for (const auto& record : testsData)
-        if (const Engine::Type* own = Engine::Type::Of(typeid(*record)); own && own->IsAssignableTo(type))
-            return record;
+        if (Engine::Described(record.get()).type->IsAssignableTo(type)) return record;
     throw Engine::KeyNotFoundError("Test data of type '" + type.Name() + "' does not exist in the collection.");
 }
 
@@ -131,10 +133,8 @@ static void Join(JsonNode& target, const JsonNode& added) {
 void AbTestService::DumpTestsData(const std::filesystem::path& path, const AbTest::TestsData& records) {
     JsonNode all = JsonNode::Members();
     for (const auto& record : records)
-        if (const Engine::Type* type = Engine::Type::Of(typeid(*record)))
-            Join(all,
-                Engine::Json::ToNode(
-                    *type, dynamic_cast<const void*>(record.get()), Halvex::Serialization::CreateDefaultSettings()));
+        Join(
+            all, Engine::Json::ToNode(Engine::Described(record.get()), Halvex::Serialization::CreateDefaultSettings()));
     Engine::Files::Append(path, all.Write());
 }
 

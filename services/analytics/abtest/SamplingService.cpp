@@ -9,6 +9,9 @@ namespace Modules::AbTest {
 
 using General::Abstraction::SamplingAbTestData;
 
+DESCRIBED(SamplingService::SamplingServiceStorage)
+DESCRIBED(SamplingService)
+
 static constexpr const char* StorageKey = "app.sampling";
 
 static std::shared_ptr<SamplingAbTestData> FindSamplingData(General::Abstraction::IAbTestService& abTest) {

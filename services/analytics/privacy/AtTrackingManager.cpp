@@ -4,6 +4,8 @@
 
 namespace Modules::Privacy {
 
+DESCRIBED(AtTrackingManager)
+
 std::shared_ptr<General::Abstraction::IAtTrackingManager> AtTrackingManager::Instance() {
     if (auto registered = General::Services::AtTrackingManager()) return registered;
     General::CustomDebug::LogWarning("Services.AtTrackingManager is null.");

@@ -32,19 +32,23 @@ struct AcceptMessage {
     string deviceId;
     DESCRIBE(AcceptMessage, (), appId, idfa, idfv, osType, targeting, deviceId)
 };
+DESCRIBED(AcceptMessage)
 struct AcceptResponseMessage {
     string id;
     DESCRIBE(AcceptResponseMessage, (), id)
 };
+DESCRIBED(AcceptResponseMessage)
 struct AddIDFAMessage {
     string appId, idfa, userId, deviceId;
     DESCRIBE(AddIDFAMessage, (), appId, idfa, userId, deviceId)
 };
+DESCRIBED(AddIDFAMessage)
 struct CheckUserStateResponseMessage {
     bool targeting = false;
     string userStatus;
     DESCRIBE(CheckUserStateResponseMessage, (), targeting, userStatus)
 };
+DESCRIBED(CheckUserStateResponseMessage)
 
 string PlatformType() {
     switch (Halvex::PlatformInfo::Target) {

@@ -20,6 +20,8 @@ namespace CustomPreferences = General::CustomPreferences;
 using Engine::Bind;
 using Networking::ReachabilityHandler;
 
+DESCRIBED(ZkPrivacyManager)
+
 void ZkPrivacyManager::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(General::InitQueueServiceAttribute(
         -100, Engine::TypeOf<IPrivacyManager>(), {&Engine::TypeOf<General::IAdvertisingIdentifier>()}));

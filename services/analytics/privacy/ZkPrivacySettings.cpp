@@ -10,6 +10,8 @@ namespace Modules::Privacy {
 
 namespace Deployment = General::Deployment;
 
+DESCRIBED(ZkPrivacySettings)
+
 static std::string ForThisBuild(const std::string& name) {
     return (Engine::Application::IsDebugBuild() ? "consent.development." : "consent.") + name;
 }

@@ -21,6 +21,7 @@ struct Oil : Asset {
     std::vector<std::string> smells;
     DESCRIBE(Oil, Asset, burningTime, smells)
 };
+DESCRIBED(Oil)
 
 struct Lantern : Component {
     Ref<Transform> hook;
@@ -30,6 +31,7 @@ struct Lantern : Component {
     float brightness = 1;
     DESCRIBE(Lantern, Component, hook, chain, oil, spare, brightness)
 };
+DESCRIBED(Lantern)
 
 class TemplateTest : public testing::Test {
 protected:

@@ -16,10 +16,12 @@ struct Wine {
     std::shared_ptr<Wine> neighbour;
     DESCRIBE(Wine, (), year, neighbour)
 };
+DESCRIBED(Wine)
 struct RedWine : Wine {
     std::string grape;
     DESCRIBE(RedWine, Wine, grape)
 };
+DESCRIBED(RedWine)
 struct Shelf {
     std::map<int, std::shared_ptr<Wine>> bottles;
     std::vector<float> heights;
@@ -29,6 +31,7 @@ struct Shelf {
     std::uint8_t small = 200;
     DESCRIBE(Shelf, (), bottles, heights, labels, absent, empty, bought, opened, small)
 };
+DESCRIBED(Shelf)
 
 Shelf MakeShelf() {
     Shelf shelf;

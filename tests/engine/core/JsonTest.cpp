@@ -17,10 +17,12 @@ struct Plant {
     int height = 3;
     DESCRIBE(Plant, (), height)
 };
+DESCRIBED(Plant)
 struct Tree : Plant {
     std::string fruit = "plum";
     DESCRIBE(Tree, Plant, fruit)
 };
+DESCRIBED(Tree)
 
 struct Bed {
     std::string name;
@@ -32,6 +34,7 @@ struct Bed {
     Vector2 place{0};
     DESCRIBE(Bed, (), name, width, rows, blooms, seeds, plant, place)
 };
+DESCRIBED(Bed)
 
 TEST(JsonTest, WritesMembersInOrderWithNullsAndDefaults) {
     Bed bed;
@@ -59,6 +62,7 @@ struct Vine {
     std::shared_ptr<Vine> next;
     DESCRIBE(Vine, (), next)
 };
+DESCRIBED(Vine)
 
 TEST(JsonTest, ARecordThatHoldsItselfIsAnError) {
     auto vine = std::make_shared<Vine>(), end = std::make_shared<Vine>();

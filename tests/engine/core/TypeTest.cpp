@@ -10,14 +10,16 @@ DESCRIBE_ENUM(Flag, None, Red, Green)
 struct Cargo {
     std::string label = "salt";
     float weight = 2;
-    DESCRIBE(Cargo, (), label, (weight, "w", Engine::OmitWhenAbsent))
+    DESCRIBE(Cargo, (), label, Engine::Named(weight, "w", Engine::OmitWhenAbsent))
 };
+DESCRIBED(Cargo)
 
 struct IFloats {
     virtual ~IFloats() = default;
     int depth = 3;
     DESCRIBE(IFloats, (), depth)
 };
+DESCRIBED(IFloats)
 
 class Ship : public Engine::Object, public IFloats {
 public:
@@ -30,6 +32,7 @@ private:
     int knots = 7;
     DESCRIBE(Ship, (IFloats), hold, crew, flag, tug, knots)
 };
+DESCRIBED(Ship)
 
 TEST(TypeTest, FindsMembersOfBasesAndPrivateOnesWhereTheyAre) {
     const Engine::Type& type = Engine::TypeOf<Ship>();

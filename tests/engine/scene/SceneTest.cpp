@@ -45,6 +45,7 @@ private:
 
     DESCRIBE(Witness, Component, mark, friendOfIt, places)
 };
+DESCRIBED(Witness)
 
 class SceneTest : public testing::Test {
 protected:
@@ -152,6 +153,7 @@ protected:
     void OnEnable() override { calls += "enabled "; }
     DESCRIBE(Founder, Component)
 };
+DESCRIBED(Founder)
 
 TEST_F(SceneTest, AComponentIsEnabledOnlyAfterItsWholeWaking) {
     SceneObject::Create("founder")->AddComponent<Founder>();
@@ -182,6 +184,7 @@ protected:
     void OnDestroy() override { SceneObject::Create("phoenix")->AddComponent<Phoenix>(); }
     DESCRIBE(Phoenix, Component)
 };
+DESCRIBED(Phoenix)
 
 TEST_F(SceneTest, ObjectsMadeWhileEverythingEndsDontKeepItFromEnding) {
     SceneObject::Create("phoenix")->AddComponent<Phoenix>();

@@ -17,6 +17,7 @@ struct Listener : Component, IPressHandler, IReleaseHandler, IClickHandler {
     void OnPointerClick(PointerEvent&) override { heard += mark + "click "; }
     DESCRIBE(Listener, Component)
 };
+DESCRIBED(Listener)
 
 struct Dragger : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler {
     PointerEvent* kept = nullptr;
@@ -28,6 +29,7 @@ struct Dragger : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandl
     void OnEndDrag(PointerEvent&) override { heard += "end "; }
     DESCRIBE(Dragger, Component)
 };
+DESCRIBED(Dragger)
 
 struct PointersTest : InterfaceTest {
     PointersTest() { heard.clear(); }

@@ -29,11 +29,13 @@ struct Hammer : ITool, IDisposable {
     void Dispose() override { ended += "hammer "; }
     DESCRIBE(Hammer, (ITool, IDisposable))
 };
+DESCRIBED(Hammer)
 struct Saw : ITool, IDisposable {
     int Use() override { return 2; }
     void Dispose() override { ended += "saw "; }
     DESCRIBE(Saw, (ITool, IDisposable))
 };
+DESCRIBED(Saw)
 
 struct Bench : IBench {
     std::shared_ptr<ITool> tool;
@@ -46,12 +48,14 @@ struct Bench : IBench {
         type.AddConstructor<Bench, ITool>(), type.AddConstructor<Bench, ITool, ILamp>();
     }
 };
+DESCRIBED(Bench)
 // Needs a bench whose lamp it would be.
 struct Lamp : ILamp {
     explicit Lamp(std::shared_ptr<IBench>) {}
     DESCRIBE(Lamp, (ILamp))
     static void DescribeAttributes(Engine::Type& type) { type.AddConstructor<Lamp, IBench>(); }
 };
+DESCRIBED(Lamp)
 struct Room {
     std::vector<std::shared_ptr<ITool>> tools;
     explicit Room(std::shared_ptr<std::vector<std::shared_ptr<ITool>>> tools) : tools(*tools) {}
@@ -60,6 +64,7 @@ struct Room {
         type.AddConstructor<Room, std::vector<std::shared_ptr<ITool>>>();
     }
 };
+DESCRIBED(Room)
 
 std::string MessageOf(const std::function<void()>& action) {
     try {
@@ -153,6 +158,7 @@ struct Robot : Engine::Component, IDisposable {
     void Dispose() override { ended += "robot "; }
     DESCRIBE(Robot, (Engine::Component, IDisposable))
 };
+DESCRIBED(Robot)
 
 TEST_F(ServiceContainerTest, AComponentThatTheSceneHasEndedIsPassedOver) {
     auto object = Engine::SceneObject::Create("robot");
@@ -185,6 +191,7 @@ struct Manual : Engine::Asset {
     std::shared_ptr<Hammer> drawing = std::make_shared<Hammer>();
     DESCRIBE(Manual, Engine::Asset, text, drawing)
 };
+DESCRIBED(Manual)
 
 TEST_F(ServiceContainerTest, ResourcesServeAsTheyAreOrAsCopies) {
     auto manual = Engine::Make<Manual>();

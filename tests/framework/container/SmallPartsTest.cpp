@@ -17,6 +17,7 @@ struct Can {
     std::vector<int> dents{1};
     DESCRIBE(Can, (), color, lid, dents)
 };
+DESCRIBED(Can)
 
 TEST(SerializersTest, ColoursTravelInTheirOwnForm) {
     Serialization::LibraryJsonSerializer json;

@@ -18,6 +18,7 @@ struct Papers : HalvexHostDataSegmentSingleton<Papers> {
     void ResetToDefault() override { sold = 1; }
     DESCRIBE(Papers, HalvexHostDataSegmentSingleton<Papers>, sold)
 };
+DESCRIBED(Papers)
 
 TEST(HostDataTest, SegmentsShareAFileAndOutliveTheirNeighbours) {
     TemporaryFolder folder;

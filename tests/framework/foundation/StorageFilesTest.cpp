@@ -21,12 +21,14 @@ struct Album : IStorageFileData {
     void ResetToDefault() override { pages = 10; }
     DESCRIBE(Album, IStorageFileData, pages, cover)
 };
+DESCRIBED(Album)
 
 struct Notebook : StorageFileSingleton<Notebook> {
     std::string text;
     void ResetToDefault() override { text = "empty"; }
     DESCRIBE(Notebook, StorageFileSingleton<Notebook>, text)
 };
+DESCRIBED(Notebook)
 
 class StorageFilesTest : public testing::Test {
 protected:

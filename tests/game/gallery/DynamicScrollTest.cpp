@@ -21,6 +21,7 @@ struct TestRow : TorvikScrollerCellView, IArtworksRow {
     }
     DESCRIBE(TestRow, (TorvikScrollerCellView, IArtworksRow))
 };
+DESCRIBED(TestRow)
 
 class DynamicScrollTest : public InterfaceTest {
 protected:

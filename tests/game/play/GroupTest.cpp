@@ -10,6 +10,7 @@ namespace {
 struct Values : RemoteValues<InGameAbTestData> {
     DESCRIBE(Values, (IAbTestService))
 };
+DESCRIBED(Values)
 
 struct WithValues {
     WithValues() {

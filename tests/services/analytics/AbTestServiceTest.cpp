@@ -20,11 +20,13 @@ struct Prices : IAbTestData {
     Engine::Color sign = Engine::Color::White;
     DESCRIBE(Prices, (IAbTestData), hints, coins, sign)
 };
+DESCRIBED(Prices)
 
 struct Tags : IAbTestData {
     std::vector<int> tags;
     DESCRIBE(Tags, (IAbTestData), tags)
 };
+DESCRIBED(Tags)
 
 struct Listener : General::Abstraction::IAnalyticsManager {
     std::string events;
@@ -40,6 +42,7 @@ struct Listener : General::Abstraction::IAnalyticsManager {
     }
     DESCRIBE(Listener, (General::Abstraction::IAnalyticsManager))
 };
+DESCRIBED(Listener)
 
 struct AbTestServiceTest : PhoneTest {
     LocalServer server;

@@ -19,11 +19,13 @@ struct Blocker : General::Abstraction::IEventsSamplingService {
     const std::vector<std::string>& BlockedEventsList() const override { return blocked; }
     DESCRIBE(Blocker, (General::Abstraction::IEventsSamplingService))
 };
+DESCRIBED(Blocker)
 
 struct Broken : AppsFlyerAnalyticsServiceImplementor {
     void Initialize() override { OnServiceInitialized(*this, InitializationStatus::Failed); }
     DESCRIBE(Broken, (AppsFlyerAnalyticsServiceImplementor))
 };
+DESCRIBED(Broken)
 
 struct AnalyticsPipelineTest : PhoneTest {
     std::shared_ptr<AnalyticsManagerSettings> settings = std::make_shared<AnalyticsManagerSettings>();

@@ -16,6 +16,7 @@ struct KnownIdentifier : General::IAdvertisingIdentifier {
     }
     DESCRIBE(KnownIdentifier, (General::IAdvertisingIdentifier))
 };
+DESCRIBED(KnownIdentifier)
 
 TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
     LocalServer server;

@@ -25,6 +25,7 @@ struct Surroundings : Engine::Component,
     std::string Take() { return std::exchange(heard, {}); }
     DESCRIBE(Surroundings, Engine::Component)
 };
+DESCRIBED(Surroundings)
 
 class NestedScrollRectsTest : public InterfaceTest {
 protected:

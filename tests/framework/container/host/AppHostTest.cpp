@@ -48,6 +48,7 @@ struct Recipe : DataModelSingleton<Recipe> {
     int hops = 3;
     DESCRIBE(Recipe, (DataModelSingleton<Recipe>), hops)
 };
+DESCRIBED(Recipe)
 
 struct AppHostTest : testing::Test {
     AppHostTest() { story.clear(); }

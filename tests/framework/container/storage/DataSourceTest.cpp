@@ -17,6 +17,7 @@ struct Card : DataModel {
     void OnAfterLoad() override { loads++; }
     DESCRIBE(Card, (DataModel), title, saves)
 };
+DESCRIBED(Card)
 
 struct Stubborn : DataSource {
     explicit Stubborn(std::string name) : DataSource(TypeOf<Card>(), std::move(name)) {}

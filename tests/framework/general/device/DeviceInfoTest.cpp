@@ -20,6 +20,7 @@ struct Postman : IAdvertisingIdentifier {
     }
     DESCRIBE(Postman, (IAdvertisingIdentifier))
 };
+DESCRIBED(Postman)
 
 // Each test runs in a process of its own, as an installation does at its first start.
 struct DeviceInfoTest : testing::Test {

@@ -16,6 +16,7 @@ namespace {
 struct Hook : Component {
     DESCRIBE(Hook, Component)
 };
+DESCRIBED(Hook)
 
 struct SceneHelpersTest : testing::Test {
     Ref<SceneObject> root = SceneObject::Create("A"), child = SceneObject::Create("B", root),

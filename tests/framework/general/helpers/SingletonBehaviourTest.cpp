@@ -15,14 +15,17 @@ namespace Garden {
 struct Keeper : SingletonBehaviour<Keeper> {
     DESCRIBE(Keeper, SingletonBehaviour<Keeper>)
 };
+DESCRIBED(Keeper)
 struct Guest : SingletonBehaviour<Guest> {
     bool IsSingletonObject() const override { return false; }
     DESCRIBE(Guest, SingletonBehaviour<Guest>)
 };
+DESCRIBED(Guest)
 struct GardenSettings : ScriptableSingleton<GardenSettings> {
     int beds = 3;
     DESCRIBE(GardenSettings, ScriptableSingleton<GardenSettings>, beds)
 };
+DESCRIBED(GardenSettings)
 
 TEST(SingletonBehaviourTest, IsMadeOnceAndNeverAfterTheLastHasGone) {
     LogLines log;

@@ -26,6 +26,7 @@ struct Bather : Component, IPoolCallback, Modules::General::Pool::IPoolRestorabl
     void Restore() override { heard += mark + ".restore "; }
     DESCRIBE(Bather, (Component, IPoolCallback), mark)
 };
+DESCRIBED(Bather)
 
 class ObjectPoolTest : public testing::Test {
 protected:

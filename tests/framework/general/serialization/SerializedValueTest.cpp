@@ -22,14 +22,16 @@ struct Pot {
     virtual ~Pot() = default;
     int size = 1;
     std::vector<int> dents;
-    DESCRIBE(Pot, (), (size, "size", Tunable), (dents, "dents", Tunable))
+    DESCRIBE(Pot, (), Engine::Named(size, "size", Tunable), Engine::Named(dents, "dents", Tunable))
 };
+DESCRIBED(Pot)
 struct Kettle : Pot {
     float size = 0.5f; // hides the pot's
     std::string whistle = "high";
     int age = 0;
-    DESCRIBE(Kettle, Pot, (size, "size", Tunable), (whistle, "whistle", Tunable), age)
+    DESCRIBE(Kettle, Pot, Engine::Named(size, "size", Tunable), Engine::Named(whistle, "whistle", Tunable), age)
 };
+DESCRIBED(Kettle)
 
 TEST(SerializedValueTest, HoldsOneKind) {
     SerializedValue value(TypeOf<Vector3>(), "place");

@@ -38,6 +38,7 @@ struct Violin : IViolin, IInitializableService {
         type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IViolin>()));
     }
 };
+DESCRIBED(Violin)
 struct Bass : IBass, IInitializableService {
     void InitializeService(IServiceContainer& container, std::function<void()>, ErrorCallback onError) override {
         played += Modules::Halvex::Ioc::GetService<IViolin>(container) ? "bass " : "too early ";
@@ -48,6 +49,7 @@ struct Bass : IBass, IInitializableService {
         type.AddAttribute(InitQueueServiceAttribute(2, Engine::TypeOf<IBass>()));
     }
 };
+DESCRIBED(Bass)
 struct Drum : Engine::Component, IDrum {
     void OnAwake() override { played += "drum "; }
     DESCRIBE(Drum, (Engine::Component, IDrum))
@@ -55,6 +57,7 @@ struct Drum : Engine::Component, IDrum {
         type.AddAttribute(InitQueueServiceAttribute(-5, Engine::TypeOf<IDrum>()));
     }
 };
+DESCRIBED(Drum)
 // Can't wait for the shared values, which start after it.
 struct Usher : IInitializableService {
     void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
@@ -64,9 +67,11 @@ struct Usher : IInitializableService {
     DESCRIBE(Usher, (IInitializableService))
     static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-1000)); }
 };
+DESCRIBED(Usher)
 struct Silent {
     DESCRIBE(Silent, ())
 };
+DESCRIBED(Silent)
 
 struct InitializationQueueTest : testing::Test {
     InitializationQueue& queue = InitializationQueue::Instance();

@@ -21,6 +21,7 @@ struct Rules : RemoteValues<RemoteAvailabilityAbTestData> {
     bool IsReady() const override { return isReady; }
     DESCRIBE(Rules, (IAbTestService))
 };
+DESCRIBED(Rules)
 
 struct Board : ISystemPopupService {
     std::string shown;
@@ -33,6 +34,7 @@ struct Board : ISystemPopupService {
         std::function<void()>, std::function<void()>, bool) override {}
     DESCRIBE(Board, (ISystemPopupService))
 };
+DESCRIBED(Board)
 
 TEST(RemoteAvailabilityServiceTest, StopsTheStartOnlyWhereItIsForbidden) {
     LogLines log;

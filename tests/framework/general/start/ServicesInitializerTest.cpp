@@ -31,6 +31,7 @@ struct Singer : IInitializable {
     }
     DESCRIBE(Singer, ())
 };
+DESCRIBED(Singer)
 
 struct Conductor : ServicesInitializer {
     using ServicesInitializer::AvailableServices;

@@ -26,6 +26,7 @@ struct Water {
     Engine::Curve wave;
     DESCRIBE(Water, (), depth, cold, name, leak, bytes, boats, fish, frozen, wave)
 };
+DESCRIBED(Water)
 
 TEST(CustomPreferencesTest, EveryKindComesBackAfterARestart) {
     TemporaryFolder folder;

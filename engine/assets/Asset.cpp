@@ -1,0 +1,7 @@
+#include "engine/assets/Asset.h"
+
+namespace Engine {
+
+DESCRIBED(Asset)
+
+}

@@ -1,0 +1,7 @@
+#include "engine/graphics/Sprite.h"
+
+namespace Engine {
+
+DESCRIBED(Sprite)
+
+}

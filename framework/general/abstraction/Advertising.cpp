@@ -1,0 +1,9 @@
+#include "framework/general/abstraction/Advertising.h"
+
+namespace Modules::General::Abstraction {
+
+DESCRIBED(AbTestRvSettings)
+DESCRIBED(IAdvertisingAbTestData)
+DESCRIBED(ICrossPromoAdvertisingAbTestData)
+
+}

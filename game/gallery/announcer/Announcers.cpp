@@ -1,0 +1,8 @@
+#include "game/gallery/announcer/Announcers.h"
+
+namespace Game {
+
+DESCRIBED(AnnouncerInfo)
+DESCRIBED(AnnouncersScriptable)
+
+}

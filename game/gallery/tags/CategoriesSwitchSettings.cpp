@@ -1,0 +1,7 @@
+#include "game/gallery/tags/CategoriesSwitchSettings.h"
+
+namespace Game {
+
+DESCRIBED(CategoriesSwitchSettings)
+
+}

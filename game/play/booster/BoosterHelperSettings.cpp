@@ -1,0 +1,8 @@
+#include "game/play/booster/BoosterHelperSettings.h"
+
+namespace Game {
+
+DESCRIBED(BoosterHelpStateInfo)
+DESCRIBED(BoosterHelperSettings)
+
+}

@@ -1,0 +1,9 @@
+#include "game/player/achievements/Achievements.h"
+
+namespace Game {
+
+DESCRIBED(AchievementState)
+DESCRIBED(Achievement)
+DESCRIBED(Achievements)
+
+}

@@ -1,0 +1,7 @@
+#include "legacy/gui/brimUICamera.h"
+
+namespace Modules::Legacy {
+
+DESCRIBED(brimUICamera)
+
+}

@@ -1,0 +1,7 @@
+#include "platform/device/SystemPopupService.h"
+
+namespace Modules::General {
+
+DESCRIBED(SystemPopupService)
+
+}

@@ -1,0 +1,7 @@
+#include "services/analytics/abtest/Demo.h"
+
+namespace Modules::AbTest::Demo {
+
+DESCRIBED(GameTestData)
+
+}

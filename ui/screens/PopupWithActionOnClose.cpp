@@ -1,0 +1,7 @@
+#include "ui/screens/PopupWithActionOnClose.h"
+
+namespace Game {
+
+DESCRIBED(PopupWithActionOnClose)
+
+}

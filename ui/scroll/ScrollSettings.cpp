@@ -1,0 +1,7 @@
+#include "ui/scroll/ScrollSettings.h"
+
+namespace Game {
+
+DESCRIBED(ScrollSettings)
+
+}
