@@ -19,6 +19,7 @@ public:
     bool operator==(const CallbackBase& other) const {
         return invoke == other.invoke && target == other.target && function == other.function && id == other.id;
     }
+    bool operator==(std::nullptr_t) const { return !invoke; }
 
     // The object the method belongs to; null for plain functions.
     const void* Target() const { return target; }

@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Binary.h"
+#include "engine/core/Json.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/SceneObject.h"
+
 namespace Harbour {
 
 enum class Flag { None = 0, Red = 1, Green = 4 };
@@ -89,6 +94,59 @@ TEST(TypeTest, EnumerationsHaveNamedValues) {
     ASSERT_EQ(values.size(), 3u);
     EXPECT_EQ(values[2].name, "Green");
     EXPECT_EQ(values[2].value, 4);
+}
+
+struct Named {
+    virtual ~Named() = default;
+    std::string name = "?";
+    DESCRIBE(Named, (), name)
+};
+DESCRIBED(Named)
+
+struct Item {
+    virtual ~Item() = default;
+    int price = 0;
+    DESCRIBE(Item, (), price)
+};
+DESCRIBED(Item)
+
+struct Wine : Named, Item {
+    int year = 0;
+    DESCRIBE(Wine, (Named, Item), year)
+};
+DESCRIBED(Wine)
+
+struct Cellar {
+    std::shared_ptr<Item> best;
+    DESCRIBE(Cellar, (), best)
+};
+DESCRIBED(Cellar)
+
+struct Shop : Engine::Component {
+    std::shared_ptr<Item> best;
+    DESCRIBE(Shop, Engine::Component, best)
+};
+DESCRIBED(Shop)
+
+// A record that lies behind another base is seen whole by every reader of descriptions.
+TEST(TypeTest, ARecordHeldByItsSecondBaseIsWrittenReadAndCopied) {
+    auto wine = std::make_shared<Wine>();
+    wine->name = "Gamay", wine->price = 9, wine->year = 2019;
+    Cellar cellar{wine}, fromJson, fromBytes;
+
+    fromJson = Engine::Json::Read<Cellar>(Engine::Json::Write(cellar));
+    fromBytes = Engine::Binary::Read<Cellar>(Engine::Binary::Write(cellar));
+    auto shop = Engine::SceneObject::Create("shop")->AddComponent<Shop>();
+    shop->best = wine;
+    auto copy = Engine::Instantiate(shop->Owner())->GetComponent<Shop>();
+
+    for (const auto& item : {fromJson.best, fromBytes.best, copy->best}) {
+        auto read = std::dynamic_pointer_cast<Wine>(item);
+        ASSERT_TRUE(read);
+        EXPECT_NE(read, wine);
+        EXPECT_EQ(read->name + " " + std::to_string(read->price) + " " + std::to_string(read->year), "Gamay 9 2019");
+    }
+    EXPECT_EQ(Engine::Described(cellar.best.get()).type, &Engine::TypeOf<Wine>());
 }
 
 }

@@ -192,6 +192,40 @@ TEST_F(SceneTest, ObjectsMadeWhileEverythingEndsDontKeepItFromEnding) {
     EXPECT_TRUE(Scene::Roots().empty());
 }
 
+class Ear : public Component {
+public:
+    static inline Event<int> OnBell;
+    int heard = 0;
+
+protected:
+    void OnEnable() override {
+        Listen(OnBell, &Ear::Hear);
+        Listen(OnBell, [this](int strokes) { heard += strokes; });
+    }
+
+private:
+    void Hear(int strokes) { heard += 100 * strokes; }
+    DESCRIBE(Ear, Component, heard)
+};
+DESCRIBED(Ear)
+
+TEST_F(SceneTest, ListeningEndsWithBeingEnabled) {
+    auto ear = SceneObject::Create("ear")->AddComponent<Ear>();
+    Ear::OnBell(1);
+    EXPECT_EQ(ear->heard, 101);
+    ear->SetEnabled(false);
+    Ear::OnBell(1);
+    EXPECT_EQ(ear->heard, 101);
+    EXPECT_TRUE(Ear::OnBell.IsEmpty());
+    ear->SetEnabled(true);
+    Ear::OnBell(1);
+    EXPECT_EQ(ear->heard, 202);
+    Destroy(&ear->Owner());
+    Scene::Clear();
+    Ear::OnBell(1);
+    EXPECT_TRUE(Ear::OnBell.IsEmpty());
+}
+
 TEST_F(SceneTest, CopiesReferToTheirOwnParts) {
     auto root = CreateTemplate("root");
     auto hook = CreateTemplate("hook", root);
