@@ -62,7 +62,7 @@ void WatchNetwork() {
     TellNetwork();
 }
 
-const Java::Registration methods([] {
+const Java::Registration activityMethods([] {
     using std::string;
     Engine::Lifecycle::OnVisibilityChanged += &TellVisible;
     Plugin::Offer("ZkActivity", "ZkActivityIsNeedToUpdate", [] { return false; });

@@ -48,7 +48,7 @@ void SetBanner(bool isShown) {
     Engine::MainThread::Run([] { OnChanged(); });
 }
 
-const Java::Registration methods([] {
+const Java::Registration advertisingMethods([] {
     const string name = "ZkMoPubManager";
     Plugin::Offer(name, "ZkMoPubManagerInit",
         [](std::vector<int> modules, std::vector<string> units, std::vector<string>, string, int, int, int, int, int,

@@ -48,7 +48,7 @@ string KeepFile(const string& path, const string& folder) {
 
 int ResultOf(const string& place) { return place.empty() ? Failed : Ok; }
 
-const Java::Registration methods([] {
+const Java::Registration foundationMethods([] {
     const string root = "org.halvex.foundation.", foundation = root + "Foundation",
                  share = root + "dialogs.ShareDialog";
     Java::Offer(foundation, "setSharedFileProviderAuthorities", [](string) {});

@@ -58,7 +58,7 @@ void CancelAll() {
     Forget([](const Scheduled& each) { return each.key.empty(); });
 }
 
-static const Java::Registration methods([] {
+static const Java::Registration notificationsMethods([] {
     using std::string;
     Plugin::Offer("ZkNotificationManager", "ZkNotificationInit", [] {});
     Plugin::Offer("ZkNotificationManager", "ZkNotificationCancelAllLocalNotificationWithKey",

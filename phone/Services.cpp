@@ -14,7 +14,7 @@ using Callback = Plugin::Callback;
 
 std::filesystem::path SavedGame() { return Engine::Application::DataFolder() / "phone-saved-game.json"; }
 
-const Java::Registration methods([] {
+const Java::Registration servicesMethods([] {
     Plugin::Offer("ZkAppsFlyerManager", "ZkAppsFlyerSetUserConsent", [](bool) {});
     Plugin::Offer(
         "ZkAppsFlyerManager", "ZkAppsFlyerInit", [](string, string, bool, Callback started, Callback campaign) {

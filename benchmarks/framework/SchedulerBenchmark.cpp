@@ -14,7 +14,7 @@ struct PlainTask {
     bool isPaused = false;
     Engine::Action method = [] {};
 };
-std::vector<std::unique_ptr<PlainTask>> plain;
+std::vector<std::unique_ptr<PlainTask>> plainTasks;
 
 const Comparison waiting(
     "a scheduler step over 10,000 waiting tasks against a loop over them", 3,
@@ -22,14 +22,14 @@ const Comparison waiting(
         Engine::Scene::Clear();
         for (int i = 0; i < 10000; i++) {
             Scheduler::Instance()->CallMethodWithDelay(
-                &plain, [] {}, 1e9f);
-            plain.push_back(std::make_unique<PlainTask>());
+                &plainTasks, [] {}, 1e9f);
+            plainTasks.push_back(std::make_unique<PlainTask>());
         }
         Engine::Scene::Step(0.01f);
     },
     [] { Engine::Scene::Step(0.01f); },
     [] {
-        for (auto& task : plain)
+        for (auto& task : plainTasks)
             if (!task->isPaused && (task->elapsed += 0.01f) >= task->interval) task->method();
     });
 

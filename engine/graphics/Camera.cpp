@@ -10,17 +10,17 @@ namespace Engine {
 
 DESCRIBED(Camera)
 
-static std::vector<Camera*>& Enabled() {
+static std::vector<Camera*>& EnabledCameras() {
     static auto& enabled = *new std::vector<Camera*>;
     return enabled;
 }
 
-const std::vector<Camera*>& Camera::All() { return Enabled(); }
-void Camera::OnEnable() { Enabled().push_back(this); }
-void Camera::OnDisable() { std::erase(Enabled(), this); }
+const std::vector<Camera*>& Camera::All() { return EnabledCameras(); }
+void Camera::OnEnable() { EnabledCameras().push_back(this); }
+void Camera::OnDisable() { std::erase(EnabledCameras(), this); }
 
 Ref<Camera> Camera::Main() {
-    for (Camera* camera : Enabled())
+    for (Camera* camera : EnabledCameras())
         if (!camera->target && camera->IsAlive()) return camera;
     return {};
 }

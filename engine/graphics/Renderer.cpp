@@ -12,15 +12,15 @@ DESCRIBED(Renderer)
 DESCRIBED(MeshFilter)
 DESCRIBED(MeshRenderer)
 
-static std::vector<Renderer*>& Enabled() {
+static std::vector<Renderer*>& EnabledRenderers() {
     static auto& enabled = *new std::vector<Renderer*>;
     return enabled;
 }
 
-Renderer::~Renderer() { std::erase(Enabled(), this); }
-const std::vector<Renderer*>& Renderer::All() { return Enabled(); }
-void Renderer::OnEnable() { Enabled().push_back(this); }
-void Renderer::OnDisable() { std::erase(Enabled(), this); }
+Renderer::~Renderer() { std::erase(EnabledRenderers(), this); }
+const std::vector<Renderer*>& Renderer::All() { return EnabledRenderers(); }
+void Renderer::OnEnable() { EnabledRenderers().push_back(this); }
+void Renderer::OnDisable() { std::erase(EnabledRenderers(), this); }
 
 void Renderer::SetSharedMaterial(Ref<Material> value) { material = value, own = {}; }
 

@@ -71,7 +71,7 @@ void GameManager::ShowFirstScreen() {
     auto fadeLoader = [screens](EngineUiControl&) { screens->DestroyLoaderScreen(); };
     if (TutorialController::IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
         tutorialController = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
-        if (!StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted)
+        if (!GameStats().IsPolygonPlaceTutorialCompleted)
             return tutorialController->StartTutorial(
                 TutorialType::Swipe, [=] { screens->Show(GuiScreenType::VellorGameplay, false, false, fadeLoader); });
     }
@@ -79,7 +79,7 @@ void GameManager::ShowFirstScreen() {
 }
 
 void GameManager::HearLevel() {
-    auto& game = StatsManager::Instance()->GameStats();
+    auto& game = GameStats();
     if (!tutorialController || !TutorialController::IsTutorialActive() || !game.IsPolygonPlaceTutorialCompleted) return;
     if (!game.IsZoomTutorialCompleted)
         tutorialController->StartTutorial(TutorialType::Zoom);
@@ -90,7 +90,7 @@ void GameManager::HearLevel() {
 void GameManager::HearScreenHidden(GuiScreenType type) {
     if (type != GuiScreenType::VellorResult) return;
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true, [](EngineUiControl&) {
-        auto& game = StatsManager::Instance()->GameStats();
+        auto& game = GameStats();
         if (!game.WasFirstArtworkAfterTutorialShown) return;
         game.WasFirstArtworkAfterTutorialCompleted = true;
         NotificationsManager::Instance()->TryRegisterNotifications();

@@ -52,10 +52,10 @@ void RateUs::Hide(Callback callback, bool isImmediately) {
 
 void RateUs::RateUs_OnClick() {
     Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
-    StatsManager::Instance()->GameStats().WasGameRated = true;
+    GameStats().WasGameRated = true;
     Close(false);
 }
 
-bool AvailabilityCheckerRateUs::IsAvailable() const { return !StatsManager::Instance()->GameStats().WasGameRated; }
+bool AvailabilityCheckerRateUs::IsAvailable() const { return !GameStats().WasGameRated; }
 
 }

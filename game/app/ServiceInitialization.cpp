@@ -37,9 +37,9 @@ void AdvertisingNecessaryGameData::InitListeners() {
 }
 
 void ServiceInitialization::Initialize(std::function<void()> onServicesInitialized) {
-    auto analytics = std::make_shared<Analytics::AnalyticsManagerSettings>();
-    analytics->services = {std::make_shared<Analytics::AppsFlyerAnalyticsServiceImplementor>(),
-        std::make_shared<Analytics::FirebaseAnalyticsServiceImplementor>()};
+    auto analytics = std::make_shared<Modules::Analytics::AnalyticsManagerSettings>();
+    analytics->services = {std::make_shared<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>(),
+        std::make_shared<Modules::Analytics::FirebaseAnalyticsServiceImplementor>()};
 
     auto abTests = std::make_shared<AbTest::AbTestServiceSettings>();
     abTests->ProjectName = "razurodarorod";
@@ -53,7 +53,7 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
     auto advertising = std::make_shared<Advertising::AdvertisingManagerSettings>();
     advertising->AdServices = {std::make_shared<MoPub::MoPubAdvertisingServiceImplementor>(mopubAbTestData),
         std::make_shared<CrossPromo::CrossPromoAdvertisingServiceImplementor>(
-            facts, crossPromoAbTestData, std::make_shared<Analytics::AppsFlyerCrossPromoTracker>()),
+            facts, crossPromoAbTestData, std::make_shared<Modules::Analytics::AppsFlyerCrossPromoTracker>()),
         std::make_shared<Advertising::EditorAdvertisingServiceImplementor>(
             Advertising::AdvertisingEditorSettings::Instance())};
     advertising->AdvertisingInfo = facts;

@@ -46,7 +46,7 @@ static void Send(const std::string& eventName, const std::string& placement) {
 
 // The engine's analytics count requests by their bare name too.
 static void SendRequest(const std::string& eventName, const std::string& placement) {
-    StatsManager::Instance()->AnalyticsStats().SendSimpleEvent(eventName, AnalyticsType::Engine);
+    AnalyticsStats().SendSimpleEvent(eventName, AnalyticsType::Engine);
     Send(eventName, placement);
 }
 

@@ -35,7 +35,7 @@ static constexpr int InnerTag = 96, OuterTag = 69;
 static void Bounce(const Engine::Transform& transform, IntervalTween away, int tag) {
     StopTween(transform, InnerTag);
     StopTween(transform, OuterTag);
-    auto bounce = std::make_shared<Sequence>(
+    auto bounce = std::make_shared<HalvexTween::Sequence>(
         std::vector<FiniteTween>{away, EaseElasticOut(ScaleTo({1, 1, 1}, 0.4f, XY), Engine::Pi / 4)});
     bounce->Tag = tag;
     RunTween(transform, bounce);
@@ -57,7 +57,8 @@ void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, 
     label->SetText(text);
     auto away = std::make_shared<Union>(std::vector<FiniteTween>{ColorTo({color.r, color.g, color.b, 0}, 1.5f),
         EaseExponentialOut(PositionBy({0, shift, 0}, 1.5f, Space::Self))});
-    RunTween(*label, std::make_shared<Sequence>(std::vector<FiniteTween>{away, DestroyObject(&label->Owner())}));
+    RunTween(*label,
+        std::make_shared<HalvexTween::Sequence>(std::vector<FiniteTween>{away, DestroyObject(&label->Owner())}));
 }
 
 float ParseFloat(std::string_view text, float otherwise) { return Engine::Text::ToFloat(text).value_or(otherwise); }

@@ -216,7 +216,7 @@ void GalleryManager::CheckCategoriesAchievement() {
         AchievementsManager::Instance()->ApplyProgress(AchievementCategory::InEachGallery);
         Engine::Preferences::SetInt(MinCollectedInCategoryCountKey, smallest);
     }
-    StatsManager::Instance()->AnalyticsStats().SetUserProperty(
+    AnalyticsStats().SetUserProperty(
         UserProperties::TotalCollections, std::to_string(finished));
 }
 

@@ -120,7 +120,7 @@ void GameController::SendStartEvent(bool isNew) {
         "fragments_count", isNew ? static_cast<int>(puzzle->LayersIdx().size()) : puzzle->GetFilledLayersCount());
     parameters.emplace("polygons_count", isNew ? puzzle->PiecesCount() : puzzle->FilledPolygonsCount());
     if (isNew) parameters.emplace("is_new", data->ArtworkStateData->isNew ? "yes" : "no");
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent(isNew ? "picture_start" : "picture_continue", parameters);
+    AnalyticsStats().SendGameEvent(isNew ? "picture_start" : "picture_continue", parameters);
 }
 
 void GameController::InitializePolygonsQueue() {

@@ -51,7 +51,7 @@ void GameController::ShowResult() {
     auto& record = *data->ArtworkStateData;
     record.isCompleted = true;
     namespace CommonEvents = Modules::Analytics::CommonEvents;
-    CommonEvents::SendLevelFinish(StatsManager::Instance()->GameStats().MatchesCount(),
+    CommonEvents::SendLevelFinish(GameStats().MatchesCount(),
         static_cast<int>((Engine::DateTime::Now() - startLevelTime).TotalSeconds()),
         CommonEvents::LevelResult::Complete);
     LastCompleteArtwork = data->Name();
@@ -79,7 +79,7 @@ void GameController::CountCompletion() {
     auto achievements = AchievementsManager::Instance();
     auto gallery = GalleryManager::Instance();
     Engine::DateTime last = data->ArtworkStateData->lastCompletionDate;
-    if (StatsManager::Instance()->GameStats().IsZoomTutorialCompleted && last == Engine::DateTime::Minimum()) {
+    if (GameStats().IsZoomTutorialCompleted && last == Engine::DateTime::Minimum()) {
         achievements->ApplyProgress(AchievementCategory::Artwork);
         if (gallery->IsCategoryCollectionCollection(data->GalleryArtwork->tags)) {
             std::string key = "CompleteArtworksOfCategory" + GetCurrentCollectionId();
@@ -239,7 +239,7 @@ void GameController::SendEndEvent(const std::string& name, bool isLeft) {
     if (isLeft) parameters.emplace("current_fragment", puzzle->GetCurrentFragmentFillRate());
     parameters.emplace("booster_count", Engine::Preferences::GetInt(HintsKey + data->Name(), 0));
     parameters.emplace("seconds_in_picture", data->ArtworkStateData->SecInMatch);
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent(name, parameters);
+    AnalyticsStats().SendGameEvent(name, parameters);
 }
 
 }

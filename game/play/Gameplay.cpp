@@ -29,8 +29,6 @@ DESCRIBED(Gameplay)
 
 static constexpr float MaskDelay = 1.5f;
 
-static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
-
 static void LockBanner(bool isLocked) {
     auto advertising = Modules::General::Services::AdvertisingManager();
     if (!advertising) return;
@@ -39,7 +37,7 @@ static void LockBanner(bool isLocked) {
 
 void Gameplay::OnAwake() {
     auto data = StatsManager::Instance()->CommonStats().GetInGameAbTestData();
-    isScrollStraight = data->isStraightScroll && Statistics().IsPolygonPlaceTutorialCompleted;
+    isScrollStraight = data->isStraightScroll && GameStats().IsPolygonPlaceTutorialCompleted;
     isHintArrowAlwaysAvailable = !data->isHintOnDragOnly;
     bottomMask = isScrollStraight ? bottomMaskStraight : bottomMaskCircle;
     (isScrollStraight ? bottomMaskCircle : bottomMaskStraight)->Owner().SetActive(false);
@@ -65,7 +63,7 @@ void Gameplay::Show(Callback callback, bool isImmediately) {
     auto controller = GameController::Instance();
     const auto& show = *elementsShowSettings;
     bool isTutorialActive = TutorialController::IsTutorialActive(),
-         canPlace = Statistics().IsPolygonPlaceTutorialCompleted;
+         canPlace = GameStats().IsPolygonPlaceTutorialCompleted;
     ApplicationManager::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
     GuiScreen::Show(std::move(callback), isImmediately);
     bottomMask->SetAlpha(0);
@@ -141,7 +139,7 @@ void Gameplay::Hide(Callback callback, bool isImmediately) {
             namespace CommonEvents = Modules::Analytics::CommonEvents;
             if (isLeft)
                 CommonEvents::SendLevelFinish(
-                    Statistics().MatchesCount(), static_cast<int>(seconds), CommonEvents::LevelResult::Exit);
+                    GameStats().MatchesCount(), static_cast<int>(seconds), CommonEvents::LevelResult::Exit);
         },
         duration + 0.05f);
 }
@@ -157,16 +155,16 @@ void Gameplay::Close() {
 
 void Gameplay::PressBack() {
     Close();
-    if (!TutorialController::IsTutorialActive() || Statistics().IsZoomTutorialCompleted ||
-        !Statistics().WasFirstArtworkAfterTutorialShown)
+    if (!TutorialController::IsTutorialActive() || GameStats().IsZoomTutorialCompleted ||
+        !GameStats().WasFirstArtworkAfterTutorialShown)
         return;
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent("tutorial_skip",
+    AnalyticsStats().SendGameEvent("tutorial_skip",
         {{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
             {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"skip_type", "skip"}, {"tutorial_id", 2}});
 }
 
 void Gameplay::PressBackKey() {
-    if (Statistics().IsPolygonPlaceTutorialCompleted) Close();
+    if (GameStats().IsPolygonPlaceTutorialCompleted) Close();
 }
 
 void Gameplay::PressHelp() {
@@ -211,7 +209,7 @@ void Gameplay::HideButton(Ref<Engine::Button> button, float duration, float targ
 }
 
 void Gameplay::UpdateUnzoomButton(bool isScaled) {
-    if (!Statistics().IsZoomTutorialCompleted || isScaled == isZoomButtonShown) return;
+    if (!GameStats().IsZoomTutorialCompleted || isScaled == isZoomButtonShown) return;
     isZoomButtonShown = isScaled;
     if (isScaled)
         ShowButton(unZoomButton, 0, elementsShowSettings->zoomButtonFadeDuration);

@@ -15,7 +15,7 @@ namespace {
 
 const std::filesystem::path folder = "assets/Resources/Sounds";
 
-Wave Load(const std::string& key) { return Read(folder / (key + ".ogg")); }
+Wave Load(const std::string& key) { return Sounds::Read(folder / (key + ".ogg")); }
 
 const Entry& Find(const std::string& key) {
     return *std::find_if(Catalogue().begin(), Catalogue().end(), [&](auto& entry) { return entry.key == key; });

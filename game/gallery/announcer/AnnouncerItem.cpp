@@ -40,7 +40,7 @@ void AnnouncerItem::SetHeader(const AnnouncerInfo& info) {
 void AnnouncerItem::Button_OnCLick() {
     EventParameters parameters = AnalyticsStatistics::CommonParameters();
     parameters.insert({"banner_name", type});
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent("game_banner_click", parameters);
+    AnalyticsStats().SendGameEvent("game_banner_click", parameters);
 }
 
 void PuzzleAnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) {

@@ -20,7 +20,7 @@ void GUINewsItem::Initialize(const News& value) {
 void GUINewsItem::Button_OnClick() {
     EventParameters parameters = AnalyticsStatistics::CommonParameters();
     parameters.insert({"news_name", news->name});
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent("news_click", parameters);
+    AnalyticsStats().SendGameEvent("news_click", parameters);
     if (news->buttonAction) news->buttonAction->OnButtonAction();
     if (!news->IsAvailable()) OnHideRequest(*this);
 }

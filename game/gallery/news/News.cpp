@@ -22,7 +22,7 @@ void ButtonActionURL::OnButtonAction() { Engine::Application::OpenAddress(Androi
 
 void ButtonActionRateUs::OnButtonAction() {
     Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
-    StatsManager::Instance()->GameStats().WasGameRated = true;
+    GameStats().WasGameRated = true;
 }
 
 void ButtonActionApplicationSettings::OnButtonAction() { ::Halvex::HalvexFoundation::ShowApplicationSettings(); }

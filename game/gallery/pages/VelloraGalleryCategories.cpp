@@ -39,7 +39,7 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
         return future.contains(*picture.artwork) && !known.contains(*picture.artwork);
     });
     if (description.collectionType == CollectionType::Popular &&
-        StatsManager::Instance()->GameStats().SessionsAfterFirstTutorial > 0)
+        GameStats().SessionsAfterFirstTutorial > 0)
         if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
     return info;
 }

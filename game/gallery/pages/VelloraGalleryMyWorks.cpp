@@ -91,7 +91,7 @@ void VelloraGalleryMyWorks::ShowAchievements() {
     EventParameters parameters = AnalyticsStatistics::CommonParameters();
     parameters.insert({"achievements_finished", manager->GetCompletedAchievementsCount()});
     parameters.insert({"achievements_not_finished", manager->GetStartedUncompletedAchievementsCount()});
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent("achievements_enter", parameters);
+    AnalyticsStats().SendGameEvent("achievements_enter", parameters);
 
     achievementsPanel->SetActive(true);
     achievementsScrollController->Initialize(std::move(datas));

@@ -226,7 +226,7 @@ void VelloraGalleryWithTags::GalleryScroll_OnScrolled(TorvikScroller& scroller, 
 void VelloraGalleryWithTags::SendCollectionEvent(const char* name) const {
     EventParameters parameters = AnalyticsStatistics::CommonParameters(true);
     parameters.emplace("collection_id", activeTagButton->Description()->localizedTagName);
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent(name, parameters);
+    AnalyticsStats().SendGameEvent(name, parameters);
 }
 
 }

@@ -169,7 +169,7 @@ void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
 // After the first finished picture, later after every third, once a day at most, and never again when the game was
 // rated.
 void VelloraGalleryScreen::ShowRateUs() {
-    auto& stats = StatsManager::Instance()->GameStats();
+    auto& stats = GameStats();
     int now = static_cast<int>((Engine::DateTime::UtcNow() - Engine::DateTime(1970, 1, 1)).TotalSeconds());
     int needed = stats.WasFirstRateUsShown ? PicturesBetweenRatings : 1;
     if (stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed || now - stats.LastRateUsDate < SecondsPerDay)

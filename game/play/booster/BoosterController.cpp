@@ -28,8 +28,6 @@ static constexpr float ActiveTimeLimit = 20;
 static constexpr int MinimumLeftForSuggestion = 3;
 static const Preference<int> StateIndex{"current_help_booster_state_index"};
 
-static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
-
 int BoosterHelperSettings::CurrentStateIndex() const { return StateIndex; }
 void BoosterHelperSettings::SetCurrentStateIndex(int value) {
     StateIndex = std::min(value, static_cast<int>(boosterHelpStateInfos.size()) - 1);
@@ -41,7 +39,7 @@ BoosterHelpStateInfo BoosterHelperSettings::CurrentStateInfo() const {
 }
 
 bool BoosterController::IsBoosterActive() { return RemainBoosterTime() > ActiveTimeLimit; }
-float BoosterController::RemainBoosterTime() { return Statistics().RemainBoosterTime(); }
+float BoosterController::RemainBoosterTime() { return GameStats().RemainBoosterTime(); }
 
 void BoosterController::OnEnable() {
     Listen(GameplayInputBase::OnPolygonInsertedByUser, &BoosterController::HearInsertedByUser);
@@ -61,7 +59,7 @@ void BoosterController::Update() {
         !GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorGameplay))
         return;
     remainBoosterTime -= Engine::Time::Delta();
-    Statistics().SetRemainBoosterTime(remainBoosterTime);
+    GameStats().SetRemainBoosterTime(remainBoosterTime);
     OnBoosterUpdated(remainBoosterTime);
     if (remainBoosterTime >= 0) return;
     currentState = CurrentState::Default;
@@ -78,8 +76,8 @@ void BoosterController::ActivateBooster(float additionalTime, bool wasBought) {
 
 void BoosterController::AddBoosterTime(float seconds) {
     remainBoosterTime = RemainBoosterTime() + seconds;
-    Statistics().SetRemainBoosterTime(remainBoosterTime);
-    Statistics().SetBoosterBorderTime(remainBoosterTime);
+    GameStats().SetRemainBoosterTime(remainBoosterTime);
+    GameStats().SetBoosterBorderTime(remainBoosterTime);
     OnBoosterStarted(remainBoosterTime);
 }
 

@@ -20,7 +20,7 @@ DESCRIBED(GameplayFragmentsView)
 static constexpr float ScrollDuration = 0.2f;
 
 static void Track(const char* eventName, int layer) {
-    StatsManager::Instance()->AnalyticsStats().TrackFragment(eventName, layer);
+    AnalyticsStats().TrackFragment(eventName, layer);
 }
 static void Play(TapticEventType type) { TapticManager::Instance()->PlayTaptic(type); }
 

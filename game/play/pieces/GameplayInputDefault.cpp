@@ -71,7 +71,7 @@ void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
     parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
     parameters.emplace("collection_id", AnalyticsStatistics::currentPicture.collectionId);
     parameters.emplace("poly_id", activePolygon->Idx());
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent("poly_choose", parameters);
+    AnalyticsStats().SendGameEvent("poly_choose", parameters);
 }
 
 void GameplayInputDefault::TakePolygon() {
@@ -266,7 +266,7 @@ void GameplayInputDefault::CreatePolygonHintAction() {
     polygonGlowHint = ObjectCreator::CreateObject<PolygonGlowHint>(prefab, &puzzle->Owner(), true, true);
     polygonGlowHint->Initialize(*activePolygon, targetPosition);
     hintIndex = activePolygon->Idx();
-    if (!StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false))
+    if (!GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false))
         ChangeGridHintVisibility(false);
 }
 

@@ -21,7 +21,7 @@ void PictureSharing::Share(bool isToInstagram, const std::string& pictureName, c
         parameters.emplace("picture_type", pictureName);
         parameters.emplace("collection_id", collectionId);
         parameters.emplace("sharing_type", isToInstagram ? "instagram" : "download");
-        StatsManager::Instance()->AnalyticsStats().SendGameEvent("picture_shared", parameters);
+        AnalyticsStats().SendGameEvent("picture_shared", parameters);
         AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Share);
     };
     if (isToInstagram)

@@ -32,7 +32,7 @@ void ResultScreen::Show(Callback callback, bool isImmediately) {
     shareLabel->SetAlpha(0);
     buttonsCanvasGroup->SetAlpha(0);
     SetButtonsUsable(false);
-    auto& stats = StatsManager::Instance()->GameStats();
+    auto& stats = GameStats();
     stats.SetCompletedArtworks(stats.CompletedArtworks() + 1);
     if (stats.IsZoomTutorialCompleted) stats.ArtworksSinceRateUsShown = stats.ArtworksSinceRateUsShown + 1;
 }

@@ -57,7 +57,7 @@ void PolygonsScrollView::FinishInitialize() {
     for (const auto& cell : activeItems)
         cell->MainRoot().SetLocalPosition({Engine::Application::ScreenSize().x + ElementSize, 0, 0});
 
-    auto& statistics = StatsManager::Instance()->GameStats();
+    auto& statistics = GameStats();
     if (!statistics.IsPolygonPlaceTutorialCompleted) return; // the tutorial shows the row
     Scheduler::Instance()->CallMethodWithDelay(
         this,
@@ -154,7 +154,7 @@ void PolygonsScrollView::HearValueChanged(Vector2) {
             EventParameters parameters = AnalyticsStatistics::CommonParameters();
             parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
             parameters.emplace("collection_id", AnalyticsStatistics::currentPicture.collectionId);
-            StatsManager::Instance()->AnalyticsStats().SendGameEvent("poly_scroll", parameters);
+            AnalyticsStats().SendGameEvent("poly_scroll", parameters);
         }
         float speed = glm::length(spindraRect->Velocity());
         if (speed < scrollSettings->velocityToSnap && !spindraRect->IsDragging() && lastFrameVelocity > speed &&

@@ -39,13 +39,12 @@ static constexpr float ZOffsetForWindEffect = 500;
 static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
-static GameStatistics& Statistics() { return StatsManager::Instance()->GameStats(); }
 static TransformGestureTarget& Board() { return GameController::Instance()->GestureTarget(); }
 static float Within(Vector2 range) { return Engine::Random::Range(range.x, range.y); }
 
 bool TutorialController::IsTutorialActive() {
-    return !Statistics().IsPolygonPlaceTutorialCompleted || !Statistics().IsZoomTutorialCompleted ||
-        !Statistics().IsBoosterTutorialCompleted;
+    return !GameStats().IsPolygonPlaceTutorialCompleted || !GameStats().IsZoomTutorialCompleted ||
+        !GameStats().IsBoosterTutorialCompleted;
 }
 
 void TutorialController::OnAwake() {
@@ -59,7 +58,7 @@ void TutorialController::OnEnable() {
     Listen(GameController::OnInitialized, &TutorialController::HearLevel);
     Listen(GameController::OnDeinitialized, &TutorialController::HearLevelEnd);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &TutorialController::ShowDebugControls);
-    if (Statistics().IsPolygonPlaceTutorialCompleted) return;
+    if (GameStats().IsPolygonPlaceTutorialCompleted) return;
     Listen(Polygon::OnTaken, &TutorialController::HearTaken);
     Listen(Polygon::OnDroped, &TutorialController::HearDropped);
     Listen(Gameplay::OnBackButtonClick, &TutorialController::HearBack);
@@ -77,7 +76,7 @@ void TutorialController::Send(const char* eventName, int tutorialId, const char*
     EventParameters parameters{{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
         {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"tutorial_id", tutorialId}};
     if (skipType) parameters.emplace("skip_type", skipType);
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent(eventName, parameters);
+    AnalyticsStats().SendGameEvent(eventName, parameters);
 }
 
 void TutorialController::StartTutorial(TutorialType type, Engine::Action callback) {
@@ -97,7 +96,7 @@ void TutorialController::SetState(TutorialState state) {
     case TutorialState::Gameplay:
         Screen()->PolygonsScrollView().SetScrollingAvailable(true);
         GameController::Instance()->ChangeGestureTransformStatus(true);
-        Statistics().IsPolygonPlaceTutorialCompleted = true;
+        GameStats().IsPolygonPlaceTutorialCompleted = true;
         Polygon::OnTaken -= Bind(this, &TutorialController::HearTaken);
         Polygon::OnDroped -= Bind(this, &TutorialController::HearDropped);
         Screen()->ChangeHintVisibility(true);
@@ -383,7 +382,7 @@ void TutorialController::CompleteZoom() {
     screen->PolygonsScrollView().SetTouchEnabled(true);
     screen->FragmentsView().SetInputEnabled(true);
     Send("tutorial_finish", 2);
-    Statistics().IsZoomTutorialCompleted = true;
+    GameStats().IsZoomTutorialCompleted = true;
     SetState(TutorialState::BeforeBoosterShow);
     StopZoom();
     screen->UpdateUnzoomButton(!Engine::Approximately(board.GetTransform().LocalScale().x, 1));
@@ -432,7 +431,7 @@ void TutorialController::FinishBooster() {
     BoostersTracker::TrackClick("tutorial");
     GuiPopupManager::Instance()->Hide();
     if (boosterAnimation) Engine::Destroy(&boosterAnimation->Owner());
-    Statistics().IsBoosterTutorialCompleted = true;
+    GameStats().IsBoosterTutorialCompleted = true;
     OnBoosterTutorEnded();
     SetState(TutorialState::Finish);
 }
@@ -441,7 +440,7 @@ void TutorialController::ShowDebugControls() {
     if (currentTutorialState == TutorialState::ZoomAnimation && Screen() &&
         Engine::DebugGui::Button({500, 0, 150, 100}, "Complete Zoom"))
         CompleteZoom();
-    if (Engine::DebugGui::Button({650, 0, 150, 100}, "Reset Zoom T")) Statistics().IsZoomTutorialCompleted = false;
+    if (Engine::DebugGui::Button({650, 0, 150, 100}, "Reset Zoom T")) GameStats().IsZoomTutorialCompleted = false;
 }
 
 }

@@ -65,7 +65,7 @@ void AchievementData::CheckStage() {
     parameters.emplace("achievement_id", achievement->id);
     parameters.emplace("state_id", record->currentState);
     parameters.emplace("finished", record->isFullyCompleted ? "yes" : "no");
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent("achievements_get", parameters);
+    AnalyticsStats().SendGameEvent("achievements_get", parameters);
 }
 
 void AchievementsManager::Initialize() {

@@ -6,7 +6,7 @@ namespace Game::BoostersTracker {
 
 static void Send(const char* eventName, EventParameters own) {
     own.merge(AnalyticsStatistics::CommonParameters());
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent(eventName, own);
+    AnalyticsStats().SendGameEvent(eventName, own);
 }
 
 void TrackClick(const std::string& source) { Send("booster_click", {{"source", source}}); }

@@ -26,8 +26,6 @@ static constexpr double ToleratedMinutes = 5;
 static constexpr float SecondsForAnswer = 30;
 static const Preference<DateTime> firstLaunchTime{"first_launch_time", DateTime::Minimum(), true},
     lastOpenDate{"last_open_date"};
-static AnalyticsStatistics& Analytics() { return StatsManager::Instance()->AnalyticsStats(); }
-
 DateTime CommonStatistics::FirstLaunchTime() const {
     return firstLaunchTime.IsStored() ? firstLaunchTime.Get() : DateTime::Now();
 }
@@ -43,7 +41,7 @@ void CommonStatistics::CustomAwake() {
     IsFirstMatchAfterLaunch = true;
     if (!firstLaunchTime.IsStored()) firstLaunchTime = DateTime::Now();
     if (!IsNeedSendRetentionEvents.IsStored())
-        IsNeedSendRetentionEvents = StatsManager::Instance()->GameStats().MatchesCount() <= 0;
+        IsNeedSendRetentionEvents = GameStats().MatchesCount() <= 0;
 }
 
 void CommonStatistics::CustomOnEnable() {
@@ -73,7 +71,7 @@ void CommonStatistics::OnApplicationSuspend(bool isEnteredBackground, bool, Time
     CheckMinutesInGame(isEnteredBackground);
     CheckRetentionEvents(isEnteredBackground);
     StatsManager::Instance()->StartRoutine(CheckServerTime());
-    Analytics().SetUserProperty("total_minutes_in_game", Engine::Text::From(MinutesInGame()));
+    AnalyticsStats().SetUserProperty("total_minutes_in_game", Engine::Text::From(MinutesInGame()));
 }
 
 std::shared_ptr<InGameAbTestData> CommonStatistics::GetInGameAbTestData() const {
@@ -128,7 +126,7 @@ void CommonStatistics::CheckRetentionEvents(bool isEnteredBackground) {
     int count = CurrentDayReturnCount;
     CurrentDayReturnCount = count + 1;
     if (count == 0 && AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::RetentionDaysEventNumbers, day))
-        Analytics().SendSimpleEvent("retention_" + std::to_string(day), AnalyticsType::AppsFlyer);
+        AnalyticsStats().SendSimpleEvent("retention_" + std::to_string(day), AnalyticsType::AppsFlyer);
 }
 
 void CommonStatistics::SetServerInfoReceived(bool value) {
@@ -140,7 +138,7 @@ void CommonStatistics::SetServerInfoReceived(bool value) {
 void CommonStatistics::SetCheatedTime(TimeSpan value) {
     cheatedTime = value;
     CurrentTimeState = value.TotalMinutes() > ToleratedMinutes ? TimeState::Cheated : TimeState::Normal;
-    if (CurrentTimeState == TimeState::Cheated) Analytics().SetUserProperty("cheater", "true");
+    if (CurrentTimeState == TimeState::Cheated) AnalyticsStats().SetUserProperty("cheater", "true");
 }
 
 Engine::Routine CommonStatistics::CheckServerTime() {
@@ -193,14 +191,14 @@ bool CommonStatistics::TryChangeHintsCount(const std::string& source, int change
 }
 
 void CommonStatistics::TrackBoosterUsed(std::string source) {
-    if (source == "help_button" && !StatsManager::Instance()->GameStats().IsBoosterTutorialCompleted)
+    if (source == "help_button" && !GameStats().IsBoosterTutorialCompleted)
         source = "tutorial";
     BoostersTracker::TrackUse(source);
 }
 
 void CommonStatistics::SetTotalHintsUsed(int value) {
     totalHintsUsed = value;
-    Analytics().SetUserProperty("total_boosters", std::to_string(value));
+    AnalyticsStats().SetUserProperty("total_boosters", std::to_string(value));
 }
 
 void CommonStatistics::SetEcoMode(bool value) {

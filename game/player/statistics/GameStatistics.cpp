@@ -5,16 +5,14 @@
 
 namespace Game {
 
-static AnalyticsStatistics& Analytics() { return StatsManager::Instance()->AnalyticsStats(); }
-
 void GameStatistics::SetSessionsCount(int value) {
     sessionsCount = value;
-    Analytics().SetUserProperty("sessions_count", std::to_string(value));
-    Analytics().SendGameEvent("session_start",
+    AnalyticsStats().SetUserProperty("sessions_count", std::to_string(value));
+    AnalyticsStats().SendGameEvent("session_start",
         {{"session_number", value}, {"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
             {"start_game", "yes"}, {"internet", ApplicationManager::IsInternetAvailable() ? "yes" : "no"}});
     if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::SessionsCountEventNumbers, value))
-        Analytics().SendSimpleEvent("sessions_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
+        AnalyticsStats().SendSimpleEvent("sessions_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
 }
 
 void GameStatistics::SetMatchesCount(int value) {
@@ -22,13 +20,13 @@ void GameStatistics::SetMatchesCount(int value) {
     StatsManager::Instance()->CommonStats().IsFirstMatchAfterLaunch = false;
     OnMatchesCountChanged(value);
     if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::MatchesCountEventNumbers, value))
-        Analytics().SendSimpleEvent("matches_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
-    Analytics().SetUserProperty("matches_count", std::to_string(value));
+        AnalyticsStats().SendSimpleEvent("matches_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
+    AnalyticsStats().SetUserProperty("matches_count", std::to_string(value));
 }
 
 void GameStatistics::SetCompletedArtworks(int value) {
     completedArtworks = value;
-    Analytics().SetUserProperty("total_pictures", std::to_string(value));
+    AnalyticsStats().SetUserProperty("total_pictures", std::to_string(value));
 }
 
 }

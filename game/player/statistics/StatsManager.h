@@ -31,4 +31,7 @@ private:
     DESCRIBE(StatsManager, SingletonBehaviour<StatsManager>)
 };
 
+inline GameStatistics& GameStats() { return StatsManager::Instance()->GameStats(); }
+inline AnalyticsStatistics& AnalyticsStats() { return StatsManager::Instance()->AnalyticsStats(); }
+
 }

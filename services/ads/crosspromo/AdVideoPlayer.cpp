@@ -9,8 +9,6 @@ using Engine::Bind;
 
 DESCRIBED(AdVideoPlayer)
 
-static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, message); }
-
 void AdVideoPlayer::OnAwake() {
     Player().OnPrepared += Bind(this, &AdVideoPlayer::OnPrepared);
     Player().OnError += Bind(this, &AdVideoPlayer::OnError);
@@ -28,7 +26,7 @@ Engine::VideoPlayer& AdVideoPlayer::Player() {
 
 void AdVideoPlayer::OpenUrl(const std::string& path) {
     Stop();
-    Log("OpenUrl: " + path);
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "OpenUrl: " + path);
     Player().SetSource(path);
     Player().Prepare();
 }
@@ -40,20 +38,20 @@ void AdVideoPlayer::Play() {
     isWatched = false;
     if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetEnabled(true);
     Player().Play();
-    Log("PLAY");
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "PLAY");
     VideoPlayStarted();
 }
 
 void AdVideoPlayer::Pause() {
     Player().Pause();
-    Log("PAUSE");
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "PAUSE");
 }
 
 void AdVideoPlayer::Stop() {
     isPlayInvoked = false;
     if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetEnabled(false);
     Player().Stop();
-    Log("STOP");
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "STOP");
 }
 
 float AdVideoPlayer::Progress() {
@@ -62,8 +60,9 @@ float AdVideoPlayer::Progress() {
 }
 
 void AdVideoPlayer::OnPrepared() {
-    Log("OnVideoPrepareCompleted: resolution " + std::to_string(player->Width()) + "x" +
-        std::to_string(player->Height()));
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer,
+        "OnVideoPrepareCompleted: resolution " + std::to_string(player->Width()) + "x" +
+            std::to_string(player->Height()));
     if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetTexture(player->GetTexture());
     if (auto fitter = Owner().GetComponent<Engine::AspectRatioFitter>())
         fitter->SetAspectRatio(static_cast<float>(player->Width()) / static_cast<float>(player->Height()));
@@ -72,7 +71,7 @@ void AdVideoPlayer::OnPrepared() {
 }
 
 void AdVideoPlayer::OnError(const std::string& message) {
-    Log("OnErrorReceived: " + message);
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "OnErrorReceived: " + message);
     Stop();
     ErrorReceived(message);
 }

@@ -17,8 +17,6 @@ using Engine::Ref;
 
 DESCRIBED(AdWebView)
 
-static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::WebView, message); }
-
 Ref<AdWebView> AdWebView::Create(Engine::RectTransform& reference) {
     auto made = Engine::Resources::Load<Engine::SceneObject>("WebView/AdWebView");
     return made ? Engine::Instantiate(*made, &reference.Owner())->GetComponent<AdWebView>() : Ref<AdWebView>();
@@ -33,7 +31,7 @@ void AdWebView::OnAwake() {
 }
 
 void AdWebView::LoadFromFile(const std::string& path) {
-    Log("OnPageStarted: file://" + path);
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::WebView, "OnPageStarted: file://" + path);
     Modules::General::Scheduler::Instance()->CallMethodWithDelay(
         this, [this, path] { FinishLoading(path); }, 0, true);
 }
@@ -45,12 +43,12 @@ void AdWebView::FinishLoading(const std::string& path) {
         if (start != std::string::npos && end != std::string::npos && end > start)
             title->SetText(Engine::Text::Trim(page.substr(start + 7, end - start - 7)));
     } catch (const Engine::Error& error) {
-        Log("OnPageErrorReceived: " + error.Message());
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::WebView, "OnPageErrorReceived: " + error.Message());
         OnErrorReceived();
         Engine::Destroy(&Owner());
         return;
     }
-    Log("OnPageFinished [200]: file://" + path);
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::WebView, "OnPageFinished [200]: file://" + path);
     isShowReady = true;
     if (isShowInvoked) Show(std::exchange(cachedShowCompletionHandler, {}));
 }

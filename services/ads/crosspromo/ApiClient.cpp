@@ -14,8 +14,6 @@ namespace CrossPromo {
 using namespace Modules::Halvex::Http;
 using std::string;
 
-static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, message); }
-
 static std::shared_ptr<EngineHttpClient> MakeClient(
     const string& endpoint, const string& applicationId, const string& secretKey) {
     auto client = std::make_shared<EngineHttpClient>(endpoint);
@@ -33,7 +31,7 @@ void ApiClient::SetStatus(ConnectionStatus value) {
     try {
         StatusChanged(value);
     } catch (...) {
-        Log(Engine::DescribeError(std::current_exception()));
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, Engine::DescribeError(std::current_exception()));
     }
 }
 
@@ -65,7 +63,7 @@ Task<> ApiClient::RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToke
         self->SetStatus(ConnectionStatus::Connected);
         self->AdSourcesConfigurationReceived(configuration);
     } catch (...) {
-        Log(Engine::DescribeError(std::current_exception()));
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, Engine::DescribeError(std::current_exception()));
         self->Disconnect();
     }
     self->isCycleRunning = false;
@@ -85,10 +83,10 @@ Task<ApiClient::Configuration> ApiClient::RequestUntilAnswered(
         } catch (const Engine::CancelledError&) {
             throw;
         } catch (...) {
-            Log(Engine::DescribeError(std::current_exception()));
+            CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, Engine::DescribeError(std::current_exception()));
         }
         if (configuration) co_return configuration;
-        Log("Failed to get cross-promo promotion data.");
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, "Failed to get cross-promo promotion data.");
         Task<> wait = Engine::Delay(pause, token);
         co_await wait;
     }
@@ -118,7 +116,8 @@ Task<ApiClient::Configuration> ApiClient::Request(std::shared_ptr<ApiClient> sel
     request->SetParameter("DeviceId", deviceId);
     Task<HttpResponse> sent = request->SendAsync(token);
     HttpResponse response = co_await sent;
-    Log("GetAdSourcesConfigurationAsync: rc = " + std::to_string(response.responseCode) + "; body = " + response.body);
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient,
+        "GetAdSourcesConfigurationAsync: rc = " + std::to_string(response.responseCode) + "; body = " + response.body);
     Configuration configuration;
     if (response.responseCode == HttpResponseCode::Ok)
         configuration = std::make_shared<AdSourcesConfiguration>(response.body);

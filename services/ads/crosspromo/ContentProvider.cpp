@@ -37,8 +37,6 @@ struct StoredContext {
 };
 DESCRIBED(StoredContext)
 
-void Log(const string& message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::ContentProvider, message); }
-
 }
 
 ContentFileDescriptor::~ContentFileDescriptor() {
@@ -133,11 +131,12 @@ Task<ContentFile> ContentProvider::RequestFileAsync(
     auto& item = cachedItems[url];
     if (!item) item = std::make_shared<Item>(Item{{}, now.AddDays(FileExpirationDays), now});
     bool isFresh = item->file && now <= item->expirationDate;
-    Log(url + " requested cache item with status: " +
-        (item->download      ? "Downloading"
-                : isFresh    ? "Ready"
-                : item->file ? "Expired"
-                             : "Empty"));
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::ContentProvider,
+        url + " requested cache item with status: " +
+            (item->download      ? "Downloading"
+                    : isFresh    ? "Ready"
+                    : item->file ? "Expired"
+                                 : "Empty"));
     if (item->download) return item->download->GetTask();
     if (isFresh) {
         item->lastUseTime = now;
@@ -161,7 +160,8 @@ Task<ContentFile> ContentProvider::Download(std::shared_ptr<ContentProvider> sel
         auto eTag = item->file ? item->file->eTag : std::nullopt;
         Task<DownloadFileResponse> asked = self->apiClient->DownloadFileAsync(url, temporary, eTag, token);
         DownloadFileResponse response = co_await asked;
-        Log("URL: '" + url + "' downloading complete with code " + std::to_string(response.responseCode));
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::ContentProvider,
+            "URL: '" + url + "' downloading complete with code " + std::to_string(response.responseCode));
 
         DateTime now = DateTime::UtcNow();
         if (response.responseCode == 200) {
@@ -180,11 +180,11 @@ Task<ContentFile> ContentProvider::Download(std::shared_ptr<ContentProvider> sel
         self->SaveContext(true);
         download->TrySet(item->file);
     } catch (const Engine::CancelledError&) {
-        Log("URL: '" + url + "' downloading canceled.");
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::ContentProvider, "URL: '" + url + "' downloading canceled.");
         item->download.reset();
         download->TryCancel();
     } catch (...) {
-        Log("URL: '" + url + "' downloading aborted.");
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::ContentProvider, "URL: '" + url + "' downloading aborted.");
         item->download.reset();
         download->TrySetError(std::current_exception());
     }

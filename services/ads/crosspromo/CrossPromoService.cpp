@@ -7,7 +7,6 @@
 
 namespace CrossPromo {
 
-static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, message); }
 using Modules::Halvex::Http::TaskExtensions::PostToOnEngineThread;
 
 CrossPromoService& CrossPromoService::Instance() {
@@ -19,7 +18,9 @@ CrossPromoService& CrossPromoService::Instance() {
 void CrossPromoService::Initialize(const CrossPromoSettings& settings,
     std::shared_ptr<IAdvertisingNecessaryInfo> newGameData, std::shared_ptr<CrossPromoAbTestData> newAbTestData,
     std::shared_ptr<ICrossPromoTracker> newTracker) {
-    if (apiClient) return Log("Cross-promo service is already initialized.");
+    if (apiClient)
+        return CrossPromoDebug::Log(
+            CrossPromoDebug::Tags::CrossPromoService, "Cross-promo service is already initialized.");
     auto require = [](const auto& argument, const char* name) {
         if (!argument)
             throw Engine::NullReferenceError(
@@ -32,14 +33,15 @@ void CrossPromoService::Initialize(const CrossPromoSettings& settings,
     apiClient = settings.CreateApiClient();
     if (!apiClient) return;
     contentProvider = std::make_shared<ContentProvider>(Engine::Application::DataFolder() / "xpromo-cache", apiClient);
-    if (!contentProvider->IsReady()) return Log("Content provider is not ready.");
+    if (!contentProvider->IsReady())
+        return CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, "Content provider is not ready.");
 
     apiClient->AdSourcesConfigurationReceived += [this](std::shared_ptr<const AdSourcesConfiguration> configuration) {
         OnAdSourcesConfigurationReceived(*configuration);
     };
     apiClient->StatusChanged += [this](ConnectionStatus status) {
         if (status != ConnectionStatus::Disconnecting) return;
-        Log("Disconnecting.");
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, "Disconnecting.");
         contentProvider->SaveContext(true);
         cancellation.Cancel();
         for (const auto& source : adSources) source->ShutdownLoadingCycle();
@@ -64,10 +66,11 @@ void CrossPromoService::Disconnect() {
 }
 
 void CrossPromoService::OnAdSourcesConfigurationReceived(const AdSourcesConfiguration& configuration) {
-    Log("Ad sources configuration data received.");
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, "Ad sources configuration data received.");
     for (AdType type : configuration.AffectedAdTypes()) {
         auto source = GetAdSource(type);
-        Log("Received data for ad source of type: " + Engine::NameOf(type));
+        CrossPromoDebug::Log(
+            CrossPromoDebug::Tags::CrossPromoService, "Received data for ad source of type: " + Engine::NameOf(type));
         source->Configure(configuration);
         source->StartLoadingCycle(contentProvider);
     }
@@ -92,7 +95,7 @@ void CrossPromoService::ShowAd(AdType type, const std::string& placement, Impres
 }
 
 void CrossPromoService::ReloadWaterfall() {
-    Log("ReloadWaterfall.");
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, "ReloadWaterfall.");
     if (apiClient) Reload(this, cancellation.Token()).Forget();
 }
 

@@ -8,15 +8,13 @@ namespace CrossPromo {
 
 DESCRIBED(InterstitialViewController)
 
-static void Log(std::string_view message) { CrossPromoDebug::Log(CrossPromoDebug::Tags::Interstitial, message); }
-
 void InterstitialViewController::OnAwake() {
     closeButton->OnClick += [this] {
-        Log("CloseButton Pressed");
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::Interstitial, "CloseButton Pressed");
         CloseAd();
     };
     skipButton->OnClick += [this] {
-        Log("SkipButton Pressed");
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::Interstitial, "SkipButton Pressed");
         PauseVideo();
         ShowNextCreative(false);
     };
@@ -75,7 +73,7 @@ void InterstitialViewController::Prepare(TypeOfCreative type) {
         aspectFitter->SetAspectRatio(static_cast<float>(endCard->Width()) / static_cast<float>(endCard->Height()));
         bannerImage->SetTexture(endCard);
     } else {
-        Log("End Card file not found by URL: " + file->path);
+        CrossPromoDebug::Log(CrossPromoDebug::Tags::Interstitial, "End Card file not found by URL: " + file->path);
     }
 }
 

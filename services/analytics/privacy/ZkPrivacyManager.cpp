@@ -116,7 +116,7 @@ void ZkPrivacyManager::ApplyConsent(bool isGiven) {
 void ZkPrivacyManager::DeletePersonalData() {
     using namespace PrivacyKeys;
     std::map<const char*, std::string> texts;
-    for (const char* key : {UserId, SavedAdvertisingId, SavedDeviceId, SavedFirebaseId})
+    for (const char* key : {PrivacyKeys::UserId, SavedAdvertisingId, SavedDeviceId, SavedFirebaseId})
         texts[key] = CustomPreferences::GetString(key);
     std::map<const char*, bool> flags;
     for (const char* key :
