@@ -51,4 +51,10 @@ public:
     }
 };
 
+// An event that only its owner raises: EventOf<Lantern, float> OnDimmed. Everybody may listen.
+template <class Owner, class... Arguments> class EventOf : public Event<Arguments...> {
+    friend Owner;
+    using Event<Arguments...>::operator();
+};
+
 }

@@ -3,9 +3,8 @@
 #include <optional>
 
 #include "engine/animation/Tween.h"
-#include "engine/core/DateTime.h"
-#include "engine/core/Event.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
+#include "ui/screens/ApplicationEvents.h"
 
 namespace Game {
 
@@ -13,19 +12,8 @@ class ServiceInitialization;
 
 // Starts the game: first its services, then its managers. From then on it tells every other part of the game what
 // happens to the application.
-class ApplicationManager : public Modules::General::SingletonBehaviour<ApplicationManager> {
+class ApplicationManager : public Modules::General::SingletonBehaviour<ApplicationManager>, public ApplicationEvents {
 public:
-    // Went to the background, came back, or has just started; how long it had been in the state before. The first may
-    // come on the phone's own thread, which then has the game to itself.
-    static inline Engine::Event<bool /*isEnteredBackground*/, bool /*isStartApplication*/, Engine::TimeSpan>
-        OnApplicationSuspend;
-    static inline Engine::Event<> OnApplicationStarted; // once
-    static inline Engine::Event<bool> OnApplicationPaused, OnApplicationFocused;
-    static inline Engine::Event<> OnApplicationUnload, OnApplicationVersionChanged, OnApplicationMemoryWarning,
-        OnEscapeButtonClicked;
-    // Asked as soon as the A/B group is known.
-    static inline Engine::Event<> OnABGroupReported;
-
     static bool IsInternetAvailable();
     // For the game's makers: the first screen is never the tutorial.
     bool ShouldSkipTutorial() const { return skipTutorial; }

@@ -5,7 +5,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "game/app/ApplicationManager.h"
 #include "game/board/Polygon.h"
 #include "game/board/Trail.h"
 #include "game/common/CommonUtility.h"
@@ -17,6 +16,7 @@
 #include "game/play/tutorial/TutorialController.h"
 #include "game/player/statistics/StatsManager.h"
 #include "services/analytics/CommonEvents.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
@@ -28,7 +28,7 @@ using Engine::Vector3;
 DESCRIBED(GameController)
 
 void GameController::OnEnable() {
-    Listen(ApplicationManager::OnApplicationSuspend, &GameController::HearSuspend);
+    Listen(ApplicationEvents::OnApplicationSuspend, &GameController::HearSuspend);
     Listen(Polygon::OnPlaced, &GameController::HearPlaced);
     Listen(CustomAdvertisingManager::OnBannerVisibilityChanged, &GameController::HearBanner);
     Listen(GameplayFragmentsView::OnLayerIndexChanged, &GameController::HearLayerIndex);

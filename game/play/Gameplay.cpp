@@ -7,7 +7,6 @@
 #include "framework/general/debug/CustomGUI.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
-#include "game/app/ApplicationManager.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/GameController.h"
 #include "game/play/tutorial/TutorialController.h"
@@ -15,6 +14,7 @@
 #include "services/analytics/CommonEvents.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
@@ -57,14 +57,14 @@ void Gameplay::OnEnable() {
     Listen(Modules::General::CustomGUI::OnDebugGUI, &Gameplay::ShowDebugControls);
 }
 
-void Gameplay::OnDisable() { ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey); }
+void Gameplay::OnDisable() { ApplicationEvents::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey); }
 
 void Gameplay::Show(Callback callback, bool isImmediately) {
     auto controller = GameController::Instance();
     const auto& show = *elementsShowSettings;
     bool isTutorialActive = TutorialController::IsTutorialActive(),
          canPlace = GameStats().IsPolygonPlaceTutorialCompleted;
-    ApplicationManager::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
+    ApplicationEvents::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
     GuiScreen::Show(std::move(callback), isImmediately);
     bottomMask->SetAlpha(0);
     HideButton(backButton, 0, show.buttonsStartScale);
@@ -116,7 +116,7 @@ void Gameplay::CreateInput() {
 }
 
 void Gameplay::Hide(Callback callback, bool isImmediately) {
-    ApplicationManager::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey);
+    ApplicationEvents::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey);
     Engine::Input::SetMultiTouch(false);
     float duration = resultSequenceSettings->GameplayFadeDuration();
     gameplayInputBase->Deinitialize();

@@ -2,10 +2,10 @@
 #include "engine/assets/Template.h"
 #include "engine/device/Application.h"
 #include "engine/device/Preferences.h"
-#include "game/app/ApplicationManager.h"
 #include "game/app/RateUs.h"
 #include "game/player/statistics/StatsManager.h"
 #include "tests/engine/ui/Interface.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"
 #include "ui/screens/Settings.h"
@@ -131,8 +131,8 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     Tap("Main/Popups/NoInternet/Card/Button");
     EXPECT_EQ(type(), GuiPopupType::NoVideo);
     Step(30);
-    ApplicationManager::OnEscapeButtonClicked();
-    ApplicationManager::OnEscapeButtonClicked();
+    ApplicationEvents::OnEscapeButtonClicked();
+    ApplicationEvents::OnEscapeButtonClicked();
     Step(30);
     EXPECT_EQ(type(), GuiPopupType::Loading);
     Shoot("popup-loading");

@@ -1,9 +1,9 @@
 #include "ui/screens/GuiPopupManager.h"
 
 #include "engine/scene/Scene.h"
-#include "game/app/ApplicationManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
+#include "ui/screens/ApplicationEvents.h"
 
 namespace Game {
 
@@ -17,7 +17,7 @@ void GuiPopupManager::OnAwake() {
 }
 
 void GuiPopupManager::OnEnable() {
-    Listen(ApplicationManager::OnEscapeButtonClicked, &GuiPopupManager::OnEscapeButtonClicked);
+    Listen(ApplicationEvents::OnEscapeButtonClicked, &GuiPopupManager::OnEscapeButtonClicked);
 }
 
 void GuiPopupManager::OnEscapeButtonClicked() { Hide(); }

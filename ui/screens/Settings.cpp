@@ -1,13 +1,14 @@
 #include "ui/screens/Settings.h"
 
 #include "engine/device/Application.h"
+#include "engine/device/Reachability.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/general/abstraction/Privacy.h"
 #include "framework/general/start/Services.h"
-#include "game/app/ApplicationManager.h"
 #include "game/common/GameNames.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"
 
@@ -37,7 +38,7 @@ std::vector<Settings::Binding> Settings::Bindings() const {
 }
 
 void Settings::OnEnable() {
-    Listen(ApplicationManager::OnEscapeButtonClicked, &Settings::Close);
+    Listen(ApplicationEvents::OnEscapeButtonClicked, &Settings::Close);
     for (auto [button, handler] : Bindings()) button->OnClick += Bind(this, handler);
 }
 
@@ -94,7 +95,7 @@ void Settings::Eco_Button() {
 }
 
 bool Settings::CheckNetworkReachability() const {
-    if (ApplicationManager::IsInternetAvailable()) return true;
+    if (Engine::Reachability::Current() != Engine::NetworkKind::None) return true;
     GuiPopupManager::Instance()->Show(GuiPopupType::NoInternet, false, true);
     return false;
 }

@@ -1,9 +1,9 @@
 #include "game/play/result/ResultScreen.h"
 
-#include "game/app/ApplicationManager.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/GameController.h"
 #include "game/player/statistics/StatsManager.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
@@ -16,7 +16,7 @@ void ResultScreen::OnEnable() {
     Listen(closeButton->OnClick, &ResultScreen::CloseButton_OnClick);
     Listen(shareButton->OnClick, &ResultScreen::ShareButton_OnClick);
     Listen(instagramButton->OnClick, &ResultScreen::InstagramButton_OnClick);
-    Listen(ApplicationManager::OnEscapeButtonClicked, &ResultScreen::OnEscapeButtonClicked);
+    Listen(ApplicationEvents::OnEscapeButtonClicked, &ResultScreen::OnEscapeButtonClicked);
     Listen(GameController::OnResultAnimationCompleted, &ResultScreen::GameController_OnResultAnimationCompleted);
 }
 

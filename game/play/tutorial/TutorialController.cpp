@@ -10,7 +10,6 @@
 #include "engine/ui/Pointers.h"
 #include "framework/general/debug/CustomGUI.h"
 #include "framework/general/scheduling/Scheduler.h"
-#include "game/app/ApplicationManager.h"
 #include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
@@ -19,6 +18,7 @@
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"
 #include "ui/screens/PopupWithActionOnClose.h"
@@ -62,7 +62,7 @@ void TutorialController::OnEnable() {
     Listen(Polygon::OnTaken, &TutorialController::HearTaken);
     Listen(Polygon::OnDroped, &TutorialController::HearDropped);
     Listen(Gameplay::OnBackButtonClick, &TutorialController::HearBack);
-    Listen(ApplicationManager::OnApplicationUnload, &TutorialController::HearQuit);
+    Listen(ApplicationEvents::OnApplicationUnload, &TutorialController::HearQuit);
 }
 
 void TutorialController::OnDisable() { StopZoom(); }
@@ -113,7 +113,7 @@ void TutorialController::SetState(TutorialState state) {
         Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
         return SetState(TutorialState::ZoomAnimation);
     case TutorialState::ZoomAnimation:
-        ApplicationManager::OnApplicationUnload -= Bind(this, &TutorialController::HearQuit);
+        ApplicationEvents::OnApplicationUnload -= Bind(this, &TutorialController::HearQuit);
         return;
     case TutorialState::ShowBooster: return ShowBooster();
     case TutorialState::OnBoosterClicked: return FinishBooster();

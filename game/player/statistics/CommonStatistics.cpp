@@ -9,11 +9,11 @@
 #include "framework/general/serialization/JsonConvert.h"
 #include "framework/general/settings/Deployment.h"
 #include "framework/general/start/Services.h"
-#include "game/app/ApplicationManager.h"
 #include "game/board/Polygon.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/CheckServerTimeService.h"
+#include "ui/screens/ApplicationEvents.h"
 
 namespace Game {
 
@@ -40,20 +40,19 @@ double CommonStatistics::DaysSinceFirstLaunch() const { return (DateTime::Now() 
 void CommonStatistics::CustomAwake() {
     IsFirstMatchAfterLaunch = true;
     if (!firstLaunchTime.IsStored()) firstLaunchTime = DateTime::Now();
-    if (!IsNeedSendRetentionEvents.IsStored())
-        IsNeedSendRetentionEvents = GameStats().MatchesCount() <= 0;
+    if (!IsNeedSendRetentionEvents.IsStored()) IsNeedSendRetentionEvents = GameStats().MatchesCount() <= 0;
 }
 
 void CommonStatistics::CustomOnEnable() {
-    ApplicationManager::OnApplicationSuspend += Engine::Bind(this, &CommonStatistics::OnApplicationSuspend);
+    ApplicationEvents::OnApplicationSuspend += Engine::Bind(this, &CommonStatistics::OnApplicationSuspend);
     auto service = Modules::General::Services::AbTestService();
     inGameAbTestData = service ? service->GetTestData<InGameAbTestData>() : nullptr;
     isAbTestsInitialized = inGameAbTestData != nullptr;
-    ApplicationManager::OnABGroupReported();
+    ApplicationEvents::OnABGroupReported();
 }
 
 void CommonStatistics::CustomOnDisable() {
-    ApplicationManager::OnApplicationSuspend -= Engine::Bind(this, &CommonStatistics::OnApplicationSuspend);
+    ApplicationEvents::OnApplicationSuspend -= Engine::Bind(this, &CommonStatistics::OnApplicationSuspend);
 }
 
 void CommonStatistics::CustomStart() {
@@ -191,8 +190,7 @@ bool CommonStatistics::TryChangeHintsCount(const std::string& source, int change
 }
 
 void CommonStatistics::TrackBoosterUsed(std::string source) {
-    if (source == "help_button" && !GameStats().IsBoosterTutorialCompleted)
-        source = "tutorial";
+    if (source == "help_button" && !GameStats().IsBoosterTutorialCompleted) source = "tutorial";
     BoostersTracker::TrackUse(source);
 }
 

@@ -1,6 +1,6 @@
 #include "game/player/statistics/GameStatistics.h"
 
-#include "game/app/ApplicationManager.h"
+#include "engine/device/Reachability.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
@@ -10,7 +10,8 @@ void GameStatistics::SetSessionsCount(int value) {
     AnalyticsStats().SetUserProperty("sessions_count", std::to_string(value));
     AnalyticsStats().SendGameEvent("session_start",
         {{"session_number", value}, {"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
-            {"start_game", "yes"}, {"internet", ApplicationManager::IsInternetAvailable() ? "yes" : "no"}});
+            {"start_game", "yes"},
+            {"internet", Engine::Reachability::Current() != Engine::NetworkKind::None ? "yes" : "no"}});
     if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::SessionsCountEventNumbers, value))
         AnalyticsStats().SendSimpleEvent("sessions_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
 }

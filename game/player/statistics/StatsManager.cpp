@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
-#include "game/app/ApplicationManager.h"
+#include "ui/screens/ApplicationEvents.h"
 
 namespace Game {
 
@@ -14,7 +14,7 @@ void StatsManager::OnAwake() {
 }
 
 void StatsManager::OnEnable() {
-    Listen(ApplicationManager::OnApplicationVersionChanged, &StatsManager::OnApplicationVersionChanged);
+    Listen(ApplicationEvents::OnApplicationVersionChanged, &StatsManager::OnApplicationVersionChanged);
     commonStats.CustomOnEnable();
 }
 

@@ -1,8 +1,8 @@
-#include "game/app/ApplicationManager.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "tests/game/play/Level.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
@@ -104,7 +104,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
     GameController::Instance()->ShowDebugResult();
     Wait(0.5f);
-    ApplicationManager::OnEscapeButtonClicked(); // the celebration isn't over
+    ApplicationEvents::OnEscapeButtonClicked(); // the celebration isn't over
     Wait(7);
     ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorResult);
     Shoot("result");

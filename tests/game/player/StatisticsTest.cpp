@@ -5,9 +5,9 @@
 #include "engine/device/Application.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
-#include "game/app/ApplicationManager.h"
 #include "game/player/statistics/StatsManager.h"
 #include "tests/engine/device/LocalServer.h"
+#include "ui/screens/ApplicationEvents.h"
 
 using namespace Game;
 using namespace Engine;
@@ -25,8 +25,8 @@ struct StatisticsTest : testing::Test {
         sent += name + " ";
         last = parameters;
     }
-    static void Leave() { ApplicationManager::OnApplicationSuspend(true, false, {}); }
-    static void Return() { ApplicationManager::OnApplicationSuspend(false, false, {}); }
+    static void Leave() { ApplicationEvents::OnApplicationSuspend(true, false, {}); }
+    static void Return() { ApplicationEvents::OnApplicationSuspend(false, false, {}); }
 
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("stats" + std::to_string(getpid()));
     DateTime now{2026, 5, 1, 12, 0, 0, 0, DateTimeKind::Utc};
