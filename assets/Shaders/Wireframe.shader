@@ -1,4 +1,5 @@
 // Outlines that keep their width at every zoom, and numbers that show once they are large enough to be read.
+// _CurrentLayerIndex names the layer whose numbers show: -1 for all layers, -2 for none.
 // uv0 is the place in the glyph texture, or (2, 2) for outlines, whose normals say where to push the corner.
 uniform sampler2D _MainTex; // = white
 uniform float _LineWidth; // = 1.5
@@ -33,7 +34,7 @@ void main() {
         bool isCurrent = !isOther && abs(normal.x - _CurrentPolygonIdx) < 0.5;
         if (isCurrent) tint = _CurrentColor;
         float shown = isCurrent ? 1.0 : smoothstep(_FontScaleThreshold * 0.8, _FontScaleThreshold, uv1.x);
-        tint.a *= isOther ? 0.0 : shown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
+        tint.a *= isOther || _CurrentLayerIndex < -1.5 ? 0.0 : shown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
     } else {
         world.xy += normal.xy * _LineWidth;
         if (isOther) tint.a *= _OtherLayersAlpha;

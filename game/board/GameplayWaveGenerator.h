@@ -39,27 +39,30 @@ private:
     DESCRIBE(ResultPolygonsWaveSettings, Engine::Asset, currentPolygonWaveType, diagonal, bothDiagonal, circle)
 };
 
-// When what happens at the end of a picture. Times are seconds.
+// The timing of what happens when a layer or a picture is finished. Times are seconds.
 class ResultSequenceSettings : public Engine::Asset {
 public:
+    // From the last piece of a layer: until the strip shows its check mark, and until the next layer or the result
+    // comes.
     float DelayBeforeFragmentCompleted() const { return delayBeforeFragmentCompleted; }
+    float DelayBeforeNextFragment() const { return delayBeforeNextFragment; }
     float GameplayFadeDuration() const { return gameplayFadeDuration; }
     float WaveParticleEffectDuration() const { return waveParticleEffectScaleDuration; }
     float DelayBeforePolygonsWave() const { return delayBeforePolygonsWave; }
 
 private:
-    float delayBeforeFragmentCompleted = 0, gameplayFadeDuration = 0, waveParticleEffectScaleDuration = 1,
-          delayBeforePolygonsWave = 0;
-    DESCRIBE(ResultSequenceSettings, Engine::Asset, delayBeforeFragmentCompleted, gameplayFadeDuration,
-        waveParticleEffectScaleDuration, delayBeforePolygonsWave)
+    float delayBeforeFragmentCompleted = 0, delayBeforeNextFragment = 0, gameplayFadeDuration = 0,
+          waveParticleEffectScaleDuration = 1, delayBeforePolygonsWave = 0;
+    DESCRIBE(ResultSequenceSettings, Engine::Asset, delayBeforeFragmentCompleted, delayBeforeNextFragment,
+        gameplayFadeDuration, waveParticleEffectScaleDuration, delayBeforePolygonsWave)
 };
 
-// Lets every piece of the picture rise and settle again, one after the other. Beside the board.
+// Lets every piece of the picture rise and settle again, one after the other. It sits on the board's object.
 class GameplayWaveGenerator : public Engine::Component {
 public:
     Engine::Ref<Game::Puzzle> Puzzle;
 
-    // The order in which the play session calls them.
+    // Call these three in their order.
     void Initialize(PolygonsData data);
     void PlayResultAnimation();
     void PlayWave(Engine::Vector2 meshBoundsSize, std::function<void()> onCompleted);
@@ -67,7 +70,7 @@ public:
     void Clear();
     bool IsWaveStarted() const { return isWaveStarted; }
 
-    // A piece on its own, for whoever lets it fly.
+    // Makes an object that shows this piece alone and can be moved freely.
     Engine::Ref<ResultPolygon> CreateResultPolygon(std::shared_ptr<PolygonData> data);
 
 protected:
@@ -78,7 +81,7 @@ private:
     float StartDelay(Engine::Vector2 place, Engine::Vector2 boundsSize) const;
 
     Engine::Ref<ResultPolygonsWaveSettings> resultPolygonsWaveSettings;
-    float maxScale = 4; // of pieces on their own
+    float maxScale = 4; // of pieces that are shown alone
     PolygonsData polygonsData;
     std::vector<Engine::Vector3> restVertices;
     std::vector<float> delays; // seconds, for each piece

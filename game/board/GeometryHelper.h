@@ -20,11 +20,11 @@ using Points = std::vector<Vector3>;
 Vector2 ComputeTriangleIncenter(const Points& vertices);
 // Moves the points so that the incentre becomes the origin.
 void MoveToIncenter(Points& vertices);
-// Of the bounding box.
+// The middle of the bounding box.
 Vector3 GetCenter(const Points& vertices);
 void OptimizeCenter(Points& vertices);
 Vector2 Compute2DPolygonCentroid(const Points& vertices);
-// From the point to the line through a and b.
+// The distance from the point to the line through a and b.
 float GetDistance(Vector2 p, Vector2 a, Vector2 b);
 // The sign tells on which side of the line from a to b the point lies.
 float GetSide(Vector2 p, Vector2 a, Vector2 b);

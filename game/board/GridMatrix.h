@@ -17,13 +17,13 @@ public:
     bool IsFreeCell(int column, int row) const { return GetCell(column, row) < 0; }
     int GetCell(int column, int row) const { return cells[IndexOf(column, row)]; }
     void SetCell(int column, int row, int value) { cells[IndexOf(column, row)] = value; }
-    // One that is two places wide.
+    // Fills this place and the one to its right.
     void SetBigCell(int column, int row, int value) { SetCell(column + 1, row, value), SetCell(column, row, value); }
     // Takes the first free place; nothing happens without one.
     void AddElement(int index);
-    // (-1, -1) for what isn't there.
+    // Where a number lies; (-1, -1) when it isn't there.
     Place GetElementPosition(int index) const;
-    // The first row that is quite free, -1 when none is.
+    // The index of the first empty row, -1 when there is none.
     int GetNumberOfRows() const;
 
 private:

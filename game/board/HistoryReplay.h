@@ -9,9 +9,10 @@ namespace Game {
 class HistoryReplay {
 public:
     explicit HistoryReplay(Puzzle& puzzle) : puzzle(puzzle) {}
-    // The pieces in their order, each once; false, with the board as it was, for anything else.
+    // Takes the indices of all pieces in the order of placing. Answers false, and changes nothing, when one is missing
+    // or comes twice.
     bool ApplyHistoryToNumbers(const std::vector<int>& history);
-    // Brings the pieces back to their places; once.
+    // Undoes it.
     void RestoreOriginalData();
 
 private:

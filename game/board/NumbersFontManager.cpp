@@ -35,8 +35,8 @@ void NumbersFontManager::OnTextureRebuilt(Font& font) {
 }
 
 void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount,
-    int number, Engine::Color color, float scale, int layerIndex) {
-    std::string digits = std::to_string(number);
+    PieceNumber number, Engine::Color color, float scale, int layerIndex) {
+    std::string digits = Digits(number);
     float width = 0, height = 0;
     for (char digit : digits) {
         Engine::Glyph glyph = GetInfo(digit);
@@ -52,7 +52,7 @@ void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, floa
             streams.vertices.end(), {{left, top, -1}, {right, top, -1}, {right, bottom, -1}, {left, bottom, -1}});
         streams.uvs.insert(streams.uvs.end(), {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft});
         streams.colors.insert(streams.colors.end(), 4, color);
-        streams.normals.insert(streams.normals.end(), 4, Engine::Vector3(number, -1, 0));
+        streams.normals.insert(streams.normals.end(), 4, Engine::Vector3(static_cast<float>(number), -1, 0));
         if (streams.fontScale) streams.fontScale->insert(streams.fontScale->end(), 4, Engine::Vector2(scale));
         if (streams.layersIdx) streams.layersIdx->insert(streams.layersIdx->end(), 4, Engine::Vector2(layerIndex));
         int first = sourceVertCount + static_cast<int>(streams.vertices.size()) - 4;
@@ -62,8 +62,8 @@ void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, floa
 }
 
 float NumbersFontManager::CalculateFontScale(
-    const std::vector<Engine::Vector3>& vertices, Engine::Vector2 incenter, int idx) {
-    float digits = static_cast<float>(std::to_string(std::abs(idx)).size());
+    const std::vector<Engine::Vector3>& vertices, Engine::Vector2 incenter, PieceNumber number) {
+    float digits = static_cast<float>(Digits(number).size());
     return GeometryHelper::GetDistance(incenter, vertices[0], vertices[1]) / FontSize * (1 - 0.15f * digits) * 1.5f;
 }
 

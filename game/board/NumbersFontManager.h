@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/graphics/Font.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
+#include "game/board/PolygonData.h"
 
 namespace Game {
 
@@ -20,20 +21,21 @@ struct DigitStreams {
 // Keeps the ten digits ready in the font's texture and lays numbers out for the pieces.
 class NumbersFontManager : public Modules::General::SingletonBehaviour<NumbersFontManager> {
 public:
-    // The digits lie elsewhere in the texture now: whoever shows some reads their places again.
-    static inline Engine::Event<> FontTextureRebuilt;
+    // The digits have moved within the font's texture. Whoever shows numbers must look their places up again.
+    static inline Engine::EventOf<NumbersFontManager> FontTextureRebuilt;
     static constexpr float FontSize = 150;
 
     Engine::Ref<Engine::Font> NumbersFont();
     Engine::Ref<Engine::Texture> NumbersTexture() { return NumbersFont()->GetTexture(); }
 
-    // Adds four corners and two triangles for each digit, the number's middle at the centre.
-    void AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount, int number,
+    // Adds four corners and two triangles for each digit, so that the number stands around the centre.
+    void AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount, PieceNumber number,
         Engine::Color color, float scale, int layerIndex);
     Engine::Glyph GetInfo(char32_t character) { return NumbersFont()->GetGlyph(character, FontSize); }
 
     // How large a number fits into a piece.
-    static float CalculateFontScale(const std::vector<Engine::Vector3>& vertices, Engine::Vector2 incenter, int idx);
+    static float CalculateFontScale(
+        const std::vector<Engine::Vector3>& vertices, Engine::Vector2 incenter, PieceNumber number);
 
 protected:
     void OnAwake() override;

@@ -2,7 +2,8 @@
 
 #include "engine/core/Math.h"
 
-// The two poles of everything that is drawn, and the edge of pieces that would vanish on a light ground.
+// The darkest and the lightest colour of the game, and the colour of the edge around pieces that would vanish on a
+// light ground.
 namespace Game::Palette {
 
 inline constexpr Engine::Color DarkColor{0.004f, 0, 0.133f, 1}, ThemeColor = DarkColor;

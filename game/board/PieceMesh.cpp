@@ -13,7 +13,7 @@ using Engine::Vector4;
 
 Engine::Ref<Engine::Mesh> Create(const PolygonData& data, const Style& style) {
     int count = static_cast<int>(data.Vertices.size());
-    std::vector<Vector3> vertices = data.Vertices, normals(count, Vector3(data.Idx, 1, 1));
+    std::vector<Vector3> vertices = data.Vertices, normals(count, Vector3(static_cast<float>(data.Idx), 1, 1));
     std::vector<Engine::Color> colors(count, data.Color);
     std::vector<Vector2> uvs;
     std::vector<Vector4> tangents(count, Vector4(0));

@@ -37,9 +37,6 @@ void Polygon::OnAwake() {
 
 void Polygon::OnEnable() {
     Listen(NumbersFontManager::FontTextureRebuilt, &Polygon::OnFontTextureRebuilt);
-    Listen(OnTaken, &Polygon::HearTaken);
-    Listen(OnDroped, &Polygon::HearDropped);
-    Listen(OnPlaced, &Polygon::HearDropped);
     if (Mesh()) OnFontTextureRebuilt(); // which it may have missed
 }
 
@@ -87,7 +84,7 @@ void Polygon::OnFontTextureRebuilt() {
     auto numbers = NumbersFontManager::Instance();
     PolygonMaterial()->SetMainTexture(numbers->NumbersTexture());
     if (!polygonData || !Mesh()) return;
-    std::string digits = std::to_string(polygonData->Idx);
+    std::string digits = Digits(polygonData->Idx);
     std::vector<Vector2> uvs = Mesh()->TexCoords();
     if (uvs.size() < 3 + digits.size() * 4) return; // a placed piece shows no number
     std::size_t cursor = uvs.size() - digits.size() * 4;
@@ -115,17 +112,26 @@ void Polygon::SetOpacity(float opacity) {
     Mesh()->SetColors(std::move(colors));
 }
 
-void Polygon::HearTaken(Polygon& polygon) {
-    if (&polygon != this) return;
+void Polygon::Take() {
     TurnSideFade(false);
     isTaken = true;
     if (!trail) CreateTrail();
     if (trail) trail->SetShouldEmit(true);
     TryKillGlareEffect();
+    OnTaken(*this);
 }
 
-void Polygon::HearDropped(Polygon& polygon) {
-    if (&polygon != this) return;
+void Polygon::Drop() {
+    LetGo();
+    OnDroped(*this);
+}
+
+void Polygon::Place() {
+    LetGo();
+    OnPlaced(*this);
+}
+
+void Polygon::LetGo() {
     isTaken = false;
     DestroyTrail();
     TryKillGlareEffect();

@@ -16,15 +16,19 @@ class Trail;
 // A piece that the player sees and moves: in the tray, under the finger, on its place. It comes from a pool.
 class Polygon : public Engine::Component, public Modules::General::IPoolCallback {
 public:
-    // Raised by whoever lets the player move pieces; each piece acts on its own.
-    static inline Engine::Event<Polygon&> OnTaken, OnDroped, OnPlaced;
-    // Shadows under all pieces.
+    static inline Engine::EventOf<Polygon, Polygon&> OnTaken, OnDroped, OnPlaced;
+    // Whoever moves a piece tells it, and the piece tells everybody: it was lifted out of the tray, has come back to
+    // the tray, lies on its place in the picture.
+    void Take();
+    void Drop();
+    void Place();
+    // Switches the shadows under all pieces on or off.
     static void SetGlobalShadow(bool isOn);
     static Engine::Vector2 GetMedianPoint(Engine::Vector2 a, Engine::Vector2 b) { return (a + b) / 2.0f; }
 
     void Init(std::shared_ptr<Game::PolygonData> data);
     const std::shared_ptr<Game::PolygonData>& PolygonData() const { return polygonData; }
-    int Idx() const { return polygonData->PolygonId; } // its target on the board
+    int Idx() const { return polygonData->PolygonId; } // its place in the mesh, not the number printed on it
     int Layer() const { return polygonData->LayerIndex; }
     std::vector<Engine::Vector3> Vertices() const { return polygonData->Vertices; }
 
@@ -32,11 +36,11 @@ public:
     void SetMesh(Engine::Ref<Engine::Mesh> value) { meshFilter->SetSharedMesh(value); }
     Engine::Ref<Engine::MeshRenderer> MeshRenderer() const { return meshRenderer; }
     Engine::Ref<Engine::Material> PolygonMaterial();
-    // At which the piece fits its cell, and its middle then.
+    // The scale at which the piece fits its tray cell, and where its middle lies at that scale.
     Engine::Vector3 Scale() const { return {scale, scale, 1}; }
     Engine::Vector2 CenterPosition() const { return center * scale; }
 
-    // Two nested places inside the view, for whoever moves and scales it.
+    // Two nested transforms inside the piece: flights swing the outer one sideways, the inner one is scaled.
     Engine::Transform& FlightAnimationRoot() const { return *flightAnimationRoot; }
     Engine::Transform& ScaleAnimationRoot() const { return *scaleAnimationRoot; }
     Engine::SortingGroup& SortingGroup() const { return *sortingGroup; }
@@ -44,14 +48,14 @@ public:
     Engine::Ref<Trail> GetTrail() const { return trail; }
     bool IsTaken() const { return isTaken; }
 
-    // The tint along the edges.
+    // Switches the tint along the edges on or off.
     void TurnSideFade(bool isOn);
     void SetOpacity(float opacity);
     Engine::Ref<Trail> CreateTrail();
     // A light that sweeps over the piece once, while it waits.
     void InitializeGlare();
     void TryKillGlareEffect();
-    // Sparkles from the whole piece; whoever plays them gives the object back.
+    // Sparkles fly from the whole piece. The caller returns the effect's object to its pool.
     Engine::Ref<Engine::SceneObject> PlayInsertEffect();
 
     // The piece's plain triangle, for effects.
@@ -66,8 +70,7 @@ protected:
 private:
     Engine::Ref<Engine::Mesh> CreateMeshPolygon() const;
     void OnFontTextureRebuilt();
-    void HearTaken(Polygon& polygon);
-    void HearDropped(Polygon& polygon);
+    void LetGo();
     void DestroyTrail();
 
     Engine::Ref<Engine::MeshFilter> meshFilter;

@@ -9,7 +9,7 @@ namespace Game {
 
 using Engine::Vector2;
 
-std::shared_ptr<PolygonData> PolygonData::Create(int number, int index, int layer,
+std::shared_ptr<PolygonData> PolygonData::Create(PieceNumber number, int index, int layer,
     std::vector<Engine::Vector3> vertices, Vector2 incenter, Engine::Color color, float fontScale) {
     auto data = std::make_shared<PolygonData>();
     data->Idx = number, data->PolygonId = index, data->LayerIndex = layer;
@@ -60,7 +60,7 @@ PolygonData::Fit PolygonData::GetCustomCenter(float diameter) const {
 
 std::string PolygonData::ToText() const {
     return Engine::Text::Format("[{0}]: {1} vertices, color: {2}",
-        {std::to_string(Idx), std::to_string(Vertices.size()), Engine::Text::FromColor(Engine::ToColor32(Color))});
+        {Digits(Idx), std::to_string(Vertices.size()), Engine::Text::FromColor(Engine::ToColor32(Color))});
 }
 
 }

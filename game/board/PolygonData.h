@@ -10,9 +10,14 @@
 
 namespace Game {
 
+// The number printed on a piece, which counts within its layer. A type of its own, so that nobody takes it for the
+// piece's place in the mesh.
+enum class PieceNumber : int {};
+inline std::string Digits(PieceNumber number) { return std::to_string(static_cast<int>(number)); }
+
 // One piece. The board, the piece's view, the tray and the waves share the record.
 struct PolygonData {
-    int Idx = 0;                           // the number printed on it, within its layer
+    PieceNumber Idx{0};                    // printed on it
     int PolygonId = 0;                     // its place in the mesh, which is also its target on the board
     std::vector<Engine::Vector3> Vertices; // around its incentre
     Engine::Vector2 Incetner{0};
@@ -21,8 +26,8 @@ struct PolygonData {
     float PolygonScale = 1;
     int LayerIndex = 0;
 
-    static std::shared_ptr<PolygonData> Create(int number, int index, int layer, std::vector<Engine::Vector3> vertices,
-        Engine::Vector2 incenter, Engine::Color color, float fontScale);
+    static std::shared_ptr<PolygonData> Create(PieceNumber number, int index, int layer,
+        std::vector<Engine::Vector3> vertices, Engine::Vector2 incenter, Engine::Color color, float fontScale);
 
     void SetPolygonScale(float value) { PolygonScale = value; }
     // The area, measured once.
@@ -30,14 +35,14 @@ struct PolygonData {
     float Width() const { return Extent(0); }
     float Height() const { return Extent(1); }
 
-    // The circle through which the piece fits, brought to a diameter: its middle, and the piece's scale in it.
+    // How a piece fits into a round hole: which of its points lies in the hole's middle, and its scale there.
     struct Fit {
         Engine::Vector2 center;
         float scale;
     };
     Fit GetCustomCenter(float diameter) const;
-    // For the lengths of the edges 0-1, 1-2 and 2-0: the corners of the shortest one, then the third; those of the
-    // longest.
+    // Take the lengths of the edges 0-1, 1-2 and 2-0. The first answers the two corners of the shortest edge and then
+    // the third corner, the second the two corners of the longest edge.
     static std::array<int, 3> MinEdgeVertices(float a, float b, float c);
     static std::pair<int, int> MaxEdgeVertices(float a, float b, float c);
     std::string ToText() const;

@@ -30,7 +30,7 @@ private:
     DESCRIBE(BaseGlare, Engine::Component, meshRenderer)
 };
 
-// On a piece, from a pool and back to it.
+// A glare over a piece in the tray or a placed one. It comes from a pool and goes back to it by itself.
 class PolygonGlare : public BaseGlare, public Modules::General::IPoolCallback {
 public:
     void Initialize(Polygon& piece, Callback callback);
@@ -43,7 +43,7 @@ private:
     DESCRIBE(PolygonGlare, (BaseGlare, Modules::General::IPoolCallback), meshFilter)
 };
 
-// On a piece of the picture; it only shines, and ends with its object.
+// A shine over a piece of the picture. It destroys its object when it is over.
 class PuzzlePolygonGlare : public BaseGlare, public Modules::General::IPoolCallback {
 public:
     // The pieces that shine now.

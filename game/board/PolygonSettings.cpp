@@ -10,7 +10,7 @@ DESCRIBED(ReleasePolygonSettings)
 DESCRIBED(PolygonFadeSettings)
 DESCRIBED(PolygonShadowSettings)
 
-// Whoever asks divides by the answer.
+// Callers divide by the answer, so it is never 0.
 int PolygonPlaceEffectSettings::GlarePeriod() const {
     return std::max(Engine::Random::Range(glareMinCorner, glareMaxCorner), 1);
 }

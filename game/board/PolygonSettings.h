@@ -8,10 +8,10 @@
 // holds.
 namespace Game {
 
-// When a piece snaps into its place, by the board's zoom.
+// How near a piece must come to snap into its place, for each zoom of the board.
 class PolygonCheckInsertionSettings : public Engine::Asset {
 public:
-    // World units between the piece and its place.
+    // The distance in world units.
     float GetTargetInsertDistanceValue(float scale) const {
         return distanceFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForDistance) *
             baseDistanceToInsertPolygon;
@@ -33,7 +33,7 @@ private:
 // How often a placed piece shines, and the wave over a finished layer.
 class PolygonPlaceEffectSettings : public Engine::Asset {
 public:
-    // Drawn anew at every call, at least 1.
+    // After how many placed pieces the next glare or wave comes: another random number, at least 1, at every call.
     int GlarePeriod() const;
     int WavePeriod() const;
     float WaveSpeed() const { return waveSpeed; }
@@ -51,7 +51,7 @@ class ReleasePolygonSettings : public Engine::Asset {
 public:
     float FlightTime() const { return flightTime; }
     const Engine::Curve& MovementCurve() const { return movementCurve; }
-    // How it swings sideways, by the side from which it comes.
+    // How the piece swings sideways when it comes from the right or from the left.
     const Engine::Curve& MovementFromRightXCurve() const { return movementFromRightXCurve; }
     const Engine::Curve& MovementFromLeftXCurve() const { return movementFromLeftXCurve; }
     float MaxXFlightOffset() const { return maxXFlightOffset; }

@@ -20,7 +20,7 @@ public:
     // The piece's mesh; its first triangle casts the shade.
     void Initialize(const Engine::Mesh& piece);
     void SetSettings(Engine::Ref<TrailSettings> value) { trailSettings = value; }
-    // How far the tail is behind its place.
+    // How far the hindmost corner lags behind its place.
     float TailOffset() const { return glm::length(tail); }
 
 protected:

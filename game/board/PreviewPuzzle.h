@@ -19,7 +19,7 @@ public:
     bool IsFullyPainted() const;
     void Clear();
 
-    // Only while the preview is shown.
+    // Does nothing while the preview is hidden.
     void PlayShineEffect();
     bool IsPlayingShineEffect() const { return isPlayingShineEffect; }
     Engine::Vector2 GetIncenter(int idx) const;
@@ -34,7 +34,7 @@ private:
     void SetDefaultPropertyBlockValues();
     void CalculateTexCoords();
     void ResetMeshFromShineEffect();
-    // Before the first change of a shared mesh.
+    // Call it before changing the mesh, which other previews may show too.
     void TakeOwnMesh();
     void EndShine();
 

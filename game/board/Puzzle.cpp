@@ -32,7 +32,7 @@ DESCRIBED(Puzzle)
 static constexpr float WireframeLineWidth = 2, Epsilon = 0.0001f;
 static constexpr Engine::Color OutlineColor{0.7f, 0.7f, 0.7f, 1}, EdgeColor{0.8f, 0.8f, 0.86f, 1};
 
-static int NumberOf(Vector3 normal) { return static_cast<int>(normal.x); }
+static PieceNumber NumberOf(Vector3 normal) { return PieceNumber(static_cast<int>(normal.x)); }
 static int LayerOf(Vector3 normal) { return static_cast<int>(normal.y); }
 
 void Puzzle::OnAwake() {
@@ -80,7 +80,7 @@ void Puzzle::CorrectTriangleIndices(Engine::Mesh& mesh) {
     std::vector<Vector3> normals = mesh.Normals();
     std::map<int, std::vector<int>> numbersOfLayers;
     for (std::size_t i = 0; i + 2 < normals.size(); i += 3)
-        numbersOfLayers[LayerOf(normals[i])].push_back(NumberOf(normals[i]));
+        numbersOfLayers[LayerOf(normals[i])].push_back(static_cast<int>(NumberOf(normals[i])));
     bool isCorrect = std::all_of(numbersOfLayers.begin(), numbersOfLayers.end(), [](auto& layer) {
         std::sort(layer.second.begin(), layer.second.end());
         for (std::size_t i = 1; i < layer.second.size(); i++)
@@ -111,19 +111,19 @@ void Puzzle::ForEachPolygon(
     action(piece, static_cast<int>(vertices.size()));
 }
 
-// Every piece gets an entry, so that its index fits everywhere: one without an area stands at its middle, with the
-// smallest number.
+// Every piece gets an entry, so that its index is the same in all lists. A piece without an area has its incentre in
+// its middle and the smallest number.
 void Puzzle::ComputeIncenters(
     const std::vector<Vector3>& vertices, std::vector<Vector2>* uvs, std::vector<float>& fontScales) {
     incenters.clear();
     ForEachPolygon(vertices, metadata, [&](std::vector<Vector3>& piece, int end) {
         Vector2 center = GeometryHelper::ComputeTriangleIncenter(piece);
-        int number = NumberOf(metadata[end - 1]);
+        PieceNumber number = NumberOf(metadata[end - 1]);
         float scale = 0;
         if (std::isfinite(center.x) && std::isfinite(center.y)) {
             scale = NumbersFontManager::CalculateFontScale(piece, center, number);
         } else {
-            Modules::General::CustomDebug::LogWarningFormat("Found degenerated polygon! [id: {0}]", number);
+            Modules::General::CustomDebug::LogWarningFormat("Found degenerated polygon! [id: {0}]", Digits(number));
             center = Vector2(piece[0] + piece[1] + piece[2]) / 3.0f;
         }
         incenters.push_back(center);
@@ -152,8 +152,8 @@ void Puzzle::CreatePolygonsData(const std::vector<Vector3>& vertices, const std:
     polygonsData.reserve(incenters.size());
     layersIdx.clear();
     ForEachPolygon(vertices, metadata, [&](std::vector<Vector3>& piece, int end) {
-        int index = static_cast<int>(polygonsData.size()), number = NumberOf(metadata[end - 1]),
-            layer = LayerOf(metadata[end - 1]);
+        int index = static_cast<int>(polygonsData.size()), layer = LayerOf(metadata[end - 1]);
+        PieceNumber number = NumberOf(metadata[end - 1]);
         Vector3 center(incenters[index], 0);
         float fontScale = fontScales[index] != 0 ? fontScales[index] : std::max(minFontScale, 0.001f);
         layersIdx.insert(layer);

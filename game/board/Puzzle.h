@@ -27,7 +27,7 @@ private:
 // How the board trembles.
 class PuzzleShakeSettings : public Engine::Asset {
 public:
-    float shakeDuration = 0; // seconds, as the other
+    float shakeDuration = 0; // seconds, as is scaleDuration
     Engine::Curve curveForScale;
     float scaleValue = 0, scaleDuration = 0;
 
@@ -55,23 +55,24 @@ public:
     static constexpr float RefSize = 800;        // the board's sides
     static constexpr float WaveMax = 1131.3708f; // between opposite corners
 
-    // Sets the playing copy, numbered from the middle once the player knows how to place pieces.
+    // The board plays on a copy of the mesh. Once the player knows how to place pieces, it is numbered from the middle.
     void SetMesh(Engine::Ref<Engine::Mesh> value);
     Engine::Ref<Engine::Mesh> Mesh();
-    // Numbers that aren't a run of whole numbers in their layer are replaced by such a run.
+    // Numbers the pieces of every layer from 1 on, unless the numbers of each layer follow each other already.
     static void CorrectTriangleIndices(Engine::Mesh& mesh);
 
-    // Brings the picture to a size, if both of its sides differ, and makes everything that play needs of it: incentres,
-    // numbers, outlines. `action` hears of the pieces before the mesh is changed. Answers the factor of the change, if
-    // any.
+    // Scales the picture to a size and computes everything that play needs: incentres, numbers, outlines. `action` gets
+    // the pieces before the mesh is changed. Answers the factor by which the picture was scaled, or nothing when one of
+    // its sides had the right length already.
     std::optional<float> Postprocess(
         Engine::Vector2 newSize, const std::function<void(const PolygonsData&)>& action = {}, bool createFrame = true);
     const PolygonsData& GetPolygonsData();
-    // Calls back for each piece with its corners and the index after its last one. The list is used again.
+    // Calls back for each piece with its corners, in a list that the next call reuses, and the index after the last
+    // one.
     using PieceVisitor = std::function<void(std::vector<Engine::Vector3>& vertices, int endIndex)>;
     static void ForEachPolygon(const std::vector<Engine::Vector3>& vertices,
         const std::vector<Engine::Vector3>& normals, const PieceVisitor& action);
-    // Numbers show from a size on the screen; call it when the board's scale has changed.
+    // Call it when the board's scale has changed: numbers show only when they are large enough on the screen.
     void Scale();
     void Clear();
 
@@ -90,7 +91,7 @@ public:
     int GetFilledLayersCount() const;
     std::vector<int> GetInsertedPolygonsIdx() const;
 
-    // -1 for pieces that are chosen by a tap, -2 for none.
+    // The layer whose numbers are shown: -1 for all layers, -2 for none.
     int CurrentLayerIndex() const { return currentLayerIndex; }
     void SetCurrentLayerIndex(int value);
     float FontAlphaMultiplier() const { return fontAlphaMultiplier; }
@@ -98,21 +99,22 @@ public:
     float PuzzleBannerOffset() const { return puzzleBannerOffset; }
     void SetPuzzleBannerOffset(float value) { puzzleBannerOffset = value; }
     const std::set<int>& LayersIdx() const { return layersIdx; }
-    // Of the smallest number; it decides how far the player may zoom in. Throws before Postprocess.
+    // The scale of the smallest number, which decides how far the player may zoom in. Throws before Postprocess.
     float MinFontScale() const;
     float ScaleFactor() const { return scaleFactor; }
 
     Engine::Ref<Engine::Material> Material();
     void SetMaterial(Engine::Ref<Engine::Material> value);
     void SetDefaultMaterial();
-    // What pieces are drawn with, the same for everybody.
+    // The material with which all boards draw their pieces.
     static Engine::Ref<Engine::Material> DefaultMaterial();
     Engine::Ref<Engine::MeshRenderer> MeshRenderer();
 
-    // The index is held within the pieces; (0, 0) without any.
+    // The middle of a piece. A wrong index counts as the nearest right one; without pieces it is (0, 0).
     Engine::Vector2 GetIncenter(int idx) const;
     Engine::Vector2 GetWorldIncenter(int idx) const;
-    // How many times farther from the picture's middle a place lies than the picture's outline; 1 inside it.
+    // 1 for a place inside the picture's outline; outside, how many times farther from the middle it lies than the
+    // outline.
     float ScaleForPositionToBeInsidePolygon(Engine::Vector2 position);
 
     // A ring of light that runs from a piece over the picture. A second one ends the first.
@@ -120,7 +122,7 @@ public:
     void SetWaveCenter(int idx);
     Engine::Routine WaveAnimation(std::function<void()> onEachFrame, float speed, float delay);
 
-    // Where a held piece pushes the board.
+    // Where the board moves while a held piece pushes it.
     Horizontal HorizontaShift = Horizontal::None;
     Vertical VerticalShift = Vertical::None;
     Engine::Ref<BoardLimits> GestureTarget;

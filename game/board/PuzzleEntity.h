@@ -13,7 +13,7 @@ namespace Game {
 
 class PuzzleEntity;
 
-// A place in whole steps.
+// A point with whole coordinates.
 struct Point2 {
     int x = 0, y = 0;
     Point2 operator+(Point2 other) const { return {x + other.x, y + other.y}; }
@@ -85,23 +85,24 @@ class PuzzleEntity : public Engine::Component {
 public:
     Shapes shapes;
 
-    // Of the object's filter until one is set.
+    // The mesh of the object's filter until another one is set.
     Engine::Ref<Engine::Mesh> Mesh() const;
     // Takes a copy and builds the shapes.
     void SetMesh(const Engine::Mesh& value);
     Engine::Ref<Engine::Material> Material() const;
     void SetMaterial(Engine::Ref<Engine::Material> value);
     void SetDefaultMaterial();
-    // Of the piece with this number in their order, held within them; (0, 0) without any.
+    // The middle of a piece, counted from 1. A wrong index counts as the nearest right one; without pieces it is (0,
+    // 0).
     Engine::Vector2 GetIncenter(int idx) const;
     Engine::Vector2 GetWorldIncenter(int idx) const;
     void SetBuilder(std::shared_ptr<IPuzzleBuilder> value) { builder = std::move(value); }
     void AddWorker(std::shared_ptr<IPuzzleWorker> worker) { workers.push_back(std::move(worker)); }
     void AddLayer(std::shared_ptr<IPuzzleLayer> layer) { layers.push_back(std::move(layer)); }
-    // Runs the layers.
+    // Lets every layer add its part.
     void Build();
 
-    // A value of type T for each piece, all at their default at first.
+    // One value of type T for each piece, made when they are first asked for.
     template <class T> std::vector<T>& GetData() {
         std::any& data = dataContainer[typeid(T)];
         if (!data.has_value()) data = std::vector<T>(shapes.size());

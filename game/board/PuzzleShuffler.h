@@ -29,7 +29,7 @@ private:
 namespace PuzzleShuffler {
 
 void ShuffleMesh(Engine::Mesh& mesh, const PolygonsShuffleSettings& settings);
-// The new number of every triangle, by its first vertex.
+// Maps the index of each triangle's first vertex to the triangle's new number.
 std::map<int, int> CalculateRelocationTable(const std::vector<Engine::Vector3>& vertices,
     const std::vector<Engine::Vector3>& normals, const PolygonsShuffleSettings& settings);
 

@@ -12,10 +12,10 @@ public:
     const std::shared_ptr<Game::PolygonData>& GetPolygonData() const { return polygonData; }
     float Scale() const { return scale; }
     Engine::Vector2 ScaledSize() const { return size * scale; }
-    // How far it reaches to both sides of its own place.
+    // How far the piece reaches to the left and to the right of its object's place.
     float LeftScaledWidth() const { return (size.x / 2 - center.x) * scale; }
     float RightScaledWidth() const { return (center.x + size.x / 2) * scale; }
-    // Only the first plan counts.
+    // Later calls change nothing.
     void PlanShiningIfNeed(float delay);
     float AppearingDelay() const { return appearingDelay; }
 

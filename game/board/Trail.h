@@ -38,7 +38,7 @@ private:
 
     std::vector<TrailPoint> points; // the newest last
     Engine::Ref<Polygon> targetPolygon;
-    float lifeTime = 0; // of a point
+    float lifeTime = 0; // seconds for which a point is kept
     bool shouldEmit = false, isDestroyed = false, isTrailEmiting = true;
     Engine::Vector2 movementDirection{0}; // in the last frame
     Engine::Vector3 lastPolygonPosition{0};

@@ -48,7 +48,8 @@ void WireframeMeshBuilder::AddPolygon(
     layersIdx.insert(layersIdx.end(), added, Vector2(layerIdx));
 }
 
-void WireframeMeshBuilder::AddNumber(Vector3 center, int number, Engine::Color color, float scale, int layerIndex) {
+void WireframeMeshBuilder::AddNumber(
+    Vector3 center, PieceNumber number, Engine::Color color, float scale, int layerIndex) {
     MinFontScale = haveNumbers ? std::min(MinFontScale, scale) : scale;
     MaxFontScale = haveNumbers ? std::max(MaxFontScale, scale) : scale;
     haveNumbers = true;

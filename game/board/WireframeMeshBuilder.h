@@ -5,6 +5,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Object.h"
+#include "game/board/PolygonData.h"
 
 namespace Engine {
 class Mesh;
@@ -29,7 +30,7 @@ public:
 
     void AddPolygon(
         const std::vector<Engine::Vector3>& perimeterVertices, std::optional<Engine::Color> color, int layerIdx);
-    void AddNumber(Engine::Vector3 center, int number, Engine::Color color, float scale, int layerIndex);
+    void AddNumber(Engine::Vector3 center, PieceNumber number, Engine::Color color, float scale, int layerIndex);
 
     Engine::Ref<Engine::Mesh> BuildMesh() const;
     void FillMesh(Engine::Mesh& mesh) const;
@@ -42,7 +43,8 @@ private:
     bool haveNumbers = false;
 };
 
-// Where a line of width 1 around a corner has its corners: the inner one, then the outer ones of its round join.
+// A line of width 1 that turns around a corner has one corner inside and three outside, which round it off. Each is
+// given as its distance from the corner.
 struct CornerOffsets {
     Engine::Vector3 inner, incoming, middle, outgoing;
     // From the corner to the point that lies one unit from both edges.

@@ -90,7 +90,7 @@ template <class Place> void WireframeView::ForNumberUvs(Place place) {
     std::size_t cursor = 0;
     for (const auto& data : polygonsData) {
         if (!withoutFrame) cursor += WireframeMeshBuilder::VerticesPerTriangle;
-        for (char digit : std::to_string(data->Idx)) {
+        for (char digit : Digits(data->Idx)) {
             if (cursor + 4 > uvs.size()) return;
             place(digit, &uvs[cursor]);
             cursor += 4;

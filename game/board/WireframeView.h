@@ -13,15 +13,15 @@ class WireframeMeshBuilder;
 // Shows the outlines of a picture's pieces and their numbers.
 class WireframeView : public Engine::Component {
 public:
-    // Takes over what the builder holds, which was added in the order of `data`.
+    // Shows what the builder holds. Its pieces were added in the order of `data`.
     void Init(const WireframeMeshBuilder& meshBuilder, PolygonsData data, bool withoutFrame);
 
-    // In units of the world.
+    // The width of the outlines, in units of the world.
     float LineWidth() const { return lineWidth; }
     void SetLineWidth(float value) { lineWidth = value, ApplyShaderParams(); }
     void ApplyShaderParams();
 
-    // One for all views, unless a view has been given its own.
+    // All views share one material, unless a view has been given its own.
     Engine::Ref<Engine::Material> Material();
     Engine::Ref<Engine::MeshFilter> MeshFilter();
     Engine::Ref<Engine::MeshRenderer> MeshRenderer();
@@ -30,7 +30,7 @@ public:
     void SetMesh(Engine::Ref<Engine::Mesh> value); // shows a copy
     void Clear();
 
-    // Until the font's texture is rebuilt.
+    // Hides them until the font's texture is rebuilt.
     void HideNumbers();
     void SetColor(Engine::Color color);
 

@@ -11,7 +11,6 @@
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/TapticManager.h"
 #include "game/play/Gameplay.h"
-#include "game/play/layers/GameplayFragmentsView.h"
 #include "game/play/tray/PolygonsScrollViewDrag.h"
 #include "game/play/tutorial/TutorialController.h"
 #include "game/player/statistics/StatsManager.h"
@@ -31,8 +30,7 @@ void GameController::OnEnable() {
     Listen(ApplicationEvents::OnApplicationSuspend, &GameController::HearSuspend);
     Listen(Polygon::OnPlaced, &GameController::HearPlaced);
     Listen(CustomAdvertisingManager::OnBannerVisibilityChanged, &GameController::HearBanner);
-    Listen(GameplayFragmentsView::OnLayerIndexChanged, &GameController::HearLayerIndex);
-    Listen(GameplayFragmentsView::OnAllFragmentsCompleted, &GameController::TryShowResult);
+    Listen(layers.OnChanged, &GameController::HearLayer);
     Listen(Gameplay::OnInitialized, &GameController::HearPlayScreen);
     Listen(Gameplay::OnZoomButtonPressed, &GameController::UnZoom);
     Listen(Gameplay::OnBackButtonClick, &GameController::HearBack);
@@ -40,11 +38,10 @@ void GameController::OnEnable() {
     Listen(Polygon::OnTaken, &GameController::HearTaken);
     Listen(Polygon::OnDroped, &GameController::HearDropped);
     Listen(PolygonsScrollViewDrag::OnPolygonsLayerChanged, &GameController::HearTrayLayer);
-    Listen(TutorialController::OnFirstTutorialImageCompleted, &GameController::TryShowResult);
 }
 
 void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback) {
-    polygonsPlaced = 0, shouldShowResult = true, isTouchActive = false;
+    isTouchActive = false;
     startLevelTime = Engine::DateTime::Now();
     CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::StartGame, [=, this](bool) {
         data = gameplayData;
@@ -71,7 +68,7 @@ void GameController::Begin(Engine::Action callback) {
     puzzleMeshScale =
         puzzle->Postprocess(Vector2(Puzzle::RefSize), [this](const PolygonsData& pieces) { polygonsData = pieces; })
             .value_or(1);
-    // The board writes into the record itself from here on.
+    // From here on the board writes every placed piece into the record itself.
     puzzle->ApplyProgress({data->ArtworkStateData, &data->ArtworkStateData->Progress});
     puzzle->MeshRenderer()->SetEnabled(true);
     bool isHintOnDragOnly = stats->CommonStats().GetInGameAbTestData()->isHintOnDragOnly;
@@ -97,11 +94,11 @@ void GameController::Begin(Engine::Action callback) {
     puzzle->Wireframe->MeshRenderer()->SetEnabled(true);
     puzzle->Wireframe->SetLineWidth(1);
     TapticManager::Instance()->PlayTaptic(TapticEventType::LevelLaunch);
-    if (!isRunning) {
+    if (stage == LevelStage::None) {
         gestureTarget->OnScaleChanged += Bind(this, &GameController::HearScale);
         gestureTarget->OnTouchBegan += Bind(this, &GameController::RaiseTouchBegan);
     }
-    isRunning = true;
+    stage = LevelStage::Played;
     OnInitialized();
     if (callback) callback();
 }
@@ -131,6 +128,7 @@ void GameController::InitializePolygonsQueue() {
     CalculatePolygonsScale();
     std::sort(polygonsQueue.begin(), polygonsQueue.end(),
         [](const auto& a, const auto& b) { return std::tie(a->LayerIndex, a->Idx) < std::tie(b->LayerIndex, b->Idx); });
+    layers.Begin(polygonsQueue);
 }
 
 // Five pieces fit side by side on the screen.
@@ -143,7 +141,6 @@ void GameController::CalculatePolygonsScale() {
 void GameController::FillLayers(int maxLayer) {
     for (const auto& piece : polygonsData)
         if (piece->LayerIndex < maxLayer) puzzle->FillPolygon(piece->PolygonId);
-    puzzle->SetCurrentLayerIndex(maxLayer);
 }
 
 void GameController::ClearProgress() {
@@ -164,9 +161,14 @@ void GameController::TrySetTutorialState(TutorialState state) {
 
 void GameController::Update() {
     Vector3 scale = puzzle->GetTransform().LocalScale();
-    if (!isRunning || scale == currentScale) return;
+    if (stage == LevelStage::None || scale == currentScale) return;
     currentScale = scale;
     puzzle->Scale();
+}
+
+void GameController::SetTouchActive(bool value) {
+    isTouchActive = value;
+    gestureTarget->SetLocked(BoardLock::HeldPiece, value);
 }
 
 void GameController::HearScale(float scale, float delta) {

@@ -4,6 +4,8 @@
 #include "framework/general/helpers/SingletonBehaviour.h"
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/play/GameplayData.h"
+#include "game/play/layers/PlayedLayers.h"
+#include "game/play/result/Celebration.h"
 #include "game/play/view/TransformGestureTarget.h"
 #include "ui/registry/ContentTypes.h"
 
@@ -13,28 +15,37 @@ class Polygon;
 class TutorialController;
 enum class TutorialState;
 
+// Where a level stands. It is left as soon as the player wants to leave, and finished as soon as its result begins;
+// both end when the last screen of the level has gone.
+enum class LevelStage { None, Played, Left, Finished };
+DESCRIBE_ENUM(LevelStage, None, Played, Left, Finished)
+
 // Plays one picture, from the moment somebody chooses it until the player leaves it or has seen its result.
 class GameController : public Modules::General::SingletonBehaviour<GameController> {
 public:
-    static inline Engine::Event<> OnInitialized, OnDeinitialized, OnResultShown, OnResultAnimationCompleted,
-        OnPuzzleTouchBeganEvent;
-    static inline Engine::Event<const GalleryArtwork&> OnPuzzleStartEdit; // the first piece ever placed in a picture
-    static inline Engine::Event<bool /*isScaled*/, float /*delta*/> OnPuzzleScaleChanged;
-    static inline Engine::Event<float> OnBannerVisibilityChanged; // the room that a banner takes
+    static inline Engine::EventOf<GameController> OnInitialized, OnDeinitialized, OnResultShown,
+        OnResultAnimationCompleted, OnPuzzleTouchBeganEvent;
+    // The first piece ever placed in a picture.
+    static inline Engine::EventOf<GameController, const GalleryArtwork&> OnPuzzleStartEdit;
+    static inline Engine::EventOf<GameController, bool /*isScaled*/, float /*delta*/> OnPuzzleScaleChanged;
+    // How much room a banner takes at the screen's edge.
+    static inline Engine::EventOf<GameController, float> OnBannerVisibilityChanged;
 
     // Calls back when the board is ready, which may be after an advertisement.
     void Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback = {});
-    // By the play screen, with the place where the board may lie while it isn't zoomed.
+    // The play screen says where the board may lie while it isn't zoomed.
     void InitializeGestureTarget(const Engine::RectTransform& puzzleDefaultBounds);
-    void ChangeGestureTransformStatus(bool isAllowed) { gestureTarget->IsAllowChangeTransform = isAllowed; }
+    // The tutorial lets the player move the board when he knows enough for it.
+    void ChangeGestureTransformStatus(bool isAllowed) { gestureTarget->SetLocked(BoardLock::Tutorial, !isAllowed); }
 
     Game::Puzzle& Puzzle() const { return *puzzle; }
     TransformGestureTarget& GestureTarget() const { return *gestureTarget; }
     const std::shared_ptr<GameplayData>& GetData() const { return data; }
+    PlayedLayers& Layers() { return layers; }
     // The pieces that wait for their place; the play screen's input takes them over.
     PolygonsData& PolygonsQueue() { return polygonsQueue; }
     Engine::DateTime StartLevelTime() const { return startLevelTime; }
-    // Without the word before the collection's own name.
+    // The name of the picture's collection, without the prefix that all of them share.
     std::string GetCurrentCollectionId() const;
     // A piece is under the player's finger.
     static bool IsTouchActive() { return InstanceIfExist() && InstanceIfExist()->isTouchActive; }
@@ -45,14 +56,16 @@ public:
         return gameplayWaveGenerator->CreateResultPolygon(std::move(piece));
     }
 
-    void PlayPolygonsWave(Engine::Action callback, bool shouldPlayConfetti, Engine::Action onConfettiEnd = {});
+    // The player wants to leave. False when the level is over already, or is being left.
+    bool BeginLeaving();
+    void CelebrateLayer(Engine::Action whenOver) { celebration->CelebrateLayer(polygonsData, std::move(whenOver)); }
     void ShowResult();
     void ShowDebugResult();
     void SaveMeshProgress();
     void AddAndSaveHintsCount();
-    // The layers below this one become complete, and it is played next.
+    // Fills all layers below this one.
     void FillLayers(int maxLayer);
-    // The picture begins anew.
+    // Takes all pieces out of the picture again.
     void ClearProgress();
 
     // The picture completed last; the gallery celebrates it once.
@@ -72,20 +85,22 @@ private:
     void HearSuspend(bool isEnteredBackground, bool isStartApplication, Engine::TimeSpan interval);
     void HearBanner(bool isVisible);
     void HearScale(float scale, float delta);
-    void HearTaken(Polygon&) { isTouchActive = true; }
-    void HearDropped(Polygon&) { isTouchActive = false; }
+    void HearTaken(Polygon&) { SetTouchActive(true); }
+    void HearDropped(Polygon&) { SetTouchActive(false); }
+    void SetTouchActive(bool value);
     void HearPlaced(Polygon& polygon);
-    void HearLayerIndex(int layer) { puzzle->SetCurrentLayerIndex(layer); }
+    void HearLayer(int layer, LayerChoice) { puzzle->SetCurrentLayerIndex(layer); }
     void HearTrayLayer(int layer, bool shouldPlayEffects);
     void HearBack();
     void HearScreenHidden(GuiScreenType type);
+    // After the last piece of a layer.
+    Engine::Routine GoOn();
     void TryShowResult();
     void HearPlayScreen(Engine::Vector2) { TryShowResult(); } // a picture may be complete from the start
     void RaiseTouchBegan() { OnPuzzleTouchBeganEvent(); }
     void UnZoom() { gestureTarget->UnZoomToPosition(); }
 
     void CountCompletion();
-    void PlayCompletion();
     void ResetPose();
     void HandleGameExit();
     void Deinitialize();
@@ -95,24 +110,25 @@ private:
     Engine::Ref<GameplayWaveGenerator> gameplayWaveGenerator;
     Engine::Ref<TransformGestureTarget> gestureTarget;
     Engine::Ref<TransformGestureSender> gestureSender;
+    Engine::Ref<Celebration> celebration;
     Engine::Ref<PuzzleAutoMovementSettings> puzzlePoseResetSettings;
     Engine::Ref<WireframeLineWidthSettings> wireframeLineWidthSettings;
     Engine::Ref<ResultSequenceSettings> resultSequenceSettings;
-    float puzzleZoomDeltaY = 200, confettiPlayDelay = 1, gapBetweenPolygons = 10;
+    float puzzleZoomDeltaY = 200, gapBetweenPolygons = 10;
 
     std::shared_ptr<GameplayData> data;
     PolygonsData polygonsData, polygonsQueue;
+    PlayedLayers layers;
+    LevelStage stage = LevelStage::None;
     Engine::DateTime startLevelTime;
     float startTime = 0, puzzleMeshScale = 1;
     Engine::Vector3 currentScale{0};
-    int polygonsPlaced = 0;
-    bool shouldShowResult = true, isTouchActive = false, wasBackButtonPressed = false, isRunning = false;
-    Engine::Ref<Engine::SceneObject> resultEffect, confettiEffect;
+    bool isTouchActive = false;
     Engine::Ref<TutorialController> tutorial;
 
     DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget,
-        gestureSender, puzzlePoseResetSettings, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY,
-        confettiPlayDelay, gapBetweenPolygons, shouldShowResult, isTouchActive, isRunning)
+        gestureSender, celebration, puzzlePoseResetSettings, wireframeLineWidthSettings, resultSequenceSettings,
+        puzzleZoomDeltaY, gapBetweenPolygons, stage, isTouchActive)
 };
 
 }

@@ -1,52 +1,48 @@
 // What GameController does while pieces are placed, at the end of a picture, and when the player leaves it.
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
-#include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/pool/PoolableObjectInfo.h"
-#include "framework/general/scheduling/Scheduler.h"
-#include "framework/general/start/Services.h"
 #include "game/board/Polygon.h"
-#include "game/common/TapticManager.h"
 #include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
 #include "game/play/view/Background.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/ZkVibrationManager.h"
-#include "platform/device/sound/SoundManager.h"
 #include "services/analytics/CommonEvents.h"
-#include "ui/registry/ContentStorage.h"
-#include "ui/registry/ObjectCreator.h"
-#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
 using Engine::Bind;
 using Engine::Vector3;
-using Modules::General::Scheduler;
-using Modules::General::SoundManager;
-using Modules::General::Abstraction::AdModule;
 
 static const char* const HintsKey = "artwork_hints_count";
-static constexpr float ConfettiDuration = 2;
 
 void GameController::HearPlaced(Polygon& polygon) {
     AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
-    polygonsPlaced++;
     puzzle->FillPolygon(polygon.Idx());
     auto& record = *data->ArtworkStateData;
     record.History.push_back(polygon.Idx());
     if (!std::exchange(record.isEdited, true)) OnPuzzleStartEdit(*data->GalleryArtwork);
-    isTouchActive = false;
+    SetTouchActive(false);
+    if (!layers.IsUnfinished(polygon.Layer())) StartRoutine(GoOn());
+}
+
+// The player sees the check mark first. Meanwhile he may have chosen another layer himself.
+Engine::Routine GameController::GoOn() {
+    co_await Engine::Seconds(resultSequenceSettings->DelayBeforeNextFragment());
+    if (puzzle->IsFullyPainted())
+        TryShowResult();
+    else
+        layers.Choose(layers.Played(), LayerChoice::Next);
 }
 
 void GameController::TryShowResult() {
-    if (shouldShowResult && isRunning && puzzle->IsFullyPainted()) ShowResult();
+    if (stage == LevelStage::Played && puzzle->IsFullyPainted()) ShowResult();
 }
 
 void GameController::ShowResult() {
-    shouldShowResult = false;
+    stage = LevelStage::Finished;
     gestureSender->Owner().SetActive(false);
     auto& record = *data->ArtworkStateData;
     record.isCompleted = true;
@@ -61,20 +57,12 @@ void GameController::ShowResult() {
     ResetPose();
     CountCompletion();
     record.lastCompletionDate = Engine::DateTime::Now();
-    GuiScreenManager::Instance()->Hide(false, false, [this](GuiScreen&) {
-        if (auto advertising = Modules::General::Services::AdvertisingManager())
-            advertising->LockAd(AdModule::Banner, "Gameplay");
-        GuiScreenManager::Instance()->Show(GuiScreenType::VellorResult, false, false, [this](EngineUiControl&) {
-            Scheduler::Instance()->CallMethodWithDelay(
-                this, Bind(this, &GameController::PlayCompletion), resultSequenceSettings->DelayBeforePolygonsWave());
-        });
-    });
+    celebration->CelebratePicture(polygonsData, [] { OnResultAnimationCompleted(); });
     OnResultShown();
     SaveMeshProgress();
 }
 
-// Towards the achievements; of each picture only the first completion counts, of the day's picture the first on that
-// day.
+// The achievements count only the first time that a picture is finished, and the day's picture once on its day.
 void GameController::CountCompletion() {
     auto achievements = AchievementsManager::Instance();
     auto gallery = GalleryManager::Instance();
@@ -94,62 +82,9 @@ void GameController::CountCompletion() {
 }
 
 void GameController::ShowDebugResult() {
-    if (!data || !isRunning) return;
+    if (stage != LevelStage::Played) return;
     puzzle->Fill();
     TryShowResult();
-}
-
-void GameController::PlayCompletion() {
-    if (!isRunning) return; // the player has closed the result already
-    if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::CompletePuzzleWave)) {
-        resultEffect = ObjectCreator::CreateObject(prefab, &puzzle->Owner(), false, true);
-        for (auto& system : resultEffect->GetComponentsBelow<Engine::ParticleSystem>()) {
-            system->SetStartDelay(system->StartDelay() * resultSequenceSettings->WaveParticleEffectDuration());
-            system->SetLifetimeMultiplier(resultSequenceSettings->WaveParticleEffectDuration());
-            system->Play();
-        }
-    }
-    puzzle->Fill();
-    puzzle->Wireframe->MeshRenderer()->SetEnabled(false);
-    PlayPolygonsWave([] { OnResultAnimationCompleted(); }, true);
-    TapticManager::Instance()->PlayTaptic(TapticEventType::CompletedArt);
-}
-
-void GameController::PlayPolygonsWave(Engine::Action callback, bool shouldPlayConfetti, Engine::Action onConfettiEnd) {
-    gestureTarget->IsAllowChangeTransform = false;
-    puzzle->SetCurrentLayerIndex(-2);
-    auto scheduler = Scheduler::Instance();
-    scheduler->CallMethodWithDelay(
-        this, [] { SoundManager::Instance()->PlaySound("end_collect"); }, 0.15f);
-    gameplayWaveGenerator->Initialize(polygonsData);
-    gameplayWaveGenerator->PlayResultAnimation();
-    gameplayWaveGenerator->PlayWave(puzzle->Mesh()->GetBounds().Size(), [=, this] {
-        gameplayWaveGenerator->Clear();
-        puzzle->MeshRenderer()->SetEnabled(true);
-        if (!shouldPlayConfetti) gestureTarget->IsAllowChangeTransform = true;
-        if (callback) callback();
-    });
-    if (!shouldPlayConfetti) return;
-    scheduler->CallMethodWithDelay(
-        this,
-        [=, this] {
-            if (!isRunning) return;
-            SoundManager::Instance()->PlaySound("fireworks");
-            if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::Confetti)) {
-                confettiEffect = ObjectCreator::CreateObject(prefab, &Owner(), true, true);
-                confettiEffect->GetTransform().SetPosition({0, 0, 0});
-            }
-            Scheduler::Instance()->CallMethodWithDelay(
-                this,
-                [=, this] {
-                    if (confettiEffect)
-                        Modules::General::ObjectPoolHelper::ReturnToPool(std::exchange(confettiEffect, {}));
-                    gestureTarget->IsAllowChangeTransform = true;
-                    if (onConfettiEnd) onConfettiEnd();
-                },
-                ConfettiDuration);
-        },
-        confettiPlayDelay);
 }
 
 void GameController::ResetPose() {
@@ -184,41 +119,42 @@ void GameController::HearSuspend(bool isEnteredBackground, bool, Engine::TimeSpa
     if (isEnteredBackground && data) data->Save();
 }
 
+bool GameController::BeginLeaving() {
+    if (stage != LevelStage::Played) return false;
+    stage = LevelStage::Left;
+    return true;
+}
+
 void GameController::HearBack() {
-    wasBackButtonPressed = true;
+    stage = LevelStage::Left;
     SaveMeshProgress();
 }
 
 void GameController::HearScreenHidden(GuiScreenType type) {
-    if (!isRunning || (type != GuiScreenType::VellorResult && !wasBackButtonPressed)) return;
-    HandleGameExit();
-    if (resultEffect) Engine::Destroy(resultEffect);
+    if (stage == LevelStage::Left || (stage == LevelStage::Finished && type == GuiScreenType::VellorResult))
+        HandleGameExit();
 }
 
 void GameController::HandleGameExit() {
     puzzle->StopAllRoutines();
     Deinitialize();
-    wasBackButtonPressed = false;
 }
 
 void GameController::Deinitialize() {
     gestureSender->Owner().SetActive(false);
     StopAllRoutines();
-    Scheduler::Instance()->UnscheduleAllMethodForTarget(this);
-    shouldShowResult = false;
-    if (!puzzle->IsFullyPainted()) {
-        data->ArtworkStateData->SecInMatch += SecondsSinceStart();
-        SendEndEvent("picture_stop", true);
-    }
+    celebration->Stop();
+    if (stage != LevelStage::Finished) data->ArtworkStateData->SecInMatch += SecondsSinceStart();
+    if (!puzzle->IsFullyPainted()) SendEndEvent("picture_stop", true);
     gestureTarget->OnScaleChanged -= Bind(this, &GameController::HearScale);
     gestureTarget->OnTouchBegan -= Bind(this, &GameController::RaiseTouchBegan);
     gestureTarget->Deinitialize();
-    gestureTarget->IsAllowChangeTransform = gestureTarget->IsAllowedChangePosition = true;
-    isRunning = isTouchActive = false;
-    gameplayWaveGenerator->Clear();
+    SetTouchActive(false);
+    ChangeGestureTransformStatus(true);
+    gestureTarget->IsAllowedChangePosition = true;
+    stage = LevelStage::None;
     puzzle->Clear();
-    puzzle->SetCurrentLayerIndex(-2);
-    if (confettiEffect) Modules::General::ObjectPoolHelper::ReturnToPool(std::exchange(confettiEffect, {}));
+    layers.Begin({});
     OnDeinitialized();
 }
 

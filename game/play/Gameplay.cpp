@@ -48,12 +48,11 @@ void Gameplay::OnEnable() {
     Listen(backButton->OnClick, &Gameplay::PressBack);
     Listen(helpButton->OnClick, &Gameplay::PressHelp);
     Listen(unZoomButton->OnClick, &Gameplay::PressUnzoom);
-    Listen(PolygonsScrollView::OnActiveLayerChanged, &Gameplay::HearActiveLayer);
     Listen(GameController::OnPuzzleScaleChanged, &Gameplay::HearScale);
     Listen(GameController::OnBannerVisibilityChanged, &Gameplay::HearBanner);
     Listen(Polygon::OnTaken, &Gameplay::HearTaken);
-    Listen(Polygon::OnDroped, &Gameplay::HearDropped);
-    Listen(Polygon::OnPlaced, &Gameplay::HearPlaced);
+    Listen(Polygon::OnDroped, &Gameplay::HearLetGo);
+    Listen(Polygon::OnPlaced, &Gameplay::HearLetGo);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &Gameplay::ShowDebugControls);
 }
 
@@ -82,8 +81,8 @@ void Gameplay::Show(Callback callback, bool isImmediately) {
 
     if (canPlace) {
         const auto& layers = controller->Puzzle().LayersIdx();
-        gameplayFragmentsView->Initialize({layers.begin(), layers.end()}, gameplayInputBase->ActiveLayersIdx(),
-            resultSequenceSettings->DelayBeforeFragmentCompleted());
+        gameplayFragmentsView->Initialize(
+            {layers.begin(), layers.end()}, resultSequenceSettings->DelayBeforeFragmentCompleted());
         ShowBackButton(show.buttonsShowDelay, show.buttonsShowDuration);
         gameplayFragmentsView->ShowScroll(
             show.fragmentScrollShowDelay, show.fragmentScrollShowDuration, show.fragmentScrollShowCurve);
@@ -104,14 +103,10 @@ void Gameplay::CreateInput() {
     auto prefab =
         ContentStorage::Instance()->PrefabByType(isTap ? GameplayInputType::TapColor : GameplayInputType::DragAndDrop);
     gameplayInputBase = ObjectCreator::CreateObject<GameplayInputBase>(prefab, &inputTransform->Owner(), false, false);
-    if (isTap) {
-        controller->GestureTarget().RemoveTap();
-        controller->Puzzle().SetCurrentLayerIndex(-1);
-    }
+    if (isTap) controller->GestureTarget().RemoveTap();
     auto& tray = PolygonsScrollView();
     tray.Initialize(elementsShowSettings, {});
     gameplayInputBase->Initialize(controller->Puzzle(), controller->PolygonsQueue());
-    gameplayInputBase->SetGameplayFragmentsView(gameplayFragmentsView);
     tray.FinishInitialize();
 }
 
@@ -145,6 +140,7 @@ void Gameplay::Hide(Callback callback, bool isImmediately) {
 }
 
 void Gameplay::Close() {
+    if (!GameController::Instance()->BeginLeaving()) return;
     LockBanner(true);
     CustomAdvertisingManager::ShowInterstitial(Modules::General::Abstraction::AdPlacementType::BeforeResult, [](bool) {
         OnBackButtonClick();
@@ -229,13 +225,6 @@ void Gameplay::HearBanner(float offset) {
     rect.SetAnchoredPosition(
         {rect.AnchoredPosition().x, defaultZoomRootPositionY + (isScrollStraight ? offset / 2 : offset)});
 }
-
-void Gameplay::AllowZoom(bool isAllowed) {
-    unZoomButton->SetInteractable(isAllowed && isZoomButtonShown);
-    GameController::Instance()->ChangeGestureTransformStatus(isAllowed);
-}
-
-void Gameplay::HearActiveLayer(int layer) { GameController::Instance()->Puzzle().SetCurrentLayerIndex(layer); }
 
 Engine::Vector2 Gameplay::ActivePolygonPosition() const {
     auto piece = gameplayInputBase ? gameplayInputBase->ActivePolygon() : Ref<Polygon>();

@@ -16,13 +16,13 @@ namespace Game {
 // and the tray with the pieces.
 class Gameplay : public GuiScreen {
 public:
-    static inline Engine::Event<Engine::Vector2> OnInitialized; // and where the current piece belongs
-    static inline Engine::Event<> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide,
+    static inline Engine::EventOf<Gameplay, Engine::Vector2> OnInitialized; // and where the current piece belongs
+    static inline Engine::EventOf<Gameplay> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide,
         OnZoomButtonPressed;
 
     void Show(Callback callback = {}, bool isImmediately = false) override;
     void Hide(Callback callback = {}, bool isImmediately = false) override;
-    // Back to the gallery.
+    // Back to the gallery, unless the level is over or being left already.
     void Close();
 
     PolygonsScrollViewDrag& PolygonsScrollView() const { return gameplayInputBase->MagneticScrollView(); }
@@ -57,11 +57,8 @@ private:
     void PressSideHint() { OnSideHintPressed(); }
     void HearScale(bool isScaled, float) { UpdateUnzoomButton(isScaled); }
     void HearBanner(float offset);
-    void HearTaken(Polygon&) { AllowZoom(false); }
-    void HearDropped(Polygon&) { AllowZoom(true); }
-    void HearPlaced(Polygon&) { unZoomButton->SetInteractable(isZoomButtonShown); }
-    void HearActiveLayer(int layer);
-    void AllowZoom(bool isAllowed);
+    void HearTaken(Polygon&) { unZoomButton->SetInteractable(false); }
+    void HearLetGo(Polygon&) { unZoomButton->SetInteractable(isZoomButtonShown); }
     void ShowDebugControls();
 
     Engine::Ref<Engine::Transform> inputTransform;

@@ -6,7 +6,7 @@
 // How the play screen looks and moves. Times are seconds.
 namespace Game {
 
-// How its parts come in.
+// How the buttons, the tray and the strip come in when the screen opens.
 class GameplayElementsShowSettings : public Engine::Asset {
 public:
     float buttonsStartScale = 0.5f, buttonsShowDelay = 0, buttonsShowDuration = 0.4f;
@@ -23,8 +23,8 @@ private:
         scrollShowCurve, fragmentScrollShowDelay, fragmentScrollShowDuration, fragmentScrollShowCurve)
 };
 
-// The shape of the piece tray and how it moves. Curves run over a cell's distance from the middle, as a part of the
-// largest one; those of height over what is left of it.
+// The shape of the piece tray and how it moves. Its curves take a cell's distance from the middle: 0 there, 1 at
+// `maxDistanceFromCenter`. Those of height take it the other way round.
 class PolygonScrollSettings : public Engine::Asset {
 public:
     float maxDistanceFromCenter = 500;
@@ -35,7 +35,7 @@ public:
     float maxWidthOffset = 0;
     Engine::Curve scrollItemHeightCurve;
     float maxHeightOffset = 0, baseHeightOffset = 0;
-    float shiftDuration = 0.5f; // of the others when a piece has gone
+    float shiftDuration = 0.5f; // in which the other pieces close the gap of a placed one
     float baseScaleCoeff = 1;
     Engine::Curve scaleFromDistanceCurve;
 
@@ -49,7 +49,7 @@ private:
 // Glints on the picture while the tray is flung.
 class PolygonsScrollBlickSettings : public Engine::Asset {
 public:
-    float blickAppearChance = 0; // for each cell that comes into view
+    float blickAppearChance = 0; // from 0 to 1, whenever a cell comes into view
 
 private:
     DESCRIBE(PolygonsScrollBlickSettings, Engine::Asset, blickAppearChance)

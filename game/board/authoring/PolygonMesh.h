@@ -20,7 +20,7 @@ public:
     void SetColorMode(PolygonColorMode value) { colorMode = value, isChanged = true; }
     Engine::Ref<Engine::Material> Material();
     Engine::Vector3 Size();
-    // At once what otherwise happens in the next frame.
+    // Builds the mesh at once instead of in the next frame.
     void UpdateView();
 
 protected:

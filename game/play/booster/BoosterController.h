@@ -13,11 +13,12 @@ class BoosterController : public Modules::General::SingletonBehaviour<BoosterCon
 public:
     enum class CurrentState { Default = 0, Booster = 1, Advertisment = 2 };
 
-    static inline Engine::Event<float> OnBoosterStarted, OnBoosterUpdated; // and the seconds that are left
-    static inline Engine::Event<> OnBoosterEnded, OnBoosterControllerReinitialized;
-    static inline Engine::Event<bool> OnBoosterSuggestion; // begins, ends
+    static inline Engine::EventOf<BoosterController, float> OnBoosterStarted,
+        OnBoosterUpdated; // and the seconds that are left
+    static inline Engine::EventOf<BoosterController> OnBoosterEnded, OnBoosterControllerReinitialized;
+    static inline Engine::EventOf<BoosterController, bool> OnBoosterSuggestion; // begins, ends
 
-    // Its last seconds don't count.
+    // False in the booster's last seconds already.
     static bool IsBoosterActive();
     static float RemainBoosterTime();
 
@@ -26,7 +27,7 @@ public:
     }
     // False when the player had no hint; he is offered a video then.
     bool TrySpendBooster(const std::string& source);
-    // When the booster's button has appeared.
+    // Call it when the booster's button has appeared.
     void InitializeGameStart() { OnBoosterControllerReinitialized(); }
 
 protected:

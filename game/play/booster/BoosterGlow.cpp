@@ -79,7 +79,7 @@ static float VolumeOf(const char* key) {
     return config ? config->Volume() : 0;
 }
 
-// The music's whole volume takes the full time, a part of it a part of that.
+// A change by the music's whole volume takes the full time, a smaller one less.
 void BoosterGlow::FadeTo(Engine::Guid playing, float volume, std::function<void(Engine::Guid)> callback) const {
     auto source = SoundManager::Instance()->GetSourceByPlaybackGuid(playing);
     Engine::Tween::KillId(playing.ToText()); // an earlier fade would go on beside this one

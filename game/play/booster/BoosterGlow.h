@@ -11,9 +11,9 @@ namespace Game {
 // What the running booster does to the play screen: light along its edges, and music of its own.
 class BoosterGlow : public Engine::Component {
 public:
-    // When the screen opens on a running booster.
+    // Call it when the play screen opens while the booster runs.
     void Begin();
-    // When the screen goes.
+    // Call it when the play screen closes.
     void End();
 
 protected:

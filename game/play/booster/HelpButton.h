@@ -17,7 +17,7 @@ public:
     float timeCounterAppearDuration = 0.3f;
     float timeCounterBigBounceDuration = 0.3f, timeCounterBigBounceScale = 1.05f;
     float timeCounterLittleBounceDuration = 0.6f, timeCounterLittleBounceScale = 1.05f;
-    Engine::Curve timeCounterBounceCurve; // up and back again
+    Engine::Curve timeCounterBounceCurve; // from 0 up to 1 and back again
 
 private:
     DESCRIBE(HelpButtonAnimationSettings, Engine::Asset, hintsCounterBounceDuration, hintsCounterScaleMultiplier,
@@ -30,7 +30,7 @@ class HelpButton : public ScaleButton {
 public:
     Engine::Ref<Engine::Transform> TutorialAnimationRoot() const { return tutorialAnimationRoot; }
     void StartTutorialAnimation();
-    // "01:05".
+    // The time that is left, such as "01:05".
     static std::string CounterText(float seconds);
 
 protected:

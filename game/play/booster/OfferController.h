@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Promises something for a video, for as long as its ring lasts.
+// A button that promises something for watching a video. It goes when its ring has run empty.
 class OfferButton : public ScaleButton {
 public:
     void FillImage() { fillingImage->SetFillAmount(targetFillAmount); }
@@ -30,9 +30,9 @@ private:
 // seconds.
 class OfferController : public Engine::Component {
 public:
-    static inline Engine::Event<float> OnTimeOfferWatched; // and the seconds it gives
-    static inline Engine::Event<> OnVideoShowStart;
-    static inline Engine::Event<bool> OnVideoShowEnd;
+    static inline Engine::EventOf<OfferController, float> OnTimeOfferWatched; // and the seconds it gives
+    static inline Engine::EventOf<OfferController> OnVideoShowStart;
+    static inline Engine::EventOf<OfferController, bool> OnVideoShowEnd;
 
 protected:
     void OnAwake() override;
@@ -58,7 +58,7 @@ private:
     void PressTime();
 
     void SetState(GameOfferShowStates state);
-    // After the booster or its suggestion.
+    // No offers for a while, after the booster has ended or its suggestion was refused.
     void BeQuiet();
     bool TryShowOfferButton();
     void ShowOffer(OfferType type, Engine::Action whenShown);

@@ -15,12 +15,11 @@ void FragmentItem::OnAwake() {
     completeAnimation->OnComplete += [this](const std::string&) {
         completeAnimation->Owner().SetActive(false);
         ShowState();
-        if (auto finished = std::exchange(onComplete, {})) finished();
     };
 }
 
 void FragmentItem::Initialize(std::shared_ptr<FragmentInfo> info, std::function<void(int)> onClick) {
-    fragmentInfo = std::move(info), onPressed = std::move(onClick), onComplete = {};
+    fragmentInfo = std::move(info), onPressed = std::move(onClick);
     completeAnimation->Owner().SetActive(false);
     text->SetText(std::to_string(LayerIdx() + 1));
     ShowState();
@@ -32,8 +31,7 @@ void FragmentItem::ShowState() {
     completeLabel->SetActive(!isAnimated && fragmentInfo->isComplete);
 }
 
-void FragmentItem::SetAnimation(std::function<void()> whenComplete) {
-    onComplete = std::move(whenComplete);
+void FragmentItem::SetAnimation() {
     completeAnimation->Owner().SetActive(true);
     ShowState();
     completeAnimation->Play("appear", false);

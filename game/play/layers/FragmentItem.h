@@ -19,8 +19,8 @@ public:
     void Initialize(std::shared_ptr<FragmentInfo> info, std::function<void(int)> onClick);
     int LayerIdx() const { return fragmentInfo->layerIndex; }
     void RefreshCellView() override { ShowState(); }
-    // The check mark comes in.
-    void SetAnimation(std::function<void()> onComplete);
+    // Lets the check mark of a finished layer grow in.
+    void SetAnimation();
 
     void SetTappable(bool value) { button->SetInteractable(value); }
     void SetLook(float alpha, float scale);
@@ -39,7 +39,6 @@ private:
     Engine::Ref<Engine::CanvasGroup> group;
     std::shared_ptr<FragmentInfo> fragmentInfo;
     std::function<void(int)> onPressed;
-    std::function<void()> onComplete;
 
     DESCRIBE(FragmentItem, TorvikScrollerCellView, button, text, openRoot, completeLabel, completeAnimation,
         moveTransform, group)

@@ -7,73 +7,40 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
-#include "game/play/pieces/GameplayInputBase.h"
+#include "game/play/pieces/GameplayInputDefault.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
-
-using Engine::Bind;
 
 DESCRIBED(FragmentsScrollSettings)
 DESCRIBED(GameplayFragmentsView)
 
 static constexpr float ScrollDuration = 0.2f;
 
-static void Track(const char* eventName, int layer) {
-    AnalyticsStats().TrackFragment(eventName, layer);
-}
+static PlayedLayers& Layers() { return GameController::Instance()->Layers(); }
+static void Track(const char* eventName, int layer) { AnalyticsStats().TrackFragment(eventName, layer); }
 static void Play(TapticEventType type) { TapticManager::Instance()->PlayTaptic(type); }
 
 void GameplayFragmentsView::OnEnable() {
+    Listen(Layers().OnChanged, &GameplayFragmentsView::HearLayer);
     Listen(GameplayInputBase::OnLayerCompleted, &GameplayFragmentsView::HearLayerCompleted);
-    Listen(Polygon::OnTaken, &GameplayFragmentsView::HearTaken);
-    Listen(Polygon::OnDroped, &GameplayFragmentsView::HearPlaced);
-    Listen(Polygon::OnPlaced, &GameplayFragmentsView::HearPlaced);
     Listen(PolygonsScrollViewDrag::OnDraggedFromScroll, &GameplayFragmentsView::HearDraggedOut);
     Listen(GameController::OnResultShown, &GameplayFragmentsView::HearResult);
     Listen(GameController::OnPuzzleTouchBeganEvent, &GameplayFragmentsView::HearBoardTouch);
     Listen(scroller->scrollerScrollingChanged, &GameplayFragmentsView::HearScrolling);
     Listen(scroller->scrollerScrolled, &GameplayFragmentsView::HearScrolled);
-    Listen(scroller->scrollerSnapped, &GameplayFragmentsView::HearSnapped);
 }
 
-void GameplayFragmentsView::OnDisable() {
-    if (!scroller) return;
-}
-
-void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, std::vector<int>& activeLayers, float delay) {
+void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float delay) {
     delayBeforeFragmentCompleted = delay;
-    activeLayersIdx = &activeLayers;
-    if (StatsManager::Instance()->CommonStats().GroupNumber() == 1) {
-        OnLayerIndexChanged(-2);
-        Owner().SetActive(false);
-        return;
-    }
+    if (StatsManager::Instance()->CommonStats().GroupNumber() == 1) return Owner().SetActive(false);
     for (int layer : layersIdx)
-        fragmentsInfos.push_back(std::make_shared<FragmentInfo>(FragmentInfo{layer, !IsActive(layer)}));
+        fragmentsInfos.push_back(std::make_shared<FragmentInfo>(FragmentInfo{layer, !Layers().IsUnfinished(layer)}));
     visibleDistance = fragmentsScrollSettings->minViewRange;
     scroller->SetDelegate(this);
     scroller->ReloadData();
-    SetInputEnabled(false);
     group->SetAlpha(0);
-    if (activeLayers.empty()) return;
-    int first = activeLayers.front();
-    lastActivePolygonLayer = first;
-    ScrollToLayer(first, 0);
-    OnLayerIndexChanged(first);
-    OnFragmentFocusChanged(first, true, false);
-}
-
-bool GameplayFragmentsView::IsActive(int layer) const {
-    return std::find(activeLayersIdx->begin(), activeLayersIdx->end(), layer) != activeLayersIdx->end();
-}
-
-int GameplayFragmentsView::GetNextActiveLayerIndex(int layer) const {
-    if (activeLayersIdx->empty()) return -1;
-    auto sorted = *activeLayersIdx;
-    std::sort(sorted.begin(), sorted.end());
-    auto next = std::lower_bound(sorted.begin(), sorted.end(), layer);
-    return next == sorted.end() ? sorted.back() : *next;
+    ComeToRest();
 }
 
 void GameplayFragmentsView::ShowScroll(float delay, float duration, const Engine::Curve& curve) {
@@ -83,13 +50,7 @@ void GameplayFragmentsView::ShowScroll(float delay, float duration, const Engine
         .SetEase(curve)
         .SetTarget(this);
     Modules::General::Scheduler::Instance()->CallMethodWithDelay(
-        this,
-        [this] {
-            isInitialized = true, isAutoScroll = false;
-            SetInputEnabled(true);
-            TrackCenter(false);
-        },
-        delay);
+        this, [this] { isInitialized = isInputEnabled = true; }, delay);
 }
 
 void GameplayFragmentsView::HideScroll(float duration) {
@@ -113,76 +74,71 @@ std::vector<FragmentItem*> GameplayFragmentsView::Cells() const {
     return cells;
 }
 
+float GameplayFragmentsView::DistanceOf(const FragmentItem& cell) const {
+    return cell.GetTransform().ToWorld({Engine::RectOf(cell).GetRect().Center(), 0}).x - GetTransform().Position().x;
+}
+
+FragmentItem* GameplayFragmentsView::NearestCell() const {
+    auto cells = Cells();
+    auto nearest = std::min_element(cells.begin(), cells.end(),
+        [&](auto* a, auto* b) { return std::abs(DistanceOf(*a)) < std::abs(DistanceOf(*b)); });
+    return nearest == cells.end() ? nullptr : *nearest;
+}
+
 // Cells fade out away from the middle, early when the strip is closed.
 void GameplayFragmentsView::LateUpdate() {
     const auto& settings = *fragmentsScrollSettings;
-    float middle = GetTransform().Position().x;
     float gradient = visibleDistance > settings.minViewRange ? settings.gradientValue : 20;
     for (FragmentItem* cell : Cells()) {
-        float distance =
-            std::abs(cell->GetTransform().ToWorld({Engine::RectOf(*cell).GetRect().Center(), 0}).x - middle);
+        float distance = std::abs(DistanceOf(*cell));
         float alpha = Engine::Clamp01((visibleDistance + gradient - distance) / gradient);
         cell->SetLook(alpha, Engine::Lerp(elementMaxScale, 1, distance / distanceFromCenterToScale));
         cell->SetTappable(alpha > 0.5f);
     }
+    scrollRaycaster->SetEnabled(
+        isInputEnabled && !GameController::IsTouchActive() && !GameplayInputDefault::IsBoosterRunning());
+    if (isInitialized) ComeToRest();
 }
 
-void GameplayFragmentsView::TrackCenter(bool isScrolled) {
+// However the strip was moved and whatever stopped it, it ends on the played layer.
+void GameplayFragmentsView::ComeToRest() {
+    if (scroller->IsTweening()) return;
+    isScrollingByItself = false;
+    if (scroller->IsScrolling() || scroller->ScrollRect()->IsDragging()) return;
+    int layer = Layers().Played();
+    auto nearest = NearestCell();
+    if (nearest && nearest->LayerIdx() == layer && std::abs(DistanceOf(*nearest)) < 1)
+        return void(currentLayer = layer);
+    auto info = std::find_if(fragmentsInfos.begin(), fragmentsInfos.end(),
+        [&](const auto& candidate) { return candidate->layerIndex == layer; });
+    if (info == fragmentsInfos.end()) return;
+    isScrollingByItself = true;
+    scroller->JumpToDataIndex(static_cast<int>(info - fragmentsInfos.begin()), 0.5f, 0.5f, true,
+        isInitialized ? TweenType::easeInSine : TweenType::immediate, ScrollDuration);
+}
+
+void GameplayFragmentsView::TrackCenter() {
     if (!isInitialized) return;
-    float middle = GetTransform().Position().x, best = 1e9f;
-    FragmentItem* nearest = nullptr;
-    for (FragmentItem* cell : Cells())
-        if (float distance =
-                std::abs(cell->GetTransform().ToWorld({Engine::RectOf(*cell).GetRect().Center(), 0}).x - middle);
-            distance < best)
-            best = distance, nearest = cell;
+    auto nearest = NearestCell();
     if (!nearest || nearest->LayerIdx() == currentLayer) return;
     if (Engine::Time::Realtime() - lastTapTime > minScrollSwitchSoundDelay) {
         if (!std::exchange(isVibrationDisabled, false)) Play(TapticEventType::ScrollFragment);
         lastTapTime = Engine::Time::Realtime();
     }
-    SetCurrentLayer(nearest->LayerIdx());
-    if (isScrolled) Track("fragment_scroll", currentLayer);
+    currentLayer = nearest->LayerIdx();
+    Track("fragment_scroll", currentLayer);
+    if (!isScrollingByItself && !GameController::IsTouchActive()) Layers().Choose(currentLayer, LayerChoice::Swipe);
 }
 
-void GameplayFragmentsView::SetCurrentLayer(int layer) {
-    if (std::exchange(currentLayer, layer) != layer && !isAutoScroll) OnLayerIndexChanged(layer);
-}
-
-void GameplayFragmentsView::ScrollToLayer(int layer, float duration, std::function<void()> callback) {
-    auto info = std::find_if(fragmentsInfos.begin(), fragmentsInfos.end(),
-        [&](const auto& candidate) { return candidate->layerIndex == layer; });
-    if (info == fragmentsInfos.end()) return;
-    isAutoScroll = true;
-    scroller->JumpToDataIndex(static_cast<int>(info - fragmentsInfos.begin()), 0.5f, 0.5f, true,
-        duration > 0 ? TweenType::easeInSine : TweenType::immediate, duration, [=, this] {
-            SetCurrentLayer(layer);
-            isAutoScroll = false;
-            if (callback) callback();
-        });
-}
-
-void GameplayFragmentsView::ScrollAndSnap(int layer) {
-    ScrollToLayer(layer, ScrollDuration, [this] { scroller->Snap(); });
-}
-
-void GameplayFragmentsView::Focus(int layer, bool isShortSwitch, bool playGlare) {
-    if (std::exchange(lastActivePolygonLayer, layer) == layer) return;
-    OnLayerIndexChanged(layer);
-    OnFragmentFocusChanged(layer, isShortSwitch, playGlare);
-    if (!playGlare) Track("fragment_choose", layer);
-}
-
-void GameplayFragmentsView::Open(bool isOpen, Engine::Action onComplete) {
+void GameplayFragmentsView::Open(bool isOpen) {
     const auto& settings = *fragmentsScrollSettings;
-    dynamics.Complete(); // somebody may wait for it
+    dynamics.Kill();
     isShown = isOpen;
     dynamics = Engine::Tween::To<float>([this] { return visibleDistance; },
         [this](float value) { visibleDistance = value; }, isOpen ? settings.maxViewRange : settings.minViewRange,
         isOpen ? settings.showDuration : settings.hideDuration)
                    .SetEase(isOpen ? settings.showCurve : settings.hideCurve)
-                   .SetTarget(this)
-                   .OnComplete(std::move(onComplete));
+                   .SetTarget(this);
 }
 
 void GameplayFragmentsView::StartHideTimer(float duration) {
@@ -192,48 +148,29 @@ void GameplayFragmentsView::StartHideTimer(float duration) {
 
 void GameplayFragmentsView::HearScrolling(TorvikScroller&, bool value) {
     OnFragmentsScrollingChanged(value);
-    if (!isInitialized || !value) return;
-    Open(true);
-    hideTimer.Kill();
-    wasElementTapped = false;
+    if (!isInitialized) return;
+    if (value) Open(true);
+    StartHideTimer(fragmentsScrollSettings->shownStateDuration);
 }
 
-void GameplayFragmentsView::HearSnapped(TorvikScroller&, int, int dataIndex, TorvikScroller::CellView) {
-    if (!isInitialized || activeLayersIdx->empty()) return;
-    int layer = fragmentsInfos[dataIndex]->layerIndex;
-    if (!IsActive(layer)) {
-        ScrollAndSnap(GetNextActiveLayerIndex(layer));
-    } else {
-        Focus(layer, false, false);
-        if (!wasElementTapped) StartHideTimer(fragmentsScrollSettings->shownStateDuration);
-    }
-    wasElementTapped = false;
+void GameplayFragmentsView::HearLayer(int layer, LayerChoice how) {
+    if (!isInitialized || layer == PlayedLayers::None) return;
+    if (how == LayerChoice::Swipe || how == LayerChoice::Tap) Track("fragment_choose", layer);
+    if (how != LayerChoice::Next) return;
+    Open(true);
+    StartHideTimer(fragmentsScrollSettings->shownStateDuration);
 }
 
 void GameplayFragmentsView::PressActionHandle(int layer) {
-    wasElementTapped = true;
     if (layer == currentLayer) {
         if (isShown) return;
         Play(TapticEventType::FragmentScrollOpen);
         Open(true);
-    } else if (!IsActive(layer)) {
+    } else if (!Layers().IsUnfinished(layer)) {
         return;
-    } else if (layer != lastActivePolygonLayer) {
-        Focus(layer, true, false);
-        ScrollAndSnap(layer);
     }
+    Layers().Choose(layer, LayerChoice::Tap);
     StartHideTimer(fragmentsScrollSettings->tapShownStateDuration);
-}
-
-void GameplayFragmentsView::HearTaken(Polygon& piece) {
-    if (fragmentsInfos.empty() || piece.Layer() == lastActivePolygonLayer) return;
-    lastActivePolygonLayer = piece.Layer();
-    ScrollAndSnap(piece.Layer());
-}
-
-void GameplayFragmentsView::HearDraggedOut(Engine::PointerEvent&) {
-    HearBoardTouch();
-    SetInputEnabled(false);
 }
 
 void GameplayFragmentsView::HearBoardTouch() {
@@ -241,27 +178,15 @@ void GameplayFragmentsView::HearBoardTouch() {
 }
 
 void GameplayFragmentsView::HearLayerCompleted(int layer) {
-    if (fragmentsInfos.empty()) return;
     Modules::General::Scheduler::Instance()->CallMethodWithDelay(
         this, [=, this] { CompleteLayer(layer); }, delayBeforeFragmentCompleted);
 }
 
 void GameplayFragmentsView::CompleteLayer(int layer) {
-    auto goOn = [this, layer] {
-        if (activeLayersIdx->empty()) return OnAllFragmentsCompleted();
-        int next = GetNextActiveLayerIndex(layer);
-        Open(true, [this, next] {
-            ScrollToLayer(next, ScrollDuration, [this, next] {
-                StartHideTimer(fragmentsScrollSettings->shownStateDuration);
-                Focus(next, true, true);
-            });
-        });
-    };
     for (const auto& info : fragmentsInfos)
         if (info->layerIndex == layer) info->isComplete = true;
     for (FragmentItem* cell : Cells())
-        if (cell->LayerIdx() == layer) return cell->SetAnimation(goOn);
-    goOn();
+        if (cell->LayerIdx() == layer) cell->SetAnimation();
 }
 
 }

@@ -4,6 +4,7 @@
 #include "engine/ui/Pointers.h"
 #include "game/board/Polygon.h"
 #include "game/play/layers/FragmentItem.h"
+#include "game/play/layers/PlayedLayers.h"
 
 namespace Game {
 
@@ -21,22 +22,18 @@ private:
         hideDuration)
 };
 
-// The strip of the picture's layers. It shows which one is played, lets the player choose another one, and goes on by
-// itself when one is finished. Closed, it shows only the current layer.
+// The strip of the picture's layers. It shows which one is played and lets the player choose another one. Closed, it
+// shows only the layer in its middle.
 class GameplayFragmentsView : public Engine::Component, public ITorvikScrollerDelegate {
 public:
-    static inline Engine::Event<bool> OnFragmentsScrollingChanged;
-    static inline Engine::Event<int, bool /*isShortSwitch*/, bool /*playGlare*/> OnFragmentFocusChanged;
-    static inline Engine::Event<int> OnLayerIndexChanged;
-    static inline Engine::Event<> OnAllFragmentsCompleted;
+    static inline Engine::EventOf<GameplayFragmentsView, bool> OnFragmentsScrollingChanged;
     static constexpr float ElementSize = 120;
 
-    // `activeLayers`, the unfinished ones, is shared with the input.
-    void Initialize(
-        const std::vector<int>& layersIdx, std::vector<int>& activeLayers, float delayBeforeFragmentCompleted);
+    void Initialize(const std::vector<int>& layersIdx, float delayBeforeFragmentCompleted);
     void ShowScroll(float delay, float duration, const Engine::Curve& curve);
     void HideScroll(float duration);
-    void SetInputEnabled(bool value) { scrollRaycaster->SetEnabled(value); }
+    // It also minds no finger while a piece is held or the booster places some.
+    void SetInputEnabled(bool value) { isInputEnabled = value; }
     int CurrentLayerIndex() const { return currentLayer; }
 
     int GetNumberOfCells(TorvikScroller&) override { return static_cast<int>(fragmentsInfos.size()); }
@@ -45,31 +42,25 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void LateUpdate() override;
 
 private:
+    void HearLayer(int layer, LayerChoice how);
     void HearLayerCompleted(int layer);
-    void HearTaken(Polygon& piece);
-    void HearPlaced(Polygon&) { SetInputEnabled(true); }
-    void HearDraggedOut(Engine::PointerEvent&);
+    void HearDraggedOut(Engine::PointerEvent&) { HearBoardTouch(); }
     void HearBoardTouch();
     void HearResult() { SetEnabled(false); }
     void HearScrolling(TorvikScroller&, bool value);
-    void HearScrolled(TorvikScroller&, Engine::Vector2, float) { TrackCenter(true); }
-    void HearSnapped(TorvikScroller&, int cellIndex, int dataIndex, TorvikScroller::CellView cell);
+    void HearScrolled(TorvikScroller&, Engine::Vector2, float) { TrackCenter(); }
     void PressActionHandle(int layer);
 
     std::vector<FragmentItem*> Cells() const;
-    void TrackCenter(bool isScrolled);
-    void SetCurrentLayer(int layer);
-    // The layer itself, else the next unfinished one above it, else the highest one below.
-    int GetNextActiveLayerIndex(int layer) const;
-    bool IsActive(int layer) const;
-    void Focus(int layer, bool isShortSwitch, bool playGlare);
-    void ScrollToLayer(int layer, float duration, std::function<void()> callback = {});
-    void ScrollAndSnap(int layer);
-    void Open(bool isOpen, Engine::Action onComplete = {});
+    // How far the cell lies to the right of the strip's middle.
+    float DistanceOf(const FragmentItem& cell) const;
+    FragmentItem* NearestCell() const;
+    void TrackCenter();
+    void ComeToRest();
+    void Open(bool isOpen);
     void StartHideTimer(float duration);
     void CompleteLayer(int layer);
 
@@ -81,11 +72,11 @@ private:
     float minScrollSwitchSoundDelay = 0.1f, elementMaxScale = 1.1f, distanceFromCenterToScale = 100;
 
     std::vector<std::shared_ptr<FragmentInfo>> fragmentsInfos;
-    std::vector<int>* activeLayersIdx = nullptr;
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
-    int currentLayer = -1, lastActivePolygonLayer = -1;
-    bool isInitialized = false, isShown = false, isAutoScroll = false, wasElementTapped = false;
-    bool isVibrationDisabled = true; // for the next change of the layer in the middle
+    int currentLayer = -1; // whose cell lies in the middle
+    bool isInitialized = false, isInputEnabled = false, isShown = false;
+    bool isScrollingByItself = false; // to the played layer; what passes the middle meanwhile isn't chosen
+    bool isVibrationDisabled = true;  // for the next change of the layer in the middle
     Engine::Tween hideTimer, dynamics;
 
     DESCRIBE(GameplayFragmentsView, Engine::Component, scroller, cellViewPrefab, fragmentsScrollSettings,

@@ -11,7 +11,6 @@
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
-#include "game/play/layers/GameplayFragmentsView.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
@@ -62,12 +61,7 @@ void GameplayInputBase::OnDisable() {
 
 void GameplayInputBase::Initialize(Game::Puzzle& board, PolygonsData& polygonDatas) {
     puzzle = &board;
-    for (auto& data : std::exchange(polygonDatas, {})) {
-        auto [layer, isNew] = polygonsByLayers.try_emplace(data->LayerIndex);
-        if (isNew) activeLayersIdx.push_back(data->LayerIndex);
-        layer->second.push_back(data);
-        magneticScrollView->AddPolygonData(data);
-    }
+    for (auto& data : std::exchange(polygonDatas, {})) magneticScrollView->AddPolygonData(data);
     currentGlarePeriod = placeEffectSettings->GlarePeriod();
 }
 
@@ -86,17 +80,11 @@ void GameplayInputBase::GetNextPolygon() {
 }
 
 void GameplayInputBase::RemovePolygonData(const std::shared_ptr<PolygonData>& data) {
-    if (auto layer = polygonsByLayers.find(data->LayerIndex); layer != polygonsByLayers.end()) {
-        std::erase(layer->second, data);
-        bool isCompleted = layer->second.empty();
-        if (isCompleted) {
-            std::erase(activeLayersIdx, data->LayerIndex);
-            PlaySound("fragment");
-            TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
-            shouldPlayHighlightWave = true;
-            OnLayerCompleted(data->LayerIndex);
-        }
-        GameController::Instance()->ChangeGestureTransformStatus(!isCompleted);
+    if (GameController::Instance()->Layers().Place(data->LayerIndex)) {
+        PlaySound("fragment");
+        TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
+        shouldPlayHighlightWave = true;
+        OnLayerCompleted(data->LayerIndex);
     }
     magneticScrollView->RemovePolygonData(*data);
 }
@@ -105,7 +93,7 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
     PlayOneOf(PlacePolygonsSounds);
     TapticManager::Instance()->PlayTaptic(TapticEventType::InsertPolygon);
     insertPolygonsCount++;
-    OnPolygonPlaced(*piece);
+    piece->Place();
 
     // A shine that falls on a piece placed by itself waits for the player's next one.
     shouldHighlightNextPolygon |= insertPolygonsCount % currentGlarePeriod == 0;
@@ -114,10 +102,7 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
         currentGlarePeriod = placeEffectSettings->GlarePeriod();
         shouldHighlightNextPolygon = false;
     }
-    if (std::exchange(shouldPlayHighlightWave, false)) {
-        CompleteLayerWave(*piece);
-        Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &GameplayInputBase::GoOnWithoutStrip), 1);
-    }
+    if (std::exchange(shouldPlayHighlightWave, false)) CompleteLayerWave(*piece);
     if (isManual) puzzlePolygons.push_back(piece);
     // From then on only the picture shows it.
     Scheduler::Instance()->CallMethodWithDelay(
@@ -128,37 +113,19 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
         },
         1);
     puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
+    if (isManual) OnPolygonInsertedByUser(GameController::Instance()->Layers().MissingPieces(piece->Layer()));
 }
 
 void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
-    auto controller = GameController::Instance();
-    controller->ChangeGestureTransformStatus(false);
     PlayOneOf(PolygonsWaveSounds);
     puzzle->InvokeWave(piece.Idx(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
-    if (activeLayersIdx.empty()) return; // the whole picture is celebrated elsewhere
-    controller->GestureTarget().UnZoomToPosition(Vector3(0), [controller, self = Ref(this)] {
-        controller->PlayPolygonsWave(
-            [self] {
-                CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, [self](bool isShown) {
-                    if (self && isShown) self->OnFragmentInterShowStart();
-                });
-            },
-            false);
+    auto controller = GameController::Instance();
+    if (controller->Layers().AreFinished()) return; // the whole picture is celebrated elsewhere
+    controller->CelebrateLayer([self = Ref(this)] {
+        CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, [self](bool isShown) {
+            if (self && isShown) self->OnFragmentInterShowStart();
+        });
     });
-}
-
-// Where no strip shows the layers, nobody else announces the next one.
-void GameplayInputBase::GoOnWithoutStrip() {
-    if (!gameplayFragmentsView || gameplayFragmentsView->Owner().IsActive()) return;
-    if (activeLayersIdx.empty())
-        GameplayFragmentsView::OnAllFragmentsCompleted();
-    else
-        GameplayFragmentsView::OnFragmentFocusChanged(activeLayersIdx.front(), true, true);
-}
-
-int GameplayInputBase::GetAvailablePolygonsCount() const {
-    auto layer = polygonsByLayers.find(puzzle->CurrentLayerIndex());
-    return layer == polygonsByLayers.end() ? 0 : static_cast<int>(layer->second.size());
 }
 
 void GameplayInputBase::UpdatePuzzlePosition() {

@@ -1,14 +1,11 @@
 #pragma once
 
-#include <map>
-
 #include "game/board/Polygon.h"
 #include "game/board/Puzzle.h"
 #include "game/play/tray/PolygonsScrollViewDrag.h"
 
 namespace Game {
 
-class GameplayFragmentsView;
 enum class InputState { None = 0, PuzzleMoving = 1, PolygonMoving = 2, PreCreatePolygon = 3, InsertBegin = 4 };
 DESCRIBE_ENUM(InputState, None, PuzzleMoving, PolygonMoving, PreCreatePolygon, InsertBegin)
 
@@ -16,21 +13,17 @@ DESCRIBE_ENUM(InputState, None, PuzzleMoving, PolygonMoving, PreCreatePolygon, I
 // picture, and celebrates a finished layer; how a piece gets to its place is up to the class that derives from it.
 class GameplayInputBase : public Engine::Component, public Engine::IReleaseHandler {
 public:
-    static inline Engine::Event<Polygon&>&OnPolygonTaken = Polygon::OnTaken, &OnPolygonDroped = Polygon::OnDroped,
-                  &OnPolygonPlaced = Polygon::OnPlaced;
-    static inline Engine::Event<int> OnPolygonInsertedByUser; // and how many are left in the layer
-    static inline Engine::Event<int> OnLayerCompleted;
-    Engine::Event<> OnFragmentInterShowStart; // an advertisement between two layers has been shown
+    static inline Engine::EventOf<GameplayInputBase, int>
+        OnPolygonInsertedByUser; // and how many the layer still misses
+    static inline Engine::EventOf<GameplayInputBase, int> OnLayerCompleted;
+    Engine::EventOf<GameplayInputBase> OnFragmentInterShowStart; // an advertisement between two layers has been shown
 
-    // Takes over the pieces, which come by layer and number.
+    // Takes over the pieces, which the caller has sorted by layer and number.
     void Initialize(Game::Puzzle& board, PolygonsData& polygonDatas);
     virtual void Deinitialize() {}
 
     Engine::Ref<Polygon> ActivePolygon() const { return activePolygon; }
-    // Layers with open pieces; the strip of layers reads and shortens the same list.
-    std::vector<int>& ActiveLayersIdx() { return activeLayersIdx; }
     PolygonsScrollViewDrag& MagneticScrollView() const { return *magneticScrollView; }
-    void SetGameplayFragmentsView(Engine::Ref<GameplayFragmentsView> value) { gameplayFragmentsView = value; }
     InputState CurrentInputState() const { return currentInputState; }
     void SetCurrentInputState(InputState value);
     bool IsTapAvailable = true;
@@ -52,13 +45,11 @@ protected:
     void UpdatePuzzlePosition();
     void CreatePolygonGlare(Engine::Ref<Polygon> piece);
     void CreatePuzzlePolygonGlare(const PolygonData& data);
-    // At which the piece has the size of the board.
+    // The local scale that gives the piece the size of its place on the board.
     Engine::Vector3 CalculateTargetPolygonScale(Polygon& piece) const;
-    int GetAvailablePolygonsCount() const;
 
     Engine::Ref<Game::Puzzle> puzzle;
     Engine::Ref<PolygonsScrollViewDrag> magneticScrollView;
-    Engine::Ref<GameplayFragmentsView> gameplayFragmentsView;
     Engine::Ref<Polygon> activePolygon, takenPolygon; // which comes next; which is held or flies back
     Engine::Vector2 targetPosition{0};                // where the active piece belongs, in the world
     InputState currentInputState = InputState::None;
@@ -70,12 +61,9 @@ private:
     void HearSideHint();
     void HearBanner(float offset);
     void CompleteLayerWave(Polygon& piece);
-    void GoOnWithoutStrip();
 
     Engine::Ref<PolygonPlaceEffectSettings> placeEffectSettings;
     Engine::Ref<Engine::RectTransform> scrollRoot, touchBlocker, fingerOffsetRect;
-    std::map<int, PolygonsData> polygonsByLayers;
-    std::vector<int> activeLayersIdx;
     int insertPolygonsCount = 0, currentGlarePeriod = 1;
     bool shouldHighlightNextPolygon = false, shouldPlayHighlightWave = false;
     float defaultScrollPositionY = 0, defaultTouchBlockerSizeY = 0;

@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Pointers.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
@@ -16,7 +17,6 @@
 #include "game/play/GameController.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/booster/OfferController.h"
-#include "game/play/layers/GameplayFragmentsView.h"
 #include "game/play/pieces/PolygonGlow.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/ZkApplicationStateRegister.h"
@@ -42,9 +42,8 @@ static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
 void GameplayInputDefault::OnEnable() {
     GameplayInputBase::OnEnable();
     Listen(PolygonsScrollViewDrag::OnDraggedFromScroll, &GameplayInputDefault::HearDraggedFromScroll);
-    Listen(PolygonsScrollViewDrag::OnEndDragFromScroll, &GameplayInputDefault::HearEndDragFromScroll);
     Listen(PolygonsScrollView::OnCellAppeared, &GameplayInputDefault::HearCellAppeared);
-    Listen(GameplayFragmentsView::OnFragmentFocusChanged, &GameplayInputDefault::HearFocus);
+    Listen(GameController::Instance()->Layers().OnChanged, &GameplayInputDefault::HearLayer);
     Listen(OfferController::OnTimeOfferWatched, &GameplayInputDefault::HearOffer);
     Listen(Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground,
         &GameplayInputDefault::HearBackground);
@@ -60,12 +59,16 @@ void GameplayInputDefault::OnDisable() {
     Release();
 }
 
+bool GameplayInputDefault::IsBoosterRunning() {
+    return BoosterController::RemainBoosterTime() > 0 && additionalPolygonsCount > 0;
+}
+
 void GameplayInputDefault::Deinitialize() { DestroyGlowHint(); }
 
 void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
     if (!activePolygon) return;
-    polygonDragged = &event;
     TakePolygon();
+    finger = event.pointer;
     magneticScrollView->SetTouchEnabled(false);
     EventParameters parameters = AnalyticsStatistics::CommonParameters();
     parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
@@ -78,6 +81,7 @@ void GameplayInputDefault::TakePolygon() {
     dropSequence.Complete();
     targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
     polygonParent = activePolygon->Owner().Parent();
+    homeCell = magneticScrollView->CurrentItem();
     auto& root = activePolygon->ScaleAnimationRoot();
     polygonLocalScale = root.LocalScale();
     activePolygon->Owner().SetParent(&Owner());
@@ -90,18 +94,22 @@ void GameplayInputDefault::TakePolygon() {
             .SetTarget(activePolygon);
     takenPolygon = activePolygon;
     SetCurrentInputState(InputState::PolygonMoving);
-    OnPolygonTaken(*activePolygon);
+    activePolygon->Take();
 }
 
 void GameplayInputDefault::Update() {
-    if (currentInputState != InputState::PolygonMoving) return;
+    if (finger == NoFinger) return;
     if (IsDragSuccess()) return InsertByUser();
-    if (polygonDragged) FollowFinger();
+    // However the touch has ended, the piece goes back then.
+    if (auto touch = Engine::Pointers::Current(finger))
+        FollowFinger(touch->position);
+    else
+        Release();
 }
 
-void GameplayInputDefault::FollowFinger() {
-    Vector2 finger = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({polygonDragged->position, 0});
-    activePolygon->GetTransform().SetPosition({finger + Vector2(0, PolygonFingerOffset), 0});
+void GameplayInputDefault::FollowFinger(Vector2 screenPosition) {
+    Vector2 place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({screenPosition, 0});
+    activePolygon->GetTransform().SetPosition({place + Vector2(0, PolygonFingerOffset), 0});
     UpdatePuzzlePosition();
 }
 
@@ -116,11 +124,10 @@ bool GameplayInputDefault::IsDragSuccess() {
 void GameplayInputDefault::InsertByUser() {
     auto piece = activePolygon;
     currentInputState = InputState::InsertBegin;
-    polygonDragged = nullptr;
+    finger = NoFinger;
     BeginInsertPolygon(piece, true);
-    InsertPolygon(piece, true);
     magneticScrollView->SetTouchEnabled(true);
-    OnPolygonInsertedByUser(GetAvailablePolygonsCount());
+    InsertPolygon(piece, true);
 }
 
 void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, bool isManual) {
@@ -162,9 +169,10 @@ void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
 }
 
 void GameplayInputDefault::Release() {
-    polygonDragged = nullptr;
+    finger = NoFinger;
     if (!takenPolygon || currentInputState == InputState::InsertBegin || dropSequence.IsAlive()) return;
     auto piece = takenPolygon;
+    magneticScrollView->SelectCenter();
     takeSequence.Complete();
     piece->TurnSideFade(true);
     Modules::General::SoundManager::Instance()->PlaySound("back_polygon");
@@ -172,11 +180,16 @@ void GameplayInputDefault::Release() {
     SetCurrentInputState(InputState::None);
     auto finish = [this, piece] {
         takenPolygon = {};
-        if (piece) OnPolygonDroped(*piece);
+        if (piece) piece->Drop();
         magneticScrollView->SetTouchEnabled(true);
         GetNextPolygon();
     };
-    if (!polygonParent || !Owner().IsActiveInHierarchy()) return finish();
+    if (!Owner().IsActiveInHierarchy()) return finish();
+    // The row may have moved on below the piece, which then lies in the row already.
+    if (!polygonParent || !homeCell || homeCell->Polygon() != piece) {
+        finish();
+        return Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
+    }
 
     piece->Owner().SetParent(polygonParent);
     auto &place = piece->GetTransform(), &flight = piece->FlightAnimationRoot(), &root = piece->ScaleAnimationRoot();
@@ -215,10 +228,8 @@ void GameplayInputDefault::GetNextPolygon() {
     GameplayInputBase::GetNextPolygon();
     if (BoosterController::RemainBoosterTime() <= 0) return;
     if (additionalPolygonsCount <= 0) {
-        if (gameplayFragmentsView) gameplayFragmentsView->SetInputEnabled(true);
         isBoosterReady = false;
     } else if (isBoosterReady && activePolygon) {
-        if (gameplayFragmentsView) gameplayFragmentsView->SetInputEnabled(false);
         additionalPolygonsCount--;
         Scheduler::Instance()->CallMethodWithDelay(
             this, Bind(this, &GameplayInputDefault::AutoPlacePolygon), helperBoosterSettings->delayBeforeNext);
@@ -261,7 +272,7 @@ void GameplayInputDefault::CreatePolygonHintAction() {
     if (polygonGlowHint && hintIndex == activePolygon->Idx()) return;
     DestroyGlowHint();
     if (BoosterController::RemainBoosterTime() > 0 && isBoosterReady) return;
-    puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", activePolygon->PolygonData()->Idx);
+    puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", static_cast<int>(activePolygon->PolygonData()->Idx));
     auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlowHint);
     polygonGlowHint = ObjectCreator::CreateObject<PolygonGlowHint>(prefab, &puzzle->Owner(), true, true);
     polygonGlowHint->Initialize(*activePolygon, targetPosition);

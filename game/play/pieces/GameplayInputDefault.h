@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/play/booster/BoosterHelperSettings.h"
+#include "game/play/layers/PlayedLayers.h"
 #include "game/play/pieces/GameplayInputBase.h"
 
 namespace Game {
@@ -12,6 +13,8 @@ class PolygonGlowHint;
 class GameplayInputDefault : public GameplayInputBase {
 public:
     static inline int additionalPolygonsCount = -1; // pieces that the booster still places in this run
+    // The booster has pieces left to place by itself.
+    static bool IsBoosterRunning();
 
     void Deinitialize() override;
     void ChangeGridHintVisibility(bool isVisible) override;
@@ -25,16 +28,15 @@ protected:
 
 private:
     void HearDraggedFromScroll(Engine::PointerEvent& event);
-    void HearEndDragFromScroll(Engine::PointerEvent&) { Release(); }
     void HearCellAppeared(PolygonScrollItemDrag& cell, float velocity);
-    void HearFocus(int, bool, bool) { additionalPolygonsCount = 0, isBoosterReady = false; }
+    void HearLayer(int, LayerChoice) { additionalPolygonsCount = 0, isBoosterReady = false; }
     void HearLayerCompleted(int) { additionalPolygonsCount = 0; }
     void HearOffer(float);
     void HearBoosterEnded();
     void HearBackground(bool isEntered);
 
     void TakePolygon();
-    void FollowFinger();
+    void FollowFinger(Engine::Vector2 screenPosition);
     bool IsDragSuccess();
     void InsertByUser();
     void BeginInsertPolygon(Engine::Ref<Polygon> piece, bool isManual);
@@ -50,8 +52,11 @@ private:
     Engine::Ref<PolygonsScrollBlickSettings> polygonsScrollBlickSettings;
 
     static constexpr float PolygonFingerOffset = 150;
-    Engine::PointerEvent* polygonDragged = nullptr; // lives as long as the finger is down
-    Engine::Ref<Engine::SceneObject> polygonParent; // the cell from which the piece was taken
+    static constexpr int NoFinger = -1000;
+    int finger = NoFinger; // that holds the taken piece
+    // The cell from which the piece was taken, and where the piece lies in it.
+    PolygonsScrollView::Item homeCell;
+    Engine::Ref<Engine::SceneObject> polygonParent;
     Engine::Vector3 polygonLocalScale{1};
     Engine::Tween takeSequence, dropSequence;
     Engine::Ref<PolygonGlowHint> polygonGlowHint;

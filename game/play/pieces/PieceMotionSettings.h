@@ -77,7 +77,7 @@ public:
     enum class InsertType { V2 = 0, V3 = 2 };
 
     InsertType Type() const { return InsertType::V2; }
-    // The same along both axes, from the player's store.
+    // How near a piece must come to its place; the player's store holds the value.
     Engine::Vector2 InsertPolygonRadius() const;
 
     Engine::Curve puzzleBounceCurve, toStartPositionCurve, toTargetPositionCurve, changePositionCurve, curveForScale;

@@ -10,15 +10,15 @@ namespace Game {
 class BaseGlow : public Engine::Component {
 public:
     void SetGlow(float value) { Material()->SetFloat("_Alpha", value); }
-    // At a time t of a pulse from a on, by b, that is brightest after d.
+    // The brightness of a pulse at time t. It starts at `a`, grows by `b`, and is at its brightest after `d` seconds.
     void SetGlow(float t, float a, float b, float d);
 
 protected:
     void OnAwake() override { meshRenderer->SetSharedMaterial(Material()); }
     virtual Engine::Ref<Engine::Material> Material() { return MaterialFrom("Materials/PolygonGlow"); }
-    // A copy, made once.
+    // Answers the glow's own copy of the material, which the first call makes.
     Engine::Ref<Engine::Material> MaterialFrom(const char* path);
-    // Two pulses every few seconds.
+    // From now on the triangle pulses twice every few seconds.
     void StartEffect() { StartRoutine(Glow()); }
 
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
@@ -62,7 +62,7 @@ private:
     Engine::Ref<Engine::MeshFilter> meshFilter;
     float delayBeforeShow = 0.5f, showDuration = 0.2f, delayBeforeFirstGlare = 0.2f,
           delayBeforeGlares = 0.2f; // seconds
-    float glareSpeed = 0;           // of the band, which crosses the piece from -1.5 to 1.5, or back
+    float glareSpeed = 0;           // of the band of light, which crosses the piece from -1.5 to 1.5
     Engine::Action onCompleted;
     bool isInverseDirection = false;
 

@@ -29,7 +29,7 @@ private:
     Engine::Ref<Engine::MeshFilter> shadowPolygonMesh;
     Engine::Ref<Engine::MeshRenderer> shadowPolygonMeshRenderer;
     Engine::Ref<Engine::Material> material;
-    Engine::Ref<Engine::Graphic> circleShadow;          // in place of the shape
+    Engine::Ref<Engine::Graphic> circleShadow;          // if there is one, it pulses instead of the piece's shape
     float tweenTime = 0, startDelay = 0, pauseTime = 0; // seconds
     float minScale = 0, maxScale = 0, minFade = 0, maxFade = 0;
     float fadeInPercentTime = 0, fadeOutPercentTime = 0; // parts of a wave's time

@@ -9,9 +9,9 @@ namespace Game {
 // for the place to be brought into view.
 class SideHintArray : public Engine::Component {
 public:
-    Engine::Event<> OnMoveToActiveZone;
+    Engine::EventOf<SideHintArray> OnMoveToActiveZone;
 
-    // On the border of the area, in the direction of the target, both seen from the screen's middle.
+    // Puts the arrow on the area's border, where a line from the screen's middle to the target crosses it.
     void PointTo(Engine::Vector2 target, Engine::Vector2 middle, Engine::Rect area);
 
 protected:

@@ -8,7 +8,7 @@ namespace Game {
 class Screenshoter : public Engine::Component {
 public:
     static constexpr int Size = 1080;
-    // The same texture at every call, with the new picture.
+    // Answers the same texture at every call, with a new picture in it.
     Engine::Ref<Engine::Texture> Take();
 
 protected:
@@ -17,7 +17,7 @@ protected:
 
 private:
     Engine::Ref<Engine::Camera> pictureCamera;
-    Engine::Ref<Engine::SceneObject> watermark; // seen by nobody else
+    Engine::Ref<Engine::SceneObject> watermark; // only the photograph shows it
     Engine::Ref<Engine::RenderTexture> target;
     Engine::Ref<Engine::Texture> texture;
     DESCRIBE(Screenshoter, Engine::Component, Engine::Named(pictureCamera, "camera"), watermark)

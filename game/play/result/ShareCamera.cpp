@@ -47,7 +47,7 @@ Engine::Routine ShareCamera::Replay(Engine::Action callback) {
     HistoryReplay replay(*puzzle);
     auto renderer = puzzle->MeshRenderer();
     auto usual = renderer->SharedMaterial();
-    // Without a whole history only the wave is seen.
+    // Where a picture's history has gaps, only the wave is shown.
     if (replay.ApplyHistoryToNumbers(history)) {
         auto material = ObjectCreator::Create(
             *ContentStorage::Instance()->OriginalObjectByType(MaterialType::Hexels).As<Engine::Material>());

@@ -13,15 +13,10 @@ DESCRIBED(PolygonScrollItemDrag)
 
 void PolygonScrollItemDrag::OnEnable() {
     Listen(scrollRectExCustom->OnBeginDragFromScroll, &PolygonScrollItemDrag::HearBegin);
-    Listen(scrollRectExCustom->OnEndDragFromScroll, &PolygonScrollItemDrag::HearEnd);
 }
 
 void PolygonScrollItemDrag::HearBegin(Engine::PointerEvent& event) {
     if (!GameController::IsTouchActive() && OnItemDragBegin) OnItemDragBegin(event, *this);
-}
-
-void PolygonScrollItemDrag::HearEnd(Engine::PointerEvent& event) {
-    if (OnItemDragEnded) OnItemDragEnded(event, *this);
 }
 
 void PolygonScrollItemDrag::SetData(std::shared_ptr<Game::PolygonData> data) {

@@ -8,8 +8,7 @@ namespace Game {
 // A cell of the tray with its piece. A drag upwards takes the piece out, every other one scrolls the tray.
 class PolygonScrollItemDrag : public Engine::Component {
 public:
-    using DragHandler = std::function<void(Engine::PointerEvent&, PolygonScrollItemDrag&)>;
-    DragHandler OnItemDragBegin, OnItemDragEnded;
+    std::function<void(Engine::PointerEvent&, PolygonScrollItemDrag&)> OnItemDragBegin;
 
     // The old piece goes back to its pool, unless it has left the cell.
     void SetData(std::shared_ptr<Game::PolygonData> data);
@@ -20,7 +19,7 @@ public:
     Engine::Transform& ContentRoot() const { return *contentRoot; }
     Engine::Transform& PolygonParent() const { return *scaleTransform; } // scaled by the tray
     Engine::Transform& MainRoot() const { return *mainRoot; }            // moved when the row changes
-    // A place of its own in the row, in units of the world.
+    // Where the cell lies in the row, in units of the world.
     float WorldX() const { return mainRoot->Position().x; }
 
 protected:
@@ -28,7 +27,6 @@ protected:
 
 private:
     void HearBegin(Engine::PointerEvent& event);
-    void HearEnd(Engine::PointerEvent& event);
 
     Engine::Ref<Engine::Transform> contentRoot, scaleTransform, polygonParent, mainRoot;
     Engine::Ref<ScrollRectExCustom> scrollRectExCustom;

@@ -50,7 +50,8 @@ void PolygonsScrollView::AddPolygonData(std::shared_ptr<PolygonData> data) {
 }
 
 void PolygonsScrollView::FinishInitialize() {
-    if (!infosByLayer.empty()) currentLayer = infosByLayer.begin()->first, pieces = &infosByLayer.begin()->second;
+    currentLayer = GameController::Instance()->Layers().Played();
+    if (auto row = infosByLayer.find(currentLayer); row != infosByLayer.end()) pieces = &row->second;
     SetScrollingAvailable(true);
     FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2);
     isInitializeFinished = true;
@@ -144,7 +145,6 @@ PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement() const {
 void PolygonsScrollView::SetCurrentItem(Item item) {
     currentItem = item;
     OnCurrentItemChanged(item);
-    if (item && item->PolygonData()) OnActiveLayerChanged(item->PolygonData()->LayerIndex);
 }
 
 void PolygonsScrollView::HearValueChanged(Vector2) {

@@ -18,11 +18,10 @@ public:
     static constexpr float ElementSize = 250;
     static constexpr int MaximumFinite = 5;
 
-    static inline Engine::Event<Item> OnCurrentItemChanged; // empty when the row is
-    static inline Engine::Event<int> OnActiveLayerChanged;
-    static inline Engine::Event<PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
+    static inline Engine::EventOf<PolygonsScrollView, Item> OnCurrentItemChanged; // empty when the row is
+    static inline Engine::EventOf<PolygonsScrollView, PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
 
-    // In this order: pieces by layer and number, then the show.
+    // Call these in their order. The pieces come sorted by layer and number.
     void Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings, Engine::Action onScrollShown);
     void AddPolygonData(std::shared_ptr<PolygonData> data);
     void FinishInitialize();
@@ -41,7 +40,7 @@ public:
     bool IsScrollingAvailable() const { return isScrollingAvailable; }
     void SetScrollingAvailable(bool value);
     bool IsScrolling() const { return spindraRect->IsScrolling(); }
-    // While it changes itself, the row minds no finger.
+    // While the row is changing, it ignores all fingers.
     bool IsBusy = false;
     bool IsScrollShown() const { return isScrollShown; }
 
@@ -55,21 +54,23 @@ protected:
     virtual void HearPointerUp(Engine::PointerEvent& event);
     virtual void BindCell(PolygonScrollItemDrag&) {}
 
-    // Shows the layer's pieces anew with this one in the middle.
+    // Builds the row again with the piece of this index in the middle.
     void FillRow(int center);
     bool IsEndless() const { return pieces->size() > MaximumFinite; }
+    // Stops the row where it is, whoever moves it.
+    void HoldRow(bool isHeld) { spindraRect->SetEnabled(!isHeld && IsEndless()); }
     Item CalculateCenterElement() const;
     // Brings the current cell to the middle.
     void Snap(float duration);
     // Lights that run over the pieces, one after the other.
     void PlayElementsGlow();
-    // The cells start this far from their places and glide there.
+    // The cells glide to their places; `offset` says how far away each one starts.
     void SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration, const Engine::Curve& curve,
         Engine::Action onComplete = {});
 
     Engine::Ref<PolygonScrollSettings> scrollSettings;
     std::map<int, PolygonsData> infosByLayer;
-    int currentLayer = -1;
+    int currentLayer = -1;          // whose pieces the row shows; it follows the played layer
     PolygonsData* pieces = nullptr; // of the current layer
     std::vector<Item> activeItems;  // from left to right
     float lastFrameVelocity = 0;

@@ -6,7 +6,7 @@
 #include "engine/core/Time.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
-#include "game/play/booster/BoosterController.h"
+#include "game/play/GameController.h"
 #include "game/play/layers/GameplayFragmentsView.h"
 #include "game/play/pieces/GameplayInputDefault.h"
 
@@ -22,43 +22,40 @@ static constexpr float PolygonsSwitchOffset = 2000, SwitchDuration = 0.5f;
 void PolygonsScrollViewDrag::OnEnable() {
     PolygonsScrollView::OnEnable();
     Listen(GameplayFragmentsView::OnFragmentsScrollingChanged, &PolygonsScrollViewDrag::HearStripScrolling);
-    Listen(GameplayFragmentsView::OnFragmentFocusChanged, &PolygonsScrollViewDrag::HearFocus);
+    Listen(GameController::Instance()->Layers().OnChanged, &PolygonsScrollViewDrag::HearLayer);
     Listen(Polygon::OnTaken, &PolygonsScrollViewDrag::HearTaken);
+    Listen(Polygon::OnDroped, &PolygonsScrollViewDrag::HearDropped);
 }
-
-void PolygonsScrollViewDrag::OnDisable() { PolygonsScrollView::OnDisable(); }
 
 void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
     cell.OnItemDragBegin = [this](Engine::PointerEvent& event, PolygonScrollItemDrag& item) {
         HearDragBegin(event, item);
     };
-    cell.OnItemDragEnded = [this](Engine::PointerEvent& event, PolygonScrollItemDrag&) { HearDragEnd(event); };
 }
 
 void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell) {
     if (IsBusy) return;
-    if (!isDragAvailable || lastFrameVelocity >= 0.5f || isSnapping) return Snap(0.2f);
-    isDragging = true;
+    if (isStripScrolling || lastFrameVelocity >= 0.5f || isSnapping) return Snap(0.2f);
     SetCurrentItem(&cell);
     OnDraggedFromScroll(event);
 }
 
-// Whoever has more pieces to place by himself chooses the next one.
-static bool IsBoosterRunning() {
-    return BoosterController::RemainBoosterTime() > 0 && GameplayInputDefault::additionalPolygonsCount != 0;
-}
-
-void PolygonsScrollViewDrag::HearDragEnd(Engine::PointerEvent& event) {
-    isDragging = false;
-    if (!IsBoosterRunning()) SetCurrentItem(CalculateCenterElement());
-    OnEndDragFromScroll(event);
+// While the booster has pieces left, it chooses the next one, not the tray.
+void PolygonsScrollViewDrag::SelectCenter() {
+    if (!GameplayInputDefault::IsBoosterRunning()) SetCurrentItem(CalculateCenterElement());
 }
 
 void PolygonsScrollViewDrag::HearPointerUp(Engine::PointerEvent& event) {
-    if (!isDragging) PolygonsScrollView::HearPointerUp(event);
+    if (!GameController::IsTouchActive()) PolygonsScrollView::HearPointerUp(event);
 }
 
-// The row is laid out anew as it will be, and its cells glide there from where they were.
+// A row that was about to leave stays when one of its pieces is taken.
+void PolygonsScrollViewDrag::HearTaken(Polygon& piece) {
+    HoldRow(true);
+    GameController::Instance()->Layers().Choose(piece.Layer(), LayerChoice::Piece);
+}
+
+// The row is laid out at once as it will be without the piece, then its cells glide there from where they were.
 void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     slide.Kill(true);
     auto layer = infosByLayer.find(data.LayerIndex);
@@ -82,7 +79,7 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     int next = gap == 0 ? index + (comesFromLeft ? -1 : 1) : gap < 0 && !comesFromLeft ? center + 1 : center;
     auto newCenter = (*pieces)[(next % before + before) % before];
     pieces->erase(place);
-    // A row that ends here keeps what lies in its middle there.
+    // With five pieces left the row is no longer endless. The piece in its middle stays there.
     auto find = [&] { return std::find(pieces->begin(), pieces->end(), newCenter); };
     if (count == MaximumFinite)
         std::rotate(
@@ -90,8 +87,7 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
 
     IsBusy = true;
     FillRow(count > 0 ? static_cast<int>(find() - pieces->begin()) : 0);
-    if (BoosterController::RemainBoosterTime() > 0 && GameplayInputDefault::additionalPolygonsCount >= 1 &&
-        !activeItems.empty()) {
+    if (GameplayInputDefault::IsBoosterRunning() && !activeItems.empty()) {
         auto following = std::min_element(activeItems.begin(), activeItems.end(), [&](const Item& a, const Item& b) {
             float target = middle + static_cast<float>(gap) * ElementSize;
             return std::abs(a->WorldX() - target) < std::abs(b->WorldX() - target);
@@ -107,27 +103,28 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
         scrollSettings->shiftDuration, Engine::Curve::Smooth(),
         [this] {
             IsBusy = false;
-            if (!IsBoosterRunning()) SetCurrentItem(CalculateCenterElement());
+            SelectCenter();
         });
 }
 
-void PolygonsScrollViewDrag::HearFocus(int layer, bool isShortSwitch, bool playGlare) {
-    pendingLayer = -1;
-    if (!isInitializeFinished || layer == currentLayer) return;
-    pendingLayer = layer;
-    switchDelay = isShortSwitch ? minScrollSwitchDelayAfterFragmentPress : minScrollSwitchDelayAfterFragmentSwipe;
-    shouldPlayGlareAfterSwitch = playGlare;
+void PolygonsScrollViewDrag::HearLayer(int, LayerChoice how) {
+    switchDelay =
+        how == LayerChoice::Swipe ? minScrollSwitchDelayAfterFragmentSwipe : minScrollSwitchDelayAfterFragmentPress;
+    shouldPlayGlareAfterSwitch = how == LayerChoice::Next;
 }
 
 void PolygonsScrollViewDrag::Update() {
     PolygonsScrollView::Update();
-    if (pendingLayer < 0 || (switchDelay -= Engine::Time::Delta()) >= 0) return;
+    int layer = GameController::Instance()->Layers().Played();
+    if (!isInitializeFinished || layer == currentLayer || layer == PlayedLayers::None || isStripScrolling ||
+        GameController::IsTouchActive() || (switchDelay -= Engine::Time::Delta()) >= 0)
+        return;
     UpdateCurrentFragment();
 }
 
 // The old row leaves on one side, the new one comes from the other.
 void PolygonsScrollViewDrag::UpdateCurrentFragment() {
-    int layer = std::exchange(pendingLayer, -1);
+    int layer = GameController::Instance()->Layers().Played();
     slide.Kill(true);
     OnPolygonsLayerChanged(layer, shouldPlayGlareAfterSwitch);
     float offset = layer > currentLayer ? PolygonsSwitchOffset : -PolygonsSwitchOffset;

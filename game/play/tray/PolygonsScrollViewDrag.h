@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/play/layers/PlayedLayers.h"
 #include "game/play/tray/PolygonsScrollView.h"
 
 namespace Game {
@@ -8,30 +9,31 @@ namespace Game {
 // when the player chooses one.
 class PolygonsScrollViewDrag : public PolygonsScrollView {
 public:
-    static inline Engine::Event<Engine::PointerEvent&> OnDraggedFromScroll, OnEndDragFromScroll; // of the current piece
-    static inline Engine::Event<int, bool /*playsEffects*/> OnPolygonsLayerChanged;
+    // The finger has dragged the current piece out.
+    static inline Engine::EventOf<PolygonsScrollViewDrag, Engine::PointerEvent&> OnDraggedFromScroll;
+    static inline Engine::EventOf<PolygonsScrollViewDrag, int, bool /*playsEffects*/> OnPolygonsLayerChanged;
 
     void RemovePolygonData(const PolygonData& data);
+    // The piece in the middle becomes the current one, unless the booster has chosen one.
+    void SelectCenter();
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void Update() override;
     void HearPointerUp(Engine::PointerEvent& event) override;
     void BindCell(PolygonScrollItemDrag& cell) override;
 
 private:
     void HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell);
-    void HearDragEnd(Engine::PointerEvent& event);
-    void HearFocus(int layer, bool isShortSwitch, bool playGlare);
-    void HearStripScrolling(bool isScrolling) { isDragAvailable = !isScrolling; }
-    void HearTaken(Polygon&) { pendingLayer = -1; }
+    void HearLayer(int layer, LayerChoice how);
+    void HearStripScrolling(bool isScrolling) { isStripScrolling = isScrolling; }
+    void HearTaken(Polygon& piece);
+    void HearDropped(Polygon&) { HoldRow(false); }
     void UpdateCurrentFragment();
 
     float minScrollSwitchDelayAfterFragmentSwipe = 2, minScrollSwitchDelayAfterFragmentPress = 0; // seconds
-    int pendingLayer = -1; // the row that comes next
-    float switchDelay = 0;
-    bool shouldPlayGlareAfterSwitch = false, isDragAvailable = true, isDragging = false;
+    float switchDelay = 0; // until the row follows the played layer
+    bool shouldPlayGlareAfterSwitch = false, isStripScrolling = false;
 
     DESCRIBE(PolygonsScrollViewDrag, PolygonsScrollView, minScrollSwitchDelayAfterFragmentSwipe,
         minScrollSwitchDelayAfterFragmentPress)

@@ -24,7 +24,7 @@ private:
     DESCRIBE(TutorialAnimation, Engine::Component, root, image)
 };
 
-// A hand that drags a piece, again and again. It finishes its way before it goes.
+// A hand that drags a piece, again and again. Stopped, it finishes its movement before it goes.
 class TutorialSwipeAnimation : public TutorialAnimation {
 public:
     void Play(Engine::Action onComplete = {}) override;

@@ -104,8 +104,6 @@ void TutorialController::SetState(TutorialState state) {
             Screen()->ShowBackButton(backButtonShowInfo.delay, ButtonShowDuration);
         return;
     case TutorialState::SwipeTutorialImageCompleted:
-        Scheduler::Instance()->CallMethodWithDelay(
-            this, [] { OnFirstTutorialImageCompleted(); }, imageCompleteDelay);
         Gameplay::OnBackButtonClick -= Bind(this, &TutorialController::HearBack);
         return SetState(TutorialState::ZoomAnimation);
     case TutorialState::SwipeImageSkipped:
@@ -249,7 +247,7 @@ template <class Figure> Ref<Figure> TutorialController::Create(Ref<Engine::Scene
     return figure;
 }
 
-// Without an animation for those who tap, they are shown how to drag, which they can do too.
+// A player who taps can also drag, so he is shown that when there is no animation of tapping.
 bool TutorialController::IsTapGroup() const {
     return tapAnimationPrefab && StatsManager::Instance()->CommonStats().GroupNumber() == 1;
 }
@@ -337,7 +335,7 @@ void TutorialController::StartZoom(Vector2 target) {
     board.PivotTransform().SetPosition({target, 0});
     board.IsPivotPlaced = true;
     board.Sender()->IsTapEnabled = false;
-    board.IsAllowChangeTransform = true;
+    GameController::Instance()->ChangeGestureTransformStatus(true);
     Screen()->PolygonsScrollView().SetTouchEnabled(false);
     Screen()->FragmentsView().SetInputEnabled(false);
     Scheduler::Instance()->CallMethodWithDelay(
@@ -357,7 +355,7 @@ void TutorialController::StartZoom(Vector2 target) {
 void TutorialController::HearScale(bool, float delta) {
     if (delta <= 0 || wasZoomStarted) return;
     wasZoomStarted = true, isZoomAllowed = false;
-    // It finishes its way first.
+    // The two fingers finish their movement before they go.
     if (zoomAnimation)
         zoomAnimation->OnComplete +=
             [figure = zoomAnimation](const std::string&) { Engine::Destroy(&figure->Owner()); };

@@ -43,9 +43,9 @@ struct ButtonShowInfo {
 // zooms; then he meets the booster.
 class TutorialController : public Modules::General::SingletonBehaviour<TutorialController> {
 public:
-    static inline Engine::Event<> OnFirstTutorialImageCompleted, OnBoosterTutorEnded;
+    static inline Engine::EventOf<TutorialController> OnBoosterTutorEnded;
     static inline float StartPuzzleCenterOffset = 100;
-    // Something is left to be shown.
+    // True until the player has learnt to place a piece, to zoom and to use the booster.
     static bool IsTutorialActive();
 
     // The callback comes when the tutorial's picture is ready.
@@ -60,7 +60,7 @@ protected:
     void Update() override;
 
 private:
-    // Entering a state.
+    // What happens when a state begins.
     void CreatePuzzle();
     void FlyAway();
     void ShowScroll();
@@ -103,7 +103,7 @@ private:
     Engine::Curve flyAwayHorizontalCurve, flyAwayVerticalCurve;
     Engine::Vector2 flyAwayDistanceRangeByX{2000, 2000}, flyAwayDistanceRangeByY{-500, 500},
         rotationAngleRange{-540, 540};
-    float delayBeforeZoomAnimationShow = 2.5f, startPuzzleCenterOffset = 100, imageCompleteDelay = 1.5f;
+    float delayBeforeZoomAnimationShow = 2.5f, startPuzzleCenterOffset = 100;
     Engine::Ref<Engine::SceneObject> swipeAnimationPrefab, tapAnimationPrefab, zoomAnimationPrefab,
         boosterAnimationPrefab;
 
@@ -121,9 +121,8 @@ private:
         targetScale, backButtonShowInfo, helpButtonShowInfo, timeToShowSwipeAnimation, timeToShowTapAnimation,
         scrollShowingDuration, flyAwayDelayRange, flyAwayDuration, rotationDuration, flyAwayHorizontalCurve,
         flyAwayVerticalCurve, flyAwayDistanceRangeByX, flyAwayDistanceRangeByY, rotationAngleRange,
-        delayBeforeZoomAnimationShow, startPuzzleCenterOffset, imageCompleteDelay, swipeAnimationPrefab,
-        tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState,
-        currentPlacedPolygonsCount)
+        delayBeforeZoomAnimationShow, startPuzzleCenterOffset, swipeAnimationPrefab, tapAnimationPrefab,
+        zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState, currentPlacedPolygonsCount)
 };
 
 }

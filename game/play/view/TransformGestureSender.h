@@ -20,16 +20,16 @@ public:
         Engine::Vector2 movement{0};          // of their middle, since the last frame
         float scaleDelta = 1;                 // how much farther apart they are than in the last frame
     };
-    Engine::Event<> OnBegan, OnEnded;
-    Engine::Event<const Gesture&> OnChanged;
-    Engine::Event<Engine::Vector2> OnTapped;
-    Engine::Event<float, Engine::Vector2> OnWheelTurned; // and where the pointer is
+    Engine::EventOf<TransformGestureSender> OnBegan, OnEnded;
+    Engine::EventOf<TransformGestureSender, const Gesture&> OnChanged;
+    Engine::EventOf<TransformGestureSender, Engine::Vector2> OnTapped;
+    Engine::EventOf<TransformGestureSender, float, Engine::Vector2> OnWheelTurned; // and where the pointer is
 
     bool IsTransformEnabled = true, IsTapEnabled = true;
 
     void OnPointerDown(Engine::PointerEvent& event) override;
     void OnPointerUp(Engine::PointerEvent& event) override;
-    // A drag that begins here stays here.
+    // Being here, these three keep a drag that begins on the board from scrolling anything behind it.
     void OnBeginDrag(Engine::PointerEvent&) override {}
     void OnDrag(Engine::PointerEvent&) override {}
     void OnEndDrag(Engine::PointerEvent&) override {}

@@ -16,7 +16,7 @@ using Engine::Vector3;
 DESCRIBED(PuzzleAutoMovementSettings)
 DESCRIBED(TransformGestureTarget)
 
-// Notches of a wheel to steps of scale.
+// How much a notch of the wheel zooms.
 static constexpr float WheelCoeff = 0.5f;
 
 void TransformGestureTarget::Initialize(
@@ -52,6 +52,11 @@ void TransformGestureTarget::Deinitialize() {
     sender = {};
 }
 
+void TransformGestureTarget::SetLocked(BoardLock reason, bool isLocked) {
+    int bit = static_cast<int>(reason);
+    locks = isLocked ? locks | bit : locks & ~bit;
+}
+
 Engine::Transform& TransformGestureTarget::PivotTransform() {
     if (!pivotObject) pivotObject = Engine::SceneObject::Create("scaleTransform");
     return pivotObject->GetTransform();
@@ -68,13 +73,13 @@ void TransformGestureTarget::StopTween() {
 }
 
 void TransformGestureTarget::HearBegan() {
-    StopTween();
+    if (IsAllowChangeTransform()) StopTween();
     StopRoutine(fling);
     OnTouchBegan();
 }
 
 void TransformGestureTarget::HearChanged(const TransformGestureSender::Gesture& gesture) {
-    if (!IsAllowChangeTransform) return;
+    if (!IsAllowChangeTransform()) return;
     Vector3 position = GetTransform().LocalPosition();
     lastPosition = position;
     float newScale = std::clamp(CurrentScale() * gesture.scaleDelta, 1.0f, std::max(MaxScale, 1.0f));
@@ -87,15 +92,20 @@ void TransformGestureTarget::HearChanged(const TransformGestureSender::Gesture& 
     isScaled = newScale > 1;
 }
 
+// A board that was locked under the fingers comes back into view too.
 void TransformGestureTarget::HearEnded() {
-    if (!IsAllowChangeTransform) return;
+    if (!IsAllowChangeTransform()) {
+        IsPivotPlaced = false;
+        if (!IsMovingByItself()) SnapBack();
+        return;
+    }
     StopRoutine(fling);
     fling = StartRoutine(Fling(Vector2(GetTransform().LocalPosition()) - lastPosition));
     IsPivotPlaced = false;
     OnTouchEnded();
 }
 
-// Around the pivot, which stays where it is seen.
+// The pivot stays where the player sees it.
 void TransformGestureTarget::Scale(float value) {
     if (auto background = Background::Instance()) background->SetShadowScaleFactor(value);
     OnScaleChanged(value, value - CurrentScale());
@@ -163,7 +173,7 @@ void TransformGestureTarget::UnZoomToPosition(std::optional<Vector3> target, Eng
 void TransformGestureTarget::ZoomToPosition(float targetScale, Vector3 position, Engine::Action onComplete) {
     StopTween();
     StopRoutine(fling);
-    // The place stays where it is seen, as long as the picture does.
+    // The place stays where the player sees it, unless the picture would leave the view.
     Vector2 offset = GetTransform().Position() - position;
     Vector2 target = Vector2(GetTransform().LocalPosition()) + offset * (targetScale / CurrentScale() - 1);
     target = glm::clamp(target, Vector2(meshBounds.min) * targetScale, Vector2(meshBounds.max) * targetScale);
@@ -172,7 +182,7 @@ void TransformGestureTarget::ZoomToPosition(float targetScale, Vector3 position,
 }
 
 void TransformGestureTarget::HearTap(Vector2 position) {
-    if (!IsAllowChangeTransform) return;
+    if (!IsAllowChangeTransform()) return;
     float zoomed = MaxScale * 0.6f;
     if (zoomed - CurrentScale() >= 0.5f)
         ZoomToPosition(zoomed, GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({position, 0}));
@@ -181,7 +191,7 @@ void TransformGestureTarget::HearTap(Vector2 position) {
 }
 
 void TransformGestureTarget::HearWheel(float turned, Vector2 position) {
-    if (!IsAllowChangeTransform) return;
+    if (!IsAllowChangeTransform()) return;
     StopTween();
     StopRoutine(fling);
     PlacePivot(position);

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// How long the board takes for movements of its own.
+// How the board moves when the game moves it.
 class PuzzleAutoMovementSettings : public Engine::Asset {
 public:
     float animationTime = 0.3f;
@@ -17,30 +17,36 @@ private:
     DESCRIBE(PuzzleAutoMovementSettings, Engine::Asset, animationTime, scaleCurve)
 };
 
+// Why the board stays whatever the fingers do. Whoever locks it unlocks it again; it moves when nobody has locked it.
+enum class BoardLock { HeldPiece = 1, Celebration = 2, Tutorial = 4 };
+
 // Lets the player zoom and move the board: two fingers pinch, one finger pans and flings, a tap zooms in and out.
 class TransformGestureTarget : public BoardLimits {
 public:
-    static inline Engine::Event<> OnTouchEnded;
-    Engine::Event<float /*scale*/, float /*delta*/> OnScaleChanged;
-    Engine::Event<> OnTouchBegan;
+    static inline Engine::EventOf<TransformGestureTarget> OnTouchEnded;
+    Engine::EventOf<TransformGestureTarget, float /*scale*/, float /*delta*/> OnScaleChanged;
+    Engine::EventOf<TransformGestureTarget> OnTouchBegan;
 
     float MaxScale = 4;
-    bool IsAllowChangeTransform = true; // off, the board stays whatever the fingers do
     bool IsAllowedChangePosition = true;
     bool IsPivotPlaced = false; // the next pinch zooms around the pivot as it lies
 
-    // The picture's bounds, and where the board may lie while it isn't zoomed.
+    // Takes the picture's bounds, and the area in which the board may lie while it isn't zoomed.
     void Initialize(
         Engine::Ref<TransformGestureSender> sender, Engine::Bounds bounds, const Engine::RectTransform& movementArea);
     void Deinitialize();
+    bool IsAllowChangeTransform() const { return locks == 0; }
+    void SetLocked(BoardLock reason, bool isLocked);
+    // True while the board is on its way to a place where the game wants it.
+    bool IsMovingByItself() const { return scaleSequence.IsAlive(); }
     void RemoveTap();
     Engine::Ref<TransformGestureSender> Sender() const { return sender; }
     Engine::Transform& PivotTransform();
 
     void UnZoomToPosition(std::optional<Engine::Vector3> target = {}, Engine::Action onComplete = {});
-    // Around a place in the world.
+    // Zooms so that the given place of the world stays where it is on the screen.
     void ZoomToPosition(float targetScale, Engine::Vector3 position, Engine::Action onComplete = {});
-    // Around the pivot, at once.
+    // Zooms around the pivot at once.
     void Scale(float value);
     void StopTween();
     Engine::Vector2 GetClampedPosition(bool isScaled, std::optional<Engine::Vector3> target = {}) const override;
@@ -74,12 +80,13 @@ private:
     Engine::Bounds meshBounds;
     Engine::Rect puzzleMovementBounds;
     bool isScaled = false;
+    int locks = 0; // the reasons for which it is locked, added up
     Engine::Tween tween, scaleSequence;
     Engine::RoutineHandle fling;
 
     DESCRIBE(TransformGestureTarget, BoardLimits, scaledSnapDuration, scaledSnapCurve, decelerationRate,
         maxSnapPositionOffset, minMovementSpeedToSnap, speedIncreaseCoeff, decelerationRateBySnapPosition,
-        autoMovementSettings)
+        autoMovementSettings, locks)
 };
 
 }

@@ -109,7 +109,7 @@ TEST(GeometryHelperTest, Triangles) {
     EXPECT_EQ(square.size(), 4u);
     EXPECT_EQ(std::set<float>({square[0].x, square[1].x, square[2].x}), std::set<float>({0, 2}));
 
-    auto data = PolygonData::Create(1, 0, 0, {{-3, 0, 0}, {3, 0, 0}, {0, 8, 0}}, {0, 0}, Color::White, 1);
+    auto data = PolygonData::Create(PieceNumber(1), 0, 0, {{-3, 0, 0}, {3, 0, 0}, {0, 8, 0}}, {0, 0}, Color::White, 1);
     EXPECT_FLOAT_EQ(data->Square(), 24);
     // Whatever the piece's shape, it fits the circle it asks for.
     auto fit = data->GetCustomCenter(100);

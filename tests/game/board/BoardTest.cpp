@@ -76,6 +76,28 @@ TEST_F(BoardTest, PlacedPiecesShowTheirColourAndHideTheirNumber) {
     Shoot("board-zoomed");
 }
 
+TEST_F(BoardTest, OnlyTheNumbersOfTheChosenLayerAreShown) {
+    SetUp(32, 2);
+    auto pieces = board->GetPolygonsData();
+    auto hasNumber = [&](int layer) {
+        auto piece = std::find_if(pieces.begin(), pieces.end(), [&](auto& data) { return data->LayerIndex == layer; });
+        Vector2 middle = board->GetWorldIncenter((*piece)->PolygonId);
+        for (float x = -12; x <= 12; x += 2)
+            if (At(middle + Vector2(x, 0)).r < 120) return true;
+        return false;
+    };
+    struct Case {
+        int chosen;
+        bool first, second;
+    };
+    for (auto [chosen, first, second] : {Case{0, true, false}, {1, false, true}, {-1, true, true}, {-2, false, false}}) {
+        board->SetCurrentLayerIndex(chosen);
+        Step(2);
+        EXPECT_EQ(hasNumber(0), first) << chosen;
+        EXPECT_EQ(hasNumber(1), second) << chosen;
+    }
+}
+
 TEST_F(BoardTest, HoweverManyPiecesOneDrawForLinesAndOneForColours) {
     SetUp(2000, 5);
     board->Fill();
@@ -140,10 +162,10 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     }
     Step(2);
     Shoot("pieces");
-    EXPECT_EQ(pieces[0]->Mesh()->VertexCount(), 9 + int(std::to_string(data[3]->Idx).size()) * 4)
+    EXPECT_EQ(pieces[0]->Mesh()->VertexCount(), 9 + int(Digits(data[3]->Idx).size()) * 4)
         << "a light piece has a border";
 
-    Polygon::OnTaken(*pieces[5]);
+    pieces[5]->Take();
     ASSERT_TRUE(pieces[5]->GetTrail());
     EXPECT_FALSE(pieces[6]->GetTrail());
     for (int i = 0; i < 12; i++) {
@@ -154,7 +176,7 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     pieces[2]->InitializeGlare();
     Step(12);
     Shoot("pieces-moving");
-    Polygon::OnPlaced(*pieces[5]);
+    pieces[5]->Place();
     EXPECT_FALSE(pieces[5]->GetTrail());
 }
 

@@ -174,7 +174,7 @@ TEST_F(LevelTest, HelpIsSuggestedOnceNothingElseIsUp) {
     Step(100);
     auto popups = GuiPopupManager::Instance();
     auto place = [](int count) {
-        for (int i = 0; i < count; i++) GameplayInputBase::OnPolygonInsertedByUser(10);
+        for (int i = 0; i < count; i++) PlaceCurrent(), Step(35);
     };
     place(14);
     EXPECT_FALSE(popups->IsAnyPopupShowing());
