@@ -163,6 +163,7 @@ void PolygonsScrollView::HearValueChanged(Vector2) {
             Snap(scrollSettings->snapDuration);
         }
         lastFrameVelocity = glm::length(spindraRect->Velocity());
+        if (lastFrameVelocity >= 0.5f) lastMovement = Engine::Time::Now();
     }
     if (!isScrollShown) return;
     if (auto closest = CalculateCenterElement(); closest != closestToCenter) {
@@ -198,6 +199,8 @@ void PolygonsScrollView::Snap(float duration) {
                    PlaySnapSound();
                });
 }
+
+bool PolygonsScrollView::HasJustMoved() const { return Engine::Time::Now() - lastMovement < 0.25f; }
 
 void PolygonsScrollView::HearDragEnded() {
     if (glm::length(spindraRect->Velocity()) < 5) Snap(scrollSettings->snapDuration);

@@ -73,7 +73,8 @@ protected:
     int currentLayer = -1;          // whose pieces the row shows; it follows the played layer
     PolygonsData* pieces = nullptr; // of the current layer
     std::vector<Item> activeItems;  // from left to right
-    float lastFrameVelocity = 0;
+    // A finger that stops the gliding row doesn't take a piece by accident.
+    bool HasJustMoved() const;
     bool isInitializeFinished = false, isSnapping = false;
     Engine::Tween slide, snap;
 
@@ -91,7 +92,7 @@ private:
     Engine::Ref<GameplayElementsShowSettings> settings;
     Engine::Action onScrollShown;
     Item currentItem, closestToCenter;
-    float lastSoundTime = 0;
+    float lastSoundTime = 0, lastFrameVelocity = 0, lastMovement = -1;
     bool isScrollingAvailable = false, isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,

@@ -35,7 +35,7 @@ void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
 
 void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell) {
     if (IsBusy) return;
-    if (isStripScrolling || lastFrameVelocity >= 0.5f || isSnapping) return Snap(0.2f);
+    if (isStripScrolling || isSnapping || HasJustMoved()) return Snap(0.2f);
     SetCurrentItem(&cell);
     OnDraggedFromScroll(event);
 }

@@ -1,0 +1,204 @@
+// A player who can't keep his fingers still. RESTLESS_SESSIONS=5000 plays more of them, RESTLESS_SEED=17 begins with
+// another one, and SHOTS=FOLDER photographs how a session failed.
+#include <random>
+
+#include "engine/scene/Lifecycle.h"
+#include "game/play/booster/BoosterController.h"
+#include "tests/game/board/SamplePicture.h"
+#include "tests/game/play/Level.h"
+#include "ui/screens/GuiPopupManager.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+struct RestlessPlayerTest : LevelTest {
+    struct Finger {
+        bool isDown = false;
+        int framesLeft = 0; // until it does something else
+        Vector2 place{0}, speed{0};
+    };
+    static constexpr Vector2 Strip{540, 1790}, Back{110, 1790}, Unzoom{980, 480}, Help{960, 1780}, Middle{540, 960};
+
+    RestlessPlayerTest() {
+        GuiScreenManager::Instance()->DestroyLoaderScreen();
+        BoosterController::Instance(); // from the start, as in the game
+        picture.artwork = std::make_shared<Artwork>("Restless");
+        auto mesh = std::make_shared<MeshData>();
+        mesh->mesh = MakeSamplePicture(32);
+        picture.artwork->AddValue(mesh);
+    }
+
+    int Pick(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
+    float Between(float low, float high) { return std::uniform_real_distribution(low, high)(random); }
+
+    // A picture of three layers, of which so many pieces are missing.
+    void Begin(std::vector<int> missing) {
+        record = SerializedStateData::Create(*picture.artwork);
+        const auto& normals = picture.GetValue<MeshData>()->mesh->Normals();
+        for (std::size_t piece = 0; piece < record->Progress.size(); piece++)
+            record->Progress[piece] = missing[static_cast<int>(normals[piece * 3].y)]-- > 0 ? 0.0f : 1.0f;
+        Open();
+    }
+    void Open() {
+        GameController::Instance()->Initialize(std::make_shared<GameplayData>(GameplayData{picture, record}),
+            [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay); });
+    }
+    static bool IsShown(GuiScreenType type) {
+        return GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(type);
+    }
+    template <class Condition> static bool WaitFor(Condition condition, int frames) {
+        for (; frames > 0 && !condition(); frames--) Step();
+        return condition();
+    }
+
+    Vector2 SomePlace() {
+        switch (Pick(12)) {
+        case 0: return Strip + Vector2(120.0f * (Pick(3) - 1), 0);
+        case 1: return Pick(6) == 0 ? Back : Unzoom;
+        case 2: return Pick(4) == 0 ? Help : Strip;
+        case 3:
+        case 4:
+        case 5:
+        case 6:
+        case 7: return {540.0f + 250.0f * (Pick(5) - 2), 190}; // the tray
+        case 8: return {Between(0, 1080), Between(0, 1920)};
+        default: return {Between(140, 940), Between(560, 1360)}; // the board
+        }
+    }
+    void Act(int number, Finger& finger) {
+        if (finger.framesLeft-- > 0) {
+            if (finger.isDown) Input::Move(number, finger.place += finger.speed);
+            return;
+        }
+        finger.framesLeft = Pick(14);
+        if (!finger.isDown) {
+            Input::Press(number, finger.place = SomePlace());
+            finger.speed = finger.place.y < 380 && Pick(2) == 0 ? Vector2(0, 40) : Vector2(0);
+            finger.isDown = true;
+        } else if (GameController::IsTouchActive() && Pick(3) > 0) {
+            // To where the held piece belongs.
+            finger.framesLeft = 2 + Pick(10);
+            finger.speed = (ScreenOf(Screen().ActivePolygonPosition() - Vector2(0, 150)) - finger.place) /
+                static_cast<float>(finger.framesLeft);
+        } else if (int choice = Pick(5); choice == 0) {
+            finger.speed = {Between(-60, 60), 0};
+        } else if (choice == 1) {
+            finger.speed = {Between(-20, 20), Between(10, 90)};
+        } else {
+            Pick(12) == 0 ? Input::Cancel(number) : Input::Release(number, finger.place);
+            finger.isDown = false;
+        }
+    }
+    void Fidget(int fingerCount, int frames) {
+        std::vector<Finger> fingers(fingerCount);
+        for (; frames > 0 && IsShown(GuiScreenType::VellorGameplay); frames--) {
+            for (int i = 0; i < fingerCount; i++) Act(i, fingers[i]);
+            int event = Pick(4000);
+            if (event < 3) Input::PressKey(Key::Back), Input::ReleaseKey(Key::Back);
+            if (event == 3) Lifecycle::GoToBackground(), Lifecycle::Return();
+            if (event == 4) GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo);
+            Step();
+        }
+        for (int i = 0; i < fingerCount; i++)
+            if (fingers[i].isDown) Input::Release(i, fingers[i].place);
+        Step(2);
+    }
+
+    // What every player may expect, whatever he has done before.
+    void PlayOn() {
+        auto controller = GameController::Instance();
+        auto popups = GuiPopupManager::Instance();
+        ASSERT_TRUE(WaitFor(
+            [&] {
+                popups->Hide();
+                return !popups->IsAnyPopupShowing();
+            },
+            200));
+        Step(200);
+        popups->Hide();
+        Step(40);
+        if (IsShown(GuiScreenType::VellorResult)) return;
+        if (!IsShown(GuiScreenType::VellorGameplay)) {
+            GuiScreenManager::Instance()->Hide(true);
+            Step(30);
+            Open();
+            Step(100);
+        }
+        auto& board = controller->Puzzle();
+        if (!board.IsFullyPainted()) {
+            float before = board.GetTransform().LocalScale().x, way = before < 2 ? 20 : -12;
+            Vector2 apart(way > 0 ? 60 : 240, 0);
+            Input::Press(0, Middle - apart), Input::Press(1, Middle + apart);
+            Step(2);
+            for (int i = 0; i < 10; i++)
+                apart.x += way, Input::Move(0, Middle - apart), Input::Move(1, Middle + apart), Step();
+            Input::Release(0, Middle - apart), Input::Release(1, Middle + apart);
+            Step(60);
+            EXPECT_GT(std::abs(board.GetTransform().LocalScale().x - before), 0.2f) << "the board can't be zoomed";
+            Input::Press(0, Unzoom);
+            Step(3);
+            Input::Release(0, Unzoom);
+            Step(40);
+        }
+        while (!board.IsFullyPainted()) {
+            // The row lies still.
+            Vector2 last(0);
+            int still = 0;
+            auto isReady = [&] {
+                auto& tray = Screen().PolygonsScrollView();
+                popups->Hide(); // an achievement, or the booster's suggestion
+                Vector2 place = tray.SelectedPolygon() ? tray.CurrentItemPosition() : Vector2(0);
+                still = place != Vector2(0) && place == last && !tray.IsBusy && !popups->IsAnyPopupShowing() ? still + 1
+                                                                                                             : 0;
+                last = place;
+                return board.IsFullyPainted() || still > 15;
+            };
+            ASSERT_TRUE(WaitFor(isReady, 300)) << "the tray has no piece";
+            if (board.IsFullyPainted()) break;
+            EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), board.CurrentLayerIndex());
+            // The booster may take the piece that the player was about to take.
+            int placed = board.FilledPolygonsCount(), attempts = BoosterController::RemainBoosterTime() > 0 ? 5 : 1;
+            for (; attempts > 0 && board.FilledPolygonsCount() == placed; attempts--) {
+                if (Screen().PolygonsScrollView().SelectedPolygon()) PlaceCurrent();
+                WaitFor([&] { return board.FilledPolygonsCount() > placed; }, 20);
+            }
+            ASSERT_GT(board.FilledPolygonsCount(), placed) << "the piece doesn't snap";
+        }
+        EXPECT_TRUE(WaitFor([&] { return IsShown(GuiScreenType::VellorResult); }, 300)) << "there is no result";
+    }
+
+    std::mt19937 random;
+    GalleryArtwork picture;
+    std::shared_ptr<SerializedStateData> record;
+};
+
+}
+
+TEST_F(RestlessPlayerTest, FinishesHisPictureWhateverHisFingersDid) {
+    auto setting = [](const char* name, int usual) {
+        const char* text = std::getenv(name);
+        return text ? std::atoi(text) : usual;
+    };
+    auto countFailures = [] {
+        return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+    };
+    int first = setting("RESTLESS_SEED", 1), sessions = setting("RESTLESS_SESSIONS", 200), failedSessions = 0;
+    for (int seed = first; seed < first + sessions && failedSessions < 10; seed++) {
+        random.seed(seed);
+        int failures = countFailures(), completed = GameStats().CompletedArtworks();
+        Begin({Pick(3), Pick(3), Pick(4) == 0 ? 7 : 1 + Pick(2)});
+        Step(60 + Pick(100));
+        Fidget(1 + seed % 3, 100 + Pick(500));
+        PlayOn();
+        EXPECT_EQ(GameStats().CompletedArtworks(), completed + 1);
+        if (countFailures() > failures) {
+            failedSessions++;
+            std::printf("session %d failed\n", seed);
+            Shoot("restless-" + std::to_string(seed));
+        }
+        GuiScreenManager::Instance()->Hide(true);
+        Step(60);
+    }
+}
