@@ -4,7 +4,7 @@
 
 #include "engine/core/DateTime.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
-#include "game/player/statistics/Preference.h"
+#include "game/common/Preference.h"
 
 namespace Game {
 

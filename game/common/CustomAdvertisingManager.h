@@ -25,8 +25,11 @@ inline constexpr const char *None = "none", *GameplayEnter = "gameplay_enter", *
 class CustomAdvertisingManager {
 public:
     // A video or an interstitial covers the game, or has gone again.
-    static inline Engine::Event<> OnAdvertismentShowStarted, OnAdvertismentShowEnded;
-    static inline Engine::Event<bool> OnBannerVisibilityChanged;
+    static inline Engine::EventOf<CustomAdvertisingManager> OnAdvertismentShowStarted, OnAdvertismentShowEnded;
+    static inline Engine::EventOf<CustomAdvertisingManager, bool> OnBannerVisibilityChanged;
+
+    // What is to be reported, by the event's name, and the place in the game.
+    static inline Engine::EventOf<CustomAdvertisingManager, const std::string&, const std::string&> OnTracked;
 
     // Once the services have started.
     static void InitListeners();

@@ -15,8 +15,8 @@ class Timer {
 public:
     using Action = std::function<void(Timer&)>;
 
-    Engine::Event<Timer&> OnFinished;
-    Engine::Event<Timer&, float> OnUpdate;
+    Engine::EventOf<Timer, Timer&> OnFinished;
+    Engine::EventOf<Timer, Timer&, float> OnUpdate;
 
     // Empty, with an error in the log, for a negative time.
     static std::unique_ptr<Timer> Create(float maxTime, bool isLoop = false, bool shouldEraseCallback = false);

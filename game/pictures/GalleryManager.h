@@ -26,9 +26,7 @@ class GalleryManager : public Modules::General::SingletonBehaviour<GalleryManage
 public:
     using Pictures = std::vector<GalleryArtwork>;
     using Entry = GalleryTagDescription;
-    static inline Engine::Event<int /*collection*/> OnAllNewWatchedInCategory;
-    // By whoever has shown a new picture to the player.
-    static inline Engine::Event<const Artwork&> OnNewArtworkShown;
+    static inline Engine::EventOf<GalleryManager, int /*collection*/> OnAllNewWatchedInCategory;
 
     // Once, when the application has started.
     void Initialize();
@@ -38,6 +36,8 @@ public:
     Pictures GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher);
 
     void CheckNewArtworks();
+    // The player has seen that the picture is new.
+    void MarkShown(Artwork& artwork);
     const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
     const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const {
         return newArtworksByCategories;
@@ -63,11 +63,9 @@ public:
     std::map<GalleryType, GalleryState> GalleryStateInfos;
 
 protected:
-    void OnEnable() override;
     void OnApplicationPause(bool isPaused) override;
 
 private:
-    void HearNewArtworkShown(const Artwork& artwork);
     static void PrepareDaily(Pictures& pictures, std::optional<std::size_t> count = {});
     static void PrepareMyWorks(Pictures& pictures);
 

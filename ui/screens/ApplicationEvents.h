@@ -16,8 +16,6 @@ struct ApplicationEvents {
     static inline Engine::Event<bool> OnApplicationPaused, OnApplicationFocused;
     static inline Engine::Event<> OnApplicationUnload, OnApplicationVersionChanged, OnApplicationMemoryWarning,
         OnEscapeButtonClicked;
-    // Asked as soon as the A/B group is known.
-    static inline Engine::Event<> OnABGroupReported;
 };
 
 }

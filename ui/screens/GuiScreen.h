@@ -9,11 +9,11 @@ namespace Game {
 // A view that fills the screen. It reports as soon as its animation has begun.
 class GuiScreen : public EngineUiControl {
 public:
-    static inline Engine::Event<GuiScreenType> OnShow, OnHide;
+    static inline Engine::EventOf<GuiScreen, GuiScreenType> OnShow, OnHide;
 
     GuiScreenType ScreenType() const { return screenType; }
-    void Show(Callback callback = {}, bool isImmediately = false) override;
-    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    void Show(Callback callback = {}) override;
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
 
 private:
     GuiScreenType screenType = GuiScreenType::None;

@@ -30,11 +30,11 @@ private:
 // running numbers between -infosCount and infosCount; in an endless row the provider maps them onto its entries.
 class SpindraRect : public Engine::ScrollRect, public Engine::IPressHandler, public Engine::IReleaseHandler {
 public:
-    Engine::Event<int, int>
+    Engine::EventOf<SpindraRect, int, int>
         OnRecalculate; // the numbering has wrapped; the first cell's number, and one past the last one's
-    Engine::Event<bool> OnScrollingChanged;
-    Engine::Event<> OnDragEnded;
-    Engine::Event<Engine::PointerEvent&> OnPointerUpInternal;
+    Engine::EventOf<SpindraRect, bool> OnScrollingChanged;
+    Engine::EventOf<SpindraRect> OnDragEnded;
+    Engine::EventOf<SpindraRect, Engine::PointerEvent&> OnPointerUpInternal;
 
     IDataProvider* dataProvider = nullptr;
     int infosCount = 0; // entries of the provider

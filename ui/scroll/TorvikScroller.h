@@ -85,11 +85,11 @@ float EaseTween(TweenType type, float start, float end, float t);
 class TorvikScroller : public Engine::Component {
 public:
     using CellView = Engine::Ref<TorvikScrollerCellView>;
-    Engine::Event<TorvikScrollerCellView&> cellViewVisibilityChanged, cellViewWillRecycle;
-    Engine::Event<TorvikScroller&, Engine::Vector2, float> scrollerScrolled;
-    Engine::Event<TorvikScroller&, int /*cellIndex*/, int /*dataIndex*/, CellView> scrollerSnapped;
-    Engine::Event<TorvikScroller&, bool> scrollerScrollingChanged, scrollerTweeningChanged;
-    Engine::Event<TorvikScroller&, TorvikScrollerCellView&> cellViewInstantiated, cellViewReused;
+    Engine::EventOf<TorvikScroller, TorvikScrollerCellView&> cellViewVisibilityChanged, cellViewWillRecycle;
+    Engine::EventOf<TorvikScroller, TorvikScroller&, Engine::Vector2, float> scrollerScrolled;
+    Engine::EventOf<TorvikScroller, TorvikScroller&, int /*cellIndex*/, int /*dataIndex*/, CellView> scrollerSnapped;
+    Engine::EventOf<TorvikScroller, TorvikScroller&, bool> scrollerScrollingChanged, scrollerTweeningChanged;
+    Engine::EventOf<TorvikScroller, TorvikScroller&, TorvikScrollerCellView&> cellViewInstantiated, cellViewReused;
 
     // The list is read in the next frame.
     void SetDelegate(ITorvikScrollerDelegate* value) { delegate = value, reloadData = true; }

@@ -24,7 +24,7 @@ public:
     enum class ShaderVariant { Alpha, AlphaScaleFX, AlphaAriseScaleFX };
     enum class RectBindMode { None, FitIn, DriveSize, Downscale };
 
-    Engine::Event<TextLabel&> OnRebuilded;
+    Engine::EventOf<TextLabel, TextLabel&> OnRebuilded;
 
     const std::string& Text() const { return text; }
     void SetText(std::string value) { Change(text, std::move(value)); }

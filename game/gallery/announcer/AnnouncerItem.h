@@ -39,7 +39,7 @@ private:
 class PuzzleAnnouncerItem : public AnnouncerItem {
 public:
     // The picture is finished already.
-    static inline Engine::Event<std::shared_ptr<GameplayData>> OnShouldShowArtworkPreview;
+    static inline Engine::EventOf<PuzzleAnnouncerItem, std::shared_ptr<GameplayData>> OnShouldShowArtworkPreview;
     void Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) override;
 
     // What a card plays. The preview is fitted into a square of that size and shows its colours once the picture was

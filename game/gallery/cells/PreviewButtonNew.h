@@ -13,7 +13,7 @@ class PreviewButtonNew : public Engine::Component {
 public:
     static constexpr float CELL_SIZE = 500, PUZZLE_PREVIEW_SIZE = 400;
     // With a saved state that is null for a picture that was never opened.
-    static inline Engine::Event<std::shared_ptr<GameplayData>> OnArtworkPressed;
+    static inline Engine::EventOf<PreviewButtonNew, std::shared_ptr<GameplayData>> OnArtworkPressed;
 
     void UpdateElement(const GalleryArtwork& artwork);
     // The player sees the cell: in a moment its picture isn't new any more.

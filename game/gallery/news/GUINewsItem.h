@@ -11,7 +11,7 @@ namespace Game {
 class GUINewsItem : public Engine::Component {
 public:
     // Its news has nothing to say any more.
-    Engine::Event<GUINewsItem&> OnHideRequest;
+    Engine::EventOf<GUINewsItem, GUINewsItem&> OnHideRequest;
     void Initialize(const News& value);
 
 protected:

@@ -11,7 +11,7 @@ namespace Game {
 // its button.
 class VelloraGalleryBase : public Engine::Component {
 public:
-    Engine::Event<VelloraGalleryBase&> OnGalleryButtonClicked;
+    Engine::EventOf<VelloraGalleryBase, VelloraGalleryBase&> OnGalleryButtonClicked;
 
     Game::GalleryType GalleryType() const { return galleryType; }
     Engine::RectTransform& Frame() const { return *frame; }

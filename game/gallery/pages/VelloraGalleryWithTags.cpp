@@ -90,7 +90,7 @@ void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
     button.SetChosen(true, duration);
     if (!activeCategory)
         activeCategory = ObjectCreator::CreateObject(
-            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner(), false, true);
+            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner());
     else if (activeTagButton.Get() != &button)
         MoveMark(button);
     activeCategory->SetSiblingIndex(0);

@@ -11,7 +11,7 @@ namespace Game {
 // A collection's name above the grid; pressed, it shows the collection.
 class TagButton : public Engine::Component {
 public:
-    Engine::Event<TagButton&> OnPressed;
+    Engine::EventOf<TagButton, TagButton&> OnPressed;
 
     // The entry stays where it is: in the gallery's settings.
     void Initilaize(const GalleryTagDescription& description);

@@ -3,7 +3,8 @@
 #include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 #include "framework/general/abstraction/AbTests.h"
-#include "game/player/statistics/Preference.h"
+#include "game/common/Preference.h"
+#include "game/common/TapticManager.h"
 
 namespace Game {
 
@@ -26,9 +27,13 @@ struct InGameAbTestData : Modules::General::Abstraction::IAbTestData {
 // Play time, days, hints, the player's switches, and whether the device's clock can be trusted.
 class CommonStatistics {
 public:
-    static inline Engine::Event<int> OnHintsCountUpdated;
-    static inline Engine::Event<int> OnDaysPassed;
-    static inline Engine::Event<> WasServerTimeReceived;
+    static inline Engine::EventOf<CommonStatistics, int> OnHintsCountUpdated;
+    static inline Engine::EventOf<CommonStatistics, int> OnDaysPassed;
+    static inline Engine::EventOf<CommonStatistics> WasServerTimeReceived;
+    // The player's A/B group is known.
+    static inline Engine::EventOf<CommonStatistics> OnABGroupReported;
+    // In the economical look pieces have no shadows.
+    static inline Engine::EventOf<CommonStatistics, bool> OnEcoModeChanged;
 
     float SecondsInGame() const;
     void SetSecondsInGame(float value);
@@ -37,7 +42,7 @@ public:
     const Preference<Engine::DateTime> LastActiveDay{"last_active_day", Engine::DateTime::Minimum()};
     const Preference<bool> IsFirstLaunch{"is_first_launch", true};
     const Preference<bool> IsAppsflyerIdSend{"is_appsflyer_id_send"};
-    const Preference<bool> IsTapticEnabled{"is_taptic_enabled", true};
+    const Preference<bool>& IsTapticEnabled = TapticManager::IsEnabled;
     const Preference<bool> IsNeedSendRetentionEvents{"is_need_send_retention_events"};
     const Preference<int> DayForCurrentDayReturnCount{"day_for_current_day_return_count"};
     const Preference<int> CurrentDayReturnCount{"current_day_return_count"};
@@ -51,7 +56,7 @@ public:
     double DaysSinceFirstLaunch() const;
 
     bool IsEcoMode() const { return isEcoMode; }
-    void SetEcoMode(bool value); // pieces lose their shadows
+    void SetEcoMode(bool value);
 
     // The balance starts with what the first group's data gives.
     int HintsCount();

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "game/player/statistics/Preference.h"
+#include "game/common/Preference.h"
 
 namespace Game {
 
 // What the player has done: sessions, pictures, tutorials.
 class GameStatistics {
 public:
-    static inline Engine::Event<int> OnMatchesCountChanged;
+    static inline Engine::EventOf<GameStatistics, int> OnMatchesCountChanged;
 
     int SessionsCount() const { return sessionsCount; }
     void SetSessionsCount(int value);
