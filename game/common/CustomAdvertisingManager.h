@@ -28,13 +28,13 @@ public:
     static inline Engine::EventOf<CustomAdvertisingManager> OnAdvertismentShowStarted, OnAdvertismentShowEnded;
     static inline Engine::EventOf<CustomAdvertisingManager, bool> OnBannerVisibilityChanged;
 
-    // What is to be reported, by the event's name, and the place in the game.
+    // Something to be reported: the event's name, and the place in the game that asked for the advertisement.
     static inline Engine::EventOf<CustomAdvertisingManager, const std::string&, const std::string&> OnTracked;
 
-    // Once the services have started.
+    // Begins to listen to the advertising service; called once the services have started.
     static void InitListeners();
 
-    // Tell whether the advertisement was watched.
+    // The callback hears whether the advertisement was watched.
     using Callback = std::function<void(bool)>;
     static void ShowInterstitial(const std::string& placement, Callback callback = {});
     // Tells the player too when there is no video or no network.

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Which event is felt how.
+// Which vibration belongs to which event.
 class TapticSettings : public Engine::Asset {
 public:
     const std::map<TapticEventType, Modules::General::VibrationType>& TapticDictionary() const {
@@ -24,7 +24,7 @@ class TapticManager : public Modules::General::SingletonBehaviour<TapticManager>
 public:
     static inline const Preference<bool> IsEnabled{"is_taptic_enabled", true};
 
-    // Silent for events without a vibration.
+    // Does nothing for events without a vibration.
     void PlayTaptic(TapticEventType type);
 
 protected:

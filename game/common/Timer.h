@@ -40,7 +40,7 @@ public:
     virtual void Start(Action onFinished = {});
     virtual void Pause();
     virtual void Resume();
-    // Without a word to anybody.
+    // Ends the run without calling anybody.
     virtual void Stop();
     virtual void ResetTimer() { currentTimer = 0; }
     virtual void Restart();

@@ -117,7 +117,7 @@ void GalleryManager::PrepareDaily(Pictures& pictures, std::optional<std::size_t>
     pictures.erase(future, pictures.end());
 }
 
-// Those in progress first, each part by when it was started.
+// Pictures in progress come before finished ones, and among both the newest begun comes first.
 void GalleryManager::PrepareMyWorks(Pictures& pictures) {
     std::unordered_set<std::string> known;
     std::erase_if(pictures, [&](const GalleryArtwork& picture) {

@@ -28,7 +28,7 @@ public:
     using Entry = GalleryTagDescription;
     static inline Engine::EventOf<GalleryManager, int /*collection*/> OnAllNewWatchedInCategory;
 
-    // Once, when the application has started.
+    // Reads the catalogue; called once, when the application has started.
     void Initialize();
     // Makes the lists anew, after the player has done something.
     void UpdateDictionary();
@@ -43,13 +43,14 @@ public:
         return newArtworksByCategories;
     }
 
-    // Empty when there are no daily pictures at all.
+    // Today's picture. Empty when there are no daily pictures at all.
     std::optional<GalleryArtwork> CurrentDayArtwork();
     const std::vector<Entry>& GalleryDescriptions() const { return gallerySettings->GalleryTagDescriptions(); }
     const Entry* FirstEntry(CollectionType type) const;
     // Whether these are the tags of a category's own collection.
     bool IsCategoryCollectionCollection(const GalleryTagContainer& tags) const;
-    // After a picture of a category was completed for the first time.
+    // Counts whether every category has one more finished picture. Called when a picture was finished for the first
+    // time.
     void CheckCategoriesAchievement();
 
     // What the player has switched off; the lists above show it all the same.

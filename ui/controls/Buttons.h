@@ -13,7 +13,7 @@ class CustomButton : public Engine::Button {
 public:
     // A button that can be used was clicked, and the player may feel it.
     static inline Engine::EventOf<CustomButton, TapticEventType> OnFelt;
-    // On every click, also while the button can't be used; before the button's own listeners.
+    // Raised by every click, before the button's own listeners and also while the button can't be used.
     Engine::EventOf<CustomButton> OnCustomButtonClick;
 
     void OnPointerClick(Engine::PointerEvent& event) override;

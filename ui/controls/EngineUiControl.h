@@ -51,10 +51,10 @@ private:
 
 namespace BaseAnimationSettings {
 
-// Side by side, or one after the other. The callback comes last.
+// Plays the animations side by side, or one after the other, and then calls back.
 Engine::Sequence CreateSequence(Engine::Ref<Engine::Transform> target, const std::vector<AnimationInfo>& animations,
     bool shouldJoin, Engine::Action callback = {});
-// Empty for what the element can't do.
+// Empty for an animation that the element has no part for, such as a fade without a picture.
 Engine::Tween CreateTweener(Engine::Ref<Engine::Transform> target, const AnimationInfo& animation);
 
 }

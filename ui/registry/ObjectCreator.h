@@ -16,7 +16,7 @@ Ref<SceneObject> TakeFromPool(Ref<SceneObject> prefab, Ref<SceneObject> anchor);
 // A copy that stays where its template has it.
 Ref<SceneObject> CreateInPlace(Ref<SceneObject> prefab, Ref<SceneObject> anchor);
 
-// Their components.
+// The same three for whoever wants a component of the new object.
 template <class T> Ref<T> CreateObject(Ref<SceneObject> prefab, Ref<SceneObject> anchor) {
     return CreateObject(prefab, anchor)->template GetComponent<T>();
 }

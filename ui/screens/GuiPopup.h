@@ -35,7 +35,7 @@ private:
     DESCRIBE(GuiPopup, EngineUiControl, popupType, closeButton, touchBlocker)
 };
 
-// Goes away by itself.
+// A popup that goes away by itself.
 class TemporaryPopup : public GuiPopup {
 public:
     void Show(Callback callback = {}) override;
@@ -51,7 +51,7 @@ private:
     DESCRIBE(TemporaryPopup, GuiPopup, closeDelay)
 };
 
-// Something turns while the player waits.
+// A popup in which something turns while the player waits.
 class LoadingPopup : public GuiPopup {
 protected:
     void OnStart() override;

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A view that fills the screen. It reports as soon as its animation has begun.
+// A view that fills the screen. Show and Hide call back as soon as their animation has begun.
 class GuiScreen : public EngineUiControl {
 public:
     static inline Engine::EventOf<GuiScreen, GuiScreenType> OnShow, OnHide;

@@ -40,9 +40,9 @@ public:
     Engine::Ref<Engine::Camera> BackgroundCamera() const { return backgroundCamera; }
     Engine::Ref<Engine::Canvas> Canvas() const { return canvas; }
 
-    // Once the first screen is up.
+    // Fades the picture away with which the program has started, once the first screen is up.
     void DestroyLoaderScreen();
-    // Only while the loader is there.
+    // Where the start picture's drawing lies in the world. Only until that picture has gone.
     Engine::Bounds GetPuzzleBoundsFromLoaderScreen() const { return loaderScreen->GetPuzzleBounds(screenCoords); }
 
 protected:

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Tells one listener when it has gone.
+// A popup that tells one listener when it has gone.
 class PopupWithActionOnClose : public GuiPopup {
 public:
     void SetCloseCallback(Engine::Action value) { onCloseAction = std::move(value); }

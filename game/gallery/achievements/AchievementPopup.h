@@ -19,7 +19,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    // Not before the shine has come up.
+    // The popup can't be closed before the shine behind the badge has come up.
     void CloseButton_OnClick() override;
 
 private:

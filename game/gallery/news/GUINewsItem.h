@@ -10,7 +10,7 @@ namespace Game {
 // One news item with its picture and its button.
 class GUINewsItem : public Engine::Component {
 public:
-    // Its news has nothing to say any more.
+    // Raised when the item's news has nothing to say any more.
     Engine::EventOf<GUINewsItem, GUINewsItem&> OnHideRequest;
     void Initialize(const News& value);
 

@@ -11,7 +11,7 @@ namespace Game {
 class PreviewArtwork : public GuiPopup {
 public:
     Engine::EventOf<PreviewArtwork, std::shared_ptr<GameplayData>> OnRestartButtonClicked;
-    // In the place of any other popup.
+    // Shows a picture, in the place of any other popup.
     static void Show(std::shared_ptr<GameplayData> data);
 
     void Show(Callback callback) override;

@@ -166,8 +166,8 @@ void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
     if (std::exchange(isRateUsCheckPending, false)) ShowRateUs();
 }
 
-// After the first finished picture, later after every third, once a day at most, and never again when the game was
-// rated.
+// A rating is asked for after the first finished picture, later after every third, once a day at most, and never again
+// when the game was rated.
 void VelloraGalleryScreen::ShowRateUs() {
     auto& stats = GameStats();
     int now = static_cast<int>((Engine::DateTime::UtcNow() - Engine::DateTime(1970, 1, 1)).TotalSeconds());

@@ -22,7 +22,7 @@ public:
     float PreferredWidth() const { return layoutElement->PreferredSize(0); }
     Engine::RectTransform& Rect() const { return Engine::RectOf(*this); }
 
-    // On the dark mark of the chosen one, or on the page.
+    // The colours of the word: on the dark mark when the tag is chosen, or on the page.
     void SetChosen(bool value, float duration = 0);
     void SetNotificationShown(bool value) { notification->Owner().SetActive(value); }
 

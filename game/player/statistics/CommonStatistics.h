@@ -58,10 +58,10 @@ public:
     bool IsEcoMode() const { return isEcoMode; }
     void SetEcoMode(bool value);
 
-    // The balance starts with what the first group's data gives.
+    // How many hints the player has. The first time it is what the player's A/B group starts with.
     int HintsCount();
     void SetHintsCount(int value);
-    // False, and no change, when the balance wouldn't suffice.
+    // False, and no change, when the player hasn't so many hints.
     bool TryChangeHintsCount(const std::string& source, int change);
     void TrackBoosterUsed(std::string source);
     int TotalHintsUsed() const { return totalHintsUsed; }
@@ -69,11 +69,12 @@ public:
 
     bool IsFirstMatchAfterLaunch = false;
 
-    // Its defaults, with a warning, before the A/B service has answered.
+    // The values of the player's A/B group. Before the service has answered they are defaults, with a warning in the
+    // log.
     std::shared_ptr<InGameAbTestData> GetInGameAbTestData() const;
     bool IsAbTestsInitialized() const { return isAbTestsInitialized; }
     int GroupNumber() const { return GetInGameAbTestData()->abTestGroup; }
-    // Keeps the group when it has changed.
+    // Stores the number of the player's group when it has changed.
     void ReportAboutABGroup();
 
     Engine::TimeSpan CheatedTime() const { return cheatedTime; }
