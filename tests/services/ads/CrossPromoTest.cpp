@@ -6,7 +6,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Instantiate.h"
 #include "services/ads/crosspromo/CrossPromoAdvertisingServiceImplementor.h"
-#include "services/ads/crosspromo/CrossPromoDebug.h"
+#include "services/ads/crosspromo/CrossPromoUtils.h"
 #include "services/ads/crosspromo/InGameVideoViewController.h"
 #include "services/ads/crosspromo/InterstitialViewController.h"
 #include "tests/engine/device/LocalServer.h"
