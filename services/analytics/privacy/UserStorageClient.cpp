@@ -188,7 +188,7 @@ void UserStorageClient::CheckUserState(Engine::Action callback, bool isWaitLimit
 }
 
 void UserStorageClient::AskUserState(Engine::Action finish, bool isSecondTime) {
-    auto client = Client("/user/" + UserId());
+    auto client = Client("/user/" + Engine::Encoding::ToAddressPart(UserId()));
     Ask(client.Get(client.Endpoint()), [this, finish, isSecondTime](const Response& response) {
         try {
             if (response.responseCode == Http::HttpResponseCode::Ok) {
@@ -214,11 +214,12 @@ void UserStorageClient::AskUserState(Engine::Action finish, bool isSecondTime) {
 void UserStorageClient::GetTermsAndPolicyURI(std::function<void(bool, const string&)> callback) {
     string terms = ZkPrivacySettings::TermsOfUseUri();
     if (UserId().empty() || !IsServerSet()) return callback(!terms.empty(), terms);
-    auto client = Client("/user/token/" + UserId(), false);
+    auto client = Client("/user/token/" + Engine::Encoding::ToAddressPart(UserId()), false);
     Ask(client.Get(client.Endpoint()), [terms, callback](const Response& response) {
         bool isSuccess = response.responseCode == Http::HttpResponseCode::Ok && !terms.empty();
         callback(isSuccess,
-            isSuccess ? terms + "?token=" + response.body + (Engine::Application::IsDebugBuild() ? "&dev=true" : "")
+            isSuccess ? terms + "?token=" + Engine::Encoding::ToAddressPart(response.body) +
+                    (Engine::Application::IsDebugBuild() ? "&dev=true" : "")
                       : "");
     });
 }
