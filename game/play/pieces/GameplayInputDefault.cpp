@@ -274,7 +274,7 @@ void GameplayInputDefault::CreatePolygonHintAction() {
     if (BoosterController::RemainBoosterTime() > 0 && isBoosterReady) return;
     puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", static_cast<int>(activePolygon->PolygonData()->Idx));
     auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlowHint);
-    polygonGlowHint = ObjectCreator::CreateObject<PolygonGlowHint>(prefab, &puzzle->Owner(), true, true);
+    polygonGlowHint = ObjectCreator::TakeFromPool<PolygonGlowHint>(prefab, &puzzle->Owner());
     polygonGlowHint->Initialize(*activePolygon, targetPosition);
     hintIndex = activePolygon->Idx();
     if (!GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false))

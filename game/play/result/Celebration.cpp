@@ -81,7 +81,7 @@ Engine::Routine Celebration::Confetti() {
     co_await Seconds(confettiPlayDelay);
     SoundManager::Instance()->PlaySound("fireworks");
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::Confetti)) {
-        confettiEffect = ObjectCreator::CreateObject(prefab, &Owner(), true, true);
+        confettiEffect = ObjectCreator::TakeFromPool(prefab, &Owner());
         confettiEffect->GetTransform().SetPosition({0, 0, 0});
     }
     co_await Seconds(confettiDuration);
@@ -92,7 +92,7 @@ Engine::Routine Celebration::Confetti() {
 void Celebration::ShowWaveEffect() {
     auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::CompletePuzzleWave);
     if (!prefab) return;
-    resultEffect = ObjectCreator::CreateObject(prefab, &puzzle->Owner(), false, true);
+    resultEffect = ObjectCreator::CreateObject(prefab, &puzzle->Owner());
     float duration = resultSequenceSettings->WaveParticleEffectDuration();
     for (auto& system : resultEffect->GetComponentsBelow<Engine::ParticleSystem>()) {
         system->SetStartDelay(system->StartDelay() * duration);

@@ -6,6 +6,7 @@
 #include "game/play/booster/BoosterController.h"
 #include "tests/game/board/SamplePicture.h"
 #include "tests/game/play/Level.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
@@ -91,12 +92,19 @@ struct RestlessPlayerTest : LevelTest {
             finger.isDown = false;
         }
     }
+    // As the application does: a popup first, then the screen.
+    static void PressBack() {
+        if (GuiPopupManager::Instance()->IsAnyPopupShowing())
+            GuiPopupManager::Instance()->Hide();
+        else
+            ApplicationEvents::OnEscapeButtonClicked();
+    }
     void Fidget(int fingerCount, int frames) {
         std::vector<Finger> fingers(fingerCount);
         for (; frames > 0 && IsShown(GuiScreenType::VellorGameplay); frames--) {
             for (int i = 0; i < fingerCount; i++) Act(i, fingers[i]);
             int event = Pick(4000);
-            if (event < 3) Input::PressKey(Key::Back), Input::ReleaseKey(Key::Back);
+            if (event < 3) PressBack();
             if (event == 3) Lifecycle::GoToBackground(), Lifecycle::Return();
             if (event == 4) GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo);
             Step();
@@ -121,7 +129,7 @@ struct RestlessPlayerTest : LevelTest {
         Step(40);
         if (IsShown(GuiScreenType::VellorResult)) return;
         if (!IsShown(GuiScreenType::VellorGameplay)) {
-            GuiScreenManager::Instance()->Hide(true);
+            GuiScreenManager::Instance()->Hide();
             Step(30);
             Open();
             Step(100);
@@ -198,7 +206,7 @@ TEST_F(RestlessPlayerTest, FinishesHisPictureWhateverHisFingersDid) {
             std::printf("session %d failed\n", seed);
             Shoot("restless-" + std::to_string(seed));
         }
-        GuiScreenManager::Instance()->Hide(true);
+        GuiScreenManager::Instance()->Hide();
         Step(60);
     }
 }
