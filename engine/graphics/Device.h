@@ -26,6 +26,7 @@ struct ShaderProgram {
         int unit; // of textures
     };
     GLuint program = 0;
+    bool hasHardEdges = true; // which need several samples a pixel
     GLint toClip = -1, toWorld = -1, time = -1, targetSize = -1;
     std::vector<Value> values;
     ~ShaderProgram();

@@ -11,6 +11,7 @@
 #include "engine/graphics/Look.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/SmoothLayer.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 
@@ -38,6 +39,9 @@ struct Area {
     Area Common(const Area& other) const {
         return {std::max(left, other.left), std::max(bottom, other.bottom), std::min(right, other.right),
             std::min(top, other.top)};
+    }
+    bool Contains(const Area& other) const {
+        return left <= other.left && bottom <= other.bottom && right >= other.right && top >= other.top;
     }
     void Include(const Area& other) {
         if (other.IsEmpty()) return;
@@ -142,8 +146,8 @@ private:
         Vector2 low(1), high(-1);
         for (Vector4 corner : corners)
             low = glm::min(low, Vector2(corner) / corner.w), high = glm::max(high, Vector2(corner) / corner.w);
-        // Smoothed edges reach a little further.
-        constexpr int margin = 2;
+        // Some shaders move corners a little.
+        const int margin = 2 + int(view.height) / 32;
         rendererArea = rendererArea.Common({AcrossPixels(low.x) - margin, UpPixels(low.y) - margin,
             AcrossPixels(high.x) + margin, UpPixels(high.y) + margin});
         return true;
@@ -158,8 +162,6 @@ private:
     Area rendererArea;
 };
 
-// Edges are always smoothed: a monitor's large pixels would show every step.
-constexpr int Samples = 4;
 int screenWidth = 1080, screenHeight = 1920;
 Ref<RenderTexture> screen;
 Graphics::Statistics lastFrame;
@@ -167,7 +169,7 @@ Graphics::Statistics lastFrame;
 Ref<RenderTexture> Screen() {
     if (!screen || screen->Width() != screenWidth || screen->Height() != screenHeight) {
         DestroyNow(screen);
-        screen = Make<RenderTexture>(screenWidth, screenHeight, Samples);
+        screen = Make<RenderTexture>(screenWidth, screenHeight);
     }
     return screen;
 }
@@ -215,23 +217,60 @@ Ref<Mesh> WholeTarget() {
     return quad;
 }
 
+void Fill(Color color) {
+    static Ref<Material> fill = Make<Material>("Fill");
+    fill->SetMainColor(color);
+    DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *fill, nullptr);
+}
+
+bool NeedsSmoothing(const Material& material) {
+    ShaderProgram* program = Device::Prepare(material);
+    return program && program->hasHardEdges && material.GetShader()->Blend() != BlendMode::None;
+}
+
 // Draws what a camera sees of a part of its target, which is bound.
-void DrawPart(const Camera& camera, const CameraList& list, const Rect& view, const Area& part) {
+void DrawPart(RenderTexture& target, const Camera& camera, const CameraList& list, const Rect& view, const Area& part) {
     glViewport(int(view.x), int(view.y), int(view.width), int(view.height));
     glEnable(GL_SCISSOR_TEST);
     SetScissor(part);
-    if (camera.Clears() == ClearMode::Color) {
-        // Clearing a part leaves some samples of its edge as they were.
-        static Ref<Material> fill = Make<Material>("Fill");
-        fill->SetMainColor(camera.ClearColor());
-        DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *fill, nullptr);
-    }
+    // Clearing a part leaves some samples of its edge as they were.
+    if (camera.Clears() == ClearMode::Color) Fill(camera.ClearColor());
+
+    std::vector<const Listed*> seen;
     for (const Listed& listed : list.Items()) {
-        Area seen = listed.area.Common(part);
-        if (seen.IsEmpty()) continue;
-        SetScissor(seen);
+        if (!listed.area.Meets(part)) continue;
+        // What lies under something opaque needs no drawing.
+        if (std::any_of(listed.item.parts.begin(), listed.item.parts.end(), [&](const DrawItem::Part& covering) {
+                return covering.opaque.width > 0 && list.ToPixels(covering.opaque).Common(listed.area).Contains(part);
+            }))
+            seen.clear();
+        seen.push_back(&listed);
+    }
+    auto draw = [&](const Listed& listed) {
         const DrawItem& item = listed.item;
+        SetScissor(listed.area.Common(part));
         DrawMesh(*item.mesh, list.ToClip(), item.matrix, *item.material, item.values);
+    };
+    static SmoothLayer layer;
+    for (std::size_t i = 0; i < seen.size();) {
+        if (&target != screen.Get() || !NeedsSmoothing(*seen[i]->item.material)) {
+            draw(*seen[i++]);
+            continue;
+        }
+        // All that follow each other share a layer.
+        std::size_t first = i;
+        Area area;
+        for (; i < seen.size() && NeedsSmoothing(*seen[i]->item.material); i++)
+            area.Include(seen[i]->area.Common(part));
+        layer.Begin(target.Width(), target.Height());
+        SetScissor(area);
+        Fill({0, 0, 0, 0});
+        for (std::size_t k = first; k < i; k++) draw(*seen[k]);
+        static Ref<Material> over = Make<Material>("Layer");
+        over->SetMainTexture(layer.End(area.left, area.bottom, area.right, area.top));
+        target.Bind();
+        SetScissor(area);
+        DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *over, nullptr);
     }
     glDisable(GL_SCISSOR_TEST);
 }
@@ -304,7 +343,7 @@ void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
     target.Bind();
     for (std::size_t i = 0; i < cameras.size(); i++)
         if (Area part = changed.Common(lists[i].Whole()); !part.IsEmpty())
-            DrawPart(*cameras[i], lists[i], ViewOf(*cameras[i], target), part);
+            DrawPart(target, *cameras[i], lists[i], ViewOf(*cameras[i], target), part);
     before.version = target.ContentVersion();
 }
 
@@ -317,7 +356,7 @@ void Camera::Render() {
     CameraList list(*this, view);
     list.Collect(*this);
     into.Bind();
-    DrawPart(*this, list, view, list.Whole());
+    DrawPart(into, *this, list, view, list.Whole());
 }
 
 static bool drawsFrames = true;

@@ -54,6 +54,8 @@ std::shared_ptr<ShaderProgram> Link(const Shader& shader, const std::string& key
         return result;
     }
     result->program = program;
+    result->hasHardEdges = shader.Source().find("#pragma edges soft") == std::string::npos ||
+        keywords.find("#define HARD\n") != std::string::npos;
     glUseProgram(program);
     glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
     int units = 0;

@@ -23,7 +23,8 @@ struct DrawItem {
     // Something in the mesh that changes on its own. Equal looks are equal pictures.
     struct Part {
         std::uint64_t look;
-        Rect area; // in the world
+        Rect area;   // in the world
+        Rect opaque; // the part of it through which nothing is seen
     };
     // All that the mesh is put together from; without them it is one thing.
     std::span<const Part> parts;

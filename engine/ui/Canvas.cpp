@@ -31,6 +31,25 @@ std::uint64_t LookOf(const Canvas::Element& element) {
         .Get();
 }
 
+// The inside of a plain shape, if nothing can be seen through it.
+Rect OpaqueArea(const Canvas::Element& element, const GraphicMesh& mesh, const Matrix& toWorld) {
+    if (mesh.corners.size() != 4 || element.graphic->GetMaterial() || toWorld[0][1] != 0 || toWorld[1][0] != 0)
+        return {};
+    for (const GraphicCorner& corner : mesh.corners)
+        if (corner.kind.x != 2 || corner.edge != Vector4(0) || corner.color.a * element.alpha < 1) return {};
+    const GraphicCorner& first = mesh.corners[0];
+    Vector2 half = first.halfSize - first.kind.y - 1.0f;
+    if (half.x <= 0 || half.y <= 0) return {};
+    Vector3 middle = (first.position + mesh.corners[2].position) * 0.5f;
+    Vector2 a(toWorld * Vector4(middle - Vector3(half, 0), 1)), b(toWorld * Vector4(middle + Vector3(half, 0), 1));
+    Vector2 low = glm::min(a, b), high = glm::max(a, b);
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool Covers(const Rect& outer, const Rect& inner) {
+    return outer.x <= inner.x && outer.y <= inner.y && outer.XMax() >= inner.XMax() && outer.YMax() >= inner.YMax();
+}
+
 Rect Intersection(const Rect& a, const Rect& b) {
     float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
     return {left, bottom, std::max(0.0f, std::min(a.XMax(), b.XMax()) - left),
@@ -156,6 +175,8 @@ void Canvas::BuildBatches() {
     Ref<Material> custom;
     Ref<Texture> picture, letters;
     std::optional<Rect> clip;
+    bool isHard = false;
+    float shapes = 0; // how much the elements without a texture cover
 
     auto finish = [&] {
         if (triangles.empty()) return;
@@ -172,6 +193,8 @@ void Canvas::BuildBatches() {
             batch.material = batch.plain;
             batch.material->SetMainTexture(picture);
             batch.material->SetTexture("_FontTex", letters);
+            batch.material->SetKeyword("SHAPES", !picture && !letters);
+            batch.material->SetKeyword("HARD", isHard);
         }
         batch.mesh->SetVertices(std::exchange(positions, {}));
         batch.mesh->SetColors(std::exchange(colors, {}));
@@ -181,6 +204,7 @@ void Canvas::BuildBatches() {
         batch.mesh->SetTangents(std::exchange(edges, {}));
         batch.mesh->SetTriangles(std::exchange(triangles, {}));
         picture = letters = {};
+        shapes = 0;
     };
 
     for (const Element& element : elements) {
@@ -194,13 +218,24 @@ void Canvas::BuildBatches() {
         Ref<Texture> newLetters = font ? font->GetTexture() : Ref<Texture>();
         bool fits = !material && !custom && clip == element.clip &&
             (!newPicture || !picture || newPicture == picture) && (!newLetters || !letters || newLetters == letters);
-        if (!fits) finish();
+        // Shapes alone are drawn at half the cost, which pays for a batch of their own when they are large.
+        constexpr float large = 100000;
+        bool hasTexture = newPicture || newLetters, endsShapes = hasTexture && !picture && !letters && shapes > large;
+        bool wantsSmoothing = element.graphic->HasHardEdges();
+        if (!fits || endsShapes || wantsSmoothing != isHard) finish();
+        isHard = wantsSmoothing;
         custom = material;
         clip = element.clip;
         if (newPicture) picture = newPicture;
         if (newLetters) letters = newLetters;
 
         const Matrix& toWorld = element.graphic->GetTransform().LocalToWorld();
+        Rect opaque = OpaqueArea(element, mesh, toWorld);
+        if (!parts.empty() && opaque.width > 0 &&
+            std::all_of(parts.begin(), parts.end(), [&](const auto& part) { return Covers(opaque, part.area); })) {
+            positions.clear(), colors.clear(), places.clear(), kinds.clear(), sizes.clear(), edges.clear();
+            triangles.clear(), parts.clear();
+        }
         int first = static_cast<int>(positions.size());
         Vector2 low(1e30f), high(-1e30f);
         for (const GraphicCorner& corner : mesh.corners) {
@@ -215,7 +250,8 @@ void Canvas::BuildBatches() {
         for (int index : mesh.triangles) triangles.push_back(first + index);
         // Smoothed edges reach a little further.
         low -= 2.0f, high += 2.0f;
-        parts.push_back({LookOf(element), {low.x, low.y, high.x - low.x, high.y - low.y}});
+        if (!hasTexture) shapes += (high.x - low.x) * (high.y - low.y);
+        parts.push_back({LookOf(element), {low.x, low.y, high.x - low.x, high.y - low.y}, opaque});
     }
     finish();
 }
