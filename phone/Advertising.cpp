@@ -14,10 +14,15 @@ namespace {
 using std::string;
 using Callback = Plugin::Callback;
 
-Callback onImpression, onRequested, onAnswered, onShown, onHidden, onClicked, onExpired;
+enum Consent { Unknown = 0, Denied = 1, Consented = 4 };
+
+Callback onConsent, onImpression, onRequested, onAnswered, onShown, onHidden, onClicked, onExpired;
+std::atomic<int> consent = Unknown;
 std::atomic<int> shown = 0, loaded = 0, inventory = RewardedVideo | Interstitial | Banner;
 std::atomic<bool> isBannerShown = false, closesByItself = false;
 std::map<int, string> unitIds;
+
+void TellConsent() { Plugin::Answer(onConsent, {consent.load(), int(Success), string()}); }
 
 void Load(int module) {
     Plugin::Answer(onRequested, {module, unitIds[module]});
@@ -53,11 +58,15 @@ const Java::Registration advertisingMethods([] {
     Plugin::Offer(name, "ZkMoPubManagerInit",
         [](std::vector<int> modules, std::vector<string> units, std::vector<string>, string, int, int, int, int, int,
             int, int, Callback started, Callback) {
-            Plugin::Answer(started, {1, int(Success), string()});
+            onConsent = started;
+            TellConsent();
             for (std::size_t i = 0; i < modules.size(); i++) unitIds[modules[i]] = i < units.size() ? units[i] : "";
             for (int module : modules) Load(module);
         });
-    Plugin::Offer(name, "ZkMoPubSetUserConsent", [](bool) {});
+    Plugin::Offer(name, "ZkMoPubSetUserConsent", [](bool isGiven) {
+        consent = isGiven ? Consented : Denied;
+        TellConsent();
+    });
     Plugin::Offer(name, "ZkMoPubSetCoreCallbacks", [](Callback impression, Callback requested, Callback answered) {
         onImpression = impression, onRequested = requested, onAnswered = answered;
     });

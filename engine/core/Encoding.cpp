@@ -26,6 +26,19 @@ std::string ToBase64(std::span<const std::uint8_t> bytes) {
     return text;
 }
 
+std::string ToAddressPart(std::string_view text) {
+    constexpr std::string_view plain = "-._~";
+    std::string part;
+    for (unsigned char letter : text) {
+        bool isPlain = (letter < 128 && std::isalnum(letter)) || plain.find(char(letter)) != plain.npos;
+        if (isPlain)
+            part += char(letter);
+        else
+            part += '%', part += "0123456789ABCDEF"[letter >> 4], part += "0123456789ABCDEF"[letter & 15];
+    }
+    return part;
+}
+
 Bytes FromBase64(std::string_view text) {
     auto fail = [] { return FormatError("The input is not a valid Base-64 string."); };
     Bytes bytes;

@@ -18,6 +18,8 @@ namespace Encoding {
 std::string ToBase64(std::span<const std::uint8_t> bytes);
 // Blanks are passed over; anything else that is no Base64 throws FormatError.
 Bytes FromBase64(std::string_view text);
+// For a part of a web address: everything but letters, digits and "-._~" becomes "%41".
+std::string ToAddressPart(std::string_view text);
 // Two bytes a unit, the higher first, without a mark.
 Bytes ToUtf16BigEndian(std::string_view text);
 }

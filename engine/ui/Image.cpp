@@ -81,4 +81,13 @@ void Image::FillSliced(GraphicMesh& mesh, Rect area) const {
                     color);
 }
 
+void RawImage::Fill(GraphicMesh& mesh) {
+    Rect area = GetRectTransform().GetRect();
+    // The canvas draws many elements at once, so a picture without a texture would show somebody else's.
+    if (texture || GetMaterial())
+        mesh.AddQuad(area, texturePart, color);
+    else
+        mesh.AddShape(area, 0, color);
+}
+
 }

@@ -43,7 +43,7 @@ private:
     DESCRIBE(Image, Graphic, sprite, radius, softness, outline, fillAmount, fillMethod, preservesAspect)
 };
 
-// A texture as it is.
+// A texture as it is; without one, a plain rectangle.
 class RawImage : public Graphic {
 public:
     Ref<Texture> GetTexture() const { return texture; }
@@ -54,7 +54,7 @@ public:
     Ref<Texture> MainTexture() const override { return texture; }
 
 protected:
-    void Fill(GraphicMesh& mesh) override { mesh.AddQuad(GetRectTransform().GetRect(), texturePart, color); }
+    void Fill(GraphicMesh& mesh) override;
 
 private:
     Ref<Texture> texture;

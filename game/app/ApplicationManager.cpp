@@ -71,7 +71,7 @@ void ApplicationManager::OnEnable() {
         &ApplicationManager::HearBackground);
     Listen(
         Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect, &ApplicationManager::HearPersonalDataDeleted);
-    Listen(OnABGroupReported, &ApplicationManager::HearGroup);
+    Listen(CommonStatistics::OnABGroupReported, &ApplicationManager::HearGroup);
 }
 
 void ApplicationManager::CreateManagers(const Managers& prefabs) {

@@ -206,7 +206,15 @@ void Driver::Order(const std::string& line) {
 
     if (order == "wait")
         need(1), Wait(int(number(1)));
-    else if (order == "down")
+    else if (order == "until") {
+        need(2);
+        auto isShown = [&] {
+            auto found = Scene::Find(words[1]);
+            return found && found->IsActiveInHierarchy();
+        };
+        for (int left = int(number(2)); left > 0 && !isShown(); left--) Wait(1);
+        if (!isShown()) throw Error("'" + words[1] + "' hasn't been shown");
+    } else if (order == "down")
         need(2), Input::Press(0, finger = place(1)), Wait(1);
     else if (order == "move")
         need(3), MoveTo(place(1), int(number(3)));

@@ -17,6 +17,7 @@ namespace Game {
 // object and an unfulfilled expectation throw Error with the reason.
 //
 //   wait FRAMES                      tap X Y, tap NAME              down X Y, move X Y FRAMES, up
+//   until NAME FRAMES (waits for something to be shown, so many frames at most)
 //   drag X Y X Y FRAMES              pinch X Y FROM TO FRAMES       back
 //   wheel X Y NOTCHES (up is more than 0)
 //   background SECONDS               focus on|off                   quit, kill

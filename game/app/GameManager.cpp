@@ -28,6 +28,7 @@ void GameManager::OnEnable() {
     Listen(ApplicationManager::OnApplicationStarted, &GameManager::HearStart);
     Listen(GameController::OnInitialized, &GameManager::HearLevel);
     Listen(GuiScreen::OnHide, &GameManager::HearScreenHidden);
+    Listen(CommonStatistics::OnEcoModeChanged, &GameManager::HearEcoMode);
 }
 
 void GameManager::HearStart() {
@@ -39,11 +40,13 @@ void GameManager::HearStart() {
     if (!stats->CommonStats().IsAppsflyerIdSend)
         Modules::General::Scheduler::Instance()->CallMethodWithDelay(
             this, Bind(this, &GameManager::ReportAttributionId), AttributionDelay);
-    Polygon::SetGlobalShadow(!stats->CommonStats().IsEcoMode());
+    HearEcoMode(stats->CommonStats().IsEcoMode());
     SoundManager::Instance()->PlayMusic("background_sound", true);
     SoundManager::Instance()->SoundConfigByKey("booster"); // so that it is there when it is needed
     ShowFirstScreen();
 }
+
+void GameManager::HearEcoMode(bool isEcoMode) { Polygon::SetGlobalShadow(!isEcoMode); }
 
 void GameManager::CountDay() {
     auto& common = StatsManager::Instance()->CommonStats();
@@ -72,10 +75,10 @@ void GameManager::ShowFirstScreen() {
     if (TutorialController::IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
         tutorialController = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
         if (!GameStats().IsPolygonPlaceTutorialCompleted)
-            return tutorialController->StartTutorial(
-                TutorialType::Swipe, [=] { screens->Show(GuiScreenType::VellorGameplay, false, false, fadeLoader); });
+            return tutorialController->StartTutorial(TutorialType::Swipe,
+                [=] { screens->Show(GuiScreenType::VellorGameplay, Transition::Bare, fadeLoader); });
     }
-    screens->Show(GuiScreenType::Gallery, false, true, fadeLoader);
+    screens->Show(GuiScreenType::Gallery, Transition::Covered, fadeLoader);
 }
 
 void GameManager::HearLevel() {
@@ -89,7 +92,7 @@ void GameManager::HearLevel() {
 
 void GameManager::HearScreenHidden(GuiScreenType type) {
     if (type != GuiScreenType::VellorResult) return;
-    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true, [](EngineUiControl&) {
+    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, Transition::Covered, [](EngineUiControl&) {
         auto& game = GameStats();
         if (!game.WasFirstArtworkAfterTutorialShown) return;
         game.WasFirstArtworkAfterTutorialCompleted = true;

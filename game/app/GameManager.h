@@ -15,6 +15,7 @@ protected:
 
 private:
     void HearStart();
+    void HearEcoMode(bool isEcoMode);
     void CountDay();
     void ReportAttributionId();
     void ShowFirstScreen();

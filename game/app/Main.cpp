@@ -1,9 +1,19 @@
 #include <cstdlib>
+#include <iostream>
+#include <string_view>
 
+#include "engine/device/Application.h"
 #include "engine/scene/Lifecycle.h"
 #include "game/app/Program.h"
 
-int main() {
+int main(int count, char** arguments) {
+    for (int i = 1; i < count; i++) {
+        if (std::string_view(arguments[i]) != "--debug") {
+            std::cerr << "Usage: " << arguments[0] << " [--debug]\n--debug opens the controls of the game's makers.\n";
+            return 2;
+        }
+        Engine::Application::SetDebugBuild(true);
+    }
     if (!Game::Program::Start()) return 1;
     Engine::Lifecycle::Run();
     // All is saved. Requests and other threads' work still under way end with the process.

@@ -4,7 +4,7 @@
 
 #include "engine/core/DateTime.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
-#include "game/player/statistics/Preference.h"
+#include "game/common/Preference.h"
 
 namespace Game {
 
@@ -22,9 +22,9 @@ public:
 
     const Preference<bool> AreNotificationsEnabled{"are_notifications_enabled", true};
     bool AreNotificationsAvailable() const { return AreNotificationsEnabled && areNotificationsRegistered; }
-    // Only the first call counts.
+    // Asks the phone for leave to notify; only the first call does something.
     void TryRegisterNotifications();
-    // Between 10 in the morning and 10 at night.
+    // The nearest later time between 10 in the morning and 10 at night.
     static Engine::DateTime VerifyDate(Engine::DateTime date);
 
 protected:

@@ -15,7 +15,7 @@ bool Start(const Options& options) {
     Phone::Screen::Create();
     // Here players only see the videos that they ask for themselves.
     Phone::Advertising::SetInventory(Phone::Advertising::RewardedVideo);
-    // Until the player has been asked.
+    // Nothing is measured until the player has been asked.
     Engine::Analytics::SetEnabled(false);
     return Engine::Template::LoadScene(options.scene);
 }

@@ -9,8 +9,6 @@ namespace Game {
 using Engine::Tween;
 
 DESCRIBED(RateUs)
-DESCRIBED(AvailabilityCheckerBase)
-DESCRIBED(AvailabilityCheckerRateUs)
 
 static constexpr const char* SequenceId = "starsSequence";
 
@@ -28,8 +26,8 @@ void RateUs::FadeStars(float alpha) {
         .SetTarget(starsCanvasGroup);
 }
 
-void RateUs::Show(Callback callback, bool isImmediately) {
-    GuiPopup::Show(std::move(callback), isImmediately);
+void RateUs::Show(Callback callback) {
+    GuiPopup::Show(std::move(callback));
     starsCanvasGroup->SetAlpha(0);
     FadeStars(1);
     Engine::Sequence sequence;
@@ -44,18 +42,16 @@ void RateUs::Show(Callback callback, bool isImmediately) {
     sequence.SetLoops(-1).SetId(SequenceId).SetTarget(this);
 }
 
-void RateUs::Hide(Callback callback, bool isImmediately) {
+void RateUs::Hide(Callback callback, Pace pace) {
     Tween::KillId(SequenceId);
     FadeStars(0);
-    GuiPopup::Hide(std::move(callback), isImmediately);
+    GuiPopup::Hide(std::move(callback), pace);
 }
 
 void RateUs::RateUs_OnClick() {
     Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
     GameStats().WasGameRated = true;
-    Close(false);
+    Close(PopupAnswer::Accepted);
 }
-
-bool AvailabilityCheckerRateUs::IsAvailable() const { return !GameStats().WasGameRated; }
 
 }

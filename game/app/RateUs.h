@@ -9,8 +9,8 @@ namespace Game {
 // Asks for a rating in the store, with a row of stars that pulse one after another.
 class RateUs : public GuiPopup {
 public:
-    void Show(Callback callback = {}, bool isImmediately = false) override;
-    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    void Show(Callback callback = {}) override;
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
 
 protected:
     void OnEnable() override;
@@ -31,25 +31,6 @@ private:
 
     DESCRIBE(RateUs, GuiPopup, rateUs, starsCanvasGroup, starsFadeTime, starsFadeCurve, startAnimationDuration,
         starAnimationCurve, delayBetweenStarsAnimation, starsTargetScale, stars)
-};
-
-// Whether an entry of the gallery is still offered.
-class AvailabilityCheckerBase {
-public:
-    virtual ~AvailabilityCheckerBase() = default;
-    virtual bool IsAvailable() const { return true; }
-
-private:
-    DESCRIBE(AvailabilityCheckerBase, ())
-};
-
-// Until this version of the game has been rated.
-class AvailabilityCheckerRateUs : public AvailabilityCheckerBase {
-public:
-    bool IsAvailable() const override;
-
-private:
-    DESCRIBE(AvailabilityCheckerRateUs, AvailabilityCheckerBase)
 };
 
 }

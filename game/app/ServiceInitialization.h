@@ -13,7 +13,7 @@ class AdvertisingNecessaryGameData : public Modules::General::Abstraction::IAdve
 public:
     bool IsPersonalDataDeleted() const override;
     int CurrentPlayerLevel() const override; // pictures ever opened
-    // Once the services have started.
+    // Called once the services have started.
     void InitListeners();
 };
 

@@ -93,8 +93,8 @@ void GameplayWaveGenerator::Clear() {
 
 Engine::Ref<ResultPolygon> GameplayWaveGenerator::CreateResultPolygon(std::shared_ptr<PolygonData> data) {
     if (!resultPolygon)
-        resultPolygon = ObjectCreator::CreateObject<ResultPolygon>(
-            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ResultPolygon), &Owner(), true, true);
+        resultPolygon = ObjectCreator::TakeFromPool<ResultPolygon>(
+            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ResultPolygon), &Owner());
     auto copy = Engine::Instantiate(*resultPolygon);
     copy->Init(std::move(data), maxScale);
     copy->Owner().SetLayer(ResultLayer);

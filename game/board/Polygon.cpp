@@ -149,7 +149,7 @@ void Polygon::InitializeGlare() {
     TryKillGlareEffect();
     auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare);
     if (!prefab) return;
-    glare = ObjectCreator::CreateObject<PolygonGlare>(prefab, &Owner(), true, true);
+    glare = ObjectCreator::TakeFromPool<PolygonGlare>(prefab, &Owner());
     glare->GetTransform().SetLocalPosition({0, 0, -GlareOffset});
     glare->GetTransform().SetLocalScale(scaleAnimationRoot->LocalScale());
     glare->Initialize(*this, [this] { glare = {}; });
@@ -165,7 +165,7 @@ void Polygon::TryKillGlareEffect() {
 Ref<Engine::SceneObject> Polygon::PlayInsertEffect() {
     auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::PolygonInsertSparkles);
     if (!prefab) return {};
-    auto effect = ObjectCreator::CreateObject(prefab, &Owner(), false, true);
+    auto effect = ObjectCreator::CreateObject(prefab, &Owner());
     auto first = [](const auto& list) {
         return std::vector(list.begin(), list.begin() + std::min<std::size_t>(list.size(), 3));
     };

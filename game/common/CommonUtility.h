@@ -33,7 +33,7 @@ constexpr float IphoneXOffset() { return 65; }
 
 void SetObjectActive(Ref<SceneObject> object, bool isActive);
 void DestroyAllChildrens(Ref<SceneObject> object);
-// Whatever has such a component, the object itself too.
+// Destroys every object below that has such a component, and the object itself if it has one.
 template <class T> void DestroyAllChildrens(Ref<SceneObject> object) {
     for (const auto& component : object->GetComponentsBelow<T>(true)) Engine::Destroy(&component->Owner());
 }
@@ -54,7 +54,7 @@ Vector3 Rotate(Vector3 anchor, Vector3 point, float degrees);
 Vector3 Clamp(Vector3 point, Vector3 minimum, Vector3 maximum);
 bool SolveQuadraticEquation(float a, float b, float c, float& minRoot, float& maxRoot);
 bool IsEqualRealNumbers(float x, float y);
-// Up to the next multiple of the step.
+// The next multiple of the step that isn't below the value.
 float RoundToValue(float value, float step);
 int RoundToValue(int value, int step);
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/MainThread.h"
 #include "framework/general/start/Services.h"
-#include "game/player/statistics/StatsManager.h"
 #include "ui/screens/GuiPopupManager.h"
 
 namespace Game {
@@ -11,49 +10,25 @@ using Modules::General::Abstraction::AdActionResultType;
 using Modules::General::Abstraction::AdModule;
 using Modules::General::Services::AdvertisingManager;
 
-static void HearShown(AdModule module, AdActionResultType result) {
-    if (result != AdActionResultType::Success) return;
-    // The notice may come from the phone's own thread.
-    Engine::MainThread::Run([module] {
-        if (module == AdModule::Banner)
-            CustomAdvertisingManager::OnBannerVisibilityChanged(true);
-        else
-            CustomAdvertisingManager::OnAdvertismentShowStarted();
-    });
-}
-
-static void HearHidden(AdModule module, AdActionResultType) {
-    Engine::MainThread::Run([module] {
-        if (module == AdModule::Banner)
-            CustomAdvertisingManager::OnBannerVisibilityChanged(false);
-        else
-            CustomAdvertisingManager::OnAdvertismentShowEnded();
-    });
-}
-
 void CustomAdvertisingManager::InitListeners() {
     auto manager = AdvertisingManager();
     if (!manager) return;
-    manager->OnAdShow += HearShown;
-    manager->OnAdHide += HearHidden;
-}
-
-static void Send(const std::string& eventName, const std::string& placement) {
-    auto stats = StatsManager::Instance();
-    stats->AnalyticsStats().SendGameEvent(
-        eventName, {{"placement", placement}, {"session_number", stats->GameStats().SessionsCount()}});
-}
-
-// The engine's analytics count requests by their bare name too.
-static void SendRequest(const std::string& eventName, const std::string& placement) {
-    AnalyticsStats().SendSimpleEvent(eventName, AnalyticsType::Engine);
-    Send(eventName, placement);
+    // The notices may come from the phone's own thread.
+    manager->OnAdShow += [](AdModule module, AdActionResultType result) {
+        if (result != AdActionResultType::Success) return;
+        Engine::MainThread::Run(
+            [module] { module == AdModule::Banner ? OnBannerVisibilityChanged(true) : OnAdvertismentShowStarted(); });
+    };
+    manager->OnAdHide += [](AdModule module, AdActionResultType) {
+        Engine::MainThread::Run(
+            [module] { module == AdModule::Banner ? OnBannerVisibilityChanged(false) : OnAdvertismentShowEnded(); });
+    };
 }
 
 void CustomAdvertisingManager::ShowInterstitial(const std::string& placement, Callback callback) {
-    Send("interstitial_time", placement);
+    OnTracked("interstitial_time", placement);
     auto answer = [=](AdActionResultType result) {
-        if (result != AdActionResultType::NoInternet) SendRequest("interstitial_request", placement);
+        if (result != AdActionResultType::NoInternet) OnTracked("interstitial_request", placement);
         if (callback) callback(result == AdActionResultType::Success);
     };
     if (auto manager = AdvertisingManager())
@@ -63,14 +38,12 @@ void CustomAdvertisingManager::ShowInterstitial(const std::string& placement, Ca
 }
 
 void CustomAdvertisingManager::ShowVideo(Callback callback, const std::string& placement) {
-    Send("video_time", placement);
+    OnTracked("video_time", placement);
     auto answer = [=](AdActionResultType result) {
-        if (result != AdActionResultType::NoInternet) SendRequest("video_request", placement);
-        if (result == AdActionResultType::NotAvailable) Send("video_popup", placement);
-        if (result == AdActionResultType::NoInternet)
-            GuiPopupManager::Instance()->Show(GuiPopupType::NoInternet, false, true);
-        if (result == AdActionResultType::NotAvailable)
-            GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo, false, true);
+        if (result != AdActionResultType::NoInternet) OnTracked("video_request", placement);
+        if (result == AdActionResultType::NotAvailable) OnTracked("video_popup", placement);
+        if (result == AdActionResultType::NoInternet) GuiPopupManager::Instance()->ShowNow(GuiPopupType::NoInternet);
+        if (result == AdActionResultType::NotAvailable) GuiPopupManager::Instance()->ShowNow(GuiPopupType::NoVideo);
         if (callback) callback(result == AdActionResultType::Success);
     };
     if (auto manager = AdvertisingManager())

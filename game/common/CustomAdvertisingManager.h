@@ -25,13 +25,16 @@ inline constexpr const char *None = "none", *GameplayEnter = "gameplay_enter", *
 class CustomAdvertisingManager {
 public:
     // A video or an interstitial covers the game, or has gone again.
-    static inline Engine::Event<> OnAdvertismentShowStarted, OnAdvertismentShowEnded;
-    static inline Engine::Event<bool> OnBannerVisibilityChanged;
+    static inline Engine::EventOf<CustomAdvertisingManager> OnAdvertismentShowStarted, OnAdvertismentShowEnded;
+    static inline Engine::EventOf<CustomAdvertisingManager, bool> OnBannerVisibilityChanged;
 
-    // Once the services have started.
+    // Something to be reported: the event's name, and the place in the game that asked for the advertisement.
+    static inline Engine::EventOf<CustomAdvertisingManager, const std::string&, const std::string&> OnTracked;
+
+    // Begins to listen to the advertising service; called once the services have started.
     static void InitListeners();
 
-    // Tell whether the advertisement was watched.
+    // The callback hears whether the advertisement was watched.
     using Callback = std::function<void(bool)>;
     static void ShowInterstitial(const std::string& placement, Callback callback = {});
     // Tells the player too when there is no video or no network.

@@ -30,7 +30,7 @@ inline constexpr const char *NONE = "", *ACHIEVEMENT = "achivment", *UI_CLICK = 
 }
 }
 
-// Whoever publishes the game sets these; empty until then.
+// Addresses that the game opens. Whoever publishes it sets them; until then they are empty.
 namespace ApplicationURLs {
 std::string AndroidAppURL();
 std::string IosAppURL();

@@ -28,7 +28,7 @@ Engine::Color HSLColor::ToColor() const {
     return {Component(low, high, hue + 1 / 3.0f), Component(low, high, hue), Component(low, high, hue - 1 / 3.0f)};
 }
 
-// At most two decimals, and none that say nothing.
+// A number with at most two decimals and without zeros at its end.
 static std::string Short(float value) {
     std::string text = Engine::Text::Fixed(value, 2);
     text.erase(text.find_last_not_of('0') + 1);

@@ -23,7 +23,7 @@ public:
     void SetSaturation(float value) { saturation = Engine::Clamp01(value / Scale); }
     void SetLuminosity(float value) { luminosity = Engine::Clamp01(value / Scale); }
 
-    // From 0 to 255, or from 0 to 1.
+    // Channels as bytes, or as parts from 0 to 1.
     void SetRGB(int red, int green, int blue) {
         SetRGB(static_cast<float>(red) / 255, static_cast<float>(green) / 255, static_cast<float>(blue) / 255);
     }

@@ -36,12 +36,12 @@ void BounceOuter(const Engine::Transform& transform);
 void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, Engine::Color color,
     Engine::Vector3 position, float shift);
 
-// What the text says, or something else when it says nothing of the kind.
+// The value that the text holds, or the given one when it holds none of that kind.
 float ParseFloat(std::string_view text, float otherwise);
 int ParseInt(std::string_view text, int otherwise);
 std::optional<Modules::General::Abstraction::SystemVersion> ToVersion(std::string_view text);
 
-// All of them, the lowest first.
+// Every value of an enumeration, the lowest first.
 template <class T> std::vector<T> GetEnumValues() {
     std::vector<T> values;
     for (const auto& known : Engine::TypeOf<T>().Values()) values.push_back(static_cast<T>(known.value));

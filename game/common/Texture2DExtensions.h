@@ -15,7 +15,7 @@ struct Picture {
 
 // Empty for a bilinear enlargement, which is refused.
 Picture ResizeTexture(const Picture& source, ImageFilterMode filter, int width, int height);
-// The middle of it.
+// The largest square in the picture's middle.
 Picture CropToSquare(const Picture& source);
 // A new texture, or the one that was given when nothing is to be done or can be done.
 Engine::Ref<Engine::Texture> RealResize(

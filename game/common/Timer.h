@@ -15,8 +15,8 @@ class Timer {
 public:
     using Action = std::function<void(Timer&)>;
 
-    Engine::Event<Timer&> OnFinished;
-    Engine::Event<Timer&, float> OnUpdate;
+    Engine::EventOf<Timer, Timer&> OnFinished;
+    Engine::EventOf<Timer, Timer&, float> OnUpdate;
 
     // Empty, with an error in the log, for a negative time.
     static std::unique_ptr<Timer> Create(float maxTime, bool isLoop = false, bool shouldEraseCallback = false);
@@ -40,7 +40,7 @@ public:
     virtual void Start(Action onFinished = {});
     virtual void Pause();
     virtual void Resume();
-    // Without a word to anybody.
+    // Ends the run without calling anybody.
     virtual void Stop();
     virtual void ResetTimer() { currentTimer = 0; }
     virtual void Restart();

@@ -93,7 +93,7 @@ struct CalendarData : IArtworkValue {
     DESCRIBE(CalendarData, (IArtworkValue), year, day, month)
 };
 
-// The place of a name is the month's number.
+// Each name stands at its month's number, as January does at 1.
 inline const std::vector<std::string> MonthNames{"None", "January", "February", "March", "April", "May", "June", "July",
     "August", "September", "October", "November", "December"};
 

@@ -10,7 +10,7 @@ public:
     const std::string& Id() const { return id; }
     bool IsActive() const;
     void SetActive(bool value);
-    // Removes its kind while it is switched off.
+    // Takes pictures of this kind out of the list while the kind is switched off.
     void Filter(std::vector<GalleryArtwork>& artworks) const;
 
 protected:
@@ -43,7 +43,7 @@ class ContentFilter : public Engine::Asset {
 public:
     void SetFilters(std::vector<Engine::Ref<FilterDescription>> value) { filterDescriptions = std::move(value); }
     void Filter(std::vector<GalleryArtwork>& artworks) const;
-    // Unknown filters are on, and can't be switched.
+    // A filter that doesn't exist is on and can't be switched off.
     bool IsFilterActive(const std::string& id) const;
     void SetFilterActive(const std::string& id, bool value);
 

@@ -14,7 +14,7 @@ protected:
     void OnAwake() override;
 
 private:
-    bool autoInitialize = true; // or it stays empty
+    bool autoInitialize = true; // otherwise the gallery stays empty
     std::vector<Engine::Ref<ArtworkCollection>> collections;
     std::vector<GalleryArtwork> elements;
     DESCRIBE(GalleryBase, Engine::Component, autoInitialize, collections)
@@ -60,7 +60,7 @@ private:
     DESCRIBE(TamselGalleryHeader, Engine::Component, storeAddress, button)
 };
 
-// Below them.
+// Below another game's pictures.
 class TamselGalleryFooter : public Engine::Component, public IGalleryElement {
 public:
     void UpdateElement(const GalleryArtwork&) override {}

@@ -21,8 +21,6 @@ static constexpr const char *CategoryKey = "CompleteArtworksOfCategory",
                             *MinCollectedInCategoryCountKey = "min_collected_incategory_count_key";
 static constexpr double HoursAsNew = 24;
 
-void GalleryManager::OnEnable() { Listen(OnNewArtworkShown, &GalleryManager::HearNewArtworkShown); }
-
 void GalleryManager::OnApplicationPause(bool isPaused) {
     if (isPaused) StorageManager::Instance().Save();
 }
@@ -119,7 +117,7 @@ void GalleryManager::PrepareDaily(Pictures& pictures, std::optional<std::size_t>
     pictures.erase(future, pictures.end());
 }
 
-// Those in progress first, each part by when it was started.
+// Pictures in progress come before finished ones, and among both the newest begun comes first.
 void GalleryManager::PrepareMyWorks(Pictures& pictures) {
     std::unordered_set<std::string> known;
     std::erase_if(pictures, [&](const GalleryArtwork& picture) {
@@ -161,7 +159,11 @@ void GalleryManager::CheckNewArtworks() {
     StorageManager::Instance().Save();
 }
 
-void GalleryManager::HearNewArtworkShown(const Artwork& artwork) {
+void GalleryManager::MarkShown(Artwork& artwork) {
+    auto state = artwork.GetValue<SerializedStateData>();
+    if (!state) state = SerializedStateData::Create(artwork);
+    if (std::exchange(state->isShown, true)) return;
+    SerializedStateData::Save(state, artwork.Name());
     for (auto& [collection, pictures] : newArtworksByCategories) {
         if (pictures.erase(artwork) == 0 || !pictures.empty()) continue;
         int emptied = collection;
@@ -216,8 +218,7 @@ void GalleryManager::CheckCategoriesAchievement() {
         AchievementsManager::Instance()->ApplyProgress(AchievementCategory::InEachGallery);
         Engine::Preferences::SetInt(MinCollectedInCategoryCountKey, smallest);
     }
-    AnalyticsStats().SetUserProperty(
-        UserProperties::TotalCollections, std::to_string(finished));
+    AnalyticsStats().SetUserProperty(UserProperties::TotalCollections, std::to_string(finished));
 }
 
 }

@@ -26,11 +26,9 @@ class GalleryManager : public Modules::General::SingletonBehaviour<GalleryManage
 public:
     using Pictures = std::vector<GalleryArtwork>;
     using Entry = GalleryTagDescription;
-    static inline Engine::Event<int /*collection*/> OnAllNewWatchedInCategory;
-    // By whoever has shown a new picture to the player.
-    static inline Engine::Event<const Artwork&> OnNewArtworkShown;
+    static inline Engine::EventOf<GalleryManager, int /*collection*/> OnAllNewWatchedInCategory;
 
-    // Once, when the application has started.
+    // Reads the catalogue; called once, when the application has started.
     void Initialize();
     // Makes the lists anew, after the player has done something.
     void UpdateDictionary();
@@ -38,18 +36,21 @@ public:
     Pictures GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher);
 
     void CheckNewArtworks();
+    // The player has seen that the picture is new.
+    void MarkShown(Artwork& artwork);
     const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
     const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const {
         return newArtworksByCategories;
     }
 
-    // Empty when there are no daily pictures at all.
+    // Today's picture. Empty when there are no daily pictures at all.
     std::optional<GalleryArtwork> CurrentDayArtwork();
     const std::vector<Entry>& GalleryDescriptions() const { return gallerySettings->GalleryTagDescriptions(); }
     const Entry* FirstEntry(CollectionType type) const;
     // Whether these are the tags of a category's own collection.
     bool IsCategoryCollectionCollection(const GalleryTagContainer& tags) const;
-    // After a picture of a category was completed for the first time.
+    // Counts whether every category has one more finished picture. Called when a picture was finished for the first
+    // time.
     void CheckCategoriesAchievement();
 
     // What the player has switched off; the lists above show it all the same.
@@ -63,11 +64,9 @@ public:
     std::map<GalleryType, GalleryState> GalleryStateInfos;
 
 protected:
-    void OnEnable() override;
     void OnApplicationPause(bool isPaused) override;
 
 private:
-    void HearNewArtworkShown(const Artwork& artwork);
     static void PrepareDaily(Pictures& pictures, std::optional<std::size_t> count = {});
     static void PrepareMyWorks(Pictures& pictures);
 

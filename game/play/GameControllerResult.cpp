@@ -61,10 +61,10 @@ void GameController::ShowResult() {
     ResetPose();
     CountCompletion();
     record.lastCompletionDate = Engine::DateTime::Now();
-    GuiScreenManager::Instance()->Hide(false, false, [this](GuiScreen&) {
+    GuiScreenManager::Instance()->Hide(Transition::Bare, [this](GuiScreen&) {
         if (auto advertising = Modules::General::Services::AdvertisingManager())
             advertising->LockAd(AdModule::Banner, "Gameplay");
-        GuiScreenManager::Instance()->Show(GuiScreenType::VellorResult, false, false, [this](EngineUiControl&) {
+        GuiScreenManager::Instance()->Show(GuiScreenType::VellorResult, Transition::Bare, [this](EngineUiControl&) {
             Scheduler::Instance()->CallMethodWithDelay(
                 this, Bind(this, &GameController::PlayCompletion), resultSequenceSettings->DelayBeforePolygonsWave());
         });
@@ -102,7 +102,7 @@ void GameController::ShowDebugResult() {
 void GameController::PlayCompletion() {
     if (!isRunning) return; // the player has closed the result already
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::CompletePuzzleWave)) {
-        resultEffect = ObjectCreator::CreateObject(prefab, &puzzle->Owner(), false, true);
+        resultEffect = ObjectCreator::CreateObject(prefab, &puzzle->Owner());
         for (auto& system : resultEffect->GetComponentsBelow<Engine::ParticleSystem>()) {
             system->SetStartDelay(system->StartDelay() * resultSequenceSettings->WaveParticleEffectDuration());
             system->SetLifetimeMultiplier(resultSequenceSettings->WaveParticleEffectDuration());
@@ -136,7 +136,7 @@ void GameController::PlayPolygonsWave(Engine::Action callback, bool shouldPlayCo
             if (!isRunning) return;
             SoundManager::Instance()->PlaySound("fireworks");
             if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::Confetti)) {
-                confettiEffect = ObjectCreator::CreateObject(prefab, &Owner(), true, true);
+                confettiEffect = ObjectCreator::TakeFromPool(prefab, &Owner());
                 confettiEffect->GetTransform().SetPosition({0, 0, 0});
             }
             Scheduler::Instance()->CallMethodWithDelay(

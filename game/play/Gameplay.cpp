@@ -59,13 +59,13 @@ void Gameplay::OnEnable() {
 
 void Gameplay::OnDisable() { ApplicationEvents::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey); }
 
-void Gameplay::Show(Callback callback, bool isImmediately) {
+void Gameplay::Show(Callback callback) {
     auto controller = GameController::Instance();
     const auto& show = *elementsShowSettings;
     bool isTutorialActive = TutorialController::IsTutorialActive(),
          canPlace = GameStats().IsPolygonPlaceTutorialCompleted;
     ApplicationEvents::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
-    GuiScreen::Show(std::move(callback), isImmediately);
+    GuiScreen::Show(std::move(callback));
     bottomMask->SetAlpha(0);
     HideButton(backButton, 0, show.buttonsStartScale);
     HideButton(helpButton, 0, show.buttonsStartScale);
@@ -103,7 +103,7 @@ void Gameplay::CreateInput() {
     bool isTap = StatsManager::Instance()->CommonStats().GroupNumber() == 1;
     auto prefab =
         ContentStorage::Instance()->PrefabByType(isTap ? GameplayInputType::TapColor : GameplayInputType::DragAndDrop);
-    gameplayInputBase = ObjectCreator::CreateObject<GameplayInputBase>(prefab, &inputTransform->Owner(), false, false);
+    gameplayInputBase = ObjectCreator::CreateInPlace<GameplayInputBase>(prefab, &inputTransform->Owner());
     if (isTap) {
         controller->GestureTarget().RemoveTap();
         controller->Puzzle().SetCurrentLayerIndex(-1);
@@ -115,7 +115,7 @@ void Gameplay::CreateInput() {
     tray.FinishInitialize();
 }
 
-void Gameplay::Hide(Callback callback, bool isImmediately) {
+void Gameplay::Hide(Callback callback, Pace pace) {
     ApplicationEvents::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey);
     Engine::Input::SetMultiTouch(false);
     float duration = resultSequenceSettings->GameplayFadeDuration();
@@ -135,7 +135,7 @@ void Gameplay::Hide(Callback callback, bool isImmediately) {
             auto controller = GameController::Instance();
             bool isLeft = !controller->Puzzle().IsFullyPainted();
             float seconds = static_cast<float>((Engine::DateTime::Now() - controller->StartLevelTime()).TotalSeconds());
-            GuiScreen::Hide(callback, isImmediately);
+            GuiScreen::Hide(callback, pace);
             namespace CommonEvents = Modules::Analytics::CommonEvents;
             if (isLeft)
                 CommonEvents::SendLevelFinish(
@@ -148,8 +148,7 @@ void Gameplay::Close() {
     LockBanner(true);
     CustomAdvertisingManager::ShowInterstitial(Modules::General::Abstraction::AdPlacementType::BeforeResult, [](bool) {
         OnBackButtonClick();
-        GuiScreenManager::Instance()->Hide(
-            false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true); });
+        GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery);
     });
 }
 
@@ -251,7 +250,7 @@ void Gameplay::Update() {
     if (!sideScreenHint) {
         auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::SideScreenHint);
         if (!prefab) return;
-        sideScreenHint = ObjectCreator::CreateObject<SideHintArray>(prefab, &Owner(), false, true);
+        sideScreenHint = ObjectCreator::CreateObject<SideHintArray>(prefab, &Owner());
         sideScreenHint->OnMoveToActiveZone += Bind(this, &Gameplay::PressSideHint);
     }
     Engine::Vector2 target = ActivePolygonPosition();

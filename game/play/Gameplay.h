@@ -20,8 +20,8 @@ public:
     static inline Engine::Event<> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide,
         OnZoomButtonPressed;
 
-    void Show(Callback callback = {}, bool isImmediately = false) override;
-    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    void Show(Callback callback = {}) override;
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
     // Back to the gallery.
     void Close();
 

@@ -22,9 +22,7 @@ private:
     std::shared_ptr<std::string> advertisingIdentifier = std::make_shared<std::string>();
 
     DESCRIBE(AdvertisingIdentifierService, (IAdvertisingIdentifier, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(-20000, Engine::TypeOf<IAdvertisingIdentifier>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

@@ -2,10 +2,10 @@
 
 #include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Task.h"
 #include "engine/device/Application.h"
 #include "engine/device/WebRequest.h"
-#include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/settings/Deployment.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ZkApplicationStateRegister.h"
@@ -16,6 +16,10 @@ using Engine::DateTime;
 using Engine::TimeSpan;
 
 DESCRIBED(CheckServerTimeService)
+
+void CheckServerTimeService::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(InitQueueServiceAttribute(-10000, Engine::TypeOf<IServerTimeChecker>()));
+}
 
 namespace {
 
@@ -86,8 +90,7 @@ void CheckServerTimeService::InitializeService(IServiceContainer&, std::function
     };
     onNetwork = [offset = offset](Networking::NetworkStatus status) {
         if (status != Networking::NetworkStatus::NotReachable)
-            Scheduler::Instance()->CallMethodWithDelay(
-                offset.get(), [offset] { StartCheck(offset); }, 0);
+            Engine::MainThread::Post([offset] { StartCheck(offset); });
     };
     ZkApplicationStateRegister::OnApplicationEnteredBackground += onBackground;
     Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged += onNetwork;

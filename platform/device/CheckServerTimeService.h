@@ -28,9 +28,7 @@ private:
     Engine::Callback<void(Networking::NetworkStatus)> onNetwork;
 
     DESCRIBE(CheckServerTimeService, (IServerTimeChecker, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(-10000, Engine::TypeOf<IServerTimeChecker>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

@@ -37,10 +37,7 @@ private:
     std::vector<CachedEvent> cachedEvents;
 
     DESCRIBE(AnalyticsManager, (General::Abstraction::IAnalyticsManager))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(
-            General::InitQueueServiceAttribute(-999, Engine::TypeOf<General::Abstraction::IAnalyticsManager>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

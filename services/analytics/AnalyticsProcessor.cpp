@@ -14,6 +14,11 @@ namespace CustomDebug = General::CustomDebug;
 DESCRIBED(AnalyticsManagerSettings)
 DESCRIBED(AnalyticsProcessor)
 
+void AnalyticsProcessor::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(
+        General::InitQueueServiceAttribute(1, Engine::TypeOf<General::Abstraction::IAnalyticsProcessor>()));
+}
+
 void AnalyticsProcessor::InitializeService(
     General::IServiceContainer& container, std::function<void()> complete, ErrorCallback error) {
     auto settings = Halvex::Ioc::GetService<General::Abstraction::IAnalyticsManagerSettings>(container);
@@ -54,13 +59,18 @@ static bool IsEventSendingAvailable(const std::string& eventName) {
     return std::find(blocked.begin(), blocked.end(), eventName) == blocked.end();
 }
 
+std::vector<std::shared_ptr<IAnalyticsService>> AnalyticsProcessor::Working() const {
+    std::lock_guard guard(lock);
+    return availableAnalyticsServices;
+}
+
 void AnalyticsProcessor::SendEvent(const std::string& eventName, const EventParameters& parameters) {
     if (!IsEventSendingAvailable(eventName)) return;
-    for (const auto& service : availableAnalyticsServices) service->SendEvent(eventName, parameters);
+    for (const auto& service : Working()) service->SendEvent(eventName, parameters);
 }
 
 std::shared_ptr<IAnalyticsService> AnalyticsProcessor::Find(const Engine::Type& type) const {
-    for (const auto& service : availableAnalyticsServices)
+    for (const auto& service : Working())
         if (Engine::Type::Of(typeid(*service)) == &type) return service;
     return {};
 }

@@ -33,18 +33,16 @@ protected:
 
 private:
     void OnStarted(General::InitializationStatus status);
+    std::vector<std::shared_ptr<IAnalyticsService>> Working() const;
     std::shared_ptr<IAnalyticsService> Find(const Engine::Type& type) const;
 
-    std::mutex lock;
+    mutable std::mutex lock; // services report from threads of their own
     std::vector<std::shared_ptr<IAnalyticsService>> availableAnalyticsServices;
     std::function<void()> onComplete;
     ErrorCallback onError;
 
     DESCRIBE(AnalyticsProcessor, (General::Abstraction::IAnalyticsProcessor, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(
-            General::InitQueueServiceAttribute(1, Engine::TypeOf<General::Abstraction::IAnalyticsProcessor>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

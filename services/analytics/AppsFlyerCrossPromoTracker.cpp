@@ -53,7 +53,7 @@ void AppsFlyerCrossPromoTracker::TrackClickAndOpenStore(
         [storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) mutable {
             parameters.emplace_back("advertising_id", id);
             ZkAppsFlyerManager::TrackCrossPromoClick(storeId, parameters);
-            Engine::Application::OpenAddress("market://details?id=" + storeId);
+            Engine::Application::OpenAddress("market://details?id=" + Engine::Encoding::ToAddressPart(storeId));
         });
 }
 

@@ -4,9 +4,9 @@
 #include <atomic>
 
 #include "engine/core/Log.h"
-#include "engine/core/Workers.h"
 #include "engine/device/Application.h"
 #include "framework/general/device/DeviceInfo.h"
+#include "services/analytics/privacy/UserConsent.h"
 
 namespace Modules::Analytics {
 
@@ -44,6 +44,8 @@ void SetUserConsent(bool isGiven) {
     GetModule<IFirebaseAnalytics>()->SetUserConsent(isGiven);
     isConsentSpecified = true;
 }
+
+static const Privacy::ConsentReceiver firebaseConsent(&SetUserConsent);
 
 // Starts the modules of the highest priority, and the rest when they have ended in whatever way.
 static void StartGroups(std::vector<Module> waiting) {
@@ -105,7 +107,7 @@ void FirebaseAnalyticsServiceImplementor::OnStarted() {
 
 void FirebaseAnalyticsServiceImplementor::SendEvent(
     const std::string& eventName, const General::Abstraction::EventParameters& parameters) {
-    Engine::Workers::Post([eventName, values = FirebaseParameters(parameters.begin(), parameters.end())] {
+    events.Post([eventName, values = FirebaseParameters(parameters.begin(), parameters.end())] {
         FirebaseManager::LogEvent(eventName, values);
     });
 }

@@ -6,6 +6,7 @@
 #include "framework/general/abstraction/Analytics.h"
 #include "framework/general/settings/ScriptableSingleton.h"
 #include "services/analytics/FirebaseModules.h"
+#include "services/analytics/SendingQueue.h"
 
 namespace Modules::Analytics {
 
@@ -88,7 +89,7 @@ public:
     void SetDeviceId(const std::string& userId) override;
     void SetUserConsent(bool isGiven) override { FirebaseManager::SetUserConsent(isGiven); }
     void Initialize() override;
-    // On a worker.
+    // On a worker, in order.
     void SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) override;
     void SetUserProperty(const std::string& name, const std::string& value) {
         FirebaseManager::SetUserProperty(name, value);
@@ -102,6 +103,7 @@ private:
     std::mutex lock;
     bool isInitialized = false;
     std::string savedDeviceId;
+    SendingQueue events;
     DESCRIBE(FirebaseAnalyticsServiceImplementor, (General::Abstraction::IAnalyticsService))
 };
 

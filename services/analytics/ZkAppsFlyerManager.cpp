@@ -4,13 +4,13 @@
 #include <mutex>
 
 #include "engine/core/Log.h"
-#include "engine/core/Workers.h"
 #include "engine/device/Application.h"
 #include "framework/container/http/HttpClient.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/settings/Deployment.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
+#include "services/analytics/privacy/UserConsent.h"
 
 namespace Modules::Analytics {
 
@@ -43,6 +43,8 @@ void SetUserConsent(bool isConsentAvailable) {
     isConsentSpecified = true;
     CustomDebug::LogFormat("[AppsFlyer] Set user consent to {0}", isConsentAvailable);
 }
+
+static const Privacy::ConsentReceiver appsFlyerConsent(&SetUserConsent);
 
 static void OnStarted(int result, const std::string& description) {
     auto status = static_cast<InitializationStatus>(result);
@@ -97,7 +99,7 @@ static void SendLink(const char* setting, const std::string& appId, const LinkPa
     if (!callback) callback = [](bool) {};
     std::string endpoint = General::Deployment::GetSecureAddress(setting, "The attribution of promoted games");
     if (endpoint.empty()) return callback(false);
-    auto request = Halvex::Http::EngineHttpClient(endpoint).Get("/" + appId);
+    auto request = Halvex::Http::EngineHttpClient(endpoint).Get("/" + Engine::Encoding::ToAddressPart(appId));
     for (const auto& [key, value] : parameters) request->SetParameter(key, value);
     request->SendAsync().OnMain([callback](const Engine::Task<Halvex::Http::HttpResponse>& sent) {
         callback(sent.HasSucceeded() && sent.Result().responseCode == Halvex::Http::HttpResponseCode::Ok);
@@ -127,7 +129,7 @@ void AppsFlyerAnalyticsServiceImplementor::OnStarted(General::InitializationStat
 
 void AppsFlyerAnalyticsServiceImplementor::SendEvent(
     const std::string& eventName, const General::Abstraction::EventParameters& parameters) {
-    Engine::Workers::Post([=] { ZkAppsFlyerManager::LogRichEvent(eventName, parameters); });
+    events.Post([=] { ZkAppsFlyerManager::LogRichEvent(eventName, parameters); });
 }
 
 }

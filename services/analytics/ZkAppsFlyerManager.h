@@ -5,6 +5,7 @@
 #include "engine/core/Event.h"
 #include "framework/general/abstraction/Analytics.h"
 #include "framework/general/start/InitializationStatus.h"
+#include "services/analytics/SendingQueue.h"
 
 namespace Modules::Analytics {
 
@@ -48,12 +49,13 @@ public:
     void SetDeviceId(const std::string& userId) override { deviceId = userId; }
     void SetUserConsent(bool isGiven) override { ZkAppsFlyerManager::SetUserConsent(isGiven); }
     void Initialize() override;
-    // On a worker.
+    // On a worker, in order.
     void SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) override;
 
 private:
     void OnStarted(General::InitializationStatus status);
     std::string deviceId;
+    SendingQueue events;
     DESCRIBE(AppsFlyerAnalyticsServiceImplementor, (General::Abstraction::IAnalyticsService))
 };
 

@@ -3,12 +3,13 @@
 #include "engine/device/Application.h"
 #include "engine/device/Preferences.h"
 #include "game/app/RateUs.h"
+#include "game/app/Settings.h"
+#include "game/gallery/news/AvailabilityChecker.h"
 #include "game/player/statistics/StatsManager.h"
 #include "tests/engine/ui/Interface.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"
-#include "ui/screens/Settings.h"
 
 using namespace Game;
 using namespace Engine;
@@ -91,16 +92,16 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
 TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
     screens->DestroyLoaderScreen();
     int shown = 0, hidden = 0;
-    auto settings = screens->Show(GuiScreenType::Settings, false, true, [&](EngineUiControl&) { shown++; });
+    auto settings = screens->Show(GuiScreenType::Settings, Transition::Covered, [&](EngineUiControl&) { shown++; });
     EXPECT_EQ(shown, 1);
-    EXPECT_EQ(screens->Show(GuiScreenType::Settings, false, false, [&](EngineUiControl&) { shown++; }), settings);
+    EXPECT_EQ(screens->Show(GuiScreenType::Settings, Transition::Bare, [&](EngineUiControl&) { shown++; }), settings);
     EXPECT_EQ(shown, 1);
     Step(60);
     // Twice, as an impatient player does.
-    auto again = [&](GuiScreen&) { hidden++, screens->Show(GuiScreenType::Settings, false, true); };
-    screens->Hide(false, true, again);
+    auto again = [&](GuiScreen&) { hidden++, screens->Show(GuiScreenType::Settings, Transition::Covered); };
+    screens->Hide(Transition::Covered, again);
     Step(3);
-    screens->Hide(false, true, again);
+    screens->Hide(Transition::Covered, again);
     EXPECT_EQ(hidden, 0) << "the cover comes first";
     Step(10);
     Shoot("cover");
@@ -110,7 +111,7 @@ TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
     EXPECT_NE(screens->ActiveScreen(), settings);
     EXPECT_FALSE(Scene::Find("Fade")->IsActive());
 
-    screens->Hide(GuiScreenType::Gallery, false, true, again); // there is none
+    screens->Hide(GuiScreenType::Gallery, Transition::Covered, again); // there is none
     Step(60);
     EXPECT_EQ(hidden, 1);
     EXPECT_FALSE(Scene::Find("Fade")->IsActive());
@@ -140,15 +141,28 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     popups->Hide();
     popups->Show(GuiPopupType::NoVideo);
     Step(40);
-    popups->Show(GuiPopupType::NoInternet, false, true);
+    popups->ShowNow(GuiPopupType::NoInternet);
     popups->Hide(); // the one before is on its way already
     Step(60);
     EXPECT_EQ(type(), GuiPopupType::NoInternet);
     popups->Hide();
-    popups->Show(GuiPopupType::NoVideo, false, true);
+    popups->ShowNow(GuiPopupType::NoVideo);
     Step(60);
     EXPECT_EQ(type(), GuiPopupType::NoVideo);
-    popups->Hide(true);
+
+    // Nobody is forgotten who can't wait, nor who can.
+    popups->Show(GuiPopupType::RateUs);
+    popups->Hide();
+    popups->ShowNow(GuiPopupType::NoInternet);
+    popups->ShowNow(GuiPopupType::Loading);
+    for (auto expected : {GuiPopupType::Loading, GuiPopupType::NoInternet, GuiPopupType::RateUs}) {
+        Step(60);
+        EXPECT_EQ(type(), expected);
+        popups->Hide();
+    }
+    Step(60);
+    popups->Show(GuiPopupType::NoVideo);
+    popups->Hide({}, Pace::AtOnce);
     EXPECT_EQ(type(), GuiPopupType::None);
     EXPECT_FALSE(Scene::Find("Blocker")->IsActive());
 }

@@ -29,7 +29,7 @@ static void WriteMesh(const Mesh& mesh, const std::filesystem::path& file) {
         file, "{\"corners\":[" + corners + "],\n\"colors\":[" + colors + "],\n\"normals\":[" + normals + "]}\n");
 }
 
-// Each layer's middle by area, on the board.
+// Where the middle of each layer lies on the board, by area.
 static std::map<int, Vector2> FindCenters(const Mesh& mesh) {
     std::map<int, std::pair<Vector2, float>> sums;
     const auto& v = mesh.Vertices();

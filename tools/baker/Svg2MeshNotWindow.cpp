@@ -84,7 +84,7 @@ unsigned Svg2MeshNotWindow::LoadXml(const TextAsset& drawing) {
     return decimals == 3 ? result : result | WrongAccuracy;
 }
 
-// The class number k is the palette's entry k.
+// The palette of the drawing: style class number k is its entry k.
 bool Svg2MeshNotWindow::LoadPalette(std::string_view style) {
     for (const std::string& entry : Text::Split(style, '.')) {
         std::string part = Text::Trim(entry);
@@ -201,7 +201,8 @@ bool Svg2MeshNotWindow::CheckIssuesAndLog(unsigned result, const std::string& na
     return false;
 }
 
-// From the piece nearest to the middle on, each next one lies close to the last and as near to the first as possible.
+// Numbers the pieces along a walk: it begins with the piece nearest to the middle, and each next one lies close to the
+// last and as near to the first as possible.
 void Svg2MeshNotWindow::SortPolygonsDictionary(Vector2 center) {
     auto longestEdge = [](const PolygonInfo& polygon) {
         const auto& v = polygon.vertices;

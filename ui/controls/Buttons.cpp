@@ -7,7 +7,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::PointerEvent;
 
 DESCRIBED(CustomButton)
@@ -20,8 +19,6 @@ void CustomButton::OnEnable() {
     Listen(OnCustomButtonClick, &CustomButton::CustomButton_OnCustomButtonClick);
 }
 
-void CustomButton::OnDisable() { Button::OnDisable(); }
-
 void CustomButton::OnPointerClick(PointerEvent& event) {
     OnCustomButtonClick();
     Button::OnPointerClick(event);
@@ -29,7 +26,7 @@ void CustomButton::OnPointerClick(PointerEvent& event) {
 
 void CustomButton::CustomButton_OnCustomButtonClick() {
     if (!IsInteractable()) return;
-    if (auto taptics = TapticManager::Instance()) taptics->PlayTaptic(tapticEventOnClickType);
+    OnFelt(tapticEventOnClickType);
     if (auto sounds = Modules::General::SoundManager::Instance()) sounds->PlaySound(soundEventOnClickName);
 }
 

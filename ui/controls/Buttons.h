@@ -4,21 +4,22 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "framework/general/settings/ScriptableSingleton.h"
-#include "game/common/TapticManager.h"
+#include "ui/registry/ContentTypes.h"
 
 namespace Game {
 
 // A button that is felt and heard.
 class CustomButton : public Engine::Button {
 public:
-    // On every click, also while the button can't be used; before the button's own listeners.
-    Engine::Event<> OnCustomButtonClick;
+    // A button that can be used was clicked, and the player may feel it.
+    static inline Engine::EventOf<CustomButton, TapticEventType> OnFelt;
+    // Raised by every click, before the button's own listeners and also while the button can't be used.
+    Engine::EventOf<CustomButton> OnCustomButtonClick;
 
     void OnPointerClick(Engine::PointerEvent& event) override;
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     virtual void CustomButton_OnCustomButtonClick();
 
 private:

@@ -97,29 +97,29 @@ Tween EngineUiControl::Play(const Elements& (UIElementAnimationInfo::*elements)(
     return {};
 }
 
-void EngineUiControl::ReportAtEnd(const Tween& sequence, Callback callback, bool isAtOnce) {
+void EngineUiControl::ReportAtEnd(const Tween& sequence, Callback callback, Pace pace) {
     if (!callback) return;
-    if (isAtOnce || !sequence.IsAlive()) return callback(*this);
+    if (pace == Pace::AtOnce || !sequence.IsAlive()) return callback(*this);
     sequence.OnComplete([this, self = Ref(this), callback] {
         if (self) callback(*this);
     });
 }
 
-void EngineUiControl::Show(Callback callback, bool) {
+void EngineUiControl::Show(Callback callback) {
     Owner().SetActive(true);
     for (const auto& object : deactivateOnHideObjects)
         if (object) object->SetActive(true);
     showSequence = Play(&UIElementAnimationInfo::ShowElementsInfos);
-    ReportAtEnd(showSequence, std::move(callback), !Owner().IsActiveInHierarchy());
+    ReportAtEnd(showSequence, std::move(callback), Owner().IsActiveInHierarchy() ? Pace::Animated : Pace::AtOnce);
 }
 
-void EngineUiControl::Hide(Callback callback, bool isImmediately) {
-    isImmediately = isImmediately || !Owner().IsActiveInHierarchy();
+void EngineUiControl::Hide(Callback callback, Pace pace) {
+    if (!Owner().IsActiveInHierarchy()) pace = Pace::AtOnce;
     hideSequence = Play(&UIElementAnimationInfo::HideElementsInfos);
-    if (isImmediately)
+    if (pace == Pace::AtOnce)
         for (const auto& object : deactivateOnHideObjects)
             if (object) object->SetActive(false);
-    ReportAtEnd(hideSequence, std::move(callback), isImmediately);
+    ReportAtEnd(hideSequence, std::move(callback), pace);
 }
 
 }

@@ -51,24 +51,27 @@ private:
 
 namespace BaseAnimationSettings {
 
-// Side by side, or one after the other. The callback comes last.
+// Plays the animations side by side, or one after the other, and then calls back.
 Engine::Sequence CreateSequence(Engine::Ref<Engine::Transform> target, const std::vector<AnimationInfo>& animations,
     bool shouldJoin, Engine::Action callback = {});
-// Empty for what the element can't do.
+// Empty for an animation that the element has no part for, such as a fade without a picture.
 Engine::Tween CreateTweener(Engine::Ref<Engine::Transform> target, const AnimationInfo& animation);
 
 }
+
+// Whether something waits for its animation before it counts as gone.
+enum class Pace { Animated, AtOnce };
 
 // A part of the interface that shows and hides itself with the animations that its template describes.
 class EngineUiControl : public Engine::Component {
 public:
     using Callback = std::function<void(EngineUiControl&)>;
 
-    // The callback comes at the animation's end; at once without one, or under an inactive parent. Hidden immediately,
-    // the control reports at once too, while the rest of the animation still plays.
-    virtual void Show(Callback callback = {}, bool isImmediately = false);
-    virtual void Hide(Callback callback = {}, bool isImmediately = false);
-    void HideImmediately() { Hide({}, true); }
+    // The callback comes at the animation's end; at once without one, or under an inactive parent. Hidden at once, the
+    // control reports at once too, while the rest of the animation still plays.
+    virtual void Show(Callback callback = {});
+    virtual void Hide(Callback callback = {}, Pace pace = Pace::Animated);
+    void HideImmediately() { Hide({}, Pace::AtOnce); }
 
     bool IsShown() const { return !showSequence.IsPlaying(); }
     bool IsHidden() const { return !hideSequence.IsPlaying(); }
@@ -77,7 +80,7 @@ public:
 private:
     using Elements = std::vector<ElementAnimationInfo>;
     Engine::Tween Play(const Elements& (UIElementAnimationInfo::*elements)() const) const;
-    void ReportAtEnd(const Engine::Tween& sequence, Callback callback, bool isAtOnce);
+    void ReportAtEnd(const Engine::Tween& sequence, Callback callback, Pace pace);
 
     std::vector<Engine::Ref<Engine::SceneObject>> deactivateOnHideObjects;
     std::vector<Engine::Ref<UIElementAnimationInfo>> elementsInfos;

@@ -11,7 +11,7 @@ public:
     static constexpr float MIN_VALUE = 0.11f, WIDTH = 434, HEIGHT = 50;
     float CurrentProgress = 0;
 
-    // From 0 to 1; what is too little to be seen shows nothing.
+    // How full the bar is, from 0 to 1. Below MIN_VALUE it looks empty.
     void FillAmount(float value);
 
 private:

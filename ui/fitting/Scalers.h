@@ -5,7 +5,7 @@
 // Objects that follow the size of a rectangle of the interface.
 namespace Game {
 
-// Grows with it, from a reference size.
+// Scales its own object as the rectangle grows from a reference size.
 class RectObjectScaler : public Engine::Component {
 protected:
     void OnRectChanged() override;
@@ -16,7 +16,7 @@ private:
     DESCRIBE(RectObjectScaler, Engine::Component, rect, referenceSize)
 };
 
-// Stretches a box of size 1 over it.
+// Stretches a box of size 1 over the rectangle.
 class BoxScaler : public Engine::Component {
 protected:
     void OnAwake() override;
@@ -29,7 +29,7 @@ private:
     DESCRIBE(BoxScaler, Engine::Component, rect, Box, Depth)
 };
 
-// Keeps a touchable area inside it.
+// Keeps a touchable area inside the rectangle.
 class BoxCollider2dScaler : public Engine::Component {
 public:
     float Left() const { return left; }

@@ -12,7 +12,7 @@ DESCRIBE_ENUM(ParticleSystemStopBehavior, StopEmittingAndClear, StopEmitting)
 // Lets an effect play, fade and go back to its pool by itself.
 class AutoReturnToPoolEffect : public Engine::Component {
 public:
-    Engine::Event<> OnEffectReturnedToPool;
+    Engine::EventOf<AutoReturnToPoolEffect> OnEffectReturnedToPool;
 
     float LifeTime() const { return lifeTime; }
     float BeforeMoveToPoolDelay() const { return beforeMoveToPoolDelay; }

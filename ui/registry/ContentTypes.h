@@ -129,6 +129,31 @@ DESCRIBE_ENUM(EffectType, None, CompletePuzzleWave, AchievementUnlock, ProgressB
     PresentOpen, BoosterActiveDefault, BoosterActiveRotating, BoosterActiveBack, PolygonInsertSparkles, Confetti,
     AchievementStars, PolygonTrail, AchievementUpdate, BoosterStartBurst)
 
+// What the player feels.
+enum class TapticEventType {
+    None = 0,
+    ReleasePolygon = 1,
+    InsertPolygon = 2,
+    EnableTaptic = 3,
+    LevelLaunch = 4,
+    BoosterUse = 5,
+    ScrollPolygon = 6,
+    ScrollFragment = 7,
+    FillFragment = 8,
+    AchievementShow = 9,
+    UiButton = 10,
+    FragmentCentered = 11,
+    CompletedArt = 13,
+    SettingsEnable = 14,
+    SettingsDisable = 15,
+    HintArrowClick = 16,
+    BoosterTutorAnimation = 17,
+    FragmentScrollOpen = 18,
+};
+DESCRIBE_ENUM(TapticEventType, None, ReleasePolygon, InsertPolygon, EnableTaptic, LevelLaunch, BoosterUse,
+    ScrollPolygon, ScrollFragment, FillFragment, AchievementShow, UiButton, FragmentCentered, CompletedArt,
+    SettingsEnable, SettingsDisable, HintArrowClick, BoosterTutorAnimation, FragmentScrollOpen)
+
 enum class FontType { None = 0, PtSans_bold = 1 };
 DESCRIBE_ENUM(FontType, None, PtSans_bold)
 

@@ -8,22 +8,28 @@
 
 namespace Game::ObjectCreator {
 
-Ref<SceneObject> CreateObject(Ref<SceneObject> prefab, Ref<SceneObject> anchor, bool shouldUsePool, bool shouldReset) {
-    if (!prefab) throw Engine::ArgumentNullError("prefab");
-    Ref<SceneObject> object;
-    if (shouldUsePool) {
-        auto pool = Modules::General::Obsolete::PoolManager::Instance()->PoolForObject(prefab);
-        object = pool->Pop([&](Ref<SceneObject> popped) { popped->SetParent(anchor); });
-    } else {
-        object = Engine::Instantiate(*prefab, anchor);
-    }
-    if (object && shouldReset) {
-        auto& transform = object->GetTransform();
-        transform.SetLocalScale(1);
-        transform.SetLocalPosition({0, 0, 0});
-        transform.SetLocalRotation({1, 0, 0, 0});
-    }
+static Ref<SceneObject> Center(Ref<SceneObject> object) {
+    auto& transform = object->GetTransform();
+    transform.SetLocalScale(1);
+    transform.SetLocalPosition({0, 0, 0});
+    transform.SetLocalRotation({1, 0, 0, 0});
     return object;
+}
+
+Ref<SceneObject> CreateInPlace(Ref<SceneObject> prefab, Ref<SceneObject> anchor) {
+    if (!prefab) throw Engine::ArgumentNullError("prefab");
+    return Engine::Instantiate(*prefab, anchor);
+}
+
+Ref<SceneObject> CreateObject(Ref<SceneObject> prefab, Ref<SceneObject> anchor) {
+    return Center(CreateInPlace(prefab, anchor));
+}
+
+Ref<SceneObject> TakeFromPool(Ref<SceneObject> prefab, Ref<SceneObject> anchor) {
+    if (!prefab) throw Engine::ArgumentNullError("prefab");
+    auto pool = Modules::General::Obsolete::PoolManager::Instance()->PoolForObject(prefab);
+    auto object = pool->Pop([&](Ref<SceneObject> popped) { popped->SetParent(anchor); });
+    return object ? Center(object) : object;
 }
 
 }

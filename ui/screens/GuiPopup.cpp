@@ -2,7 +2,6 @@
 
 #include "engine/scene/SceneObject.h"
 #include "framework/general/scheduling/Scheduler.h"
-#include "game/player/statistics/StatsManager.h"
 #include "ui/screens/GuiPopupManager.h"
 
 namespace Game {
@@ -10,12 +9,6 @@ namespace Game {
 DESCRIBED(GuiPopup)
 DESCRIBED(TemporaryPopup)
 DESCRIBED(LoadingPopup)
-
-static void SendEvent(const char* eventName, GuiPopupType type, EventParameters parameters = {}) {
-    parameters.merge(AnalyticsStatistics::CommonParameters());
-    parameters.emplace("popup_name", type);
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent(eventName, parameters);
-}
 
 void GuiPopup::OnEnable() {
     if (closeButton) Listen(closeButton->OnClick, &GuiPopup::CloseButton_OnClick);
@@ -25,52 +18,48 @@ void GuiPopup::SetTouchBlockerEnabled(bool value) {
     if (touchBlocker) touchBlocker->Owner().SetActive(value);
 }
 
-void GuiPopup::Show(Callback callback, bool isImmediately) {
+void GuiPopup::Show(Callback callback) {
     SetTouchBlockerEnabled(true);
     if (closeButton) closeButton->SetInteractable(false);
-    SendEvent("popup_show", popupType);
-    EngineUiControl::Show(
-        [this, callback](EngineUiControl& control) {
-            if (callback) callback(control);
-            if (closeButton) closeButton->SetInteractable(true);
-        },
-        isImmediately);
+    OnShown(popupType);
+    EngineUiControl::Show([this, callback](EngineUiControl& control) {
+        if (callback) callback(control);
+        if (closeButton) closeButton->SetInteractable(true);
+    });
 }
 
-void GuiPopup::Hide(Callback callback, bool isImmediately) {
+void GuiPopup::Hide(Callback callback, Pace pace) {
     EngineUiControl::Hide(
         [this, callback](EngineUiControl& control) {
             if (callback) callback(control);
             SetTouchBlockerEnabled(false);
             Owner().SetActive(false);
         },
-        isImmediately);
+        pace);
 }
 
-void GuiPopup::Close(bool closed, Engine::Action callback) {
-    GuiPopupManager::Instance()->Hide(false, [callback](EngineUiControl&) {
+void GuiPopup::Close(PopupAnswer answer, Engine::Action callback) {
+    GuiPopupManager::Instance()->Hide([callback](EngineUiControl&) {
         if (callback) callback();
     });
-    SendEvent("popup_click", popupType, {{"popup_close", closed ? "yes" : "no"}});
+    OnClosed(popupType, answer);
 }
 
-void TemporaryPopup::Show(Callback callback, bool isImmediately) {
-    GuiPopup::Show(
-        [this, callback](EngineUiControl& control) {
-            if (callback) callback(control);
-            Modules::General::Scheduler::Instance()->CallMethodWithDelay(
-                this, Engine::Bind(this, &TemporaryPopup::CheckClose), closeDelay);
-        },
-        isImmediately);
+void TemporaryPopup::Show(Callback callback) {
+    GuiPopup::Show([this, callback](EngineUiControl& control) {
+        if (callback) callback(control);
+        Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+            this, Engine::Bind(this, &TemporaryPopup::CheckClose), closeDelay);
+    });
 }
 
 void TemporaryPopup::CheckClose() {
     if (std::exchange(shouldClose, false)) GuiPopupManager::Instance()->Hide();
 }
 
-void TemporaryPopup::Hide(Callback callback, bool isImmediately) {
+void TemporaryPopup::Hide(Callback callback, Pace pace) {
     shouldClose = false;
-    GuiPopup::Hide(std::move(callback), isImmediately);
+    GuiPopup::Hide(std::move(callback), pace);
 }
 
 void TemporaryPopup::CloseButton_OnClick() {

@@ -7,20 +7,26 @@
 
 namespace Game {
 
+// What the player wanted of a popup that is closed: what it offers, or nothing.
+enum class PopupAnswer { Accepted, Refused };
+
 // A small window over a screen.
 class GuiPopup : public EngineUiControl {
 public:
-    GuiPopupType PopupType() const { return popupType; }
-    void Show(Callback callback = {}, bool isImmediately = false) override;
-    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    static inline Engine::EventOf<GuiPopup, GuiPopupType> OnShown;
+    static inline Engine::EventOf<GuiPopup, GuiPopupType, PopupAnswer> OnClosed;
 
-    // Hides the popup that is up. `closed` says that the player wanted nothing of it.
-    virtual void Close(bool closed, Engine::Action callback = {});
+    GuiPopupType PopupType() const { return popupType; }
+    void Show(Callback callback = {}) override;
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
+
+    // Hides the popup that is up.
+    virtual void Close(PopupAnswer answer, Engine::Action callback = {});
     void SetTouchBlockerEnabled(bool value);
 
 protected:
     void OnEnable() override;
-    virtual void CloseButton_OnClick() { Close(true); }
+    virtual void CloseButton_OnClick() { Close(PopupAnswer::Refused); }
 
 private:
     GuiPopupType popupType = GuiPopupType::None;
@@ -29,11 +35,11 @@ private:
     DESCRIBE(GuiPopup, EngineUiControl, popupType, closeButton, touchBlocker)
 };
 
-// Goes away by itself.
+// A popup that goes away by itself.
 class TemporaryPopup : public GuiPopup {
 public:
-    void Show(Callback callback = {}, bool isImmediately = false) override;
-    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    void Show(Callback callback = {}) override;
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
 
 protected:
     void CloseButton_OnClick() override;
@@ -45,7 +51,7 @@ private:
     DESCRIBE(TemporaryPopup, GuiPopup, closeDelay)
 };
 
-// Something turns while the player waits.
+// A popup in which something turns while the player waits.
 class LoadingPopup : public GuiPopup {
 protected:
     void OnStart() override;

@@ -22,29 +22,30 @@ void GuiPopupManager::OnEnable() {
 
 void GuiPopupManager::OnEscapeButtonClicked() { Hide(); }
 
-void GuiPopupManager::Create(GuiPopupType type, bool isImmediately, Callback callback) {
-    activePopup = ObjectCreator::CreateObject<GuiPopup>(
-        ContentStorage::Instance()->PrefabByType(type), &popupRoot->Owner(), false, false);
-    activePopup->Show(std::move(callback), isImmediately);
-    if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(true);
-}
-
-Ref<GuiPopup> GuiPopupManager::Show(GuiPopupType type, bool isImmediately, bool forceShow, Callback callback) {
-    if (!activePopup) {
-        Create(type, isImmediately, std::move(callback));
-    } else if (!forceShow) {
-        popupsQueue.push_back(type);
-    } else {
-        auto create = [=, this] { Create(type, isImmediately, callback); };
-        if (isHiding)
-            afterHide = create;
-        else
-            Hide(isImmediately, [create](EngineUiControl&) { create(); });
-    }
+Ref<GuiPopup> GuiPopupManager::Show(GuiPopupType type, Callback callback) {
+    popupsQueue.push_back({type, std::move(callback)});
+    ShowNext();
     return activePopup;
 }
 
-void GuiPopupManager::Hide(bool isImmediately, Callback callback) {
+Ref<GuiPopup> GuiPopupManager::ShowNow(GuiPopupType type, Callback callback) {
+    popupsQueue.push_front({type, std::move(callback)});
+    Hide();
+    ShowNext();
+    return activePopup;
+}
+
+void GuiPopupManager::ShowNext() {
+    if (activePopup || popupsQueue.empty()) return;
+    Request next = std::move(popupsQueue.front());
+    popupsQueue.pop_front();
+    activePopup = ObjectCreator::CreateInPlace<GuiPopup>(
+        ContentStorage::Instance()->PrefabByType(next.type), &popupRoot->Owner());
+    activePopup->Show(std::move(next.callback));
+    if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(true);
+}
+
+void GuiPopupManager::Hide(Callback callback, Pace pace) {
     if (!activePopup || isHiding) return;
     isHiding = true;
     activePopup->Hide(
@@ -54,13 +55,9 @@ void GuiPopupManager::Hide(bool isImmediately, Callback callback) {
             activePopup = {};
             isHiding = false;
             if (callback) callback(control);
-            if (auto next = std::exchange(afterHide, {})) next();
-            if (popupsQueue.empty()) return;
-            GuiPopupType next = popupsQueue.front();
-            popupsQueue.pop_front();
-            Show(next, false, true);
+            ShowNext();
         },
-        isImmediately);
+        pace);
 }
 
 }

@@ -9,16 +9,17 @@
 
 namespace Game {
 
-// Shows one popup at a time. Others wait for their turn, or take the place of the one that is up.
+// Shows one popup at a time; others wait for their turn.
 class GuiPopupManager : public Modules::General::SingletonBehaviour<GuiPopupManager> {
 public:
     using Callback = EngineUiControl::Callback;
 
     // Answers the popup that is up when the call returns, which may still be the one before.
-    Engine::Ref<GuiPopup> Show(
-        GuiPopupType type, bool isImmediately = false, bool forceShow = false, Callback callback = {});
+    Engine::Ref<GuiPopup> Show(GuiPopupType type, Callback callback = {});
+    // The same for one that can't wait: it takes the place of the popup that is up and comes before those that wait.
+    Engine::Ref<GuiPopup> ShowNow(GuiPopupType type, Callback callback = {});
     // Does nothing, and doesn't call back, without a popup or while one is being hidden already.
-    void Hide(bool isImmediately = false, Callback callback = {});
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated);
     void ShowMessage(const std::string&) {}
 
     bool IsAnyPopupShowing() const { return static_cast<bool>(activePopup); }
@@ -30,15 +31,18 @@ protected:
     void OnEnable() override;
 
 private:
-    void Create(GuiPopupType type, bool isImmediately, Callback callback);
+    struct Request {
+        GuiPopupType type;
+        Callback callback;
+    };
+    void ShowNext();
     void OnEscapeButtonClicked();
 
     Engine::Ref<Engine::Canvas> canvas, touchBlockerCanvas;
     Engine::Ref<Engine::Transform> popupRoot;
     Engine::Ref<GuiPopup> activePopup;
-    std::deque<GuiPopupType> popupsQueue;
+    std::deque<Request> popupsQueue;
     bool isHiding = false;
-    Engine::Action afterHide; // a popup that was forced while another was going
 
     DESCRIBE(GuiPopupManager, SingletonBehaviour<GuiPopupManager>, canvas, touchBlockerCanvas, popupRoot)
 };

@@ -4,15 +4,15 @@ namespace Game {
 
 DESCRIBED(GuiScreen)
 
-void GuiScreen::Show(Callback callback, bool isImmediately) {
-    EngineUiControl::Show({}, isImmediately);
+void GuiScreen::Show(Callback callback) {
+    EngineUiControl::Show({});
     if (callback) callback(*this);
     OnShow(screenType);
 }
 
-void GuiScreen::Hide(Callback callback, bool isImmediately) {
+void GuiScreen::Hide(Callback callback, Pace pace) {
     GuiScreenType type = screenType;
-    EngineUiControl::Hide({}, isImmediately);
+    EngineUiControl::Hide({}, pace);
     if (callback) callback(*this);
     OnHide(type);
 }

@@ -6,14 +6,14 @@
 
 namespace Game {
 
-// A view that fills the screen. It reports as soon as its animation has begun.
+// A view that fills the screen. Show and Hide call back as soon as their animation has begun.
 class GuiScreen : public EngineUiControl {
 public:
-    static inline Engine::Event<GuiScreenType> OnShow, OnHide;
+    static inline Engine::EventOf<GuiScreen, GuiScreenType> OnShow, OnHide;
 
     GuiScreenType ScreenType() const { return screenType; }
-    void Show(Callback callback = {}, bool isImmediately = false) override;
-    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    void Show(Callback callback = {}) override;
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
 
 private:
     GuiScreenType screenType = GuiScreenType::None;

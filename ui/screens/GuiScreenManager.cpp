@@ -50,61 +50,53 @@ Ref<GuiScreen> GuiScreenManager::Find(GuiScreenType type) const {
     return found == activeScreens.end() ? Ref<GuiScreen>() : *found;
 }
 
-Ref<GuiScreen> GuiScreenManager::Show(
-    GuiScreenType type, bool isImmediately, bool shouldUseTransitionScreen, ShowCallback callback) {
+Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, Transition transition, ShowCallback callback) {
     if (auto screen = Find(type)) return screen;
     LockBanner(type, true);
-    auto screen = ObjectCreator::CreateObject<GuiScreen>(
-        ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner(), false, false);
+    auto screen =
+        ObjectCreator::CreateInPlace<GuiScreen>(ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner());
     activeScreens.push_back(screen);
     screen->Show([=, this](EngineUiControl& control) {
-        if (shouldUseTransitionScreen && !isImmediately && transactionScreen) transactionScreen->Hide();
+        if (transition == Transition::Covered && transactionScreen) transactionScreen->Hide();
         if (callback) callback(control);
     });
     return screen;
 }
 
-void GuiScreenManager::CloseAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback) {
-    if (shouldUseTransitionScreen && !isImmediately && transactionScreen)
-        transactionScreen->Show(std::move(callback));
-    else if (callback)
-        callback();
-}
-
-void GuiScreenManager::OpenAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback) {
-    if (shouldUseTransitionScreen && !isImmediately && transactionScreen)
-        transactionScreen->Hide(std::move(callback));
-    else if (callback)
-        callback();
+void GuiScreenManager::ChangeTo(GuiScreenType type) {
+    Hide(Transition::Covered, [=, this](GuiScreen&) { Show(type, Transition::Covered); });
 }
 
 // The screen is chosen once the cover is up. A second close before that would take away what comes next, and without a
 // screen nobody else would take the cover down again.
-void GuiScreenManager::Close(
-    const Choice& choose, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
+void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCallback callback) {
     if (isCovering) return;
     if (auto screen = choose()) LockBanner(screen->ScreenType(), false);
-    isCovering = true;
-    CloseAnimation(shouldUseTransitionScreen, isImmediately, [=, this] {
+    auto cover = transition == Transition::Covered ? transactionScreen : Ref<TransactionScreen>();
+    auto close = [=, this] {
         isCovering = false;
         auto screen = choose();
-        if (!screen) return OpenAnimation(shouldUseTransitionScreen, isImmediately, {});
+        if (!screen) {
+            if (cover) cover->Hide();
+            return;
+        }
         screen->Hide([=, this](EngineUiControl&) {
             // It has left before the callback may show another one of its type.
             std::erase(activeScreens, screen);
             if (callback) callback(*screen);
             Engine::Destroy(&screen->Owner());
         });
-    });
+    };
+    isCovering = true;
+    cover ? cover->Show(close) : close();
 }
 
-void GuiScreenManager::Hide(
-    GuiScreenType type, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
-    Close([=, this] { return Find(type); }, isImmediately, shouldUseTransitionScreen, std::move(callback));
+void GuiScreenManager::Hide(GuiScreenType type, Transition transition, HideCallback callback) {
+    Close([=, this] { return Find(type); }, transition, std::move(callback));
 }
 
-void GuiScreenManager::Hide(bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback) {
-    Close([this] { return ActiveScreen(); }, isImmediately, shouldUseTransitionScreen, std::move(callback));
+void GuiScreenManager::Hide(Transition transition, HideCallback callback) {
+    Close([this] { return ActiveScreen(); }, transition, std::move(callback));
 }
 
 void GuiScreenManager::DestroyLoaderScreen() {

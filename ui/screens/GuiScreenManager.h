@@ -9,20 +9,25 @@
 
 namespace Game {
 
-// Shows one screen at a time, made from its template and destroyed when it is hidden. With the transition screen a
-// change happens under a cover: hiding leaves it up, the next show takes it down.
+// How one screen gives way to another: in plain sight, or behind the cover.
+enum class Transition { Bare, Covered };
+
+// Shows one screen at a time, made from its template and destroyed when it is hidden. A covered hide leaves the cover
+// up, and the next covered show takes it down.
 class GuiScreenManager : public Modules::General::SingletonBehaviour<GuiScreenManager> {
 public:
     using ShowCallback = EngineUiControl::Callback;
     using HideCallback = std::function<void(GuiScreen&)>;
 
+    // Puts a screen in the place of the active one, behind the cover.
+    void ChangeTo(GuiScreenType type);
+
     // A screen that is up already is answered as it is, without a callback.
-    Engine::Ref<GuiScreen> Show(GuiScreenType type, bool isImmediately = false, bool shouldUseTransitionScreen = false,
-        ShowCallback callback = {});
+    Engine::Ref<GuiScreen> Show(
+        GuiScreenType type, Transition transition = Transition::Bare, ShowCallback callback = {});
     // The first screen of a type, or the active one. Nothing is called back when there is none.
-    void Hide(GuiScreenType type, bool isImmediately = false, bool shouldUseTransitionScreen = false,
-        HideCallback callback = {});
-    void Hide(bool isImmediately = false, bool shouldUseTransitionScreen = false, HideCallback callback = {});
+    void Hide(GuiScreenType type, Transition transition = Transition::Bare, HideCallback callback = {});
+    void Hide(Transition transition = Transition::Bare, HideCallback callback = {});
 
     Engine::Ref<GuiScreen> ActiveScreen() const {
         return activeScreens.empty() ? Engine::Ref<GuiScreen>() : activeScreens.back();
@@ -35,12 +40,9 @@ public:
     Engine::Ref<Engine::Camera> BackgroundCamera() const { return backgroundCamera; }
     Engine::Ref<Engine::Canvas> Canvas() const { return canvas; }
 
-    void CloseAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback);
-    void OpenAnimation(bool shouldUseTransitionScreen, bool isImmediately, Engine::Action callback);
-
-    // Once the first screen is up.
+    // Fades the picture away with which the program has started, once the first screen is up.
     void DestroyLoaderScreen();
-    // Only while the loader is there.
+    // Where the start picture's drawing lies in the world. Only until that picture has gone.
     Engine::Bounds GetPuzzleBoundsFromLoaderScreen() const { return loaderScreen->GetPuzzleBounds(screenCoords); }
 
 protected:
@@ -48,7 +50,7 @@ protected:
 
 private:
     using Choice = std::function<Engine::Ref<GuiScreen>()>;
-    void Close(const Choice& choose, bool isImmediately, bool shouldUseTransitionScreen, HideCallback callback);
+    void Close(const Choice& choose, Transition transition, HideCallback callback);
     Engine::Ref<GuiScreen> Find(GuiScreenType type) const;
     void OnLoaderHide();
 

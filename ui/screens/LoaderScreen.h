@@ -10,7 +10,7 @@ namespace Game {
 // Shows the picture with which the phone has started the program, until the first screen is ready.
 class LoaderScreen : public Engine::Component {
 public:
-    Engine::Event<> OnLoaderHide; // once it has faded out
+    Engine::EventOf<LoaderScreen> OnLoaderHide; // once it has faded out
 
     void Show();
     void Hide();

@@ -4,17 +4,17 @@
 
 namespace Game {
 
-// Tells one listener when it has gone.
+// A popup that tells one listener when it has gone.
 class PopupWithActionOnClose : public GuiPopup {
 public:
     void SetCloseCallback(Engine::Action value) { onCloseAction = std::move(value); }
-    void Hide(Callback callback = {}, bool isImmediately = false) override {
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override {
         GuiPopup::Hide(
             [this, callback](EngineUiControl& control) {
                 if (callback) callback(control);
                 if (auto action = std::exchange(onCloseAction, {})) action();
             },
-            isImmediately);
+            pace);
     }
 
 private:

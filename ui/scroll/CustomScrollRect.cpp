@@ -16,8 +16,8 @@ DESCRIBED(CustomScrollRectHorizontal)
 
 namespace {
 
-constexpr float LongestPull = 300;  // past an edge
-constexpr float ReturnSpeed = 2000; // from there, a second
+constexpr float LongestPull = 300;  // how far the content can be pulled past an edge
+constexpr float ReturnSpeed = 2000; // how fast it comes back, in units a second
 
 }
 
@@ -141,7 +141,7 @@ void CustomScrollRect::Update() {
 void CustomScrollRect::CheckScrollPosition(float step) {
     if (!content || !isVertical) return;
     float y = currentDelta.y, limit = std::max(content->Size().y - ViewRect().height, 0.0f);
-    float pull = y < 0 ? y : y > limit ? y - limit : 0; // below 0 past the top
+    float pull = y < 0 ? y : y > limit ? y - limit : 0; // how far the content is past an edge: below 0 past the top
     if (pull == 0) return;
     if (isDragged) {
         dragCoeff = 1 - Engine::Clamp01(std::abs(pull) / LongestPull);

@@ -20,7 +20,7 @@ public:
     bool IsDragged() const { return isDragged; }
     Engine::RectTransform& DynamicScrollRect() const { return Engine::RectOf(*this); }
 
-    // The content's place.
+    // The place of the content inside the rect.
     Vector2 CurrentDelta() const { return currentDelta; }
     void SetCurrentDelta(Vector2 value) { UpdateScroll(value); }
     virtual void UpdateScroll(Vector2 targetDelta);
@@ -45,7 +45,7 @@ protected:
     virtual void CheckScrollPosition(float step);
     // A drag across the rect's axis doesn't move it.
     virtual void FilterDelta(PointerEvent& event) const;
-    // Resisted at the edges, and in the content's units.
+    // A finger's movement in the content's units, shortened where an edge resists.
     Vector2 Resisted(Vector2 step) const { return step * dragCoeff / resolutionKoeff; }
 
     Vector2 currentDelta{0}, lastPosition{0};
@@ -70,11 +70,11 @@ private:
     bool isDragged = false;
     PointerEvent* lastPointerEventData = nullptr; // while it drags
     int draggingFinger = 0;
-    Vector2 lastFrameDelta{0}; // told last
+    Vector2 lastFrameDelta{0}; // the last movement that was told to listeners
     DESCRIBE(CustomScrollRect, Engine::ScrollRect, scrollSpeed, isVertical, isHorizontal, minScrollPosition)
 };
 
-// The same for rows: no edge holds them back.
+// A scroll rect for rows that follow the finger past their edges.
 class CustomScrollRectHorizontal : public CustomScrollRect {
 public:
     CustomScrollRectHorizontal() { SetIsVertical(false), SetIsHorizontal(true); }

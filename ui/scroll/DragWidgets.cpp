@@ -34,7 +34,7 @@ void ScrollDots::Initialize(int dotQuantity) {
     auto prefab = storage ? storage->PrefabByType(CommonPrefabType::Dot) : Ref<Engine::SceneObject>();
     if (!prefab) throw Engine::InvalidOperationError("The registry has no template for dots.");
     for (int i = 0; i < dotQuantity; i++)
-        allDots.push_back(&ObjectCreator::CreateObject(prefab, &Owner(), false, true)->GetTransform());
+        allDots.push_back(&ObjectCreator::CreateObject(prefab, &Owner())->GetTransform());
     SetIndex(0);
 }
 

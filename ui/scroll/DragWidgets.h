@@ -15,7 +15,7 @@ using Engine::Ref;
 // Knows whether somebody drags, and for how long.
 class ScrollRectHandler : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IEndDragHandler {
 public:
-    Engine::Event<bool> OnDragStateChanged;
+    Engine::EventOf<ScrollRectHandler, bool> OnDragStateChanged;
 
     bool IsDragging() const { return isDragging; }
     float LastTouchDuration() const { return lastTouchDuration; } // seconds

@@ -69,7 +69,7 @@ class ScrollRectExCustom : public ScrollRectEx {
 public:
     static constexpr float DragAngle = 70; // degrees from straight up
 
-    Engine::Event<PointerEvent&> OnBeginDragFromScroll, OnDraggedFromScroll, OnEndDragFromScroll;
+    Engine::EventOf<ScrollRectExCustom, PointerEvent&> OnBeginDragFromScroll, OnDraggedFromScroll, OnEndDragFromScroll;
 
 protected:
     bool BelongsToParents(const PointerEvent& event) const override;
@@ -84,7 +84,7 @@ private:
 // A button in a list: every drag scrolls the list, and a finger that comes up near where it began is a click.
 class DynamicScrollRectEx : public Engine::ScrollRect, public Engine::IPressHandler, public Engine::IReleaseHandler {
 public:
-    Engine::Event<> OnClick;
+    Engine::EventOf<DynamicScrollRectEx> OnClick;
 
     void OnPotentialDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;

@@ -30,7 +30,7 @@ public:
     void Stop();
     // Lets the content go back to its limits.
     void Correct();
-    // These take a second.
+    // Moves to a place within a second.
     void ScrollTo(float position);
     void ResetContentPosition() { GoTo(MaxOffset()); }
 
@@ -55,7 +55,7 @@ private:
     Engine::Vector2 axis{0, 1}; // 1 for the directions in which it moves
     float inertia = 1, elasticity = 100, elasticityFactor = 6;
 
-    Engine::Ref<ScrollView> moving; // whoever gets the current drag
+    Engine::Ref<ScrollView> moving; // this view, or the one around it that has taken the current drag
     std::array<Engine::Vector2, 5> lastMoves{};
     std::size_t lastIdx = 0;
     bool isDragging = false;

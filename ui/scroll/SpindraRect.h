@@ -30,38 +30,38 @@ private:
 // running numbers between -infosCount and infosCount; in an endless row the provider maps them onto its entries.
 class SpindraRect : public Engine::ScrollRect, public Engine::IPressHandler, public Engine::IReleaseHandler {
 public:
-    Engine::Event<int, int>
+    Engine::EventOf<SpindraRect, int, int>
         OnRecalculate; // the numbering has wrapped; the first cell's number, and one past the last one's
-    Engine::Event<bool> OnScrollingChanged;
-    Engine::Event<> OnDragEnded;
-    Engine::Event<Engine::PointerEvent&> OnPointerUpInternal;
+    Engine::EventOf<SpindraRect, bool> OnScrollingChanged;
+    Engine::EventOf<SpindraRect> OnDragEnded;
+    Engine::EventOf<SpindraRect, Engine::PointerEvent&> OnPointerUpInternal;
 
     IDataProvider* dataProvider = nullptr;
     int infosCount = 0; // entries of the provider
     int totalCount = 0; // cells; below 0 the row is endless
     int itemTypeStart = 0, itemTypeEnd = 0;
-    float velocityCoeff = 1; // on the speed while dragging
+    float velocityCoeff = 1; // makes the row faster than the finger that drags it
 
     // Starts anew with the cell of this number at the view's beginning.
     void RefillCells(int offset = 0);
     void RefillCellsFromEnd(int offset = 0);
     void RefreshCells();
     void ClearCells();
-    // Answer how much room the cells take or took, 0 when there was nothing to do.
+    // Each adds or removes the cells of one end and answers how much room they take or took, 0 when nothing was to do.
     float NewItemAtEnd(std::vector<Engine::RectTransform*>* newItems = nullptr);
     float NewItemAtStart();
     float DeleteItemAtEnd();
     float DeleteItemAtStart();
     void ReturnObject(Engine::RectTransform& cell);
-    // For whoever moves the row himself; cells come and go with it.
+    // Moves the row by code; cells come and go as they do under a finger.
     void MoveContent(Engine::Vector2 by) { SetContentPosition(content->AnchoredPosition() + by); }
-    // Units a second, until the cell is seen.
+    // Rolls towards the cell, at a speed in units a second, until it is seen.
     void SrollToCell(int index, float speed);
 
     bool IsScrolling() const { return isScrolling; }
     void SetScrolling(bool value);
 
-    // Estimated from the cells that exist; 0.5 for an endless row.
+    // How far the row is scrolled, from 0 to 1, estimated from the cells that exist; 0.5 for an endless row.
     float NormalizedPosition(int axis) const override;
     void SetNormalizedPosition(float value, int axis) override;
 

@@ -267,7 +267,7 @@ void TorvikScroller::RecycleCell(CellView cell) {
     cellViewVisibilityChanged(*cell);
 }
 
-// They stand for the cells that don't exist.
+// Two empty objects keep the room of the cells before and after those that exist.
 void TorvikScroller::SetPadders() {
     if (NumberOfCells() == 0) return;
     float before = cellOffsets[activeStart] - cellSizes[activeStart],
@@ -348,7 +348,8 @@ void TorvikScroller::OnValueChangedInternal() {
     if (loop || (position > 0 && position < 1)) Snap();
 }
 
-// Also when a jump or the list's end comes in between, so that the list glides and snaps again.
+// A jump or the list's end also stops the tween; whatever it had switched off for itself comes back, so that the list
+// glides and snaps again.
 void TorvikScroller::EndSnap() {
     if (std::exchange(isSnapping, false)) scrollRect->SetInertia(hadInertia);
 }

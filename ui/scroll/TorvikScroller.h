@@ -85,17 +85,17 @@ float EaseTween(TweenType type, float start, float end, float t);
 class TorvikScroller : public Engine::Component {
 public:
     using CellView = Engine::Ref<TorvikScrollerCellView>;
-    Engine::Event<TorvikScrollerCellView&> cellViewVisibilityChanged, cellViewWillRecycle;
-    Engine::Event<TorvikScroller&, Engine::Vector2, float> scrollerScrolled;
-    Engine::Event<TorvikScroller&, int /*cellIndex*/, int /*dataIndex*/, CellView> scrollerSnapped;
-    Engine::Event<TorvikScroller&, bool> scrollerScrollingChanged, scrollerTweeningChanged;
-    Engine::Event<TorvikScroller&, TorvikScrollerCellView&> cellViewInstantiated, cellViewReused;
+    Engine::EventOf<TorvikScroller, TorvikScrollerCellView&> cellViewVisibilityChanged, cellViewWillRecycle;
+    Engine::EventOf<TorvikScroller, TorvikScroller&, Engine::Vector2, float> scrollerScrolled;
+    Engine::EventOf<TorvikScroller, TorvikScroller&, int /*cellIndex*/, int /*dataIndex*/, CellView> scrollerSnapped;
+    Engine::EventOf<TorvikScroller, TorvikScroller&, bool> scrollerScrollingChanged, scrollerTweeningChanged;
+    Engine::EventOf<TorvikScroller, TorvikScroller&, TorvikScrollerCellView&> cellViewInstantiated, cellViewReused;
 
-    // The list is read in the next frame.
+    // Has the list read in the next frame.
     void SetDelegate(ITorvikScrollerDelegate* value) { delegate = value, reloadData = true; }
-    // Reads it now. The factor says where to begin, from 0 to 1.
+    // Reads the list now and scrolls to a part of it, from 0 to 1.
     void ReloadData(float scrollPositionFactor = 0, bool keepPosition = false);
-    // One that waits for use, else a new one.
+    // A cell for an entry: one that has left the view, else a new one.
     CellView GetCellView(Engine::Ref<Engine::SceneObject> cellPrefab);
     void RefreshActiveCellViews();
     void ClearAll() { ClearActive(), ClearRecycled(); }
@@ -126,7 +126,7 @@ public:
     bool Loop() const { return loop; }
     void SetLoop(bool value);
     void ToggleLoop() { SetLoop(!loop); }
-    // Takes effect with the next reading of the list.
+    // Whether the list repeats itself without end. Takes effect when the list is read again.
     void SetLoopWithowtCalculation(bool value) { loop = value, lastViewSize = ScrollRectSize(); }
     void SetScrollbarVisibility(ScrollbarVisibilityEnum value);
     Engine::Vector2 Velocity() const { return scrollRect->Velocity(); }
@@ -152,7 +152,7 @@ protected:
     void OnDisable() override;
     void Update() override;
     virtual void CalculateContainerSize();
-    // After every movement: the place to begin snapping.
+    // Called after every movement, to begin snapping when the list has become slow enough.
     virtual void OnValueChangedInternal();
     void UpdateActiveCellViewsSizes();
 
@@ -200,7 +200,7 @@ private:
     bool reloadData = false, isScrolling = false, isTweening = false, isSnapping = false, hadInertia = true;
     Engine::Ref<Engine::SceneObject> recycledCells;
     std::vector<CellView> activeCellViews, recycledCellViews;
-    std::vector<float> cellSizes, cellOffsets; // with the spacing before each; where each ends
+    std::vector<float> cellSizes, cellOffsets; // each cell's size with the space before it, and where it ends
     float scrollPosition = 0;
     int activeStart = 0, activeEnd = -1;
     int loopFirstCell = 0, loopLastCell = 0;

@@ -31,7 +31,7 @@ void TextLabel::OnDestroy() {
     Engine::Destroy(fxMaterial);
 }
 
-// The font's, unless the letters have an effect.
+// The font's own material, unless the letters have an effect.
 Engine::Ref<Engine::Material> TextLabel::Material() {
     if (fxVariant == ShaderVariant::Alpha) return font->GetMaterial();
     if (!fxMaterial) fxMaterial = Engine::Make<Engine::Material>("Text");
@@ -41,8 +41,8 @@ Engine::Ref<Engine::Material> TextLabel::Material() {
     return fxMaterial;
 }
 
-// At once, since the letters may be drawn before the next update; then again, in case this came in the middle of a
-// rebuild.
+// The label is rebuilt at once, since its letters may be drawn before the next update, and once more then, in case the
+// font's notice came in the middle of a rebuild.
 void TextLabel::OnFontRebuilt(Engine::Font& rebuilt) {
     if (&rebuilt != font.Get()) return;
     isDirty = true;
@@ -137,7 +137,7 @@ TextLabelInfo TextLabel::GetWrappedText() const {
             if (!endLine(widthOfWords)) return info;
             i = wordStart - 1;
         } else if (wordStart < i) {
-            // One that is wider than a line is cut.
+            // A word that is wider than a line is cut.
             addWord(i);
             wordStart = letter == U' ' ? i + 1 : i;
             if (!endLine(width - advance)) return info;

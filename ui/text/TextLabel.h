@@ -24,7 +24,7 @@ public:
     enum class ShaderVariant { Alpha, AlphaScaleFX, AlphaAriseScaleFX };
     enum class RectBindMode { None, FitIn, DriveSize, Downscale };
 
-    Engine::Event<TextLabel&> OnRebuilded;
+    Engine::EventOf<TextLabel, TextLabel&> OnRebuilded;
 
     const std::string& Text() const { return text; }
     void SetText(std::string value) { Change(text, std::move(value)); }
@@ -39,7 +39,7 @@ public:
     void SetSpacing(int betweenLetters, int betweenLines) {
         Change(spacingX, betweenLetters), Change(spacingY, betweenLines);
     }
-    // 0 for no limit. Lines beyond the height are cut.
+    // The size that the text may take, 0 for no limit. Lines beyond the height are cut.
     void SetMaxSize(int width, int height) {
         Change(maxWidth, std::max(width, 0)), Change(maxHeight, std::max(height, 0));
     }
@@ -55,7 +55,7 @@ public:
     void SetRectBind(RectBindMode value);
     void SetSortingOrder(int value) { Renderer().SetSortingOrder(value); }
 
-    // Of the text, up to date after ForceRebuildAndUpdate.
+    // The size of the text as it was last built; ForceRebuildAndUpdate brings it up to date.
     Engine::Vector2 Size() const { return size; }
     void ForceRebuildAndUpdate() { isDirty = true, UpdateView(); }
     TextLabelInfo GetWrappedText() const;
@@ -78,7 +78,7 @@ private:
     void OnFontRebuilt(Engine::Font& rebuilt);
     Engine::MeshRenderer& Renderer();
     Engine::Ref<Engine::Material> Material();
-    // Of the asked size, from line to line.
+    // How far apart lines stand, in the size that was asked for.
     float LineStep() const;
 
     Engine::Ref<Engine::Font> font;

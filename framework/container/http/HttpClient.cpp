@@ -1,7 +1,6 @@
 #include "framework/container/http/HttpClient.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -32,17 +31,6 @@ void HttpTable::Remove(std::string_view name) {
 namespace {
 
 std::optional<std::string> ValueOf(const std::string* found) { return found ? std::optional(*found) : std::nullopt; }
-
-std::string Escape(std::string_view text) {
-    std::string result;
-    for (unsigned char c : text) {
-        if (std::isalnum(c) || std::strchr("-._~", c))
-            result += char(c);
-        else
-            result += '%', result += "0123456789ABCDEF"[c >> 4], result += "0123456789ABCDEF"[c & 15];
-    }
-    return result;
-}
 
 // "https://host:port" of an address.
 std::string OriginOf(const std::string& address) {
@@ -88,7 +76,9 @@ HttpRequest& HttpRequest::IfNonMatch(const std::optional<std::string>& eTag) {
 std::string HttpRequest::UrlWithParameters() const {
     std::string result = url;
     char joint = url.find('?') == std::string::npos ? '?' : '&';
-    for (const auto& [key, value] : parameters) result += joint + Escape(key) + "=" + Escape(value), joint = '&';
+    using Engine::Encoding::ToAddressPart;
+    for (const auto& [key, value] : parameters)
+        result += joint + ToAddressPart(key) + "=" + ToAddressPart(value), joint = '&';
     return result;
 }
 

@@ -29,7 +29,10 @@ protected:
 
     // Without any provider the report is None and comes at once. One that is still starting isn't started again.
     void Initialize(std::vector<Service> services);
-    const std::vector<Service>& AvailableServices() const { return availableServices; }
+    std::vector<Service> AvailableServices() const {
+        std::lock_guard guard(lock);
+        return availableServices;
+    }
 
     // Around OnInitialized.
     virtual void BeforeInitializationCallback(InitializationStatus) {}
@@ -44,7 +47,7 @@ private:
     void Report(InitializationStatus status);
 
     // Guards everything below.
-    std::recursive_mutex lock;
+    mutable std::recursive_mutex lock;
     std::vector<Service> known, initializingServices, availableServices;
     bool isAnyServiceInitializationFailed = false;
 };

@@ -39,15 +39,13 @@ void AchievementPopup::Initialize(AchievementData& data) {
     data.SetWasPopupShown(true);
 }
 
-void AchievementPopup::Show(Callback callback, bool isImmediately) {
+void AchievementPopup::Show(Callback callback) {
     TellNews();
     shineEffect->SetAlpha(0);
-    TemporaryPopup::Show(
-        [this, callback](EngineUiControl& popup) {
-            if (callback) callback(popup);
-            Celebrate();
-        },
-        isImmediately);
+    TemporaryPopup::Show([this, callback](EngineUiControl& popup) {
+        if (callback) callback(popup);
+        Celebrate();
+    });
 }
 
 void AchievementPopup::Celebrate() {
@@ -55,7 +53,7 @@ void AchievementPopup::Celebrate() {
     skeletonAnimation->Play(idleAnimation, true);
     if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
     if (auto stars = ContentStorage::Instance()->PrefabByType(EffectType::AchievementStars))
-        ObjectCreator::CreateObject(stars, effectsRoot, false, true);
+        ObjectCreator::CreateObject(stars, effectsRoot);
     StartRoutine(ShowShine());
 }
 
@@ -69,10 +67,10 @@ Engine::Routine AchievementPopup::ShowShine() {
     isShowed = true;
 }
 
-void AchievementPopup::Hide(Callback callback, bool isImmediately) {
+void AchievementPopup::Hide(Callback callback, Pace pace) {
     isShowed = false;
     StopAllRoutines();
-    TemporaryPopup::Hide(std::move(callback), isImmediately);
+    TemporaryPopup::Hide(std::move(callback), pace);
 }
 
 void AchievementPopup::CloseButton_OnClick() {
@@ -81,7 +79,7 @@ void AchievementPopup::CloseButton_OnClick() {
 
 void AchievementPopup::Button_OnClick() {
     OnAchievementClick();
-    Close(false);
+    Close(PopupAnswer::Accepted);
 }
 
 }

@@ -11,15 +11,15 @@ namespace Game {
 // Announces what was achieved since the last time, all at once. Its button leads to the list of all.
 class AchievementPopup : public TemporaryPopup {
 public:
-    static inline Engine::Event<> OnAchievementClick;
+    static inline Engine::EventOf<AchievementPopup> OnAchievementClick;
     void Initialize(AchievementData& data);
-    void Show(Callback callback = {}, bool isImmediately = false) override;
-    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    void Show(Callback callback = {}) override;
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    // Not before the shine has come up.
+    // The popup can't be closed before the shine behind the badge has come up.
     void CloseButton_OnClick() override;
 
 private:

@@ -75,7 +75,7 @@ void GUIAchievementItem::PlayUnlock() {
     Tween::Progress([](float) {}, delay).SetTarget(this).OnComplete([this] {
         auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::AchievementUpdate);
         if (!prefab) return;
-        updateEffect = ObjectCreator::CreateObject(prefab, &skeletonAnimation->Owner(), false, true);
+        updateEffect = ObjectCreator::CreateObject(prefab, &skeletonAnimation->Owner());
         Engine::Destroy(updateEffect, delayBeforeEffectDestroy);
     });
 }

@@ -35,11 +35,11 @@ private:
         secondPartHeader, descriptionText, button, type)
 };
 
-// A picture, which is played when the card is pressed.
+// The card of a picture, which is played when the card is pressed.
 class PuzzleAnnouncerItem : public AnnouncerItem {
 public:
-    // The picture is finished already.
-    static inline Engine::Event<std::shared_ptr<GameplayData>> OnShouldShowArtworkPreview;
+    // Raised when a card with a finished picture is pressed, which is looked at before it is played again.
+    static inline Engine::EventOf<PuzzleAnnouncerItem, std::shared_ptr<GameplayData>> OnShouldShowArtworkPreview;
     void Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) override;
 
     // What a card plays. The preview is fitted into a square of that size and shows its colours once the picture was
@@ -57,7 +57,7 @@ private:
     DESCRIBE(PuzzleAnnouncerItem, AnnouncerItem, previewPuzzle, puzzleRect)
 };
 
-// The film of another game.
+// The card of another game, with a film of it.
 class CrossPromoAnnouncerItem : public AnnouncerItem {
 public:
     Ref<CrossPromo::InGameVideoViewController> Window() const { return inGameVideoViewController; }

@@ -69,7 +69,7 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
             [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
         if (found != pictures->end()) chosen = *found;
     } else {
-        // Rather one that the player hasn't opened yet.
+        // A picture that the player hasn't opened yet is preferred.
         GalleryManager::Pictures fresh;
         for (const GalleryArtwork& picture : *pictures)
             if (!picture.GetValue<SerializedStateData>()) fresh.push_back(picture);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/Asset.h"
-#include "game/app/RateUs.h"
+#include "game/gallery/news/AvailabilityChecker.h"
 
 namespace Game {
 

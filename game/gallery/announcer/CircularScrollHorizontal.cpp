@@ -47,7 +47,7 @@ void CircularScrollHorizontal::Move(float way) {
     for (const Card& card : cards) {
         Engine::Vector2 place = card.root->AnchoredPosition();
         place.x += way;
-        // Whoever leaves on one side comes back on the other.
+        // A card that leaves on one side comes back on the other.
         if (place.x > span / 2)
             place.x -= span;
         else if (place.x < -span / 2)
@@ -151,7 +151,7 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
         return;
     }
 
-    // From the card that stood in the middle to its neighbour against the finger's way.
+    // The carousel goes from the card in the middle to its neighbour, against the finger's way.
     std::vector<int> order(cards.size());
     std::iota(order.begin(), order.end(), 0);
     std::sort(order.begin(), order.end(), [&](int a, int b) { return PlaceOf(a) < PlaceOf(b); });

@@ -54,8 +54,8 @@ public:
         Ref<Engine::RectTransform> root;
         Ref<Engine::Transform> scalingRootLeft, scalingRootRight;
     };
-    Engine::Event<int> OnCurrentElementChanged;      // the card in the middle
-    Engine::Event<float> OnElementsPositionsChanged; // how far all have moved
+    Engine::EventOf<CircularScrollHorizontal, int> OnCurrentElementChanged; // tells which card stands in the middle
+    Engine::EventOf<CircularScrollHorizontal, float> OnElementsPositionsChanged; // tells how far all cards have moved
 
     void SetSettings(Ref<BannerScrollSettings> value) { settings = value; }
     void Initialize(std::vector<Card> cards);

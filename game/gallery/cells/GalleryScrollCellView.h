@@ -10,9 +10,9 @@ class GalleryScrollCellView : public TorvikScrollerCellView, public IArtworksRow
 public:
     void SetData(const GalleryArtworks& artworks) override;
     void RefreshCellView() override { SetData(GalleryArtworks(shown)); }
-    // None of its pictures shines.
+    // Whether none of the row's pictures shines.
     bool IsShineEffectAvailable() const;
-    // On one of them.
+    // Lets a shine run over one of the row's pictures.
     void PlayShineEffect();
 
 private:

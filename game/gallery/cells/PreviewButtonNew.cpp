@@ -47,13 +47,7 @@ void PreviewButtonNew::ShowInCamera() {
 Engine::Routine PreviewButtonNew::RemoveNew() {
     co_await Engine::Seconds(timeForRemoveNew);
     if (!newLabel->IsActive()) co_return;
-    Artwork& artwork = *data->GalleryArtwork->artwork;
-    auto state = artwork.GetValue<SerializedStateData>();
-    if (!state) state = SerializedStateData::Create(artwork);
-    if (state->isShown) co_return;
-    state->isShown = true;
-    SerializedStateData::Save(state, artwork.Name());
-    GalleryManager::OnNewArtworkShown(artwork);
+    GalleryManager::Instance()->MarkShown(*data->GalleryArtwork->artwork);
 }
 
 }

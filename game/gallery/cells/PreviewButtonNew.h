@@ -12,11 +12,11 @@ namespace Game {
 class PreviewButtonNew : public Engine::Component {
 public:
     static constexpr float CELL_SIZE = 500, PUZZLE_PREVIEW_SIZE = 400;
-    // With a saved state that is null for a picture that was never opened.
-    static inline Engine::Event<std::shared_ptr<GameplayData>> OnArtworkPressed;
+    // Raised when the cell is pressed. The picture's saved state is null when it was never opened.
+    static inline Engine::EventOf<PreviewButtonNew, std::shared_ptr<GameplayData>> OnArtworkPressed;
 
     void UpdateElement(const GalleryArtwork& artwork);
-    // The player sees the cell: in a moment its picture isn't new any more.
+    // Tells the cell that the player sees it; a moment later its picture isn't new any more.
     void ShowInCamera();
     void PressButton();
     bool IsShineEffectAvailable() const { return !previewPuzzle->IsPlayingShineEffect(); }

@@ -10,8 +10,8 @@ namespace Game {
 // One news item with its picture and its button.
 class GUINewsItem : public Engine::Component {
 public:
-    // Its news has nothing to say any more.
-    Engine::Event<GUINewsItem&> OnHideRequest;
+    // Raised when the item's news has nothing to say any more.
+    Engine::EventOf<GUINewsItem, GUINewsItem&> OnHideRequest;
     void Initialize(const News& value);
 
 protected:

@@ -2,7 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/graphics/Texture.h"
-#include "game/app/RateUs.h"
+#include "game/gallery/news/AvailabilityChecker.h"
 #include "game/pictures/GalleryManager.h"
 
 namespace Game {
@@ -45,7 +45,7 @@ private:
 
 class ButtonsActionGallery : public ButtonActionBase {
 public:
-    static inline Engine::Event<GalleryType> OnNewsButtonOpenGallery;
+    static inline Engine::EventOf<ButtonsActionGallery, GalleryType> OnNewsButtonOpenGallery;
     void OnButtonAction() override { OnNewsButtonOpenGallery(galleryType); }
 
 private:
@@ -55,7 +55,7 @@ private:
 
 class ButtonActionEditorArtwork : public ButtonActionBase {
 public:
-    static inline Engine::Event<> OnNewsButtonEditorArtwork;
+    static inline Engine::EventOf<ButtonActionEditorArtwork> OnNewsButtonEditorArtwork;
     void OnButtonAction() override { OnNewsButtonEditorArtwork(); }
 
 private:

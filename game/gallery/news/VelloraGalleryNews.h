@@ -11,7 +11,7 @@ class VelloraGalleryNews : public VelloraGalleryBase {
 public:
     void PrepareToShow(const VelloraGalleryBase& left) override;
     void Hide() override;
-    // Some may have become available, or not be any more.
+    // Makes the items anew, since some may have become available and others not be any more.
     void ReloadNews();
 
 protected:

@@ -53,8 +53,7 @@ void VelloraGalleryBase::Hide() {
 }
 
 void VelloraGalleryBase::SettingsButtonHandleAction() {
-    GuiScreenManager::Instance()->Hide(
-        false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Settings, false, true); });
+    GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Settings);
 }
 
 }

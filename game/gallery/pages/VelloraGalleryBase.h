@@ -11,7 +11,7 @@ namespace Game {
 // its button.
 class VelloraGalleryBase : public Engine::Component {
 public:
-    Engine::Event<VelloraGalleryBase&> OnGalleryButtonClicked;
+    Engine::EventOf<VelloraGalleryBase, VelloraGalleryBase&> OnGalleryButtonClicked;
 
     Game::GalleryType GalleryType() const { return galleryType; }
     Engine::RectTransform& Frame() const { return *frame; }
@@ -19,23 +19,23 @@ public:
     bool IsActive() const { return isActive; }
     // Pages with announcers share them; they stay where they are while the player goes from one to the other.
     virtual bool HasAnnouncers() const { return false; }
-    // The tags on the screen.
+    // The tag buttons that are on the screen.
     virtual std::vector<Ref<TagButton>> VisibleButtons() const { return {}; }
 
-    // Before the page slides in from beside the one that the player leaves, or before it is shown as the first.
+    // Called before the page slides in beside the one that the player leaves, or before it is shown as the first.
     virtual void PrepareToShow(const VelloraGalleryBase& /*left*/) {}
     virtual void Show();
     virtual void Hide();
-    // With the screen, before the page is seen for the first time.
+    // Called when the screen is made, before the page is seen for the first time.
     virtual void PrepareScrolls() {}
 
 protected:
     using Entry = GalleryTagDescription;
     void OnEnable() override;
 
-    // What is shown when nothing is remembered.
+    // The entry that is shown when the player hasn't been on the page yet.
     virtual const Entry& GetDefaultDescription() const { return FirstEntry(CollectionType::Popular); }
-    // An empty one when the settings have none.
+    // An entry of the gallery's settings, or an empty one when they have none of the kind.
     static const Entry& FirstEntry(CollectionType type);
     virtual DynamicScrollInfo CreateScrollFillInfo(const Entry& description) = 0;
     virtual void InitializeScroll(const DynamicScrollInfo& scrollInfo);

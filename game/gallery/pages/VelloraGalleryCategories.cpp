@@ -27,7 +27,7 @@ std::vector<const GalleryTagDescription*> VelloraGalleryCategories::GetGalleryTa
 DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& description) {
     auto gallery = GalleryManager::Instance();
     DynamicScrollInfo info = VelloraGalleryWithTags::CreateScrollFillInfo(description);
-    // A picture waits for its first day.
+    // A picture isn't shown before its first day.
     std::unordered_set<Artwork> future, known;
     DateTime today = DateTime::Now();
     for (const Entry& entry : gallery->GalleryDescriptions())
@@ -38,8 +38,7 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
     std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) {
         return future.contains(*picture.artwork) && !known.contains(*picture.artwork);
     });
-    if (description.collectionType == CollectionType::Popular &&
-        GameStats().SessionsAfterFirstTutorial > 0)
+    if (description.collectionType == CollectionType::Popular && GameStats().SessionsAfterFirstTutorial > 0)
         if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
     return info;
 }
@@ -88,7 +87,7 @@ std::vector<const GalleryTagDescription*> VelloraGalleryDaily::GetGalleryTagDesc
 DynamicScrollInfo VelloraGalleryDaily::CreateScrollFillInfo(const Entry& description) {
     DynamicScrollInfo info;
     const auto* daily = GalleryManager::Instance()->GetArtworksByType(CollectionType::Daily);
-    // By their days: a picture may come twice in a month.
+    // Pictures are compared by their days, since one may come twice in a month.
     std::unordered_set<const Artwork*> allowed;
     if (daily)
         for (const GalleryArtwork& picture : *daily) allowed.insert(picture.artwork.get());

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The collections. Pictures of days to come are left out, and all together begin with today's.
+// The page of collections. Pictures of days to come are left out, and the tag for all pictures begins with today's.
 class VelloraGalleryCategories : public VelloraGalleryWithTags {
 public:
     void PrepareToShow(const VelloraGalleryBase& left) override { TakeOffsetOf(left); }
@@ -21,7 +21,7 @@ private:
     DESCRIBE(VelloraGalleryCategories, VelloraGalleryWithTags)
 };
 
-// The pictures of the day, a tag for each month that has begun, the newest first.
+// The page of daily pictures, with a tag for each month that has begun, the newest first.
 class VelloraGalleryDaily : public VelloraGalleryWithTags {
 public:
     void PrepareToShow(const VelloraGalleryBase& left) override { TakeOffsetOf(left); }

@@ -10,7 +10,7 @@ namespace Game {
 // pictures a card offers the first.
 class VelloraGalleryMyWorks : public VelloraGalleryBase {
 public:
-    // At once when the page is shown, else with its next show.
+    // Changes to a tab, at once when the page is shown, else when it is shown next.
     void OpenAchievements();
     void Show() override;
     void PrepareScrolls() override;
@@ -20,7 +20,7 @@ protected:
     void OnDisable() override;
     const Entry& GetDefaultDescription() const override { return FirstEntry(CollectionType::AllCategories); }
     DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
-    // Always the player's pictures, from the top.
+    // The page always opens with the player's pictures, from the top.
     void InitializeScroll(const DynamicScrollInfo& scrollInfo) override;
 
 private:
@@ -29,7 +29,7 @@ private:
     void OpenTab(bool isAchievementsTab);
     void ShowPlaceholder();
     void ShowAchievements();
-    // Slides the panels when the page was open already.
+    // Changes the tab; the panels slide when the page was open already.
     void SwitchPanels(bool isImmediate);
 
     Ref<Engine::Button> myWorksButton, achievementsButton;

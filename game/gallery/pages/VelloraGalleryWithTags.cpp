@@ -90,7 +90,7 @@ void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
     button.SetChosen(true, duration);
     if (!activeCategory)
         activeCategory = ObjectCreator::CreateObject(
-            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner(), false, true);
+            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner());
     else if (activeTagButton.Get() != &button)
         MoveMark(button);
     activeCategory->SetSiblingIndex(0);
@@ -98,8 +98,8 @@ void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
     wasCurrentCollectionScrolled = false;
 }
 
-// On its way the mark lies below all words. It comes from the old tag, or from just beyond the screen's edge when that
-// is far away.
+// Moves the mark behind the chosen tag. It comes from the old tag, or from just beyond the screen's edge when that is
+// far away, and lies below all words on its way.
 void VelloraGalleryWithTags::MoveMark(TagButton& button) {
     auto& mark = RectOf(*activeCategory);
     Engine::Tween::KillTarget(&mark, true);
@@ -204,7 +204,7 @@ void VelloraGalleryWithTags::Update() {
     if (Engine::Random::Value() < chance) PlayShineEffect();
 }
 
-// Never on a neighbour of a row that shines still.
+// A row is never chosen for a shine while one beside it still shines.
 void VelloraGalleryWithTags::PlayShineEffect() {
     std::vector<Ref<GalleryScrollCellView>> rows, candidates;
     for (int i = dynamicScroll->StartCellViewIndex(); i <= dynamicScroll->EndCellViewIndex(); i++)

@@ -21,7 +21,7 @@ protected:
     void Update() override;
     void LateUpdate() override;
 
-    // Those that become tags.
+    // The entries of the gallery's settings that become tags.
     virtual std::vector<const Entry*> GetGalleryTagDescription() const = 0;
     DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
     void InitializeScroll(const DynamicScrollInfo& scrollInfo) override;
@@ -51,7 +51,7 @@ private:
     Ref<CategoriesSwitchSettings> categoriesSwitchSettings;
     Ref<Engine::RectTransform> tagsScrollRoot;
     Ref<TagsScroll> tagsScroll;
-    float shineDistance = 1000; // that the grid moves between two chances
+    float shineDistance = 1000; // how far the grid moves between two chances for a shine
     float chance = 0.3f;
 
     std::vector<Ref<MainGalleryScroll>> swipes; // of both grids

@@ -63,7 +63,7 @@ void GalleryInvitations::AchievementPopup_OnAchievementClick() {
 
 void GalleryInvitations::ShowDebugControls() {
     if (Engine::DebugGui::Button({0, 600, 400, 300}, "Show popup"))
-        GuiPopupManager::Instance()->Show(GuiPopupType::Achievements, false, true);
+        GuiPopupManager::Instance()->ShowNow(GuiPopupType::Achievements);
 }
 
 }

@@ -13,7 +13,7 @@ protected:
     void OnStart() override { ShowAchievementPopup(); }
 
 private:
-    // For the newest stage that hasn't been announced yet.
+    // Shows the popup of achievements when a stage was reached that hasn't been announced yet.
     void ShowAchievementPopup();
     void PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data);
     void ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryType type);

@@ -11,7 +11,7 @@ DESCRIBED(PreviewArtwork)
 
 void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {
     nextData = std::move(data);
-    GuiPopupManager::Instance()->Show(GuiPopupType::PreviewArtwork, false, true);
+    GuiPopupManager::Instance()->ShowNow(GuiPopupType::PreviewArtwork);
 }
 
 void PreviewArtwork::OnEnable() {
@@ -23,8 +23,8 @@ void PreviewArtwork::OnEnable() {
 
 void PreviewArtwork::OnDisable() { GuiPopup::OnDisable(); }
 
-void PreviewArtwork::Show(Callback callback, bool isImmediately) {
-    GuiPopup::Show(std::move(callback), isImmediately);
+void PreviewArtwork::Show(Callback callback) {
+    GuiPopup::Show(std::move(callback));
     shareButton->Owner().SetActive(false);
     restartButton->Owner().SetActive(false);
     data = nextData;
@@ -45,7 +45,7 @@ void PreviewArtwork::Initialize() {
 
 void PreviewArtwork::OnContinueButtonClick() {
     VelloraGalleryScreen::Play(data);
-    Close(false);
+    Close(PopupAnswer::Accepted);
 }
 
 void PreviewArtwork::OnRestartButtonClick() {

@@ -10,11 +10,11 @@ namespace Game {
 // A finished picture in large. The player may look at it on its board, play it again or share it.
 class PreviewArtwork : public GuiPopup {
 public:
-    Engine::Event<std::shared_ptr<GameplayData>> OnRestartButtonClicked;
-    // In the place of any other popup.
+    Engine::EventOf<PreviewArtwork, std::shared_ptr<GameplayData>> OnRestartButtonClicked;
+    // Shows a picture, in the place of any other popup.
     static void Show(std::shared_ptr<GameplayData> data);
 
-    void Show(Callback callback, bool isImmediately) override;
+    void Show(Callback callback) override;
 
 protected:
     void OnEnable() override;

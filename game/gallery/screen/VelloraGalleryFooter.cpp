@@ -27,7 +27,7 @@ void MenuButton::Unchoose(float scale, float duration) { Animate(disable, scale,
 
 void MenuButton::PlayOpenEffect() {
     if (auto prefab = ContentStorage::Instance()->PrefabByType(effectType))
-        ObjectCreator::CreateObject(prefab, &effectRoot->Owner(), true, true);
+        ObjectCreator::TakeFromPool(prefab, &effectRoot->Owner());
 }
 
 void VelloraGalleryFooter::OnAwake() {

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Stands for one page of the gallery.
+// The button of one page of the gallery.
 class MenuButton : public Engine::Component {
 public:
     Game::GalleryType GalleryType() const { return openGalleryType; }

@@ -41,13 +41,13 @@ void VelloraGalleryScreen::Update() {
         GuiPopupManager::Instance()->IsAnyPopupShowing())
         return;
     shownDay = Engine::DateTime::Today();
-    screens->Hide(false, true, [screens](GuiScreen&) {
+    screens->Hide(Transition::Covered, [screens](GuiScreen&) {
         GalleryManager::Instance()->GalleryStateInfos.erase(GalleryType::Daily); // perhaps another month
-        screens->Show(GuiScreenType::Gallery, false, true);
+        screens->Show(GuiScreenType::Gallery, Transition::Covered);
     });
 }
 
-void VelloraGalleryScreen::Show(Callback callback, bool isImmediately) {
+void VelloraGalleryScreen::Show(Callback callback) {
     shownDay = Engine::DateTime::Today();
     GalleryManager::Instance()->UpdateDictionary();
     GalleryManager::Instance()->CheckNewArtworks();
@@ -61,7 +61,7 @@ void VelloraGalleryScreen::Show(Callback callback, bool isImmediately) {
     ShowNotifications();
     for (const Page& page : velloraGalleries) page->PrepareScrolls();
     for (const Page& page : velloraGalleries) page->Frame().Owner().SetActive(page == activeGallery);
-    GuiScreen::Show(std::move(callback), isImmediately);
+    GuiScreen::Show(std::move(callback));
 }
 
 void VelloraGalleryScreen::ShowFirstPage() {
@@ -75,9 +75,9 @@ void VelloraGalleryScreen::ShowFirstPage() {
     velloraGalleryFooter->SetButton(last.galleryType, last.galleryType);
 }
 
-void VelloraGalleryScreen::Hide(Callback callback, bool isImmediately) {
+void VelloraGalleryScreen::Hide(Callback callback, Pace pace) {
     for (const Page& page : velloraGalleries) page->Hide();
-    GuiScreen::Hide(std::move(callback), isImmediately);
+    GuiScreen::Hide(std::move(callback), pace);
 }
 
 void VelloraGalleryScreen::OpenPage(GalleryType type) {
@@ -166,8 +166,8 @@ void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
     if (std::exchange(isRateUsCheckPending, false)) ShowRateUs();
 }
 
-// After the first finished picture, later after every third, once a day at most, and never again when the game was
-// rated.
+// A rating is asked for after the first finished picture, later after every third, once a day at most, and never again
+// when the game was rated.
 void VelloraGalleryScreen::ShowRateUs() {
     auto& stats = GameStats();
     int now = static_cast<int>((Engine::DateTime::UtcNow() - Engine::DateTime(1970, 1, 1)).TotalSeconds());
@@ -189,9 +189,9 @@ void VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed(std::shared_ptr<Gam
 }
 
 void VelloraGalleryScreen::Play(std::shared_ptr<GameplayData> data) {
-    GuiScreenManager::Instance()->Hide(false, true, [data](GuiScreen&) {
+    GuiScreenManager::Instance()->Hide(Transition::Covered, [data](GuiScreen&) {
         GameController::Instance()->Initialize(
-            data, [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay, false, true); });
+            data, [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay, Transition::Covered); });
     });
 }
 

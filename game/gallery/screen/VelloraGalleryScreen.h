@@ -13,12 +13,12 @@ namespace Game {
 class VelloraGalleryScreen : public GuiScreen {
 public:
     // The player has gone to another page.
-    static inline Engine::Event<> OnGallerySwitched;
+    static inline Engine::EventOf<VelloraGalleryScreen> OnGallerySwitched;
     // Leaves the gallery for a picture.
     static void Play(std::shared_ptr<GameplayData> data);
 
-    void Show(Callback callback = {}, bool isImmediately = false) override;
-    void Hide(Callback callback = {}, bool isImmediately = false) override;
+    void Show(Callback callback = {}) override;
+    void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
     // Slides to a page. Nothing happens while another one is on its way.
     void OpenPage(GalleryType type);
 

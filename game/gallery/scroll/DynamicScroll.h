@@ -17,7 +17,7 @@ struct DynamicScrollInfo {
 
     DynamicScrollInfo() = default;
     explicit DynamicScrollInfo(GalleryArtworks descriptions) : descriptions(std::move(descriptions)) {}
-    // The same first and last picture.
+    // Whether the rows begin and end with the same pictures.
     bool operator==(const DynamicScrollInfo& other) const;
 };
 
@@ -71,11 +71,11 @@ public:
     static constexpr float MinContainerHeight = 2530;
 
     void Initialize(const DynamicScrollInfo& scrollInfo);
-    // How far it is scrolled. Setting it moves the grid at once.
+    // How far the grid is scrolled. Setting it moves the grid at once.
     float Offset() const { return CurrentDelta().y; }
     void SetOffset(float value) { CustomRect()->SetCurrentDelta({0, value}); }
     Vector2 CurrentDelta() const { return CustomRect()->CurrentDelta(); }
-    // The next filling makes the rows anew.
+    // Has the rows made anew by the next filling.
     void Clear() { isCleared = true; }
     bool IsScrollEnabled() const { return scrollRect->IsEnabled(); }
     void SetScrollEnabled(bool value) { scrollRect->SetEnabled(value); }

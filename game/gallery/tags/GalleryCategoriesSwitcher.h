@@ -9,7 +9,7 @@ namespace Game {
 class GalleryCategoriesSwitcher : public Engine::Component {
 public:
     // The pages hide their own tags meanwhile.
-    static inline Engine::Event<> OnCategoriesSwitchStart, OnCategoriesSwitched;
+    static inline Engine::EventOf<GalleryCategoriesSwitcher> OnCategoriesSwitchStart, OnCategoriesSwitched;
 
     using Tags = std::vector<Engine::Ref<TagButton>>;
     // The left page's tags leave to the left, or come back from there.

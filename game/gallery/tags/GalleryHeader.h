@@ -7,7 +7,7 @@ namespace Game {
 // What stands above the tags and leaves as the player scrolls down.
 class GalleryHeader : public Engine::Component {
 public:
-    // How far it can be scrolled away.
+    // How far the header can be scrolled away.
     float MaxOffset() const { return maxOffset; }
     void SetMaxOffset(float value) { maxOffset = value; }
     void UpdateHeader(float offset);

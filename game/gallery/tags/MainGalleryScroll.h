@@ -13,7 +13,8 @@ class MainGalleryScroll : public Engine::Component,
                           public Engine::IEndDragHandler {
 public:
     enum class SwipePlane { None, Vertical, Horizontal };
-    Engine::Event<Engine::Vector2> OnSwipeOccured; // from its beginning, in reported pixels
+    // Tells the way from the finger's first place to its last, in reported pixels.
+    Engine::EventOf<MainGalleryScroll, Engine::Vector2> OnSwipeOccured;
 
     SwipePlane CurrentSwipePlane() const { return currentSwipePlane; }
     void OnBeginDrag(Engine::PointerEvent& event) override;

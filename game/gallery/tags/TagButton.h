@@ -11,7 +11,7 @@ namespace Game {
 // A collection's name above the grid; pressed, it shows the collection.
 class TagButton : public Engine::Component {
 public:
-    Engine::Event<TagButton&> OnPressed;
+    Engine::EventOf<TagButton, TagButton&> OnPressed;
 
     // The entry stays where it is: in the gallery's settings.
     void Initilaize(const GalleryTagDescription& description);
@@ -22,7 +22,7 @@ public:
     float PreferredWidth() const { return layoutElement->PreferredSize(0); }
     Engine::RectTransform& Rect() const { return Engine::RectOf(*this); }
 
-    // On the dark mark of the chosen one, or on the page.
+    // The colours of the word: on the dark mark when the tag is chosen, or on the page.
     void SetChosen(bool value, float duration = 0);
     void SetNotificationShown(bool value) { notification->Owner().SetActive(value); }
 

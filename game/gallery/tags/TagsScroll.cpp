@@ -17,7 +17,7 @@ void TagsScroll::Update() {
     if (shouldCheckActiveTagPosition && ActiveTagButton && !movement.IsAlive()) CheckActiveTagPosition();
 }
 
-// The player's finger always wins.
+// A finger on the strip ends whatever the strip does by itself.
 void TagsScroll::TagsScrollHandler_OnDragStateChanged(bool isDragging) {
     if (isDragging)
         movement.Kill();
@@ -38,7 +38,7 @@ void TagsScroll::MoveTo(float normalizedPosition, float seconds, const Engine::C
 void TagsScroll::ChooseElement(int index, bool isImmediately) {
     float view = tagsScroll->Viewport().Size().x, content = tagsScroll->Content()->Size().x;
     if (content <= view) return;
-    // From the strip's left end.
+    // The tag's place, from the strip's left end.
     float middle = Tabs[index]->Rect().LocalPosition().x - tagsScroll->Content()->GetRect().x;
     float target = (middle - view / 2) / (content - view);
     if (isImmediately)

@@ -44,7 +44,7 @@ void BoosterGlow::HearEnded() {
 void BoosterGlow::PlayBoosterBackEffect() {
     auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::BoosterActiveBack);
     if (!boosterBackEffect && prefab) {
-        boosterBackEffect = ObjectCreator::CreateObject(prefab, &boosterBackEffectRoot->Owner(), false, true);
+        boosterBackEffect = ObjectCreator::CreateObject(prefab, &boosterBackEffectRoot->Owner());
         boosterBackSystems = boosterBackEffect->GetComponentsBelow<Engine::ParticleSystem>();
         opacity = 0;
         float width = GuiScreenManager::Instance()->RootRectTransform()->Size().x;

@@ -14,22 +14,22 @@ void BoosterSuggestionPopup::OnAwake() {
 void BoosterSuggestionPopup::Answer(bool isWanted) {
     if (isWanted) BoostersTracker::TrackClick("popup");
     auto answer = std::exchange(callback, {});
-    Close(!isWanted);
+    Close(isWanted ? PopupAnswer::Accepted : PopupAnswer::Refused);
     if (answer) answer(isWanted);
 }
 
-void BoosterSuggestionPopup::Show(Callback whenShown, bool isImmediately) {
-    GuiPopup::Show(std::move(whenShown), isImmediately);
+void BoosterSuggestionPopup::Show(Callback whenShown) {
+    GuiPopup::Show(std::move(whenShown));
     // Without a hint the player will see a video.
     videoIcon->SetActive(StatsManager::Instance()->CommonStats().HintsCount() <= 0);
 }
 
-void BoosterSuggestionPopup::Hide(Callback whenHidden, bool isImmediately) {
+void BoosterSuggestionPopup::Hide(Callback whenHidden, Pace pace) {
     auto figure = boosterAnim;
     Engine::Tween::To<float>(
         [figure] { return figure->Alpha(); }, [figure](float value) { figure->SetAlpha(value); }, 0, fadeTime)
         .SetTarget(figure);
-    GuiPopup::Hide(std::move(whenHidden), isImmediately);
+    GuiPopup::Hide(std::move(whenHidden), pace);
 }
 
 }

@@ -12,8 +12,8 @@ public:
     // Hears whether he wants it.
     void SetCallback(std::function<void(bool)> value) { callback = std::move(value); }
 
-    void Show(Callback whenShown = {}, bool isImmediately = false) override;
-    void Hide(Callback whenHidden = {}, bool isImmediately = false) override;
+    void Show(Callback whenShown = {}) override;
+    void Hide(Callback whenHidden = {}, Pace pace = Pace::Animated) override;
 
 protected:
     void OnAwake() override;

@@ -30,9 +30,10 @@ static constexpr const char *Idle = "idle", *IdleRoll = "idle_roll", *Start = "s
                             *Tutorial = "tutorial";
 static constexpr int IdleLoopsBeforeRoll = 10, ActiveLoopsBeforeRoll = 7;
 
-static Ref<SceneObject> CreateEffect(EffectType type, Ref<Engine::Transform> root, bool isPooled) {
+static Ref<SceneObject> CreateEffect(EffectType type, Ref<Engine::Transform> root,
+    Ref<SceneObject> (*create)(Ref<SceneObject>, Ref<SceneObject>) = ObjectCreator::TakeFromPool) {
     auto prefab = ContentStorage::Instance()->PrefabByType(type);
-    return prefab ? ObjectCreator::CreateObject(prefab, &root->Owner(), isPooled, true) : Ref<SceneObject>();
+    return prefab ? create(prefab, &root->Owner()) : Ref<SceneObject>();
 }
 
 static void GiveBack(Ref<SceneObject>& effect) {
@@ -82,7 +83,7 @@ void HelpButton::HearClip(const std::string& clip) {
 
 void HelpButton::ShowRotatingEffect() {
     if (rotatingEffect || !isBoosterActive) return;
-    rotatingEffect = CreateEffect(EffectType::BoosterActiveRotating, rotatingEffectRoot, true);
+    rotatingEffect = CreateEffect(EffectType::BoosterActiveRotating, rotatingEffectRoot);
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { GiveBack(rotatingEffect); }, 2);
 }
@@ -144,7 +145,8 @@ void HelpButton::HearStarted(float seconds) {
     if (isBoosterActive)
         Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterBigBounceScale,
             settings.timeCounterBigBounceDuration, settings.timeCounterBounceCurve);
-    if (!startEffect && (startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, false)))
+    if (!startEffect &&
+        (startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, ObjectCreator::CreateObject)))
         Engine::Destroy(startEffect, 3);
     isBoosterActive = true;
     UpdateCounter(seconds);
@@ -163,7 +165,7 @@ void HelpButton::HearStarted(float seconds) {
 
 void HelpButton::ShowActiveEffect() {
     if (!activeEffect)
-        activeEffect = CreateEffect(EffectType::BoosterActiveDefault, effectRoot, true);
+        activeEffect = CreateEffect(EffectType::BoosterActiveDefault, effectRoot);
     else
         for (auto& system : activeEffect->GetComponentsBelow<Engine::ParticleSystem>()) system->Play(false);
 }

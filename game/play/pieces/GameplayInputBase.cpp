@@ -184,15 +184,15 @@ void GameplayInputBase::UpdatePuzzlePosition() {
 
 void GameplayInputBase::CreatePolygonGlare(Ref<Polygon> piece) {
     PlayOneOf(PolygonGlareSounds);
-    auto glare = ObjectCreator::CreateObject<PolygonGlare>(
-        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner(), true, true);
+    auto glare = ObjectCreator::TakeFromPool<PolygonGlare>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner());
     glare->GetTransform().SetPosition({puzzle->GetWorldIncenter(piece->Idx()), -1});
     glare->Initialize(*piece, {});
 }
 
 void GameplayInputBase::CreatePuzzlePolygonGlare(const PolygonData& data) {
-    auto glare = ObjectCreator::CreateObject<PolygonGlare>(
-        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner(), true, true);
+    auto glare = ObjectCreator::TakeFromPool<PolygonGlare>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner());
     glare->GetTransform().SetPosition({puzzle->GetWorldIncenter(data.PolygonId), 100});
     glare->Initialize(data, {});
 }

@@ -263,7 +263,7 @@ void GameplayInputDefault::CreatePolygonHintAction() {
     if (BoosterController::RemainBoosterTime() > 0 && isBoosterReady) return;
     puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", activePolygon->PolygonData()->Idx);
     auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlowHint);
-    polygonGlowHint = ObjectCreator::CreateObject<PolygonGlowHint>(prefab, &puzzle->Owner(), true, true);
+    polygonGlowHint = ObjectCreator::TakeFromPool<PolygonGlowHint>(prefab, &puzzle->Owner());
     polygonGlowHint->Initialize(*activePolygon, targetPosition);
     hintIndex = activePolygon->Idx();
     if (!GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false))

@@ -25,8 +25,8 @@ void ResultScreen::SetButtonsUsable(bool value) {
     buttonsCanvasGroup->SetBlocksTouches(value);
 }
 
-void ResultScreen::Show(Callback callback, bool isImmediately) {
-    GuiScreen::Show(std::move(callback), isImmediately);
+void ResultScreen::Show(Callback callback) {
+    GuiScreen::Show(std::move(callback));
     sharing = std::make_unique<PictureSharing>(screenShooter);
     isAllowClose = false;
     shareLabel->SetAlpha(0);
@@ -52,7 +52,7 @@ void ResultScreen::CloseButton_OnClick() {
     isAllowClose = false;
     SetButtonsUsable(false);
     CustomAdvertisingManager::ShowInterstitial(
-        CustomAdPlacementType::AfterResult, [](bool) { GuiScreenManager::Instance()->Hide(false, true); });
+        CustomAdPlacementType::AfterResult, [](bool) { GuiScreenManager::Instance()->Hide(Transition::Covered); });
 }
 
 void ResultScreen::OnEscapeButtonClicked() {

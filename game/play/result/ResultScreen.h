@@ -11,7 +11,7 @@ namespace Game {
 // Over the finished picture: when it has been celebrated, the player may share it or leave.
 class ResultScreen : public GuiScreen {
 public:
-    void Show(Callback callback = {}, bool isImmediately = false) override;
+    void Show(Callback callback = {}) override;
 
 protected:
     void OnEnable() override;

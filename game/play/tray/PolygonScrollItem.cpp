@@ -28,8 +28,8 @@ void PolygonScrollItemDrag::SetData(std::shared_ptr<Game::PolygonData> data) {
     RemovePolygon();
     polygonData = std::move(data);
     if (!polygonData) return;
-    polygon = ObjectCreator::CreateObject<Game::Polygon>(
-        ContentStorage::Instance()->PrefabByType(CommonPrefabType::Polygon), &polygonParent->Owner(), true, true);
+    polygon = ObjectCreator::TakeFromPool<Game::Polygon>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::Polygon), &polygonParent->Owner());
     polygon->Init(polygonData);
     polygon->StartScrollPosition = -polygon->CenterPosition();
     polygon->GetTransform().SetLocalPosition({polygon->StartScrollPosition, 0});

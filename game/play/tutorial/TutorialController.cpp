@@ -166,7 +166,7 @@ void TutorialController::FlyAway() {
     Screen()->PolygonsScrollView().SetTouchEnabled(false);
     GameController::Instance()->ChangeGestureTransformStatus(false);
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::PolygonsWind))
-        ObjectCreator::CreateObject(prefab, windEffectRoot, false, true)
+        ObjectCreator::CreateObject(prefab, windEffectRoot)
             ->GetTransform()
             .SetLocalPosition({0, 0, -ZOffsetForWindEffect});
     Engine::Sequence flight;
@@ -244,7 +244,7 @@ void TutorialController::BeginPlay() {
 
 template <class Figure> Ref<Figure> TutorialController::Create(Ref<Engine::SceneObject> prefab, Vector2 place) const {
     if (!prefab || !Screen()) return {};
-    auto figure = ObjectCreator::CreateObject<Figure>(prefab, &Screen()->Owner(), false, true);
+    auto figure = ObjectCreator::CreateObject<Figure>(prefab, &Screen()->Owner());
     figure->GetTransform().SetPosition({place, figure->GetTransform().Position().z});
     return figure;
 }
@@ -417,9 +417,8 @@ void TutorialController::ShowBooster() {
     button->StartTutorialAnimation();
     if (boosterAnimationPrefab)
         boosterAnimation = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
-            boosterAnimationPrefab, &button->TutorialAnimationRoot()->Owner(), false, true);
-    if (auto popup =
-            GuiPopupManager::Instance()->Show(GuiPopupType::BoosterTutorial, false, true).As<PopupWithActionOnClose>())
+            boosterAnimationPrefab, &button->TutorialAnimationRoot()->Owner());
+    if (auto popup = GuiPopupManager::Instance()->ShowNow(GuiPopupType::BoosterTutorial).As<PopupWithActionOnClose>())
         popup->SetCloseCallback([canvas, raycaster] {
             if (raycaster) Engine::Destroy(raycaster);
             if (canvas) Engine::Destroy(canvas);

@@ -38,7 +38,7 @@ public:
     const AchievementState& GetAchievementsStateInfo(int index) const;
     const std::string& GetDescriptionForState(int index) const { return GetAchievementsStateInfo(index).description; }
     int GetTargetProgressForState(int index) const { return GetAchievementsStateInfo(index).targetProgress; }
-    // After so many stages.
+    // What the badge wears after so many stages.
     const std::string& GetSkinForState(int number) const {
         return GetAchievementsStateInfo(number - 1).animationSkinName;
     }

@@ -49,7 +49,7 @@ void AchievementData::SetCurrentProgress(int value) {
     Save();
 }
 
-// One stage at a time.
+// A step completes one stage at most, even when it would suffice for more.
 void AchievementData::CheckStage() {
     int stages = static_cast<int>(achievement->achievementStates.size());
     if (record->currentState >= stages ||

@@ -36,7 +36,7 @@ public:
     void SetWasPopupShown(bool value) { record->wasPopupShown = value, Save(); }
     bool WasShownInGallery() const { return record->wasShownInGallery; }
     void SetWasShownInGallery(bool value);
-    // The next step has come too late.
+    // The achievement wants its steps within a time, and the next one comes too late.
     bool TimeHasPassed() const;
     void Save() const;
 

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// Empty until the services have started.
+// A service of analytics; empty until the services have started.
 template <class T> static std::shared_ptr<T> FindService() {
     auto processor = Modules::General::Services::AnalyticsProcessor();
     return processor ? processor->GetService<T>() : nullptr;

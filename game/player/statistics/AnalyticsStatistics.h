@@ -46,7 +46,7 @@ public:
     void SendSimpleEvent(const std::string& eventName, AnalyticsType destinations);
     void SendGameEvent(const std::string& eventName, const EventParameters& parameters = {});
     void SendAppsflyerEvent(const std::string& eventName, const std::map<std::string, std::string>& parameters);
-    // In every build.
+    // Also sent by debug builds.
     void SetUserProperty(const std::string& propertyName, const std::string& value);
     // What the player does with the strip of layers.
     void TrackFragment(const std::string& eventName, int layerIndex);

@@ -9,7 +9,6 @@
 #include "framework/general/serialization/JsonConvert.h"
 #include "framework/general/settings/Deployment.h"
 #include "framework/general/start/Services.h"
-#include "game/board/Polygon.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/CheckServerTimeService.h"
@@ -48,7 +47,7 @@ void CommonStatistics::CustomOnEnable() {
     auto service = Modules::General::Services::AbTestService();
     inGameAbTestData = service ? service->GetTestData<InGameAbTestData>() : nullptr;
     isAbTestsInitialized = inGameAbTestData != nullptr;
-    ApplicationEvents::OnABGroupReported();
+    OnABGroupReported();
 }
 
 void CommonStatistics::CustomOnDisable() {
@@ -201,7 +200,7 @@ void CommonStatistics::SetTotalHintsUsed(int value) {
 
 void CommonStatistics::SetEcoMode(bool value) {
     isEcoMode = value;
-    Polygon::SetGlobalShadow(!value);
+    OnEcoModeChanged(value);
 }
 
 }

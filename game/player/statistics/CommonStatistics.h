@@ -3,7 +3,8 @@
 #include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 #include "framework/general/abstraction/AbTests.h"
-#include "game/player/statistics/Preference.h"
+#include "game/common/Preference.h"
+#include "game/common/TapticManager.h"
 
 namespace Game {
 
@@ -26,9 +27,13 @@ struct InGameAbTestData : Modules::General::Abstraction::IAbTestData {
 // Play time, days, hints, the player's switches, and whether the device's clock can be trusted.
 class CommonStatistics {
 public:
-    static inline Engine::Event<int> OnHintsCountUpdated;
-    static inline Engine::Event<int> OnDaysPassed;
-    static inline Engine::Event<> WasServerTimeReceived;
+    static inline Engine::EventOf<CommonStatistics, int> OnHintsCountUpdated;
+    static inline Engine::EventOf<CommonStatistics, int> OnDaysPassed;
+    static inline Engine::EventOf<CommonStatistics> WasServerTimeReceived;
+    // The player's A/B group is known.
+    static inline Engine::EventOf<CommonStatistics> OnABGroupReported;
+    // In the economical look pieces have no shadows.
+    static inline Engine::EventOf<CommonStatistics, bool> OnEcoModeChanged;
 
     float SecondsInGame() const;
     void SetSecondsInGame(float value);
@@ -37,7 +42,7 @@ public:
     const Preference<Engine::DateTime> LastActiveDay{"last_active_day", Engine::DateTime::Minimum()};
     const Preference<bool> IsFirstLaunch{"is_first_launch", true};
     const Preference<bool> IsAppsflyerIdSend{"is_appsflyer_id_send"};
-    const Preference<bool> IsTapticEnabled{"is_taptic_enabled", true};
+    const Preference<bool>& IsTapticEnabled = TapticManager::IsEnabled;
     const Preference<bool> IsNeedSendRetentionEvents{"is_need_send_retention_events"};
     const Preference<int> DayForCurrentDayReturnCount{"day_for_current_day_return_count"};
     const Preference<int> CurrentDayReturnCount{"current_day_return_count"};
@@ -51,12 +56,12 @@ public:
     double DaysSinceFirstLaunch() const;
 
     bool IsEcoMode() const { return isEcoMode; }
-    void SetEcoMode(bool value); // pieces lose their shadows
+    void SetEcoMode(bool value);
 
-    // The balance starts with what the first group's data gives.
+    // How many hints the player has. The first time it is what the player's A/B group starts with.
     int HintsCount();
     void SetHintsCount(int value);
-    // False, and no change, when the balance wouldn't suffice.
+    // False, and no change, when the player hasn't so many hints.
     bool TryChangeHintsCount(const std::string& source, int change);
     void TrackBoosterUsed(std::string source);
     int TotalHintsUsed() const { return totalHintsUsed; }
@@ -64,11 +69,12 @@ public:
 
     bool IsFirstMatchAfterLaunch = false;
 
-    // Its defaults, with a warning, before the A/B service has answered.
+    // The values of the player's A/B group. Before the service has answered they are defaults, with a warning in the
+    // log.
     std::shared_ptr<InGameAbTestData> GetInGameAbTestData() const;
     bool IsAbTestsInitialized() const { return isAbTestsInitialized; }
     int GroupNumber() const { return GetInGameAbTestData()->abTestGroup; }
-    // Keeps the group when it has changed.
+    // Stores the number of the player's group when it has changed.
     void ReportAboutABGroup();
 
     Engine::TimeSpan CheatedTime() const { return cheatedTime; }

@@ -1,18 +1,18 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "game/player/statistics/Preference.h"
+#include "game/common/Preference.h"
 
 namespace Game {
 
 // What the player has done: sessions, pictures, tutorials.
 class GameStatistics {
 public:
-    static inline Engine::Event<int> OnMatchesCountChanged;
+    static inline Engine::EventOf<GameStatistics, int> OnMatchesCountChanged;
 
     int SessionsCount() const { return sessionsCount; }
     void SetSessionsCount(int value);
-    // Pictures opened for play.
+    // How often a picture was opened for play.
     int MatchesCount() const { return matchesCount; }
     void SetMatchesCount(int value);
     int CompletedArtworks() const { return completedArtworks; }
@@ -30,7 +30,7 @@ public:
     const Preference<bool> WasGameRated{"was_game_rated"};
     const Preference<bool> WasFirstRateUsShown{"was_first_rate_us_shown"};
 
-    // The rest lives only as long as the process.
+    // What follows isn't stored; it lasts as long as the program runs.
     int MatchesCountInCurrentSession = 0;
     float RemainBoosterTime() const { return remainBoosterTime; } // seconds
     void SetRemainBoosterTime(float value) { remainBoosterTime = std::max(value, 0.0f); }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
+#include "game/common/CustomAdvertisingManager.h"
 #include "ui/screens/ApplicationEvents.h"
 
 namespace Game {
@@ -15,6 +16,9 @@ void StatsManager::OnAwake() {
 
 void StatsManager::OnEnable() {
     Listen(ApplicationEvents::OnApplicationVersionChanged, &StatsManager::OnApplicationVersionChanged);
+    Listen(GuiPopup::OnShown, &StatsManager::TrackPopup);
+    Listen(GuiPopup::OnClosed, &StatsManager::TrackPopupClosed);
+    Listen(CustomAdvertisingManager::OnTracked, &StatsManager::TrackAdvertisement);
     commonStats.CustomOnEnable();
 }
 
@@ -25,6 +29,25 @@ void StatsManager::Update() { commonStats.CustomUpdate(Engine::Time::Delta()); }
 void StatsManager::OnApplicationVersionChanged() {
     gameStats.WasGameRated = false;
     commonStats.LastApplicationVersion = Engine::Application::Version;
+}
+
+void StatsManager::TrackPopup(GuiPopupType type) {
+    EventParameters parameters = AnalyticsStatistics::CommonParameters();
+    parameters.emplace("popup_name", type);
+    analyticsStats.SendGameEvent("popup_show", parameters);
+}
+
+void StatsManager::TrackPopupClosed(GuiPopupType type, PopupAnswer answer) {
+    EventParameters parameters = AnalyticsStatistics::CommonParameters();
+    parameters.emplace("popup_name", type);
+    parameters.emplace("popup_close", answer == PopupAnswer::Refused ? "yes" : "no");
+    analyticsStats.SendGameEvent("popup_click", parameters);
+}
+
+void StatsManager::TrackAdvertisement(const std::string& eventName, const std::string& placement) {
+    // The engine's analytics count requests by their bare name too.
+    if (eventName.ends_with("_request")) analyticsStats.SendSimpleEvent(eventName, AnalyticsType::Engine);
+    analyticsStats.SendGameEvent(eventName, {{"placement", placement}, {"session_number", gameStats.SessionsCount()}});
 }
 
 }

@@ -4,6 +4,7 @@
 #include "game/player/statistics/AnalyticsStatistics.h"
 #include "game/player/statistics/CommonStatistics.h"
 #include "game/player/statistics/GameStatistics.h"
+#include "ui/screens/GuiPopup.h"
 
 namespace Game {
 
@@ -23,6 +24,9 @@ protected:
 
 private:
     void OnApplicationVersionChanged();
+    void TrackPopup(GuiPopupType type);
+    void TrackPopupClosed(GuiPopupType type, PopupAnswer answer);
+    void TrackAdvertisement(const std::string& eventName, const std::string& placement);
 
     AnalyticsStatistics analyticsStats;
     CommonStatistics commonStats;

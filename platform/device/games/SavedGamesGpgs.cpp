@@ -121,6 +121,7 @@ void SavedGamesGpgs::DeleteGameProgress() {
 
 void SavedGamesGpgs::OnGameProgressSaved(bool isSaved) {
     CustomDebug::LogFormat("Gpgs: game progress saved {0}", isSaved);
+    isUnsaved = !isSaved;
     if (!isSaved) isLoaded = false, LoadGameProgress();
     OnProgressSaved(isSaved);
 }
@@ -135,9 +136,12 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
     }
     bool hasValues = loaded.IsObject();
     isLoaded = false;
-    {
+    // Values that the network failed to take are nowhere but here. An empty answer after that is one more failure, and
+    // the next save would empty the cloud too.
+    if (hasValues || !isUnsaved) {
         std::lock_guard guard(lock);
         gameProgress = hasValues ? std::move(loaded) : JsonNode(JsonNode::Members());
+        isUnsaved = false;
     }
     OnProgressLoad(hasValues);
     isLoaded = hasValues;

@@ -53,6 +53,7 @@ private:
 
     std::shared_ptr<ISocialGpgs> socialGpgs;
     std::atomic<bool> isInitialized = false, isLoaded = false;
+    std::atomic<bool> isUnsaved = false; // the last save has failed
     mutable std::mutex lock;
     Engine::JsonNode gameProgress = Engine::JsonNode::Members();
 };

@@ -15,6 +15,11 @@ using Engine::TimeSpan;
 
 DESCRIBED(NotificationManager)
 
+void NotificationManager::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(
+        General::InitQueueServiceAttribute(6, Engine::TypeOf<General::Abstraction::INotificationManager>()));
+}
+
 static constexpr const char* AreNotificationsEnabledKey = "are_notifications_enabled";
 static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22, HoursInDay = 24;
 static const TimeSpan Gap = TimeSpan::FromHours(1);
@@ -105,11 +110,7 @@ bool NotificationManager::RegisterLocalNotification(const NotificationData& noti
         CustomDebug::LogError("Notification id already exists, notification " + identifier + " won't be set!");
         return false;
     }
-    std::size_t before = notificationDates.size();
-    for (int day = 0; day < verified.notificationShowCount; day++)
-        if (DateTime date = verified.fireDate.AddDays(day); CanRegisterNotificationForDate(date, identifier))
-            notificationDates.push_back(date);
-    if (notificationDates.size() == before) return false;
+    if (TakeDates(verified).empty()) return false;
     registeredNotificationsIdentifiers[identifier];
     registeredNotifications.push_back(std::move(verified));
     return true;
@@ -118,15 +119,11 @@ bool NotificationManager::RegisterLocalNotification(const NotificationData& noti
 void NotificationManager::UnregisterLocalNotification(const std::string& notificationId) {
     if (auto known = registeredNotificationsIdentifiers.extract(notificationId))
         for (const std::string& number : known.mapped()) EngineNotificationManager::ClearNotification(number);
-    std::erase_if(registeredNotifications, [&](const NotificationData& data) {
-        if (data.notificationId != notificationId) return false;
-        // All its days are free again.
-        for (int day = 0; day < data.notificationShowCount; day++)
-            if (auto taken = std::find(notificationDates.begin(), notificationDates.end(), data.fireDate.AddDays(day));
-                taken != notificationDates.end())
-                notificationDates.erase(taken);
-        return true;
-    });
+    std::erase_if(
+        registeredNotifications, [&](const NotificationData& data) { return data.notificationId == notificationId; });
+    // All its days are free again, for those too that were registered later.
+    notificationDates.clear();
+    for (const NotificationData& data : registeredNotifications) TakeDates(data);
 }
 
 void NotificationManager::ClearAllNotifications() {
@@ -138,20 +135,26 @@ void NotificationManager::ClearAllNotifications() {
 
 void NotificationManager::OnApplicationEnteredBackground(bool isEntered) {
     EngineNotificationManager::ClearAllNotifications();
-    notificationDates.clear();
     if (!isEntered || !areNotificationsEnabled) return;
+    notificationDates.clear();
     for (const NotificationData& data : registeredNotifications) ScheduleLocalNotification(data);
+}
+
+std::vector<DateTime> NotificationManager::TakeDates(const NotificationData& data) {
+    std::vector<DateTime> taken;
+    for (int day = 0; day < data.notificationShowCount; day++)
+        if (DateTime date = data.fireDate.AddDays(day); CanRegisterNotificationForDate(date, data.notificationId)) {
+            notificationDates.push_back(date);
+            taken.push_back(date);
+        }
+    return taken;
 }
 
 void NotificationManager::ScheduleLocalNotification(const NotificationData& data) {
     std::string title = data.notificationTitle.empty() ? Engine::Application::ProductName : data.notificationTitle;
-    for (int day = 0; day < data.notificationShowCount; day++) {
-        DateTime date = data.fireDate.AddDays(day);
-        if (!CanRegisterNotificationForDate(date, data.notificationId)) continue;
+    for (DateTime date : TakeDates(data))
         registeredNotificationsIdentifiers[data.notificationId].push_back(
             EngineNotificationManager::ScheduleLocalNotification(title, data.notificationText, date));
-        notificationDates.push_back(date);
-    }
 }
 
 }

@@ -37,19 +37,18 @@ public:
 private:
     void OnApplicationEnteredBackground(bool isEntered);
     void ScheduleLocalNotification(const NotificationData& notificationData);
+    // The days on which it comes: those that are still to come and that nobody has taken.
+    std::vector<DateTime> TakeDates(const NotificationData& notificationData);
     bool CanRegisterNotificationForDate(DateTime date, const std::string& identifier) const;
     DateTime VerifyDate(DateTime date) const;
 
     bool areNotificationsEnabled = true, isListening = false;
     std::vector<NotificationData> registeredNotifications;
     std::map<std::string, std::vector<std::string>> registeredNotificationsIdentifiers;
-    std::vector<DateTime> notificationDates;
+    std::vector<DateTime> notificationDates; // taken by those that are registered
 
     DESCRIBE(NotificationManager, (General::Abstraction::INotificationManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(
-            General::InitQueueServiceAttribute(6, Engine::TypeOf<General::Abstraction::INotificationManager>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

@@ -5,6 +5,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
+#include "services/ads/crosspromo/CrossPromoUtils.h"
 
 namespace CrossPromo {
 

@@ -2,7 +2,9 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Enumeration.h"
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
+#include "engine/device/Files.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/container/http/HttpPolicies.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
@@ -18,6 +20,14 @@ string AdImpressionResult::ToText() const {
     auto flag = [](bool value) { return string(value ? "True" : "False"); };
     return "Status = '" + Engine::NameOf(status) + "', Placement = " + placement + ", Watched = " + flag(isWatched) +
         ", Clicked = " + flag(isClicked);
+}
+
+AdContent::~AdContent() {
+    try {
+        SetImpressionResult({AdImpressionStatus::NotAvailable, placement});
+    } catch (...) {
+        Engine::Log::Exception(std::current_exception(), "Cross-promotion");
+    }
 }
 
 void AdContent::SetImpressionResult(const AdImpressionResult& result) {
@@ -64,7 +74,8 @@ Task<> AdSource::RunLoadingCycle(
         co_await wait;
     }
     CrossPromoDebug::Log(name + " Exit from loading cycle.");
-    self->nextAdContent = self->currentAdContent = nullptr;
+    self->nextAdContent = nullptr;
+    self->currentAdContent.reset();
     self->isLoading = false;
 }
 
@@ -75,7 +86,7 @@ Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std
         Task<> reachable = TaskExtensions::WaitForInternetReachableAsync(token);
         co_await reachable;
         try {
-            Task<AdContentRef> loading = self->LoadAdContentAsync(data, contentProvider, token);
+            Task<AdContentRef> loading = LoadAdContentAsync(self, data, contentProvider, token);
             AdContentRef content = co_await loading;
             co_return content;
         } catch (const Engine::CancelledError&) {
@@ -90,17 +101,24 @@ Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std
     }
 }
 
-Task<ContentFile> AdSource::LoadFileAsync(string identifier, std::shared_ptr<ContentProvider> contentProvider,
-    string url, string extension, CancellationToken token) {
-    ContentFile file;
-    if (url.starts_with("https://") || url.starts_with("http://")) {
-        Task<ContentFile> loading = contentProvider->RequestFileAsync(url, extension, identifier, token);
-        file = co_await loading;
-    } else {
-        CrossPromoDebug::Log(CrossPromoDebug::Tags::AdSource,
-            "Cross-Promo Type:[" + identifier + "] Extension:[" + extension + "] Url is null.");
+Task<AdContentRef> AdSource::LoadAdContentAsync(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data,
+    std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
+    auto content = std::make_shared<AdContent>();
+    content->adData = data;
+    Addresses addresses = self->CreativesOf(*data);
+    for (const auto& [type, url] : addresses) {
+        string extension = type == TypeOfCreative::Video ? "mp4" : "jpg";
+        if (!url.starts_with("https://") && !url.starts_with("http://")) {
+            CrossPromoDebug::Log(CrossPromoDebug::Tags::AdSource,
+                "Cross-Promo Type:[" + self->Identifier() + "] Extension:[" + extension + "] Url is null.");
+            continue;
+        }
+        Task<ContentFile> loading = contentProvider->RequestFileAsync(url, extension, self->Identifier(), token);
+        ContentFile file = co_await loading;
+        if (file && !file->isBroken && Engine::Files::Exists(file->path)) content->creatives.push_back({type, file});
     }
-    co_return file;
+    if (content->creatives.empty()) throw Engine::Error("There is nothing to show of " + data->promotionName + ".");
+    co_return content;
 }
 
 AdContentRef AdSource::CheckoutAdContentToShow(const string& placement, ImpressionCallback callback) {
@@ -108,67 +126,49 @@ AdContentRef AdSource::CheckoutAdContentToShow(const string& placement, Impressi
         if (callback) callback({IsShowing() ? AdImpressionStatus::Busy : AdImpressionStatus::NotAvailable, placement});
         return nullptr;
     }
-    currentAdContent = std::exchange(nextAdContent, nullptr);
-    currentAdContent->placement = placement;
-    currentAdContent->impressionCallbacks = {[self = weak_from_this()](const AdImpressionResult& result) {
+    AdContentRef content = std::exchange(nextAdContent, nullptr);
+    content->placement = placement;
+    content->impressionCallbacks = {[self = weak_from_this()](const AdImpressionResult& result) {
         if (auto source = self.lock()) source->OnAdClosed(result);
     }};
-    if (callback) currentAdContent->impressionCallbacks.push_back(std::move(callback));
-    return currentAdContent;
+    if (callback) content->impressionCallbacks.push_back(std::move(callback));
+    currentAdContent = content;
+    return content;
 }
 
 void AdSource::ShowAd(const string& placement, ImpressionCallback callback) {
     AdContentRef content = CheckoutAdContentToShow(placement, std::move(callback));
     if (!content) return;
     CrossPromoService::Instance().RaiseAdStartedEvent(adType);
-    ShowAdContent(placement, content);
+    ShowAdContent(std::move(content));
 }
 
 void AdSource::OnAdClosed(const AdImpressionResult& result) {
     CrossPromoDebug::Log("[" + Identifier() + "] ShowAdResult: " + result.ToText() + ".");
-    currentAdContent = nullptr;
+    currentAdContent.reset();
     CrossPromoService::Instance().RaiseAdClosedEvent(adType, result);
 }
 
-Task<AdContentRef> InterstitialAdSource::LoadAdContentAsync(
-    std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
+AdSource::Addresses InterstitialAdSource::CreativesOf(const AdData& data) const {
     Engine::Vector2 screen = Engine::Application::ScreenSize();
     bool isPortrait = screen.x < screen.y;
-    auto content = std::make_shared<AdContent>(AdContent{data});
-    Task<ContentFile> video = LoadFileAsync(
-        Identifier(), contentProvider, isPortrait ? data->videoPortraitUrl : data->videoLandscapeUrl, "mp4", token);
-    content->videoFile = co_await video;
-    Task<ContentFile> playable = LoadFileAsync(Identifier(), contentProvider,
-        isPortrait ? data->playableAdPortraitUrl : data->playableAdLandscapeUrl, "html", token);
-    content->playableAdFile = co_await playable;
-    Task<ContentFile> image = LoadFileAsync(
-        Identifier(), contentProvider, isPortrait ? data->bannerPortraitUrl : data->bannerLandscapeUrl, "jpg", token);
-    content->imageFile = co_await image;
-    co_return content;
+    return {{TypeOfCreative::Video, isPortrait ? data.videoPortraitUrl : data.videoLandscapeUrl},
+        {TypeOfCreative::Banner, isPortrait ? data.bannerPortraitUrl : data.bannerLandscapeUrl}};
 }
 
-void InterstitialAdSource::ShowAdContent(const string& placement, AdContentRef content) {
+void InterstitialAdSource::ShowAdContent(AdContentRef content) {
     CrossPromoDebug::Log(
         CrossPromoDebug::Tags::Interstitial, "Show interstitial '" + content->adData->promotionName + "'");
-    if (auto made = Engine::Resources::Load<Engine::SceneObject>("InterstitialPromo/InterstitialView")) {
-        auto window = Engine::Instantiate(*made)->GetComponent<InterstitialViewController>();
-        window->ShowAd(content);
-    } else {
-        content->SetImpressionResult({AdImpressionStatus::NotAvailable, placement});
-    }
+    if (auto made = Engine::Resources::Load<Engine::SceneObject>("InterstitialPromo/InterstitialView"))
+        Engine::Instantiate(*made)->GetComponent<InterstitialViewController>()->ShowAd(std::move(content));
     CrossPromoService::Instance().ReloadWaterfall();
 }
 
-Task<AdContentRef> InGameVideoAdSource::LoadAdContentAsync(
-    std::shared_ptr<const AdData> data, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
-    Task<ContentFile> video = LoadFileAsync(Identifier(), contentProvider,
-        data->videoPortraitUrl.empty() ? data->videoLandscapeUrl : data->videoPortraitUrl, "mp4", token);
-    ContentFile file = co_await video;
-    auto content = std::make_shared<AdContent>(AdContent{data, file});
-    co_return content;
+AdSource::Addresses InGameVideoAdSource::CreativesOf(const AdData& data) const {
+    return {{TypeOfCreative::Video, data.videoPortraitUrl.empty() ? data.videoLandscapeUrl : data.videoPortraitUrl}};
 }
 
-void InGameVideoAdSource::ShowAdContent(const string&, AdContentRef) {
+void InGameVideoAdSource::ShowAdContent(AdContentRef) {
     throw Engine::InvalidOperationError("Cannot show ad of this type by direct invokation.");
 }
 

@@ -16,12 +16,24 @@ struct AdImpressionResult {
 };
 using ImpressionCallback = std::function<void(const AdImpressionResult&)>;
 
-// One promotion with its files, of which any may be missing. Whoever shows it tells how that ended, once.
+enum class TypeOfCreative { None, Video, PlayableAd, Banner };
+DESCRIBE_ENUM(TypeOfCreative, None, Video, PlayableAd, Banner)
+
+// A film or a picture of a promotion, kept on the disk. Pages never get so far: this phone has nothing to show them
+// with.
+struct Creative {
+    TypeOfCreative type = TypeOfCreative::None;
+    ContentFile file;
+};
+
+// One promotion with everything that there is to show of it, never with nothing. Whoever shows it tells how that ended,
+// once. When he lets go of it without a word, it counts as not shown.
 struct AdContent {
     std::shared_ptr<const AdData> adData;
-    ContentFile videoFile, playableAdFile, imageFile;
+    std::vector<Creative> creatives;
     std::string placement;
     std::vector<ImpressionCallback> impressionCallbacks;
+    ~AdContent();
     void SetImpressionResult(const AdImpressionResult& result);
 };
 using AdContentRef = std::shared_ptr<AdContent>;
@@ -34,7 +46,7 @@ public:
 
     AdType Type() const { return adType; }
     std::string Identifier() const; // also the folder of its files
-    bool IsShowing() const { return currentAdContent != nullptr; }
+    bool IsShowing() const { return !currentAdContent.expired(); }
     bool IsAdAvailable() const { return nextAdContent != nullptr; }
 
     void Configure(const AdSourcesConfiguration& configuration) {
@@ -50,29 +62,31 @@ public:
 
     // The callback hears at once that it can't be shown, or later how it was closed.
     void ShowAd(const std::string& placement, ImpressionCallback callback);
-    // Takes the loaded promotion out, for somebody who shows it; empty after a refusal.
+    // Lends the loaded promotion to somebody who shows it; empty after a refusal.
     AdContentRef CheckoutAdContentToShow(const std::string& placement, ImpressionCallback callback = {});
 
     std::chrono::milliseconds retryPause{1000}; // grows with each failure
 
 protected:
-    virtual Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data,
-        std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) = 0;
-    virtual void ShowAdContent(const std::string& placement, AdContentRef content) = 0;
-    // Empty for an empty address, and for one that doesn't lead to the web.
-    static Task<ContentFile> LoadFileAsync(std::string identifier, std::shared_ptr<ContentProvider> contentProvider,
-        std::string url, std::string extension, CancellationToken token);
+    // Where the creatives of a promotion are, in the order in which they are loaded.
+    using Addresses = std::vector<std::pair<TypeOfCreative, std::string>>;
+    virtual Addresses CreativesOf(const AdData& data) const = 0;
+    virtual void ShowAdContent(AdContentRef content) = 0;
 
 private:
     static Task<> RunLoadingCycle(
         std::shared_ptr<AdSource> self, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
     static Task<AdContentRef> LoadWithRetries(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data,
         std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
+    // Throws when there is nothing to show.
+    static Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data,
+        std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
     void OnAdClosed(const AdImpressionResult& result);
 
     AdType adType;
     AdImpressionWaterfall impressionQueue;
-    AdContentRef currentAdContent, nextAdContent;
+    std::weak_ptr<AdContent> currentAdContent; // in the hands of whoever shows it
+    AdContentRef nextAdContent;
     Engine::CancellationSource loadingCycleCancellation;
     bool isLoading = false;
 };
@@ -83,9 +97,8 @@ public:
     InterstitialAdSource() : AdSource(AdType::Interstitial) {}
 
 protected:
-    Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data,
-        std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) override;
-    void ShowAdContent(const std::string& placement, AdContentRef content) override;
+    Addresses CreativesOf(const AdData& data) const override;
+    void ShowAdContent(AdContentRef content) override;
 };
 
 // Videos for the small window, which takes and shows them itself.
@@ -94,9 +107,8 @@ public:
     InGameVideoAdSource() : AdSource(AdType::InGameVideo) {}
 
 protected:
-    Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<const AdData> data,
-        std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) override;
-    void ShowAdContent(const std::string& placement, AdContentRef content) override;
+    Addresses CreativesOf(const AdData& data) const override;
+    void ShowAdContent(AdContentRef content) override;
 };
 
 }

@@ -10,25 +10,21 @@ using Engine::Bind;
 DESCRIBED(AdVideoPlayer)
 
 void AdVideoPlayer::OnAwake() {
-    Player().OnPrepared += Bind(this, &AdVideoPlayer::OnPrepared);
-    Player().OnError += Bind(this, &AdVideoPlayer::OnError);
-    Player().OnEndReached += Bind(this, &AdVideoPlayer::OnEnd);
+    player = Owner().GetComponent<Engine::VideoPlayer>();
+    player->OnPrepared += Bind(this, &AdVideoPlayer::OnPrepared);
+    player->OnError += Bind(this, &AdVideoPlayer::OnError);
+    player->OnEndReached += Bind(this, &AdVideoPlayer::OnEnd);
 }
 
 void AdVideoPlayer::OnDestroy() {
     if (player) player->Stop();
 }
 
-Engine::VideoPlayer& AdVideoPlayer::Player() {
-    if (!player) player = Owner().GetComponent<Engine::VideoPlayer>();
-    return *player;
-}
-
 void AdVideoPlayer::OpenUrl(const std::string& path) {
     Stop();
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "OpenUrl: " + path);
-    Player().SetSource(path);
-    Player().Prepare();
+    player->SetSource(path);
+    player->Prepare();
 }
 
 void AdVideoPlayer::Play() {
@@ -37,26 +33,26 @@ void AdVideoPlayer::Play() {
     if (isPlayInvoked) return;
     isWatched = false;
     if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetEnabled(true);
-    Player().Play();
+    player->Play();
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "PLAY");
     VideoPlayStarted();
 }
 
 void AdVideoPlayer::Pause() {
-    Player().Pause();
+    player->Pause();
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "PAUSE");
 }
 
 void AdVideoPlayer::Stop() {
     isPlayInvoked = false;
     if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetEnabled(false);
-    Player().Stop();
+    if (player) player->Stop();
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "STOP");
 }
 
-float AdVideoPlayer::Progress() {
-    int count = Player().FrameCount();
-    return IsReady() && count > 0 ? static_cast<float>(Player().Frame()) / static_cast<float>(count) : 0;
+float AdVideoPlayer::Progress() const {
+    int count = IsReady() ? player->FrameCount() : 0;
+    return count > 0 ? static_cast<float>(player->Frame()) / static_cast<float>(count) : 0;
 }
 
 void AdVideoPlayer::OnPrepared() {

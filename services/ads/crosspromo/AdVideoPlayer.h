@@ -17,9 +17,9 @@ public:
     void Pause();
     void Stop();
 
-    bool IsPlaying() { return Player().IsPlaying(); }
-    bool IsReady() { return Player().IsPrepared(); }
-    float Progress(); // from 0 to 1
+    bool IsPlaying() const { return player && player->IsPlaying(); }
+    bool IsReady() const { return player && player->IsPrepared(); }
+    float Progress() const; // from 0 to 1
     // It has reached its end since it was started.
     bool IsWatched() const { return isWatched; }
 
@@ -28,12 +28,11 @@ protected:
     void OnDestroy() override;
 
 private:
-    Engine::VideoPlayer& Player();
     void OnPrepared();
     void OnError(const std::string& message);
     void OnEnd();
 
-    Engine::Ref<Engine::VideoPlayer> player;
+    Engine::Ref<Engine::VideoPlayer> player; // may go first when the whole object does
     bool isPlayInvoked = false, isWatched = false;
     DESCRIBE(AdVideoPlayer, Engine::Component)
 };

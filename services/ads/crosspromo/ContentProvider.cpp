@@ -51,9 +51,10 @@ ContentProvider::ContentProvider(std::filesystem::path root, std::shared_ptr<Api
             Initialize();
             return;
         } catch (const Engine::InputOutputError& error) {
-            if (!error.IsDiskFull()) throw;
-            Engine::Log::Error("Not enough disk space!");
+            Engine::Log::Error(
+                error.IsDiskFull() ? "Not enough disk space!" : "The files of promotions can't be kept.");
             Engine::Log::Error(error.Message());
+            if (!error.IsDiskFull()) return;
             if (!isSecondTry) PurgeUnused(0);
         }
     }

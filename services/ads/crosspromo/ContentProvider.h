@@ -15,6 +15,7 @@ struct ContentFileDescriptor {
     std::string path;
     std::optional<std::string> eTag;
     bool isReplaced = false;
+    bool isBroken = false; // whoever tried to show it found that it is no film or picture
 };
 using ContentFile = std::shared_ptr<ContentFileDescriptor>;
 
@@ -25,7 +26,7 @@ public:
     static constexpr int FileExpirationDays = 2, FileInUseThresholdDays = 5, AutoSaveMinutes = 5;
 
     ContentProvider(std::filesystem::path rootPath, std::shared_ptr<ApiClient> apiClient);
-    // False when the disk is full.
+    // False when the disk is full or the folder can't be used.
     bool IsReady() const { return isReady; }
 
     // Empty when there never was such a file. An old one is served when the server doesn't answer.

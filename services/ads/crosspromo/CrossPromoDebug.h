@@ -1,11 +1,10 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
-namespace CrossPromo {
-
 // Lines of the cross-promotion, written only when its settings ask for them.
-namespace CrossPromoDebug {
+namespace CrossPromo::CrossPromoDebug {
 
 namespace Tags {
 inline constexpr std::string_view ApiClient = "[ApiClient - V2]", ContentProvider = "[ContentProvider]",
@@ -17,12 +16,5 @@ inline constexpr std::string_view ApiClient = "[ApiClient - V2]", ContentProvide
 std::string BuildMassage(std::string_view tag, std::string_view message);
 void Log(std::string_view tag, std::string_view message);
 inline void Log(std::string_view message) { Log({}, message); }
-
-}
-
-namespace CrossPromoUtils {
-// Whether the app that a deep link leads to is on the device. Throws ArgumentNullError for an empty link.
-bool IsApplicationInstalled(const std::string& identifier);
-}
 
 }

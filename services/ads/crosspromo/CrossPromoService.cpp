@@ -1,6 +1,7 @@
 #include "services/ads/crosspromo/CrossPromoService.h"
 
 #include "engine/core/Enumeration.h"
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "framework/container/http/HttpPolicies.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
@@ -34,7 +35,7 @@ void CrossPromoService::Initialize(const CrossPromoSettings& settings,
     if (!apiClient) return;
     contentProvider = std::make_shared<ContentProvider>(Engine::Application::DataFolder() / "xpromo-cache", apiClient);
     if (!contentProvider->IsReady())
-        return CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, "Content provider is not ready.");
+        return Engine::Log::Error("Cross-promotion is off: its content provider is not ready.");
 
     apiClient->AdSourcesConfigurationReceived += [this](std::shared_ptr<const AdSourcesConfiguration> configuration) {
         OnAdSourcesConfigurationReceived(*configuration);

@@ -78,6 +78,11 @@ void InGameVideoViewController::ApplyLayout(const InGamePlacementData& layout) {
     RectOf(*header).SetSizeDelta({0, layout.headerHeight});
     RectOf(*footer).SetSizeDelta({0, layout.footerHeight});
     RectOf(*playButton).SetSizeDelta(layout.buttonSize);
+    // The film fills the room between header and footer, and the name ends before the button.
+    Engine::RectTransform& film = RectOf(*videoPlayer->Owner().Parent());
+    film.SetOffsetMin({0, layout.footerHeight});
+    film.SetOffsetMax({0, -layout.headerHeight});
+    RectOf(*appNameText).SetOffsetMax({-layout.buttonSize.x - 20, 0});
     headerBack->SetColor(ConvertToColor(layout.headerColor));
     footerBack->SetColor(ConvertToColor(layout.footerColor));
     buttonImage->SetColor(ConvertToColor(layout.buttonColor));
@@ -117,7 +122,7 @@ void InGameVideoViewController::Update() {
     status = Status::PreparingVideoPlayer;
     ChangeVisibility(true);
     videoPlayer->Owner().SetActive(true);
-    videoPlayer->OpenUrl(adContent->videoFile ? adContent->videoFile->path : "");
+    videoPlayer->OpenUrl(adContent->creatives.front().file->path);
 }
 
 void InGameVideoViewController::OnPrepareCompleted() {
@@ -146,6 +151,7 @@ void InGameVideoViewController::OnOpenStorePressed() {
 
 void InGameVideoViewController::OnErrorReceived() {
     if (!adContent) return;
+    adContent->creatives.front().file->isBroken = true;
     status = Status::Failed;
     Service().Tracker()->TrackAdShow(ShowEvent, NameOf(status), *adContent->adData, "");
     CloseAd(false);
@@ -159,8 +165,8 @@ void InGameVideoViewController::CloseAd(bool isDestroying) {
     prepareDelay = -1;
     if (AdContentRef closed = std::exchange(adContent, nullptr)) {
         AdImpressionResult result{AdImpressionStatus::Ok, closed->placement,
-            videoPlayer->IsWatched() || videoPlayer->Progress() > 0.8f, isClicked};
-        videoPlayer->Stop();
+            videoPlayer && (videoPlayer->IsWatched() || videoPlayer->Progress() > 0.8f), isClicked};
+        if (videoPlayer) videoPlayer->Stop();
         ChangeVisibility(false);
         closed->SetImpressionResult(result);
         Post(AdClosed, result);

@@ -1,5 +1,7 @@
 #include "services/ads/crosspromo/InterstitialViewController.h"
 
+#include <algorithm>
+
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
@@ -18,12 +20,12 @@ void InterstitialViewController::OnAwake() {
         PauseVideo();
         ShowNextCreative(false);
     };
-    for (const auto& button : {openStoreButton, videoOverlayButton, playButton})
-        button->OnClick += [this] { OpenStore(); };
+    for (const auto& button :
+        {openStoreButton, videoOverlayButton, playButton, bannerImage->Owner().GetComponent<Engine::Button>()})
+        if (button) button->OnClick += [this] { OpenStore(); };
     videoPlayer->VideoPlayStarted += [this] { SendImpression(); };
     videoPlayer->LoopPointReached += [this] { OnVideoEnded(); };
-    // A broken film leaves a way out.
-    videoPlayer->ErrorReceived += [this](const std::string&) { ShowOnly(false, true); };
+    videoPlayer->ErrorReceived += [this](const std::string&) { OnVideoBroken(); };
 }
 
 void InterstitialViewController::ShowAd(AdContentRef content) {
@@ -42,55 +44,36 @@ void InterstitialViewController::ShowAd(AdContentRef content) {
 
     queue.clear();
     currentQueueIndex = 0;
-    for (TypeOfCreative type : displaySequence) Prepare(type);
-    if (queue.empty())
-        ShowOnly(false, true);
-    else
-        ShowCurrentCreative();
+    for (TypeOfCreative type : displaySequence)
+        for (const Creative& creative : adContent->creatives)
+            if (creative.type == type && Prepare(creative)) queue.push_back(creative);
+    queue.empty() ? CloseAd() : ShowCurrentCreative();
 }
 
-void InterstitialViewController::Prepare(TypeOfCreative type) {
-    const ContentFile& file = type == TypeOfCreative::Video ? adContent->videoFile
-        : type == TypeOfCreative::PlayableAd                ? adContent->playableAdFile
-                                                            : adContent->imageFile;
-    if (type == TypeOfCreative::None || !file) return;
-    queue.push_back(type);
-    if (type == TypeOfCreative::Video) {
-        videoPlayer->OpenUrl(file->path);
-    } else if (type == TypeOfCreative::PlayableAd) {
-        webView = AdWebView::Create(RectOf(*this));
-        if (!webView) return;
-        webView->OnClosedWebView += [this] { OnPageClosed(); };
-        webView->OnOpenStore += [this] { OpenStore(); };
-        webView->OnErrorReceived += [this] {
-            if (currentQueueIndex < queue.size() && queue[currentQueueIndex] == TypeOfCreative::PlayableAd)
-                ShowNextCreative(true);
-        };
-        webView->LoadFromFile(file->path);
-    } else if (Engine::Files::Exists(file->path)) {
-        endCard = Engine::Make<Engine::Texture>(2, 2);
-        if (!endCard->Decode(Engine::Files::Read(file->path))) return;
-        aspectFitter->SetAspectRatio(static_cast<float>(endCard->Width()) / static_cast<float>(endCard->Height()));
-        bannerImage->SetTexture(endCard);
-    } else {
-        CrossPromoDebug::Log(CrossPromoDebug::Tags::Interstitial, "End Card file not found by URL: " + file->path);
+bool InterstitialViewController::Prepare(const Creative& creative) {
+    if (creative.type == TypeOfCreative::Video) return videoPlayer->OpenUrl(creative.file->path), true;
+    endCard = Engine::Make<Engine::Texture>(2, 2);
+    if (!Engine::Files::Exists(creative.file->path) || !endCard->Decode(Engine::Files::Read(creative.file->path))) {
+        CrossPromoDebug::Log(
+            CrossPromoDebug::Tags::Interstitial, "End Card file not found by URL: " + creative.file->path);
+        creative.file->isBroken = true;
+        return false;
     }
+    aspectFitter->SetAspectRatio(static_cast<float>(endCard->Width()) / static_cast<float>(endCard->Height()));
+    bannerImage->SetTexture(endCard);
+    return true;
 }
 
 void InterstitialViewController::ShowCurrentCreative() {
     if (currentQueueIndex >= queue.size()) return;
     StopAllRoutines();
-    TypeOfCreative type = queue[currentQueueIndex];
-    SetActiveUiItems(type == TypeOfCreative::Video);
-    if (type == TypeOfCreative::Video) {
+    bool isVideo = queue[currentQueueIndex].type == TypeOfCreative::Video;
+    SetActiveUiItems(isVideo);
+    if (isVideo) {
         StartRoutine(ShowButtons());
         return videoPlayer->Play();
     }
     videoPlayer->Stop();
-    if (type == TypeOfCreative::PlayableAd && webView) {
-        ShowOnly(false, false);
-        return webView->Show([this] { SendImpression(); });
-    }
     ShowOnly(false, true);
     bannerImage->Owner().SetActive(true);
     SendImpression();
@@ -117,7 +100,7 @@ void InterstitialViewController::ShowOnly(bool isSkipShown, bool isCloseShown) {
 }
 
 Engine::Routine InterstitialViewController::ShowButtons() {
-    bool isSkipNeeded = adContent->playableAdFile || adContent->imageFile;
+    bool isSkipNeeded = queue.size() > 1;
     co_await Engine::RealSeconds(isSkipNeeded ? abTestData->xPromoInterstitialSkipButtonShowDelay
                                               : abTestData->xPromoInterstitialCloseButtonShowDelay);
     ShowOnly(isSkipNeeded, !isSkipNeeded);
@@ -153,22 +136,31 @@ void InterstitialViewController::OpenStore() {
         ShowNextCreative(false);
 }
 
-void InterstitialViewController::OnPageClosed() {
-    ShowNextCreative(true);
-    if (webView) webView->Hide([view = webView] { Engine::Destroy(&view->Owner()); });
+void InterstitialViewController::OnVideoBroken() {
+    auto video = std::find_if(
+        queue.begin(), queue.end(), [](const Creative& creative) { return creative.type == TypeOfCreative::Video; });
+    if (!adContent || video == queue.end()) return;
+    video->file->isBroken = true;
+    auto place = static_cast<std::size_t>(video - queue.begin());
+    if (place == currentQueueIndex)
+        ShowNextCreative(true);
+    else if (place > currentQueueIndex)
+        queue.erase(video);
 }
 
 void InterstitialViewController::CloseAd() {
     if (!adContent) return;
     AdContentRef closed = std::exchange(adContent, nullptr);
-    bool isWatched = videoPlayer && (videoPlayer->IsWatched() || videoPlayer->Progress() >= 0.8f);
+    bool isWatched = videoPlayer && (videoPlayer->IsWatched() || videoPlayer->Progress() >= 0.8f),
+         isSeen = !needSendImpression;
     queue.clear();
     if (videoPlayer) videoPlayer->Stop();
-    if (webView) Engine::Destroy(&webView->Owner());
     Engine::Destroy(endCard);
-    closed->SetImpressionResult({AdImpressionStatus::Ok, closed->placement, isWatched, isClicked});
-    CrossPromoService::Instance().Tracker()->TrackAdShow(
-        "XPROMO_INTER_SHOW", "video_shown", *closed->adData, isWatched ? "True" : "False");
+    closed->SetImpressionResult(
+        {isSeen ? AdImpressionStatus::Ok : AdImpressionStatus::NotAvailable, closed->placement, isWatched, isClicked});
+    if (isSeen)
+        CrossPromoService::Instance().Tracker()->TrackAdShow(
+            "XPROMO_INTER_SHOW", "video_shown", *closed->adData, isWatched ? "True" : "False");
     Engine::Destroy(&Owner());
 }
 

@@ -2,16 +2,12 @@
 
 #include "engine/core/Routine.h"
 #include "services/ads/crosspromo/AdVideoPlayer.h"
-#include "services/ads/crosspromo/AdWebView.h"
 #include "services/ads/crosspromo/CrossPromoService.h"
 
 namespace CrossPromo {
 
-enum class TypeOfCreative { None, Video, PlayableAd, Banner };
-DESCRIBE_ENUM(TypeOfCreative, None, Video, PlayableAd, Banner)
-
-// Fills the screen with one promotion: its film, its page and its picture, as far as there are any, one after the
-// other. It tells how it was closed and destroys itself.
+// Fills the screen with one promotion: its film and its picture, as far as there are any, one after the other. A tap on
+// either opens the store. What turns out to be broken is passed over. It tells how it was closed and destroys itself.
 class InterstitialViewController : public Engine::Component {
 public:
     Engine::Event<> VideoPlayComplete;
@@ -24,7 +20,7 @@ protected:
     void OnDestroy() override { CloseAd(); }
 
 private:
-    void Prepare(TypeOfCreative type);
+    bool Prepare(const Creative& creative); // false for a picture that can't be read
     void ShowCurrentCreative();
     void ShowNextCreative(bool closesAfterLast);
     void SetActiveUiItems(bool isActive);
@@ -34,7 +30,7 @@ private:
     void PauseVideo();
     void OpenStore();
     void OnVideoEnded();
-    void OnPageClosed();
+    void OnVideoBroken();
 
     Engine::Ref<Engine::AspectRatioFitter> aspectFitter;
     Engine::Ref<AdVideoPlayer> videoPlayer;
@@ -46,11 +42,11 @@ private:
 
     std::shared_ptr<const CrossPromoAbTestData> abTestData;
     AdContentRef adContent; // until it has been closed
-    Engine::Ref<AdWebView> webView;
     Engine::Ref<Engine::Texture> endCard;
-    std::vector<TypeOfCreative> queue;
+    std::vector<Creative> queue;
     std::size_t currentQueueIndex = 0;
-    bool isClicked = false, needSendImpression = false;
+    bool isClicked = false;
+    bool needSendImpression = false; // until something has been seen
     DESCRIBE(InterstitialViewController, Engine::Component, aspectFitter, videoPlayer, closeButton, skipButton,
         openStoreButton, videoOverlayButton, playButton, bannerImage, background, appNameText, appNameTextShadow,
         displaySequence)

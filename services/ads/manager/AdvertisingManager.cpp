@@ -20,6 +20,11 @@ using General::InitializationStatus, General::ZkApplicationStateRegister;
 
 DESCRIBED(AdvertisingManager)
 
+void AdvertisingManager::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(
+        General::InitQueueServiceAttribute(4, Engine::TypeOf<General::Abstraction::IAdvertisingManager>()));
+}
+
 static constexpr const char* BlockReason = "Modules.Advertising.AdvertisingManager";
 
 static bool IsFullScreen(AdModule module) {

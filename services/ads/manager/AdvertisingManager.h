@@ -89,10 +89,7 @@ private:
     Engine::Callback<void(General::InitializationStatus)> onStarted;
 
     DESCRIBE(AdvertisingManager, (General::Abstraction::IAdvertisingManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(
-            General::InitQueueServiceAttribute(4, Engine::TypeOf<General::Abstraction::IAdvertisingManager>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

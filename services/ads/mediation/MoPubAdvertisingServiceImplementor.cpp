@@ -32,7 +32,11 @@ public:
             };
     }
     bool IsAvailable() override { return ZkMoPubManager::IsAvailable(this->Module()); }
-    void Show(const std::string&) override { ZkMoPubManager::Show(this->Module()); }
+    void Show(const std::string&) override {
+        // It may have expired since the caller asked, and then the phone tells nothing.
+        if (!ZkMoPubManager::Show(this->Module()))
+            this->OnAdShow({{}, AdActionResultType::NotAvailable, "The advertisement has expired."});
+    }
 
 private:
     void Pass(ZkMoPubManager::AdEvent& from, const Engine::Event<const AdReport&>& to) {
@@ -77,8 +81,9 @@ void MoPubAdvertisingServiceImplementor::Initialize() {
     ZkMoPubManager::OnUserConsentStatusChange -= log;
     ZkMoPubManager::OnUserConsentStatusChange += log;
     if (remoteKeys) ZkMoPubSettings::Instance()->SetAbTestKeysData(remoteKeys);
-    ZkMoPubManager::Initialize();
-    OnServiceInitialized(*this, General::InitializationStatus::Success);
+    bool isStarted = ZkMoPubManager::Initialize();
+    OnServiceInitialized(
+        *this, isStarted ? General::InitializationStatus::Success : General::InitializationStatus::Failed);
 }
 
 }

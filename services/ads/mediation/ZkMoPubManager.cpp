@@ -5,6 +5,7 @@
 #include "engine/device/Application.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
+#include "services/analytics/privacy/UserConsent.h"
 
 namespace Modules::MoPub {
 
@@ -79,11 +80,13 @@ void ZkMoPubManager::SetUserConsent(bool isConsentAvailable) {
     General::CustomDebug::LogFormat("[MoPub] Set user consent to {0}", isConsentAvailable);
 }
 
-void ZkMoPubManager::Initialize(const MoPubSettings& settings) {
+static const Privacy::ConsentReceiver moPubConsent(&ZkMoPubManager::SetUserConsent);
+
+bool ZkMoPubManager::Initialize(const MoPubSettings& settings) {
     if (!isConsentSpecified && !settings.isNeedShowUserConsentDialog) {
         Engine::Log::Error("You should call SetUserConsent method before Initialize!");
         Engine::Application::Quit();
-        return;
+        return false;
     }
     std::vector<std::int32_t> modules;
     std::vector<string> ids, customAdapters;
@@ -108,6 +111,7 @@ void ZkMoPubManager::Initialize(const MoPubSettings& settings) {
         static_cast<int>(banner.customBannerSize.x), static_cast<int>(banner.customBannerSize.y),
         int(banner.isNeedUseSafeArea), int(settings.isTestModeActive), int(settings.isNeedShowUserConsentDialog),
         ProxyCallback(&OnConsentStatusChanged, AtOnce), ProxyCallback([] { OnUserConsentWindowShowed(); }, AtOnce));
+    return true;
 }
 
 bool ZkMoPubManager::IsAvailable(AdModule module) {
@@ -116,11 +120,12 @@ bool ZkMoPubManager::IsAvailable(AdModule module) {
                                                                       : "ZkMoPubBannerAvailable");
 }
 
-void ZkMoPubManager::Show(AdModule module) {
-    if (!IsAvailable(module)) return;
+bool ZkMoPubManager::Show(AdModule module) {
+    if (!IsAvailable(module)) return false;
     Plugin::CallStatic(module == AdModule::RewardedVideo ? "ZkMoPubManagerShowVideo"
             : module == AdModule::Interstitial           ? "ZkMoPubManagerShowInterstitial"
                                                          : "ZkMoPubShowBanner");
+    return true;
 }
 
 void ZkMoPubManager::HideBanner() { Plugin::CallStatic("ZkMoPubHideBanner"); }

@@ -31,13 +31,13 @@ public:
     // Whether the player lets advertisements be personal. Without this call the program doesn't start the mediation,
     // but quits.
     static void SetUserConsent(bool isConsentAvailable);
-    static void Initialize(const MoPubSettings& settings);
-    static void Initialize() { Initialize(ZkMoPubSettings::Instance()->GetMoPubSettings()); }
+    static bool Initialize(const MoPubSettings& settings);
+    static bool Initialize() { return Initialize(ZkMoPubSettings::Instance()->GetMoPubSettings()); }
     static inline std::atomic<MoPubConsentStatus> CurrentConsentStatus = MoPubConsentStatus::StatusUnknown;
 
     static bool IsAvailable(AdModule module);
-    // Nothing happens when nothing is available.
-    static void Show(AdModule module);
+    // False when nothing is available (any more); then no event follows.
+    static bool Show(AdModule module);
     static void HideBanner();
     static std::string SDKVersion();
 

@@ -75,10 +75,7 @@ private:
     std::string currentGroupName;
 
     DESCRIBE(AbTestService, (General::Abstraction::IAbTestService, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(
-            General::InitQueueServiceAttribute(-202, Engine::TypeOf<General::Abstraction::IAbTestService>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

@@ -12,6 +12,13 @@ using General::Abstraction::SamplingAbTestData;
 DESCRIBED(SamplingService::SamplingServiceStorage)
 DESCRIBED(SamplingService)
 
+void SamplingService::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(
+        General::InitQueueServiceAttribute(3, Engine::TypeOf<General::Abstraction::IEventsSamplingService>(),
+            {&Engine::TypeOf<General::Abstraction::IAnalyticsManager>(),
+                &Engine::TypeOf<General::Abstraction::IAbTestService>()}));
+}
+
 static constexpr const char* StorageKey = "app.sampling";
 
 static std::shared_ptr<SamplingAbTestData> FindSamplingData(General::Abstraction::IAbTestService& abTest) {

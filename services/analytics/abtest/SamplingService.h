@@ -25,12 +25,7 @@ private:
     std::vector<std::string> blockedEventsList;
 
     DESCRIBE(SamplingService, (General::Abstraction::IEventsSamplingService, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(
-            General::InitQueueServiceAttribute(3, Engine::TypeOf<General::Abstraction::IEventsSamplingService>(),
-                {&Engine::TypeOf<General::Abstraction::IAnalyticsManager>(),
-                    &Engine::TypeOf<General::Abstraction::IAbTestService>()}));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

@@ -38,10 +38,7 @@ private:
     std::optional<UserAuthorizationStatus> status;
 
     DESCRIBE(AtTrackingManager, (General::Abstraction::IAtTrackingManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(
-            General::InitQueueServiceAttribute(-101, Engine::TypeOf<General::Abstraction::IAtTrackingManager>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

@@ -44,8 +44,8 @@ struct AddIDFAMessage {
 };
 DESCRIBED(AddIDFAMessage)
 struct CheckUserStateResponseMessage {
-    bool targeting = false;
-    string userStatus;
+    std::optional<bool> targeting;
+    string userStatus; // "ACTIVE" until the player has his data deleted
     DESCRIBE(CheckUserStateResponseMessage, (), targeting, userStatus)
 };
 DESCRIBED(CheckUserStateResponseMessage)
@@ -80,14 +80,10 @@ Http::EngineHttpClient Client(const string& path, bool isJson = true) {
     return client;
 }
 
-void StoreUserState(const string& answer) {
-    auto state = Engine::Json::Read<CheckUserStateResponseMessage>(answer);
-    // Everything the player has is deleted only when the server says so.
-    if (state.userStatus.empty()) throw Engine::InvalidDataError("The answer names no state of the user.");
-    if (state.userStatus != "ACTIVE") CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, true);
-    if (state.targeting == CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true)) return;
-    CustomPreferences::SetBool(PrivacyKeys::IsConsentGiven, state.targeting);
-    ZkPrivacyManager::SetUserConsent(state.targeting);
+void StoreConsent(bool isGiven) {
+    if (isGiven == CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true)) return;
+    CustomPreferences::SetBool(PrivacyKeys::IsConsentGiven, isGiven);
+    ZkPrivacyManager::SetUserConsent(isGiven);
 }
 
 }
@@ -188,10 +184,26 @@ void UserStorageClient::CheckUserState(Engine::Action callback, bool isWaitLimit
         if (auto call = std::exchange(*rest, {})) call();
     };
     if (isWaitLimited) Scheduler::Instance()->CallMethodWithDelay(this, finish, LongestWaitForState);
-    auto client = Client("/user/" + UserId());
-    Ask(client.Get(client.Endpoint()), [finish](const Response& response) {
+    AskUserState(finish, false);
+}
+
+void UserStorageClient::AskUserState(Engine::Action finish, bool isSecondTime) {
+    auto client = Client("/user/" + Engine::Encoding::ToAddressPart(UserId()));
+    Ask(client.Get(client.Endpoint()), [this, finish, isSecondTime](const Response& response) {
         try {
-            if (response.responseCode == Http::HttpResponseCode::Ok) StoreUserState(response.body);
+            if (response.responseCode == Http::HttpResponseCode::Ok) {
+                auto state = Engine::Json::Read<CheckUserStateResponseMessage>(response.body);
+                if (state.targeting) StoreConsent(*state.targeting);
+                // Everything the player has will be deleted, so one odd answer isn't enough, and none at all says
+                // nothing. Whoever is active again may play again.
+                bool isDeleted = state.userStatus != "ACTIVE";
+                if (state.userStatus.empty())
+                    Engine::Log::Warning("The store of players' consent names no state of the player.");
+                else if (isDeleted && !isSecondTime)
+                    return AskUserState(finish, true);
+                else
+                    CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, isDeleted);
+            }
         } catch (const Engine::Error&) {
             Engine::Log::Exception(std::current_exception(), "Privacy");
         }
@@ -202,11 +214,12 @@ void UserStorageClient::CheckUserState(Engine::Action callback, bool isWaitLimit
 void UserStorageClient::GetTermsAndPolicyURI(std::function<void(bool, const string&)> callback) {
     string terms = ZkPrivacySettings::TermsOfUseUri();
     if (UserId().empty() || !IsServerSet()) return callback(!terms.empty(), terms);
-    auto client = Client("/user/token/" + UserId(), false);
+    auto client = Client("/user/token/" + Engine::Encoding::ToAddressPart(UserId()), false);
     Ask(client.Get(client.Endpoint()), [terms, callback](const Response& response) {
         bool isSuccess = response.responseCode == Http::HttpResponseCode::Ok && !terms.empty();
         callback(isSuccess,
-            isSuccess ? terms + "?token=" + response.body + (Engine::Application::IsDebugBuild() ? "&dev=true" : "")
+            isSuccess ? terms + "?token=" + Engine::Encoding::ToAddressPart(response.body) +
+                    (Engine::Application::IsDebugBuild() ? "&dev=true" : "")
                       : "");
     });
 }

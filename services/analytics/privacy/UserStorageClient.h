@@ -22,7 +22,7 @@ public:
     // Only with a network, and one at a time.
     void SendAgreement();
     // Stores what the server says, then calls back. With a limited wait it calls back after half a second at the
-    // latest.
+    // latest. That the player's data are to be deleted counts when the server has said so twice in a row.
     void CheckUserState(Engine::Action callback, bool isWaitLimited);
     // The page of terms, opened with the player's own token when the server knows him.
     void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback);
@@ -33,6 +33,7 @@ private:
     // Repeats the whole message, with the values of that time, until `accept` has read the answer without an error.
     void Post(const std::string& path, const std::string& message, bool& isPending,
         std::function<void(const std::string&)> accept, void (UserStorageClient::*repeat)());
+    void AskUserState(Engine::Action finish, bool isSecondTime);
     void PostAgreement();
     void PostAdvertisingId();
 

@@ -5,9 +5,6 @@
 #include "framework/general/device/IAdvertisingIdentifier.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
-#include "services/ads/mediation/ZkMoPubManager.h"
-#include "services/analytics/FirebaseManager.h"
-#include "services/analytics/ZkAppsFlyerManager.h"
 #include "services/analytics/privacy/AtTrackingManager.h"
 #include "services/analytics/privacy/DefaultPrivacyPopupContentTexts.h"
 #include "services/analytics/privacy/PrivacyKeys.h"
@@ -26,16 +23,6 @@ void ZkPrivacyManager::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(General::InitQueueServiceAttribute(
         -100, Engine::TypeOf<IPrivacyManager>(), {&Engine::TypeOf<General::IAdvertisingIdentifier>()}));
     type.AddAttribute(General::ExistingInstance{[]() -> Engine::Component* { return InstanceIfExist().Get(); }});
-}
-
-void ZkPrivacyManager::SetUserConsent(bool isGiven) {
-    static const std::map<std::string, void (*)(bool)> receivers{
-        {"Modules.Analytics.ZkAppsFlyerManager", &Analytics::ZkAppsFlyerManager::SetUserConsent},
-        {"Modules.Analytics.FirebaseManager", &Analytics::FirebaseManager::SetUserConsent},
-        {"Modules.MoPub.ZkMoPubManager", &MoPub::ZkMoPubManager::SetUserConsent},
-    };
-    for (const std::string& name : ZkPrivacySettings::Instance()->ConsentApiClassesNames())
-        if (auto found = receivers.find(General::ClassOf(name)); found != receivers.end()) found->second(isGiven);
 }
 
 bool ZkPrivacyManager::IsPrivacyButtonAvailable() const {
@@ -84,7 +71,10 @@ void ZkPrivacyManager::InitializeService(
     client->FetchAdvertisingId(Bind(this, &ZkPrivacyManager::CheckUserState));
 }
 
-void ZkPrivacyManager::CheckUserState() { client->CheckUserState(Bind(this, &ZkPrivacyManager::Decide), true); }
+void ZkPrivacyManager::CheckUserState() {
+    // Whoever is locked out waits for the whole answer: it may let him in again.
+    client->CheckUserState(Bind(this, &ZkPrivacyManager::Decide), !WasPersonalDataDeleted());
+}
 
 void ZkPrivacyManager::Decide() {
     if (WasPersonalDataDeleted()) return DeletePersonalData();

@@ -5,21 +5,22 @@
 #include "framework/general/helpers/SingletonBehaviour.h"
 #include "framework/general/start/InitializationQueue.h"
 #include "platform/device/ReachabilityHandler.h"
+#include "services/analytics/privacy/UserConsent.h"
 #include "services/analytics/privacy/UserStorageClient.h"
 
 namespace Modules::Privacy {
 
 // Holds the start back until it is known whether the player lets his data be used, asks him where the law wants it,
 // keeps his answer and tells it to everybody who uses his data. When he has had his data deleted, the game doesn't
-// start again.
+// start until the server counts him as active again.
 class ZkPrivacyManager : public General::SingletonBehaviour<ZkPrivacyManager>,
                          public General::Abstraction::IPrivacyManager,
                          public General::IInitializableService {
 public:
     static inline Engine::Event<> OnFirstGDPRPopupReadyToShow, OnPersonalDataDeletingDetect;
 
-    // Tells the classes that the settings name.
-    static void SetUserConsent(bool isGiven);
+    // Tells everybody who listens to OnUserConsent.
+    static void SetUserConsent(bool isGiven) { OnUserConsent(isGiven); }
 
     bool IsPrivacyButtonAvailable() const override;
     bool WasPersonalDataDeleted() const override;

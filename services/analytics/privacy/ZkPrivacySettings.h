@@ -17,18 +17,14 @@ public:
     float SecondsForSendDataOnServer() const { return secondsForSendDataOnServer; }
     float MaxSecondsBeforeEeaLocationResponse() const { return maxSecondsBeforeEeaLocationResponse; }
     float AdditionalDelayBeforeFirstGDPRPopup() const { return additionalDelayBeforeFirstGDPRPopup; }
-    // Who hears of the player's consent, as "Namespace.Class, Module".
-    const std::vector<std::string>& ConsentApiClassesNames() const { return consentApiClassesNamesIncludingAssemblies; }
 
 private:
     float secondsForSendDataOnServer = 10;
     float maxSecondsBeforeEeaLocationResponse = 2;
     float additionalDelayBeforeFirstGDPRPopup = -1;
-    std::vector<std::string> consentApiClassesNamesIncludingAssemblies;
 
     DESCRIBE(ZkPrivacySettings, General::ScriptableSingleton<ZkPrivacySettings>, secondsForSendDataOnServer,
-        maxSecondsBeforeEeaLocationResponse, additionalDelayBeforeFirstGDPRPopup,
-        consentApiClassesNamesIncludingAssemblies)
+        maxSecondsBeforeEeaLocationResponse, additionalDelayBeforeFirstGDPRPopup)
 };
 
 }

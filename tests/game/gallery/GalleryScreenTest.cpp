@@ -88,7 +88,7 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Wait(1);
     float offset = GalleryManager::Instance()->GalleryStateInfos[GalleryType::Category].scrollOffset;
 
-    GuiScreenManager::Instance()->Hide(true);
+    GuiScreenManager::Instance()->Hide();
     Wait(0.2f);
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
     Wait(0.2f);
@@ -116,7 +116,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     EXPECT_FALSE(GuiScreenManager::Instance()->ActiveScreen());
 
     StatsManager::Instance()->GameStats().WasGameRated = true;
-    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true);
+    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, Transition::Covered);
     Wait(1.5f);
     Shoot("gallery-after");
     for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(0.5f))

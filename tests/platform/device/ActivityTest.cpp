@@ -11,6 +11,7 @@
 #include "platform/device/ZkActivity.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "platform/device/ZkSharingManager.h"
+#include "platform/device/ZkSystemPopupManager.h"
 #include "platform/device/ZkVibrationManager.h"
 #include "tests/platform/device/Phone.h"
 

@@ -6,7 +6,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Instantiate.h"
 #include "services/ads/crosspromo/CrossPromoAdvertisingServiceImplementor.h"
-#include "services/ads/crosspromo/CrossPromoDebug.h"
+#include "services/ads/crosspromo/CrossPromoUtils.h"
 #include "services/ads/crosspromo/InGameVideoViewController.h"
 #include "services/ads/crosspromo/InterstitialViewController.h"
 #include "tests/engine/device/LocalServer.h"
@@ -47,6 +47,7 @@ protected:
         card.SetPixels(std::vector<Engine::Color32>(90 * 160, {90, 60, 200, 255}));
         picture = card.EncodePng();
         server->Get("/api/promotions/v2/grouped", [this](const httplib::Request& request, httplib::Response& reply) {
+            std::lock_guard guard(lock);
             requests.push_back(request.target + " " + request.get_header_value("Authorization"));
             if (failures-- > 0)
                 reply.status = 500;
@@ -58,9 +59,8 @@ protected:
         });
         server->Get("/card",
             [this](const httplib::Request& request, httplib::Response& reply) { Give(request, reply, picture); });
-        server->Get("/page", [this](const httplib::Request& request, httplib::Response& reply) {
-            Give(request, reply,
-                {'<', 't', 'i', 't', 'l', 'e', '>', 'P', 'l', 'a', 'y', '<', '/', 't', 'i', 't', 'l', 'e', '>'});
+        server->Get("/rubbish", [this](const httplib::Request& request, httplib::Response& reply) {
+            Give(request, reply, {'<', 'h', 't', 'm', 'l', '>'});
         });
         server.Start();
         Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
@@ -70,7 +70,10 @@ protected:
     }
 
     void Give(const httplib::Request& request, httplib::Response& reply, const Engine::Bytes& content) {
-        downloads.push_back(request.path + request.get_header_value("If-None-Match"));
+        {
+            std::lock_guard guard(lock);
+            downloads.push_back(request.path + request.get_header_value("If-None-Match"));
+        }
         reply.set_header("ETag", "\"7\"");
         if (request.get_header_value("If-None-Match") == "7")
             reply.status = 304;
@@ -78,26 +81,27 @@ protected:
             reply.set_content(
                 reinterpret_cast<const char*>(content.data()), content.size(), "application/octet-stream");
     }
+    std::string Art(const char* type, const char* path) const {
+        return R"({"ContentType":")" + std::string(type) + R"(","PortraitUrl":")" + server.Address(path) + R"("})";
+    }
+    static std::string Promotion(const char* name, int priority, const std::string& arts) {
+        return R"({"AppName":")" + std::string(name) + R"(","Priority":)" + std::to_string(priority) +
+            R"(,"PromotionId":"1","Arts":[)" + arts + "]}";
+    }
     std::string Promotions() const {
-        auto art = [&](const char* type, const char* path) {
-            return R"({"ContentType":")" + std::string(type) + R"(","PortraitUrl":")" + server.Address(path) + R"("})";
-        };
-        auto promotion = [](const char* name, int priority, const std::string& arts) {
-            return R"({"AppName":")" + std::string(name) + R"(","Priority":)" + std::to_string(priority) +
-                R"(,"PromotionId":"1","Arts":[)" + arts + "]}";
-        };
-        return R"({"xPromo_Inter":[)" + promotion("Late", 5, art("VIDEO", "/film")) + "," +
-            promotion(
-                "Lantern", 1, art("VIDEO", "/film") + "," + art("PLAYABLE", "/page") + "," + art("IMAGE", "/card")) +
-            R"(],"xPromo_Window":[)" + promotion("Window", 1, art("VIDEO", "/film")) + "]}";
+        if (!interstitials.empty()) return R"({"xPromo_Inter":[)" + interstitials + "]}";
+        return R"({"xPromo_Inter":[)" + Promotion("Late", 5, Art("VIDEO", "/film")) + "," +
+            Promotion(
+                "Lantern", 1, Art("VIDEO", "/film") + "," + Art("PLAYABLE", "/page") + "," + Art("IMAGE", "/card")) +
+            R"(],"xPromo_Window":[)" + Promotion("Window", 1, Art("VIDEO", "/film")) + "]}";
     }
     template <class Condition> static bool WaitFor(Condition condition) {
         for (int i = 0; i < 5000 && !condition(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
             Engine::Scene::Step(0.001f);
         return condition();
     }
-    void Start() { Promotion().Initialize(*CrossPromoSettings::Instance(), facts, data, tracker); }
-    static CrossPromoService& Promotion() { return CrossPromoService::Instance(); }
+    void Start() { Service().Initialize(*CrossPromoSettings::Instance(), facts, data, tracker); }
+    static CrossPromoService& Service() { return CrossPromoService::Instance(); }
     void Press(const char* name) { Tap(camera->WorldToScreen(Engine::Scene::Find(name)->GetTransform().Position())); }
     static bool IsShown(const char* name) {
         auto object = Engine::Scene::Find(name);
@@ -107,8 +111,14 @@ protected:
     TemporaryFolder folder;
     LocalServer server;
     Engine::Bytes picture;
+    std::mutex lock; // the server answers on threads of its own
     int failures = 0;
+    std::string interstitials; // instead of the usual ones
     Lines requests, downloads;
+    static Lines Copy(std::mutex& lock, const Lines& lines) {
+        std::lock_guard guard(lock);
+        return lines;
+    }
     std::shared_ptr<Modules::Advertising::GameFacts> facts = std::make_shared<Modules::Advertising::GameFacts>();
     std::shared_ptr<CrossPromoAbTestData> data = std::make_shared<CrossPromoAbTestData>();
     std::shared_ptr<NotedTracker> tracker = std::make_shared<NotedTracker>();
@@ -124,38 +134,108 @@ TEST_F(CrossPromoTest, PromotionsCanBeTriedOutFromAText) {
     EXPECT_THROW(AdSourcesTestConfiguration("{}"), Engine::KeyNotFoundError);
 }
 
-TEST_F(CrossPromoTest, AnInterstitialShowsFilmPageAndCard) {
+TEST_F(CrossPromoTest, AnInterstitialShowsFilmAndCard) {
     data->xPromoInterstitialSkipButtonShowDelay = 0.5f;
     data->xPromoInterstitialCloseOnCLick = false;
     Start();
-    ASSERT_TRUE(WaitFor([] { return Promotion().IsAdAvailable(AdType::Interstitial); }));
-    EXPECT_TRUE(requests[0].starts_with(
+    ASSERT_TRUE(WaitFor([] { return Service().IsAdAvailable(AdType::Interstitial); }));
+    std::string request = Copy(lock, requests)[0];
+    EXPECT_TRUE(request.starts_with(
         "/api/promotions/v2/"
         "grouped?countryCode=US&width=1080&height=1920&uaCampaignName=spring&idfv=&idKey=advertising_id"))
-        << requests[0];
-    EXPECT_TRUE(requests[0].ends_with(" Basic ZmFjZXRzOnNlY3JldA==")) << requests[0];
+        << request;
+    EXPECT_TRUE(request.ends_with(" Basic ZmFjZXRzOnNlY3JldA==")) << request;
 
     std::string result;
     auto hear = [&](const AdImpressionResult& heard) { result = heard.ToText(); };
-    Promotion().ShowAd(AdType::Interstitial, "Door", hear);
+    Service().ShowAd(AdType::Interstitial, "Door", hear);
     WaitFor([&] { return !tracker->lines.empty(); });
     EXPECT_FALSE(IsShown("InterstitialView/Skip"));
     Step(30);
     Shoot("promotion-film");
-    Promotion().ShowAd(AdType::Interstitial, "Window", hear);
+    Service().ShowAd(AdType::Interstitial, "Window", hear);
     EXPECT_EQ(result, "Status = 'Busy', Placement = Window, Watched = False, Clicked = False");
     Press("InterstitialView/Skip");
     Step(10);
-    Shoot("promotion-page");
-    EXPECT_FALSE(IsShown("InterstitialView/Close"));
-    Press("InterstitialView/AdWebView/Close");
-    Step(10);
     Shoot("promotion-card");
+    Press("InterstitialView/EndCard");
     Press("InterstitialView/Close");
-    EXPECT_EQ(result, "Status = 'Ok', Placement = Door, Watched = False, Clicked = False");
-    EXPECT_EQ(tracker->lines, (Lines{"impression Lantern Door", "XPROMO_INTER_SHOW video_shown Lantern False"}));
+    EXPECT_EQ(result, "Status = 'Ok', Placement = Door, Watched = False, Clicked = True");
+    EXPECT_EQ(tracker->lines,
+        (Lines{"impression Lantern Door", "click Lantern Door", "XPROMO_INTER_SHOW video_shown Lantern False"}));
     EXPECT_FALSE(Engine::Scene::Find("InterstitialView"));
-    EXPECT_FALSE(Promotion().GetAdSource(AdType::Interstitial)->IsShowing());
+    EXPECT_FALSE(Service().GetAdSource(AdType::Interstitial)->IsShowing());
+}
+
+TEST_F(CrossPromoTest, OnlyWhatCanBeSeenIsShownAndCounted) {
+    struct Case {
+        std::string arts;
+        Lines told; // to the tracker
+        std::string status;
+    };
+    const Case cases[] = {
+        {Art("VIDEO", "/rubbish") + "," + Art("IMAGE", "/card"),
+            {"impression Fox Door", "XPROMO_INTER_SHOW video_shown Fox False"}, "Ok"},
+        {Art("VIDEO", "/nothing") + "," + Art("PLAYABLE", "/page") + "," + Art("IMAGE", "/card"),
+            {"impression Fox Door", "XPROMO_INTER_SHOW video_shown Fox False"}, "Ok"},
+        {Art("VIDEO", "/rubbish") + "," + Art("IMAGE", "/rubbish"), {}, "NotAvailable"},
+    };
+    Start();
+    auto source = Service().GetAdSource(AdType::Interstitial);
+    ASSERT_TRUE(WaitFor([&] { return source->IsAdAvailable(); }));
+    auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
+    client->Connect();
+    ASSERT_TRUE(WaitFor([&] { return client->IsReady(); }));
+    for (const Case& each : cases) {
+        auto paper = std::make_shared<InterstitialAdSource>();
+        paper->Configure(AdSourcesConfiguration(R"({"xPromo_Inter":[)" + Promotion("Fox", 1, each.arts) + "]}"));
+        paper->StartLoadingCycle(std::make_shared<ContentProvider>(folder.Path() / "cache", client));
+        ASSERT_TRUE(WaitFor([&] { return paper->IsAdAvailable(); }));
+        std::string status;
+        paper->ShowAd("Door", [&](const AdImpressionResult& result) { status = Engine::NameOf(result.status); });
+        WaitFor([&] { return !status.empty() || IsShown("InterstitialView/Close"); });
+        if (status.empty()) Press("InterstitialView/Close");
+        EXPECT_EQ(status, each.status);
+        EXPECT_EQ(std::exchange(tracker->lines, {}), each.told);
+        EXPECT_FALSE(paper->IsShowing());
+        paper->ShutdownLoadingCycle();
+    }
+}
+
+TEST_F(CrossPromoTest, APromotionWithoutAnyFileMakesWayForTheNext) {
+    interstitials = Promotion("Missing", 1, Art("VIDEO", "/nothing") + "," + Art("PLAYABLE", "/card")) + "," +
+        Promotion("Lantern", 2, Art("IMAGE", "/card"));
+    Start();
+    auto source = Service().GetAdSource(AdType::Interstitial);
+    source->retryPause = std::chrono::milliseconds(10);
+    ASSERT_TRUE(WaitFor([&] { return source->IsAdAvailable(); }));
+    EXPECT_EQ(source->CheckoutAdContentToShow("Door")->adData->appName, "Lantern");
+}
+
+TEST_F(CrossPromoTest, WhatIsLentOutComesBackByItself) {
+    Start();
+    ASSERT_TRUE(WaitFor([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
+    auto source = Service().GetAdSource(AdType::InGameVideo);
+    EXPECT_THROW(source->ShowAd("Door", {}), Engine::InvalidOperationError);
+    EXPECT_FALSE(source->IsShowing());
+
+    // A screen that is destroyed while its window plays.
+    auto made = Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow");
+    for (int time = 0; time < 2; time++) {
+        ASSERT_TRUE(WaitFor([&] { return source->IsAdAvailable(); }));
+        auto screen = Engine::SceneObject::Create("Screen", &canvas->Owner());
+        auto window = Engine::Instantiate(*made, screen)->GetComponent<InGameVideoViewController>();
+        ASSERT_TRUE(WaitFor([&] { return window->IsPlaying(); }));
+        Engine::Destroy(screen);
+        Step(2);
+        EXPECT_FALSE(source->IsShowing());
+    }
+}
+
+TEST_F(CrossPromoTest, WithoutAFolderForItsFilesItStaysOff) {
+    Files::WriteSafely(folder.Path() / "xpromo-cache", "x");
+    Start();
+    EXPECT_FALSE(Service().GetAdSource(AdType::Interstitial));
 }
 
 TEST_F(CrossPromoTest, TheAdvertisingManagerShowsPromotionsAsInterstitials) {
@@ -182,15 +262,15 @@ TEST_F(CrossPromoTest, TheServerIsAskedOnceTheCampaignIsKnownAndUntilItAnswers) 
     failures = 2;
     Start();
     Step(5);
-    EXPECT_EQ(Promotion().Status(), ConnectionStatus::Disconnected);
+    EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
     tracker->OnConversionDataReceived();
     tracker->OnConversionDataReceived();
     Step();
-    EXPECT_EQ(Promotion().Status(), ConnectionStatus::Connecting);
-    ASSERT_TRUE(WaitFor([] { return Promotion().Status() == ConnectionStatus::Connected; }));
-    EXPECT_EQ(requests.size(), 3u);
-    Promotion().Disconnect();
-    EXPECT_EQ(Promotion().Status(), ConnectionStatus::Disconnected);
+    EXPECT_EQ(Service().Status(), ConnectionStatus::Connecting);
+    ASSERT_TRUE(WaitFor([] { return Service().Status() == ConnectionStatus::Connected; }));
+    EXPECT_EQ(Copy(lock, requests).size(), 3u);
+    Service().Disconnect();
+    EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
 }
 
 TEST_F(CrossPromoTest, StaysOffWithoutItsDeployment) {
@@ -200,18 +280,17 @@ TEST_F(CrossPromoTest, StaysOffWithoutItsDeployment) {
     service->OnServiceInitialized += [&](auto&, auto value) { status = ToText(value); };
     service->Initialize();
     EXPECT_EQ(status, "Success");
-    Promotion().ShowAd(
-        AdType::Interstitial, "Door", [&](const AdImpressionResult& result) { status = result.ToText(); });
+    Service().ShowAd(AdType::Interstitial, "Door", [&](const AdImpressionResult& result) { status = result.ToText(); });
     EXPECT_EQ(status, "Status = 'NotSupported', Placement = Door, Watched = False, Clicked = False");
     EXPECT_THROW(
-        Promotion().Initialize(*CrossPromoSettings::Instance(), facts, nullptr, tracker), Engine::NullReferenceError);
+        Service().Initialize(*CrossPromoSettings::Instance(), facts, nullptr, tracker), Engine::NullReferenceError);
 }
 
 TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
     data->crossPromoInGameSettings[Placement::MainMenu] = Engine::Json::Read<InGamePlacementData>(
         R"({"windowSize":{"x":620,"y":900},"headerHeight":90,"footerHeight":130,"header":{"text":"Our other games","size":44},"footer":{"size":40},"buttonSize":{"x":190,"y":86},"buttonText":{"text":"Play","size":36,"color":"white"},"buttonColor":"#ff5a7a"})");
     Start();
-    ASSERT_TRUE(WaitFor([] { return Promotion().IsAdAvailable(AdType::InGameVideo); }));
+    ASSERT_TRUE(WaitFor([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
     auto made = Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow");
     ASSERT_TRUE(made);
     data->xPromoInGameStartLevel = 4;
@@ -260,7 +339,7 @@ TEST_F(CrossPromoTest, FilesAreKeptFreshAndCleanedUp) {
     get("/card");
     now = now.AddDays(0.2);
     EXPECT_EQ(get("/card")->path, path);
-    EXPECT_EQ(downloads, (Lines{"/card", "/card7"}));
+    EXPECT_EQ(Copy(lock, downloads), (Lines{"/card", "/card7"}));
 
     // The next runs.
     auto restart = [&](double days) {

@@ -42,7 +42,7 @@ struct AnalyticsPipelineTest : PhoneTest {
         for (int i = 0; i < 2000 && end.empty(); i++)
             Answer(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    // What the services were told, in the order of the names: workers don't keep another one.
+    // What the services were told: first the one's events in their order, then the other's.
     Lines Sent(std::size_t count) {
         Lines sent;
         for (int i = 0; i < 2000 && sent.size() < count; i++) {
@@ -51,7 +51,7 @@ struct AnalyticsPipelineTest : PhoneTest {
                     sent.push_back(line.substr(0, line.find(" session_id")));
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        std::sort(sent.begin(), sent.end());
+        std::stable_sort(sent.begin(), sent.end(), [](const auto& a, const auto& b) { return a[0] < b[0]; });
         return sent;
     }
 };
@@ -76,6 +76,18 @@ TEST_F(AnalyticsPipelineTest, EventsWaitForTheServicesBeyondTheEndOfTheProgram) 
             R"(ZkAppsFlyerLogRichEvent("first", 1, ["a"], ["1"]))", R"(ZkAppsFlyerLogRichEvent("third", 0, [], []))"}));
     EXPECT_FALSE(General::CustomPreferences::HasKey("analytics_cache"));
     EXPECT_TRUE(processor->GetService<FirebaseAnalyticsServiceImplementor>());
+}
+
+TEST_F(AnalyticsPipelineTest, EventsGoOutInTheOrderInWhichTheyHappened) {
+    settings->services = {std::make_shared<AppsFlyerAnalyticsServiceImplementor>(),
+        std::make_shared<FirebaseAnalyticsServiceImplementor>()};
+    FirebaseManager::SetUserConsent(true);
+    Start();
+    Lines wanted;
+    for (int i = 0; i < 500; i++) wanted.push_back("Firebase event " + std::to_string(i));
+    for (int i = 0; i < 500; i++) wanted.push_back("ZkAppsFlyerLogRichEvent(\"" + std::to_string(i) + "\", 0, [], [])");
+    for (int i = 0; i < 500; i++) processor->SendEvent(std::to_string(i), {});
+    EXPECT_EQ(Sent(1000), wanted);
 }
 
 TEST_F(AnalyticsPipelineTest, AServiceThatFailsDoesntStopTheGame) {

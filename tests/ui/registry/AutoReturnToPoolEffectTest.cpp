@@ -25,7 +25,7 @@ TEST(AutoReturnToPoolEffectTest, PlaysFadesAndGoesBackEveryTime) {
     int returned = 0;
     Ref<AutoReturnToPoolEffect> first;
     for (int use = 1; use <= 2; use++) {
-        auto effect = ObjectCreator::CreateObject<AutoReturnToPoolEffect>(prefab, anchor, true, true);
+        auto effect = ObjectCreator::TakeFromPool<AutoReturnToPoolEffect>(prefab, anchor);
         if (!first) effect->OnEffectReturnedToPool += [&] { returned++; };
         EXPECT_TRUE(!first || first == effect) << "the same object is used again";
         first = effect;

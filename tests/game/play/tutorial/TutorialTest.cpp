@@ -34,7 +34,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     auto screens = GuiScreenManager::Instance();
     tutorial->StartTutorial(TutorialType::Swipe, [&] {
         screens->Show(
-            GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
+            GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
     });
     Shoot("tutorial-whole");
     EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::PolygonsFlyAway);
@@ -51,7 +51,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     EXPECT_TRUE(GameController::Instance()->Puzzle().IsFullyPainted());
     Step(240);
     ASSERT_EQ(screens->ActiveScreen()->ScreenType(), GuiScreenType::VellorResult);
-    screens->Hide(true);
+    screens->Hide();
     Step(30);
 
     // The fingers stop too early; the board goes the rest of the way.
@@ -90,7 +90,7 @@ TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
     auto screens = GuiScreenManager::Instance();
     tutorial->StartTutorial(TutorialType::Swipe, [&] {
         screens->Show(
-            GuiScreenType::VellorGameplay, false, false, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
+            GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
     });
     WaitFor(TutorialState::PolygonSwipe);
     EXPECT_GT(Screen().PolygonsScrollView().CurrentScrollElementsCount(), 0);

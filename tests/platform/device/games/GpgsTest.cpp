@@ -1,9 +1,11 @@
+#include <future>
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
 #include "phone/Plugin.h"
 #include "platform/device/games/GpgsManager.h"
 #include "platform/device/games/GpgsRecords.h"
+#include "platform/device/games/SavedGamesGpgs.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Modules::General;
@@ -46,7 +48,7 @@ struct GpgsTest : testing::Test {
 TEST_F(GpgsTest, KnowsThePlayerAndUnlocksWholeAchievementsOnly) {
     EXPECT_FALSE(GpgsManager::IsGpgsAvailable());
     auto social = GpgsManager::SocialGpgs();
-    int answers = 0;
+    std::atomic<int> answers = 0; // on two threads
     Engine::Social::Answer count = [&](bool isDone) { answers += isDone ? 10 : 1; };
     GpgsManager::LocalUserGpgs()->Authenticate(count);
     social->ReportProgress("a", 99.9, count);
@@ -70,8 +72,11 @@ TEST_F(GpgsTest, ALeaderboardBringsItsListAndThePlayersOwnScore) {
     auto board = social->CreateLeaderboard();
     board->SetId("weekly");
     bool isDone = false;
+    std::promise<void> answer; // the network takes its time
+    Phone::Plugin::Post([&] { answer.get_future().wait(); });
     board->LoadScores([&](bool value) { isDone = value; });
     EXPECT_TRUE(social->GetLoading(*board));
+    answer.set_value();
     Phone::Plugin::Flush(), Phone::Plugin::Flush();
     EXPECT_TRUE(isDone);
     EXPECT_FALSE(board->Loading());
@@ -105,6 +110,31 @@ TEST_F(GpgsTest, ValuesTravelThroughTheCloud) {
     EXPECT_TRUE(saved->GetBool("name", true));
     EXPECT_EQ(saved->GetInt("name", 5), 5);
     EXPECT_EQ(saved->GetDateTime("day", {}), DateTime(2026, 12, 24));
+}
+
+TEST_F(GpgsTest, ValuesThatCouldntBeSavedStay) {
+    // The network fails twice: it takes nothing and brings nothing.
+    bool isBroken = true;
+    std::string cloud;
+    Phone::Plugin::Callback onSaved, onLoaded;
+    const std::string games = "com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS";
+    Phone::Java::Offer(games, "ZkSavedGamesGPGSSetCallbacks",
+        [&](Phone::Plugin::Callback first, Phone::Plugin::Callback second) { onSaved = first, onLoaded = second; });
+    Phone::Java::Offer(games, "ZkSavedGamesGPGSSaveGameProgress", [&](std::string progress) {
+        if (!isBroken) cloud = progress;
+        Phone::Plugin::Answer(onSaved, {!isBroken});
+    });
+    Phone::Java::Offer(games, "ZkSavedGamesGPGSLoadGameProgress",
+        [&] { Phone::Plugin::Answer(onLoaded, {isBroken ? std::string() : cloud}); });
+    auto saved = std::make_shared<Gpgs::SavedGamesGpgs>(GpgsManager::SocialGpgs());
+    saved->Initialize();
+    saved->SetInt("level", 4, true);
+    Phone::Plugin::Flush(), Phone::Plugin::Flush();
+    EXPECT_EQ(saved->GetInt("level", 0), 4);
+    isBroken = false;
+    saved->Save();
+    Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":4})");
 }
 
 }

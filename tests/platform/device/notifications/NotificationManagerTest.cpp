@@ -73,6 +73,21 @@ TEST_F(NotificationManagerTest, ThePhoneKnowsThemOnlyWhileTheGameIsAway) {
     EXPECT_TRUE(manager.RegisteredNotificationsIdentifiers().empty());
 }
 
+TEST_F(NotificationManagerTest, WhatWasAcceptedComesAlsoAfterAPause) {
+    EXPECT_TRUE(Register("daily", DateTime(2026, 3, 2, 12, 0), 2));
+    LeaveAndLook();
+    Engine::Lifecycle::Return();
+    Phone::Plugin::Flush();
+    Engine::Scene::Step(0), Engine::Scene::Step(0);
+    EXPECT_FALSE(Register("same hour", DateTime(2026, 3, 2, 12, 30)));
+    // Taking one away frees its own days only.
+    EXPECT_TRUE(Register("week", DateTime(2026, 3, 2, 12, 0), 7));
+    manager.UnregisterLocalNotification("week");
+    EXPECT_FALSE(Register("same hour", DateTime(2026, 3, 3, 12, 0)));
+    EXPECT_TRUE(Register("free", DateTime(2026, 3, 4, 12, 0)));
+    EXPECT_EQ(LeaveAndLook(), (Dates{"03/02/2026 12:00:00", "03/03/2026 12:00:00", "03/04/2026 12:00:00"}));
+}
+
 TEST(ZkNotificationManagerTest, SendsThePlugInWhatItNeeds) {
     TemporaryFolder folder;
     Obsolete::ZkNotificationManager::Init();

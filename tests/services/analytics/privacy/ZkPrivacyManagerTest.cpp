@@ -24,8 +24,9 @@ struct ZkPrivacyManagerTest : PhoneTest {
     LocalServer server;
     std::mutex lock;
     Lines asked;
-    std::string login, userState = R"({"targeting":true,"userStatus":"ACTIVE"})";
-    std::deque<std::pair<int, std::string>> agreementAnswers; // then 200 for good
+    std::string login;
+    std::deque<std::string> userStates{R"({"targeting":true,"userStatus":"ACTIVE"})"}; // the last one for good
+    std::deque<std::pair<int, std::string>> agreementAnswers;                          // then 200 for good
     std::string events, idfa = "number-1";
     bool isStarted = false;
     Engine::Ref<ZkPrivacyManager> manager;
@@ -47,7 +48,10 @@ struct ZkPrivacyManagerTest : PhoneTest {
         });
         server->Post("/api/user/idfa", [=](const httplib::Request& request, httplib::Response&) { note(request); });
         server->Get("/api/user/u7", [=, this](const httplib::Request& request, httplib::Response& reply) {
-            note(request), reply.body = userState;
+            note(request);
+            std::lock_guard guard(lock);
+            reply.body = userStates.front();
+            if (userStates.size() > 1) userStates.pop_front();
         });
         server->Get("/api/user/token/u7",
             [=](const httplib::Request& request, httplib::Response& reply) { note(request), reply.body = "t0k"; });
@@ -224,28 +228,48 @@ TEST_F(ZkPrivacyManagerTest, TheServerKnowsWhatThePlayerHasDecidedElsewhere) {
     EXPECT_EQ(terms, "https://terms.example/page?token=t0k");
 }
 
-TEST_F(ZkPrivacyManagerTest, DeletedDataEndTheGame) {
+TEST_F(ZkPrivacyManagerTest, DataAreDeletedWhenTheServerHasSaidSoTwice) {
+    const std::string active = R"({"targeting":true,"userStatus":"ACTIVE"})",
+                      deleted = R"({"targeting":true,"userStatus":"DELETED"})";
     RememberPlayer(true);
     CustomPreferences::SetInt("coins", 5);
-    userState = "{}"; // says nothing about him
-    Start();
-    EXPECT_TRUE(WaitForStart());
-    EXPECT_EQ(CustomPreferences::GetInt("coins"), 5);
-
     int deletions = 0;
     ZkPrivacyManager::OnPersonalDataDeletingDetect += [&] { deletions++; };
-    userState = R"({"targeting":true,"userStatus":"DELETED"})";
-    Engine::Lifecycle::GoToBackground();
-    Engine::Lifecycle::Return();
+    auto comeBack = [&](std::deque<std::string> answers, std::size_t questions) {
+        {
+            std::lock_guard guard(lock);
+            userStates = std::move(answers);
+        }
+        Engine::Lifecycle::GoToBackground();
+        Engine::Lifecycle::Return();
+        EXPECT_EQ(WaitForRequests(questions).size(), questions);
+        return deletions;
+    };
+    Start();
+    EXPECT_TRUE(WaitForStart());
+    WaitForRequests(1);
+    for (const char* nothing : {"{}", "", "null", R"({"targeting":true})", R"({"userStatus":""})", "<html>"})
+        EXPECT_EQ(comeBack({nothing}, 1), 0) << nothing;
+    EXPECT_EQ(comeBack({deleted, active}, 2), 0);
+    EXPECT_EQ(CustomPreferences::GetInt("coins"), 5);
+    EXPECT_EQ(comeBack({deleted, deleted}, 2), 1);
     EXPECT_EQ(PopupText(), "Data removal: Your data is being d [||]");
-    EXPECT_EQ(deletions, 1);
     EXPECT_FALSE(CustomPreferences::HasKey("coins"));
     EXPECT_EQ(CustomPreferences::GetString("user_id_gdpr"), "u7");
 
-    isStarted = false;
-    manager->InitializeService(General::Services::Container(), [this] { isStarted = true; }, {});
-    EXPECT_TRUE(WaitUntil([&] { return deletions == 2; }));
-    EXPECT_FALSE(isStarted);
+    // The next runs end in the same popup, until the server counts him as active again.
+    auto startAgain = [&](const std::string& answer) {
+        {
+            std::lock_guard guard(lock);
+            userStates = {answer};
+        }
+        isStarted = false, deletions = 0;
+        manager->InitializeService(General::Services::Container(), [this] { isStarted = true; }, {});
+        WaitUntil([&] { return isStarted || deletions; });
+        return isStarted;
+    };
+    EXPECT_FALSE(startAgain(deleted));
+    EXPECT_TRUE(startAgain(active));
 }
 
 TEST_F(ZkPrivacyManagerTest, RemoteValuesSkipThePopups) {

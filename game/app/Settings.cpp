@@ -1,4 +1,4 @@
-#include "ui/screens/Settings.h"
+#include "game/app/Settings.h"
 
 #include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
@@ -96,7 +96,7 @@ void Settings::Eco_Button() {
 
 bool Settings::CheckNetworkReachability() const {
     if (Engine::Reachability::Current() != Engine::NetworkKind::None) return true;
-    GuiPopupManager::Instance()->Show(GuiPopupType::NoInternet, false, true);
+    GuiPopupManager::Instance()->ShowNow(GuiPopupType::NoInternet);
     return false;
 }
 
@@ -114,13 +114,10 @@ void Settings::TermsAndPrivacyButton_OnClick() {
         if (isSuccess && address.starts_with("https://"))
             Engine::Application::OpenAddress(address);
         else
-            GuiPopupManager::Instance()->Show(GuiPopupType::GdprRequestError, false, true);
+            GuiPopupManager::Instance()->ShowNow(GuiPopupType::GdprRequestError);
     });
 }
 
-void Settings::Close() {
-    GuiScreenManager::Instance()->Hide(
-        false, true, [](GuiScreen&) { GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, false, true); });
-}
+void Settings::Close() { GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery); }
 
 }

@@ -25,7 +25,7 @@ protected:
 private:
     // Tells the player when there is no network.
     bool CheckNetworkReachability() const;
-    // Takes the room of one of its four buttons away.
+    // Makes the group of four buttons as high as three.
     void RecalculateGdprButtonLayout();
     struct Binding {
         Engine::Ref<Engine::Button> button;

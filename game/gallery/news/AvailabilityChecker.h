@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Type.h"
+
+namespace Game {
+
+// Whether an entry of the gallery is still offered.
+class AvailabilityCheckerBase {
+public:
+    virtual ~AvailabilityCheckerBase() = default;
+    virtual bool IsAvailable() const { return true; }
+
+private:
+    DESCRIBE(AvailabilityCheckerBase, ())
+};
+
+// An entry that is offered until this version of the game has been rated.
+class AvailabilityCheckerRateUs : public AvailabilityCheckerBase {
+public:
+    bool IsAvailable() const override;
+
+private:
+    DESCRIBE(AvailabilityCheckerRateUs, AvailabilityCheckerBase)
+};
+
+}

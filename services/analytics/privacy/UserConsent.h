@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/Event.h"
+
+namespace Modules::Privacy {
+
+class ZkPrivacyManager;
+
+// Whether the player lets his data be used. Everybody who uses them is told before the game goes on starting, and again
+// whenever the player has changed his mind.
+inline Engine::EventOf<ZkPrivacyManager, bool> OnUserConsent;
+
+// Listens for the whole life of the program, so that nobody starts to use the data unasked:
+//   static const ConsentReceiver receiver(&SetUserConsent);
+struct ConsentReceiver {
+    explicit ConsentReceiver(void (*hear)(bool isGiven)) { OnUserConsent += hear; }
+};
+
+}
