@@ -1,4 +1,5 @@
 // The paper on which the board lies, a little lighter in the middle, with the soft shadow of the placed pieces.
+#pragma edges soft
 uniform sampler2D _Shadow; // = white
 uniform vec4 _Color; // = 0.985 0.985 0.995 1
 uniform vec4 _EdgeColor; // = 0.915 0.912 0.962 1
@@ -24,10 +25,12 @@ out vec4 result;
 void main() {
     vec3 paper = mix(_Color.rgb, _EdgeColor.rgb, smoothstep(0.15, 0.85, length((place - vec2(0.5, 0.56)) * vec2(1.0, 1.25)) * 1.25));
     float shadow = 0.0;
-    if (_ShadowOpacity > 0.0) {
+    // Written as a limit, since some devices run through a branch that they don't take.
+    int steps = _ShadowOpacity > 0.0 ? 12 : 0;
+    if (steps > 0) {
         // A wide blur from few places.
         vec2 reach = 5.0 / vec2(textureSize(_Shadow, 0));
-        for (int i = 0; i < 12; i++) {
+        for (int i = 0; i < steps; i++) {
             float turn = float(i) * 2.39996, away = sqrt((float(i) + 0.5) / 12.0);
             shadow += texture(_Shadow, place + vec2(cos(turn), sin(turn)) * away * reach).a;
         }

@@ -1,4 +1,7 @@
-// Everything flat: pictures, letters and soft shapes side by side in one mesh.
+// Everything flat: pictures, letters and soft shapes side by side in one mesh. SHAPES says that there are only shapes,
+// HARD that some triangles end without a soft edge.
+#pragma keywords SHAPES HARD
+#pragma edges soft
 uniform sampler2D _MainTex; // = white
 uniform sampler2D _FontTex; // = white
 uniform mat4 _WorldToClip;
@@ -36,18 +39,23 @@ out vec4 result;
 
 void main() {
     // Both are read before any branch, as derivatives need it.
+#ifndef SHAPES
     vec4 picture = texture(_MainTex, place);
     float letter = texture(_FontTex, place).a - 0.5;
     float letterWidth = max(fwidth(letter), 0.0001);
+#endif
     vec2 inside = abs(place) - halfSize + kind.y;
     float outside = length(max(inside, 0.0)) + min(max(inside.x, inside.y), 0.0) - kind.y;
     float shapeWidth = max(length(vec2(dFdx(place.x), dFdy(place.y))) * 0.7071, 0.0001);
 
+#ifndef SHAPES
     if (kind.x < 0.5) {
         result = picture * tint;
     } else if (kind.x < 1.5) {
         result = vec4(tint.rgb, tint.a * clamp(letter / letterWidth + 0.5, 0.0, 1.0));
-    } else {
+    } else
+#endif
+    {
         if (edge.y > 0.0) outside = abs(outside + edge.y * 0.5) - edge.y * 0.5;
         float cover = edge.x > 0.0 ? 1.0 - smoothstep(-edge.x, edge.x, outside) : clamp(0.5 - outside / shapeWidth, 0.0, 1.0);
         result = vec4(tint.rgb, tint.a * cover);

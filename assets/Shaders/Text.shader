@@ -2,6 +2,7 @@
 // With SCALE they grow as they become visible, with ARISE too one after the other. Then normals hold the way from the letter's
 // middle, and its number.
 #pragma keywords SCALE ARISE
+#pragma edges soft
 uniform sampler2D _MainTex; // = white
 uniform vec4 _Color; // = 1 1 1 1
 uniform mat4 _WorldToClip;

@@ -88,11 +88,11 @@ private:
     Ref<SkeletonData> data;
     std::string startClip, skin;
     float alpha = 1;
-    Ref<SceneObject> figure;
+    Ref<SceneObject> figure; // described, so that a copy knows the one it was copied with
     std::map<std::string, Part> parts;
     std::deque<Track> tracks;
     float time = 0;
-    DESCRIBE(SkeletonAnimation, Component, data, startClip, skin, alpha)
+    DESCRIBE(SkeletonAnimation, Component, data, startClip, skin, alpha, figure)
 };
 
 }

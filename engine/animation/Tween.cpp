@@ -50,7 +50,7 @@ struct TweenState {
     Ref<Object> target;
     bool isUnscaled = false, isKept = false, isChild = false;
     bool hasStarted = false, hasBegun = false, isDone = false, isPaused = false, isKilled = false, isUpdated = false;
-    bool isSequence = false;
+    bool isSequence = false, isMoving = false, mustComplete = false;
     Action onStart, onUpdate, onComplete, onKill;
 
     double Total() const { return delay + (loops < 0 ? std::numeric_limits<double>::infinity() : duration * loops); }
@@ -91,6 +91,14 @@ struct TweenState {
     // Goes to a moment counted from the tween's own start, delay included, and calls everything that happens on the
     // way.
     void GoTo(double time) {
+        if (std::exchange(isMoving, true)) return;
+        Move(time);
+        // Somebody called on the way asked for the end.
+        if (mustComplete) Move(Total()), isKilled = true;
+        isMoving = mustComplete = false;
+    }
+
+    void Move(double time) {
         if (isDone || isKilled) return;
         if (HasLostTarget()) {
             isKilled = true;
@@ -122,6 +130,21 @@ struct TweenState {
             Rewind();
         }
         if (!isKilled) Call(onUpdate);
+    }
+
+    // Until the next change or call.
+    double SecondsToNext() const {
+        if (isDone || isKilled || isPaused || HasLostTarget()) return std::numeric_limits<double>::infinity();
+        if (elapsed < delay) return delay - elapsed;
+        if (!isSequence || onUpdate) return 0;
+        double local = elapsed - delay - loopsDone * duration, seconds = duration - local;
+        for (const Entry& entry : entries)
+            if (!entry.isDone)
+                seconds = std::min(seconds,
+                    entry.at > local  ? entry.at - local
+                        : entry.tween ? entry.tween->SecondsToNext()
+                                      : 0);
+        return seconds;
     }
 
     void Rewind() {
@@ -256,7 +279,10 @@ void Tween::Restart() const {
 void Tween::Kill(bool complete) const {
     if (!state || state->isKilled || (state->isDone && !state->isKept)) return;
     // An endless one stops where it is.
-    if (complete && !state->isDone && state->loops > 0) state->GoTo(state->Total());
+    if (complete && !state->isDone && state->loops > 0) {
+        if (state->isMoving) return void(state->mustComplete = true);
+        state->GoTo(state->Total());
+    }
     state->isKilled = true;
 }
 
@@ -268,6 +294,15 @@ void Tween::KillId(const std::string& id, bool complete) {
 void Tween::KillTarget(const Object* target, bool complete) {
     for (const auto& tween : std::vector(Running()))
         if (!tween->isChild && target && tween->target == target) Tween(tween).Kill(complete);
+}
+
+float Tween::SecondsToNext() {
+    double seconds = std::numeric_limits<float>::max();
+    for (const auto& tween : Running()) {
+        if (tween->isChild || (!tween->isUnscaled && Time::Scale() <= 0)) continue;
+        seconds = std::min(seconds, tween->SecondsToNext() / (tween->isUnscaled ? 1 : Time::Scale()));
+    }
+    return static_cast<float>(seconds);
 }
 
 int Tween::CountAlive() {

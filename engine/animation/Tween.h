@@ -83,6 +83,8 @@ public:
     static void KillId(const std::string& id, bool complete = false);
     static void KillTarget(const Object* target, bool complete = false);
     static int CountAlive();
+    // For the frame loop: the seconds until a tween changes something or calls somebody.
+    static float SecondsToNext();
 
 protected:
     friend class Sequence;

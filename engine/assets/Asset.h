@@ -9,9 +9,10 @@
 namespace Engine {
 
 // Something that many objects use: a mesh, a texture, a material, a font, a sound or a record of settings.
-// It lives until somebody destroys it or unused assets are dropped.
+// It lives while there is a handle on it; without one it goes at the end of the frame.
 class Asset : public Object {
 public:
+    Asset() : Object(CountHolders()) {}
     // A new asset with the same content. Settings are copied by their described members; a class that holds more either
     // copies itself or throws NotSupportedError.
     virtual Asset* Copy() const;

@@ -113,6 +113,11 @@ std::shared_ptr<AsyncLoad> LoadAsync(std::string path, const Type& type) {
 
 void Refresh() { known.folder.clear(); }
 
+void UnloadUnused() {
+    std::erase_if(
+        TheKnown().loaded, [](const auto& entry) { return !entry.second || entry.second.CountHolders() == 1; });
+}
+
 void Unload(Ref<Object> asset) {
     std::erase_if(TheKnown().loaded, [&](const auto& entry) { return entry.second == asset; });
     Destroy(asset);

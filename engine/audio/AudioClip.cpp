@@ -49,6 +49,8 @@ public:
     bool isOpen = false;
 };
 
+constexpr float ShortSeconds = 4;
+
 const Resources::ReaderRegistration reader(
     {".ogg"}, [](const std::string&, const Bytes& content) -> Object* { return new AudioClip(content); });
 
@@ -62,6 +64,7 @@ AudioClip::AudioClip(Bytes content) : file(std::make_shared<Bytes>(std::move(con
     rate = static_cast<int>(info->rate);
     length = static_cast<float>(ov_time_total(&decoder.file, -1));
     if (channels > 2) throw FormatError("a sound has one or two channels.");
+    if (length <= ShortSeconds) Unpacked();
 }
 
 AudioClip::~AudioClip() = default;

@@ -10,7 +10,8 @@
 
 namespace Engine {
 
-// A recorded sound, kept as an Ogg Vorbis file and unpacked beside the game when it is first needed.
+// A recorded sound, kept as an Ogg Vorbis file. It is unpacked beside the game: a short one, which may answer a touch,
+// as soon as it is there, the others when they are first needed.
 class AudioClip : public Asset {
 public:
     AudioClip() = default;
@@ -25,6 +26,7 @@ public:
         int channels = 1, rate = 44100;
         std::atomic<bool> isReady = false;
         unsigned buffer = 0; // the device's, made by the main thread
+        ~Samples();
     };
     // Starts unpacking at the first call; look at isReady.
     std::shared_ptr<Samples> Unpacked();

@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Math.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Lifecycle.h"
 
 namespace Engine {
 
@@ -42,6 +43,10 @@ bool HasDevice() {
 
 }
 
+AudioClip::Samples::~Samples() {
+    if (buffer && Device::isOpen) alDeleteBuffers(1, &buffer);
+}
+
 AudioSource::Voice::~Voice() {
     if (source && Device::isOpen) alDeleteSources(1, &source);
 }
@@ -64,12 +69,14 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
         alSourcei(source, AL_BUFFER, static_cast<ALint>(samples->buffer));
     }
-    bool shouldSound = !owner.isPaused && owner.IsActiveAndEnabled();
+    bool shouldSound = !owner.isPaused && owner.IsActiveAndEnabled() && !Lifecycle::IsInBackground();
     alSourcef(source, AL_GAIN, Clamp01(owner.volume * scale));
     alSourcef(source, AL_PITCH, std::clamp(owner.pitch, 0.01f, 4.0f));
     alSourcei(source, AL_LOOPING, this == owner.main.get() && owner.loop);
     if (shouldSound && !isSounding) {
-        alSourcef(source, AL_SEC_OFFSET, static_cast<float>(position));
+        // A sound that took a moment to unpack is heard whole.
+        if (!std::exchange(hasSounded, true)) late = std::min(position, 0.25);
+        alSourcef(source, AL_SEC_OFFSET, static_cast<float>(std::max(position - late, 0.0)));
         alSourcePlay(source);
     } else if (!shouldSound && isSounding) {
         alSourcePause(source);
@@ -80,9 +87,9 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
 void AudioSource::OnEnable() {
     if (std::exchange(playsOnWake, false)) Play();
 }
-void AudioSource::OnDisable() {
-    for (auto* voice : {main.get()})
-        if (voice) voice->Sound(*this);
+void AudioSource::OnDisable() { SoundAll(); }
+void AudioSource::SoundAll() {
+    if (main) main->Sound(*this);
     for (auto& voice : others) voice->Sound(*this);
 }
 void AudioSource::OnDestroy() { Stop(); }
@@ -107,10 +114,10 @@ void AudioSource::PlayOnce(Ref<AudioClip> once, float volumeScale) {
     others.push_back(std::move(voice));
 }
 
-void AudioSource::Pause() { isPaused = true, OnDisable(); }
-void AudioSource::Resume() { isPaused = false, OnDisable(); }
+void AudioSource::Pause() { isPaused = true, SoundAll(); }
+void AudioSource::Resume() { isPaused = false, SoundAll(); }
 void AudioSource::Stop() { main.reset(), others.clear(), isPaused = false; }
-bool AudioSource::IsPlaying() const { return !isPaused && (main || !others.empty()); }
+bool AudioSource::IsPlaying() const { return !isPaused && IsActiveAndEnabled() && (main || !others.empty()); }
 float AudioSource::Position() const { return main ? static_cast<float>(main->position) : 0; }
 
 void AudioSource::Advance(std::unique_ptr<Voice>& voice, bool loops) {

@@ -43,6 +43,7 @@ protected:
     void OnDisable() override;
     void OnDestroy() override;
     void Update() override;
+    void OnApplicationPause(bool) override { SoundAll(); }
 
 private:
     // One sound that can be heard.
@@ -50,11 +51,13 @@ private:
         Ref<AudioClip> clip;
         float scale = 1;
         double position = 0;
+        double late = 0; // when it could be heard first
         unsigned source = 0;
-        bool isSounding = false;
+        bool isSounding = false, hasSounded = false;
         ~Voice();
         void Sound(const AudioSource& owner);
     };
+    void SoundAll();
     void Advance(std::unique_ptr<Voice>& voice, bool loops);
 
     Ref<AudioClip> clip;

@@ -68,14 +68,12 @@ public:
     }
 
     // A method of a target; see Bind.
-    template <class Target, class Method> Callback(Target* object, Method method) {
-        target = object;
+    template <class Target, class Class, class Method> Callback(Target* object, Method Class::*method) {
+        // The same method is the same callback, whichever class the target is seen as.
+        target = const_cast<std::remove_const_t<Class>*>(static_cast<const Class*>(object));
         Store(method);
         if constexpr (std::is_convertible_v<Target*, const Object*>) DependOn(*object);
-        SetInvoke([](const Callback& self, Arguments... arguments) -> Result {
-            return (static_cast<Target*>(self.target)->*self.template Load<Method>())(
-                std::forward<Arguments>(arguments)...);
-        });
+        SetInvoke(&CallMethod<Class, Method>);
     }
 
     // Anything else that can be called.
@@ -108,6 +106,11 @@ private:
     using Invoke = Result (*)(const Callback&, Arguments...);
     void SetInvoke(Invoke function) { invoke = reinterpret_cast<void (*)()>(function); }
 
+    template <class Class, class Method> static Result CallMethod(const Callback& self, Arguments... arguments) {
+        return (static_cast<Class*>(self.target)->*self.template Load<Method Class::*>())(
+            std::forward<Arguments>(arguments)...);
+    }
+
     template <class Function> void Keep(Function&& callable) {
         using Stored = std::decay_t<Function>;
         if constexpr (std::is_constructible_v<bool, const Stored&> &&
@@ -130,7 +133,7 @@ Callback<Result(Arguments...)> Bind(Target* target, Result (Base::*method)(Argum
 }
 template <class Target, class Base, class Result, class... Arguments>
 Callback<Result(Arguments...)> Bind(Target* target, Result (Base::*method)(Arguments...) const) {
-    return {const_cast<Base*>(static_cast<const Base*>(target)), method};
+    return {target, method};
 }
 
 }

@@ -20,6 +20,8 @@ std::mutex postLock;
 // Never destroyed: other threads may post until the very end.
 auto& posted = *new std::vector<std::function<void()>>;
 
+std::atomic<void (*)()> waker = nullptr;
+
 std::mutex parkLock;
 std::condition_variable parkChanged;
 int waiting = 0;
@@ -32,9 +34,14 @@ void Adopt() { mainThread = std::this_thread::get_id(); }
 bool IsCurrent() { return isLetIn || std::this_thread::get_id() == mainThread.load(std::memory_order_relaxed); }
 
 void Post(std::function<void()> action) {
-    std::lock_guard guard(postLock);
-    posted.push_back(std::move(action));
+    {
+        std::lock_guard guard(postLock);
+        posted.push_back(std::move(action));
+    }
+    if (auto wake = waker.load()) wake();
 }
+
+void SetWaker(void (*value)()) { waker = value; }
 
 void Run(std::function<void()> action) { IsCurrent() ? action() : Post(std::move(action)); }
 

@@ -1,5 +1,6 @@
 #include "engine/core/Object.h"
 
+#include <algorithm>
 #include <deque>
 #include <mutex>
 #include <vector>
@@ -13,8 +14,16 @@ namespace {
 struct Slots {
     std::mutex lock;
     std::deque<ObjectSlot> all;
-    std::vector<ObjectSlot*> free;
+    std::vector<ObjectSlot*> free[2]; // of assets apart from the others
+    std::vector<std::pair<const ObjectSlot*, std::int32_t>> unheld;
     std::int32_t lastId = 0;
+
+    // Handles on an asset that has gone still count on its slot.
+    void Free(ObjectSlot& slot) {
+        if (slot.isFree || slot.object || slot.holders > 0) return;
+        slot.isFree = true;
+        free[slot.countsHolders].push_back(&slot);
+    }
 };
 
 // Never destroyed: objects in statics may outlive everything else.
@@ -25,13 +34,15 @@ Slots& AllSlots() {
 
 }
 
-Object::Object() {
+Object::Object(bool countsHolders) {
     Slots& slots = AllSlots();
     std::lock_guard lock(slots.lock);
-    if (slots.free.empty()) slots.free.push_back(&slots.all.emplace_back());
-    slot = slots.free.back();
-    slots.free.pop_back();
+    auto& free = slots.free[countsHolders];
+    if (free.empty()) free.push_back(&slots.all.emplace_back(countsHolders));
+    slot = free.back();
+    free.pop_back();
     id = ++slots.lastId;
+    slot->isFree = false;
     slot->id = id;
     slot->alive = true;
     slot->object = this;
@@ -43,7 +54,28 @@ Object::~Object() {
     slot->alive = false;
     slot->id = 0;
     slot->object = nullptr;
-    slots.free.push_back(slot);
+    slots.Free(*slot);
+}
+
+void TellUnheld(const ObjectSlot& slot, std::int32_t id) {
+    Slots& slots = AllSlots();
+    std::lock_guard lock(slots.lock);
+    if (slot.id == id)
+        slots.unheld.emplace_back(&slot, id);
+    else
+        slots.Free(const_cast<ObjectSlot&>(slot));
+}
+
+std::vector<Object*> TakeUnheldObjects() {
+    Slots& slots = AllSlots();
+    std::lock_guard lock(slots.lock);
+    auto unheld = std::exchange(slots.unheld, {});
+    std::sort(unheld.begin(), unheld.end(), [](const auto& a, const auto& b) { return a.second < b.second; });
+    unheld.erase(std::unique(unheld.begin(), unheld.end()), unheld.end());
+    std::vector<Object*> objects;
+    for (auto [slot, id] : unheld)
+        if (slot->id == id && slot->alive && slot->holders == 0) objects.push_back(slot->object);
+    return objects;
 }
 
 const std::string& Object::Name() const {

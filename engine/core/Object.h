@@ -6,11 +6,17 @@
 #include <functional>
 #include <string>
 #include <type_traits>
+#include <utility>
+#include <vector>
 
 namespace Engine {
 
-// Tells handles whether an object still lives. Slots are used again, numbers never are.
+// Tells handles whether an object still lives. Slots are used again, numbers never are. An asset's slot also counts the
+// handles on it, and only assets use it later.
 struct ObjectSlot {
+    const bool countsHolders = false;
+    bool isFree = true;
+    mutable std::atomic<std::int32_t> holders = 0;
     std::atomic<std::int32_t> id = 0;
     std::atomic<bool> alive = false;
     class Object* object = nullptr;
@@ -19,7 +25,7 @@ struct ObjectSlot {
 // Everything that is held by handles: scene objects, components and assets.
 class Object {
 public:
-    Object();
+    Object() : Object(false) {}
     virtual ~Object();
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
@@ -38,16 +44,24 @@ protected:
     // Makes every handle answer "missing".
     void MarkDestroyed() { slot->alive.store(false, std::memory_order_relaxed); }
 
+    struct CountHolders {};
+    explicit Object(CountHolders) : Object(true) {}
+
 private:
     friend class Scene;
+    explicit Object(bool countsHolders);
     ObjectSlot* slot;
     std::int32_t id;
 };
 
+// What has lost its last handle since the last call and still lives, for the scene.
+std::vector<Object*> TakeUnheldObjects();
+void TellUnheld(const ObjectSlot& slot, std::int32_t id);
+
 [[noreturn]] void ThrowMissingObject();
 
 // A handle on an object that somebody else owns. It is false when empty and when the object has been destroyed.
-// T may be an interface that some objects implement.
+// T may be an interface that some objects implement. Assets live as long as there is a handle on them.
 template <class T> class Ref {
 public:
     Ref() = default;
@@ -61,13 +75,27 @@ public:
         else
             owner = dynamic_cast<const Object*>(pointer);
         if (owner)
-            slot = owner->Slot(), id = owner->InstanceId();
+            slot = owner->Slot(), id = owner->InstanceId(), Hold();
         else
             object = nullptr;
     }
     template <class U>
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
-        : object(other.object), slot(other.slot), id(other.id) {}
+        : object(other.object), slot(other.slot), id(other.id) {
+        Hold();
+    }
+    Ref(const Ref& other) : object(other.object), slot(other.slot), id(other.id) { Hold(); }
+    Ref(Ref&& other) noexcept
+        : object(std::exchange(other.object, nullptr)), slot(std::exchange(other.slot, nullptr)),
+          id(std::exchange(other.id, 0)) {}
+    Ref& operator=(Ref other) noexcept {
+        std::swap(object, other.object), std::swap(slot, other.slot), std::swap(id, other.id);
+        return *this;
+    }
+    ~Ref() {
+        if (slot && slot->countsHolders && slot->holders.fetch_sub(1, std::memory_order_acq_rel) == 1)
+            TellUnheld(*slot, id);
+    }
 
     explicit operator bool() const { return object && HasMemory() && slot->alive.load(std::memory_order_relaxed); }
     // True only for a handle that was never given an object; a destroyed one answers false.
@@ -85,11 +113,14 @@ public:
     // The same object as another type, or an empty handle when it isn't one.
     template <class U> Ref<U> As() const {
         Ref<U> result;
-        if (object && HasMemory() && (result.object = dynamic_cast<U*>(object))) result.slot = slot, result.id = id;
+        if (object && HasMemory() && (result.object = dynamic_cast<U*>(object)))
+            result.slot = slot, result.id = id, result.Hold();
         return result;
     }
 
     std::int32_t InstanceId() const { return id; }
+    // How many handles there are on an asset; 0 for all else.
+    int CountHolders() const { return slot ? slot->holders.load(std::memory_order_relaxed) : 0; }
 
     template <class U> bool operator==(const Ref<U>& other) const { return id == other.InstanceId(); }
     bool operator==(const T* other) const { return Get() == other; }
@@ -99,6 +130,10 @@ public:
 private:
     template <class U> friend class Ref;
     bool HasMemory() const { return slot->id.load(std::memory_order_relaxed) == id; }
+
+    void Hold() const {
+        if (slot && slot->countsHolders) slot->holders.fetch_add(1, std::memory_order_relaxed);
+    }
 
     T* object = nullptr;
     const ObjectSlot* slot = nullptr;

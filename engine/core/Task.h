@@ -132,11 +132,28 @@ namespace Building {
 
 template <class T> struct TaskPromise {
     TaskSource<T> source;
+    std::optional<typename Task<T>::Value> value;
+    std::exception_ptr error;
+
+    // Whoever waits goes on when all that the function held has been released.
+    struct End {
+        bool await_ready() noexcept { return false; }
+        template <class Promise> void await_suspend(std::coroutine_handle<Promise> ended) noexcept {
+            TaskPromise result = std::move(ended.promise());
+            ended.destroy();
+            result.Finish();
+        }
+        void await_resume() noexcept {}
+    };
     std::suspend_never initial_suspend() { return {}; }
-    std::suspend_never final_suspend() noexcept { return {}; }
-    void unhandled_exception() {
+    End final_suspend() noexcept { return {}; }
+    void unhandled_exception() { error = std::current_exception(); }
+
+private:
+    void Finish() {
         try {
-            throw;
+            if (!error) return void(source.TrySet(std::move(*value)));
+            std::rethrow_exception(error);
         } catch (const CancelledError&) {
             source.TryCancel();
         } catch (...) {
@@ -150,13 +167,13 @@ template <class T> struct TaskPromise {
 template <class T> class Task<T>::promise_type : public Building::TaskPromise<T> {
 public:
     Task get_return_object() { return this->source.GetTask(); }
-    void return_value(T value) { this->source.TrySet(std::move(value)); }
+    void return_value(T result) { this->value = std::move(result); }
 };
 
 template <> class Task<void>::promise_type : public Building::TaskPromise<void> {
 public:
     Task get_return_object() { return source.GetTask(); }
-    void return_void() { source.TrySet(); }
+    void return_void() { value.emplace(); }
 };
 
 template <class T> void Task<T>::OnMain(std::function<void(const Task&)> callback) const {

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <curl/curl.h>
+#include <fstream>
 #include <thread>
 
 #include "engine/core/Errors.h"
@@ -30,10 +31,49 @@ struct WebRequest::State {
 
 namespace {
 
-std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* body) {
-    auto& bytes = *static_cast<Bytes*>(body);
-    bytes.insert(bytes.end(), data, data + size);
-    return size;
+// Takes what a server sends: a good answer to a download into a file beside the wanted one, all else into memory.
+struct Receiver {
+    CURL* curl;
+    Bytes& body;
+    std::filesystem::path wanted, part;
+    std::ofstream file;
+    std::size_t written = 0;
+    const char* problem = nullptr;
+
+    ~Receiver() {
+        std::error_code ignored;
+        if (!part.empty()) std::filesystem::remove(part, ignored);
+    }
+
+    bool Take(const char* data, std::size_t size) {
+        long status = 0;
+        if (!wanted.empty()) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+        bool goesToFile = status / 100 == 2;
+        written += size;
+        if (written > (goesToFile ? WebRequest::limits.bytesInFile : WebRequest::limits.bytesInMemory))
+            return problem = "The answer is too large", false;
+        if (!goesToFile) return body.insert(body.end(), data, data + size), true;
+        Open();
+        file.write(data, static_cast<std::streamsize>(size));
+        return file || (problem = "The file can't be written", false);
+    }
+    void Open() {
+        if (!part.empty()) return;
+        part = wanted;
+        part += ".part";
+        file.open(part, std::ios::binary);
+    }
+    void Finish() {
+        Open(); // an empty answer makes an empty file
+        file.close();
+        if (!file) throw InputOutputError("Can't write '" + wanted.string() + "'");
+        Files::Replace(part, wanted);
+        part.clear();
+    }
+};
+
+std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* receiver) {
+    return static_cast<Receiver*>(receiver)->Take(data, size) ? size : 0;
 }
 
 std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* headers) {
@@ -97,6 +137,7 @@ void WebRequest::Start() {
 
 void WebRequest::Transfer(State& state) {
     bool isWeb = state.address.starts_with("http://") || state.address.starts_with("https://");
+    if (state.address.find('\0') != std::string::npos) return state.Fail("Malformed address");
     if (!isWeb) {
         std::string_view path = state.address;
         if (path.starts_with("jar:")) path.remove_prefix(4); // inside the installed package
@@ -104,6 +145,7 @@ void WebRequest::Transfer(State& state) {
         if (path.find("://") != std::string_view::npos) return state.Fail("Unknown kind of address");
         state.body = Files::Read(path);
         state.status = 200;
+        if (!state.file.empty()) Files::WriteSafely(state.file, std::exchange(state.body, {}));
     } else if (Reachability::Current() == NetworkKind::None && state.address.find("//127.0.0.1") == std::string::npos &&
         state.address.find("//localhost") == std::string::npos) {
         return state.Fail("Cannot connect to destination host");
@@ -125,16 +167,22 @@ void WebRequest::Transfer(State& state) {
         }
         std::unique_ptr<curl_slist, void (*)(curl_slist*)> ownedLines(lines, curl_slist_free_all);
         char problem[CURL_ERROR_SIZE] = "";
+        Receiver receiver{curl.get(), state.body, state.file};
         set(CURLOPT_URL, state.address.c_str());
         set(CURLOPT_HTTPHEADER, lines);
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, 10L);
+        // What began in secret doesn't go on in the open.
+        set(CURLOPT_REDIR_PROTOCOLS_STR, state.address.starts_with("https:") ? "https" : "http,https");
+        set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(limits.secondsToConnect));
+        set(CURLOPT_LOW_SPEED_LIMIT, 100L);
+        set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(limits.secondsStill));
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_ERRORBUFFER, problem);
         set(CURLOPT_WRITEFUNCTION, &TakeBody);
-        set(CURLOPT_WRITEDATA, &state.body);
+        set(CURLOPT_WRITEDATA, &receiver);
         set(CURLOPT_HEADERFUNCTION, &TakeHeader);
         set(CURLOPT_HEADERDATA, &state.replyHeaders);
         set(CURLOPT_XFERINFOFUNCTION, &LookAborted);
@@ -144,11 +192,13 @@ void WebRequest::Transfer(State& state) {
         long status = 0;
         curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
         state.status = static_cast<int>(status);
+        if (receiver.problem) return state.Fail(receiver.problem);
         if (result != CURLE_OK) return state.Fail(*problem ? problem : curl_easy_strerror(result));
+        if (state.isAborted) return state.Fail("Request aborted");
+        if (!state.file.empty() && state.status / 100 == 2) receiver.Finish();
         if (state.status >= 400) state.error = "HTTP/1.1 " + std::to_string(state.status);
     }
     if (state.isAborted) return state.Fail("Request aborted");
-    if (!state.file.empty() && state.status / 100 == 2) Files::WriteSafely(state.file, state.body);
 }
 
 void WebRequest::Abort() {

@@ -11,11 +11,21 @@
 
 namespace Engine {
 
+// Beyond them a request ends as a network error.
+struct WebLimits {
+    int secondsToConnect = 10;
+    int secondsStill = 30;                          // in which next to nothing arrives
+    std::size_t bytesInMemory = 64 << 20;           // of an answer
+    std::size_t bytesInFile = std::size_t(1) << 30; // of a download
+};
+
 // One question to a web server. The transfer goes on by itself once started, also while the main thread sleeps; look at
 // IsDone from time to time. Paths of local files work as addresses and answer 200. Answers of any status are results,
-// not errors, and there is no time limit. An error page or a broken transfer never ends up in a download's file.
+// not errors. An error page or a broken transfer never ends up in a download's file, and a download isn't in the body.
 class WebRequest {
 public:
+    static inline WebLimits limits;
+
     static WebRequest Get(std::string address);
     static WebRequest Post(std::string address, Bytes content, std::string contentType);
     static WebRequest Download(std::string address, std::filesystem::path file);

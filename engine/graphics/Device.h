@@ -2,6 +2,7 @@
 #pragma once
 
 #include <GLES3/gl3.h>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -25,6 +26,7 @@ struct ShaderProgram {
         int unit; // of textures
     };
     GLuint program = 0;
+    bool hasHardEdges = true; // which need several samples a pixel
     GLint toClip = -1, toWorld = -1, time = -1, targetSize = -1;
     std::vector<Value> values;
     ~ShaderProgram();
@@ -38,12 +40,14 @@ extern bool isRunning;
 int Bind(const Mesh& mesh);
 // The program for the keywords that are on; null when the shader doesn't compile, which is logged once.
 ShaderProgram* Prepare(const Material& material);
+// Tells every value on which the look of a mesh with this material depends.
+void Look(const Material& material, const ShaderValueSet* over, const std::function<void(std::uint64_t)>& tell);
 void Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over, const Matrix& worldToClip,
     const Matrix& matrix);
 // The size of the present target in its pixels.
 extern int targetWidth, targetHeight;
 
-extern int drawCalls, meshUploads, textureUploads;
+extern int meshUploads, textureUploads;
 
 }
 

@@ -2,12 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <unordered_map>
 
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Device.h"
+#include "engine/graphics/Look.h"
+#include "engine/graphics/MeshMemory.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/SmoothLayer.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 
@@ -16,7 +20,7 @@ namespace Engine {
 namespace Device {
 bool isRunning = false;
 int targetWidth = 0, targetHeight = 0;
-int drawCalls = 0, meshUploads = 0, textureUploads = 0;
+int meshUploads = 0, textureUploads = 0;
 }
 
 namespace {
@@ -27,19 +31,87 @@ struct Place {
     auto operator<=>(const Place&) const = default;
 };
 
+// Pixels of a target.
+struct Area {
+    int left = 0, bottom = 0, right = 0, top = 0;
+    bool IsEmpty() const { return left >= right || bottom >= top; }
+    bool Meets(const Area& other) const { return !Common(other).IsEmpty(); }
+    Area Common(const Area& other) const {
+        return {std::max(left, other.left), std::max(bottom, other.bottom), std::min(right, other.right),
+            std::min(top, other.top)};
+    }
+    bool Contains(const Area& other) const {
+        return left <= other.left && bottom <= other.bottom && right >= other.right && top >= other.top;
+    }
+    void Include(const Area& other) {
+        if (other.IsEmpty()) return;
+        if (IsEmpty()) return void(*this = other);
+        *this = {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right),
+            std::max(top, other.top)};
+    }
+};
+
 struct Listed {
     Place outer, inner; // of the sorting group, if there is one, and inside it
     int group;
     std::size_t number;
     DrawItem item;
+    Area area; // that it may cover
+};
+
+// One thing that was drawn: equal numbers are the same picture.
+struct Look {
+    std::uint64_t number;
+    Area area;
 };
 
 class CameraList final : public DrawList {
 public:
-    CameraList(const Camera& camera, std::vector<Listed>& items)
-        : camera(camera), toClip(camera.ViewProjection()), items(items) {}
+    CameraList(const Camera& camera, const Rect& view) : camera(camera), toClip(camera.ViewProjection()), view(view) {}
 
-    // Fills the places that all of the renderer's items share.
+    void Collect(Camera& from) {
+        for (Renderer* renderer : std::vector(Renderer::All())) {
+            try {
+                if (Begin(*renderer)) renderer->Collect(*this, from);
+            } catch (...) {
+                Log::Exception(std::current_exception(), renderer->Name());
+            }
+        }
+        std::sort(items.begin(), items.end(), [](const Listed& a, const Listed& b) {
+            return std::tie(a.outer, a.group, a.inner, a.number) < std::tie(b.outer, b.group, b.inner, b.number);
+        });
+    }
+
+    void Add(const DrawItem& item, const Renderer&) override {
+        if (item.mesh->Triangles().empty() && IsReadable(*item.mesh)) return;
+        inner.queue = item.material->Queue();
+        outer.queue = group ? 3000 : inner.queue;
+        Area area = item.parts.empty() ? rendererArea : Whole();
+        if (item.clip) area = area.Common(ToPixels(*item.clip));
+        items.push_back({outer, inner, group, items.size(), item, area});
+    }
+
+    const std::vector<Listed>& Items() const { return items; }
+    const Matrix& ToClip() const { return toClip; }
+    Area Whole() const {
+        return {int(view.x), int(view.y), int(view.x) + int(view.width), int(view.y) + int(view.height)};
+    }
+    // The part of the target that a rectangle of the world covers.
+    Area ToPixels(const Rect& area) const {
+        Vector4 low = toClip * Vector4(area.x, area.y, 0, 1), high = toClip * Vector4(area.XMax(), area.YMax(), 0, 1);
+        return {AcrossPixels(low.x / low.w), UpPixels(low.y / low.w), AcrossPixels(high.x / high.w),
+            UpPixels(high.y / high.w)};
+    }
+
+private:
+    int AcrossPixels(float place) const {
+        return int(std::round(view.x + (std::clamp(place, -1.0f, 1.0f) + 1) / 2 * view.width));
+    }
+    int UpPixels(float place) const {
+        return int(std::round(view.y + (std::clamp(place, -1.0f, 1.0f) + 1) / 2 * view.height));
+    }
+
+    // Fills what all of the renderer's items share.
     bool Begin(const Renderer& renderer) {
         if (!(camera.CullingMask() >> renderer.Owner().Layer() & 1)) return false;
         Bounds bounds = renderer.WorldBounds();
@@ -54,20 +126,11 @@ public:
         return true;
     }
 
-    void Add(const DrawItem& item, const Renderer&) override {
-        inner.queue = item.material->Queue();
-        outer.queue = group ? 3000 : inner.queue;
-        items.push_back({outer, inner, group, items.size(), item});
-    }
-
-    Matrix ToClip() const { return toClip; }
-
-private:
     float DistanceOf(Vector3 point) const {
         return (glm::inverse(camera.GetTransform().Rotation()) * (point - camera.GetTransform().Position())).z;
     }
 
-    bool IsSeen(const Bounds& bounds) const {
+    bool IsSeen(const Bounds& bounds) {
         // Everything beside one of the frustum's sides is invisible.
         Vector4 corners[8];
         for (int i = 0; i < 8; i++)
@@ -78,18 +141,27 @@ private:
             for (float side : {-1.0f, 1.0f})
                 if (std::all_of(corners, corners + 8, [&](Vector4 corner) { return corner[axis] * side > corner.w; }))
                     return false;
+        rendererArea = Whole();
+        if (std::any_of(corners, corners + 8, [](Vector4 corner) { return corner.w <= 0; })) return true;
+        Vector2 low(1), high(-1);
+        for (Vector4 corner : corners)
+            low = glm::min(low, Vector2(corner) / corner.w), high = glm::max(high, Vector2(corner) / corner.w);
+        // Some shaders move corners a little.
+        const int margin = 2 + int(view.height) / 32;
+        rendererArea = rendererArea.Common({AcrossPixels(low.x) - margin, UpPixels(low.y) - margin,
+            AcrossPixels(high.x) + margin, UpPixels(high.y) + margin});
         return true;
     }
 
     const Camera& camera;
     Matrix toClip;
-    std::vector<Listed>& items;
+    Rect view;
+    std::vector<Listed> items;
     Place outer{}, inner{};
     int group = 0;
+    Area rendererArea;
 };
 
-// Edges are always smoothed: a monitor's large pixels would show every step.
-constexpr int Samples = 4;
 int screenWidth = 1080, screenHeight = 1920;
 Ref<RenderTexture> screen;
 Graphics::Statistics lastFrame;
@@ -97,7 +169,7 @@ Graphics::Statistics lastFrame;
 Ref<RenderTexture> Screen() {
     if (!screen || screen->Width() != screenWidth || screen->Height() != screenHeight) {
         DestroyNow(screen);
-        screen = Make<RenderTexture>(screenWidth, screenHeight, Samples);
+        screen = Make<RenderTexture>(screenWidth, screenHeight);
     }
     return screen;
 }
@@ -120,55 +192,171 @@ void DrawMesh(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, cons
     int count = Device::Bind(mesh);
     if (count == 0) return;
     glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
-    Device::drawCalls++;
 }
 
-// The part of the target that a rectangle of the world covers.
-void SetClip(const std::optional<Rect>& clip, const Matrix& toClip, const Rect& view) {
-    if (!clip) return glScissor(int(view.x), int(view.y), int(view.width), int(view.height));
-    Vector4 low = toClip * Vector4(clip->x, clip->y, 0, 1), high = toClip * Vector4(clip->XMax(), clip->YMax(), 0, 1);
-    auto toPixels = [](float ndc, float start, float size) {
-        return start + (std::clamp(ndc, -1.0f, 1.0f) + 1) / 2 * size;
+void SetScissor(const Area& area) {
+    glScissor(area.left, area.bottom, std::max(area.right - area.left, 0), std::max(area.top - area.bottom, 0));
+}
+
+Ref<RenderTexture> TargetOf(const Camera& camera) { return camera.Target() ? camera.Target() : Screen(); }
+
+Rect ViewOf(const Camera& camera, const RenderTexture& target) {
+    Rect part = camera.Viewport();
+    Vector2 size(target.Width(), target.Height());
+    return {part.x * size.x, part.y * size.y, part.width * size.x, part.height * size.y};
+}
+
+// Two triangles over everything.
+Ref<Mesh> WholeTarget() {
+    static Ref<Mesh> quad;
+    if (quad) return quad;
+    quad = Make<Mesh>();
+    quad->SetVertices({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
+    quad->SetTexCoords(0, {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    quad->SetTriangles({0, 1, 2, 0, 2, 3});
+    return quad;
+}
+
+void Fill(Color color) {
+    static Ref<Material> fill = Make<Material>("Fill");
+    fill->SetMainColor(color);
+    DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *fill, nullptr);
+}
+
+bool NeedsSmoothing(const Material& material) {
+    ShaderProgram* program = Device::Prepare(material);
+    return program && program->hasHardEdges && material.GetShader()->Blend() != BlendMode::None;
+}
+
+// Draws what a camera sees of a part of its target, which is bound.
+void DrawPart(RenderTexture& target, const Camera& camera, const CameraList& list, const Rect& view, const Area& part) {
+    glViewport(int(view.x), int(view.y), int(view.width), int(view.height));
+    glEnable(GL_SCISSOR_TEST);
+    SetScissor(part);
+    // Clearing a part leaves some samples of its edge as they were.
+    if (camera.Clears() == ClearMode::Color) Fill(camera.ClearColor());
+
+    std::vector<const Listed*> seen;
+    for (const Listed& listed : list.Items()) {
+        if (!listed.area.Meets(part)) continue;
+        // What lies under something opaque needs no drawing.
+        if (std::any_of(listed.item.parts.begin(), listed.item.parts.end(), [&](const DrawItem::Part& covering) {
+                return covering.opaque.width > 0 && list.ToPixels(covering.opaque).Common(listed.area).Contains(part);
+            }))
+            seen.clear();
+        seen.push_back(&listed);
+    }
+    auto draw = [&](const Listed& listed) {
+        const DrawItem& item = listed.item;
+        SetScissor(listed.area.Common(part));
+        DrawMesh(*item.mesh, list.ToClip(), item.matrix, *item.material, item.values);
     };
-    int left = int(std::round(toPixels(low.x / low.w, view.x, view.width))),
-        right = int(std::round(toPixels(high.x / high.w, view.x, view.width)));
-    int bottom = int(std::round(toPixels(low.y / low.w, view.y, view.height))),
-        top = int(std::round(toPixels(high.y / high.w, view.y, view.height)));
-    glScissor(left, bottom, std::max(right - left, 0), std::max(top - bottom, 0));
+    static SmoothLayer layer;
+    for (std::size_t i = 0; i < seen.size();) {
+        if (&target != screen.Get() || !NeedsSmoothing(*seen[i]->item.material)) {
+            draw(*seen[i++]);
+            continue;
+        }
+        // All that follow each other share a layer.
+        std::size_t first = i;
+        Area area;
+        for (; i < seen.size() && NeedsSmoothing(*seen[i]->item.material); i++)
+            area.Include(seen[i]->area.Common(part));
+        layer.Begin(target.Width(), target.Height());
+        SetScissor(area);
+        Fill({0, 0, 0, 0});
+        for (std::size_t k = first; k < i; k++) draw(*seen[k]);
+        static Ref<Material> over = Make<Material>("Layer");
+        over->SetMainTexture(layer.End(area.left, area.bottom, area.right, area.top));
+        target.Bind();
+        SetScissor(area);
+        DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *over, nullptr);
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+// Everything that a camera's picture depends on, thing by thing.
+void AddLooks(const Camera& camera, const CameraList& list, std::vector<Look>& looks) {
+    Area whole = list.Whole();
+    if (camera.Clears() == ClearMode::Color)
+        looks.push_back({LookNumber().Add(whole).Add(camera.ClearColor()).Get(), whole});
+    for (const Listed& listed : list.Items()) {
+        const DrawItem& item = listed.item;
+        LookNumber look;
+        look.Add(whole).Add(list.ToClip()).Add(item.matrix);
+        Device::Look(*item.material, item.values, [&](const auto& value) { look.Add(value); });
+        if (item.clip) look.Add(listed.area);
+        for (const DrawItem::Part& part : item.parts) {
+            Area area = list.ToPixels(part.area).Common(listed.area);
+            if (!area.IsEmpty()) looks.push_back({LookNumber(look).Add(part.look).Get(), area});
+        }
+        if (item.parts.empty())
+            looks.push_back({look.Add(item.mesh->InstanceId()).Add(item.mesh->Version()).Get(), listed.area});
+    }
+}
+
+// Where two pictures differ. Things that keep their order among each other stay as they are.
+Area Difference(const std::vector<Look>& before, const std::vector<Look>& now) {
+    Area difference;
+    std::size_t start = 0, reached = 0;
+    while (start < std::min(before.size(), now.size()) && before[start].number == now[start].number) start++;
+    if (start == before.size() && start == now.size()) return difference;
+    std::unordered_multimap<std::uint64_t, std::size_t> places;
+    for (std::size_t i = start; i < before.size(); i++) places.emplace(before[i].number, i);
+    std::vector<char> stays(before.size());
+    reached = start;
+    for (std::size_t i = start; i < now.size(); i++) {
+        std::size_t place = before.size();
+        for (auto [found, end] = places.equal_range(now[i].number); found != end; ++found)
+            if (found->second >= reached) place = std::min(place, found->second);
+        if (place < before.size())
+            stays[place] = true, reached = place + 1;
+        else
+            difference.Include(now[i].area);
+    }
+    for (std::size_t i = start; i < before.size(); i++)
+        if (!stays[i]) difference.Include(before[i].area);
+    return difference;
+}
+
+// What a target shows, as the frames have drawn it.
+struct Shown {
+    std::vector<Look> looks;
+    int version = -1; // of the target, after that
+};
+std::unordered_map<int, Shown> shown;
+
+// Brings a target up to date, which costs nothing when it shows the same as before.
+void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
+    std::vector<CameraList> lists;
+    std::vector<Look> looks;
+    for (Camera* camera : cameras) {
+        lists.emplace_back(*camera, ViewOf(*camera, target)).Collect(*camera);
+        AddLooks(*camera, lists.back(), looks);
+        lastFrame.drawCalls += int(lists.back().Items().size());
+    }
+    Shown& before = shown[target.InstanceId()];
+    Area changed{0, 0, target.Width(), target.Height()};
+    if (before.version == target.ContentVersion()) changed = changed.Common(Difference(before.looks, looks));
+    before.looks = std::move(looks);
+    if (changed.IsEmpty()) return;
+    target.Bind();
+    for (std::size_t i = 0; i < cameras.size(); i++)
+        if (Area part = changed.Common(lists[i].Whole()); !part.IsEmpty())
+            DrawPart(target, *cameras[i], lists[i], ViewOf(*cameras[i], target), part);
+    before.version = target.ContentVersion();
 }
 
 }
 
 void Camera::Render() {
     if (!Device::isRunning) return;
-    (target ? target : Screen())->Bind();
-    Rect view{viewport.x * Device::targetWidth, viewport.y * Device::targetHeight, viewport.width * Device::targetWidth,
-        viewport.height * Device::targetHeight};
-    glViewport(int(view.x), int(view.y), int(view.width), int(view.height));
-    glEnable(GL_SCISSOR_TEST);
-    SetClip({}, Matrix(1), view);
-    if (clears == ClearMode::Color) {
-        glClearColor(clearColor.r, clearColor.g, clearColor.b, clearColor.a);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
-    std::vector<Listed> items;
-    CameraList list(*this, items);
-    for (Renderer* renderer : std::vector(Renderer::All())) {
-        try {
-            if (list.Begin(*renderer)) renderer->Collect(list, *this);
-        } catch (...) {
-            Log::Exception(std::current_exception(), renderer->Name());
-        }
-    }
-    std::sort(items.begin(), items.end(), [](const Listed& a, const Listed& b) {
-        return std::tie(a.outer, a.group, a.inner, a.number) < std::tie(b.outer, b.group, b.inner, b.number);
-    });
-    for (const Listed& listed : items) {
-        const DrawItem& item = listed.item;
-        SetClip(item.clip, list.ToClip(), view);
-        DrawMesh(*item.mesh, list.ToClip(), item.matrix, *item.material, item.values);
-    }
-    glDisable(GL_SCISSOR_TEST);
+    RenderTexture& into = *TargetOf(*this);
+    Rect view = ViewOf(*this, into);
+    CameraList list(*this, view);
+    list.Collect(*this);
+    into.Bind();
+    DrawPart(into, *this, list, view, list.Whole());
 }
 
 static bool drawsFrames = true;
@@ -192,15 +380,27 @@ void SetDrawsFrames(bool value) { drawsFrames = value; }
 
 void DrawFrame() {
     if (!Device::isRunning) return;
-    Device::drawCalls = Device::meshUploads = Device::textureUploads = 0;
+    lastFrame = {};
+    Device::meshUploads = Device::textureUploads = 0;
     auto cameras = Camera::All();
     // Textures first, since the screen may show them.
     std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
         return std::pair(!a->Target(), a->Depth()) < std::pair(!b->Target(), b->Depth());
     });
-    for (Camera* camera : cameras) camera->Render();
-    lastFrame = {Device::drawCalls, Device::meshUploads, Device::textureUploads};
+    std::unordered_map<int, Shown> known;
+    while (!cameras.empty()) {
+        Ref<RenderTexture> target = TargetOf(*cameras.front());
+        auto others = std::stable_partition(
+            cameras.begin(), cameras.end(), [&](const Camera* camera) { return TargetOf(*camera) == target; });
+        DrawTarget(*target, {cameras.begin(), others});
+        known[target.InstanceId()] = std::move(shown[target.InstanceId()]);
+        cameras.erase(cameras.begin(), others);
+    }
+    shown = std::move(known);
+    lastFrame.meshUploads = Device::meshUploads, lastFrame.textureUploads = Device::textureUploads;
 }
+
+int ScreenVersion() { return Device::isRunning ? Screen()->ContentVersion() : 0; }
 
 const Statistics& LastFrame() { return lastFrame; }
 
@@ -209,8 +409,7 @@ void SetScreenPixels(int width, int height) { screenWidth = std::max(width, 1), 
 void Present(int windowWidth, int windowHeight) {
     if (!Device::isRunning) return;
     static Ref<Material> plain = Make<Material>("Copy");
-    GLuint texture = Screen()->NativeHandle();
-    (void)texture;
+    Screen()->NativeHandle(); // smoothed before the window's buffer is bound
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, windowWidth, windowHeight);
     glClearColor(0, 0, 0, 1);
@@ -220,14 +419,7 @@ void Present(int windowWidth, int windowHeight) {
     Vector2 part(scale * screenWidth / windowWidth, scale * screenHeight / windowHeight);
     Matrix fit(1);
     fit[0][0] = part.x, fit[1][1] = part.y;
-    static Ref<Mesh> quad;
-    if (!quad) {
-        quad = Make<Mesh>();
-        quad->SetVertices({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
-        quad->SetTexCoords(0, {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
-        quad->SetTriangles({0, 1, 2, 0, 2, 3});
-    }
-    DrawMesh(*quad, fit, Matrix(1), *plain, nullptr);
+    DrawMesh(*WholeTarget(), fit, Matrix(1), *plain, nullptr);
 }
 
 Ref<Texture> Screenshot() {
@@ -256,15 +448,10 @@ void Clear(Color color) {
 void Blit(Ref<Texture> source, Ref<RenderTexture> target, const Material& material) {
     if (!Device::isRunning) return;
     auto before = RenderTexture::SetActive(target);
-    auto quad = Make<Mesh>();
-    quad->SetVertices({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
-    quad->SetTexCoords(0, {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
-    quad->SetTriangles({0, 1, 2, 0, 2, 3});
     ShaderValueSet values;
     values.Set("_MainTex", source);
-    DrawNow(*quad, Matrix(1), Matrix(1), material, &values);
+    DrawNow(*WholeTarget(), Matrix(1), Matrix(1), material, &values);
     RenderTexture::SetActive(before);
-    DestroyNow(quad);
 }
 
 }

@@ -10,8 +10,10 @@ namespace Engine::Graphics {
 void Start();
 bool IsRunning();
 
-// Draws every enabled camera; the frame loop does it when the frame is drawn.
+// Draws what has changed for every enabled camera; the frame loop does it when the frame is drawn.
 void DrawFrame();
+// Changes whenever something is drawn on the screen.
+int ScreenVersion();
 // Off, the frame loop draws nothing, for tests that only look now and then.
 void SetDrawsFrames(bool value);
 // Brings the drawn frame into the window's own buffer.
@@ -29,7 +31,7 @@ void Clear(Color color);
 // Fills a target with a material that reads `source` as its main texture.
 void Blit(Ref<Texture> source, Ref<RenderTexture> target, const Material& material);
 
-// What the last frame cost.
+// What the last frame is made of and what it cost. What looks like the frame before isn't drawn again.
 struct Statistics {
     int drawCalls = 0, meshUploads = 0, textureUploads = 0;
 };

@@ -28,7 +28,7 @@ public:
     void Play(bool alsoBelow = true);
     // Lets those that fly finish, or takes them away too.
     void Stop(bool alsoBelow = true, bool clears = false);
-    bool IsPlaying() const { return isPlaying || !particles.empty(); }
+    bool IsPlaying() const { return IsActiveAndEnabled() && (isPlaying || !particles.empty()); }
     int Count() const { return static_cast<int>(particles.size()); }
 
     void SetLoops(bool value) { loops = value; }

@@ -1,3 +1,4 @@
+#include <bit>
 #include <glm/gtc/type_ptr.hpp>
 
 #include "engine/core/Log.h"
@@ -53,6 +54,8 @@ std::shared_ptr<ShaderProgram> Link(const Shader& shader, const std::string& key
         return result;
     }
     result->program = program;
+    result->hasHardEdges = shader.Source().find("#pragma edges soft") == std::string::npos ||
+        keywords.find("#define HARD\n") != std::string::npos;
     glUseProgram(program);
     glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
     int units = 0;
@@ -123,6 +126,33 @@ ShaderProgram* Device::Prepare(const Material& material) {
     return program->program ? program.get() : nullptr;
 }
 
+static const ShaderValue* FindValue(ShaderProperty property, const Material& material, const ShaderValueSet* over) {
+    const ShaderValue* value = over ? over->Find(property) : nullptr;
+    if (!value) value = material.Values().Find(property);
+    if (!value) value = Material::GlobalValues().Find(property);
+    return value ? value : material.GetShader()->DefaultOf(property);
+}
+
+void Device::Look(
+    const Material& material, const ShaderValueSet* over, const std::function<void(std::uint64_t)>& tell) {
+    ShaderProgram* program = Prepare(material);
+    if (!program) return;
+    tell(program->program);
+    if (program->time >= 0) tell(std::bit_cast<std::uint32_t>(Time::Now()));
+    for (const auto& target : program->values) {
+        const ShaderValue* value = FindValue(target.property, material, over);
+        if (!value) continue;
+        if (auto* texture = std::get_if<Ref<Texture>>(value)) {
+            tell(texture->InstanceId());
+            if (*texture) tell((*texture)->ContentVersion());
+        } else if (auto* vector = std::get_if<Vector4>(value)) {
+            for (int i = 0; i < 4; i++) tell(std::bit_cast<std::uint32_t>((*vector)[i]));
+        } else {
+            tell(std::bit_cast<std::uint32_t>(std::get<float>(*value)));
+        }
+    }
+}
+
 void Device::Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over,
     const Matrix& worldToClip, const Matrix& matrix) {
     glUseProgram(program.program);
@@ -132,11 +162,7 @@ void Device::Use(ShaderProgram& program, const Material& material, const ShaderV
     if (program.targetSize >= 0)
         glUniform2f(program.targetSize, static_cast<float>(targetWidth), static_cast<float>(targetHeight));
     for (const auto& target : program.values) {
-        const ShaderValue* value = over ? over->Find(target.property) : nullptr;
-        if (!value) value = material.Values().Find(target.property);
-        if (!value) value = Material::GlobalValues().Find(target.property);
-        if (!value) value = material.GetShader()->DefaultOf(target.property);
-        if (value) SetValue(target, *value);
+        if (const ShaderValue* value = FindValue(target.property, material, over)) SetValue(target, *value);
     }
 }
 

@@ -56,6 +56,7 @@ void RenderTexture::Bind() {
     Device::targetWidth = width;
     Device::targetHeight = height;
     isResolved = !drawnFrame;
+    drawings++;
 }
 
 void RenderTexture::Resolve() const {
@@ -63,10 +64,13 @@ void RenderTexture::Resolve() const {
     isResolved = true;
     GLint before = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
+    GLboolean isClipped = glIsEnabled(GL_SCISSOR_TEST);
+    glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, drawnFrame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+    if (isClipped) glEnable(GL_SCISSOR_TEST);
     // More may be drawn before the next look at it.
     isResolved = before != static_cast<GLint>(drawnFrame);
 }

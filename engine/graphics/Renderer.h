@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/graphics/Material.h"
@@ -18,6 +20,14 @@ struct DrawItem {
     const ShaderValueSet* values = nullptr;
     Matrix matrix{1};
     std::optional<Rect> clip; // in the world
+    // Something in the mesh that changes on its own. Equal looks are equal pictures.
+    struct Part {
+        std::uint64_t look;
+        Rect area;   // in the world
+        Rect opaque; // the part of it through which nothing is seen
+    };
+    // All that the mesh is put together from; without them it is one thing.
+    std::span<const Part> parts;
 };
 
 // Takes what renderers show to one camera.

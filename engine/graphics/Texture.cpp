@@ -1,19 +1,22 @@
 #include "engine/graphics/Texture.h"
 
 #include <algorithm>
+#include <memory>
 
-#define STB_IMAGE_IMPLEMENTATION
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
+extern "C" {
+#include <libavcodec/avcodec.h>
+}
+
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wmissing-field-initializers"
 #pragma GCC diagnostic ignored "-Wunused-function"
-#include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
 
+#include "engine/core/Time.h"
 #include "engine/graphics/Device.h"
+#include "engine/media/FramePixels.h"
 
 namespace Engine {
 
@@ -71,23 +74,32 @@ void Texture::SetNativeHandle(unsigned value) {
 }
 
 bool Texture::Decode(std::span<const std::uint8_t> file) {
-    int newWidth = 0, newHeight = 0, channels = 0;
-    const int length = static_cast<int>(std::min<std::size_t>(file.size(), INT32_MAX));
-    // Looked at first, so that a small file can't ask for all the memory there is.
-    if (!stbi_info_from_memory(file.data(), length, &newWidth, &newHeight, &channels) ||
-        std::int64_t(newWidth) * newHeight > 1 << 26)
+    auto startsWith = [&](std::initializer_list<std::uint8_t> mark) {
+        return file.size() > mark.size() && std::equal(mark.begin(), mark.end(), file.begin());
+    };
+    AVCodecID kind = startsWith({0x89, 'P', 'N', 'G'}) ? AV_CODEC_ID_PNG
+        : startsWith({0xFF, 0xD8, 0xFF})               ? AV_CODEC_ID_MJPEG
+                                                       : AV_CODEC_ID_NONE;
+    const AVCodec* codec = avcodec_find_decoder(kind);
+    if (!codec || file.size() > INT32_MAX / 2) return false;
+    std::unique_ptr<AVCodecContext, Freeing<avcodec_free_context>> context(avcodec_alloc_context3(codec));
+    std::unique_ptr<AVPacket, Freeing<av_packet_free>> packet(av_packet_alloc());
+    std::unique_ptr<AVFrame, Freeing<av_frame_free>> frame(av_frame_alloc());
+    if (!context || !packet || !frame || av_new_packet(packet.get(), int(file.size())) < 0) return false;
+    std::copy(file.begin(), file.end(), packet->data);
+    // A small file can't ask for all the memory there is.
+    context->max_pixels = 1 << 26;
+    context->thread_count = 1;
+    context->err_recognition = AV_EF_CRCCHECK | AV_EF_EXPLODE;
+    if (avcodec_open2(context.get(), codec, nullptr) < 0 || avcodec_send_packet(context.get(), packet.get()) < 0 ||
+        avcodec_receive_frame(context.get(), frame.get()) < 0)
         return false;
-    stbi_uc* pixels = stbi_load_from_memory(file.data(), length, &newWidth, &newHeight, &channels, 4);
-    if (!pixels) return false;
+    auto pixels = FramePixels().Read(*frame, frame->width, frame->height);
+    if (pixels.empty()) return false;
     if (isForeign) handle = 0, isForeign = false;
-    width = newWidth;
-    height = newHeight;
-    format = TextureFormat::Rgba32;
-    content.resize(std::size_t(width) * height * 4);
-    std::size_t row = std::size_t(width) * 4;
-    for (int y = 0; y < height; y++) std::copy_n(pixels + y * row, row, content.data() + (height - 1 - y) * row);
-    stbi_image_free(pixels);
-    version++;
+    width = frame->width;
+    height = frame->height;
+    SetPixels(pixels);
     return true;
 }
 
@@ -139,6 +151,9 @@ void Texture::SetCoverage(Bytes coverage) {
     content = std::move(coverage);
     version++;
 }
+
+// Nobody tells when something is drawn into a texture that isn't ours.
+int Texture::ContentVersion() const { return isForeign ? Time::Frame() : version; }
 
 unsigned Texture::NativeHandle() const {
     if (!Device::isRunning || isForeign) return handle;

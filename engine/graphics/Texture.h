@@ -50,6 +50,8 @@ public:
     void SetCoverage(Bytes coverage);
     const Bytes& Content() const { return content; }
 
+    // Changes with what is to be seen in it.
+    virtual int ContentVersion() const;
     // The device's name for the texture, brought up to date.
     virtual unsigned NativeHandle() const;
     void SetNativeHandle(unsigned value);
@@ -76,6 +78,7 @@ public:
     RenderTexture(int width, int height, int samples = 1);
     ~RenderTexture() override;
 
+    int ContentVersion() const override { return drawings; }
     unsigned NativeHandle() const override;
     // Makes it the target of everything drawn from now on; null is the screen. Answers the one before.
     static Ref<RenderTexture> SetActive(Ref<RenderTexture> target);
@@ -92,6 +95,7 @@ private:
     void Resolve() const;
     int samples;
     unsigned frame = 0, drawnFrame = 0, drawnBuffer = 0;
+    int drawings = 0;
     mutable bool isResolved = true;
     DESCRIBE(RenderTexture, Texture)
 };

@@ -2,7 +2,10 @@
 
 #include <SDL.h>
 #include <algorithm>
+#include <atomic>
 #include <cmath>
+#include <condition_variable>
+#include <mutex>
 
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
@@ -15,8 +18,9 @@ namespace {
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-float fixedScale = 0;
+float fixedScale = 0, frameSeconds = 1 / 60.0f;
 bool isMouseDown = false, isPinching = false, isOffscreen = false;
+int shownVersion = -1; // of the screen's picture
 
 bool StartVideo(bool offscreen) {
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -57,6 +61,16 @@ void FitScreen() {
     }
     float scale = fixedScale > 0 ? fixedScale : isOffscreen ? 1 : std::min(width / size.x, height / size.y);
     Graphics::SetScreenPixels(int(std::round(size.x * scale)), int(std::round(size.y * scale)));
+}
+
+// A fast screen shows each frame more than once.
+void FitScreenPace() {
+    SDL_DisplayMode mode{};
+    SDL_GetWindowDisplayMode(window, &mode);
+    int wanted = std::max(Application::TargetFrameRate(), 1), rate = mode.refresh_rate > 0 ? mode.refresh_rate : wanted;
+    int times = std::max(int(std::round(float(rate) / wanted)), 1);
+    frameSeconds = float(times) / rate;
+    SDL_GL_SetSwapInterval(isOffscreen ? 0 : times);
 }
 
 // From the window's points to reported pixels; the screen stands in the middle of a window of another shape.
@@ -106,12 +120,6 @@ void HandleMouse(const SDL_Event& event) {
     }
 }
 
-// A finger that is down when the window goes will never be lifted.
-void LetGoOfMouse() {
-    if (std::exchange(isMouseDown, false)) Input::Cancel(0);
-    if (std::exchange(isPinching, false)) Input::Cancel(1);
-}
-
 void HandleFinger(const SDL_TouchFingerEvent& event) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
@@ -127,16 +135,26 @@ void HandleFinger(const SDL_TouchFingerEvent& event) {
 
 void HandleWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        FitScreen();
+        shownVersion = -1;
+        break;
+    case SDL_WINDOWEVENT_EXPOSED: shownVersion = -1; break;
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED: FitScreenPace(); break;
     case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged(true); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged(false); break;
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN:
-        LetGoOfMouse();
+        // A finger that is down when the window goes may never be lifted.
+        isMouseDown = isPinching = false;
+        Input::CancelAll();
         OnVisibleChanged(false);
         break;
     case SDL_WINDOWEVENT_RESTORED:
-    case SDL_WINDOWEVENT_SHOWN: OnVisibleChanged(true); break;
+    case SDL_WINDOWEVENT_SHOWN:
+        shownVersion = -1;
+        OnVisibleChanged(true);
+        break;
     default: break;
     }
 }
@@ -167,7 +185,7 @@ bool Open(const Options& options) {
         Log::Error(std::string("Nothing can be drawn on this machine: ") + SDL_GetError());
         return false;
     }
-    SDL_GL_SetSwapInterval(isOffscreen ? 0 : 1);
+    FitScreenPace();
     Graphics::Start();
     FitScreen();
     return true;
@@ -203,12 +221,45 @@ void Poll() {
     }
 }
 
-void Present() {
-    if (!window || isOffscreen) return;
+float FrameSeconds() { return frameSeconds; }
+
+bool Present() {
+    if (!window || std::exchange(shownVersion, Graphics::ScreenVersion()) == Graphics::ScreenVersion()) return false;
+    if (isOffscreen) return true;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     Graphics::Present(width, height);
     SDL_GL_SwapWindow(window);
+    return true;
+}
+
+namespace {
+std::atomic<bool> isWaiting = false, isWoken = false;
+std::mutex wakeLock;
+std::condition_variable woken;
+}
+
+void Wait(float seconds) {
+    isWaiting = true;
+    if (window && !isOffscreen) {
+        if (!isWoken) SDL_WaitEventTimeout(nullptr, std::max(int(seconds * 1000), 1));
+    } else {
+        std::unique_lock guard(wakeLock);
+        woken.wait_for(guard, std::chrono::duration<float>(seconds), [] { return isWoken.load(); });
+    }
+    isWaiting = isWoken = false;
+}
+
+void Wake() {
+    {
+        std::lock_guard guard(wakeLock);
+        isWoken = true;
+    }
+    woken.notify_all();
+    if (!isWaiting || !window || isOffscreen) return;
+    SDL_Event event{};
+    event.type = SDL_USEREVENT;
+    SDL_PushEvent(&event);
 }
 
 }

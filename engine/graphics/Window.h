@@ -24,8 +24,13 @@ bool IsOpen();
 
 // Hands over what has happened since the last call.
 void Poll();
-// Shows the drawn frame.
-void Present();
+// Shows the drawn frame; false when the window shows it already.
+bool Present();
+// How long the screen shows each frame.
+float FrameSeconds();
+// Waits until something happens to the window or Wake is called, from any thread.
+void Wait(float seconds);
+void Wake();
 
 inline Event<> OnCloseRequested;
 inline Event<bool> OnFocusChanged; // true when the player came back

@@ -110,6 +110,11 @@ void Move(int finger, Vector2 position) {
 }
 void Release(int finger, Vector2 position) { reports.push_back({finger, TouchPhase::Ended, position}); }
 void Cancel(int finger) { reports.push_back({finger, TouchPhase::Canceled, {0, 0}}); }
+void CancelAll() {
+    std::set<int> fingers(fingersDown.begin(), fingersDown.end());
+    for (const Report& report : reports) fingers.insert(report.finger);
+    for (int finger : fingers) Cancel(finger);
+}
 void PressKey(Key key) { pressedSoon.push_back(key); }
 void ReleaseKey(Key key) { releasedSoon.push_back(key); }
 void TurnWheel(Vector2 amount) { wheelSoon += amount; }

@@ -58,6 +58,8 @@ void Press(int finger, Vector2 position);
 void Move(int finger, Vector2 position);
 void Release(int finger, Vector2 position);
 void Cancel(int finger);
+// For every finger that is down: whoever goes away won't hear of its end.
+void CancelAll();
 void PressKey(Key key);
 void ReleaseKey(Key key);
 void TurnWheel(Vector2 amount);

@@ -3,11 +3,11 @@
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
-#include <libswscale/swscale.h>
 }
 
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
+#include "engine/media/FramePixels.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
@@ -15,13 +15,6 @@ namespace Engine {
 DESCRIBED(VideoPlayer)
 
 namespace {
-
-template <auto Free> struct Freeing {
-    template <class T> void operator()(T* pointer) const { Free(&pointer); }
-};
-struct FreeingScaler {
-    void operator()(SwsContext* scaler) const { sws_freeContext(scaler); }
-};
 
 std::string Explain(int error) {
     char text[AV_ERROR_MAX_STRING_SIZE]{};
@@ -97,19 +90,9 @@ public:
         ReadFrame();
     }
 
-    // The frame's pixels, rows from the bottom.
     std::vector<Color32> Pixels() {
-        // The quick way leaves out what lies beyond a multiple of eight.
-        int quality = Width() % 8 ? SWS_BILINEAR | SWS_FULL_CHR_H_INT | SWS_ACCURATE_RND : SWS_BILINEAR;
-        scaler.reset(sws_getCachedContext(scaler.release(), frame->width, frame->height,
-            static_cast<AVPixelFormat>(frame->format), Width(), Height(), AV_PIX_FMT_RGBA, quality, nullptr, nullptr,
-            nullptr));
-        std::vector<Color32> pixels(std::size_t(Width()) * Height());
-        if (!scaler) return pixels;
-        int row = Width() * 4;
-        std::uint8_t* target[] = {reinterpret_cast<std::uint8_t*>(pixels.data()) + std::size_t(row) * (Height() - 1)};
-        int strides[] = {-row};
-        sws_scale(scaler.get(), frame->data, frame->linesize, 0, frame->height, target, strides);
+        auto pixels = converter.Read(*frame, Width(), Height());
+        pixels.resize(std::size_t(Width()) * Height());
         return pixels;
     }
 
@@ -122,7 +105,7 @@ private:
     std::unique_ptr<AVCodecContext, Freeing<avcodec_free_context>> context;
     std::unique_ptr<AVFrame, Freeing<av_frame_free>> frame{av_frame_alloc()}, next{av_frame_alloc()};
     std::unique_ptr<AVPacket, Freeing<av_packet_free>> packet{av_packet_alloc()};
-    std::unique_ptr<SwsContext, FreeingScaler> scaler;
+    FramePixels converter;
     AVStream* stream = nullptr;
     int index = 0, number = -1;
 };
@@ -162,10 +145,7 @@ void VideoPlayer::Play() {
     ShowFrame();
 }
 
-void VideoPlayer::OnDestroy() {
-    Stop();
-    Destroy(texture);
-}
+void VideoPlayer::OnDestroy() { Stop(); }
 
 void VideoPlayer::Stop() {
     preparation.reset();

@@ -4,10 +4,14 @@
 #include <csignal>
 #include <thread>
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/device/Application.h"
 #include "engine/device/Preferences.h"
 #include "engine/graphics/Window.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Pace.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine::Lifecycle {
@@ -51,31 +55,56 @@ void Leave() {
     isInBackground = false;
 }
 
+// A frame in which nobody is waited for and nothing moves may be late by this much.
+constexpr float RestingSeconds = 0.1f;
+// So many frames without a new picture are no mere pause in a movement.
+constexpr int StillFrames = 10;
+
+static float SecondsToRest(int stillFrames) {
+    if (stillFrames < StillFrames || !Input::Touches().empty()) return 0;
+    return std::min({RestingSeconds, Scene::SecondsToNext(), Tween::SecondsToNext()});
+}
+
 void Run() {
-    using Clock = std::chrono::steady_clock;
+    using Clock = Pace::Clock;
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { Application::Quit(); });
     Window::OnCloseRequested += [] { Application::Quit(); };
     Window::OnVisibleChanged += [](bool isVisible) { isVisible ? Return() : GoToBackground(); };
     Window::OnFocusChanged += [](bool hasFocus) {
         if (!isInBackground) Scene::SendFocus(hasFocus);
     };
+    MainThread::SetWaker(&Window::Wake);
 
+    Pace pace;
     auto last = Clock::now();
+    int stillFrames = 0;
+    // A long stop, such as a moved window, must not jump the game ahead.
+    auto passed = [&] { return std::min(std::chrono::duration<float>(Clock::now() - last).count(), 0.1f); };
     while (!Application::IsQuitting()) {
-        Window::Poll();
+        auto frame = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(Window::FrameSeconds()));
         if (isInBackground) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            Window::Wait(RestingSeconds);
+            Window::Poll();
             last = Clock::now();
             continue;
         }
+        if (float rest = SecondsToRest(stillFrames); rest > Window::FrameSeconds()) {
+            Window::Wait(rest);
+            std::this_thread::sleep_until(last + frame);
+            // The time of rest passes before whatever ends it, so that a movement begins at its beginning.
+            if (float before = passed() - Window::FrameSeconds(); before > Window::FrameSeconds()) {
+                Scene::Step(before);
+                last = Clock::now() - frame;
+            }
+        }
+        Window::Poll();
         auto now = Clock::now();
-        // A long stop, such as a moved window, must not jump the game ahead.
-        float step = std::min(std::chrono::duration<float>(now - last).count(), 0.1f);
+        float step = passed();
         last = now;
         Scene::Step(step);
-        Window::Present();
-        auto frame = std::chrono::duration<double>(1.0 / std::max(Application::TargetFrameRate(), 1));
-        std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(frame));
+        bool isShown = Window::Present();
+        stillFrames = isShown ? 0 : stillFrames + 1;
+        std::this_thread::sleep_until(pace.NextStart(now, Clock::now(), isShown, frame));
     }
     Leave();
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
-#include <deque>
 #include <utility>
 
 #include "engine/core/Errors.h"
@@ -31,15 +30,6 @@ struct DelayedDestruction {
     double due;
 };
 
-// Tweens and delayed calls may still hold plain references to what has gone. So its memory rests for a while, although
-// no handle leads there any more.
-constexpr float RestingSeconds = 60;
-
-struct Resting {
-    float until;
-    std::unique_ptr<Object> object;
-};
-
 struct State {
     std::vector<SceneObject*> roots;
     // Those that each call goes to, in the order of waking.
@@ -53,7 +43,6 @@ struct State {
     std::vector<DelayedDestruction> delayed;
     std::vector<Object*> doomed;
     std::vector<std::unique_ptr<Object>> buried;
-    std::deque<Resting> resting;
 };
 
 // Never destroyed: the last objects may go after every static.
@@ -179,6 +168,19 @@ void Scene::Step(float seconds) {
     RunRoutines(true);
     Raise(OnFrameEnded);
     BuryDoomed();
+}
+
+float Scene::SecondsToNext() {
+    double seconds = std::numeric_limits<float>::max();
+    for (const auto& run : state.routines) {
+        const RoutineWait& wait = run->routine.Wait();
+        bool isReal = wait.kind == RoutineWait::Kind::RealSeconds;
+        if (run->isStopped || (!isReal && wait.kind != RoutineWait::Kind::Seconds)) continue;
+        double left = wait.seconds - (ClockOf(wait) - run->since);
+        if (isReal || Time::Scale() > 0) seconds = std::min(seconds, isReal ? left : left / Time::Scale());
+    }
+    for (const auto& destruction : state.delayed) seconds = std::min(seconds, destruction.due - Time::PreciseNow());
+    return static_cast<float>(std::max(seconds, 0.0));
 }
 
 int Scene::NextWakeNumber() { return ++state.lastWakeNumber; }
@@ -343,24 +345,6 @@ void Scene::Bury(std::unique_ptr<Component> component) {
     state.buried.push_back(std::move(component));
 }
 
-void Scene::Rest(std::unique_ptr<Object> object) {
-    if (auto* component = dynamic_cast<Component*>(object.get())) {
-        component->slot->id = 0;
-    } else if (auto* tree = dynamic_cast<SceneObject*>(object.get())) {
-        std::vector<SceneObject*> open{tree};
-        while (!open.empty()) {
-            SceneObject* next = open.back();
-            open.pop_back();
-            next->slot->id = 0;
-            for (const auto& part : next->components) part->slot->id = 0;
-            open.insert(open.end(), next->children.begin(), next->children.end());
-        }
-    } else {
-        return; // an asset is freed at once
-    }
-    state.resting.push_back({Time::UnscaledNow() + RestingSeconds, std::move(object)});
-}
-
 void Scene::BuryDoomed() {
     for (auto& [object, due] : std::exchange(state.delayed, {})) {
         if (due <= Time::PreciseNow())
@@ -370,15 +354,17 @@ void Scene::BuryDoomed() {
     }
     while (!state.doomed.empty())
         for (Object* object : std::exchange(state.doomed, {})) MakeLastCalls(*object);
-    while (!state.resting.empty() && state.resting.front().until <= Time::UnscaledNow()) state.resting.pop_front();
+    for (Object* asset : TakeUnheldObjects()) state.buried.emplace_back(asset);
     if (state.buried.empty()) return;
     auto isGone = [](const Component* component) { return !component->IsAlive(); };
     for (auto& called : state.called) std::erase_if(called, isGone);
     std::erase_if(state.unlisted, isGone);
     std::erase_if(state.routines, [](const auto& run) { return run->isStopped && !run->isStepping; });
     // Freeing may destroy handles whose owners free more.
-    while (!state.buried.empty())
-        for (auto& object : std::exchange(state.buried, {})) Rest(std::move(object));
+    while (!state.buried.empty()) {
+        std::exchange(state.buried, {}).clear();
+        for (Object* asset : TakeUnheldObjects()) state.buried.emplace_back(asset);
+    }
 }
 
 void Scene::SendPause(bool isPaused) {

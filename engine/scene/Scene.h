@@ -16,6 +16,8 @@ public:
 
     // One frame that takes this many seconds.
     static void Step(float seconds);
+    // The seconds until a routine goes on or a delayed destruction is due.
+    static float SecondsToNext();
 
     static const std::vector<SceneObject*>& Roots();
     static Ref<SceneObject> Find(std::string_view name);
@@ -57,7 +59,6 @@ private:
     // Keeps the memory until the end of the frame.
     static void Bury(std::unique_ptr<Component> component);
     static void BuryDoomed();
-    static void Rest(std::unique_ptr<Object> object);
 };
 
 // Handles on the object, and on everything below it, answer "missing" from this call on. Its memory and its last calls

@@ -93,7 +93,7 @@ void SceneObject::SetParent(Ref<SceneObject> value, bool keepWorld) {
     Vector3 position = transform->Position(), scale = transform->Scale();
     Quaternion rotation = transform->Rotation();
     Attach(newParent);
-    transform->MarkMoved();
+    transform->MarkParentChanged();
     if (keepWorld) {
         Vector3 outer = newParent ? newParent->transform->Scale() : Vector3(1);
         for (int i = 0; i < 3; i++) scale[i] = outer[i] != 0 ? scale[i] / outer[i] : 0;

@@ -39,6 +39,8 @@ public:
 protected:
     // Everything below has to find its place in the world again.
     void MarkMoved();
+    // The same when it lies below another parent.
+    virtual void MarkParentChanged() { MarkMoved(); }
     // A rectangle works its position out of its anchors before it is read.
     virtual void Settle() const {}
     const Transform& Settled() const { return Settle(), *this; }

@@ -17,7 +17,7 @@ void Button::SetInteractable(bool value) {
 bool Button::CanInteract() const {
     if (!interactable || !IsActiveAndEnabled()) return false;
     for (const auto& group : Owner().GetComponentsAbove<CanvasGroup>())
-        if (!group->IsInteractable()) return false;
+        if (group->IsEnabled() && !group->IsInteractable()) return false;
     return true;
 }
 

@@ -1,10 +1,10 @@
 #include "engine/ui/Canvas.h"
 
 #include <algorithm>
-#include <bit>
 
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
+#include "engine/graphics/Look.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Layout.h"
 
@@ -21,19 +21,34 @@ std::vector<Canvas*>& Enabled() {
     return enabled;
 }
 
-// Numbers what the elements look like; two equal ones need no new meshes.
-class Fingerprint {
-public:
-    void Add(std::uint64_t value) {
-        sum = (sum ^ value) * 0x9E3779B97F4A7C15;
-        sum ^= sum >> 29;
-    }
-    void Add(float value) { Add(std::uint64_t(std::bit_cast<std::uint32_t>(value))); }
-    std::uint64_t Sum() const { return sum; }
+std::uint64_t LookOf(const Canvas::Element& element) {
+    element.graphic->GetMesh(); // may change the version
+    return LookNumber()
+        .Add(element.graphic->InstanceId())
+        .Add(element.graphic->Version())
+        .Add(element.graphic->GetTransform().Version())
+        .Add(element.alpha)
+        .Get();
+}
 
-private:
-    std::uint64_t sum = 0x243F6A8885A308D3;
-};
+// The inside of a plain shape, if nothing can be seen through it.
+Rect OpaqueArea(const Canvas::Element& element, const GraphicMesh& mesh, const Matrix& toWorld) {
+    if (mesh.corners.size() != 4 || element.graphic->GetMaterial() || toWorld[0][1] != 0 || toWorld[1][0] != 0)
+        return {};
+    for (const GraphicCorner& corner : mesh.corners)
+        if (corner.kind.x != 2 || corner.edge != Vector4(0) || corner.color.a * element.alpha < 1) return {};
+    const GraphicCorner& first = mesh.corners[0];
+    Vector2 half = first.halfSize - first.kind.y - 1.0f;
+    if (half.x <= 0 || half.y <= 0) return {};
+    Vector3 middle = (first.position + mesh.corners[2].position) * 0.5f;
+    Vector2 a(toWorld * Vector4(middle - Vector3(half, 0), 1)), b(toWorld * Vector4(middle + Vector3(half, 0), 1));
+    Vector2 low = glm::min(a, b), high = glm::max(a, b);
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool Covers(const Rect& outer, const Rect& inner) {
+    return outer.x <= inner.x && outer.y <= inner.y && outer.XMax() >= inner.XMax() && outer.YMax() >= inner.YMax();
+}
 
 Rect Intersection(const Rect& a, const Rect& b) {
     float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
@@ -65,11 +80,6 @@ void Canvas::OnDisable() {
     std::erase(Enabled(), this);
 }
 
-void Canvas::OnDestroy() {
-    for (const Batch& batch : std::exchange(batches, {})) Destroy(batch.mesh), Destroy(batch.plain);
-    usedBatches = 0;
-}
-
 void Canvas::FitScreen() {
     RectTransform& rect = RectOf(*this);
     rect.SetPivot({0.5f, 0.5f});
@@ -92,6 +102,7 @@ const std::vector<Canvas::Element>& Canvas::Elements() {
     Element inherited{nullptr, 1, true, {}};
     for (const auto& group :
         Owner().Parent() ? Owner().Parent()->GetComponentsAbove<CanvasGroup>() : std::vector<Ref<CanvasGroup>>()) {
+        if (!group->IsEnabled()) continue;
         inherited.alpha *= group->Alpha();
         inherited.isTouchable &= group->BlocksTouches();
     }
@@ -138,22 +149,18 @@ void Canvas::Collect(DrawList& list, const Camera&) {
     if (collectedFrame != Time::Frame()) {
         collectedFrame = Time::Frame();
         Elements();
-        Fingerprint state;
+        LookNumber look;
         for (const Element& element : elements) {
-            element.graphic->GetMesh(); // may change the version
-            state.Add(std::uint64_t(element.graphic->InstanceId()));
-            state.Add(std::uint64_t(element.graphic->Version()));
-            state.Add(std::uint64_t(element.graphic->GetTransform().Version()));
-            state.Add(element.alpha);
-            if (element.clip)
-                state.Add(element.clip->x), state.Add(element.clip->y), state.Add(element.clip->width),
-                    state.Add(element.clip->height);
+            look.Add(LookOf(element));
+            if (element.clip) look.Add(*element.clip);
         }
-        if (std::exchange(builtState, state.Sum()) != state.Sum()) BuildBatches();
+        if (std::exchange(builtState, look.Get()) != look.Get()) BuildBatches();
     }
     for (std::size_t i = 0; i < usedBatches; i++) {
         const Batch& batch = batches[i];
-        if (batch.material) list.Add({batch.mesh.Get(), batch.material.Get(), nullptr, Matrix(1), batch.clip}, *this);
+        if (batch.material)
+            list.Add(
+                {batch.mesh.Get(), batch.material.Get(), &batch.values, Matrix(1), batch.clip, batch.parts}, *this);
     }
 }
 
@@ -164,23 +171,30 @@ void Canvas::BuildBatches() {
     std::vector<Vector2> places, kinds, sizes;
     std::vector<Vector4> edges;
     std::vector<int> triangles;
+    std::vector<DrawItem::Part> parts;
     Ref<Material> custom;
     Ref<Texture> picture, letters;
     std::optional<Rect> clip;
+    bool isHard = false;
+    float shapes = 0; // how much the elements without a texture cover
 
     auto finish = [&] {
         if (triangles.empty()) return;
-        if (usedBatches == batches.size()) batches.push_back({Make<Mesh>(), {}, {}, {}});
+        if (usedBatches == batches.size()) batches.push_back({Make<Mesh>()});
         Batch& batch = batches[usedBatches++];
         batch.clip = clip;
+        batch.values.Clear();
+        batch.parts = std::exchange(parts, {});
         if (custom) {
             batch.material = custom;
-            if (picture) custom->SetMainTexture(picture);
+            if (picture) batch.values.Set("_MainTex", picture);
         } else {
             if (!batch.plain) batch.plain = Make<Material>("Interface");
             batch.material = batch.plain;
             batch.material->SetMainTexture(picture);
             batch.material->SetTexture("_FontTex", letters);
+            batch.material->SetKeyword("SHAPES", !picture && !letters);
+            batch.material->SetKeyword("HARD", isHard);
         }
         batch.mesh->SetVertices(std::exchange(positions, {}));
         batch.mesh->SetColors(std::exchange(colors, {}));
@@ -190,6 +204,7 @@ void Canvas::BuildBatches() {
         batch.mesh->SetTangents(std::exchange(edges, {}));
         batch.mesh->SetTriangles(std::exchange(triangles, {}));
         picture = letters = {};
+        shapes = 0;
     };
 
     for (const Element& element : elements) {
@@ -203,16 +218,29 @@ void Canvas::BuildBatches() {
         Ref<Texture> newLetters = font ? font->GetTexture() : Ref<Texture>();
         bool fits = !material && !custom && clip == element.clip &&
             (!newPicture || !picture || newPicture == picture) && (!newLetters || !letters || newLetters == letters);
-        if (!fits) finish();
+        // Shapes alone are drawn at half the cost, which pays for a batch of their own when they are large.
+        constexpr float large = 100000;
+        bool hasTexture = newPicture || newLetters, endsShapes = hasTexture && !picture && !letters && shapes > large;
+        bool wantsSmoothing = element.graphic->HasHardEdges();
+        if (!fits || endsShapes || wantsSmoothing != isHard) finish();
+        isHard = wantsSmoothing;
         custom = material;
         clip = element.clip;
         if (newPicture) picture = newPicture;
         if (newLetters) letters = newLetters;
 
         const Matrix& toWorld = element.graphic->GetTransform().LocalToWorld();
+        Rect opaque = OpaqueArea(element, mesh, toWorld);
+        if (!parts.empty() && opaque.width > 0 &&
+            std::all_of(parts.begin(), parts.end(), [&](const auto& part) { return Covers(opaque, part.area); })) {
+            positions.clear(), colors.clear(), places.clear(), kinds.clear(), sizes.clear(), edges.clear();
+            triangles.clear(), parts.clear();
+        }
         int first = static_cast<int>(positions.size());
+        Vector2 low(1e30f), high(-1e30f);
         for (const GraphicCorner& corner : mesh.corners) {
             positions.push_back(Vector3(toWorld * Vector4(corner.position, 1)));
+            low = glm::min(low, Vector2(positions.back())), high = glm::max(high, Vector2(positions.back()));
             colors.push_back({corner.color.r, corner.color.g, corner.color.b, corner.color.a * element.alpha});
             places.push_back(corner.place);
             kinds.push_back(corner.kind);
@@ -220,6 +248,10 @@ void Canvas::BuildBatches() {
             edges.push_back(corner.edge);
         }
         for (int index : mesh.triangles) triangles.push_back(first + index);
+        // Smoothed edges reach a little further.
+        low -= 2.0f, high += 2.0f;
+        if (!hasTexture) shapes += (high.x - low.x) * (high.y - low.y);
+        parts.push_back({LookOf(element), {low.x, low.y, high.x - low.x, high.y - low.y}, opaque});
     }
     finish();
 }

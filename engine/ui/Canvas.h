@@ -57,7 +57,6 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    void OnDestroy() override;
 
 private:
     struct Batch {
@@ -65,6 +64,8 @@ private:
         Ref<Material> plain;    // the canvas's own
         Ref<Material> material; // that one, or an element's
         std::optional<Rect> clip;
+        ShaderValueSet values; // of this batch alone, where others share the material
+        std::vector<DrawItem::Part> parts;
     };
     void FitScreen();
     void CollectElements(SceneObject& object, Element inherited);

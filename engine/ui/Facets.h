@@ -10,6 +10,7 @@ public:
     void SetGrid(int newColumns, int newRows) { columns = newColumns, rows = newRows, MarkChanged(); }
     // Without the light.
     void SetStill(bool value) { isStill = value; }
+    bool HasHardEdges() const override { return true; }
 
 protected:
     void Update() override;

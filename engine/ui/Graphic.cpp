@@ -27,6 +27,12 @@ void GraphicMesh::AddShape(Rect area, float radius, Color color, float softness,
     for (int index : {0, 1, 2, 0, 2, 3}) triangles.push_back(first + index);
 }
 
+bool Graphic::HasHardEdges() const {
+    if (!MainTexture()) return false;
+    const Matrix& matrix = GetTransform().LocalToWorld();
+    return std::min(std::abs(matrix[0][0]), std::abs(matrix[0][1])) > 1e-4f * std::abs(matrix[0][0] + matrix[0][1]);
+}
+
 const GraphicMesh& Graphic::GetMesh() {
     Vector2 size = GetRectTransform().Size();
     if (filledVersion == version && filledSize == size) return mesh;

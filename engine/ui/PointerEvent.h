@@ -7,8 +7,8 @@ namespace Engine {
 
 enum class PointerButton { Left, Right, Middle };
 
-// What one finger does, from its press to its release. The same object goes to every handler and is always up to date,
-// so it may be kept and read in later frames: without movement `delta` is 0.
+// What one finger does, from its press to its release. The same object goes to every handler and is always up to date:
+// without movement `delta` is 0. It ends with the touch, so keep the finger's number and ask Pointers::Current.
 struct PointerEvent {
     int pointer = 0;
     PointerButton button = PointerButton::Left;
@@ -17,6 +17,7 @@ struct PointerEvent {
     Vector2 delta{0}; // since the last frame; in the begin of a drag its first movement
     Vector2 wheel{0};
     bool isDragging = false, canClick = false;
+    bool isCanceled = false;  // the system has taken the touch away: its end means nothing
     Ref<SceneObject> pressed; // whoever took the press
     Ref<SceneObject> dragged; // whoever gets the drag
     Ref<SceneObject> under;   // what lies below the finger now

@@ -23,7 +23,12 @@ namespace Pointers {
 
 namespace {
 
-std::map<int, std::shared_ptr<PointerEvent>> pointers;
+struct Finger : PointerEvent {
+    // Whoever lies above what is dragged and may have been told of the drag too.
+    std::vector<Ref<SceneObject>> above;
+};
+
+std::map<int, std::shared_ptr<Finger>> pointers;
 float dragThreshold = 10;
 
 // Runs a handler's code; its error must not lose the rest of the touch.
@@ -49,12 +54,13 @@ void Press(PointerEvent& event) {
     if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });
 }
 
-void Drag(PointerEvent& event) {
+void Drag(Finger& event) {
     if (!event.dragged) return;
     if (!event.isDragging) {
         Vector2 way = event.position - event.pressPosition;
         if (glm::dot(way, way) < dragThreshold * dragThreshold) return;
         event.isDragging = true;
+        for (SceneObject* next = event.dragged->Parent(); next; next = next->Parent()) event.above.push_back(next);
         // The first movement says in which direction the drag goes.
         if (event.delta == Vector2(0)) event.delta = way;
         Guarded([&] { SendTo(event.dragged, &IBeginDragHandler::OnBeginDrag, event); });
@@ -68,14 +74,20 @@ void Drag(PointerEvent& event) {
     Guarded([&] { SendTo(event.dragged, &IDragHandler::OnDrag, event); });
 }
 
-void Release(PointerEvent& event, bool isCanceled) {
+// An object that was switched off or destroyed hears nothing, but whom it has passed the drag on to does.
+void EndDrag(Finger& event) {
+    if (SendTo(event.dragged, &IEndDragHandler::OnEndDrag, event)) return;
+    for (const auto& object : event.above) SendTo(object, &IEndDragHandler::OnEndDrag, event);
+}
+
+void Release(Finger& event) {
     event.under = ObjectAt(event.position);
     Ref<SceneObject> clicked = FindHandler<IClickHandler>(event.under);
     if (event.pressed) Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
-    bool isClick = event.canClick && !isCanceled && clicked &&
-        (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
+    bool isClick =
+        event.canClick && clicked && (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
     if (isClick) Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
-    if (event.isDragging) Guarded([&] { SendTo(event.dragged, &IEndDragHandler::OnEndDrag, event); });
+    if (event.isDragging) Guarded([&] { EndDrag(event); });
     event.isDragging = false;
     event.pressed = event.dragged = {};
 }
@@ -84,7 +96,7 @@ void HandleFrame() {
     for (const Touch& touch : Input::Touches()) {
         auto& event = pointers[touch.finger];
         if (touch.phase == TouchPhase::Began || !event) {
-            event = std::make_shared<PointerEvent>();
+            event = std::make_shared<Finger>();
             event->pointer = touch.finger;
             event->position = touch.position;
             if (touch.phase == TouchPhase::Began) Press(*event);
@@ -96,7 +108,9 @@ void HandleFrame() {
         if (touch.phase == TouchPhase::Moved || (touch.phase == TouchPhase::Ended && touch.movement != Vector2(0)))
             Drag(*held);
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) {
-            Release(*held, touch.phase == TouchPhase::Canceled);
+            held->isCanceled = touch.phase == TouchPhase::Canceled;
+            held->canClick &= !held->isCanceled;
+            Release(*held);
             pointers.erase(touch.finger);
         }
     }
@@ -125,6 +139,8 @@ Ref<SceneObject> ObjectAt(Vector2 screenPosition) {
     auto key = [](const Canvas* canvas) {
         return std::tuple(canvas->SortingLayer(), canvas->SortingOrder(), -canvas->GetTransform().Position().z);
     };
+    // Among equals the newest lies above.
+    std::reverse(canvases.begin(), canvases.end());
     std::stable_sort(
         canvases.begin(), canvases.end(), [&](const Canvas* a, const Canvas* b) { return key(a) > key(b); });
     for (Canvas* canvas : canvases) {

@@ -98,8 +98,8 @@ bool RectTransform::Contains(Vector2 worldPoint) const {
     return GetRect().Contains(Vector2(ToLocal({worldPoint, Position().z})));
 }
 
-void RectTransform::OnAwake() { OnParentChanged(); }
-void RectTransform::OnParentChanged() {
+void RectTransform::OnAwake() { MarkParentChanged(); }
+void RectTransform::MarkParentChanged() {
     isSettled = true; // so that the mark reaches everything below
     MarkChanged();
 }

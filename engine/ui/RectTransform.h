@@ -48,7 +48,7 @@ public:
 protected:
     void Settle() const override;
     void OnAwake() override;
-    void OnParentChanged() override;
+    void MarkParentChanged() override;
 
 private:
     void SetRect(Vector2& member, Vector2 value);

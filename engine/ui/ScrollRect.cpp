@@ -72,10 +72,11 @@ void ScrollRect::OnBeginDrag(PointerEvent& event) {
     pointerStart = Viewport().ToLocal({event.WorldPosition(), 0});
     contentStart = content->AnchoredPosition();
     isDragging = true;
+    finger = event.pointer;
 }
 
 void ScrollRect::OnDrag(PointerEvent& event) {
-    if (!isDragging || !content) return;
+    if (!isDragging || event.pointer != finger || !content) return;
     Vector2 pointer = Viewport().ToLocal({event.WorldPosition(), 0});
     Vector2 position = contentStart + pointer - pointerStart;
     Vector2 overhang = OverhangAfter(position - content->AnchoredPosition());
@@ -89,7 +90,7 @@ void ScrollRect::OnDrag(PointerEvent& event) {
 }
 
 void ScrollRect::OnEndDrag(PointerEvent& event) {
-    if (event.button == PointerButton::Left) isDragging = false;
+    if (event.pointer == finger) isDragging = false;
 }
 
 void ScrollRect::OnWheel(PointerEvent& event) {

@@ -83,6 +83,7 @@ private:
     float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 130;
     Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
     bool isDragging = false, isScrolledByWheel = false;
+    int finger = 0; // that drags
     Vector2 pointerStart{0}, contentStart{0}, lastPosition{0};
     Rect lastContent, lastView;
     DESCRIBE(ScrollRect, Component, content, viewport, horizontal, vertical, inertia, movement, elasticity,

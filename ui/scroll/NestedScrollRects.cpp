@@ -29,7 +29,7 @@ void DynamicScrollRectEx::OnEndDrag(PointerEvent& event) {
 }
 
 void DynamicScrollRectEx::OnPointerUp(PointerEvent& event) {
-    if (glm::distance(startPosition, event.position) <= 10) OnClick();
+    if (!event.isCanceled && glm::distance(startPosition, event.position) <= 10) OnClick();
 }
 
 }

@@ -117,4 +117,30 @@ TEST(CurveTest, GoesThroughItsKeysAndHoldsItsEnds) {
     EXPECT_NEAR(weighted.Evaluate(0.25f), 0.25f, 1e-4f);
 }
 
+TEST_F(TweenTest, CompletedFromItsOwnCallsItEndsOnce) {
+    float value = 0;
+    int writes = 0;
+    Tween tween;
+    tween = Tween::To<float>([&] { return value; }, [&](float now) { value = now, writes++, tween.Complete(); }, 10, 1)
+                .OnUpdate([&] { tween.Complete(); })
+                .OnComplete(Note("done"));
+    Scene::Step(0.5f);
+    EXPECT_EQ(value, 10);
+    EXPECT_EQ(writes, 2);
+    EXPECT_EQ(calls, "done");
+    EXPECT_FALSE(tween.IsAlive());
+}
+
+TEST_F(TweenTest, TellsHowLongNothingHappens) {
+    float value = 0;
+    EXPECT_GT(Tween::SecondsToNext(), 1000);
+    Sequence sequence;
+    sequence.AppendInterval(2).Append(Change(value, 1, 1));
+    Change(value, 1, 1).SetDelay(5);
+    Scene::Step(0.5f);
+    EXPECT_NEAR(Tween::SecondsToNext(), 1.5f, 1e-4f);
+    Scene::Step(1.6f);
+    EXPECT_EQ(Tween::SecondsToNext(), 0);
+}
+
 }

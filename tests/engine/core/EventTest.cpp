@@ -85,4 +85,23 @@ TEST(RefTest, NoticesDestruction) {
     EXPECT_THROW(handle->First(1), NullReferenceError);
 }
 
+struct Side {
+    virtual ~Side() = default;
+    int rung = 0;
+};
+struct Bell : Object {
+    void Ring(int) { rung++; }
+    void ListenTo(Event<int>& event) { event += Bind(this, &Bell::Ring); }
+    int rung = 0;
+};
+struct Tower : Side, Bell {};
+
+TEST(EventTest, AMethodIsTheSameThroughEveryClassOfItsTarget) {
+    Event<int> event;
+    Tower tower;
+    tower.ListenTo(event);
+    event -= Bind(&tower, &Tower::Ring);
+    EXPECT_TRUE(event.IsEmpty());
+}
+
 }

@@ -94,4 +94,22 @@ TEST(RoutineTest, NestedRoutinesRunInsideTheOuterOne) {
     EXPECT_FALSE(routine.MoveNext());
 }
 
+Task<int> Guard(Task<> start, std::shared_ptr<int> lock) {
+    auto held = std::exchange(lock, nullptr);
+    co_await start;
+    co_return 1;
+}
+
+TEST(TaskTest, WhoeverWaitsFindsWhatTheFunctionHeldReleased) {
+    auto lock = std::make_shared<int>();
+    TaskSource<> start;
+    Task<int> answer = Guard(start.GetTask(), lock);
+    long holders = 0;
+    answer.OnMain([&](const Task<int>&) { holders = lock.use_count(); });
+    EXPECT_EQ(lock.use_count(), 2);
+    start.TrySet();
+    EXPECT_EQ(holders, 1);
+    EXPECT_EQ(answer.Result(), 1);
+}
+
 }

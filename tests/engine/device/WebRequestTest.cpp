@@ -63,4 +63,35 @@ TEST(WebRequestTest, UnreachableServersAndMissingFilesAreNetworkErrors) {
     }
 }
 
+TEST(WebRequestTest, ServersThatMisbehaveEndAsNetworkErrors) {
+    TemporaryFolder folder;
+    LocalServer server;
+    auto sendFor = [](std::chrono::milliseconds pause, std::size_t length) {
+        return [=](const httplib::Request&, httplib::Response& reply) {
+            reply.set_chunked_content_provider("text/plain", [=](std::size_t offset, httplib::DataSink& sink) {
+                std::this_thread::sleep_for(pause);
+                if (offset > 100 << 20) return sink.done(), true;
+                return sink.write(std::string(length, 'x').data(), length);
+            });
+        };
+    };
+    server->Get("/endless", sendFor(std::chrono::milliseconds(0), 1 << 16));
+    server->Get("/dripping", sendFor(std::chrono::milliseconds(100), 1));
+    server->Get("/circle", [](const httplib::Request&, httplib::Response& reply) { reply.set_redirect("/circle"); });
+    server.Start();
+    WebRequest::limits = {.secondsToConnect = 1, .secondsStill = 1, .bytesInMemory = 1 << 20, .bytesInFile = 1 << 20};
+    for (const char* path : {"/endless", "/dripping", "/circle"})
+        for (bool isDownload : {false, true}) {
+            SCOPED_TRACE(path);
+            auto file = folder.Path() / "file";
+            WebRequest request = Finish(
+                isDownload ? WebRequest::Download(server.Address(path), file) : WebRequest::Get(server.Address(path)));
+            EXPECT_TRUE(request.IsNetworkError());
+            EXPECT_TRUE(request.Body().empty());
+            EXPECT_TRUE(Files::List(folder.Path()).empty());
+        }
+    EXPECT_TRUE(Finish(WebRequest::Get(server.Address("/a") + std::string("\0b", 2))).IsNetworkError());
+    WebRequest::limits = {};
+}
+
 }

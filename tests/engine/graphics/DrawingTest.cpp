@@ -122,4 +122,59 @@ TEST_F(DrawingTest, PicturesSurviveTheirFile) {
     EXPECT_EQ(read.Height(), 3);
 }
 
+TEST_F(DrawingTest, OnlyWhatHasChangedIsDrawnAndTheWholeLooksTheSame) {
+    auto shader = Make<Material>("Colored");
+    std::vector<Ref<MeshRenderer>> squares;
+    for (int i = 0; i < 12; i++)
+        squares.push_back(
+            AddSquare({i / 12.0f, 0.5f, 1 - i / 12.0f, 0.7f}, {i * 13 - 70.3f, (i * 37) % 90 - 45, 0}, 30, i % 5));
+    Scene::Step(0);
+    int version = Graphics::ScreenVersion();
+    Scene::Step(1);
+    EXPECT_EQ(Graphics::ScreenVersion(), version);
+    struct Case {
+        const char* name;
+        std::function<void()> change;
+    };
+    auto place = [](Ref<MeshRenderer> square) -> Transform& { return square->GetTransform(); };
+    for (const Case& what : {Case{"moved",
+                                 [&] {
+                                     place(squares[3]).SetLocalPosition({20.4f, 10.7f, 0});
+                                 }},
+             Case{"turned",
+                 [&] {
+                     place(squares[4]).SetLocalEuler({0, 0, 30});
+                 }},
+             Case{"of another order", [&] { squares[5]->SetSortingOrder(9); }},
+             Case{"of another colour", [&] { squares[6]->ChangeValues().Set("_Color", Vector4(1, 0, 0, 1)); }},
+             Case{"of another texture", [&] { squares[7]->OwnMaterial()->SetMainTexture(Texture::Black()); }},
+             Case{"of another form",
+                 [&] {
+                     auto mesh = squares[8]->GetComponent<MeshFilter>()->SharedMesh();
+                     mesh->SetTriangles({0, 1, 2});
+                 }},
+             Case{"switched off", [&] { squares[9]->SetEnabled(false); }},
+             Case{"destroyed", [&] { Destroy(&squares[10]->Owner()); }},
+             Case{"new",
+                 [&] {
+                     AddSquare({1, 1, 0, 0.5f}, {-33, 21, 0}, 25, 2);
+                 }},
+             Case{"seen from elsewhere", [&] {
+                      camera->GetTransform().SetLocalPosition({3.3f, 0, -100});
+                  }}}) {
+        SCOPED_TRACE(what.name);
+        version = Graphics::ScreenVersion();
+        what.change();
+        Scene::Step(0), Scene::Step(0);
+        EXPECT_NE(Graphics::ScreenVersion(), version);
+        auto changed = Graphics::Screenshot()->Pixels();
+        Graphics::Clear(Color::White); // so that everything is drawn anew
+        Scene::Step(0);
+        auto whole = Graphics::Screenshot()->Pixels();
+        int different = 0;
+        for (std::size_t i = 0; i < whole.size(); i++) different += whole[i] != changed[i];
+        EXPECT_EQ(different, 0);
+    }
+}
+
 }

@@ -54,3 +54,25 @@ inline void WriteVideo(
     avcodec_free_context(&encoder);
     avformat_free_context(file);
 }
+
+// A JPEG picture with some pattern.
+inline std::vector<std::uint8_t> EncodeJpeg(int width, int height) {
+    AVCodecContext* encoder = avcodec_alloc_context3(avcodec_find_encoder(AV_CODEC_ID_MJPEG));
+    encoder->width = width, encoder->height = height, encoder->time_base = {1, 1};
+    encoder->pix_fmt = AV_PIX_FMT_YUVJ420P;
+    avcodec_open2(encoder, nullptr, nullptr);
+    AVFrame* frame = av_frame_alloc();
+    frame->width = width, frame->height = height, frame->format = encoder->pix_fmt;
+    av_frame_get_buffer(frame, 0);
+    for (int plane = 0; plane < 3; plane++)
+        for (int i = 0; i < frame->linesize[plane] * height / (plane ? 2 : 1); i++)
+            frame->data[plane][i] = static_cast<std::uint8_t>(i * (plane + 3));
+    AVPacket* packet = av_packet_alloc();
+    avcodec_send_frame(encoder, frame);
+    avcodec_receive_packet(encoder, packet);
+    std::vector<std::uint8_t> file(packet->data, packet->data + packet->size);
+    av_packet_free(&packet);
+    av_frame_free(&frame);
+    avcodec_free_context(&encoder);
+    return file;
+}

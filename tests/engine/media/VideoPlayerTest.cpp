@@ -1,6 +1,7 @@
 #include "engine/media/VideoPlayer.h"
 
 #include <gtest/gtest.h>
+#include <random>
 #include <thread>
 
 #include "engine/device/Files.h"
@@ -63,9 +64,46 @@ TEST_F(VideoPlayerTest, ShowsEveryFrameInItsTime) {
 }
 
 TEST_F(VideoPlayerTest, FillsPicturesOfAnyWidth) {
-    WriteVideo(folder.Path() / "film", {200}, 180, 20);
-    Open(folder.Path() / "film");
-    EXPECT_GT(player->GetTexture()->Pixel(179, 10).r, 190);
+    for (int width : {180, 320, 360, 600, 1080}) {
+        heard.clear();
+        WriteVideo(folder.Path() / "film", {200}, width, 20);
+        Open(folder.Path() / "film");
+        EXPECT_GT(player->GetTexture()->Pixel(width - 1, 10).r, 190) << width;
+    }
+}
+
+// The last bytes are often tables that say where everything lies.
+TEST_F(VideoPlayerTest, DamagedFilesDoNoHarm) {
+    auto damage = [random = std::mt19937(1)](Bytes file) mutable {
+        for (unsigned i = 0, count = 1 + random() % 8; i < count; i++)
+            file[random() % 3 ? random() % file.size()
+                              : file.size() - 1 - random() % std::min<std::size_t>(800, file.size())] =
+                std::uint8_t(random() % 4 ? random() : 255);
+        if (random() % 5 == 0) file.resize(1 + random() % file.size());
+        return file;
+    };
+    std::vector<Color32> pixels;
+    for (int i = 0; i < 40 * 30; i++)
+        pixels.push_back({std::uint8_t(i * 7), std::uint8_t(i % 40 * 6), std::uint8_t(i)});
+    Texture picture(40, 30);
+    picture.SetPixels(pixels);
+    Bytes png = picture.EncodePng(), jpeg = EncodeJpeg(40, 32);
+    ASSERT_TRUE(picture.Decode(png) && picture.Decode(jpeg));
+    int good = 0;
+    for (int i = 0; i < 3000; i++) good += Texture(1, 1).Decode(damage(i % 2 ? png : jpeg));
+    EXPECT_GT(good, 0);
+    EXPECT_LT(good, 3000);
+
+    WriteVideo(folder.Path() / "film", {16, 60, 104}, 72, 40);
+    Bytes film = Files::Read(folder.Path() / "film");
+    for (int i = 0; i < 300; i++) {
+        heard.clear();
+        Files::WriteSafely(folder.Path() / "damaged", damage(film));
+        Open(folder.Path() / "damaged");
+        player->Play();
+        Scene::Step(0.15f);
+        EXPECT_FALSE(heard.empty());
+    }
 }
 
 TEST_F(VideoPlayerTest, RefusesWhatIsNoFilm) {

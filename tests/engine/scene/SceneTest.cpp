@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/Asset.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Transform.h"
@@ -172,9 +173,6 @@ TEST_F(SceneTest, EverythingBelowADestroyedObjectIsFreed) {
     Scene::Step(0.1f);
     EXPECT_EQ(Take(), "");
     for (const auto& gone : {outer, inner, last}) EXPECT_THROW(gone->mark.size(), std::exception);
-    // Whoever holds a plain reference has a minute to let go.
-    EXPECT_FALSE(burden.expired());
-    Scene::Step(61);
     EXPECT_TRUE(burden.expired());
 }
 
@@ -259,6 +257,40 @@ TEST_F(SceneTest, AParentChangeKeepsWhatIsAskedFor) {
     child->GetTransform().SetLocalPosition({1, 0, 0});
     child->SetParent(parent, false);
     EXPECT_LT(glm::distance(child->GetTransform().Position(), Vector3(10, 2, 0)), 1e-5f);
+}
+
+TEST_F(SceneTest, AnAssetLivesAsLongAsItIsHeld) {
+    struct Burden : Asset {
+        explicit Burden(int& count) : count(count) { count++; }
+        ~Burden() override { count--; }
+        int& count;
+    };
+    int alive = 0;
+    struct Case {
+        const char* name;
+        std::function<void(Ref<Burden>&)> letGo;
+    };
+    for (const Case& way : {Case{"forgotten", [](Ref<Burden>& held) { held = {}; }},
+             Case{"destroyed", [](Ref<Burden>& held) { Destroy(held); }},
+             Case{"both", [](Ref<Burden>& held) { Destroy(held), held = {}; }}}) {
+        SCOPED_TRACE(way.name);
+        Ref<Burden> held = Make<Burden>(alive);
+        std::vector<Ref<Object>> others(3, held);
+        others.clear();
+        Scene::Step(0);
+        EXPECT_EQ(alive, 1);
+        Burden* plain = held.Get();
+        way.letGo(held);
+        EXPECT_EQ(plain->count, 1); // until the end of the frame
+        Scene::Step(0);
+        EXPECT_EQ(alive, 0);
+        EXPECT_FALSE(held);
+        // Its place in the books may be taken by others while old handles are about.
+        Ref<Burden> next = Make<Burden>(alive);
+        held = {};
+        Scene::Step(0);
+        EXPECT_EQ(alive, 1);
+    }
 }
 
 }

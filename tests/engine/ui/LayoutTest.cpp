@@ -1,5 +1,7 @@
 #include "engine/ui/Layout.h"
 
+#include "engine/graphics/Graphics.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollRect.h"
 #include "engine/ui/Text.h"
@@ -96,6 +98,45 @@ TEST_F(LayoutTest, ScrollsGlidesAndComesBack) {
     Step(120);
     EXPECT_GT(pulled, -300);
     EXPECT_NEAR(scroll->NormalizedPosition(1), 1, 1e-3f);
+}
+
+TEST_F(LayoutTest, ARectangleKeepsItsPlaceUnderAnotherParent) {
+    auto first = Add<Image>("first", {-200, 100}, {300, 500}), second = Add<Image>("second", {150, -80}, {400, 200});
+    auto moved = Add<Image>("moved", {10, 20}, {50, 50}, &first->Owner());
+    RectOf(*moved).SetAnchors({0, 1}, {0, 1});
+    for (bool isActive : {true, false}) {
+        moved->Owner().SetActive(isActive);
+        Vector3 place = RectOf(*moved).Position();
+        moved->Owner().SetParent(&(isActive ? second : first)->Owner());
+        Step();
+        EXPECT_NEAR(glm::distance(RectOf(*moved).Position(), place), 0, 1e-3f);
+    }
+}
+
+TEST_F(LayoutTest, PicturesThatShareAMaterialKeepTheirOwnTextures) {
+    auto material = Make<Material>("Interface");
+    Vector2 places[] = {{-200, 0}, {200, 0}};
+    Ref<Texture> textures[] = {Texture::Black(), Texture::White()};
+    for (int i : {0, 1}) {
+        auto image = Add<RawImage>("picture", places[i], {100, 100});
+        image->SetMaterial(material);
+        image->SetTexture(textures[i]);
+    }
+    Step();
+    auto shot = Graphics::Screenshot();
+    EXPECT_EQ(shot->Pixel(170, 480).r, 0);
+    EXPECT_EQ(shot->Pixel(370, 480).r, 255);
+}
+
+TEST_F(LayoutTest, ASwitchedOffGroupNeitherHidesNorBlocks) {
+    auto outer = Add<Image>("outer", {0, 0}, {100, 100});
+    auto group = outer->Owner().AddComponent<CanvasGroup>();
+    auto button = Add<Button>("button", {0, 0}, {100, 100}, &outer->Owner());
+    group->SetAlpha(0), group->SetInteractable(false);
+    EXPECT_FALSE(button->CanInteract());
+    group->SetEnabled(false);
+    EXPECT_TRUE(button->CanInteract());
+    EXPECT_EQ(canvas->Elements().front().alpha, 1);
 }
 
 }

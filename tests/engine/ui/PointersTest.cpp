@@ -13,7 +13,7 @@ std::string heard;
 struct Listener : Component, IPressHandler, IReleaseHandler, IClickHandler {
     std::string mark;
     void OnPointerDown(PointerEvent&) override { heard += mark + "down "; }
-    void OnPointerUp(PointerEvent&) override { heard += mark + "up "; }
+    void OnPointerUp(PointerEvent& event) override { heard += mark + (event.isCanceled ? "canceled " : "up "); }
     void OnPointerClick(PointerEvent&) override { heard += mark + "click "; }
     DESCRIBE(Listener, Component)
 };
@@ -96,6 +96,49 @@ TEST_F(PointersTest, AHigherCanvasAndAButtonsState) {
     popup->Owner().AddComponent<CanvasGroup>()->SetBlocksTouches(false);
     Tap(Middle(0, 0));
     EXPECT_EQ(Take(), "down up click ");
+}
+
+TEST_F(PointersTest, AListHearsTheEndOfADragWhoseCellHasGone) {
+    struct Cell {
+        const char* name;
+        void (*takeAway)(SceneObject&);
+    };
+    for (Cell way : {Cell{"switched off", [](SceneObject& cell) { cell.SetActive(false); }},
+             Cell{"destroyed", [](SceneObject& cell) { Destroy(&cell); }}}) {
+        SCOPED_TRACE(way.name);
+        auto list = Add<Image>("list", {0, 0}, {400, 400});
+        auto dragger = list->Owner().AddComponent<Dragger>();
+        auto cell = Add<Image>("cell", {0, 0}, {300, 300}, &list->Owner());
+        cell->Owner().AddComponent<Dragger>();
+        Drag(Middle(0, 0), Middle(60, 0), 2, false);
+        way.takeAway(cell->Owner());
+        Step();
+        Take();
+        Input::Release(0, Middle(60, 0));
+        Step();
+        EXPECT_EQ(Take(), "end ");
+        Destroy(&list->Owner());
+        Step();
+    }
+}
+
+TEST_F(PointersTest, ATouchThatIsTakenAwayIsNoClickAndTheNextOneCounts) {
+    Add<Image>("button", {0, 0}, {400, 400})->Owner().AddComponent<Listener>();
+    Input::Press(12, Middle(0, 0));
+    Input::CancelAll();
+    Step(2);
+    EXPECT_EQ(Take(), "down canceled ");
+    Tap(Middle(0, 0));
+    EXPECT_EQ(Take(), "down up click ");
+}
+
+TEST_F(PointersTest, OfTwoCanvasesWithTheSameOrderTheUpperOneGetsTheTouch) {
+    Add<Image>("below", {0, 0}, {400, 400})->Owner().AddComponent<Listener>()->mark = "a";
+    auto second = SceneObject::Create("second canvas")->AddComponent<Canvas>();
+    second->Owner().AddComponent<Raycaster>();
+    Add<Image>("above", {0, 0}, {400, 400}, &second->Owner())->Owner().AddComponent<Listener>()->mark = "b";
+    Tap(Middle(0, 0));
+    EXPECT_EQ(Take(), "bdown bup bclick ");
 }
 
 }
