@@ -12,6 +12,10 @@ using General::InitializationStatus;
 
 DESCRIBED(GeoService)
 
+void GeoService::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(General::InitQueueServiceAttribute(-5, Engine::TypeOf<IGeoService>()));
+}
+
 namespace {
 
 constexpr float LongestWait = 5;
@@ -50,16 +54,11 @@ void GeoService::Initialize(
         this, [reportOnce, cancellation] { cancellation.Cancel(), reportOnce(false); }, LongestWait, true);
     client.Get("/geo")
         ->SendAsync(cancellation.Token())
-        .OnWorker([this, statistics, reportOnce](const Engine::Task<Http::HttpResponse>& sent) {
-            General::Scheduler::Instance()->CallMethodWithDelay(
-                this,
-                [statistics, reportOnce, sent] {
-                    bool isHeard = sent.HasSucceeded() && sent.Result().responseCode == Http::HttpResponseCode::Ok;
-                    if (std::string country = isHeard ? ReadCountry(sent.Result().body) : ""; !country.empty())
-                        statistics->SetCountryCode(country);
-                    reportOnce(isHeard);
-                },
-                0);
+        .OnMain([statistics, reportOnce](const Engine::Task<Http::HttpResponse>& sent) {
+            bool isHeard = sent.HasSucceeded() && sent.Result().responseCode == Http::HttpResponseCode::Ok;
+            if (std::string country = isHeard ? ReadCountry(sent.Result().body) : ""; !country.empty())
+                statistics->SetCountryCode(country);
+            reportOnce(isHeard);
         });
 }
 

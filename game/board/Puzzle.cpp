@@ -8,7 +8,7 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "framework/foundation/Ease.h"
+#include "engine/animation/Ease.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/NumbersFontManager.h"
 #include "game/board/Palette.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/core/Errors.h"
-#include "framework/foundation/Ease.h"
+#include "engine/animation/Ease.h"
 #include "legacy/tweens/TweenCurvesCollection.h"
 
 namespace HalvexTween {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/core/Time.h"
-#include "framework/foundation/Ease.h"
+#include "engine/animation/Ease.h"
 
 namespace Game {
 

@@ -7,7 +7,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "framework/foundation/Ease.h"
+#include "engine/animation/Ease.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "framework/foundation/Ease.h"
+#include "engine/animation/Ease.h"
 #include "game/common/CommonUtility.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
