@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/core/Errors.h"
 #include "engine/animation/Ease.h"
+#include "engine/core/Errors.h"
 #include "legacy/tweens/TweenCurvesCollection.h"
 
 namespace HalvexTween {

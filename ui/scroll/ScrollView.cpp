@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/core/Time.h"
 #include "engine/animation/Ease.h"
+#include "engine/core/Time.h"
 
 namespace Game {
 
