@@ -49,7 +49,8 @@ void StorageManager::LoadOnce() {
     if (!loaded) Load();
 }
 
-void StorageManager::SaveInBackground() {
+// Under the lock, so that nothing older is written later.
+void StorageManager::Pack() {
     std::lock_guard guard(lock);
     LoadOnce();
     for (auto& [typeName, values] : storage)
@@ -59,8 +60,13 @@ void StorageManager::SaveInBackground() {
 }
 
 bool StorageManager::Save() {
-    SaveInBackground();
+    Pack();
     return File().Finish();
+}
+
+void StorageManager::SaveInBackground() {
+    Pack();
+    File().FinishInBackground();
 }
 
 void StorageManager::DeleteData() { File().Delete(); }

@@ -54,6 +54,7 @@ private:
     std::shared_ptr<void> Find(const Engine::Type& type, std::int32_t id);
     void Put(const Engine::Type& type, std::int32_t id, std::shared_ptr<void> value);
     void LoadOnce();
+    void Pack();
 
     std::recursive_mutex lock;
     Storage storage;

@@ -47,9 +47,9 @@ TEST(AssertionsTest, FailuresSayWhatWasExpectedAndWhere) {
         fail([] { Assert::IsTrue(false); }).Message(), "Assertion exception.\nExpected: 'true'\nBut was: 'false'");
     EXPECT_EQ(fail([] { Assert::IsTrue(false, ""); }).Message(), "");
     EXPECT_EQ(fail([] { Assert::AreEquals(3, 5); }).Message(), "Assertion exception.\nExpected: '5'\nBut was: '3'");
-    EXPECT_NE(
-        fail([] { Assert::IsNotNull(nullptr); }).StackTrace().find("CustomDebugTest.cpp:" + std::to_string(__LINE__)),
-        std::string::npos);
+    int next = __LINE__ + 1;
+    std::string place = fail([] { Assert::IsNotNull(nullptr); }).StackTrace();
+    EXPECT_NE(place.find("CustomDebugTest.cpp:" + std::to_string(next)), std::string::npos) << place;
 }
 #endif
 
