@@ -20,7 +20,7 @@ namespace {
 
 constexpr float LongestWait = 5;
 
-// The country of a good answer; empty for anything else.
+// The country's code in a good answer; empty for any other answer.
 std::string ReadCountry(const std::string& body) {
     if (body.empty()) return {};
     Engine::JsonNode reply = General::JsonConvert::Deserialize(body);
@@ -36,7 +36,7 @@ std::string ReadCountry(const std::string& body) {
 
 void GeoService::Initialize(
     std::shared_ptr<General::IStatisticsManager> statistics, std::function<void(bool)> onComplete) {
-    // Whatever happens first reports; the rest is silent.
+    // The answer and the time limit may both report; only the first one counts.
     auto report = std::make_shared<std::function<void(bool)>>([onComplete](bool isKnown) {
         if (onComplete) onComplete(isKnown);
     });

@@ -11,7 +11,7 @@ namespace Halvex {
 
 namespace Files = Engine::Files;
 
-// Colours and everything else as they are described.
+// Without the special form that the container's serializers give to colours.
 static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{
     Engine::JsonOptions{.converters = {HalvexHostData::SegmentsConverter()}}};
 static const Modules::Halvex::Serialization::LibraryJsonSerializer json{Engine::JsonOptions()};

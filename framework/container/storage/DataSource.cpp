@@ -81,7 +81,7 @@ FileSystemDataSource::FileSystemDataSource(const Engine::Type& modelType, std::s
 }
 
 std::filesystem::path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
-    // Worked out once, so that the file stays where it is.
+    // Worked out only once: a scope's folder may move, the file mustn't.
     if (scope != StorageScope::Undefined)
         path = ActiveStorage()->GetScopeLocation(scope) / path, scope = StorageScope::Undefined;
     if (kind == DataSourceFileKind::Actual || backupMode == DataSourceBackupMode::Disabled) return path;

@@ -21,7 +21,7 @@ namespace {
 
 using Kind = JsonNode::Kind;
 
-// One that doesn't fit counts as 0.
+// A number that doesn't fit the type is stored as 0.
 void StoreInteger(const Type& type, void* value, std::int64_t number) {
     int unused = 64 - static_cast<int>(type.Size()) * 8;
     auto kept = type.IsSigned() ? number << unused >> unused : std::int64_t(std::uint64_t(number) << unused >> unused);
@@ -29,7 +29,7 @@ void StoreInteger(const Type& type, void* value, std::int64_t number) {
     std::memcpy(value, &number, type.Size());
 }
 
-// One name or number, or several joined by commas.
+// The value of a name or number, or of several that are joined by commas, as flags are.
 std::int64_t ReadEnumeration(const Type& type, const std::string& text) {
     std::int64_t sum = 0;
     for (const std::string& part : Engine::Text::Split(text, ',')) {
@@ -67,7 +67,7 @@ bool ReadCurve(void* value, const JsonNode& node) {
     return true;
 }
 
-// False for null and for a value of another kind, which leave what is there.
+// Reads a node into a value. False for null and for another kind of node, which leave the value alone.
 bool Read(const Type& type, void* value, const JsonNode& node) {
     const Engine::TypeAccess& access = type.Access();
     if (node.IsNull()) return false;
@@ -174,7 +174,7 @@ public:
             out += '{';
             access.forEach(value, [&](const void* key, const void* element) {
                 if (!std::exchange(isFirst, false)) out += ',';
-                // A reader takes quoted keys of every kind.
+                // JSON knows only texts as keys, so numbers get quotes.
                 std::size_t start = out.size();
                 Write(access.key(), key);
                 if (out[start] != '"') out.insert(start, "\""), out += '"';

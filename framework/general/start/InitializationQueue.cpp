@@ -84,7 +84,7 @@ ServiceObject InitializationQueue::Build(const InitializableService& entry) cons
 void InitializationQueue::Apply() {
     waiting.clear();
     for (const InitializableService& entry : declared) {
-        // What an earlier run has started stays as it is.
+        // A service that an earlier run of the queue has started stays as it is.
         if (entry.bindTo && container.GetService(*entry.bindTo)) continue;
         InitializableService built = entry;
         try {
@@ -117,7 +117,7 @@ void InitializationQueue::StartNext() {
     auto service = current.object.As<IInitializableService>();
     if (!service) return Complete();
 
-    // A service may keep its callbacks, so they don't hold it. Only the first report of its turn counts.
+    // The callbacks don't hold the service, since it may keep them. Of its reports only the first one counts.
     int itsTurn = ++turn;
     auto takeReport = [this, itsTurn] {
         int expected = itsTurn;

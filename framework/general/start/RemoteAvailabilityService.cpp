@@ -23,7 +23,7 @@ void RemoteAvailabilityService::InitializeService(
             auto data = abTests->GetTestData<Abstraction::RemoteAvailabilityAbTestData>();
             isAllowed = !data || data->IsApplicationEnabled;
         } catch (const Engine::Error&) {
-            // Nobody has forbidden it.
+            // Remote values that can't be read forbid nothing.
             Engine::Log::Exception(std::current_exception(), "Remote availability");
             isKnown = false;
         }

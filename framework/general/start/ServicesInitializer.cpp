@@ -27,7 +27,7 @@ void ServicesInitializer::Initialize(std::vector<Service> services) {
     }
     std::vector<Service> starting;
     {
-        // All of them wait before the first one starts, so that its early report doesn't end the wait.
+        // All services are listed before the first one starts; else its early report would end the wait for the others.
         std::lock_guard guard(lock);
         for (Service& service : services) {
             if (Contains(initializingServices, service)) continue;
