@@ -26,7 +26,7 @@ enum Tag : std::uint8_t {
 };
 
 // Writing and reading go down one call for each record inside another, so that deeper ones would exhaust the stack.
-constexpr int MaximumDepth = 2000;
+constexpr int MaximumDepth = 500;
 
 Tag FixedTag(const Type& type) {
     switch (type.Size()) {

@@ -75,11 +75,11 @@ TEST(BinaryTest, WhatIsWrittenCanBeRead) {
         return first;
     };
     int length = 0;
-    for (auto bottle = Binary::Read<std::shared_ptr<Wine>>(Binary::Write(chain(1500))); bottle;
+    for (auto bottle = Binary::Read<std::shared_ptr<Wine>>(Binary::Write(chain(450))); bottle;
          bottle = bottle->neighbour)
         length++;
-    EXPECT_EQ(length, 1500);
-    EXPECT_THROW(Binary::Write(chain(5000)), NotSupportedError);
+    EXPECT_EQ(length, 450);
+    EXPECT_THROW(Binary::Write(chain(1000)), NotSupportedError);
 }
 
 TEST(BinaryTest, DamagedBytesNeverDoMoreThanThrow) {
