@@ -1,3 +1,4 @@
+#include <malloc.h>
 #include <map>
 #include <string>
 #include <vector>
@@ -36,7 +37,12 @@ const Comparison typed(
     [] { Keep(Engine::Json::Read<std::vector<House>>(street)); });
 
 const Comparison large(
-    "reading 1 MB of typed JSON against ten times 100 kB", 2, [] { street = Build(1000000), part = Build(100000); },
+    "reading 1 MB of typed JSON against ten times 100 kB", 2,
+    [] {
+        // Memory that is given back and fetched anew at every turn would count for the longer text alone.
+        mallopt(M_TRIM_THRESHOLD, 1 << 30), mallopt(M_MMAP_THRESHOLD, 1 << 30);
+        street = Build(1000000), part = Build(100000);
+    },
     [] { Keep(JsonConvert::DeserializeObject<std::vector<House>>(street)); },
     [] {
         for (int i = 0; i < 10; i++) Keep(JsonConvert::DeserializeObject<std::vector<House>>(part));

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <vector>
 
+#include "engine/animation/Ease.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
@@ -11,21 +12,20 @@
 namespace Engine {
 
 float Evaluate(Ease ease, float t) {
+    using namespace ::Ease;
     switch (ease) {
-    case Ease::Linear: return t;
-    case Ease::InSine: return 1 - std::cos(t * Pi / 2);
-    case Ease::OutSine: return std::sin(t * Pi / 2);
-    case Ease::InOutSine: return (1 - std::cos(t * Pi)) / 2;
-    case Ease::InQuad: return t * t;
-    case Ease::Smooth:
-    case Ease::OutQuad: return t * (2 - t);
-    case Ease::InCubic: return t * t * t;
-    case Ease::OutCubic: return 1 - std::pow(1 - t, 3.0f);
-    case Ease::InOutCubic: return t < 0.5f ? 4 * t * t * t : 1 - std::pow(2 - 2 * t, 3.0f) / 2;
-    case Ease::InOutExpo:
-        if (t <= 0 || t >= 1) return t <= 0 ? 0 : 1;
-        return t < 0.5f ? std::exp2(20 * t - 10) / 2 : 1 - std::exp2(10 - 20 * t) / 2;
-    case Ease::OutBack: return 1 + 2.70158f * std::pow(t - 1, 3.0f) + 1.70158f * (t - 1) * (t - 1);
+    case Engine::Ease::Linear: return t;
+    case Engine::Ease::InSine: return Sine::EaseIn(t, 0, 1, 1);
+    case Engine::Ease::OutSine: return Sine::EaseOut(t, 0, 1, 1);
+    case Engine::Ease::InOutSine: return Sine::EaseInOut(t, 0, 1, 1);
+    case Engine::Ease::InQuad: return Quad::EaseIn(t, 0, 1, 1);
+    case Engine::Ease::Smooth:
+    case Engine::Ease::OutQuad: return Quad::EaseOut(t, 0, 1, 1);
+    case Engine::Ease::InCubic: return Cubic::EaseIn(t, 0, 1, 1);
+    case Engine::Ease::OutCubic: return Cubic::EaseOut(t, 0, 1, 1);
+    case Engine::Ease::InOutCubic: return Cubic::EaseInOut(t, 0, 1, 1);
+    case Engine::Ease::InOutExpo: return Expo::EaseInOut(t, 0, 1, 1);
+    case Engine::Ease::OutBack: return Back::EaseOut(t, 0, 1, 1, 1.70158f);
     }
     return t;
 }

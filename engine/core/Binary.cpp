@@ -25,6 +25,9 @@ enum Tag : std::uint8_t {
     SharedAgain
 };
 
+// Writing and reading go down one call for each record inside another, so that deeper ones would exhaust the stack.
+constexpr int MaximumDepth = 500;
+
 Tag FixedTag(const Type& type) {
     switch (type.Size()) {
     case 1: return Fixed1;
@@ -43,7 +46,9 @@ class Writer {
 public:
     Bytes bytes;
 
-    void Put(const Type& type, const void* value) {
+    void Put(const Type& type, const void* value, int depth = 0) {
+        if (depth > MaximumDepth)
+            throw NotSupportedError("'" + type.FullName() + "' is nested too deeply to be stored.");
         const TypeAccess& access = type.Access();
         if (access.toText) return PutText(access.toText(value));
         switch (type.Kind()) {
@@ -52,21 +57,22 @@ public:
         case TypeKind::Float:
         case TypeKind::Enumeration: PutTag(FixedTag(type)), PutRaw(value, type.Size()); break;
         case TypeKind::Text: PutText(*static_cast<const std::string*>(value)); break;
-        case TypeKind::List: PutList(access, value); break;
+        case TypeKind::List: PutList(access, value, depth); break;
         case TypeKind::Map:
             PutTag(Map);
             PutCount(access.size(value));
-            access.forEach(value,
-                [&](const void* key, const void* element) { Put(access.key(), key), Put(access.element(), element); });
+            access.forEach(value, [&](const void* key, const void* element) {
+                Put(access.key(), key, depth + 1), Put(access.element(), element, depth + 1);
+            });
             break;
         case TypeKind::Optional:
             if (const void* held = access.get(value))
-                Put(access.element(), held);
+                Put(access.element(), held, depth + 1);
             else
                 PutTag(Nothing);
             break;
-        case TypeKind::Shared: PutShared(access, value); break;
-        case TypeKind::Record: PutRecord(type, value); break;
+        case TypeKind::Shared: PutShared(access, value, depth); break;
+        case TypeKind::Record: PutRecord(type, value, depth); break;
         default: throw NotSupportedError("'" + type.FullName() + "' can't be stored.");
         }
     }
@@ -84,7 +90,7 @@ private:
     void PutName(std::string_view text) { PutCount(text.size()), PutRaw(text.data(), text.size()); }
     void PutText(std::string_view text) { PutTag(Text), PutName(text); }
 
-    void PutList(const TypeAccess& access, const void* value) {
+    void PutList(const TypeAccess& access, const void* value, int depth) {
         std::size_t size = access.size(value);
         const Type& element = access.element();
         bool isPacked = IsFixed(element);
@@ -96,22 +102,22 @@ private:
             if (isPacked)
                 PutRaw(item, element.Size());
             else
-                Put(element, item);
+                Put(element, item, depth + 1);
         }
     }
 
-    void PutShared(const TypeAccess& access, const void* value) {
+    void PutShared(const TypeAccess& access, const void* value, int depth) {
         Described held = access.held(value);
         if (!held.type) return PutTag(Nothing);
         auto [place, isNew] = shared.try_emplace(held.address, shared.size());
         PutTag(isNew ? SharedNew : SharedAgain);
         if (!isNew) return PutCount(place->second);
         if (!held.isWhole) throw NotSupportedError("A stored record must be of a described type.");
-        Put(*held.type, held.address);
+        Put(*held.type, held.address, depth);
     }
 
     // The first record of a type brings its name and members; later ones only its number.
-    void PutRecord(const Type& type, const void* value) {
+    void PutRecord(const Type& type, const void* value, int depth) {
         PutTag(Record);
         auto [place, isNew] = types.try_emplace(&type, types.size());
         PutCount(place->second);
@@ -121,7 +127,7 @@ private:
             PutCount(fields.size());
             for (const Field& field : fields) PutName(field.name);
         }
-        for (const Field& field : fields) Put(field.type(), field.In(value));
+        for (const Field& field : fields) Put(field.type(), field.In(value), depth + 1);
     }
 
     std::unordered_map<const void*, std::size_t> shared;
@@ -134,7 +140,7 @@ public:
 
     // Without a target the value is passed over.
     void Take(const Type* type, void* value, int depth = 0) {
-        if (depth > 200) Fail("nested too deeply");
+        if (depth > MaximumDepth) Fail("nested too deeply");
         std::uint8_t tag = TakeByte();
         const TypeAccess* access = type ? &type->Access() : nullptr;
         if (type && type->Kind() == TypeKind::Optional) {

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Text.h"
 
 namespace Engine::Json {
 
@@ -39,11 +40,6 @@ std::string EnumerationText(const Type& type, const void* value) {
     return {};
 }
 
-bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-        [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
-
 void ReadEnumeration(const Type& type, void* value, const JsonNode& node) {
     if (!node.IsText()) return StoreInteger(type, value, node.Integer());
     std::int64_t sum = 0;
@@ -54,7 +50,7 @@ void ReadEnumeration(const Type& type, void* value, const JsonNode& node) {
         std::string_view name = std::string_view(text).substr(start, end - start);
         while (name.starts_with(' ')) name.remove_prefix(1);
         auto found = std::find_if(type.Values().begin(), type.Values().end(),
-            [&](const auto& entry) { return EqualIgnoringCase(entry.name, name); });
+            [&](const auto& entry) { return Text::EqualIgnoringCase(entry.name, name); });
         if (found != type.Values().end())
             sum |= found->value;
         else if (!name.empty() && (std::isdigit(static_cast<unsigned char>(name[0])) || name[0] == '-'))
@@ -71,7 +67,7 @@ const Field* FindMember(const Type& type, std::string_view name) {
     for (const Field& field : fields)
         if (field.jsonName == name) return &field;
     for (const Field& field : fields)
-        if (EqualIgnoringCase(field.jsonName, name)) return &field;
+        if (Text::EqualIgnoringCase(field.jsonName, name)) return &field;
     return nullptr;
 }
 
@@ -97,6 +93,7 @@ template <class Read> void At(const std::string& place, Read read) {
 }
 
 void FillRecord(const Type& type, void* value, const JsonNode& node, const JsonOptions& options) {
+    if (node.IsNull()) return;
     // Short records of numbers may stand as a list: "position": [1, 2, 3].
     if (node.IsList()) {
         const auto& fields = type.AllFields();

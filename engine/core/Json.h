@@ -31,7 +31,8 @@ struct JsonOptions {
 namespace Json {
 
 JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options = {});
-// Changes only the members present in the node; lists and maps are replaced.
+// Changes only the members present in the node; lists and maps are replaced. Null empties what can be empty and leaves
+// records as they are.
 void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions& options = {});
 
 inline JsonNode ToNode(Described object, const JsonOptions& options = {}) {

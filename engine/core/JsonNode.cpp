@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Text.h"
 
 namespace Engine {
 
@@ -15,14 +16,14 @@ constexpr int MaximumDepth = 512;
 
 class Parser {
 public:
-    explicit Parser(std::string_view text) : text(text) {
+    Parser(std::string_view text, bool forgives) : text(text), forgives(forgives) {
         if (text.starts_with("\xEF\xBB\xBF")) at = 3;
     }
 
     JsonNode ParseAll() {
+        if (forgives && IsAtEnd()) return {};
         JsonNode node = ParseValue(0);
-        SkipSpace();
-        if (at < text.size()) Fail("unexpected text after the end");
+        if (!forgives && !IsAtEnd()) Fail("unexpected text after the end");
         return node;
     }
 
@@ -40,15 +41,20 @@ private:
                 at++;
             else if (c == '/' && text.substr(at, 2) == "//")
                 at = std::min(text.find('\n', at), text.size());
+            else if (forgives && text.substr(at, 2) == "/*")
+                at = std::min(text.find("*/", at + 2), text.size() - 2) + 2;
             else
                 break;
         }
     }
 
+    bool IsAtEnd() {
+        SkipSpace();
+        return at >= text.size();
+    }
     char Peek() const { return at < text.size() ? text[at] : '\0'; }
     bool Take(char c) {
-        SkipSpace();
-        if (Peek() != c || at >= text.size()) return false;
+        if (IsAtEnd() || text[at] != c) return false;
         at++;
         return true;
     }
@@ -69,9 +75,8 @@ private:
         JsonNode::Members members;
         if (Take('}')) return members;
         do {
-            SkipSpace();
-            if (Peek() != '"') Fail("a member's name is missing");
-            std::string name = ParseText();
+            if (forgives && (Take('}') || IsAtEnd())) return members;
+            std::string name = ParseName();
             if (!Take(':')) Fail("':' is missing after \"" + name + "\"");
             members.emplace_back(std::move(name), ParseValue(depth + 1));
         } while (Take(','));
@@ -83,19 +88,37 @@ private:
         at++;
         JsonNode::List items;
         if (Take(']')) return items;
-        do items.push_back(ParseValue(depth + 1));
-        while (Take(','));
+        do {
+            if (forgives && (Take(']') || IsAtEnd())) return items;
+            items.push_back(ParseValue(depth + 1));
+        } while (Take(','));
         if (!Take(']')) Fail("']' or ',' is missing");
         return items;
+    }
+
+    // What stands here without quotes.
+    std::string_view Word() const {
+        auto end = text.find_first_of(" \t\r\n,]}:/", at);
+        return text.substr(at, end == std::string_view::npos ? end : end - at);
+    }
+
+    std::string ParseName() {
+        SkipSpace();
+        if (Peek() == '"') return ParseText();
+        std::string name(forgives ? Word() : "");
+        if (name.empty()) Fail("a member's name is missing");
+        at += name.size();
+        return name;
     }
 
     std::string ParseText() {
         std::string result;
         for (at++;;) {
             auto end = text.find_first_of("\"\\", at);
-            if (end == std::string_view::npos) Fail("a text has no end");
-            result.append(text, at, end - at);
-            at = end + 1;
+            if (end == std::string_view::npos && !forgives) Fail("a text has no end");
+            result.append(text.substr(at, end - at));
+            at = std::min(end, text.size() - 1) + 1;
+            if (end == std::string_view::npos) return result;
             if (text[end] == '"') return result;
             ParseEscape(result);
         }
@@ -109,6 +132,7 @@ private:
             result += to[place - from];
             return;
         }
+        if (c != 'u' && forgives) return void(result += c);
         if (c != 'u') Fail("unknown escape");
         unsigned unit = ParseUnit();
         if (unit >= 0xD800 && unit < 0xDC00 && text.substr(at, 2) == "\\u") {
@@ -145,40 +169,41 @@ private:
     }
 
     JsonNode ParseWord() {
-        auto end = text.find_first_of(" \t\r\n,]}:/", at);
-        std::string_view word = text.substr(at, end == std::string_view::npos ? end : end - at);
+        std::string_view word = Word();
         if (word.empty()) Fail(at >= text.size() ? "the text ends too early" : "a value is missing");
-        JsonNode result;
-        if (word == "true")
-            result = true;
-        else if (word == "false")
-            result = false;
-        else if (word == "Infinity")
-            result = HUGE_VAL;
-        else if (word == "-Infinity")
-            result = -HUGE_VAL;
-        else if (word == "NaN")
-            result = std::nan("");
-        else if (word != "null")
-            result = ParseNumber(word);
+        JsonNode result = ReadWord(word);
         at += word.size();
         return result;
     }
 
-    JsonNode ParseNumber(std::string_view word) const {
+    JsonNode ReadWord(std::string_view word) const {
+        auto is = [&](std::string_view known) {
+            return forgives ? Text::EqualIgnoringCase(word, known) : word == known;
+        };
+        if (is("null")) return {};
+        if (is("true")) return true;
+        if (is("false")) return false;
+        if (word == "Infinity") return HUGE_VAL;
+        if (word == "-Infinity") return -HUGE_VAL;
+        if (word == "NaN") return std::nan("");
+
         const char *begin = word.data(), *end = begin + word.size();
-        if (!std::isdigit(static_cast<unsigned char>(*begin)) && *begin != '-')
-            Fail("unknown word '" + std::string(word) + "'");
         std::int64_t whole = 0;
         if (auto [stop, error] = std::from_chars(begin, end, whole); error == std::errc() && stop == end) return whole;
         double number = 0;
         auto [stop, error] = std::from_chars(begin, end, number);
-        if (stop != end || error == std::errc::invalid_argument) Fail("'" + std::string(word) + "' is no number");
+        bool startsAsNumber = std::isdigit(static_cast<unsigned char>(*begin)) || *begin == '-';
+        if (!startsAsNumber || stop != end || error == std::errc::invalid_argument) {
+            if (forgives) return word;
+            Fail(startsAsNumber ? "'" + std::string(word) + "' is no number"
+                                : "unknown word '" + std::string(word) + "'");
+        }
         if (error == std::errc::result_out_of_range) number = std::strtod(std::string(word).c_str(), nullptr);
         return number;
     }
 
     std::string_view text;
+    bool forgives;
     std::size_t at = 0;
 };
 
@@ -225,7 +250,9 @@ template <class Float> std::string NumberText(Float value) {
 
 }
 
-JsonNode JsonNode::Parse(std::string_view text) { return Parser(text).ParseAll(); }
+JsonNode JsonNode::Parse(std::string_view text, Reading reading) {
+    return Parser(text, reading == Reading::Forgiving).ParseAll();
+}
 
 std::string JsonNode::Write(bool indented) const {
     std::string out;

@@ -29,8 +29,12 @@ public:
     JsonNode(List items) : value(std::move(items)) {}
     JsonNode(Members members) : value(std::move(members)) {}
 
+    // Strict, but for comments after "//" and for Infinity and NaN. Forgiving also takes names and texts without
+    // quotes, comments between "/*" and "*/", a comma too many, a text that ends within its quotes or where a member
+    // might follow, and anything after the first value; an empty text is null.
+    enum class Reading { Strict, Forgiving };
     // Throws FormatError naming the line and column.
-    static JsonNode Parse(std::string_view text);
+    static JsonNode Parse(std::string_view text, Reading reading = Reading::Strict);
     // One line, or indented for people.
     std::string Write(bool indented = false) const;
 

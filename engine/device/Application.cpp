@@ -10,10 +10,11 @@
 #include <thread>
 #include <unistd.h>
 
+#include "engine/core/Errors.h"
 #include "engine/core/Guid.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFile.h"
 
 extern char** environ;
 
@@ -97,13 +98,16 @@ static Guid KeptNumber(const char* name) {
     auto file = DataFolder() / name;
     Guid& number = known[file];
     if (!number.IsEmpty()) return number;
-    try {
-        if (Files::Exists(file))
-            if (auto stored = Guid::FromText(Files::ReadText(file))) return number = *stored;
-        number = Guid::New();
-        Files::WriteSafely(file, number.ToPlainText());
-    } catch (...) {
-        Log::Exception(std::current_exception(), "The device's name can't be kept");
+    KeptFile kept(file);
+    kept.Read([&](const Bytes& content) {
+        auto stored = Guid::FromText({reinterpret_cast<const char*>(content.data()), content.size()});
+        if (!stored) throw FormatError("This is no device's number.");
+        number = *stored;
+    });
+    if (number.IsEmpty()) {
+        std::string text = (number = Guid::New()).ToPlainText();
+        kept.Write({text.begin(), text.end()});
+        kept.Finish();
     }
     return number;
 }

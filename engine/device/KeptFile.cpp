@@ -187,15 +187,14 @@ KeptFile::Found KeptFile::Read(const std::function<void(Bytes)>& take) {
 Bytes KeptFile::ContentOf(const Path& path) { return WithoutSum(Files::Read(path), path); }
 
 void KeptFile::Write(Bytes content) {
-    {
-        std::lock_guard guard(state->lock);
-        // Whoever was asked to write the one before takes this one.
-        if (std::exchange(state->waiting, std::move(content)) && state->isSaved) return;
-    }
-    Workers::Post([state = state] { state->Finish(); });
+    std::lock_guard guard(state->lock);
+    state->waiting = std::move(content);
 }
 
 bool KeptFile::Finish() { return state->Finish(); }
+void KeptFile::FinishInBackground() {
+    Workers::Post([state = state] { state->Finish(); });
+}
 
 void KeptFile::Delete() {
     std::lock_guard disk(state->disk);

@@ -29,10 +29,12 @@ public:
     // The content of one file, without setting anything aside. Throws FormatError for a damaged one.
     static Bytes ContentOf(const Files::Path& path);
 
-    // Takes the content and leaves the disk to another thread. Of several, the last one counts.
+    // Takes what the next Finish brings to the disk. Of several contents the last one counts.
     void Write(Bytes content);
-    // Waits until it is on the disk. False when the disk refuses; it is tried again every two seconds.
+    // False when the disk refuses; it is tried again every two seconds.
     bool Finish();
+    // The same without waiting for the disk, for what happens often.
+    void FinishInBackground();
     // With its previous copy and whatever waits to be written.
     void Delete();
 

@@ -12,7 +12,7 @@ namespace Modules::Halvex::Assertions {
 class AssertionException : public Engine::Error {
 public:
     AssertionException(const std::string& message, std::source_location place) : Error(message), place(place) {}
-    // Where the failed check stands.
+    // The file and line of the failed check.
     std::string StackTrace() const;
 
 private:
@@ -50,7 +50,7 @@ private:
     }
 };
 
-// In every build.
+// This check works in every build.
 using Assert = Checks<true>;
 
 }

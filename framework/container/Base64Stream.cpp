@@ -37,7 +37,7 @@ int Base64Reader::ReadByte() {
             if (value == std::string_view::npos) throw Engine::FormatError("Non-valid character in base64");
             buffer = buffer << 6 | static_cast<std::uint32_t>(value), bits += 6;
         }
-        // A padded end leaves a few bits over.
+        // The letter before the padding carries a few bits that belong to no byte.
         buffer >>= bits % 8, bits -= bits % 8;
         if (bits == 0) return -1;
     }

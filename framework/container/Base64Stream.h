@@ -31,9 +31,9 @@ private:
 class Base64Reader {
 public:
     explicit Base64Reader(std::istream& stream) : stream(stream) {}
-    // -1 at the end.
+    // The next byte, or -1 at the end.
     int ReadByte();
-    // Answers how many there were.
+    // Reads up to so many bytes and answers how many there were.
     std::size_t Read(std::span<std::uint8_t> bytes);
 
 private:
@@ -42,7 +42,7 @@ private:
     int bits = 0; // not yet answered
 };
 
-// Both behind the streams of the standard library: std::ostream(&encoder), std::istream(&decoder).
+// The encoder and decoder behind the streams of the standard library: std::ostream(&encoder), std::istream(&decoder).
 class Base64Encoder : public std::streambuf {
 public:
     explicit Base64Encoder(std::ostream& stream) : writer(stream), stream(stream) {}

@@ -30,7 +30,7 @@ struct ConstructorCallSite {
     const Type* implementationType;
     const Engine::Constructor* constructor;
 };
-// How long what they make is kept.
+// How long a made instance is kept: not at all, as long as a scope, or as long as the container.
 struct TransientCallSite {
     CallSitePointer inner;
 };

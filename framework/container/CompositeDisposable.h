@@ -10,7 +10,7 @@
 
 namespace Modules::Halvex {
 
-// Things that end together, the first one first. Afterwards it takes no more.
+// Holds things that are to end together. They end in the order of adding; afterwards every use throws.
 class CompositeDisposable : public Ioc::IDisposable {
 public:
     using Item = std::shared_ptr<Ioc::IDisposable>;
@@ -24,12 +24,12 @@ public:
         if (Live(); item) disposables.push_back(std::move(item));
     }
     bool Contains(const Item& item) { return std::find(Live().begin(), disposables.end(), item) != disposables.end(); }
-    // The first one; false when there is none.
+    // Lets go of an item without ending it; of several equal ones, the first. False when it isn't held.
     bool Remove(const Item& item) {
         auto found = std::find(Live().begin(), disposables.end(), item);
         return found != disposables.end() && (disposables.erase(found), true);
     }
-    // Without disposing them.
+    // Lets go of all items without ending them.
     void Clear() { Live().clear(); }
     const std::vector<Item>& Items() { return Live(); }
 

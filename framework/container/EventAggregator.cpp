@@ -11,7 +11,7 @@ auto FindEqual(std::vector<SubscriptionToken>& list, const SubscriptionToken& wa
         list.begin(), list.end(), [&](const auto& each) { return each == wanted || each->Equals(*wanted); });
 }
 
-// Keeps the event for handlers that still wait for something.
+// Waits for all handlers' tasks and keeps the event alive for them meanwhile.
 Task<> Finish(std::vector<Task<>> tasks, std::shared_ptr<const IEvent>) { co_await Engine::WhenAll(std::move(tasks)); }
 
 }
@@ -40,7 +40,7 @@ Task<> EventAggregator::Publish(std::type_index type, std::shared_ptr<const IEve
     std::vector<Task<>> tasks;
     {
         std::lock_guard guard(lock);
-        // Changes made by the handlers count from the next event on.
+        // Copied, since handlers may subscribe and unsubscribe; that counts from the next event on.
         try {
             for (const auto& subscriber : std::vector(subscribers))
                 if (subscriber->Handles(type))

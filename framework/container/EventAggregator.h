@@ -53,7 +53,7 @@ public:
         return subscriber ? Add(std::make_shared<Complex<Object>>(subscriber)) : nullptr;
     }
 
-    // False when there is no such subscription.
+    // Ends a subscription; false when there is none.
     virtual bool RemoveSubscriber(const SubscriptionToken& token) = 0;
     template <class T> bool RemoveSubscriber(IEventSubscriber<T>* subscriber) {
         return subscriber && RemoveSubscriber(std::make_shared<Simple<T>>(subscriber));
@@ -143,7 +143,7 @@ public:
         return Publish(typeid(T), std::make_shared<const T>(std::move(event)));
     }
 
-    // Subscriptions made through it end together.
+    // Makes a second way to the same bus; all subscriptions that were made through it end together.
     std::unique_ptr<Scope> CreateScope();
 
 private:
@@ -162,7 +162,7 @@ public:
     using SubscribersCollection::RemoveSubscriber;
     bool RemoveSubscriber(const SubscriptionToken& token) override;
     int SubscribersCount() const override;
-    // It may be used again afterwards.
+    // Ends all subscriptions that were made through it. It may be used again afterwards.
     void Dispose();
 
 private:
@@ -184,7 +184,7 @@ requires std::is_void_v<std::invoke_result_t<Function&, const T&>> SubscriptionT
     return Aggregator().AddSubscriber<T>(EventHandler<T>(
         [callback = std::move(callback)](const T& event) mutable { return callback(event), Task<>::Done(); }));
 }
-// For handlers that answer a task.
+// The same for handlers that answer a task, for which the publisher can wait.
 template <class T> SubscriptionToken Subscribe(EventHandler<T> handler) {
     return Aggregator().AddSubscriber<T>(std::move(handler));
 }

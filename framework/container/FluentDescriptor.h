@@ -20,7 +20,7 @@ public:
     }
     Self& SetImplementationInstance(ServiceObject value) { return instance = std::move(value), This(); }
 
-    // Adds it to the container; once.
+    // Adds the registration to the container; to be called once.
     void Apply() {
         if (!implementationType) implementationType = This().DefaultType();
         container.AddService(*this);
@@ -78,11 +78,11 @@ public:
         return state->reference = resource, *this;
     }
     EngineFluentDescriptor& SetKeepReferenceToResource(bool keep) { return state->keepsReference = keep, *this; }
-    // On, every creation makes a copy; off, the resource itself is the service.
+    // When on, every creation makes a copy of the resource; when off, the resource itself is the service.
     EngineFluentDescriptor& SetInstantiateOnDemand(bool instantiate) {
         return state->instantiates = instantiate, *this;
     }
-    // The instance that was set is used as it is.
+    // Takes the instance that was set as the service, instead of copying it.
     EngineFluentDescriptor& SetUseInstance() { return this->factory = {}, *this; }
     const Type* DefaultType() const { return &TypeOf<T>(); }
 
@@ -123,7 +123,7 @@ template <class T> EngineFluentDescriptor<T> CreateEngineService(IServiceContain
     return EngineFluentDescriptor<T>(container);
 }
 
-// One implementation under one abstraction.
+// The short way for the usual case: one implementation, found by one abstraction.
 template <class TImplementation, class TAbstraction> void AddService(IServiceContainer& container,
     ServiceLifetime lifetime, ServiceFactory factory = {},
     ServiceBindingOptions options = ServiceBindingOptions::None) {

@@ -12,11 +12,15 @@ using General::InitializationStatus;
 
 DESCRIBED(GeoService)
 
+void GeoService::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(General::InitQueueServiceAttribute(-5, Engine::TypeOf<IGeoService>()));
+}
+
 namespace {
 
 constexpr float LongestWait = 5;
 
-// The country of a good answer; empty for anything else.
+// The country's code in a good answer; empty for any other answer.
 std::string ReadCountry(const std::string& body) {
     if (body.empty()) return {};
     Engine::JsonNode reply = General::JsonConvert::Deserialize(body);
@@ -32,7 +36,7 @@ std::string ReadCountry(const std::string& body) {
 
 void GeoService::Initialize(
     std::shared_ptr<General::IStatisticsManager> statistics, std::function<void(bool)> onComplete) {
-    // Whatever happens first reports; the rest is silent.
+    // The answer and the time limit may both report; only the first one counts.
     auto report = std::make_shared<std::function<void(bool)>>([onComplete](bool isKnown) {
         if (onComplete) onComplete(isKnown);
     });
@@ -50,16 +54,11 @@ void GeoService::Initialize(
         this, [reportOnce, cancellation] { cancellation.Cancel(), reportOnce(false); }, LongestWait, true);
     client.Get("/geo")
         ->SendAsync(cancellation.Token())
-        .OnWorker([this, statistics, reportOnce](const Engine::Task<Http::HttpResponse>& sent) {
-            General::Scheduler::Instance()->CallMethodWithDelay(
-                this,
-                [statistics, reportOnce, sent] {
-                    bool isHeard = sent.HasSucceeded() && sent.Result().responseCode == Http::HttpResponseCode::Ok;
-                    if (std::string country = isHeard ? ReadCountry(sent.Result().body) : ""; !country.empty())
-                        statistics->SetCountryCode(country);
-                    reportOnce(isHeard);
-                },
-                0);
+        .OnMain([statistics, reportOnce](const Engine::Task<Http::HttpResponse>& sent) {
+            bool isHeard = sent.HasSucceeded() && sent.Result().responseCode == Http::HttpResponseCode::Ok;
+            if (std::string country = isHeard ? ReadCountry(sent.Result().body) : ""; !country.empty())
+                statistics->SetCountryCode(country);
+            reportOnce(isHeard);
         });
 }
 

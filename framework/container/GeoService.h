@@ -8,7 +8,7 @@ namespace Modules::Halvex {
 class IGeoService {
 public:
     virtual ~IGeoService() = default;
-    // Answers, once and within five seconds, whether the country is known or the server has been heard.
+    // Calls back once, within five seconds: true when the country is known or the server has answered.
     virtual void Initialize(
         std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) = 0;
 };
@@ -24,9 +24,7 @@ public:
 
 private:
     DESCRIBE(GeoService, (IGeoService, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(General::InitQueueServiceAttribute(-5, Engine::TypeOf<IGeoService>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

@@ -11,7 +11,8 @@ namespace Modules::Halvex {
 
 enum class PipelineStatus { None, WaitingToRun, Running, Succeeded, Failed, Canceled };
 enum class PipelineTaskStatus { None, Succeeded, Failed, Canceled };
-// After what a task still runs; everything runs as long as all goes well.
+// When a task still runs although one before it has failed or somebody wants to stop. While all goes well, every task
+// runs.
 enum PipelineTaskRunCase : unsigned {
     RunNormally = 0,
     RunOnSuccess = 1,
@@ -27,7 +28,7 @@ template <class Context> class IPipelineTask {
 public:
     virtual ~IPipelineTask() = default;
     virtual unsigned RunCase() const { return RunNormally; }
-    // Before the first task runs.
+    // Called with the shared context before the first task runs.
     virtual void Prepare(Pipeline&) {}
     virtual Engine::Task<PipelineTaskStatus> ExecuteAsync(Pipeline& pipeline, Context& context) = 0;
 };
@@ -48,12 +49,12 @@ public:
     bool IsCancellationRequested() const { return isCancellationRequested; }
     bool HasFailedTasks() const { return hasFailedTasks; }
     const std::vector<std::exception_ptr>& Exceptions() const { return exceptions; }
-    // The task that runs now isn't interrupted.
+    // Asks to stop. The task that runs now isn't interrupted.
     void Cancel() { isCancellationRequested = true; }
-    // For a task that goes on in spite of an error.
+    // Notes an error of a task that goes on in spite of it.
     void RegisterException(std::exception_ptr exception) { exceptions.push_back(std::move(exception)); }
 
-    // Once. The pipeline must live until the task ends.
+    // Runs all tasks; a pipeline runs only once. It must live until the answered task ends.
     Engine::Task<PipelineStatus> ExecuteAsync();
 
 private:
@@ -69,7 +70,7 @@ class PipelineExecutor {
 public:
     static PipelineExecutor& Instance();
     bool IsRunning() const { return isRunning; }
-    // Each pipeline only once.
+    // Throws for a pipeline that was added before.
     void Add(std::shared_ptr<Pipeline> pipeline);
 
 private:

@@ -33,7 +33,7 @@ private:
 
 enum class PlatformSplashOrientation { Universal, Portrait, Landscape };
 
-// One place for a start picture.
+// A picture that a device shows while the program starts, by the size and side it fits.
 struct PlatformSplash {
     std::string serializedPropertyName, description;
     int width = 0, height = 0; // 0 for any size

@@ -27,7 +27,7 @@ public:
 
 // Colours as {"a","r","g","b"}; all four must be there. Null reads as the all-zero colour.
 Engine::JsonConverter ColorConverter();
-// Vectors with the members they have; each kind can be switched off.
+// Vectors with the members they have. A kind that is switched off is written like any described type.
 Engine::JsonConverter VectorConverter(bool enableVector2 = true, bool enableVector3 = true, bool enableVector4 = true);
 // What both serializers use without options of their own: the colour converter alone.
 Engine::JsonOptions CreateDefaultSettings();

@@ -52,7 +52,7 @@ void ServiceContainer::AddService(const IServiceDescriptor& descriptor) {
         throw Engine::InvalidOperationError("Unable to add a new service of type '" +
             GetTypeDisplayName(*entity->ImplementationType()) +
             "'. The service container already contains a service with the same type.");
-    // Every binding is checked before any is stored.
+    // All bindings are checked before the first one is stored, so that a refused service leaves nothing behind.
     std::vector<std::shared_ptr<const ServiceEntityCollection>> changed;
     for (const ServiceBinding& binding : entity->Bindings()) {
         auto found = bindings.find(binding.type);

@@ -9,7 +9,7 @@ namespace Modules::Halvex::Ioc {
 
 class IServiceContainer;
 
-// A provider with instances of its own, which end with it.
+// Answers services like the container, but keeps scoped instances of its own, which end with it.
 class IServiceScope : public IServiceProvider, public IDisposable {
 public:
     virtual IServiceContainer& Container() = 0;
@@ -80,7 +80,7 @@ private:
 
     ServiceContainerOptions options;
     mutable std::recursive_mutex registryLock;
-    // One for all recipes: two services that need each other may be asked for on two threads at once.
+    // One lock for the making of all services, since two that need each other may be asked for on two threads at once.
     std::recursive_mutex callSiteLock;
     std::unordered_map<const Type*, ServiceEntityPointer> implementations;
     std::unordered_map<const Type*, std::shared_ptr<const ServiceEntityCollection>> bindings;
@@ -91,7 +91,7 @@ private:
 
 [[noreturn]] void ThrowNoService(const Type& type);
 
-// Typed lookups. The required ones throw when there is nothing to answer.
+// Lookups by C++ type. The required ones throw when nobody has registered such a service.
 template <class T> std::shared_ptr<T> GetService(IServiceProvider& provider) {
     return provider.GetService(TypeOf<T>()).template As<T>();
 }
@@ -101,7 +101,7 @@ template <class T> std::shared_ptr<T> GetRequiredService(IServiceProvider& provi
     return service;
 }
 ServiceObject GetRequiredService(IServiceProvider& provider, const Type& type);
-// Empty when nothing is registered.
+// All services of a type, or nothing when nobody has registered one.
 template <class T> std::optional<std::vector<std::shared_ptr<T>>> GetServices(IServiceProvider& provider) {
     auto list = provider.GetService(TypeOf<std::vector<std::shared_ptr<T>>>());
     if (!list) return {};

@@ -62,7 +62,7 @@ private:
 class IServiceProvider {
 public:
     virtual ~IServiceProvider() = default;
-    // Empty when there is none.
+    // Empty when no such service is registered.
     virtual ServiceObject GetService(const Type& type) = 0;
 };
 

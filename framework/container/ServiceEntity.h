@@ -17,7 +17,7 @@ public:
     const ServiceFactory& ImplementationFactory() const { return factory; }
 
     bool ContainsServiceAbstraction(const Type& type) const { return FindBinding(type) != nullptr; }
-    // The later one counts when a type is bound twice.
+    // When a type is bound twice, the later binding counts.
     const ServiceBinding* FindBinding(const Type& type) const;
     const ServiceBinding& GetServiceAbstraction(const Type& type) const;
     bool EqualsTo(const IServiceDescriptor& descriptor) const;
@@ -33,7 +33,7 @@ private:
     ServiceFactory factory;
     std::atomic<bool> hasCallSite = false;
     CallSitePointer callSite;
-    // The one instance, once there is one: most lookups end here.
+    // A singleton's instance, once it has been made: most lookups end here.
     std::atomic<bool> hasSingleton = false;
     ServiceObject singleton;
 };
@@ -49,7 +49,7 @@ public:
     const ServiceEntityPointer& operator[](int index) const;
     const std::vector<ServiceEntityPointer>& Entities() const { return entities; }
 
-    // Keeps the rules of exclusive bindings.
+    // Throws when the new registration breaks the rule that an exclusive one stands alone.
     ServiceEntityCollection CheckAndAdd(ServiceEntityPointer entity, const ServiceBinding& binding) const;
     ServiceEntityCollection Remove(const ServiceEntityPointer& entity) const;
 

@@ -48,7 +48,7 @@ void AopManager::Initialize(const std::vector<JoinPointDefinition>& definitions,
     for (const auto* list : {&definitions, &lockedDefinitions})
         for (const auto& definition : *list) joinPoints.emplace(definition.JoinPointId, definition);
     for (const Aspect& aspect : newAspects) RegisterAspect(aspect);
-    // What the aspects say in turn comes last.
+    // What aspects say while they are told of this waits until all have heard of it.
     while (!bootstrapAdvices.empty()) {
         UnprocessedAdvice advice = std::move(bootstrapAdvices.front());
         bootstrapAdvices.pop_front();
@@ -114,7 +114,7 @@ void AopManager::SetDeferredModeState(const Aspect& aspect, bool state) {
         deferred[id];
         return;
     }
-    // What comes meanwhile joins the queue.
+    // Advice that is given meanwhile joins the queue.
     for (auto queue = deferred.find(id); queue != deferred.end() && !queue->second.empty(); queue = deferred.find(id)) {
         UnprocessedAdvice advice = std::move(queue->second.front());
         queue->second.pop_front();

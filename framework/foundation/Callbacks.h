@@ -22,7 +22,7 @@ namespace Halvex::Android {
 
 using Proxy = std::shared_ptr<Phone::JavaProxy>;
 inline const std::string CallbacksPackage = "org.halvex.foundation.callbacks.";
-// The interface for so many values.
+// The Java interface for functions of so many values.
 template <class... Values> std::string CallbackInterface() {
     return CallbacksPackage + "AndroidCallbackProxy" + std::to_string(sizeof...(Values));
 }
@@ -44,7 +44,7 @@ template <class... Values> Proxy AndroidCallbackProxy(
         })));
 }
 
-// Hands itself to the function too, with something that it carries along.
+// A callback that hands itself to its function too, with something that it carries along.
 template <class TAttachment, class... Values> class AndroidHandlerProxy : public Phone::JavaProxy {
 public:
     using AndroidHandlerDelegate = std::function<void(const AndroidHandlerProxy&, Values...)>;
@@ -77,12 +77,12 @@ template <class T> Proxy JsonCallback(std::function<void(T)> callback) {
 
 }
 
-// The same for plain native code, which gets a handle and a function to call with it.
+// Callbacks for plain native code, which gets a handle and a function to call with it.
 namespace Halvex::Native {
 
 namespace Building {
 
-// What native code may still call, by handle. An answer of null means that there is nothing any more.
+// The callbacks that native code may still call, by handle. Null for one that has ended.
 void* Keep(std::shared_ptr<void> callback, bool isTransient);
 std::shared_ptr<void> Take(void* handle);
 void Release(void* handle);

@@ -135,7 +135,7 @@ NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& repl
     }
     auto status = NativePermissionStatus::Granted;
     for (const auto& [permission, answer] : *node.AsObject()) {
-        auto number = static_cast<NativePermissionStatus>(answer.AsInt32());
+        auto number = static_cast<NativePermissionStatus>(JsonNode(answer).AsInt32());
         if (number == NativePermissionStatus::Denied) return number;
         if (number != NativePermissionStatus::Granted) status = NativePermissionStatus::Unauthorized;
     }

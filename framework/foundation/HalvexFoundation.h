@@ -58,7 +58,7 @@ public:
     static std::string InternalStoragePath();
     static std::string ExternalStoragePath();
     static void ShowApplicationSettings();
-    // Always answers.
+    // Asks the phone for a permission; the callback is always called.
     static void RequestPermission(NativePermission permission, std::function<void(NativePermissionStatus)> callback);
     // What the phone's reply, permissions with numbers, means: one refusal decides, and nothing but a clear yes is one.
     static NativePermissionStatus ReadPermissions(const std::string& reply);

@@ -58,7 +58,7 @@ public:
     HalvexHostBuilder& IncludeWithAppProfileId(const std::string& id, const Action& action);
     HalvexHostBuilder& IncludeWithAppProfileName(const std::string& name, const Action& action);
 
-    // The first one of each name counts.
+    // Of several join points with one name the first counts.
     HalvexHostBuilder& AddAopJoinPoints(const std::vector<JoinPointDefinition>& definitions);
     HalvexHostBuilder& AddAopLockedJoinPoints(const std::vector<JoinPointDefinition>& definitions) {
         return Append(lockedJoinPoints, definitions);

@@ -1,5 +1,7 @@
 #include "framework/foundation/HostData.h"
 
+#include "engine/core/Log.h"
+
 namespace Halvex {
 
 DESCRIBED(HalvexHostDataSegment)
@@ -17,11 +19,17 @@ Engine::JsonConverter HalvexHostData::SegmentsConverter() {
             std::string typeName = name && name->IsText() ? name->Text() : "";
             const Engine::Type* segmentType = Engine::Type::Find(typeName.substr(0, typeName.find(',')));
             if (!segmentType) continue;
-            auto base = segmentType->Upcast(nullptr, Engine::TypeOf<HalvexHostDataSegment>());
-            if (!base || segmentType->IsAbstract())
-                throw Engine::InvalidCastError("'" + segmentType->FullName() + "' is no segment of the host data.");
+            if (!segmentType->IsAssignableTo(Engine::TypeOf<HalvexHostDataSegment>()) || segmentType->IsAbstract()) {
+                Engine::Log::Error("'" + segmentType->FullName() + "' is no segment of the host data.");
+                continue;
+            }
             std::shared_ptr<void> segment = segmentType->Make();
-            Engine::Json::Fill(*segmentType, segment.get(), item);
+            try {
+                Engine::Json::Fill(*segmentType, segment.get(), item);
+            } catch (...) {
+                // What could be read of it counts, and the other modules keep theirs.
+                Engine::Log::Exception(std::current_exception(), "Host data, " + typeName);
+            }
             segments.emplace_back(segment,
                 static_cast<HalvexHostDataSegment*>(
                     *segmentType->Upcast(segment.get(), Engine::TypeOf<HalvexHostDataSegment>())));

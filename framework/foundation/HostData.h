@@ -19,7 +19,7 @@ public:
     void RegisterDataSegment(std::shared_ptr<HalvexHostDataSegment> segment) {
         dataSegments.push_back(std::move(segment));
     }
-    // The first one of this class or one derived from it; empty when there is none.
+    // The first segment of this class or of one derived from it; empty when there is none.
     template <class TSegment> std::shared_ptr<TSegment> FindDataSegment() const {
         for (const auto& segment : dataSegments)
             if (auto found = std::dynamic_pointer_cast<TSegment>(segment)) return found;

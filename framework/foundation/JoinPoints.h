@@ -24,7 +24,7 @@ struct JoinPointDefinition {
     Handler JoinPointHandler;
 
     template <class T> static const std::string& GetJoinPointId() { return Engine::TypeOf<T>().Name(); }
-    // Aspects that don't implement T are passed over.
+    // Aspects that don't implement the occasion's interface T are passed over.
     template <class T>
     static JoinPointDefinition Create(std::function<void(T& aspect, const AdviceArguments& arguments)> invokeListener) {
         return {GetJoinPointId<T>(), [invokeListener](IAopJoinPoint& aspect, const AdviceArguments& arguments) {

@@ -1,34 +1,20 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
-#include <string_view>
-#include <utility>
-#include <variant>
-#include <vector>
+#include "engine/core/JsonNode.h"
 
 namespace Halvex {
 
-// What a short reply of the phone says, read with much forgiveness: names and texts need no quotes, comments are passed
-// over, and a comma may stand before a closing bracket. A node without a value stands for null and for an empty reply.
-class JsonNode {
+// What a short reply of the phone says, read with much forgiveness. Null stands for an empty reply too.
+class JsonNode : public Engine::JsonNode {
 public:
-    using JsonArray = std::vector<JsonNode>;
-    using JsonObject = std::vector<std::pair<std::string, JsonNode>>;
-    // Whole numbers take the first of their types that can hold them, others are a float unless they need more.
-    using JsonValue = std::variant<std::monostate, bool, std::int32_t, std::uint32_t, std::int64_t, std::uint64_t,
-        float, double, std::string, JsonArray, JsonObject>;
+    using Engine::JsonNode::JsonNode;
+    JsonNode(Engine::JsonNode node = {}) : Engine::JsonNode(std::move(node)) {}
+    // Throws FormatError for a broken structure. What follows the first value is ignored.
+    static JsonNode ParseJsonString(std::string_view text) { return Parse(text, Reading::Forgiving); }
 
-    JsonNode() = default;
-    JsonNode(JsonValue value) : value(std::move(value)) {}
-    // Throws FormatError for a broken structure, DuplicateKeyError for a name that comes twice. What follows the first
-    // value is ignored.
-    static JsonNode ParseJsonString(std::string_view text);
-
-    bool IsNull() const { return value.index() == 0; }
-    const JsonValue& Value() const { return value; }
-    const JsonObject* AsObject() const { return std::get_if<JsonObject>(&value); }
-    const JsonArray* AsArray() const { return std::get_if<JsonArray>(&value); }
+    // Null for another kind of node.
+    const Members* AsObject() const { return IsObject() ? &GetMembers() : nullptr; }
+    const List* AsArray() const { return IsList() ? &Items() : nullptr; }
 
     // These throw InvalidCastError for a node of another kind.
     void Add(JsonNode node);
@@ -40,9 +26,6 @@ public:
     std::int32_t OptInt32(std::string_view key, std::int32_t defaultValue) const;
     // Throws InvalidCastError unless this is a single value.
     std::string ToString() const;
-
-private:
-    JsonValue value;
 };
 
 }

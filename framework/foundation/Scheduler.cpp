@@ -24,7 +24,7 @@ void Scheduler::RemoveTask(const Task& task) {
     if (place == tasks.end()) return;
     int index = static_cast<int>(place - tasks.begin());
     tasks.erase(place);
-    // The running pass neither skips a task nor goes beyond its last one.
+    // Keeps a running pass in step, so that it neither skips a task nor goes beyond the last one.
     if (index <= currentIndex) currentIndex--;
     if (index < endIndex) endIndex--;
 }

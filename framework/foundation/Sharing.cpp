@@ -21,7 +21,8 @@ template <class Callback, class... Arguments> void Call(const Callback& callback
     if (callback) callback(arguments...);
 }
 
-// An object that the phone tells a number, and with pictures their address in the gallery. It may do so on any thread.
+// A Java object whose method the phone calls, on any thread, with a result, and for the gallery with the picture's
+// address there.
 std::shared_ptr<Phone::JavaProxy> Listener(
     const char* interfaceName, std::function<void(int number, const std::string& address)> callback) {
     return std::make_shared<Phone::JavaProxy>(
@@ -48,7 +49,7 @@ std::string GetDataType(const std::string& path) {
     return "*/*";
 }
 
-// What pictures and videos have in common; the rest is one call each.
+// What sharing a picture and sharing a video have in common; only two calls differ.
 class SharingAsset : public ISharingAsset, public std::enable_shared_from_this<SharingAsset> {
 public:
     void SaveToGallery(SharingResultDelegate callback) override {

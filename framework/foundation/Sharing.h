@@ -10,7 +10,7 @@
 
 namespace Halvex {
 
-// The phone's own numbers.
+// These numbers are the phone's own and come back in its answers.
 enum class SharingResult {
     None,
     Ok,
@@ -36,7 +36,7 @@ public:
 
     virtual void Share(ShareDialogOptions options, SharingResultDelegate callback) = 0;
     void Share(SharingResultDelegate callback) { Share(ShareDialogOptions::None, std::move(callback)); }
-    // Once; what lies in the gallery already isn't saved again.
+    // Saves the asset to the phone's gallery, unless it lies there already.
     virtual void SaveToGallery(SharingResultDelegate callback) = 0;
     // Answers before the call returns. With `openAppStore` a device without Instagram shows its store page.
     virtual void ShareToInstagram(bool openAppStore, SharingResultDelegate callback) = 0;
@@ -51,7 +51,7 @@ public:
     static Sharing& Instance();
 
     static bool Supported() { return Instance().SupportedImpl(); }
-    // Empty without a texture, and for one that can't be encoded.
+    // A picture made from a texture; empty without one, and for one that can't be encoded.
     static Engine::Bytes TextureToPng(Engine::Ref<Engine::Texture> texture);
     // Nothing happens, and nobody is called back, when there is nothing to share.
     static void ShowDialog(const std::string& text, Engine::Ref<Engine::Texture> texture, ShareDialogOptions options,
@@ -85,7 +85,7 @@ protected:
         const std::string& path, const std::string& album) = 0;
 };
 
-// For platforms that can't share.
+// Stands in on platforms that can't share: every call answers that it has failed.
 class Sharing_Dummy : public Sharing {
 public:
     class SharingAsset : public ISharingAsset {

@@ -22,7 +22,7 @@ public:
     template <class T> std::shared_ptr<T> GetData(const std::string& fileId) const {
         return std::dynamic_pointer_cast<T>(GetData(fileId));
     }
-    // Without saving it.
+    // Forgets a loaded object without saving it.
     bool UnloadData(const std::string& fileId) { return data.erase(fileId) > 0; }
     void Save(const std::string& fileId);
     void SaveAll();

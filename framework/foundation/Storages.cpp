@@ -2,7 +2,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFile.h"
 #include "engine/device/Preferences.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HostData.h"
@@ -11,7 +11,7 @@ namespace Halvex {
 
 namespace Files = Engine::Files;
 
-// Colours and everything else as they are described.
+// Without the special form that the container's serializers give to colours.
 static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{
     Engine::JsonOptions{.converters = {HalvexHostData::SegmentsConverter()}}};
 static const Modules::Halvex::Serialization::LibraryJsonSerializer json{Engine::JsonOptions()};
@@ -72,6 +72,13 @@ std::string PlatformFileSystemStorage::GetPath(const Definition& definition, Fil
         path.stem().string() + (replica == FileReplicaType::Backup ? "_bak.bson" : "_tmp.bson"));
 }
 
+static Engine::KeptFile FileOf(const PlatformFileSystemStorageFileDefinition& definition) {
+    using Storage = PlatformFileSystemStorage;
+    bool keepsCopy = definition.BackupMode == BackupMode::KeepPreviousCopy;
+    return Engine::KeptFile(
+        Storage::GetPath(definition), keepsCopy ? Storage::GetPath(definition, FileReplicaType::Backup) : "");
+}
+
 static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorageFileDefinition& definition) {
     auto* own = dynamic_cast<const PlatformFileSystemStorageFileDefinition*>(&definition);
     if (!own) LogUnsupported(definition);
@@ -91,21 +98,23 @@ bool PlatformFileSystemStorage::Exists(const Definition& definition, FileReplica
 bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
     if (!own) return false;
-    Delete(*own, FileReplicaType::Current);
-    if (own->BackupMode == BackupMode::KeepPreviousCopy)
-        for (auto replica : {FileReplicaType::Backup, FileReplicaType::Temp}) Delete(*own, replica);
+    FileOf(*own).Delete();
+    if (own->BackupMode == BackupMode::KeepPreviousCopy) Delete(*own, FileReplicaType::Temp);
     return true;
 }
 void PlatformFileSystemStorage::Delete(const Definition& definition, FileReplicaType replica) {
     Files::Delete(GetPath(definition, replica));
 }
 
+static StorageData ReadBson(const Engine::Type& type, const Engine::Bytes& content) {
+    return Make(type, [&](void* object) { bson.FromBytes(type, object, content); });
+}
+
 StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileReplicaType replica) {
     std::string path = GetPath(definition, replica);
     if (!Files::Exists(path)) return {};
     try {
-        return Make(
-            definition.DataType, [&](void* object) { bson.FromBytes(definition.DataType, object, Files::Read(path)); });
+        return ReadBson(definition.DataType, Engine::KeptFile::ContentOf(path));
     } catch (const Engine::InputOutputError&) {
         LogFailure("Failed to load file " + path);
     } catch (...) {
@@ -116,30 +125,23 @@ StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileRe
 
 StorageData PlatformFileSystemStorage::Load(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
-    if (!own) return {};
-    StorageData data = Load(*own, FileReplicaType::Current);
-    return data || own->BackupMode == BackupMode::Disabled ? data : Load(*own, FileReplicaType::Backup);
+    StorageData data;
+    if (own) FileOf(*own).Read([&](const Engine::Bytes& content) { data = ReadBson(own->DataType, content); });
+    return data;
 }
 
 bool PlatformFileSystemStorage::Save(const IStorageFileDefinition& definition, const IStorageFileData& object) {
     auto* own = ResolveFile(definition);
     if (!own) return false;
-    bool keepsCopy = own->BackupMode == BackupMode::KeepPreviousCopy;
-    std::string current = GetPath(*own), written = keepsCopy ? GetPath(*own, FileReplicaType::Temp) : current;
+    Engine::KeptFile file = FileOf(*own);
     try {
         Engine::Described described = AsItIs(object, own->DataType);
-        Files::WriteSafely(written, bson.ToBytes(*described.type, described.address));
-        if (!keepsCopy) return true;
-        // Each step moves a whole file into place; in between, the copy is there to load.
-        if (Load(*own, FileReplicaType::Current)) Files::Replace(current, GetPath(*own, FileReplicaType::Backup));
-        Files::Replace(written, current);
-        return true;
-    } catch (const Engine::InputOutputError&) {
-        LogFailure("Failed to save file " + written);
+        file.Write(bson.ToBytes(*described.type, described.address));
     } catch (...) {
-        LogFailure("Failed to serialize object to file " + written);
+        LogFailure("Failed to serialize object to file " + GetPath(*own));
+        return false;
     }
-    return false;
+    return file.Finish();
 }
 
 const KeyStorageFileDefinition* CommonKeyValueStorage::Resolve(const IStorageFileDefinition& definition) const {

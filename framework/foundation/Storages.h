@@ -69,8 +69,7 @@ public:
     virtual bool Delete(const IStorageFileDefinition& definition) = 0;
 };
 
-// Files below the foundation's folders, as BSON documents. With a kept previous copy there is a whole file to load at
-// every moment, and one that can't be read never takes the place of a good copy.
+// Keeps objects in files below the foundation's folders, as BSON documents, and the one before each beside it.
 class PlatformFileSystemStorage : public IStorage {
 public:
     using Definition = PlatformFileSystemStorageFileDefinition;
@@ -87,7 +86,7 @@ public:
     void Delete(const Definition& definition, FileReplicaType replica);
 };
 
-// Texts under keys.
+// A place for texts under keys.
 class IKeyValueDataProvider {
 public:
     virtual ~IKeyValueDataProvider() = default;
@@ -97,7 +96,7 @@ public:
     virtual void SetValue(const std::string& key, const std::string& value) = 0;
 };
 
-// Objects as JSON texts under keys.
+// Keeps objects as JSON texts under keys.
 class CommonKeyValueStorage : public IStorage {
 public:
     bool Exists(const IStorageFileDefinition& definition) override;
@@ -113,14 +112,14 @@ private:
     std::unique_ptr<IKeyValueDataProvider> provider;
 };
 
-// In the preferences; they reach the disk at the preferences' next save.
+// Keeps objects in the preferences; they reach the disk at the preferences' next save.
 class PreferencesStorage : public CommonKeyValueStorage {
 public:
     PreferencesStorage();
     std::string Id() const override { return "Preferences_StorageId"; }
 };
 
-// As long as the storage lives.
+// Keeps objects in memory, as long as this storage lives.
 class InMemoryKeyValueStorage : public CommonKeyValueStorage {
 public:
     InMemoryKeyValueStorage();

@@ -34,7 +34,7 @@ namespace CollectionsHelper {
 template <class Collection> bool IsValidIndex(const Collection& collection, int index) {
     return index >= 0 && index < static_cast<int>(collection.size());
 }
-// These go round; -1 for an empty collection.
+// The index after or before another one; behind the last comes the first. -1 for an empty collection.
 template <class Collection> int GetNextIndex(const Collection& collection, int index) {
     int count = static_cast<int>(collection.size());
     return count == 0 ? -1 : index < count - 1 ? index + 1 : 0;
@@ -93,13 +93,13 @@ using Engine::SceneObject;
 
 // Puts the object into the middle of the parent, in its own size; with `setLayer` on the parent's layer too.
 void AppendTo(SceneObject& parent, SceneObject& object, bool setLayer = false);
-// Empty for an empty template.
+// A copy of a template below a parent; empty for an empty template.
 Ref<SceneObject> Instantiate(Ref<SceneObject> prefab, SceneObject& parent, bool setLayer = false);
 template <class T> Ref<T> Instantiate(Ref<SceneObject> prefab, SceneObject& parent, bool setLayer = false) {
     auto object = Instantiate(prefab, parent, setLayer);
     return object ? object->GetComponent<T>() : Ref<T>();
 }
-// From a template's component: answers that of the copy.
+// The same from a component of the template; answers that component of the copy.
 template <class T>
 requires std::is_base_of_v<Engine::Component, T> Ref<T> Instantiate(
     Ref<T> prefab, SceneObject& parent, bool setLayer = false) {
@@ -129,9 +129,9 @@ template <class T> Engine::Ref<T> LoadOrCreate(const std::string& folder, const 
 
 namespace RoutineHelper {
 
-// All of it inside this call; its waits don't count.
+// Runs a whole routine inside this call, without its waits.
 void ExecuteRoutineSynchronously(Engine::Routine routine);
-// Does as much of it in each frame as fits into so many seconds, at least one step.
+// Runs a routine over several frames: in each as many steps as fit into so many seconds, at least one.
 Engine::Routine RoutineWithTimeThreshold(Engine::Routine routine, float seconds);
 inline Engine::RoutineHandle StartRoutine(Engine::Component& behaviour, Engine::Routine routine, float seconds) {
     return behaviour.StartRoutine(RoutineWithTimeThreshold(std::move(routine), seconds));

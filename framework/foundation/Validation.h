@@ -19,7 +19,7 @@ struct ValidationMessage {
 class ValidationContext {
 public:
     const std::vector<ValidationMessage>& Messages() const { return messages; }
-    // The worst of all messages.
+    // How bad the worst of all messages is.
     ValidationResult Result() const { return result; }
     void AddMessage(ValidationMessage message);
     void PrintToEngineLog() const;

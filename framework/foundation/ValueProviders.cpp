@@ -217,6 +217,8 @@ bool ValueProviderFactory::RegisterValueProviderMediators(
 }
 
 ValueProvider ValueProviderFactory::GetProvider(const std::string& valueKind, Ref<Engine::Object> object) const {
+    // An object that is a provider itself isn't owned by the answer and ends when it is destroyed.
+    if (auto* own = dynamic_cast<IValueObjProvider*>(object.Get())) return {ValueProvider(), own};
     auto found = definitions.find(valueKind);
     if (found == definitions.end()) return {};
     for (const auto& make : found->second)

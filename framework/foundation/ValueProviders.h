@@ -70,7 +70,7 @@ public:
     // A known kind is replaced only when forced.
     bool RegisterValueProviderMediator(
         const std::string& valueKind, ValueProviderMediator mediator, bool force = false);
-    // Tries all of them; true when none was refused.
+    // Registers all of them; true when none was refused.
     bool RegisterValueProviderMediators(
         const std::map<std::string, ValueProviderMediator>& mediators, bool force = false);
     ValueProvider GetProvider(const std::string& valueKind, Engine::Ref<Engine::Object> object) const;
@@ -78,7 +78,7 @@ public:
         const std::string& valueKind, Engine::Ref<Engine::Object> object) const {
         return std::dynamic_pointer_cast<IValueProvider<T>>(GetProvider(valueKind, object));
     }
-    // One for each object, in their order.
+    // One provider for each object, in their order; empty where there is none.
     std::vector<ValueProvider> GetProviders(
         const std::string& valueKind, const std::vector<Engine::Ref<Engine::Object>>& objects) const;
     template <class T> std::vector<std::shared_ptr<IValueProvider<T>>> GetProviders(
@@ -107,7 +107,7 @@ ValueProvider TransformLocalRotation(Object object);
 ValueProvider MaterialColor(Object object, const std::string& name = "_Color");
 ValueProvider MaterialAlpha(Object object, const std::string& name = "_Color");
 ValueProvider MaterialFloat(Object object, const std::string& name);
-// Read one corner's colour and write all of them.
+// Mesh colours are read from one corner and written to all of them.
 ValueProvider MeshFilterColor(Object object, int colorIndex = 0);
 ValueProvider MeshFilterAlpha(Object object, int colorIndex = 0);
 ValueProvider SpriteRendererColor(Object object);

@@ -83,7 +83,7 @@ bool VideoRecorder::AppendFrame(int framesCount, int framesPerSecond) {
 
 bool VideoRecorder::StopRecording(NativeVideoRecorder::StopRecordingCallback callback) {
     if (!InProgress()) return false;
-    // The recorder is still at work while it calls back.
+    // Held here until the callback has returned, since the recorder is still at work while it calls back.
     std::shared_ptr<NativeVideoRecorder> stopping = std::move(recorder);
     return stopping->StopRecording([this, callback = std::move(callback)](const std::string& path) {
         Clear();

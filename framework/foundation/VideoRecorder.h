@@ -15,7 +15,7 @@ public:
     using StopRecordingCallback = std::function<void(const std::string& outputFilePath)>;
     NativeVideoRecorder(int frameWidth, int frameHeight) : frameWidth(frameWidth), frameHeight(frameHeight) {}
     virtual ~NativeVideoRecorder() = default;
-    // Whoever has a recorder puts it here.
+    // The device's recorder. Whoever has a better one puts it here.
     static inline std::function<std::unique_ptr<NativeVideoRecorder>(int frameWidth, int frameHeight)> Create =
         [](int width, int height) { return std::make_unique<NativeVideoRecorder>(width, height); };
 
@@ -42,7 +42,7 @@ class NativeVideoRecorder_Android : public NativeVideoRecorder {
 public:
     using NativeVideoRecorder::NativeVideoRecorder;
     bool Supported() const override { return true; }
-    // Rows from the top, three bytes a pixel.
+    // A frame's rows from the top down, three bytes a pixel.
     static Engine::Bytes ToFrame(const std::vector<Engine::Color32>& pixels, int width);
 
 protected:

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/animation/Ease.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "framework/foundation/Ease.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/NumbersFontManager.h"
 #include "game/board/Palette.h"

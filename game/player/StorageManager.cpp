@@ -4,9 +4,8 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/core/Workers.h"
 #include "engine/device/Application.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFile.h"
 
 namespace GameFramework::Core {
 
@@ -14,11 +13,11 @@ using namespace Engine;
 
 DESCRIBED(StorageManager::Slot)
 
-// The digest that the file starts with tells a whole file from one that was cut or overwritten.
-static constexpr std::size_t DigestSize = 20;
-
 std::string StorageManager::GetStorageFilePath() { return (Application::DataFolder() / "Storage.sav").string(); }
-static std::string PreviousPath() { return StorageManager::GetStorageFilePath() + ".previous"; }
+static KeptFile File() {
+    std::string path = StorageManager::GetStorageFilePath();
+    return KeptFile(path, path + ".previous");
+}
 
 std::int32_t StorageManager::HashOf(std::string_view name) {
     std::uint32_t even = 5381, odd = 5381;
@@ -31,87 +30,46 @@ std::int32_t StorageManager::HashOf(std::string_view name) {
     return static_cast<std::int32_t>(even + odd * 1566083941u);
 }
 
-bool StorageManager::TryRead(const std::string& file) {
-    try {
-        Bytes bytes = Files::Read(file);
-        auto content = std::span(bytes).subspan(std::min(bytes.size(), DigestSize));
-        if (bytes.size() < DigestSize ||
-            !std::ranges::equal(Digest::Sha1Bytes(content), std::span(bytes).first(DigestSize)))
-            throw FormatError("The file is damaged.");
-        storage = Binary::Read<Storage>(content);
-        return true;
-    } catch (...) {
-        Log::Exception(std::current_exception(), file);
-        return false;
-    }
+// Files of the first version started with their checksum.
+static std::span<const std::uint8_t> WithoutOldSum(const Bytes& bytes) {
+    constexpr std::size_t size = 20;
+    std::span all(bytes);
+    if (bytes.size() < size || !std::ranges::equal(Digest::Sha1Bytes(all.subspan(size)), all.first(size))) return all;
+    return all.subspan(size);
 }
 
 void StorageManager::Load() {
     std::lock_guard guard(lock);
     loaded = true;
     storage.clear();
-    std::string file = GetStorageFilePath();
-    if (Files::Exists(file)) {
-        if (TryRead(file)) return;
-        storage.clear();
-        try {
-            Files::Replace(file, file + ".damaged");
-            Log::Warning("The saved pictures could not be read; the file was set aside as 'Storage.sav.damaged'.");
-        } catch (...) {
-            Log::Exception(std::current_exception(), "The saved pictures could not be read");
-        }
-    }
-    if (Files::Exists(PreviousPath()) && !TryRead(PreviousPath())) storage.clear();
+    File().Read([&](const Bytes& bytes) { storage = Binary::Read<Storage>(WithoutOldSum(bytes)); });
 }
 
 void StorageManager::LoadOnce() {
     if (!loaded) Load();
 }
 
-Engine::Bytes StorageManager::Pack(int& version) {
+// Under the lock, so that nothing older is written later.
+void StorageManager::Pack() {
     std::lock_guard guard(lock);
     LoadOnce();
     for (auto& [typeName, values] : storage)
         for (auto& [id, slot] : values)
             if (slot.value) slot.packed = Binary::Write(*Type::Find(typeName), slot.value.get());
-    Bytes content = Binary::Write(storage), bytes = Digest::Sha1Bytes(content);
-    bytes.insert(bytes.end(), content.begin(), content.end());
-    version = ++packedVersion;
-    return bytes;
-}
-
-// What was packed earlier never takes the place of something newer.
-bool StorageManager::Write(const Bytes& bytes, int version) {
-    std::lock_guard guard(fileLock);
-    if (version < writtenVersion) return true;
-    writtenVersion = version;
-    std::string file = GetStorageFilePath();
-    try {
-        if (Files::Exists(file)) Files::Replace(file, PreviousPath());
-        Files::WriteSafely(file, bytes);
-        return true;
-    } catch (...) {
-        Log::Exception(std::current_exception(), "The pictures aren't saved");
-        return false;
-    }
+    File().Write(Binary::Write(storage));
 }
 
 bool StorageManager::Save() {
-    int version;
-    Bytes bytes = Pack(version);
-    return Write(bytes, version);
+    Pack();
+    return File().Finish();
 }
 
 void StorageManager::SaveInBackground() {
-    int version;
-    Bytes bytes = Pack(version);
-    Engine::Workers::Post([this, version, bytes = std::move(bytes)] { Write(bytes, version); });
+    Pack();
+    File().FinishInBackground();
 }
 
-void StorageManager::DeleteData() {
-    Files::Delete(GetStorageFilePath());
-    Files::Delete(PreviousPath());
-}
+void StorageManager::DeleteData() { File().Delete(); }
 
 std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
     std::lock_guard guard(lock);

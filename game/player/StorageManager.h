@@ -29,12 +29,11 @@ public:
         Put(Engine::TypeOf<T>(), id, std::move(data));
     }
 
-    // False when the disk refuses; the values stay in memory, the file on the disk stays whole, and the next save tries
-    // again.
+    // False when the disk refuses; the file on the disk stays whole, and this is saved as soon as the disk takes it.
     bool Save();
     // The same without waiting for the disk, for what happens often.
     void SaveInBackground();
-    // Reads the file again. A damaged one is set aside, and the one before it counts.
+    // Reads the file again, or the one before it when it is damaged.
     void Load();
     // Values in memory stay and are written again by the next save.
     static void DeleteData();
@@ -55,15 +54,11 @@ private:
     std::shared_ptr<void> Find(const Engine::Type& type, std::int32_t id);
     void Put(const Engine::Type& type, std::int32_t id, std::shared_ptr<void> value);
     void LoadOnce();
-    Engine::Bytes Pack(int& version);
-    bool Write(const Engine::Bytes& bytes, int version);
-    bool TryRead(const std::string& file);
+    void Pack();
 
     std::recursive_mutex lock;
     Storage storage;
     bool loaded = false;
-    std::mutex fileLock;
-    int packedVersion = 0, writtenVersion = 0;
 };
 
 }

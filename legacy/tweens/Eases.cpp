@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "engine/animation/Ease.h"
 #include "engine/core/Errors.h"
-#include "framework/foundation/Ease.h"
 #include "legacy/tweens/TweenCurvesCollection.h"
 
 namespace HalvexTween {

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "engine/animation/Ease.h"
 #include "engine/core/Time.h"
-#include "framework/foundation/Ease.h"
 
 namespace Game {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/animation/Ease.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "framework/foundation/Ease.h"
 
 namespace Game {
 

@@ -17,7 +17,7 @@ public:
     virtual Ioc::IServiceContainer& ServiceContainer() = 0;
     virtual Halvex::EventAggregator& EventAggregator() = 0;
     virtual Halvex::AppLifecycleDispatcher& AppLifecycleDispatcher() = 0;
-    // Throws when no plug-in has brought one.
+    // Throws when no plug-in has brought a storage service.
     virtual std::shared_ptr<IStorageService> StorageService() = 0;
     virtual Engine::Task<> RunAsync() = 0;
 };
@@ -26,10 +26,10 @@ public:
 namespace AppHost {
 
 std::shared_ptr<IAppHost> Instance();
-// Throws when another one is at work.
+// Makes this the host at work; throws when there is another one.
 void AttachAppHost(std::shared_ptr<IAppHost> host);
 void DetachAppHost(const std::shared_ptr<IAppHost>& host);
-// With the storage service.
+// A builder that has the storage service already.
 CommonAppHostBuilder CreateDefault();
 
 }
@@ -55,11 +55,12 @@ public:
     // What a failed start has done already stays.
     Engine::Task<> RunAsync() override { return Run(shared_from_this()); }
 
-    // Each does nothing when it isn't its turn. Launching ends with a resume, and quitting begins with a pause.
+    // What happens to the program. A call out of turn does nothing. Launching ends with a resume, and quitting begins
+    // with a pause.
     void Launch();
     void Resume();
     void Pause();
-    // Whatever fails, everybody is told and the host detached; then it throws all errors.
+    // Ends the host. Everybody hears of it, whoever fails; the errors are thrown together at the end.
     void Quit();
 
 private:

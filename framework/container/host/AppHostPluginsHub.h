@@ -12,7 +12,7 @@ namespace Modules::Halvex {
 class IAppHost;
 class CommonAppHostBuilder;
 
-// Any other number is a layer too. Higher ones start first.
+// When a plug-in starts: higher layers first. Numbers between these are layers too.
 enum class AppHostLayer { Application = 0, PreApplication = 10, PostInternal = 90, Internal = 100 };
 
 // A part of the program that the host configures and runs.
@@ -20,7 +20,7 @@ class IAppHostPlugin {
 public:
     virtual ~IAppHostPlugin() = default;
     virtual AppHostLayer Layer() const = 0;
-    // Called when it joins the builder.
+    // Called when the plug-in joins a builder.
     virtual void Setup(CommonAppHostBuilder&) {}
     virtual Engine::Task<> ConfigureAsync(IAppHost& host) = 0;
     virtual Engine::Task<> RunAsync(IAppHost& host) = 0;
@@ -30,7 +30,7 @@ using AppHostPlugin = std::shared_ptr<IAppHostPlugin>;
 // A host's plug-ins, one of each class.
 class AppHostPluginsHub {
 public:
-    // Those of one layer, in the order of adding.
+    // The plug-ins of one layer, in the order of adding.
     using Chunk = std::vector<AppHostPlugin>;
     using Chunks = std::map<AppHostLayer, Chunk, std::greater<>>;
 
@@ -45,7 +45,7 @@ public:
         return std::static_pointer_cast<T>(GetPlugin(typeid(T)));
     }
     void Clear() { chunks.clear(); }
-    // The highest layer first; none is empty.
+    // The layers, the highest first; none of them is empty.
     const Chunks& GetChunks() const { return chunks; }
 
 private:

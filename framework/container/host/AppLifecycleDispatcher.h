@@ -18,7 +18,7 @@ public:
     virtual void OnAppQuit() {}
 };
 
-// A handler and its place.
+// A handler with its place in the order of calls.
 struct AppLifecycleHandlerDescriptor {
     std::shared_ptr<IAppLifecycleHandler> handler;
     AppHostLayer layer = AppHostLayer::Application;

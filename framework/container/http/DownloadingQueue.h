@@ -38,7 +38,7 @@ public:
         state->client = std::move(client);
     }
     void Enqueue(std::shared_ptr<DownloadFileRequest> request);
-    // For the next start of the queue.
+    // Cancels all downloads of a run; it counts from the next time on that an idle queue begins to work.
     void SetExecutionCancellationToken(CancellationToken token) { state->token = token; }
     bool InProgress() const { return state->inProgress; }
 

@@ -32,7 +32,7 @@ namespace {
 
 std::optional<std::string> ValueOf(const std::string* found) { return found ? std::optional(*found) : std::nullopt; }
 
-// "https://host:port" of an address.
+// The part of an address that names the server: "https://host:port".
 std::string OriginOf(const std::string& address) {
     auto start = address.find("://");
     if (start == std::string::npos) return {};

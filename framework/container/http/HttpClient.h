@@ -26,7 +26,7 @@ struct HttpResponse {
     std::filesystem::path outputPath; // of a download
 
     std::optional<std::string> GetHeader(std::string_view key) const;
-    // Without the quotes around it.
+    // The answer's ETag, without the quotes around it.
     std::optional<std::string> ETag() const { return GetHeader("ETag"); }
 };
 
@@ -60,7 +60,7 @@ public:
     std::string postData;
     std::filesystem::path outputPath;
 
-    // May be called again; each time it is a new transfer.
+    // Every call is a new transfer, so a request can be sent again.
     Task<HttpResponse> SendAsync(CancellationToken token = {}) override;
 
 private:
@@ -84,7 +84,7 @@ public:
 
     std::optional<std::string> GetHeader(std::string_view key) const;
     void SetHeader(const std::string& key, const std::string& value) { headers->Set(key, value); }
-    // Already in Base64.
+    // The token is "name:password" in Base64.
     void SetBasicAuthorizationToken(const std::string& token) { SetHeader("Authorization", "Basic " + token); }
 
     std::shared_ptr<HttpRequest> Get(const std::string& url) { return Make(HttpRequest::Kind::Get, url); }

@@ -10,11 +10,11 @@ class BaseRepeater : public IHttpOperation, public std::enable_shared_from_this<
 public:
     explicit BaseRepeater(HttpOperation operation) : operation(std::move(operation)) {}
     Task<HttpResponse> SendAsync(CancellationToken token = {}) override { return Repeat(shared_from_this(), token); }
-    // 0 or less means no limit.
+    // How many attempts there are at most; 0 or less means no limit.
     int maxAttempts;
 
 protected:
-    // Milliseconds until the attempt after this many, or below 0 to stop.
+    // How many milliseconds to wait after so many failed attempts; below 0 it gives up.
     virtual int GetDelayAfter(int attempts) const = 0;
 
 private:
@@ -45,7 +45,7 @@ protected:
     }
 };
 
-// Sends once the device has a way to the internet.
+// Waits until the device is connected, then sends.
 class InternetReachabilityWaiter : public IHttpOperation {
 public:
     explicit InternetReachabilityWaiter(HttpOperation operation) : operation(std::move(operation)) {}
@@ -57,7 +57,7 @@ private:
 };
 
 namespace TaskExtensions {
-// Ends after the time or when cancelled, either way without an error.
+// A wait that ends after its time or when it is cancelled, either way without an error.
 Task<> DelayWithoutException(int millisecondsTimeout, CancellationToken token = {});
 Task<> WaitForInternetReachableAsync(CancellationToken token = {});
 // Runs the action later on the main thread. Only that thread may ask for it.

@@ -81,7 +81,7 @@ FileSystemDataSource::FileSystemDataSource(const Engine::Type& modelType, std::s
 }
 
 std::filesystem::path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
-    // Worked out once, so that the file stays where it is.
+    // Worked out only once: a scope's folder may move, the file mustn't.
     if (scope != StorageScope::Undefined)
         path = ActiveStorage()->GetScopeLocation(scope) / path, scope = StorageScope::Undefined;
     if (kind == DataSourceFileKind::Actual || backupMode == DataSourceBackupMode::Disabled) return path;
@@ -94,48 +94,45 @@ bool FileSystemDataSource::IsExists() const {
     return Exists(DataSourceFileKind::Actual) || Exists(DataSourceFileKind::Backup);
 }
 
-void FileSystemDataSource::Delete(DataSourceFileKind kind) { Files::Delete(GetAbsolutePath(kind)); }
-void FileSystemDataSource::Delete() {
-    for (auto kind : {DataSourceFileKind::Temp, DataSourceFileKind::Actual, DataSourceFileKind::Backup}) Delete(kind);
+Engine::KeptFile FileSystemDataSource::File() const {
+    bool keepsCopy = backupMode == DataSourceBackupMode::KeepPreviousCopy;
+    return Engine::KeptFile(GetAbsolutePath(), keepsCopy ? GetAbsolutePath(DataSourceFileKind::Backup) : "");
 }
 
-std::shared_ptr<DataModel> FileSystemDataSource::LoadFile(DataSourceFileKind kind) const {
-    auto file = GetAbsolutePath(kind);
-    std::shared_ptr<DataModel> loaded;
-    if (!Files::Exists(file)) return loaded;
-    std::string name = " file '" + file.string() + "'.";
-    Guarded(
-        [&] {
-            loaded = Make([&](void* object) { serializer->FromBytes(DataModelType(), object, Files::Read(file)); });
-        },
-        "Failed to load" + name, "Failed to deserialize object from" + name);
-    return loaded;
+void FileSystemDataSource::Delete(DataSourceFileKind kind) { Files::Delete(GetAbsolutePath(kind)); }
+void FileSystemDataSource::Delete() {
+    File().Delete();
+    Delete(DataSourceFileKind::Temp);
 }
 
 std::shared_ptr<DataModel> FileSystemDataSource::Peek(DataSourceFileKind kind) const {
-    auto peeked = LoadFile(kind);
-    if (peeked) peeked->OnAfterLoad();
+    auto file = GetAbsolutePath(kind);
+    std::shared_ptr<DataModel> peeked;
+    if (!Files::Exists(file)) return peeked;
+    std::string name = " file '" + file.string() + "'.";
+    auto read = [&](void* object) {
+        serializer->FromBytes(DataModelType(), object, Engine::KeptFile::ContentOf(file));
+    };
+    if (Guarded([&] { peeked = Make(read); }, "Failed to load" + name, "Failed to deserialize object from" + name))
+        peeked->OnAfterLoad();
     return peeked;
 }
 
 std::shared_ptr<DataModel> FileSystemDataSource::LoadDataModel() {
-    auto loaded = LoadFile(DataSourceFileKind::Actual);
-    return loaded || backupMode == DataSourceBackupMode::Disabled ? loaded : LoadFile(DataSourceFileKind::Backup);
+    std::shared_ptr<DataModel> loaded;
+    File().Read([&](const Engine::Bytes& content) {
+        loaded = Make([&](void* object) { serializer->FromBytes(DataModelType(), object, content); });
+    });
+    return loaded;
 }
 
 bool FileSystemDataSource::SaveDataModel(const DataModel& data) {
-    auto actual = GetAbsolutePath(), written = GetAbsolutePath(DataSourceFileKind::Temp);
-    std::string name = " file '" + written.string() + "'.";
+    std::string name = " file '" + GetAbsolutePath().string() + "'.";
     auto write = [&] {
-        Files::CreateFolder(written.parent_path());
-        Files::WriteSafely(written, serializer->ToBytes(DataModelType(), dynamic_cast<const void*>(&data)));
+        Files::CreateFolder(GetAbsolutePath().parent_path());
+        File().Write(serializer->ToBytes(DataModelType(), dynamic_cast<const void*>(&data)));
     };
-    if (!Guarded(write, "Failed to save" + name, "Failed to serialize object to" + name)) return false;
-    if (written == actual) return true;
-    // Each step moves a whole file into place; in between, the copy is there to load.
-    if (LoadFile(DataSourceFileKind::Actual)) Files::Replace(actual, GetAbsolutePath(DataSourceFileKind::Backup));
-    Files::Replace(written, actual);
-    return true;
+    return Guarded(write, "Failed to save" + name, "Failed to serialize object to" + name) && File().Finish();
 }
 
 KeyValueDataSource::KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key,

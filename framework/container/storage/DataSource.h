@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/device/KeptFile.h"
 #include "framework/container/Serializers.h"
 #include "framework/container/storage/KeyValueStorage.h"
 
@@ -17,9 +18,9 @@ public:
     virtual ~DataModel() = default;
     virtual void OnAfterLoad() {}
     virtual void OnBeforeSave() {}
-    // False when no source holds it.
+    // Saves through the source that has loaded it; false when there is none or the disk refuses.
     bool Save();
-    // Saves it and lets it go.
+    // Saves, and the source lets go of this object; its next load makes a new one.
     virtual void Close();
 
 protected:
@@ -41,7 +42,7 @@ public:
     const std::string& Identifier() const { return identifier; }
     const Engine::Type& DataModelType() const { return modelType; }
 
-    // Empty until it is loaded.
+    // The kept object; empty until it is loaded.
     std::shared_ptr<DataModel> Model() const { return model; }
     template <class T> std::shared_ptr<T> Model() const { return std::dynamic_pointer_cast<T>(model); }
     bool IsLoaded() const { return model != nullptr; }
@@ -68,8 +69,7 @@ DESCRIBE_ENUM(StorageScope, Undefined, Roaming, Local, Cache)
 enum class DataSourceBackupMode { Disabled, KeepPreviousCopy };
 enum class DataSourceFileKind { Actual, Backup, Temp };
 
-// In a file, below the scope's folder unless the path is absolute. With a kept previous copy there is a whole file to
-// load at every moment, and one that can't be read never takes the place of a good copy.
+// Keeps the object in a file, below the scope's folder unless the path is absolute, and the one before it beside it.
 class FileSystemDataSource : public DataSource {
 public:
     FileSystemDataSource(const Engine::Type& modelType, std::string identifier, std::filesystem::path path,
@@ -81,7 +81,7 @@ public:
     void Delete() override;
     bool Exists(DataSourceFileKind kind) const;
     void Delete(DataSourceFileKind kind);
-    // Reads a file without holding what is in it.
+    // What one of the files holds, as an object of its own that this source doesn't keep.
     std::shared_ptr<DataModel> Peek(DataSourceFileKind kind) const;
 
 protected:
@@ -89,21 +89,21 @@ protected:
     bool SaveDataModel(const DataModel& data) override;
 
 private:
-    std::shared_ptr<DataModel> LoadFile(DataSourceFileKind kind) const;
+    Engine::KeptFile File() const;
     mutable std::filesystem::path path;
     Serializer serializer;
     mutable StorageScope scope;
     DataSourceBackupMode backupMode;
 };
 
-// As a text under a key.
+// Keeps the object as a text under a key.
 class KeyValueDataSource : public DataSource {
 public:
     KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key,
         std::shared_ptr<IKeyValueStorage> storage, Serializer serializer);
     bool IsExists() const override { return storage->ContainsKey(key); }
     void Delete() override { storage->Remove(key); }
-    // Reads the text without holding what is in it.
+    // What the text holds, as an object of its own that this source doesn't keep.
     std::shared_ptr<DataModel> Peek();
 
 protected:

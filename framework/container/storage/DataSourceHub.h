@@ -10,19 +10,19 @@ namespace Modules::Halvex {
 class DataSourceHub {
 public:
     using Source = std::shared_ptr<DataSource>;
-    // Throws when there is one of this identifier.
+    // Throws when another source has the same identifier.
     void Add(Source source);
     bool Remove(const std::string& identifier) { return dataSources.erase(identifier) > 0; }
-    // Another source of the same identifier isn't meant.
+    // Only this very source; another one with its identifier stays.
     bool Remove(const Source& source) { return Contains(source) && Remove(source->Identifier()); }
     bool Contains(const std::string& identifier) const { return dataSources.contains(identifier); }
     bool Contains(const Source& source) const { return source && GetDataSource(source->Identifier()) == source; }
     void Clear() { dataSources.clear(); }
     int Count() const { return static_cast<int>(dataSources.size()); }
     const std::map<std::string, Source>& Sources() const { return dataSources; }
-    // Empty when there is none.
+    // Empty for an unknown identifier.
     Source GetDataSource(const std::string& identifier) const;
-    // That of a class; throws when it keeps another one.
+    // The source that keeps a class's object; throws when the source of that name keeps another class.
     Source GetDataSource(const Engine::Type& modelType, const std::string& identifier = {}) const;
 
     // One that fails doesn't keep the others from their turn; at the end all errors are thrown.

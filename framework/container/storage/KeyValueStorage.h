@@ -11,7 +11,7 @@ class IKeyValueStorage {
 public:
     virtual ~IKeyValueStorage() = default;
     virtual bool ContainsKey(const std::string& key) const = 0;
-    // False when there was nothing.
+    // False when there was no such key.
     virtual bool Remove(const std::string& key) = 0;
     virtual std::optional<std::string> TryGetValue(const std::string& key) const = 0;
     virtual void SetValue(const std::string& key, const std::string& value) = 0;
@@ -27,7 +27,7 @@ public:
     void Save() override;
 };
 
-// As long as it lives.
+// Keeps the texts in memory, as long as this object lives.
 class InMemoryKeyValueStorage : public IKeyValueStorage {
 public:
     bool ContainsKey(const std::string& key) const override { return values.contains(key); }

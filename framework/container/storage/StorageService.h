@@ -17,7 +17,7 @@ public:
     virtual std::filesystem::path GetScopeLocation(StorageScope scope) = 0;
 };
 
-// That of the host at work; throws when there is none.
+// The storage service of the host at work; throws when there is no host.
 std::shared_ptr<IStorageService> ActiveStorage();
 
 struct StorageServiceConfig {
@@ -41,7 +41,7 @@ private:
     DESCRIBE(StorageServiceBase, (IStorageService, IAppLifecycleHandler))
 };
 
-// In the folders that the phone names.
+// Keeps data in the folders that the phone names.
 class StorageServiceAndroid : public StorageServiceBase {
 public:
     std::filesystem::path GetScopeLocation(StorageScope scope) override;
@@ -50,7 +50,7 @@ private:
     DESCRIBE(StorageServiceAndroid, StorageServiceBase)
 };
 
-// In the program's own folders, for devices without the phone's part.
+// Keeps data in the program's own folders, on devices without the phone's part.
 class StorageServiceGeneric : public StorageServiceBase {
 public:
     std::filesystem::path GetScopeLocation(StorageScope scope) override;
@@ -69,7 +69,7 @@ public:
 };
 
 CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder);
-// Before the host runs.
+// Changes the settings of the builder's storage service; only before the host runs.
 CommonAppHostBuilder& ConfigureStorageService(
     CommonAppHostBuilder& builder, const std::function<void(StorageServiceConfig&)>& configure);
 

@@ -44,7 +44,7 @@ public:
     virtual ~IAbTestDataModel() = default;
     int Percent = 0;
     Engine::JsonNode Data;
-    // A group's name and its values.
+    // Chooses a group by chance: its name and its values.
     virtual std::pair<std::string, Engine::JsonNode> GetRandomTestData() const = 0;
 };
 

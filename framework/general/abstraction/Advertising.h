@@ -122,7 +122,7 @@ public:
 // One network that brings advertisements. It loads them by itself once it has started.
 class IAdvertisingService : public IInitializable {
 public:
-    // One that isn't supported is never started.
+    // Whether this device can use the service; else it is never started.
     virtual bool IsSupportedByCurrentPlatform() const = 0;
     virtual std::string ServiceName() const = 0;
     virtual std::vector<std::shared_ptr<IEventAds>> SupportedAdsModules() const = 0;

@@ -19,7 +19,7 @@ public:
     virtual void SendEvent(const std::string& eventName, const EventParameters& parameters = {}) = 0;
 };
 
-// For events that only the services of one type are to get.
+// Sends an event only to the service of one type.
 class ITypedEventLogger {
 public:
     virtual ~ITypedEventLogger() = default;
@@ -35,7 +35,7 @@ public:
 
 class IAnalyticsService : public IEventLogger, public IInitializable {
 public:
-    // Its start may run on a worker thread.
+    // Whether its start may run on a worker thread.
     virtual bool IsAsyncWorkAvailable() const = 0;
     virtual void SetDeviceId(const std::string& userId) = 0;
 };

@@ -19,7 +19,7 @@ public:
     virtual bool IsPrivacyButtonAvailable() const = 0;
     virtual bool WasPersonalDataDeleted() const = 0;
     virtual void SetWasPersonalDataDeleted(bool value) = 0;
-    // Answers whether there is an address, and the address.
+    // Calls back with whether there is an address, and the address.
     virtual void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback) = 0;
 };
 
@@ -54,7 +54,7 @@ public:
     virtual PopupContentTexts& SecondSystemPopupContentTexts() = 0;
 };
 
-// Published on the event bus.
+// What the search for consent tells on the event bus.
 struct PrivacyFirstGdprPopupReadyToShow : Halvex::IEvent {};
 struct PrivacyPersonalDataDeletingDetected : Halvex::IEvent {};
 

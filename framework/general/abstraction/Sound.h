@@ -8,7 +8,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Math.h"
 
-// Declared for callers; nothing in this program implements them.
+// How a game with its own sound service would offer it to the framework; this game has none.
 namespace Modules::General::Abstraction {
 
 class IAudioSourceWrapper {

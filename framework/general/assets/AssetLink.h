@@ -22,7 +22,7 @@ public:
     virtual void Load() = 0;
     // Calls back in a later frame, whether the asset could be loaded or not.
     virtual void LoadAsync(Callback onLoaded) = 0;
-    // For everybody who holds what was loaded.
+    // Takes the asset out of memory, also for everybody else who holds it.
     virtual void Unload() = 0;
     virtual Asset& Copy() { return *this; }
 };
@@ -47,7 +47,7 @@ public:
     void LoadAsync(Callback onLoaded) override;
     void Unload() override;
 
-    // Load first when needed; empty for what can't be loaded.
+    // The asset, loaded first when needed; empty for one that can't be loaded.
     Engine::Ref<Engine::Object> GetAsset() { return Load(), loaded->asset; }
     Engine::Ref<Engine::Object> GetInstance() { return Load(), loaded->Duplicate(); }
     Engine::WebRequest GetWWW() { return Load(), loaded->www; }
@@ -107,7 +107,7 @@ public:
     bool IsReady() const { return !queue.empty() && queue.front()->IsLoaded(); }
     void Clear() { queue.clear(); }
     void Enqueue(std::shared_ptr<Asset> asset) { queue.push_back(std::move(asset)); }
-    // Empty, and nothing changes, while the first one isn't loaded.
+    // The next asset; empty, and nothing changes, while it isn't loaded.
     std::shared_ptr<Asset> Dequeue();
 
 private:

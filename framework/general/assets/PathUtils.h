@@ -19,7 +19,8 @@ std::string AppendPathComponent(std::string_view path, std::string_view pathComp
 std::string AppendPathExtension(std::string_view path, std::string_view pathExtension);
 std::string AppendWwwFilePrefix(std::string_view path);
 std::string AppendWwwJarPrefix(std::string_view path);
-// Empty when there is nothing to remove. A full stop in a folder's name or at either end of the text is none.
+// The path without its ending; empty when it has none. A full stop in a folder's name or at either end of the text
+// starts no ending.
 std::string RemovePathExtension(std::string_view path);
 std::string RemoveLastPathComponent(std::string_view path);
 std::string ShellString(std::string_view text);

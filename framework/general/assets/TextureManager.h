@@ -11,7 +11,7 @@ class Texture;
 
 namespace Modules::General {
 
-// Loads pictures on the device's own way. Its callbacks may come from any thread.
+// Loads pictures in the device's own way and may call back on any thread.
 class ITextureLoader {
 public:
     struct TextureInfo {
@@ -34,7 +34,7 @@ namespace TextureManager {
 
 void RegisterLoader(std::shared_ptr<ITextureLoader> newLoader);
 Engine::Ref<Engine::Texture> LoadTexture(const std::string& imagePath, bool doMipMaps = false);
-// Answers at once; the same texture gets the picture and its size later.
+// Answers a texture at once; it gets the picture and its size later.
 Engine::Ref<Engine::Texture> LoadTextureAsync(
     const std::string& imagePath, bool doMipMaps = false, int preloadWidth = 4, int preloadHeight = 4);
 // A picture that is still on its way to this texture doesn't arrive any more. The texture itself stays.

@@ -7,14 +7,18 @@ namespace Modules::General::CustomDebug {
 
 bool Enable() { return Engine::Application::IsDebugBuild(); }
 
-void Log(std::string_view message) {
-    if (Enable()) Engine::Log::Information(message);
+static std::string With(std::string_view message, const Engine::Object* context) {
+    return std::string(message) + (context ? " (" + context->Name() + ")" : "");
 }
-void LogWarning(std::string_view message) {
-    if (Enable()) Engine::Log::Warning(message);
+
+void Log(std::string_view message, const Engine::Object* context) {
+    if (Enable()) Engine::Log::Information(With(message, context));
 }
-void LogError(std::string_view message) {
-    if (Enable()) Engine::Log::Error(message);
+void LogWarning(std::string_view message, const Engine::Object* context) {
+    if (Enable()) Engine::Log::Warning(With(message, context));
+}
+void LogError(std::string_view message, const Engine::Object* context) {
+    if (Enable()) Engine::Log::Error(With(message, context));
 }
 
 }

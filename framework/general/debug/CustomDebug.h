@@ -4,17 +4,19 @@
 #include <string_view>
 #include <type_traits>
 
+#include "engine/core/Object.h"
 #include "engine/core/Text.h"
 
 // Log lines for the game's makers. In a build for players these calls do nothing, not even form their text.
 namespace Modules::General::CustomDebug {
 
-// Asked anew at every call.
+// Whether anything is logged; asked anew at every call, since a build's mode can be switched.
 bool Enable();
 
-void Log(std::string_view message);
-void LogWarning(std::string_view message);
-void LogError(std::string_view message);
+// The object that a line is about, if there is one, is named behind it.
+void Log(std::string_view message, const Engine::Object* context = nullptr);
+void LogWarning(std::string_view message, const Engine::Object* context = nullptr);
+void LogError(std::string_view message, const Engine::Object* context = nullptr);
 
 namespace Building {
 

@@ -32,7 +32,8 @@ std::string OperationSystemVersion() {
 static std::string Derive(const std::string& advertisingId) {
     std::string salt = Deployment::Get("device.salt");
     if (salt.empty()) Engine::Log::Information("The device gets a random name: \"device.salt\" isn't set.");
-    // What many devices share would give them all one name, and without the salt anybody could undo it.
+    // An identifier that many devices share would give them all one name, and without the salt anybody could find the
+    // identifier behind the name.
     bool isOwn = !advertisingId.empty() && advertisingId != DefaultAdvertisingId && !salt.empty();
     return HashUtilities::Sha1Hash(isOwn ? advertisingId : Engine::Guid::New().ToText(), salt);
 }

@@ -13,7 +13,7 @@ public:
     using Callback = std::function<void(const std::string&)>;
     virtual ~IAdvertisingIdentifier() = default;
 
-    // Answers at once when the number is known, unless it shall be asked for afresh.
+    // Calls back with the number, at once when it is known and needn't be asked for afresh.
     virtual void GetAdvertisingIdentifier(Callback callback, bool shouldResetCachedId = false) = 0;
     // The same as a task that looks for the answer every so many milliseconds.
     virtual Engine::Task<std::string> GetAdvertisingIdentifierAsync(int delay, bool shouldResetCachedId = false) = 0;

@@ -18,12 +18,12 @@ class AsyncOperationBehaviour : public Engine::Component {
 // inside the call, which answers an empty handle then. There is no time limit.
 namespace AsyncOperationExtension {
 
-// One step a frame, whatever the routine waits for.
+// Runs a routine one step a frame, whatever it waits for.
 Engine::RoutineHandle StartRoutine(Engine::Routine iterator, Engine::Action onFinished = {});
 Engine::RoutineHandle StartRoutine(
     std::shared_ptr<Engine::Resources::AsyncLoad> operation, Engine::Action onFinished = {});
 Engine::RoutineHandle StartRoutine(Engine::WebRequest request, Engine::Action onFinished = {});
-// Nothing happens for a routine that has ended or was never started here.
+// Ends a routine that was started here; any other stays.
 void StopRoutine(Engine::RoutineHandle routine);
 
 }

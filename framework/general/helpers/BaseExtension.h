@@ -12,7 +12,7 @@ template <class T> std::vector<T> GetEnumValues() {
     return values;
 }
 
-// Throws for a text that is no version.
+// Reads a version such as "1.2.3"; throws for a text that is none.
 inline Abstraction::SystemVersion ToVersion(std::string_view text) {
     if (auto version = Abstraction::SystemVersion::FromText(text)) return *version;
     throw Engine::FormatError("'" + std::string(text) + "' is no version.");

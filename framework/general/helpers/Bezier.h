@@ -17,7 +17,7 @@ Vector3 GetCubicPoint(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2
 std::vector<Vector3> GetLinearCurve(Vector3 start, Vector3 end, int count);
 std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, Vector3 pivot, int count);
 std::vector<Vector3> GetCubicCurve(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2, int count);
-// Bends to the side by half the distance times the curviness.
+// A curve with one pivot, which lies beside its middle by half the distance times the curviness.
 std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, float curviness, int count);
 
 }

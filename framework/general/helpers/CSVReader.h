@@ -25,7 +25,7 @@ void DebugOutputGrid(const Grid& grid);
 
 // Makes JSON fit into one cell.
 std::string GetJsonStringWithCsvFormat(std::string_view json);
-// Keys and values are written as they are.
+// Writes a table of keys and values, which must fit into their cells as they are.
 void SaveCSV(const std::vector<std::pair<std::string, std::string>>& keysData, const std::filesystem::path& path);
 // Adds a row to a table of the game's texts. The name is a plain one, without folders and ending.
 void SaveLineToCSV(const std::string& key, const std::string& value, const std::string& fileName);

@@ -15,9 +15,9 @@ Engine::Color RandomColor(); // opaque
 Engine::Color Shift(Engine::Color color, float shift);
 float GetBrightness(Engine::Color color);
 float GetSaturation(Engine::Color color);
-// Degrees from 0 up to 360; greys have 0.
+// The hue in degrees, from 0 up to 360; greys have 0.
 float GetHue(Engine::Color color);
-// "#RRGGBBAA".
+// A colour as "#RRGGBBAA".
 std::string ToHex(Engine::Color color);
 
 }
@@ -30,7 +30,7 @@ Engine::Color32 Shift(Engine::Color32 color, int shift);
 inline float GetBrightness(Engine::Color32 color) { return ColorExtension::GetBrightness(Engine::ToColor(color)); }
 inline float GetSaturation(Engine::Color32 color) { return ColorExtension::GetSaturation(Engine::ToColor(color)); }
 inline float GetHue(Engine::Color32 color) { return ColorExtension::GetHue(Engine::ToColor(color)); }
-// One number: alpha, red, green and blue from the high byte down.
+// A colour as one number: alpha, red, green and blue from the high byte down.
 std::uint32_t ToUInt(Engine::Color32 color);
 std::int32_t ToInt(Engine::Color32 color);
 Engine::Color32 ToColor32(std::uint32_t number);

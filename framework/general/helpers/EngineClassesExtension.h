@@ -34,12 +34,13 @@ template <class T> Engine::Ref<T> Instantiate(const std::string& path, Engine::R
 
 inline void SafeDestroy(Engine::Ref<Engine::Object> object) { Engine::Destroy(object); }
 
-// Only a rectangle can.
+// Stretches a rectangle over its parent; other transforms stay as they are.
 void FillParent(Engine::Transform& transform);
-// To the middle of the parent, or of the world, unturned and in its own size.
+// Puts the object into the middle of its parent, or of the world, unturned and in its own size.
 void LocalReset(Engine::Transform& transform, float z = 0);
 void GlobalReset(Engine::Transform& transform, float z = 0);
-// As far as the parent lets it: below one of size 0 the scale becomes huge, but stays a number.
+// Gives the object a size in the world, whatever its parents' sizes. Below a parent of size 0 its scale becomes huge,
+// but stays a number.
 void SetGlobalScale(Engine::Transform& transform, Engine::Vector3 scale);
 
 }
@@ -52,7 +53,7 @@ void SetLocalPositionZ(Engine::Transform& transform, float z);
 void SetGlobalPositionX(Engine::Transform& transform, float x);
 void SetGlobalPositionY(Engine::Transform& transform, float y);
 void SetGlobalPositionZ(Engine::Transform& transform, float z);
-// "/Root/Child"; empty for a missing one.
+// The names on the way to an object, such as "/Root/Child"; empty for a missing one.
 std::string FullTransformName(Engine::Ref<Engine::Transform> transform);
 
 }

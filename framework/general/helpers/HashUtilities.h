@@ -24,7 +24,7 @@ template <class Data> std::string Sha1Hash(const Data& data, std::string_view sa
     return Hash(data, salt, &Engine::Digest::Sha1Bytes);
 }
 
-// As Base64.
+// The digest as Base64 instead of letters.
 std::string SHA256HMAC(std::string_view textData, std::string_view key);
 
 }

@@ -4,7 +4,7 @@
 
 namespace Modules::General::NumericExtension {
 
-// With limits in the wrong order a value below the first one gives the first one.
+// The value, kept between two limits. With limits in the wrong order a value below the first one gives the first one.
 template <class T> T Clamp(T value, T min, T max) { return value < min ? min : value > max ? max : value; }
 constexpr bool IsEven(int value) { return (value & 1) == 0; }
 constexpr bool IsOdd(int value) { return !IsEven(value); }

@@ -5,6 +5,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/scene/Transform.h"
+#include "framework/general/helpers/ClipAnimation.h"
 
 namespace Modules::General {
 
@@ -51,19 +52,28 @@ void SceneObjectExtension::Render(Object object, Vector3 position, Quaternion ro
 
 void SceneObjectAnimationExtension::SpeedFX(Object object, float speed) {
     for (const auto& system : object->GetComponentsBelow<ParticleSystem>()) system->SetSimulationSpeed(speed);
+    for (const auto& animation : object->GetComponentsBelow<ClipAnimation>()) animation->SetSpeed(speed);
 }
 
 void SceneObjectAnimationExtension::PlayFX(Object object) {
     for (const auto& system : object->GetComponentsBelow<ParticleSystem>()) system->Play();
+    for (const auto& animation : object->GetComponentsBelow<ClipAnimation>()) animation->Play();
 }
 
 void SceneObjectAnimationExtension::StopFX(Object object, bool isNeedClean) {
     for (const auto& system : object->GetComponentsBelow<ParticleSystem>()) system->Stop(true, isNeedClean);
+    for (const auto& animation : object->GetComponentsBelow<ClipAnimation>()) animation->Stop();
 }
 
 void SceneObjectAnimationExtension::ResetFX(Object object) {
     StopFX(object, true);
+    for (const auto& animation : object->GetComponentsBelow<ClipAnimation>()) animation->Rewind();
     PlayFX(object);
+}
+
+void SceneObjectAnimationExtension::ResetAnimationToStart(Object object) {
+    for (const auto& animation : object->GetComponentsBelow<ClipAnimation>())
+        animation->Stop(), animation->Rewind(), animation->Sample();
 }
 
 }

@@ -27,12 +27,12 @@ template <class T> void FindComponentsInChildren(Object object, std::vector<Engi
     for (Engine::SceneObject* child : object->Children()) FindComponentsInChildren<T>(child, components);
 }
 
-// Looks at active objects only.
+// The first T on the object or its active children.
 template <class T> bool TryGetComponentInChildren(Object object, Engine::Ref<T>& component) {
     return static_cast<bool>(component = object->GetComponentBelow<T>());
 }
 
-// Never the object's own component, nor that of an inactive one.
+// The first T above the object, on an active parent.
 template <class T> Engine::Ref<T> GetComponentOnlyInParent(Object object) {
     for (auto* parent = object->Parent(); parent; parent = parent->Parent())
         if (parent->IsActiveInHierarchy())
@@ -58,16 +58,19 @@ void Render(
 
 }
 
-// The particle systems of an object and its active children.
+// The particle systems and clip animations of an object and its active children.
 namespace SceneObjectAnimationExtension {
 
 using Object = Engine::Ref<Engine::SceneObject>;
 
 void SpeedFX(Object object, float speed);
 void PlayFX(Object object);
-// With `isNeedClean` the particles that still fly go too.
+// With `isNeedClean` the particles that still fly vanish too.
 void StopFX(Object object, bool isNeedClean);
+// Starts them all anew.
 void ResetFX(Object object);
+// Stops the animations and shows their first moment.
+void ResetAnimationToStart(Object object);
 
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/Errors.h"
 #include "engine/core/Type.h"
 #include "framework/general/debug/CustomDebug.h"
 
@@ -34,7 +36,7 @@ private:
 };
 
 // Pairs as a settings asset lists them, found by their key. They don't change once they have been asked for.
-template <class Pair, class Key, class Value> class SerializableDictionary {
+template <class Pair, class Key, class Value = void> class SerializableDictionary {
 public:
     SerializableDictionary() = default;
     explicit SerializableDictionary(std::vector<Pair> pairs) : pairData(std::move(pairs)) {}
@@ -62,6 +64,47 @@ private:
     mutable bool isRead = false;
 
     DESCRIBE_GENERIC(SerializableDictionary, (), pairData)
+};
+
+// Keys and values as a settings asset lists them, each in a list of its own. From the first use on they are a
+// dictionary that may change; the lists stay as they were.
+template <class Key, class Value> class SerializableDictionary<Key, Value, void> {
+public:
+    int Count() const { return static_cast<int>(Dictionary().size()); }
+    // Null when there is none.
+    const Value* Find(const Key& key) const {
+        auto found = Dictionary().find(key);
+        return found == Dictionary().end() ? nullptr : &found->second;
+    }
+    bool ContainsKey(const Key& key) const { return Find(key); }
+    // Made with its default value when there is none.
+    Value& operator[](const Key& key) { return Dictionary()[key]; }
+    // Throws DuplicateKeyError for a key that is there already.
+    void Add(Key key, Value value) {
+        if (!Dictionary().emplace(std::move(key), std::move(value)).second)
+            throw Engine::DuplicateKeyError("An item with the same key has already been added.");
+    }
+    bool Remove(const Key& key) { return Dictionary().erase(key) > 0; }
+    void Clear() { Dictionary().clear(); }
+    auto begin() const { return Dictionary().begin(); }
+    auto end() const { return Dictionary().end(); }
+
+private:
+    // Of a repeated key the last value counts; a key without a value isn't there.
+    std::unordered_map<Key, Value>& Dictionary() const {
+        if (!dictionary) {
+            dictionary.emplace();
+            for (std::size_t i = 0; i < std::min(keysList.size(), valuesList.size()); i++)
+                (*dictionary)[keysList[i]] = valuesList[i];
+        }
+        return *dictionary;
+    }
+
+    std::vector<Key> keysList;
+    std::vector<Value> valuesList;
+    mutable std::optional<std::unordered_map<Key, Value>> dictionary;
+
+    DESCRIBE_GENERIC(SerializableDictionary, (), keysList, valuesList)
 };
 
 }

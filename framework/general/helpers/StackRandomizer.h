@@ -8,7 +8,7 @@ namespace Modules::General {
 class StackRandomizer {
 public:
     StackRandomizer(int count, int stackSize) : StackRandomizer(0, count, stackSize) {}
-    // Of the numbers from `start` on. At least one of them can always be picked.
+    // Picks among `count` numbers from `start` on and remembers so many picks that one number is always left.
     StackRandomizer(int start, int count, int stackSize);
     int GetRandomIndex();
 

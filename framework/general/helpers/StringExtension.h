@@ -17,13 +17,13 @@ std::string GetShortNumberForm(std::string text);
 std::string RemoveChars(std::string text, char letter);
 inline std::string RemoveCharsNewline(std::string text) { return RemoveChars(std::move(text), '\n'); }
 inline std::string RemoveCharsWhiteSpace(std::string text) { return RemoveChars(std::move(text), ' '); } // tabs stay
-// Without tabs, carriage returns and other control characters; line feeds stay.
+// Takes out tabs, carriage returns and other control characters; line feeds stay.
 std::string RemoveCharsControl(std::string text);
 // "ABCName" becomes "a_b_c_name".
 std::string PascalToSnakeCase(std::string_view text);
 std::string ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace);
 
-// The default when the text is no such number.
+// Reads a text as a number; a text that is none gives the default.
 inline float ParseFloat(std::string_view text, float defaultValue) {
     return Engine::Text::ToFloat(text).value_or(defaultValue);
 }

@@ -14,7 +14,7 @@ struct Vector2i {
 
     static const Vector2i zero, one, left, right, up, down;
     Engine::Vector3 ConvertToV3() const { return {x, y, 0}; }
-    // Along the grid's lines.
+    // How far it is from one place to the other along the grid's lines.
     static int Distance(Vector2i a, Vector2i b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
     Vector2i operator+(Vector2i other) const { return {x + other.x, y + other.y}; }
     bool operator==(const Vector2i&) const = default;

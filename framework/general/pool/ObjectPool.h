@@ -37,9 +37,9 @@ public:
     // components hear of it.
     Ref<SceneObject> Pop(const std::function<void(Ref<SceneObject>)>& preAction = {});
     void Push(Ref<SceneObject> instance);
-    // An instance outside the pool, named as the template.
+    // Makes an instance that doesn't lie in the pool yet, named as the template.
     Ref<SceneObject> CreateNewObject();
-    // Only the stack of those that wait: nobody hears of it, and the instance stays as it is. Empty when none waits.
+    // The bare stack of waiting instances: none of them is changed or told. An empty one answers nothing.
     void PushObject(Ref<SceneObject> instance) { idle.push_back(instance); }
     Ref<SceneObject> PopObject();
     Ref<SceneObject> PopObjectForUnload() { return PopObject(); }

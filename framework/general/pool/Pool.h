@@ -52,9 +52,9 @@ private:
 class UnitGroup {
 public:
     explicit UnitGroup(Pool& pool) : pool(pool) {}
-    // Only once.
+    // Makes the first instances; a second call does nothing.
     void SetTemplate(Ref<SceneObject> value);
-    // The one that has been idle the longest, or a new one; empty without a template.
+    // The object that has been idle the longest, or a new one; empty without a template.
     Ref<SceneObject> Take();
 
 private:
@@ -87,7 +87,7 @@ class PoolManager {
 public:
     static PoolManager& Instance();
 
-    // Made when missing.
+    // The pool of this name, made when missing.
     General::Pool::Pool& operator[](const std::string& name) { return pools[name]; }
     General::Pool::Pool& Pool() { return pools["Pool"]; }
     Ref<SceneObject> WorkAnchor() const { return workAnchor; }

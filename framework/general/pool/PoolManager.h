@@ -12,7 +12,7 @@ class PoolManager : public SingletonBehaviour<PoolManager> {
 public:
     static Ref<PoolManager> Instance();
 
-    // Made when missing; it extends as needed.
+    // The pool of a template. One that is made here extends as needed.
     Ref<ObjectPool> PoolForObject(Ref<SceneObject> prefab);
     Ref<ObjectPool> FindPool(Ref<SceneObject> prefab) const; // empty when there is none
     void RemoveObjectPool(Ref<ObjectPool> pool);

@@ -28,7 +28,7 @@ private:
 
 namespace ObjectPoolHelper {
 
-// Back into its pool, or destroyed when it comes from none.
+// Gives an object back to its pool, or destroys it when it comes from none.
 void ReturnToPool(Ref<SceneObject> instance);
 // An instance from the template's pool, on request also from one that is made now; else a plain copy, without the
 // action.

@@ -42,9 +42,9 @@ public:
     // anew.
     virtual void ScheduleMethod(
         Target target, Engine::Action method, float interval, bool isNeedUnscaledDeltaTime = false) = 0;
-    // In every frame.
+    // Repeats the callback in every frame.
     virtual void ScheduleMethod(Target target, Engine::Action method) = 0;
-    // Once. With a delay of 0 any thread hands work to the main thread's next frame.
+    // Calls back once. With a delay of 0 any thread hands work to the main thread's next frame.
     virtual Task CallMethodWithDelay(
         Target target, Engine::Action method, float delay, bool isNeedUnscaledDeltaTime = false) = 0;
 

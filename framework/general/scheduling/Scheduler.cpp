@@ -97,7 +97,7 @@ void Scheduler::Update() {
         gone.assign(std::make_move_iterator(end), std::make_move_iterator(running.end()));
         running.erase(end, running.end());
     }
-    // Nothing else changes the running list before the next frame.
+    // Walked without the lock between the calls: only this function changes the running list.
     for (const Task& task : running) {
         if (!task->Advance(task->isNeedUnscaledDeltaTime ? unscaled : scaled)) continue;
         if (task->autoRemove || task->target.IsDestroyed()) task->isRemoved = hasRemoved = true;

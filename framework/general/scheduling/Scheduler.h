@@ -41,7 +41,7 @@ private:
     Engine::Action method;
 };
 
-// The process's one scheduler. It is made when first asked for and stays.
+// The program's one scheduler. It is made when first asked for, which only the main thread may do, and stays.
 class Scheduler : public Engine::Component, public IScheduler {
 public:
     static Engine::Ref<Scheduler> Instance();
@@ -65,7 +65,7 @@ protected:
     void Update() override;
 
 private:
-    // Under the lock. Without a method every call of the target matches.
+    // Calls `change` for every task of a target, or only for those with one method; for callers that hold the lock.
     template <class Change> int ForEachMatching(const Target& target, const Engine::Action* method, Change change);
     void Remove(const Target& target, const Engine::Action* method);
     void SetPaused(const Target& target, const Engine::Action* method, bool isPaused);

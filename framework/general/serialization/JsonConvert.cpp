@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <cstring>
-#include <unordered_map>
 
 #include "engine/animation/Curve.h"
 #include "engine/core/DateTime.h"
@@ -20,305 +19,122 @@ using Engine::TypeOf;
 
 namespace {
 
-constexpr int MaximumDepth = 512;
+using Kind = JsonNode::Kind;
 
-bool IsSpace(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
-bool IsWordBreak(char c) { return IsSpace(c) || std::strchr("{}[],:\"", c); }
-
-// Integers of any width and enumerations are written through their size.
-void StoreInteger(const Type& type, void* value, std::string_view word) {
-    auto store = [&]<class Number>(Number) {
-        Number number{};
-        auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-        if (error != std::errc() || end != word.data() + word.size()) number = 0;
-        std::memcpy(value, &number, sizeof number);
-    };
-    switch (type.Size()) {
-    case 1: type.IsSigned() ? store(std::int8_t()) : store(std::uint8_t()); break;
-    case 2: type.IsSigned() ? store(std::int16_t()) : store(std::uint16_t()); break;
-    case 4: type.IsSigned() ? store(std::int32_t()) : store(std::uint32_t()); break;
-    default: type.IsSigned() ? store(std::int64_t()) : store(std::uint64_t()); break;
-    }
+// A number that doesn't fit the type is stored as 0.
+void StoreInteger(const Type& type, void* value, std::int64_t number) {
+    int unused = 64 - static_cast<int>(type.Size()) * 8;
+    auto kept = type.IsSigned() ? number << unused >> unused : std::int64_t(std::uint64_t(number) << unused >> unused);
+    if (kept != number) number = 0;
+    std::memcpy(value, &number, type.Size());
 }
 
-void ResetTo(const Type& type, void* value) {
-    if (type.Access().clear) return type.Access().clear(value);
-    if (type.Access().resize && type.Access().resize(value, 0)) return;
-    if (!type.IsAbstract() && type.CanCopy()) type.Copy(value, type.Make().get());
+// The value of a name or number, or of several that are joined by commas, as flags are.
+std::int64_t ReadEnumeration(const Type& type, const std::string& text) {
+    std::int64_t sum = 0;
+    for (const std::string& part : Engine::Text::Split(text, ',')) {
+        std::string name = Engine::Text::Trim(part);
+        auto known = std::find_if(
+            type.Values().begin(), type.Values().end(), [&](const auto& entry) { return entry.name == name; });
+        auto number = known == type.Values().end() ? Engine::Text::ToInt64(name) : known->value;
+        if (!number) throw Engine::ArgumentError("Requested value '" + name + "' was not found.");
+        sum |= *number;
+    }
+    return sum;
 }
 
-class Parser {
-public:
-    explicit Parser(std::string_view text) : text(text) {}
+bool ReadDateTime(void* value, const JsonNode& node) {
+    const JsonNode* iso = node.Find("iso");
+    auto read = iso && iso->IsText() ? Engine::DateTime::FromText(iso->Text()) : std::nullopt;
+    if (read) *static_cast<Engine::DateTime*>(value) = read->ToLocal();
+    return read.has_value();
+}
 
-    void CheckNotEmpty() const {
-        if (text.empty()) throw Engine::FormatError("An empty text holds no JSON.");
+bool ReadCurve(void* value, const JsonNode& node) {
+    const JsonNode* keys = node.Find("keys");
+    if (!keys || !keys->IsList()) return false;
+    Engine::Curve curve;
+    for (const JsonNode& key : keys->Items()) {
+        auto number = [&](const char* name) {
+            const JsonNode* member = key.Find(name);
+            if (!member) throw Engine::KeyNotFoundError(std::string("A key frame needs '") + name + "'.");
+            return static_cast<float>(member->Number());
+        };
+        curve.AddKey({number("time"), number("value"), number("inTangent"), number("outTangent"), number("inWeight"),
+            number("outWeight"), static_cast<Engine::WeightedMode>(int(number("weightedMode")))});
     }
+    *static_cast<Engine::Curve*>(value) = curve;
+    return true;
+}
 
-    // False when the value is null or broken. Without a target it is passed over.
-    bool Read(const Type* type, void* value, int depth = 0) {
-        if (depth > MaximumDepth) throw Engine::FormatError("JSON is nested too deeply.");
-        if (type) {
-            if (type->Kind() == TypeKind::Optional || type->Kind() == TypeKind::Shared) {
-                if (!type->Access().emplace) return Read(nullptr, nullptr, depth);
-                if (Next() == 'n') return ReadWord(nullptr, nullptr); // null leaves what is there
-                std::size_t start = at;
-                if (Read(&type->Access().element(), type->Access().emplace(value), depth)) return true;
-                if (start == at) at = text.size();
-                return type->Access().clear(value), false;
-            }
-            if (*type == TypeOf<Engine::DateTime>()) return ReadDateTime(value, depth);
-            if (*type == TypeOf<Engine::Curve>()) return ReadCurve(value, depth);
-        }
-        switch (Next()) {
-        case '{': return ReadObject(type, value, depth);
-        case '[': return ReadList(type, value, depth);
-        case '"': return StoreText(type, value, ReadText());
-        case '\0': return false;
-        case ',':
-        case ':':
-        case '}':
-        case ']': return at++, false;
-        default: return ReadWord(type, value);
-        }
+// Reads a node into a value. False for null and for another kind of node, which leave the value alone.
+bool Read(const Type& type, void* value, const JsonNode& node) {
+    const Engine::TypeAccess& access = type.Access();
+    if (node.IsNull()) return false;
+    if (type == TypeOf<Engine::DateTime>()) return ReadDateTime(value, node);
+    if (type == TypeOf<Engine::Curve>()) return ReadCurve(value, node);
+    if (access.fromText) {
+        if (!node.IsText()) return false;
+        if (access.fromText(value, node.Text())) return true;
+        throw Engine::FormatError("'" + node.Text() + "' is no " + type.Name() + ".");
     }
-
-    JsonNode ReadNode(int depth = 0) {
-        if (depth > MaximumDepth) throw Engine::FormatError("JSON is nested too deeply.");
-        char next = Next();
-        if (next == '"') return ReadText();
-        if (next == '{' || next == '[') {
-            at++;
-            JsonNode::Members members;
-            std::unordered_map<std::string, std::size_t> places;
-            JsonNode::List items;
-            for (;;) {
-                char c = Next();
-                if (c == '\0') return {};
-                if (c == ',') {
-                    at++;
-                    continue;
-                }
-                if (c == (next == '{' ? '}' : ']')) break;
-                if (next == '[') {
-                    items.push_back(ReadNode(depth + 1));
-                    continue;
-                }
-                if (c != '"') return {};
-                std::string name = ReadText();
-                if (Next() != ':') return {};
-                at++;
-                JsonNode value = ReadNode(depth + 1);
-                auto [place, isNew] = places.emplace(name, members.size());
-                if (isNew)
-                    members.emplace_back(std::move(name), std::move(value));
-                else
-                    members[place->second].second = std::move(value);
-            }
-            at++;
-            return next == '{' ? JsonNode(std::move(members)) : JsonNode(std::move(items));
-        }
-        if (next == '\0' || std::strchr(",:}]", next)) return at += next != '\0', JsonNode();
-        std::string_view word = TakeWord();
-        if (word == "true" || word == "false") return word == "true";
-        if (!IsNumber(word)) return {};
-        if (word.find('.') != std::string_view::npos) return Engine::Text::ToFloat(word).value_or(0);
-        return Engine::Text::ToInt(word).value_or(0);
-    }
-
-private:
-    static bool IsNumber(std::string_view word) {
-        return !word.empty() && (word[0] == '-' || (word[0] >= '0' && word[0] <= '9'));
-    }
-
-    // The next character that says something; 0 at the end.
-    char Next() {
-        while (at < text.size() && IsSpace(text[at])) at++;
-        return at < text.size() ? text[at] : '\0';
-    }
-
-    std::string_view TakeWord() {
-        std::size_t start = at;
-        while (at < text.size() && !IsWordBreak(text[at])) at++;
-        if (at == start) at++; // never stand still
-        return text.substr(start, at - start);
-    }
-
-    bool ReadWord(const Type* type, void* value) {
-        std::string_view word = TakeWord();
-        if (word == "true" || word == "false") {
-            if (type && type->Kind() == TypeKind::Bool) *static_cast<bool*>(value) = word == "true";
-            return true;
-        }
-        if (!IsNumber(word)) return false;
-        if (!type) return true;
-        if (type->Kind() == TypeKind::Integer || type->Kind() == TypeKind::Enumeration)
-            StoreInteger(*type, value, word);
-        else if (type->Kind() == TypeKind::Float && type->Size() == 4)
-            *static_cast<float*>(value) = Engine::Text::ToFloat(word).value_or(0);
-        else if (type->Kind() == TypeKind::Float)
-            *static_cast<double*>(value) = Engine::Text::ToDouble(word).value_or(0);
+    switch (type.Kind()) {
+    case TypeKind::Bool:
+        if (node.GetKind() != Kind::Bool) return false;
+        *static_cast<bool*>(value) = node.Bool();
         return true;
-    }
-
-    static std::int64_t ReadEnumeration(const Type& type, const std::string& text) {
-        for (const auto& [name, number] : type.Values())
-            if (name == text) return number;
-        auto number = Engine::Text::ToInt64(text);
-        if (!number) throw Engine::ArgumentError("Requested value '" + text + "' was not found.");
-        return *number;
-    }
-
-    bool StoreText(const Type* type, void* value, std::string content) {
-        if (!type) return true;
-        if (type->Kind() == TypeKind::Text) {
-            *static_cast<std::string*>(value) = std::move(content);
-        } else if (type->Kind() == TypeKind::Enumeration) {
-            std::int64_t sum = 0;
-            for (const std::string& part : Engine::Text::Split(content, ','))
-                sum |= ReadEnumeration(*type, Engine::Text::Trim(part)); // flags
-            StoreInteger(*type, value, std::to_string(sum));
-        } else if (type->Access().fromText && !type->Access().fromText(value, content)) {
-            throw Engine::FormatError("'" + content + "' is no " + type->Name() + ".");
+    case TypeKind::Enumeration:
+        if (node.IsText()) return StoreInteger(type, value, ReadEnumeration(type, node.Text())), true;
+        [[fallthrough]];
+    case TypeKind::Integer:
+        if (!node.IsNumber()) return false;
+        StoreInteger(type, value, node.GetKind() == Kind::Integer ? node.Integer() : 0);
+        return true;
+    case TypeKind::Float:
+        if (!node.IsNumber()) return false;
+        if (type.Size() == 4)
+            *static_cast<float*>(value) = static_cast<float>(node.Number());
+        else
+            *static_cast<double*>(value) = node.Number();
+        return true;
+    case TypeKind::Text:
+        if (!node.IsText()) return false;
+        *static_cast<std::string*>(value) = node.Text();
+        return true;
+    case TypeKind::List:
+        if (!node.IsList() || !access.resize(value, 0) || !access.resize(value, node.Items().size())) return false;
+        for (std::size_t i = 0; i < node.Items().size(); i++)
+            Read(access.element(), access.at(value, i), node.Items()[i]);
+        return true;
+    case TypeKind::Map: {
+        if (!node.IsObject()) return false;
+        access.clear(value);
+        auto key = access.key().Make();
+        for (const auto& [name, member] : node.GetMembers()) {
+            bool isNumber = access.key().Kind() == TypeKind::Integer;
+            Read(access.key(), key.get(), isNumber ? JsonNode(Engine::Text::ToInt64(name).value_or(0)) : name);
+            Read(access.element(), access.insert(value, key.get()), member);
         }
         return true;
     }
-
-    std::string ReadText() {
-        std::string result;
-        for (at++; at < text.size();) {
-            auto end = text.find_first_of("\"\\", at);
-            if (end == std::string_view::npos) end = text.size();
-            result.append(text, at, end - at);
-            at = end + 1;
-            if (end >= text.size() || text[end] == '"' || at >= text.size()) break;
-            char c = text[at++];
-            constexpr char from[] = "\"\\/bfnrt", to[] = "\"\\/\b\f\n\r\t";
-            if (const char* place = std::strchr(from, c))
-                result += to[place - from];
-            else if (c == 'u')
-                ReadUnits(result);
-        }
-        return result;
-    }
-
-    // One or two halves of a character.
-    void ReadUnits(std::string& result) {
-        std::u16string units;
-        do {
-            unsigned unit = 0;
-            auto digits = text.substr(at, 4);
-            if (digits.size() < 4 ||
-                std::from_chars(digits.data(), digits.data() + 4, unit, 16).ptr != digits.data() + 4)
-                throw Engine::FormatError("'\\u" + std::string(digits) + "' is no character.");
-            at += 4;
-            units += char16_t(unit);
-        } while (
-            units.size() == 1 && units[0] >= 0xD800 && units[0] < 0xDC00 && text.substr(at, 2) == "\\u" && (at += 2));
-        result += Engine::Text::ToUtf8(units);
-    }
-
-    bool ReadObject(const Type* type, void* value, int depth) {
-        at++;
-        bool isMap = type && type->Kind() == TypeKind::Map, isRecord = type && type->Kind() == TypeKind::Record;
-        if (isMap) type->Access().clear(value);
-        std::shared_ptr<void> key = isMap ? type->Access().key().Make() : nullptr;
-        for (;;) {
-            char c = Next();
-            if (c == ',') {
-                at++;
-                continue;
-            }
-            if (c == '}') return at++, !type || isMap || isRecord;
-            if (c != '"') break;
-            std::string name = ReadText();
-            if (Next() != ':') break;
-            at++;
-            if (isMap) {
-                const Type& keyType = type->Access().key();
-                if (keyType.Kind() == TypeKind::Integer)
-                    StoreInteger(keyType, key.get(), name);
-                else
-                    StoreText(&keyType, key.get(), name);
-                Read(&type->Access().element(), type->Access().insert(value, key.get()), depth + 1);
-            } else {
-                const Engine::Field* field = isRecord ? FindField(*type, name) : nullptr;
-                Read(field ? &field->type() : nullptr, field ? field->In(value) : nullptr, depth + 1);
-            }
-        }
-        at = text.size(); // nothing after a break can be trusted
-        if (type) ResetTo(*type, value);
+    case TypeKind::Record:
+        if (!node.IsObject()) return false;
+        for (const auto& [name, member] : node.GetMembers())
+            for (const Engine::Field& field : type.AllFields())
+                if (field.jsonName == name) {
+                    Read(field.type(), field.In(value), member);
+                    break;
+                }
+        return true;
+    case TypeKind::Optional:
+    case TypeKind::Shared:
+        if (!access.emplace) return false;
+        if (Read(access.element(), access.emplace(value), node)) return true;
+        access.clear(value);
         return false;
+    default: return false;
     }
-
-    // Members mostly come in the order of their declaration.
-    const Engine::Field* FindField(const Type& type, std::string_view name) {
-        const auto& fields = type.AllFields();
-        for (std::size_t i = 0; i < fields.size(); i++) {
-            const Engine::Field& field = fields[(hint + i) % fields.size()];
-            if (field.jsonName != name) continue;
-            hint = (hint + i + 1) % fields.size();
-            return &field;
-        }
-        return nullptr;
-    }
-
-    bool ReadList(const Type* type, void* value, int depth) {
-        at++;
-        const Engine::TypeAccess* access = type && type->Kind() == TypeKind::List ? &type->Access() : nullptr;
-        if (access && !access->resize(value, 0)) access = nullptr;
-        std::size_t count = 0, room = 0;
-        for (;;) {
-            char c = Next();
-            if (c == ',') {
-                at++;
-                continue;
-            }
-            if (c == ']') break;
-            if (c == '\0') {
-                if (type) ResetTo(*type, value);
-                return false;
-            }
-            if (access && count == room) access->resize(value, room = std::max<std::size_t>(room * 2, 8));
-            Read(access ? &access->element() : nullptr, access ? access->at(value, count) : nullptr, depth + 1);
-            count++;
-        }
-        at++;
-        if (access) access->resize(value, count);
-        return !type || access;
-    }
-
-    bool ReadDateTime(void* value, int depth) {
-        JsonNode node = ReadNode(depth);
-        const JsonNode* iso = node.Find("iso");
-        auto read = iso && iso->IsText() ? Engine::DateTime::FromText(iso->Text()) : std::nullopt;
-        if (!read) return false;
-        *static_cast<Engine::DateTime*>(value) = read->ToLocal();
-        return true;
-    }
-
-    bool ReadCurve(void* value, int depth) {
-        JsonNode node = ReadNode(depth);
-        const JsonNode* keys = node.Find("keys");
-        if (!keys || !keys->IsList()) return false;
-        Engine::Curve curve;
-        for (const JsonNode& key : keys->Items()) {
-            auto number = [&](const char* name) {
-                const JsonNode* member = key.Find(name);
-                if (!member) throw Engine::KeyNotFoundError(std::string("A key frame needs '") + name + "'.");
-                return static_cast<float>(member->Number());
-            };
-            curve.AddKey(
-                {number("time"), number("value"), number("inTangent"), number("outTangent"), number("inWeight"),
-                    number("outWeight"), static_cast<Engine::WeightedMode>(int(number("weightedMode")))});
-        }
-        *static_cast<Engine::Curve*>(value) = curve;
-        return true;
-    }
-
-    std::string_view text;
-    std::size_t at = 0, hint = 0;
-};
+}
 
 class Writer {
 public:
@@ -358,7 +174,7 @@ public:
             out += '{';
             access.forEach(value, [&](const void* key, const void* element) {
                 if (!std::exchange(isFirst, false)) out += ',';
-                // A reader takes quoted keys of every kind.
+                // JSON knows only texts as keys, so numbers get quotes.
                 std::size_t start = out.size();
                 Write(access.key(), key);
                 if (out[start] != '"') out.insert(start, "\""), out += '"';
@@ -452,15 +268,16 @@ std::string QuoteText(std::string_view text) {
 }
 
 bool DeserializeObject(std::string_view text, const Type& type, void* value) {
-    Parser parser(text);
-    parser.CheckNotEmpty();
-    return parser.Read(&type, value);
+    return Read(type, value, Deserialize(text));
 }
 
 JsonNode Deserialize(std::string_view text) {
-    Parser parser(text);
-    parser.CheckNotEmpty();
-    return parser.ReadNode();
+    if (text.empty()) throw Engine::FormatError("An empty text holds no JSON.");
+    try {
+        return JsonNode::Parse(text, JsonNode::Reading::Forgiving);
+    } catch (const Engine::FormatError&) {
+        return {};
+    }
 }
 
 std::string SerializeObject(const Type& type, const void* value, bool enumerationsAsNames) {

@@ -6,19 +6,18 @@
 #include "engine/core/JsonNode.h"
 #include "engine/core/Type.h"
 
-// The framework's own JSON: forgiving where the platform's reader refuses, and with forms of its own for dates and
-// curves. A number that doesn't fit its member reads as 0, a member of another kind keeps its value, and a broken
-// object or list counts as null as a whole. Texts are written in plain ASCII, absent members are left out.
+// The framework's own JSON: forgiving where Engine::Json refuses, and with forms of its own for dates and curves. A
+// number that doesn't fit its member reads as 0, a member of another kind keeps its value, and a broken text counts as
+// null. Texts are written in plain ASCII, absent members are left out.
 namespace Modules::General::JsonConvert {
 
-// False for null, with the value left at its default.
+// False for null and for a value of another kind, which leave what is there.
 bool DeserializeObject(std::string_view text, const Engine::Type& type, void* value);
 template <class T> T DeserializeObject(std::string_view text) {
     T value{};
     DeserializeObject(text, Engine::TypeOf<T>(), &value);
     return value;
 }
-// Without a type: numbers without a full stop are whole ones.
 Engine::JsonNode Deserialize(std::string_view text);
 
 std::string SerializeObject(const Engine::Type& type, const void* value, bool enumerationsAsNames = false);
@@ -28,7 +27,7 @@ template <class T> std::string SerializeObject(const T& value, bool enumerations
 // Logs a value's JSON and what comes back when it is read.
 void SerializeTest(const Engine::Type& type, const void* value);
 template <class T> void SerializeTest(const T& value) { SerializeTest(Engine::TypeOf<T>(), &value); }
-// Quoted and escaped.
+// A text as it stands in JSON, with its quotes.
 std::string QuoteText(std::string_view text);
 
 }

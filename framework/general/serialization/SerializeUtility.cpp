@@ -17,7 +17,7 @@ DESCRIBED(SerializedField)
 void SerializedField::ApplyValue(Described target) const {
     const Field* member = target.type ? SerializeUtility::GetDeepField(*target.type, field) : nullptr;
     if (!member || jsonValue.empty() || member->type().IsAbstract() || !member->type().CanCopy()) return;
-    // Read beside the member, so that half a value never gets into it.
+    // The value is read into a copy first, so that the member never gets half of it.
     std::shared_ptr<void> value = member->type().Make();
     member->type().Copy(value.get(), member->In(target.address));
     if (JsonConvert::DeserializeObject(jsonValue, member->type(), value.get()))
@@ -54,7 +54,7 @@ std::vector<Field> GetDeepFields(const Type& type) {
 }
 
 const Field* GetDeepField(const Type& type, std::string_view name) {
-    // The last of several is the one declared deepest in the class itself.
+    // Of several members with one name the last is the class's own.
     const auto& fields = type.AllFields();
     auto found = std::find_if(fields.rbegin(), fields.rend(), [&](const Field& field) { return field.name == name; });
     return found == fields.rend() ? nullptr : &*found;

@@ -8,7 +8,7 @@
 
 namespace Modules::General::Serialization {
 
-// What one member of an object shall be instead.
+// A change of one member of an object: its name and the new value.
 struct SerializedField {
     std::string field;
     std::string jsonValue;

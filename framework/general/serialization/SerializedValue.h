@@ -32,7 +32,7 @@ DESCRIBE_ENUM(SerializedType, Boolean, Integer, Float, String, ObjectReference, 
 // A named value of one of a few kinds, for settings that can't know the kind beforehand.
 class SerializedValue {
 public:
-    // In the order of the kinds.
+    // The values that can be held, in the order of the kinds.
     using Content = std::variant<std::monostate, bool, int, float, std::string, Engine::Ref<Engine::Object>,
         Engine::Vector2, Engine::Vector3>;
 
@@ -74,7 +74,7 @@ public:
         json = JsonConvert::SerializeObject(value);
         type = Engine::TypeOf<T>().FullName();
     }
-    // Nothing when there is no value or one of another type.
+    // The value as a T; nothing when there is none or it is of another type.
     template <class T> std::optional<T> Value() const {
         T value{};
         if (json.empty() || (!type.empty() && type != Engine::TypeOf<T>().FullName())) return std::nullopt;

@@ -10,15 +10,15 @@ inline constexpr bool IsDebugBuild = false;
 inline constexpr bool IsUaBuild = false;
 inline constexpr bool IsChinaBuild = false;
 
-// What the build server writes.
+// What the build server writes: the names of its values, and of its file.
 inline constexpr const char* BuildNumberKey = "BuildNumber";
 inline constexpr const char* BranchKey = "GitBranch";
 inline constexpr const char* GitCommitHashKey = "GitCommitHash";
 inline constexpr const char* BuildInfoFileResourcePath = "jenkins_build_info";
 
-// Read once; empty when the build server wrote nothing.
+// All that the build server wrote, read once; empty when there is no such file.
 const std::map<std::string, std::string>& BuildInfoDictionary();
-// Empty for an unknown key.
+// One of its values; empty for an unknown key.
 std::string GetInfoByKey(const std::string& key);
 
 }

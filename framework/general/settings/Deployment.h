@@ -7,7 +7,7 @@
 // environment variables: "geo.key" is also FACETS_GEO_KEY. They are never written to a log.
 namespace Modules::General::Deployment {
 
-// Empty when it isn't set.
+// A setting by its name; empty when it isn't set.
 std::string Get(const std::string& name);
 // An address under which secrets may be sent: https only, or this machine for tests. Empty when there is none. The
 // first time it is missing, the log says that `service` is off.

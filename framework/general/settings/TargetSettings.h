@@ -15,7 +15,7 @@ public:
         DESCRIBE(PlatformSettings, (), applicationIdentifier, applicationName, applicationCompany, engineProjectId,
             versionName)
     };
-    // Throws for a store that has no settings.
+    // The settings for the store that this build is made for; throws when it has none.
     const PlatformSettings& For(Halvex::AndroidTarget target) const;
 
     static std::string ApplicationIdentifier() { return Current().applicationIdentifier; }

@@ -19,14 +19,10 @@ using Engine::Type;
 DESCRIBED(InitializationQueueConfiguration::ServiceBinding)
 DESCRIBED(InitializationQueueConfiguration)
 
-std::string ClassOf(const std::string& qualifiedName) {
-    return Engine::Text::Trim(qualifiedName.substr(0, qualifiedName.find(',')));
-}
-
 const InitializationQueueConfiguration::ServiceBinding* InitializationQueueConfiguration::GetBinding(
     const Type& type) const {
     for (const ServiceBinding& binding : serviceBindings)
-        if (ClassOf(binding.className) == type.FullName()) return &binding;
+        if (binding.className == type) return &binding;
     return nullptr;
 }
 
@@ -37,7 +33,7 @@ void InitializationQueueConfiguration::RemoveBinding(const Type& type) {
 
 void InitializationQueueConfiguration::AddBinding(
     const Type& type, Ref<Engine::SceneObject> prefab, Ref<Engine::Asset> asset) {
-    ServiceBinding changed{type.FullName(), prefab, asset};
+    ServiceBinding changed{type, prefab, asset};
     if (auto* binding = const_cast<ServiceBinding*>(GetBinding(type)))
         *binding = changed;
     else
@@ -61,13 +57,8 @@ InitializationQueue& InitializationQueue::AddService(
 }
 
 void InitializationQueue::Apply(const InitializationQueueConfiguration& configuration) {
-    for (const auto& binding : configuration.ServiceBindings()) {
-        if (const Type* type = Type::Find(ClassOf(binding.className)))
-            AddService(*type, binding.prefab, binding.asset);
-        else
-            CustomDebug::LogError(
-                "Type " + binding.className + " doesn't exists. Check your Initialization Queue Configurator");
-    }
+    for (const auto& binding : configuration.ServiceBindings())
+        if (const Type* type = binding.className.Get()) AddService(*type, binding.prefab, binding.asset);
     Apply();
 }
 
@@ -93,17 +84,30 @@ ServiceObject InitializationQueue::Build(const InitializableService& entry) cons
 void InitializationQueue::Apply() {
     waiting.clear();
     for (const InitializableService& entry : declared) {
-        // What an earlier run has started stays as it is.
+        // A service that an earlier run of the queue has started stays as it is.
         if (entry.bindTo && container.GetService(*entry.bindTo)) continue;
         InitializableService built = entry;
-        built.object = Build(entry);
+        try {
+            built.object = Build(entry);
+        } catch (...) {
+            Fail(entry, std::current_exception());
+        }
         if (built.object) waiting.push_back(built);
     }
     std::stable_sort(waiting.begin(), waiting.end(), [](const auto& a, const auto& b) { return a.order < b.order; });
-    if (waiting.empty() && onComplete)
-        onComplete();
-    else if (!waiting.empty())
+    GoOn();
+}
+
+void InitializationQueue::Fail(const InitializableService& entry, const std::exception_ptr& error) {
+    Engine::Log::Exception(error, entry.serviceType->Name() + " can't be started");
+    if (onError) onError(entry.object, InitializationStatus::Failed);
+}
+
+void InitializationQueue::GoOn() {
+    if (!waiting.empty())
         StartNext();
+    else if (onComplete)
+        onComplete();
 }
 
 void InitializationQueue::StartNext() {
@@ -113,7 +117,7 @@ void InitializationQueue::StartNext() {
     auto service = current.object.As<IInitializableService>();
     if (!service) return Complete();
 
-    // A service may keep its callbacks, so they don't hold it. Only the first report of its turn counts.
+    // The callbacks don't hold the service, since it may keep them. Of its reports only the first one counts.
     int itsTurn = ++turn;
     auto takeReport = [this, itsTurn] {
         int expected = itsTurn;
@@ -127,16 +131,24 @@ void InitializationQueue::StartNext() {
                 Engine::Log::Warning("The start waits for " + name + ", which hasn't reported for 10 seconds.");
         },
         10, true);
-    service->InitializeService(
-        container,
-        [this, takeReport] {
-            if (takeReport()) Complete();
-        },
-        [this, takeReport](InitializationStatus status) {
-            if (!takeReport()) return;
-            if (onError) onError(current.object, status);
-            if (status == InitializationStatus::Warning) Complete();
-        });
+    auto complete = [this, takeReport] {
+        if (takeReport()) Complete();
+    };
+    auto fail = [this, takeReport](InitializationStatus status) {
+        if (!takeReport()) return;
+        if (status != InitializationStatus::Warning)
+            Engine::Log::Error("The start ends here, since " + current.serviceType->Name() + " has failed.");
+        if (onError) onError(current.object, status);
+        if (status == InitializationStatus::Warning) Complete();
+    };
+    try {
+        service->InitializeService(container, complete, fail);
+    } catch (...) {
+        // Once it has reported, the error comes from what was started after it.
+        if (!takeReport()) throw;
+        Fail(std::exchange(current, {}), std::current_exception());
+        GoOn();
+    }
 }
 
 void InitializationQueue::Complete() {
@@ -150,10 +162,7 @@ void InitializationQueue::Complete() {
             .BindTo(*entry.bindTo)
             .AsSingleton();
     OnServicePostInit();
-    if (!waiting.empty())
-        StartNext();
-    else if (onComplete)
-        onComplete();
+    GoOn();
 }
 
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "engine/core/TypeName.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/container/ServiceContainer.h"
 #include "framework/general/settings/ScriptableSingleton.h"
@@ -40,14 +41,11 @@ struct ExistingInstance {
     std::function<Engine::Component*()> find;
 };
 
-// Settings name a class as "Namespace.Class, Module"; this is its full name.
-std::string ClassOf(const std::string& qualifiedName);
-
 // Which services the program starts.
 class InitializationQueueConfiguration : public ScriptableSingleton<InitializationQueueConfiguration> {
 public:
     struct ServiceBinding {
-        std::string className; // "Namespace.Class, Module"
+        Engine::TypeName className;
         Engine::Ref<Engine::SceneObject> prefab;
         Engine::Ref<Engine::Asset> asset;
         DESCRIBE(ServiceBinding, (), className, prefab, asset)
@@ -65,7 +63,7 @@ private:
 };
 
 // Starts the program's services one at a time, in the order that their classes declare. A service can be found from the
-// moment it has started; one that fails stops the queue, one that only warns doesn't.
+// moment it has started; one that reports a failure stops the queue, one that only warns or that throws doesn't.
 class InitializationQueue {
 public:
     static InitializationQueue& Instance();
@@ -101,6 +99,8 @@ private:
     ServiceObject Build(const InitializableService& entry) const;
     void StartNext();
     void Complete();
+    void GoOn();
+    void Fail(const InitializableService& entry, const std::exception_ptr& error);
 
     IServiceContainer& container;
     std::vector<InitializableService> declared, waiting;

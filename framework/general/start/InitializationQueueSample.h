@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/start/InitializationQueue.h"
 
 // How to use the start-up queue: three services that start in the order C, B, A, and a component that starts them.
@@ -26,63 +25,50 @@ public:
 
 class ServiceA : public IServiceA, public IInitializableService {
 public:
-    ServiceA() { CustomDebug::Log("ServiceA::ctor"); }
-    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
-        CustomDebug::Log("ServiceA:: register"), onComplete();
-    }
-    void Test() override { CustomDebug::Log("ServiceA::Test"); }
+    ServiceA();
+    void InitializeService(
+        IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void Test() override;
 
 private:
     DESCRIBE(ServiceA, (IServiceA, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(10, Engine::TypeOf<IServiceA>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 // Stands in for ServiceA where nobody needs the real one.
 class ServiceAMock : public IServiceA, public IInitializableService {
 public:
-    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
-        if (onComplete) onComplete();
-    }
-    void Test() override { CustomDebug::Log("ServiceAMock::Test"); }
+    void InitializeService(
+        IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void Test() override;
 
 private:
     DESCRIBE(ServiceAMock, (IServiceA, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(10, Engine::TypeOf<IServiceA>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 class ServiceB : public IServiceB, public IInitializableService {
 public:
-    ServiceB() { CustomDebug::Log("ServiceB::ctor"); }
-    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
-        CustomDebug::Log("ServiceB:: register"), onComplete();
-    }
-    void Test() override { CustomDebug::Log("ServiceB::Test"); }
+    ServiceB();
+    void InitializeService(
+        IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
+    void Test() override;
 
 private:
     DESCRIBE(ServiceB, (IServiceB, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IServiceB>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 // A service may also be a component, made from an object template.
 class ServiceC : public Engine::Component, public IServiceC, public IInitializableService {
 public:
-    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
-        CustomDebug::Log("ServiceC::registered");
-        if (onComplete) onComplete();
-    }
+    void InitializeService(
+        IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
     std::string ObjectName() const override { return Name(); }
 
 private:
     DESCRIBE(ServiceC, (Engine::Component, IServiceC, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(-1, Engine::TypeOf<IServiceC>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 class TestInitializationQueue : public Engine::Component {

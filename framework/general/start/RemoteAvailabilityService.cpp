@@ -13,6 +13,8 @@ using Engine::Type;
 DESCRIBED(RemoteAvailabilityService)
 DESCRIBED(RequiredAbDataStorage)
 
+void RemoteAvailabilityService::DescribeAttributes(Type& type) { type.AddAttribute(InitQueueServiceAttribute(3)); }
+
 void RemoteAvailabilityService::InitializeService(
     IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
     bool isAllowed = true, isKnown = true;
@@ -21,7 +23,7 @@ void RemoteAvailabilityService::InitializeService(
             auto data = abTests->GetTestData<Abstraction::RemoteAvailabilityAbTestData>();
             isAllowed = !data || data->IsApplicationEnabled;
         } catch (const Engine::Error&) {
-            // Nobody has forbidden it.
+            // Remote values that can't be read forbid nothing.
             Engine::Log::Exception(std::current_exception(), "Remote availability");
             isKnown = false;
         }
@@ -37,21 +39,17 @@ void RemoteAvailabilityService::InitializeService(
 }
 
 void RequiredAbDataStorage::AddTestData(const Type& type) {
-    bool isListed = std::any_of(requiredTestData.begin(), requiredTestData.end(),
-        [&](const std::string& name) { return ClassOf(name) == type.FullName(); });
-    if (!isListed) requiredTestData.push_back(type.FullName());
+    if (std::find(requiredTestData.begin(), requiredTestData.end(), type) == requiredTestData.end())
+        requiredTestData.push_back(type);
 }
 
-void RequiredAbDataStorage::RemoveTestData(const Type& type) {
-    std::erase_if(requiredTestData, [&](const std::string& name) { return ClassOf(name) == type.FullName(); });
-}
+void RequiredAbDataStorage::RemoveTestData(const Type& type) { std::erase(requiredTestData, type); }
 
 std::vector<const Type*> RequiredAbDataStorage::GetAllTestDataTypes() const {
     std::vector<const Type*> types;
-    for (const std::string& name : requiredTestData)
-        if (const Type* type = Type::Find(ClassOf(name));
-            type && type->IsAssignableTo(Engine::TypeOf<Abstraction::IAbTestData>()))
-            types.push_back(type);
+    for (const Engine::TypeName& name : requiredTestData)
+        if (name.Get() && name.Get()->IsAssignableTo(Engine::TypeOf<Abstraction::IAbTestData>()))
+            types.push_back(name.Get());
     return types;
 }
 

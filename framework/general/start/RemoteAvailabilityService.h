@@ -12,7 +12,7 @@ public:
 
 private:
     DESCRIBE(RemoteAvailabilityService, (IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(3)); }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 // Marks a class of remote values that every game needs.
@@ -23,11 +23,11 @@ class RequiredAbDataStorage : public ScriptableSingleton<RequiredAbDataStorage> 
 public:
     void AddTestData(const Engine::Type& type);
     void RemoveTestData(const Engine::Type& type);
-    // Without those that the program no longer knows.
+    // The listed classes, without those that are no remote values.
     std::vector<const Engine::Type*> GetAllTestDataTypes() const;
 
 private:
-    std::vector<std::string> requiredTestData; // "Namespace.Class, Module"
+    std::vector<Engine::TypeName> requiredTestData;
     DESCRIBE(RequiredAbDataStorage, ScriptableSingleton<RequiredAbDataStorage>, requiredTestData)
 };
 

@@ -22,7 +22,7 @@ IServiceContainer& Container() {
     return container;
 }
 
-// An empty answer is looked up again the next time.
+// A service that isn't there yet is looked up again at the next call.
 template <class T> static std::shared_ptr<T> Kept() {
     static auto& kept = *new std::atomic<std::shared_ptr<T>>;
     auto service = kept.load();

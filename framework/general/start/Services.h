@@ -23,11 +23,11 @@ using Halvex::Ioc::ServiceObject;
 
 IServiceContainer& Container();
 
-// Empty when nobody is registered; the required one throws.
+// The service that is registered for an interface. Without one, the first answers nothing and the second throws.
 template <class T> std::shared_ptr<T> GetService() { return Halvex::Ioc::GetService<T>(Container()); }
 template <class T> std::shared_ptr<T> GetRequiredService() { return Halvex::Ioc::GetRequiredService<T>(Container()); }
 
-// Looked up once they are there, then kept.
+// The services that are asked for often: each is looked up until it is there, then remembered.
 std::shared_ptr<Abstraction::IAdvertisingManager> AdvertisingManager();
 std::shared_ptr<Abstraction::ISoundManager> SoundManager(); // always empty: nobody implements it
 std::shared_ptr<Abstraction::IAbTestService> AbTestService();
@@ -49,7 +49,7 @@ template <class TInterface, class TService> auto CreateService() {
 template <class TInterface, class TService> auto CreateService(std::shared_ptr<TService> instance) {
     return CreateService<TInterface, TService>().SetImplementationInstance(std::move(instance));
 }
-// The same for an instance that is only known by its interface; empty for one of another class.
+// The same for an instance that is only known by its interface; no registration for one of another class.
 template <class TInterface, class TService>
 requires(!std::is_same_v<TInterface, TService>) auto CreateService(const std::shared_ptr<TInterface>& instance) {
     auto service = std::dynamic_pointer_cast<TService>(instance);
@@ -70,7 +70,7 @@ requires(!std::is_same_v<TInterface, TService>) void CreateServiceSingleton(
     if (auto service = CreateService<TInterface, TService>(instance)) service->AsSingleton();
 }
 
-// Scene components and settings assets.
+// Registers scene components and settings assets, which the scene owns.
 template <class T> auto CreateEngineService() { return Halvex::Ioc::CreateEngineService<T>(Container()); }
 template <class TInterface, class TService> auto CreateEngineService(Engine::Ref<TService> instance) {
     return Halvex::Ioc::CreateEngineService<TService>(Container())

@@ -2,13 +2,18 @@
 
 #include <algorithm>
 
-#include "framework/general/debug/CustomDebug.h"
-#include "framework/general/scheduling/Scheduler.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "framework/general/start/Services.h"
 
 namespace Modules::General {
 
 using Engine::Type;
+
+static std::string NameOf(const IInitializable& service) {
+    const Type* type = Type::Of(typeid(service));
+    return type ? type->Name() : typeid(service).name();
+}
 
 static bool Contains(const auto& list, const auto& entry) {
     return std::find(list.begin(), list.end(), entry) != list.end();
@@ -22,7 +27,7 @@ void ServicesInitializer::Initialize(std::vector<Service> services) {
     }
     std::vector<Service> starting;
     {
-        // All of them wait before the first one starts, so that its early report doesn't end the wait.
+        // All services are listed before the first one starts; else its early report would end the wait for the others.
         std::lock_guard guard(lock);
         for (Service& service : services) {
             if (Contains(initializingServices, service)) continue;
@@ -37,18 +42,17 @@ void ServicesInitializer::Initialize(std::vector<Service> services) {
 Engine::Task<> ServicesInitializer::StartAll(std::vector<Service> services) {
     bool givesConsent = !Services::PrivacyManager();
     for (const Service& service : services) {
-        Engine::Task<> task;
         try {
             if (service->IsAsyncInitializationEnabled()) {
                 service->PreInitialize();
-                task = Engine::Workers::Run([this, service, givesConsent] { Start(*service, givesConsent); });
+                Engine::Task<> task =
+                    Engine::Workers::Run([this, service, givesConsent] { Start(*service, givesConsent); });
                 co_await task;
             } else {
                 Start(*service, givesConsent);
             }
         } catch (...) {
-            CustomDebug::LogFormat("Task {0} Exception Message {1}", task ? std::to_string(task.Number()) : "",
-                Engine::DescribeError(std::current_exception()));
+            Engine::Log::Exception(std::current_exception(), NameOf(*service));
             OnReported(*service, InitializationStatus::Failed);
         }
     }
@@ -69,9 +73,7 @@ void ServicesInitializer::OnReported(IInitializable& reporting, InitializationSt
     bool isFailed = status == InitializationStatus::Failed, wasAvailable = Contains(availableServices, service);
     if (isFailed) {
         isAnyServiceInitializationFailed = true;
-        const Type* type = Type::Of(typeid(reporting));
-        CustomDebug::LogErrorFormat("Service {0} initialized with status {1}",
-            type ? type->Name() : typeid(reporting).name(), General::ToText(status));
+        Engine::Log::Error("Service " + NameOf(reporting) + " initialized with status " + General::ToText(status));
         std::erase(availableServices, service);
     } else if (!wasAvailable) {
         availableServices.push_back(service);
@@ -81,8 +83,7 @@ void ServicesInitializer::OnReported(IInitializable& reporting, InitializationSt
     std::erase(initializingServices, service);
     if (!initializingServices.empty()) return;
     auto overall = isAnyServiceInitializationFailed ? InitializationStatus::Failed : InitializationStatus::Success;
-    Scheduler::Instance()->CallMethodWithDelay(
-        this, [this, overall] { Report(overall); }, 0);
+    Engine::MainThread::Post([this, overall] { Report(overall); });
 }
 
 void ServicesInitializer::Report(InitializationStatus status) {

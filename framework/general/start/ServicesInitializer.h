@@ -27,14 +27,14 @@ class ServicesInitializer : public virtual Abstraction::IInitializationResultNot
 protected:
     using Service = std::shared_ptr<IInitializable>;
 
-    // Without any provider the report is None and comes at once. One that is still starting isn't started again.
+    // Without any provider the report is None and comes at once. A provider that is still starting isn't started again.
     void Initialize(std::vector<Service> services);
     std::vector<Service> AvailableServices() const {
         std::lock_guard guard(lock);
         return availableServices;
     }
 
-    // Around OnInitialized.
+    // Called right before and after OnInitialized is raised.
     virtual void BeforeInitializationCallback(InitializationStatus) {}
     virtual void AfterInitializationCallback(InitializationStatus) {}
     // A provider has begun to work, or has stopped. May come from any thread.

@@ -18,7 +18,7 @@ void SetDouble(const std::string& key, double value, bool isSaveImmediately = fa
 void SetDateTime(const std::string& key, Engine::DateTime value, bool isSaveImmediately = false);
 void SetString(const std::string& key, const std::string& value, bool isSaveImmediately = false);
 
-// True only for a stored 1.
+// Only a stored 1 counts as true.
 bool GetBool(const std::string& key, bool defaultValue = false);
 int GetInt(const std::string& key, int defaultValue = 0);
 float GetFloat(const std::string& key, float defaultValue = 0);

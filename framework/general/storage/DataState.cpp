@@ -52,7 +52,7 @@ void DataState::Stop(const std::string& groupName) {
 }
 
 void DataState::Notify(const std::string& path, const std::any& oldValue, const std::any& newValue) const {
-    // Those who join or leave now count from the next set on.
+    // Copied, since a callback may add or remove listeners; that counts from the next set on.
     for (const StateListener& listener : std::vector(listeners))
         if (listener.listenValue == path) listener.callback(oldValue, newValue);
 }

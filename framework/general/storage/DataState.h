@@ -35,8 +35,8 @@ public:
         TryGet(path, value);
         return value;
     }
-    // The value with everything below it; a branch without a value stays, unless told otherwise. False when nothing has
-    // gone.
+    // Takes a value away with everything below it. A branch without a value stays, unless told otherwise. False when
+    // nothing has changed.
     bool Remove(const std::string& path, bool alsoWithoutValue = false);
 
     void AddListener(const std::string& path, UpdateCallback callback) {

@@ -6,6 +6,10 @@ namespace Modules::General {
 
 DESCRIBED(DataStateService)
 
+void DataStateService::DescribeAttributes(Engine::Type& type) {
+    type.AddAttribute(InitQueueServiceAttribute(-667, Engine::TypeOf<IDataStateService>()));
+}
+
 std::shared_ptr<IDataStateService> DataStateService::Instance() {
     if (auto known = Services::GetService<IDataStateService>()) return known;
     auto made = std::make_shared<DataStateService>();

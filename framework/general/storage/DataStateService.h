@@ -20,7 +20,7 @@ public:
         State().Set(path, ReadMirrored(path, std::move(defaultValue)));
         return State().Get<T>(path);
     }
-    // Never looks into the preferences.
+    // The value in memory, without a look into the preferences.
     template <class T> bool TryGet(const std::string& path, T& value) { return State().TryGet(path, value); }
     template <class T> void Set(const std::string& path, T value, bool writeToPrefs = false) {
         if (writeToPrefs) WriteMirrored(path, value);
@@ -75,9 +75,7 @@ public:
 private:
     DataState state;
     DESCRIBE(DataStateService, (IDataStateService, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(-667, Engine::TypeOf<IDataStateService>()));
-    }
+    static void DescribeAttributes(Engine::Type& type);
 };
 
 }

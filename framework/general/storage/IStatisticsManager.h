@@ -6,7 +6,7 @@
 
 namespace Modules::General {
 
-// The framework's few switches and counters, kept in the preferences.
+// The framework's few switches and counters.
 class IStatisticsManager {
 public:
     virtual ~IStatisticsManager() = default;

@@ -1,9 +1,9 @@
 #include "game/play/pieces/PolygonGlow.h"
 
+#include "engine/animation/Ease.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "framework/foundation/Ease.h"
 #include "game/common/CommonUtility.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"

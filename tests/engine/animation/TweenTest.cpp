@@ -13,7 +13,7 @@ class TweenTest : public testing::Test {
 protected:
     Tween Change(float& value, float end, float seconds) {
         return Tween::To<float>([&value] { return value; }, [&value](float now) { value = now; }, end, seconds)
-            .SetEase(Ease::Linear);
+            .SetEase(Engine::Ease::Linear);
     }
     Action Note(const char* mark) {
         return [this, mark] { calls += mark; };

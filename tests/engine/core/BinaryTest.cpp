@@ -65,6 +65,23 @@ TEST(BinaryTest, KeepsWholeGraphs) {
     shelf.bottles[7]->neighbour = nullptr;
 }
 
+TEST(BinaryTest, WhatIsWrittenCanBeRead) {
+    auto chain = [](int length) {
+        std::shared_ptr<Wine> first;
+        for (int i = 0; i < length; i++) {
+            auto next = std::make_shared<Wine>();
+            next->neighbour = std::exchange(first, next);
+        }
+        return first;
+    };
+    int length = 0;
+    for (auto bottle = Binary::Read<std::shared_ptr<Wine>>(Binary::Write(chain(450))); bottle;
+         bottle = bottle->neighbour)
+        length++;
+    EXPECT_EQ(length, 450);
+    EXPECT_THROW(Binary::Write(chain(1000)), NotSupportedError);
+}
+
 TEST(BinaryTest, DamagedBytesNeverDoMoreThanThrow) {
     Shelf shelf = MakeShelf();
     shelf.bottles[7]->neighbour = nullptr;

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
+#include "engine/core/TypeName.h"
 
 using namespace Engine;
 
@@ -55,6 +56,7 @@ TEST(JsonTest, ReadsWhatItWroteAndReplacesLists) {
     EXPECT_TRUE(bed.seeds && bed.seeds->empty());
     EXPECT_EQ(dynamic_cast<Tree&>(*bed.plant).fruit, "fig");
     EXPECT_TRUE(std::isinf(bed.place.y));
+    EXPECT_EQ(Json::Read<Bed>(R"({"place":null,"width":2})").width, 2);
     EXPECT_EQ(Json::Write(Json::Read<Bed>(Json::Write(bed))), Json::Write(bed));
 }
 
@@ -96,6 +98,18 @@ TEST(JsonTest, ErrorsNameThePlace) {
         }
     }
     EXPECT_THROW(JsonNode::Parse(std::string(100000, '[')), FormatError);
+}
+
+TEST(JsonTest, ANamedClassMustExist) {
+    auto named = Json::Read<std::vector<TypeName>>(R"(["Garden.Tree, Orchard", ""])");
+    EXPECT_EQ(named, (std::vector<TypeName>{TypeOf<Tree>(), {}}));
+    EXPECT_EQ(Json::Write(named), R"(["Garden.Tree",""])");
+    try {
+        Json::Read<std::vector<TypeName>>(R"(["Garden.Tree", "Garden.Bush, Orchard"])");
+        FAIL();
+    } catch (const FormatError& error) {
+        EXPECT_STREQ(error.what(), "at [1]: there is no class 'Garden.Bush, Orchard'.");
+    }
 }
 
 TEST(JsonTest, KeepsTextsAndNumbersExactly) {

@@ -57,10 +57,10 @@ TEST_F(HttpTest, BuildsAddressesAndKeepsTheLoginAtHome) {
     request->SetParameter("a b", "1&2")
         .SetParameter("n", 3)
         .SetParameter("N", 4)
-        .SetParameter("a b", "4?")
+        .SetParameter("a b", std::string("4\0?", 3))
         .IfNonMatch({});
     HttpResponse response = Finish(request->SendAsync());
-    EXPECT_EQ(response.body, "/api/echo?x=1&a%20b=4%3F&n=3&N=4|Basic secret|\"\"");
+    EXPECT_EQ(response.body, "/api/echo?x=1&a%20b=4%00%3F&n=3&N=4|Basic secret|\"\"");
     EXPECT_EQ(response.ETag(), "tag");
     // The condition belonged to that request; the login doesn't leave its server.
     EXPECT_EQ(Finish(client.Get("/echo")->SendAsync()).body, "/api/echo|Basic secret|");
@@ -131,6 +131,9 @@ TEST(GeoServiceTest, KeepsTheCountryAndAnswersInTimeWhenNobodyDoes) {
     });
     server->Get("/slow/geo",
         [&](const httplib::Request&, httplib::Response&) { std::this_thread::sleep_for(std::chrono::seconds(2)); });
+    server->Get("/deep/geo", [&](const httplib::Request&, httplib::Response& reply) {
+        reply.set_content(std::string(600, '['), "application/json");
+    });
     server.Start();
     Pretend(Engine::NetworkKind::LocalNetwork);
     auto statistics = std::make_shared<Modules::General::StatisticsManager>();
@@ -148,6 +151,7 @@ TEST(GeoServiceTest, KeepsTheCountryAndAnswersInTimeWhenNobodyDoes) {
     };
     EXPECT_FALSE(ask("http://example.com/api", 0));
     EXPECT_FALSE(ask(server.Address("/slow"), 0.1f));
+    EXPECT_TRUE(ask(server.Address("/deep"), 0.001f)); // heard, though it says nothing
     EXPECT_EQ(statistics->CountryCode(), "");
     EXPECT_TRUE(ask(server.Address("/api"), 0.001f));
     EXPECT_EQ(login, "Basic key");

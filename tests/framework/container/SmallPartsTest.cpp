@@ -70,6 +70,44 @@ TEST(ReflectionHelperTest, ReachesMembersByName) {
     EXPECT_FALSE(ReflectionHelper::CreateDelegateToMethod(type, nullptr, "Open"));
 }
 
+struct Bucket {
+    int litres = 1;
+    static inline int count = 3;
+    int Litres() const { return litres; }
+    void SetLitres(int value) { litres = value; }
+    std::string Pour(float part, const std::string& color) { return color + std::to_string(int(litres * part)); }
+    static int Half(int litres) { return litres / 2; }
+    DESCRIBE(Bucket, ())
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(ReflectionHelper::Callables()
+                              .Property("Litres", &Bucket::Litres, &Bucket::SetLitres)
+                              .Method("Pour", &Bucket::Pour)
+                              .Method("Half", &Bucket::Half)
+                              .StaticProperty("Count", count));
+    }
+};
+DESCRIBED(Bucket)
+struct Barrel : Can, Bucket {
+    DESCRIBE(Barrel, (Can, Bucket))
+};
+DESCRIBED(Barrel)
+
+TEST(ReflectionHelperTest, CallsPropertiesAndMethodsByName) {
+    using namespace ReflectionHelper;
+    Barrel barrel;
+    const Engine::Type* type = &Engine::TypeOf<Barrel>();
+    SetPropertyValue(type, &barrel, "Litres", 8);
+    EXPECT_EQ(GetPropertyValue<int>(type, &barrel, "Litres"), 8);
+    EXPECT_FALSE(GetPropertyValue<int>(type, &barrel, "Depth"));
+    EXPECT_THROW(GetPropertyValue<float>(type, &barrel, "Litres"), Engine::InvalidCastError);
+    EXPECT_EQ(
+        (CreateDelegateToMethod<std::string(float, const std::string&)>(type, &barrel, "Pour")(0.5f, "red")), "red4");
+    EXPECT_FALSE((CreateDelegateToMethod<std::string(float, const std::string&)>(type, nullptr, "Pour")));
+    EXPECT_EQ(CreateDelegateToMethod<int(int)>(type, nullptr, "Half")(6), 3);
+    SetPropertyValue(type, nullptr, "Count", 4);
+    EXPECT_EQ(GetPropertyValue<int>(type, nullptr, "Count"), 4);
+}
+
 struct Brush : Ioc::IDisposable {
     Brush(std::string& washed, char name) : washed(washed), name(name) {}
     std::string& washed;

@@ -19,16 +19,23 @@ struct Papers : HalvexHostDataSegmentSingleton<Papers> {
     DESCRIBE(Papers, HalvexHostDataSegmentSingleton<Papers>, sold)
 };
 DESCRIBED(Papers)
+struct Maps : HalvexHostDataSegmentSingleton<Maps> {
+    int rolled = 0, folded = 0;
+    void ResetToDefault() override {}
+    DESCRIBE(Maps, HalvexHostDataSegmentSingleton<Maps>, rolled, folded)
+};
+DESCRIBED(Maps)
 
 TEST(HostDataTest, SegmentsShareAFileAndOutliveTheirNeighbours) {
     TemporaryFolder folder;
-    // A segment whose class is gone doesn't take the others with it.
+    // One whose class is gone, one of a foreign class and one with a wrong member don't take the others with them.
     Engine::JsonNode stored = Engine::JsonNode::Parse(
-        R"({"storageFileVersion":"default","$dataSegments":[{"$type":"Kiosk.Tobacco","sold":3},{"$type":"Kiosk.Papers, Kiosk","sold":7}]})");
+        R"({"storageFileVersion":"default","$dataSegments":[{"$type":"Kiosk.Tobacco","sold":3},{"$type":"Engine.Asset"},{"$type":"Kiosk.Maps","rolled":2,"folded":"many"},{"$type":"Kiosk.Papers, Kiosk","sold":7}]})");
     Engine::Files::WriteSafely(folder.Path() / "halvex_data.bson", Engine::Bson::Write(stored));
     HalvexFoundation::CreateHost()->BuildAndRun();
     EXPECT_EQ(Papers::Instance().sold, 7);
-    EXPECT_EQ(HalvexHostData::Instance().GetDataSegments().size(), 1u);
+    EXPECT_EQ(HalvexHostData::Instance().GetDataSegments().size(), 2u);
+    EXPECT_EQ(Maps::Instance().rolled, 2);
     EXPECT_EQ(HalvexHostData::Instance().GetOrCreateDataSegment<Papers>().get(), &Papers::Instance());
     struct : HalvexHostDataSegmentWrapper<Papers> {
         void ResetToDefault() override { Data().ResetToDefault(); }
@@ -37,7 +44,8 @@ TEST(HostDataTest, SegmentsShareAFileAndOutliveTheirNeighbours) {
     Papers::Instance().sold = 8;
     HalvexHostData::Instance().Save();
     Engine::JsonNode saved = Engine::Bson::Read(Engine::Files::Read(folder.Path() / "halvex_data.bson"));
-    EXPECT_EQ(saved.Find("$dataSegments")->Write(), R"([{"$type":"Kiosk.Papers","sold":8}])");
+    EXPECT_EQ(saved.Find("$dataSegments")->Write(),
+        R"([{"$type":"Kiosk.Maps","rolled":2,"folded":0},{"$type":"Kiosk.Papers","sold":8}])");
     HalvexHostData::Instance().ResetToDefault();
     EXPECT_EQ(Papers::Instance().sold, 1);
     Engine::Scene::Clear();

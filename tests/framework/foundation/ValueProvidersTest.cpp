@@ -13,6 +13,14 @@ using namespace Engine;
 
 namespace {
 
+struct Dimmer : Component, IValueProvider<float> {
+    float light = 1;
+    float Value() const override { return light; }
+    void SetValue(float value) override { light = value; }
+    DESCRIBE(Dimmer, Component)
+};
+DESCRIBED(Dimmer)
+
 struct ValueProvidersTest : testing::Test {
     ValueProviderFactory& factory = ValueProviderFactory::Instance();
     Ref<SceneObject> object = SceneObject::Create("object");
@@ -35,6 +43,12 @@ TEST_F(ValueProvidersTest, ReadAndWriteOneValue) {
     EXPECT_EQ(rotation->Value(), Quaternion(1, 0, 0, 0));
     position->SetValue({4, 5, 6});
     EXPECT_EQ(position->Value(), Vector3(0));
+}
+
+TEST_F(ValueProvidersTest, AProviderIsAnsweredAsItIs) {
+    auto dimmer = object->AddComponent<Dimmer>();
+    EXPECT_EQ(factory.GetProvider<float>("Float_Anything", dimmer).get(), dimmer.Get());
+    EXPECT_FALSE(factory.GetProvider<Color>("Color_Main", dimmer));
 }
 
 TEST_F(ValueProvidersTest, TheMainColourLiesWhereThereIsOne) {

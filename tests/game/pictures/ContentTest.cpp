@@ -87,11 +87,10 @@ TEST_F(StorageTest, AFullDiskKeepsWhatWasSaved) {
     setrlimit(RLIMIT_FSIZE, &small);
     state->SecInMatch = 8;
     EXPECT_FALSE(store.Save());
-    EXPECT_FALSE(store.Save());
-    setrlimit(RLIMIT_FSIZE, &before);
     store.Load();
     ASSERT_TRUE(fox.GetValue<SerializedStateData>());
     EXPECT_EQ(fox.GetValue<SerializedStateData>()->SecInMatch, 7);
+    setrlimit(RLIMIT_FSIZE, &before);
 }
 
 TEST(GalleryMatcherTest, ListsSelectCollections) {

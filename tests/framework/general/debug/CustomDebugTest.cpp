@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/Asset.h"
 #include "framework/general/debug/Assertions.h"
 #include "tests/framework/general/LogLines.h"
 
@@ -17,9 +18,11 @@ struct Lamp {
 TEST(CustomDebugTest, OnlyDebugBuildsFormAndWriteText) {
     LogLines log;
     CustomDebug::LogErrorFormat("<b>{0}</b> {1} {2} {0}", Lamp(), 1.5f, true);
-    CustomDebug::LogWarning("{0} stays");
+    Engine::Asset post;
+    post.SetName("post");
+    CustomDebug::LogWarning("{0} stays", &post);
     CustomDebug::LogFormat("{1} is missing", 1);
-    EXPECT_EQ(log.Take(), (Lines{"e:<b>lamp</b> 1.5 True lamp", "w:{0} stays", "i:{1} is missing"}));
+    EXPECT_EQ(log.Take(), (Lines{"e:<b>lamp</b> 1.5 True lamp", "w:{0} stays (post)", "i:{1} is missing"}));
     Engine::Application::SetDebugBuild(false);
     CustomDebug::LogErrorFormat("{0}", Lamp());
     CustomDebug::LogError("dark");
@@ -44,9 +47,9 @@ TEST(AssertionsTest, FailuresSayWhatWasExpectedAndWhere) {
         fail([] { Assert::IsTrue(false); }).Message(), "Assertion exception.\nExpected: 'true'\nBut was: 'false'");
     EXPECT_EQ(fail([] { Assert::IsTrue(false, ""); }).Message(), "");
     EXPECT_EQ(fail([] { Assert::AreEquals(3, 5); }).Message(), "Assertion exception.\nExpected: '5'\nBut was: '3'");
-    EXPECT_NE(
-        fail([] { Assert::IsNotNull(nullptr); }).StackTrace().find("CustomDebugTest.cpp:" + std::to_string(__LINE__)),
-        std::string::npos);
+    int next = __LINE__ + 1;
+    std::string place = fail([] { Assert::IsNotNull(nullptr); }).StackTrace();
+    EXPECT_NE(place.find("CustomDebugTest.cpp:" + std::to_string(next)), std::string::npos) << place;
 }
 #endif
 

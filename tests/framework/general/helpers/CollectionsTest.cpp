@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Json.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/helpers/SerializableDictionary.h"
 #include "framework/general/helpers/StackRandomizer.h"
@@ -83,6 +84,18 @@ TEST(SerializableDictionaryTest, TheLaterOfTwoPairsCounts) {
     EXPECT_EQ(*dictionary.Find("a"), 3);
     EXPECT_FALSE(dictionary.Find("c"));
     EXPECT_EQ(log.Take(), (Lines{"e:Duplicate keys in serializable dicitonary"}));
+}
+
+TEST(SerializableDictionaryTest, TwoStoredListsBecomeADictionary) {
+    using Dictionary = SerializableDictionary<std::string, int>;
+    auto dictionary = Engine::Json::Read<Dictionary>(R"({"keysList":["a","b","a","c"],"valuesList":[1,2,3]})");
+    EXPECT_EQ(dictionary.Count(), 2);
+    EXPECT_EQ(*dictionary.Find("a"), 3);
+    EXPECT_THROW(dictionary.Add("b", 5), Engine::DuplicateKeyError);
+    dictionary["c"] = 7;
+    EXPECT_TRUE(dictionary.Remove("a"));
+    EXPECT_FALSE(dictionary.ContainsKey("a"));
+    EXPECT_EQ(dictionary.Count(), 2);
 }
 
 TEST(StackRandomizerTest, RecentPicksDontComeBack) {

@@ -3,6 +3,7 @@
 
 #include "engine/device/Application.h"
 #include "framework/general/helpers/AsyncOperationExtension.h"
+#include "framework/general/helpers/ClipAnimation.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
 #include "framework/general/helpers/SceneObjectExtension.h"
 #include "framework/general/settings/TargetSettings.h"
@@ -52,6 +53,31 @@ TEST_F(SceneHelpersTest, RoutinesRunWithoutAnOwner) {
     DestroyNow(Scene::Find("AsyncOperationExtensionRoutine"));
     AsyncOperationExtension::StopRoutine(orphan);
     EXPECT_TRUE(AsyncOperationExtension::StartRoutine(std::make_shared<Resources::AsyncLoad>()));
+}
+
+TEST_F(SceneHelpersTest, AnimationsMoveWhatLiesBelow) {
+    using namespace SceneObjectAnimationExtension;
+    auto animation = root->AddComponent<ClipAnimation>();
+    animation->SetTracks({{"B/C", ClipAnimation::Property::PositionY, Curve::Line(0, 5, 2, 9)}});
+    auto height = [&] { return leaf->GetTransform().LocalPosition().y; };
+    SpeedFX(root, 2);
+    Scene::Step(0.5f);
+    EXPECT_EQ(height(), 0);
+    PlayFX(root);
+    Scene::Step(0.5f);
+    EXPECT_FLOAT_EQ(height(), 7);
+    StopFX(root, true);
+    Scene::Step(0.5f);
+    EXPECT_FLOAT_EQ(height(), 7);
+    PlayFX(root);
+    Scene::Step(5);
+    EXPECT_FLOAT_EQ(height(), 9);
+    EXPECT_FALSE(animation->IsPlaying());
+    ResetAnimationToStart(root);
+    EXPECT_FLOAT_EQ(height(), 5);
+    ResetFX(root);
+    Scene::Step(0.25f);
+    EXPECT_FLOAT_EQ(height(), 6);
 }
 
 TEST_F(SceneHelpersTest, FindsComponentsAlongTheTree) {

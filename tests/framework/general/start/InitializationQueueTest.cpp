@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
-#include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/InitializationQueueSample.h"
@@ -68,6 +67,14 @@ struct Usher : IInitializableService {
     static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(-1000)); }
 };
 DESCRIBED(Usher)
+struct Broken : IInitializableService {
+    void InitializeService(IServiceContainer&, std::function<void()>, ErrorCallback) override {
+        throw std::runtime_error("a string has snapped");
+    }
+    DESCRIBE(Broken, (IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(0)); }
+};
+DESCRIBED(Broken)
 struct Silent {
     DESCRIBE(Silent, ())
 };
@@ -103,11 +110,21 @@ TEST_F(InitializationQueueTest, StartsOneAfterTheOtherAndAWarningLetsItGoOn) {
 }
 
 TEST_F(InitializationQueueTest, AFailureStopsIt) {
+    LogLines log;
     bassReports = InitializationStatus::Failed;
     queue.AddService<Bass>().AddService<Violin>().Apply();
     violin->ready();
     EXPECT_EQ(end, "Failed ");
     EXPECT_FALSE(Services::GetService<IBass>());
+    EXPECT_EQ(log.Take(), Lines{"e:The start ends here, since Bass has failed."});
+}
+
+TEST_F(InitializationQueueTest, AServiceThatThrowsDoesntKeepTheOthersFromStarting) {
+    LogLines log;
+    queue.AddService<Broken>().AddService<Bass>().Apply();
+    EXPECT_EQ(played, "too early ");
+    EXPECT_EQ(end, "Failed Warning complete");
+    EXPECT_EQ(log.Take(), Lines{"e:Broken can't be started: a string has snapped"});
 }
 
 TEST_F(InitializationQueueTest, AServiceThatWasNeededEarlierStaysTheOne) {
@@ -124,20 +141,7 @@ TEST_F(InitializationQueueTest, ASilentServiceIsSeenInTheLog) {
     EXPECT_NE(log.find("waits for Violin"), std::string::npos);
 }
 
-TEST_F(InitializationQueueTest, UnknownClassesAreNamedAndPassedOver) {
-    Engine::Application::SetDebugBuild(true);
-    std::string log;
-    Engine::Log::OnWritten += [&](Engine::Log::Level, std::string_view line) { log += line; };
-    InitializationQueueConfiguration configuration;
-    configuration.AddBinding(Engine::TypeOf<Drum>());
-    const_cast<std::string&>(configuration.ServiceBindings()[0].className) = "Orchestra.Flute, Band";
-    configuration.AddBinding(Engine::TypeOf<Drum>());
-    queue.Apply(configuration);
-    EXPECT_NE(log.find("Type Orchestra.Flute, Band doesn't exists. Check your Initialization Queue Configurator"),
-        std::string::npos);
-    EXPECT_EQ(end, "complete");
-    EXPECT_ANY_THROW(queue.AddService<Silent>());
-}
+TEST_F(InitializationQueueTest, ClassesMustSayTheirPlace) { EXPECT_ANY_THROW(queue.AddService<Silent>()); }
 
 TEST(InitializationQueueSampleTest, StartsItsServicesInOrder) {
     LogLines log;

@@ -36,15 +36,29 @@ DESCRIBED(Singer)
 struct Conductor : ServicesInitializer {
     using ServicesInitializer::AvailableServices;
     using ServicesInitializer::Initialize;
-    std::string heard;
     Conductor() {
         OnInitialized += [this](InitializationStatus status) {
-            heard += ToText(status) + (Engine::MainThread::IsCurrent() ? " " : "! ");
+            Hear(ToText(status) + (Engine::MainThread::IsCurrent() ? " " : "! "));
         };
     }
-    void BeforeInitializationCallback(InitializationStatus) override { heard += "before "; }
-    void AfterInitializationCallback(InitializationStatus) override { heard += "after "; }
-    void AvailableServices_OnCollectionChanged(const Service&, bool isAdded) override { heard += isAdded ? "+" : "-"; }
+    void BeforeInitializationCallback(InitializationStatus) override { Hear("before "); }
+    void AfterInitializationCallback(InitializationStatus) override { Hear("after "); }
+    void AvailableServices_OnCollectionChanged(const Service&, bool isAdded) override { Hear(isAdded ? "+" : "-"); }
+
+    // Services may report on any thread.
+    std::string Heard() {
+        std::lock_guard guard(lock);
+        return heard;
+    }
+    void Forget() { heard.clear(); }
+
+private:
+    void Hear(const std::string& what) {
+        std::lock_guard guard(lock);
+        heard += what;
+    }
+    std::mutex lock;
+    std::string heard;
 };
 
 void StepUntil(const std::function<bool()>& isDone) {
@@ -58,26 +72,27 @@ TEST(ServicesInitializerTest, ReportsOnceWhenAllHaveReported) {
     LogLines log;
     Conductor conductor;
     conductor.Initialize({});
-    EXPECT_EQ(std::exchange(conductor.heard, {}), "before None ");
+    EXPECT_EQ(conductor.Heard(), "before None ");
 
     auto alto = std::make_shared<Singer>(), bass = std::make_shared<Singer>(), late = std::make_shared<Singer>(),
          hoarse = std::make_shared<Singer>();
     bass->status = InitializationStatus::Failed;
     late->way = Singer::Waits;
     hoarse->way = Singer::Throws;
+    conductor.Forget();
     conductor.Initialize({late, bass, hoarse, alto});
     conductor.Initialize({late});
     Scene::Step(0.01f);
-    EXPECT_EQ(conductor.heard, "+");
+    EXPECT_EQ(conductor.Heard(), "+");
     EXPECT_EQ(late->starts, 1);
     EXPECT_TRUE(late->hasConsent);
     late->OnServiceInitialized(*late, InitializationStatus::Warning);
-    EXPECT_EQ(conductor.heard, "++");
+    EXPECT_EQ(conductor.Heard(), "++");
     Scene::Step(0.01f);
-    EXPECT_EQ(conductor.heard, "++before Failed after ");
+    EXPECT_EQ(conductor.Heard(), "++before Failed after ");
     EXPECT_EQ(conductor.AvailableServices(), (std::vector<std::shared_ptr<IInitializable>>{alto, late}));
     EXPECT_EQ(log.Take(),
-        (Lines{"e:Service Singer initialized with status Failed", "i:Task  Exception Message hoarse",
+        (Lines{"e:Service Singer initialized with status Failed", "e:Singer: hoarse",
             "e:Service Singer initialized with status Failed"}));
 }
 
@@ -88,8 +103,8 @@ TEST(ServicesInitializerTest, BackgroundStartsComeOneAfterTheOther) {
     first->way = Singer::Throws;
     conductor.Initialize({first, second, third});
     EXPECT_EQ(third->starts, 0);
-    StepUntil([&] { return conductor.heard.ends_with("after "); });
-    EXPECT_EQ(conductor.heard, "++before Failed after ");
+    StepUntil([&] { return conductor.Heard().ends_with("after "); });
+    EXPECT_EQ(conductor.Heard(), "++before Failed after ");
     EXPECT_TRUE(second->wasOnMain);
 }
 

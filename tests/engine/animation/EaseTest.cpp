@@ -1,8 +1,8 @@
-#include "framework/foundation/Ease.h"
+#include "engine/animation/Ease.h"
 
 #include <gtest/gtest.h>
 
-using namespace Ease;
+namespace Ease {
 
 TEST(EaseTest, EveryCurveStartsAndEndsWhereItShould) {
     auto back = [](auto curve) {
@@ -33,4 +33,6 @@ TEST(EaseTest, SinglePoints) {
     EXPECT_FLOAT_EQ(Back::EaseIn(1, 0, 1, 2, 0), Cubic::EaseIn(1, 0, 1, 2));
     EXPECT_EQ(Elastic::EaseOut(0.3f, 7, 0, 1), 7);
     EXPECT_FLOAT_EQ(Elastic::EaseIn(0.5f, 0, 1, 1, 0.5f, 0.3f), Elastic::EaseIn(0.5f, 0, 1, 1));
+}
+
 }
