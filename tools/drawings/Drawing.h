@@ -5,10 +5,6 @@
 
 namespace Drawings {
 
-// How large the circle inside a piece is. Its number grows with it: from ReadableRadius on the board shows a number of
-// two digits without zooming in; below LeastRadius the piece itself is hard to see and to hit.
-constexpr double ReadableRadius = 12, LeastRadius = 8;
-
 struct Facet {
     std::array<Point, 3> corners;
     unsigned color = 0; // 0xRRGGBB
