@@ -39,7 +39,7 @@ struct PlatformFileSystemStorageFileDefinition : IStorageFileDefinition {
     std::string StorageId() const override { return "PlatformFileSystem_StorageId"; }
     std::string Path;
     FileSystemStorageScope Scope;
-    Halvex::BackupMode BackupMode;
+    ::Halvex::BackupMode BackupMode;
     const Engine::Type& DataType;
 };
 

@@ -5,6 +5,8 @@
 #include <numbers>
 #include <unistd.h>
 
+#include "game/board/NumbersFontManager.h"
+#include "game/board/Puzzle.h"
 #include "tools/drawings/Drawing.h"
 #include "tools/drawings/PictureReader.h"
 
@@ -63,6 +65,16 @@ TEST(DrawingsTest, FindsWhatBreaksAPuzzle) {
                  [](Drawing& d) {
                      d.facets[0].corners = {Point(0), Point(30, 0), Point(30, 30)};
                  }},
+             {"smallest radius of A near",
+                 [](Drawing& d) {
+                     for (auto& facet : d.facets)
+                         for (auto& corner : facet.corners) corner *= 0.3;
+                 }},
+             {"readable numbers of A",
+                 [](Drawing& d) {
+                     for (auto& facet : d.facets)
+                         for (auto& corner : facet.corners) corner *= 0.5;
+                 }},
              {"layer E is empty", [](Drawing& d) { d.layers.push_back("E"); }},
              {"pieces of A",
                  [](Drawing& d) {
@@ -73,6 +85,16 @@ TEST(DrawingsTest, FindsWhatBreaksAPuzzle) {
         spoil(drawing);
         EXPECT_THAT(FaultsOf(drawing), testing::Contains(testing::HasSubstr(fault)));
     }
+}
+
+// What the check calls readable is what the board shows at the normal zoom.
+TEST(DrawingsTest, TheBoardShowsTheNumbersOfReadablePieces) {
+    auto scale = [](double radius) {
+        float side = float(radius * 2 * std::sqrt(3.0));
+        std::vector<Engine::Vector3> corners{{0, 0, 0}, {side, 0, 0}, {side / 2, float(radius * 3), 0}};
+        return Game::NumbersFontManager::CalculateFontScale(corners, {side / 2, radius}, Game::PieceNumber{10});
+    };
+    EXPECT_NEAR(scale(ReadableRadius), Game::Puzzle::ReadableFontScale, 0.002);
 }
 
 TEST(DrawingsTest, ReadsWhatItWrote) {

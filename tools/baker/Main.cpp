@@ -48,6 +48,7 @@ static std::map<int, Vector2> FindCenters(const Mesh& mesh) {
 
 struct Picture {
     std::string name, collection, values; // all but its day
+    int pieces;
 };
 
 static std::string Describe(const std::string& path, const Mesh& mesh) {
@@ -173,8 +174,10 @@ int main(int count, char** arguments) {
         }
         std::string path = "Pictures/" + collection + "/" + name;
         WriteMesh(*mesh, resources / (path + ".mesh"));
-        pictures.push_back({name, collection, Describe(path, *mesh)});
+        pictures.push_back({name, collection, Describe(path, *mesh), mesh->VertexCount() / 3});
     }
+    // Collections and the calendar begin with what is quickly done.
+    std::stable_sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.pieces < b.pieces; });
     WriteGallery(pictures, resources / "Collections");
     return isGood ? 0 : 1;
 }

@@ -12,7 +12,7 @@ namespace Drawings {
 
 namespace {
 
-constexpr double LeastAngle = 15, LeastPart = 0.25;
+constexpr double LeastAngle = 15, LeastPart = 0.25, LeastReadable = 2.0 / 3;
 
 std::string Print(const char* format, auto... values) {
     char text[256];
@@ -40,6 +40,11 @@ double AngleOf(const Facet& facet) {
         least = std::min(least, std::acos(std::clamp(glm::dot(one, two), -1.0, 1.0)) * 180 / std::numbers::pi);
     }
     return least;
+}
+
+double RadiusOf(const Facet& facet) {
+    auto& [a, b, c] = facet.corners;
+    return 2 * AreaOf(facet) / (glm::distance(a, b) + glm::distance(b, c) + glm::distance(c, a));
 }
 
 // Every side belongs to two triangles that run along it in opposite directions, or lies on the rim.
@@ -128,19 +133,21 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         if (value < low || value > high) faults.push_back(what + Print(": %g, wanted %g to %g", value, low, high));
     };
     text += collection + "/" + name + Print(": %d pieces\n", int(facets.size()));
-    expect(double(facets.size()), small ? 12 : 120, small ? 20 : 450, "pieces");
+    expect(double(facets.size()), small ? 12 : 90, small ? 20 : 450, "pieces");
     expect(double(layers.size()), small ? 2 : 3, 8, "layers");
     double whole = 0;
     for (size_t layer = 0; layer < layers.size(); layer++) {
         std::vector<double> areas;
-        double angle = 180;
-        Facet smallest{}, sharpest{};
+        double angle = 180, radius = Side, readable = 0;
+        Facet smallest{}, sharpest{}, narrowest{};
         for (auto& facet : facets) {
             if (facet.layer != int(layer)) continue;
             double area = AreaOf(facet);
             if (areas.empty() || area < *std::min_element(areas.begin(), areas.end())) smallest = facet;
             areas.push_back(area);
             if (AngleOf(facet) < angle) angle = AngleOf(facet), sharpest = facet;
+            if (RadiusOf(facet) < radius) radius = RadiusOf(facet), narrowest = facet;
+            readable += RadiusOf(facet) >= ReadableRadius;
             whole += area;
         }
         if (areas.empty()) {
@@ -149,15 +156,20 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         }
         std::sort(areas.begin(), areas.end());
         double part = areas.front() / areas[areas.size() / 2];
-        text += Print("  %zu %-12s %3zu pieces, smallest angle %4.1f, smallest piece %.2f of the median %.0f\n", layer,
-            layers[layer].c_str(), areas.size(), angle, part, areas[areas.size() / 2]);
+        readable /= double(areas.size());
+        text += Print(
+            "  %zu %-12s %3zu pieces, %3.0f%% with a number to be read, smallest radius %4.1f, smallest angle "
+            "%4.1f, smallest piece %.2f of the median %.0f\n",
+            layer, layers[layer].c_str(), areas.size(), readable * 100, radius, angle, part, areas[areas.size() / 2]);
         auto at = [](const Facet& facet) {
             Point center = (facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.0;
             return Print(" near %.0f,%.0f", center.x, center.y);
         };
-        expect(double(areas.size()), small ? 1 : 15, 70, "pieces of " + layers[layer]);
+        expect(double(areas.size()), small ? 1 : 8, 70, "pieces of " + layers[layer]);
         expect(angle, LeastAngle, 60, "smallest angle of " + layers[layer] + at(sharpest));
         expect(part, LeastPart, 1, "smallest piece of " + layers[layer] + at(smallest));
+        expect(radius, LeastRadius, Side, "smallest radius of " + layers[layer] + at(narrowest));
+        expect(readable, LeastReadable, 1, "readable numbers of " + layers[layer]);
     }
     expect(whole, Side * Side - 1, Side * Side + 1, "area");
     expect(CountLooseSides(facets), 0, 0, "sides without a neighbour");

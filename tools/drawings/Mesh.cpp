@@ -14,6 +14,9 @@ bool Crossing(Point a, Point b, Point c, Point d) {
     return Area(a, b, c) * Area(a, b, d) < 0 && Area(c, d, a) * Area(c, d, b) < 0;
 }
 
+// Of a well shaped piece whose number can be read.
+constexpr double LeastArea = 6 * ReadableRadius * ReadableRadius;
+
 std::vector<double> WantedAreas(const Picture& picture) {
     std::vector<double> seen(picture.layers.size()), areas;
     constexpr int Steps = 250;
@@ -24,7 +27,7 @@ std::vector<double> WantedAreas(const Picture& picture) {
                 seen[picture.regions[region].layer] += Side * Side / Steps / Steps / picture.regions[region].size;
         }
     for (auto& region : picture.regions)
-        areas.push_back(std::max(seen[region.layer] / picture.layers[region.layer].pieces, 4.0) * region.size);
+        areas.push_back(std::max(seen[region.layer] / picture.layers[region.layer].pieces, LeastArea) * region.size);
     return areas;
 }
 

@@ -10,6 +10,10 @@ namespace Drawings {
 using Point = glm::dvec2;
 constexpr double Side = 800;
 
+// How large the circle inside a piece is. Its number grows with it: from ReadableRadius on the board shows a number of
+// two digits without zooming in; below LeastRadius the piece itself is hard to see and to hit.
+constexpr double ReadableRadius = 12, LeastRadius = 8;
+
 // How much a point of a contour matters: corners may be cut when they are too small for the pieces, firm ones never.
 enum Corner : char { Smooth, Sharp, Firm };
 

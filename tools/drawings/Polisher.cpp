@@ -46,6 +46,9 @@ double Polisher::Cost(int i, int j, int k, int region) const {
     cost += 0.35 * Square(std::log(size));
     if (size < 0.5) cost += Square((0.5 - size) / 0.08);
     if (size > 2) cost += Square((size - 2) / 0.7);
+    double radius = 2 * area / (glm::distance(a, b) + glm::distance(b, c) + glm::distance(c, a));
+    if (radius < ReadableRadius + 0.1) cost += 1.5 + 0.5 * Square((ReadableRadius + 0.1 - radius) / 2);
+    if (radius < LeastRadius + 0.5) cost += 5 + Square((LeastRadius + 0.5 - radius) / 0.3);
     return cost;
 }
 
@@ -291,20 +294,6 @@ void Polisher::TryBoldly() {
                 Rebuild();
             }
         }
-}
-
-void Polisher::Adapt() {
-    std::vector<std::vector<double>> sizes(picture.layers.size());
-    for (auto& triangle : mesh.triangles) {
-        auto [a, b, c] = triangle.corners;
-        sizes[picture.regions[triangle.region].layer].push_back(
-            Area(mesh.vertices[a].position, mesh.vertices[b].position, mesh.vertices[c].position));
-    }
-    for (auto& list : sizes) std::sort(list.begin(), list.end());
-    for (size_t i = 0; i < picture.regions.size(); i++) {
-        auto& list = sizes[picture.regions[i].layer];
-        if (!list.empty()) mesh.areas[i] = std::sqrt(mesh.areas[i] * list[list.size() / 2] * picture.regions[i].size);
-    }
 }
 
 double Polisher::Polish(int rounds, bool uneven) {

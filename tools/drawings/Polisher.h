@@ -22,8 +22,6 @@ private:
     double CostAround(int vertex) const;
     bool MayChange(int triangle) const;
     void Rebuild();
-    // Wishes for sizes nearer to those the borders allow.
-    void Adapt();
     void Move(int vertex, double step, double heat);
     bool Turn(int triangle, int side);
     // Whether two places where borders meet are so close that they can be one.

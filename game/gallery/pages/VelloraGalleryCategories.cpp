@@ -24,6 +24,11 @@ std::vector<const GalleryTagDescription*> VelloraGalleryCategories::GetGalleryTa
     return entries;
 }
 
+static int PiecesOf(const GalleryArtwork& picture) {
+    auto facts = picture.GetValue<StateData>();
+    return facts ? facts->polygonsCount : 0;
+}
+
 DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& description) {
     auto gallery = GalleryManager::Instance();
     DynamicScrollInfo info = VelloraGalleryWithTags::CreateScrollFillInfo(description);
@@ -38,7 +43,11 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
     std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) {
         return future.contains(*picture.artwork) && !known.contains(*picture.artwork);
     });
-    if (description.collectionType == CollectionType::Popular && GameStats().SessionsAfterFirstTutorial > 0)
+    if (description.collectionType != CollectionType::Popular) return info;
+    // All collections together begin with what is quickly done.
+    std::stable_sort(info.descriptions.begin(), info.descriptions.end(),
+        [](const GalleryArtwork& a, const GalleryArtwork& b) { return PiecesOf(a) < PiecesOf(b); });
+    if (GameStats().SessionsAfterFirstTutorial > 0)
         if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
     return info;
 }

@@ -48,6 +48,12 @@ struct GalleryScreenTest : LevelTest {
                 return GalleryManager::Instance()->GetArtworksByMatcher(entry.galleryMatcher).front().artwork->Name();
         return "no picture";
     }
+    static std::string SmallestOfAll() {
+        const auto& all = *GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories);
+        return std::min_element(all.begin(), all.end(), [](const auto& a, const auto& b) {
+            return a.template GetValue<StateData>()->polygonsCount < b.template GetValue<StateData>()->polygonsCount;
+        })->artwork->Name();
+    }
     static void Drag(Vector2 from, Vector2 to, int frames) {
         Input::Press(0, from);
         Step();
@@ -61,7 +67,7 @@ struct GalleryScreenTest : LevelTest {
 
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
-    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(FirstOf("All") + " "));
+    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(SmallestOfAll() + " "));
     Tap("Garden");
     Step(6);
     Shoot("gallery-next-tag");
