@@ -17,7 +17,7 @@ using Halvex::Http::HttpResponseCode::Ok;
 static constexpr const char *AbServiceDataStorage = "ab_service_data_storage",
                             *AbTestManifestStorage = "ab_test_manifest_storage";
 
-// Both are kept as JSON texts.
+// The service's data and the last manifest are both kept as JSON texts.
 static JsonNode ReadState(const char* path) {
     std::string text = General::DataStateService::Instance()->Get<std::string>(path, "");
     if (text.empty()) return {};
