@@ -48,6 +48,14 @@ void WriteAll(int file, std::span<const std::uint8_t> content, const Path& path)
     }
 }
 
+// Gives the file a second name, so that it is there at every moment. Where the disk knows no second names it moves.
+void KeepAs(const Path& path, const Path& previous) {
+    Path fresh = previous;
+    fresh += ".new";
+    unlink(fresh.c_str());
+    Replace(link(path.c_str(), fresh.c_str()) == 0 ? fresh : path, previous);
+}
+
 }
 
 bool Exists(const Path& file) {
@@ -148,13 +156,14 @@ std::string ReadText(const Path& file) {
     return {bytes.begin() + (starts({0xEF, 0xBB, 0xBF}) ? 3 : 0), bytes.end()};
 }
 
-void WriteSafely(const Path& path, std::span<const std::uint8_t> content) {
+void WriteSafely(const Path& path, std::span<const std::uint8_t> content, const Path& previous) {
     Path beside = path;
     beside += ".new";
     try {
         Descriptor file(beside, O_WRONLY | O_CREAT | O_TRUNC);
         WriteAll(file, content, path);
         if (fsync(file) != 0 || file.Close() != 0) Fail("Can't write", path);
+        if (!previous.empty()) KeepAs(path, previous);
         Replace(beside, path);
     } catch (...) {
         unlink(beside.c_str());

@@ -30,7 +30,8 @@ std::string ReadText(const Path& file);
 
 // The file holds its old content or the new one at every moment, also when the process is killed or the disk is full:
 // the new content goes to a file beside it, reaches the disk and takes its place. For every file that is rewritten.
-void WriteSafely(const Path& file, std::span<const std::uint8_t> content);
+// With a second path, what was there before is found under it afterwards.
+void WriteSafely(const Path& file, std::span<const std::uint8_t> content, const Path& previous = {});
 void WriteSafely(const Path& file, std::string_view content);
 void Append(const Path& file, std::string_view content);
 

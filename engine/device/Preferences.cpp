@@ -2,49 +2,34 @@
 
 #include <map>
 #include <mutex>
-#include <variant>
 
 #include "engine/core/JsonNode.h"
-#include "engine/core/Log.h"
 #include "engine/device/Application.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFile.h"
 
 namespace Engine::Preferences {
 
 namespace {
 
-using Value = std::variant<int, float, std::string>;
-
 struct Store {
     std::recursive_mutex lock;
-    std::map<std::string, Value, std::less<>> values;
-    std::filesystem::path file; // empty until the first use
+    // Whole numbers, others and texts. What a later version may have added stays as it is.
+    std::map<std::string, JsonNode, std::less<>> values;
+    std::filesystem::path path; // empty until the first use
     bool isChanged = false;
+
+    KeptFile File() const { return KeptFile(path, path.string() + ".previous"); }
 
     void Load() {
         auto wanted = Application::DataFolder() / "preferences.json";
-        if (file == wanted) return;
-        file = wanted;
+        if (path == wanted) return;
+        path = wanted;
         values.clear();
         isChanged = false;
-        if (!Files::Exists(file)) return;
-        try {
-            JsonNode content = JsonNode::Parse(Files::ReadText(file));
-            for (const auto& [key, node] : content.GetMembers()) {
-                if (node.IsText())
-                    values[key] = node.Text();
-                else if (node.GetKind() == JsonNode::Kind::Integer)
-                    values[key] = static_cast<int>(node.Integer());
-                else
-                    values[key] = static_cast<float>(node.Number());
-            }
-        } catch (...) {
-            Log::Exception(std::current_exception(), "The preferences can't be read; they are set aside");
-            auto aside = file;
-            aside += ".damaged";
-            std::error_code error;
-            std::filesystem::rename(file, aside, error);
-        }
+        File().Read([&](const Bytes& content) {
+            JsonNode read = JsonNode::Parse({reinterpret_cast<const char*>(content.data()), content.size()});
+            for (auto& [key, value] : read.GetMembers()) values[key] = std::move(value);
+        });
     }
 };
 
@@ -61,7 +46,7 @@ template <class Use> auto With(Use use) {
     return use(store);
 }
 
-void Set(std::string_view key, Value value) {
+void Set(std::string_view key, JsonNode value) {
     With([&](Store& store) {
         auto place = store.values.find(key);
         if (place != store.values.end() && place->second == value) return;
@@ -73,38 +58,38 @@ void Set(std::string_view key, Value value) {
     });
 }
 
-template <class T> const T* Find(const Store& store, std::string_view key) {
+const JsonNode* Find(const Store& store, std::string_view key) {
     auto place = store.values.find(key);
-    return place == store.values.end() ? nullptr : std::get_if<T>(&place->second);
+    return place == store.values.end() ? nullptr : &place->second;
 }
 
 }
 
 int GetInt(std::string_view key, int otherwise) {
     return With([&](Store& store) {
-        const int* value = Find<int>(store, key);
-        return value ? *value : otherwise;
+        const JsonNode* value = Find(store, key);
+        bool isWhole = value && value->GetKind() == JsonNode::Kind::Integer && std::in_range<int>(value->Integer());
+        return isWhole ? static_cast<int>(value->Integer()) : otherwise;
     });
 }
 
 float GetFloat(std::string_view key, float otherwise) {
     return With([&](Store& store) {
-        if (const float* value = Find<float>(store, key)) return *value;
-        const int* whole = Find<int>(store, key);
-        return whole ? static_cast<float>(*whole) : otherwise;
+        const JsonNode* value = Find(store, key);
+        return value && value->IsNumber() ? static_cast<float>(value->Number()) : otherwise;
     });
 }
 
 std::string GetText(std::string_view key, std::string_view otherwise) {
     return With([&](Store& store) {
-        const std::string* value = Find<std::string>(store, key);
-        return value ? *value : std::string(otherwise);
+        const JsonNode* value = Find(store, key);
+        return value && value->IsText() ? value->Text() : std::string(otherwise);
     });
 }
 
 void SetInt(std::string_view key, int value) { Set(key, value); }
 void SetFloat(std::string_view key, float value) { Set(key, value); }
-void SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+void SetText(std::string_view key, std::string_view value) { Set(key, value); }
 
 bool Has(std::string_view key) {
     return With([&](Store& store) { return store.values.find(key) != store.values.end(); });
@@ -134,26 +119,21 @@ void DeleteAll() {
 }
 
 bool Save() {
-    return With([](Store& store) {
-        if (!store.isChanged) return true;
-        JsonNode::Members members;
-        for (const auto& [key, value] : store.values)
-            std::visit([&, &key = key](const auto& plain) { members.emplace_back(key, plain); }, value);
-        try {
-            Files::WriteSafely(store.file, JsonNode(std::move(members)).Write(true));
-            store.isChanged = false;
-            return true;
-        } catch (...) {
-            Log::Exception(std::current_exception(), "The preferences aren't saved");
-            return false;
+    KeptFile file = With([](Store& store) {
+        KeptFile file = store.File();
+        if (std::exchange(store.isChanged, false)) {
+            std::string text = JsonNode(JsonNode::Members(store.values.begin(), store.values.end())).Write(true);
+            file.Write({text.begin(), text.end()});
         }
+        return file;
     });
+    return file.Finish();
 }
 
 void Reload() {
     Store& store = TheStore();
     std::lock_guard guard(store.lock);
-    store.file.clear();
+    store.path.clear();
 }
 
 }

@@ -22,7 +22,7 @@ std::vector<Canvas*>& Enabled() {
 }
 
 // Numbers what the elements look like; two equal ones need no new meshes.
-class State {
+class Fingerprint {
 public:
     void Add(std::uint64_t value) {
         sum = (sum ^ value) * 0x9E3779B97F4A7C15;
@@ -138,7 +138,7 @@ void Canvas::Collect(DrawList& list, const Camera&) {
     if (collectedFrame != Time::Frame()) {
         collectedFrame = Time::Frame();
         Elements();
-        State state;
+        Fingerprint state;
         for (const Element& element : elements) {
             element.graphic->GetMesh(); // may change the version
             state.Add(std::uint64_t(element.graphic->InstanceId()));

@@ -2,9 +2,9 @@
 
 #include <csignal>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 
+#include "engine/core/JsonNode.h"
 #include "engine/device/Files.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
@@ -55,20 +55,17 @@ TEST(PreferencesTest, AKilledProcessLeavesTheOldOrTheNewContent) {
     }
 }
 
-TEST(PreferencesTest, AFullDiskLosesNothingThatWasSaved) {
+TEST(PreferencesTest, WhatALaterVersionAddedStays) {
     TemporaryFolder folder;
-    Preferences::SetText("text", "kept");
-    ASSERT_TRUE(Preferences::Save());
-    // A limit on the size of files fails writes as a full disk does.
-    signal(SIGXFSZ, SIG_IGN);
-    rlimit before, small{1000, RLIM_INFINITY};
-    getrlimit(RLIMIT_FSIZE, &before);
-    setrlimit(RLIMIT_FSIZE, &small);
-    Preferences::SetText("text", std::string(100000, 'x'));
-    EXPECT_FALSE(Preferences::Save());
-    setrlimit(RLIMIT_FSIZE, &before);
+    Files::WriteSafely(folder.Path() / "preferences.json", R"({"a":{"b":[true]},"c":null,"big":5000000000,"d":7})");
     Preferences::Reload();
-    EXPECT_EQ(Preferences::GetText("text"), "kept");
+    EXPECT_EQ(Preferences::GetInt("a", 5), 5);
+    EXPECT_EQ(Preferences::GetInt("big", 5), 5);
+    EXPECT_EQ(Preferences::GetInt("d"), 7);
+    Preferences::SetInt("d", 8);
+    EXPECT_TRUE(Preferences::Save());
+    EXPECT_EQ(JsonNode::Parse(Files::ReadText(folder.Path() / "preferences.json")).Write(),
+        R"({"a":{"b":[true]},"big":5000000000,"c":null,"d":8})");
 }
 
 TEST(PreferencesTest, ADamagedFileIsSetAside) {

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/device/Files.h"
+
+namespace Engine {
+
+// A file that must be there tomorrow. At every moment there is a whole one to read: it is replaced in one step, ends
+// with a checksum, and the one before it may be kept beside it. A file that can't be read now (no rights, no handles, a
+// failing disk) isn't damaged: nothing is written over it until it has been read. What the disk refuses waits here and
+// is written as soon as the disk takes it.
+// Safe from any thread. All who name the same path share what is known about it.
+class KeptFile {
+public:
+    // Without a second path no previous copy is kept.
+    explicit KeptFile(Files::Path path, Files::Path previous = {});
+
+    enum class Found {
+        Nothing,    // there is no file, or none that is whole
+        Latest,     // what was written last
+        Previous,   // the one before it, since the latest is damaged; that one is set aside as "….damaged"
+        Unreadable, // it may be whole, but nobody can tell now; if there was a previous copy, that one was taken
+    };
+    // Hands over the content. Whoever can't use it throws, and it counts as damaged. What still waits to be written is
+    // written first, or forgotten when the disk refuses it.
+    Found Read(const std::function<void(Bytes content)>& take);
+    // The content of one file, without setting anything aside. Throws FormatError for a damaged one.
+    static Bytes ContentOf(const Files::Path& path);
+
+    // Takes the content and leaves the disk to another thread. Of several, the last one counts.
+    void Write(Bytes content);
+    // Waits until it is on the disk. False when the disk refuses; it is tried again every two seconds.
+    bool Finish();
+    // With its previous copy and whatever waits to be written.
+    void Delete();
+
+    // What stands between the program and its kept files at this moment, the worst of all, for a message to the player.
+    enum class Trouble {
+        None,
+        CantWrite, // goes by itself: whatever was to be saved is saved then
+        DiskFull,  // the same
+        CantRead,  // stays: nothing that this file holds is known or saved until the program is started again
+    };
+    static Trouble WorstTrouble();
+
+private:
+    struct State;
+    std::shared_ptr<State> state;
+};
+
+}

@@ -1,0 +1,122 @@
+#include "engine/device/KeptFile.h"
+
+#include <csignal>
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Workers.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Engine;
+using Found = KeptFile::Found;
+using Trouble = KeptFile::Trouble;
+
+namespace {
+
+// Fails the program's calls as a busy or full machine does.
+class Limit {
+public:
+    Limit(int resource, rlim_t most) : resource(resource) {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(resource, &before);
+        rlimit lowered{most, before.rlim_max};
+        setrlimit(resource, &lowered);
+    }
+    ~Limit() { setrlimit(resource, &before); }
+
+private:
+    int resource;
+    rlimit before;
+};
+rlim_t HandlesInUse() {
+    int next = open("/dev/null", O_RDONLY);
+    close(next);
+    return static_cast<rlim_t>(next);
+}
+
+class KeptFileTest : public testing::Test {
+protected:
+    std::string Read() {
+        text.clear();
+        found = file.Read([&](const Bytes& content) {
+            if (content.empty() || content[0] != '{') throw FormatError("This is something else.");
+            text.assign(content.begin(), content.end());
+        });
+        return text;
+    }
+    bool Write(std::string_view content) {
+        file.Write({content.begin(), content.end()});
+        return file.Finish();
+    }
+
+    TemporaryFolder folder;
+    Files::Path path = folder.Path() / "deep/kept", previous = folder.Path() / "deep/kept.previous";
+    KeptFile file = (Files::CreateFolder(folder.Path() / "deep"), KeptFile(path, previous));
+    std::string text;
+    Found found = Found::Nothing;
+};
+
+TEST_F(KeptFileTest, NoDamagedByteCostsMoreThanTheLastWrite) {
+    EXPECT_EQ(Read(), "");
+    EXPECT_EQ(found, Found::Nothing);
+    EXPECT_TRUE(Write("{first}"));
+    EXPECT_TRUE(Write("{second}"));
+    EXPECT_EQ(Read(), "{second}");
+    Bytes whole = Files::Read(path);
+    for (std::size_t place = 0; place < whole.size(); place++) {
+        Bytes damaged = whole;
+        damaged[place] ^= 1;
+        Files::WriteSafely(path, damaged);
+        std::string read = Read();
+        // A damaged checksum may pass for the end of a file that never had one.
+        EXPECT_TRUE(read.starts_with("{second}") || read == "{first}") << place << " " << read;
+        EXPECT_EQ(found, place < 8 || found == Found::Previous ? Found::Previous : Found::Latest) << place;
+    }
+    // The good copy isn't replaced by what was damaged.
+    Files::WriteSafely(path, "{seco");
+    file.Read([](const Bytes&) { throw FormatError("half a file"); });
+    EXPECT_TRUE(Write("{third}"));
+    Files::Delete(path);
+    EXPECT_EQ(Read(), "{first}");
+    file.Delete();
+    EXPECT_EQ(Read(), "");
+}
+
+TEST_F(KeptFileTest, WhatCantBeReadNowIsNeverOverwritten) {
+    EXPECT_TRUE(Write("{all that was done}"));
+    {
+        Limit limit(RLIMIT_NOFILE, HandlesInUse());
+        EXPECT_EQ(Read(), "");
+        EXPECT_EQ(found, Found::Unreadable);
+    }
+    EXPECT_EQ(KeptFile::WorstTrouble(), Trouble::CantRead);
+    EXPECT_FALSE(Write("{nothing}"));
+    EXPECT_EQ(Read(), "{all that was done}");
+    EXPECT_EQ(KeptFile::WorstTrouble(), Trouble::None);
+    EXPECT_TRUE(Write("{more}"));
+}
+
+TEST_F(KeptFileTest, WhatTheDiskRefusesIsWrittenAsSoonAsItTakesIt) {
+    Workers::PassTime(std::chrono::seconds(0));
+    EXPECT_TRUE(Write("{before}"));
+    std::string large = "{" + std::string(1000, 'x') + "}";
+    {
+        Limit limit(RLIMIT_FSIZE, 100);
+        EXPECT_FALSE(Write(large));
+        EXPECT_EQ(KeptFile::WorstTrouble(), Trouble::CantWrite);
+        Workers::PassTime(std::chrono::seconds(3));
+        EXPECT_EQ(KeptFile::ContentOf(path).size(), 8u);
+    }
+    Workers::PassTime(std::chrono::seconds(3));
+    EXPECT_EQ(KeptFile::ContentOf(path).size(), large.size());
+    EXPECT_EQ(KeptFile::WorstTrouble(), Trouble::None);
+
+    // A folder that vanished comes back.
+    Files::DeleteFolder(path.parent_path());
+    EXPECT_TRUE(Write("{after}"));
+    EXPECT_EQ(Read(), "{after}");
+}
+
+}
