@@ -137,9 +137,10 @@ Engine::Task<AbTestManifest> AbTestClient::Request(
         isChanged = true;
     }
     if (isChanged) data->WriteManifest(*local);
-    if (download.code == Ok) {
-        WriteState(AbTestManifestStorage, self->remoteManifestModel ? self->remoteManifestModel->ToNode() : JsonNode());
-    } else if (download.code == NotModified) {
+    // The last good answer stays until there is a better one.
+    if (remote) {
+        WriteState(AbTestManifestStorage, self->remoteManifestModel->ToNode());
+    } else if (download.code == NotModified || status == ErrorStatus::Corrupted) {
         if (JsonNode stored = ReadState(AbTestManifestStorage); stored.IsObject())
             self->remoteManifestModel = AbTestManifestModel::FromNode(stored);
     }

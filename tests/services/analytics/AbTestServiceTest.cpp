@@ -98,6 +98,13 @@ TEST_F(AbTestServiceTest, APlayerStaysInAGroupAsLongAsTheServerKnowsIt) {
     EXPECT_THROW(service.GetTestData<General::Abstraction::RemoteAvailabilityAbTestData>(), Engine::KeyNotFoundError);
     EXPECT_THROW(AbTestService().GetTestData<Prices>(), Engine::InvalidOperationError);
 
+    // An answer that can't be read takes nothing away.
+    std::string good = std::exchange(manifest, "<html>");
+    *prices = {};
+    EXPECT_EQ(Start(), "");
+    EXPECT_EQ(prices->coins, 50);
+    manifest = good;
+
     status = 304;
     *prices = {};
     AbTestService next;
