@@ -47,8 +47,12 @@ struct ProgramTest : testing::Test {
         for (const char* name : names) settings[name] = address.value_or(server.Address()) + "/" + name;
         Files::WriteSafely(folder.Path() / "deployment.json", settings.Write());
     }
+    void SetAnswer(const string& path, string answer) {
+        std::lock_guard guard(lock);
+        answers[path] = std::move(answer);
+    }
     void SetRemoteValues(const string& values) {
-        answers["/abtest.endpoint/android/razurodarorod.json"] = R"({"config":{"Version":"1","Data":)" + values + "}}";
+        SetAnswer("/abtest.endpoint/android/razurodarorod.json", R"({"config":{"Version":"1","Data":)" + values + "}}");
     }
 
     pid_t Start(const string& program, std::vector<string> arguments = {}) {
@@ -160,7 +164,7 @@ TEST_F(ProgramTest, ConsentReachesEverybody) {
         EXPECT_TRUE(Has(Asked(), isGiven ? "\"targeting\":true" : "\"targeting\":false"));
     }
     // Withdrawn elsewhere, with the server's own page.
-    answers["/consent.server/api/user/u7"] = R"({"targeting":false,"userStatus":"ACTIVE"})";
+    SetAnswer("/consent.server/api/user/u7", R"({"targeting":false,"userStatus":"ACTIVE"})");
     string log = Play("until Gameplay 480\nwait 60\nlog\n", {"--speed", "1", "--europe", "on"});
     EXPECT_TRUE(told(log, false)) << log;
 }
@@ -168,10 +172,10 @@ TEST_F(ProgramTest, ConsentReachesEverybody) {
 TEST_F(ProgramTest, APromotionIsSeenTappedAndCredited) {
     Deploy({"crosspromo.server", "appsflyer.impression", "appsflyer.click"});
     WriteVideo(folder.Path() / "film", std::vector<int>(20, 90), 320, 576);
-    answers["/film"] = Files::ReadText(folder.Path() / "film");
-    answers["/crosspromo.server/api/promotions/v2/grouped"] =
+    SetAnswer("/film", Files::ReadText(folder.Path() / "film"));
+    SetAnswer("/crosspromo.server/api/promotions/v2/grouped",
         R"({"xPromo_Window":[{"AppName":"Fox","StoreId":"com.maker.fox","PromotionId":"1","Arts":[{"ContentType":"VIDEO","PortraitUrl":")" +
-        server.Address("/film") + R"("}]}]})";
+            server.Address("/film") + R"("}]}]})");
     // The first picture is soon complete, and then the gallery opens.
     string log = Play("until Gameplay 480\nplace 100 8\nwait 900\nback\nuntil PromotionCard 600\nwait 60\n"
                       "drag 900 1700 200 1700 10\nwait 90\ntap Video\n"
@@ -186,7 +190,7 @@ TEST_F(ProgramTest, APromotionIsSeenTappedAndCredited) {
 TEST_F(ProgramTest, EndsWellWhereverItIsLeft) {
     Deploy();
     SetRemoteValues("{}");
-    for (const char* last : {"/server.api", "/abtest.endpoint", "/crosspromo.server"}) {
+    for (const char* last : {"/abtest.endpoint", "/geo.endpoint", "/crosspromo.server"}) {
         Asked();
         pid_t process = Start("game");
         auto isAsked = [&] {

@@ -112,7 +112,6 @@ protected:
     }
 
     TemporaryFolder folder;
-    LocalServer server;
     Engine::Bytes picture;
     std::mutex lock; // the server answers on threads of its own
     int failures = 0;
@@ -125,6 +124,7 @@ protected:
     std::shared_ptr<Modules::Advertising::GameFacts> facts = std::make_shared<Modules::Advertising::GameFacts>();
     std::shared_ptr<CrossPromoAbTestData> data = std::make_shared<CrossPromoAbTestData>();
     std::shared_ptr<NotedTracker> tracker = std::make_shared<NotedTracker>();
+    LocalServer server; // ends first, before what its answers use
 };
 
 TEST_F(CrossPromoTest, PromotionsCanBeTriedOutFromAText) {

@@ -45,12 +45,12 @@ struct Listener : General::Abstraction::IAnalyticsManager {
 DESCRIBED(Listener)
 
 struct AbTestServiceTest : PhoneTest {
-    LocalServer server;
     std::string manifest, condition, path;
     int status = 200;
     std::shared_ptr<Listener> listener = std::make_shared<Listener>();
     std::shared_ptr<AbTestServiceSettings> settings = std::make_shared<AbTestServiceSettings>();
     std::shared_ptr<Prices> prices = std::make_shared<Prices>();
+    LocalServer server; // ends first, before what its answers use
 
     AbTestServiceTest() {
         server->Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
