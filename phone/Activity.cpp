@@ -87,7 +87,7 @@ const Java::Registration activityMethods([] {
     Engine::Reachability::OnPretended += &TellNetwork;
     Engine::Scene::OnInput += &WatchNetwork;
 
-    // The first picture fills the screen, whatever its shape.
+    // Mode 2: the picture shown while the program starts fills the screen, whatever its shape.
     Plugin::Offer(
         "Utilities", "UtilitiesGetMetaDataInt", [](const string& name) { return name == "splash-mode" ? 2 : 0; });
     Plugin::Offer("Utilities", "UtilitiesGetAmazonAdvertisingId", [] { return string(); });

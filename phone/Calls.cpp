@@ -50,7 +50,7 @@ void Note(std::string line) {
 }
 
 void Note(const std::string&, const std::string& method, const JavaValues& arguments) {
-    // The arguments that hold keys.
+    // Which argument of a method holds a key, and isn't written down.
     static const std::map<std::string, std::size_t> secrets{{"ZkAppsFlyerInit", 0}, {"ZkMoPubManagerInit", 3}};
     auto secret = secrets.find(method);
     std::string line = method + "(";

@@ -16,7 +16,7 @@ std::vector<std::string> All();
 std::vector<std::string> Take();
 int Count(const std::string& start);
 
-// On whatever thread the call came from.
+// Raised on whatever thread the call came from.
 inline Engine::Event<const std::string&> OnNoted;
 
 }

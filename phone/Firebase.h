@@ -12,7 +12,7 @@ using Value = std::variant<std::int64_t, double, std::string>;
 
 // What is missing on this phone; empty when everything is there.
 std::string CheckAndFixDependencies();
-// Off, events are dropped.
+// While collection is off, events are dropped.
 void SetAnalyticsCollectionEnabled(bool value);
 void LogEvent(const std::string& name, const std::map<std::string, Value>& parameters);
 void SetUserProperty(const std::string& name, const std::string& value);

@@ -76,7 +76,7 @@ template <class T> bool Unbox(const JavaValue& value, T& target) {
     return held;
 }
 
-// A function that takes its parameters as travelling values; false when they don't fit.
+// Makes a function callable with travelling values; the call answers false when they don't fit its parameters.
 template <class Result, class... Parameters> Method Boxed(std::function<Result(Parameters...)> function) {
     return [function](const JavaValues& arguments, [[maybe_unused]] JavaValue& answer) {
         if (arguments.size() != sizeof...(Parameters)) return false;
@@ -99,7 +99,7 @@ template <class Function> void Offer(const std::string& className, const std::st
     AddMethod(className, method, Boxed(std::function(std::move(function))));
 }
 
-// Static tables of methods in .cpp files.
+// Fills the tables before the program starts: static const Registration methods([] { Offer(...); });
 struct Registration {
     template <class Register> explicit Registration(Register add) { add(); }
 };

@@ -5,7 +5,8 @@
 // Where the phone is.
 namespace Phone::Region {
 
-// In the European Economic Area. It isn't, unless a test or the driver says so: there the game asks for consent first.
+// Whether the phone is in the European Economic Area, where the game first asks for consent. Only tests and the driver
+// take it there.
 inline std::atomic<bool> isInEurope = false;
 
 }

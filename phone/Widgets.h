@@ -4,7 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
-// The plain controls of the phone itself.
+// The plain controls of which the phone makes its own popups.
 namespace Phone::Widgets {
 
 inline const Engine::Color Ink{0.09f, 0.09f, 0.15f}, Quiet{0.35f, 0.35f, 0.45f}, Accent{1, 0.353f, 0.478f},

@@ -136,7 +136,10 @@ void ApplicationManager::CheckSuspend(bool isEnteredBackground, bool isStartAppl
 }
 
 void ApplicationManager::Update() {
-    if (Engine::Input::WasPressed(Engine::Key::Back)) PressBack();
+    if (!Engine::Input::WasPressed(Engine::Key::Back)) return;
+    // Nothing below an advertisement hears of the key.
+    auto advertising = Modules::General::Services::AdvertisingManager();
+    if (!advertising || !advertising->IsFullScreenAdShowing()) PressBack();
 }
 
 void ApplicationManager::PressBack() {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "game/pictures/ArtworkCollection.h"
+#include "ui/registry/ContentTypes.h"
 
 namespace Game {
 
@@ -43,6 +44,18 @@ private:
     Engine::Ref<Engine::SceneObject> elementPrefab;
     std::vector<Engine::Ref<Engine::SceneObject>> spawnedElements;
     DESCRIBE(GalleryFillerEngineUI, Engine::Component, matcher, elementPrefab)
+};
+
+// What is known of another game's collection: whether it is shown, and what must be done to open it.
+struct TamselData {
+    bool isUnlocked = false, isShown = false;
+    std::vector<std::shared_ptr<ArtworkUnlockCondition>> conditions;
+};
+
+// What one place of the gallery holds, and which template makes it.
+struct GalleryElementInfo {
+    int elementType = 0;
+    CommonPrefabType prefabType = CommonPrefabType::None;
 };
 
 // Above another game's pictures: leads to its page in the store.

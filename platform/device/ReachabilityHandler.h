@@ -11,10 +11,10 @@ enum class NetworkStatus { NotReachable, ReachableViaWwan, ReachableViaWiFi };
 // What is known about the device's way to the internet.
 class ReachabilityHandler {
 public:
-    // Made when first asked for, by the main thread.
+    // The main thread must be the first to ask: that makes it.
     static ReachabilityHandler& Instance();
 
-    // On the phone's thread.
+    // Raised on the phone's thread.
     Engine::Event<NetworkStatus> NetworkReachabilityStatusChanged;
     NetworkStatus GetNetworkStatus() const { return networkStatus; }
     void SetNetworkStatus(NetworkStatus status);

@@ -12,7 +12,7 @@ namespace Modules::General::Utilities {
 class ISplashHelper {
 public:
     virtual ~ISplashHelper() = default;
-    // As the phone shows it, in screen pixels; zero until it has been loaded.
+    // The picture's size on the screen, in pixels; zero until it has been loaded.
     virtual Engine::Vector2 SplashSize() const = 0;
     // Reads the file while the caller waits. Empty when there is none.
     virtual Engine::Ref<Engine::Texture> LoadSplash() = 0;
@@ -21,7 +21,7 @@ public:
 
 class SplashHelperAndroid : public ISplashHelper {
 public:
-    // Below the folder that holds the streaming assets.
+    // The file's place below the folder that holds the streaming assets.
     static constexpr const char* FileName = "res/drawable/splash.png";
 
     Engine::Vector2 SplashSize() const override { return splashSize; }
@@ -33,7 +33,7 @@ private:
     Engine::Vector2 splashSize{0};
 };
 
-// For platforms without such a picture: everything throws.
+// For platforms without such a picture: every call throws.
 class SplashHelperDummy : public ISplashHelper {
 public:
     Engine::Vector2 SplashSize() const override;

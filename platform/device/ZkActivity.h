@@ -18,7 +18,7 @@ struct ZkAndroidButtonOnPopup {
 // What the phone does for the running program: toasts, popups of its own, and word of being shown or hidden.
 class ZkActivity {
 public:
-    // Connects itself to the phone with its first listener.
+    // The event of being shown or hidden. Its first listener connects it to the phone.
     class VisibleStateEvent : public Engine::Event<bool> {
     public:
         void operator+=(const Listener& listener);

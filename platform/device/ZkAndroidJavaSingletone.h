@@ -9,7 +9,7 @@ namespace Modules::General {
 // The static class of the phone's plug-in that bears T's name. Calls may come from any thread.
 template <class T> class ZkAndroidJavaSingletone {
 public:
-    // Another name than T's; counts only before the first call.
+    // Gives the class another name than T's. This must come before the first call.
     static void RegisterClassName(std::string name) { className = std::move(name); }
 
     static const Phone::JavaClass& Instance() {

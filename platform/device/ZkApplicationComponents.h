@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 
-// Components that only carry something to ask for.
+// Components without any behaviour: scripts find them and ask them something.
 namespace Modules::Halvex {
 
 class ZkCountryCodeRegister : public Engine::Component {
@@ -25,7 +25,7 @@ private:
 
 class ZkApplicationWebViewController : public Engine::Component {
 public:
-    // With the system's own browser, which has no use for the title.
+    // Opens the page in the system's own browser, which has no use for the title.
     static void ShowUrlInApplication(const std::string& url, const std::string& title);
 
 private:

@@ -6,7 +6,7 @@ namespace Modules::General {
 
 class ZkApplicationStateRegister {
 public:
-    // Hears of the phone from its first listener on.
+    // Its first listener connects the event to the phone.
     class BackgroundEvent : public Engine::Event<bool> {
     public:
         void operator+=(const Listener& listener);

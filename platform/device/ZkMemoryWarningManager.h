@@ -10,7 +10,7 @@ public:
     using Callback = Engine::Action;
     static void RegisterMemoryWarning(const Callback& callback) { OnMemoryWarning += callback; }
     static void UnregisterMemoryWarning(const Callback& callback) { OnMemoryWarning -= callback; }
-    // For the host, on any thread.
+    // For the host to tell it, on any thread.
     static void MemoryWarningCallback() { OnMemoryWarning(); }
 
 private:

@@ -6,7 +6,7 @@
 
 #include "framework/general/assets/TextureManager.h"
 
-// Helpers that other platforms have and this one answers for without doing anything.
+// Helpers that only other platforms have. Here they can be called, and nothing happens.
 namespace Modules::General {
 
 class ZkRatePopupManager {
@@ -44,7 +44,7 @@ public:
         void ReleaseTexture(unsigned) override {}
         void Deinit() override { callbackTextureLoad = callbackTextureFail = {}; }
 
-        // For the host.
+        // For the host to tell that a texture has been loaded or not.
         static void OnTextureLoad(unsigned id, unsigned texture) {
             if (callbackTextureLoad) callbackTextureLoad(id, texture);
         }

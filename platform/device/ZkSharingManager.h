@@ -10,9 +10,9 @@ namespace Modules::General {
 // The phone's share sheet for texts, links and pictures.
 class ZkSharingManager {
 public:
-    // On the main thread, always with 0.
+    // Raised on the main thread, always with 0.
     static inline Engine::Event<int> OnShareComplete, OnShareDismiss;
-    // On the phone's thread.
+    // Raised on the phone's thread.
     static inline Engine::Event<bool> OnSeriveOpened;
 
     static void Initialize();
@@ -22,7 +22,7 @@ public:
     static bool AvaliableService(const std::string& scheme);
     // Opens what AvaliableService knows; the answer is always false.
     static bool OpenService(const std::string& scheme);
-    // For other platforms.
+    // These do something on other platforms only.
     static void ShareService(int, const std::string&, const std::string&) {}
     static void DismissSharingViewController() {}
 };

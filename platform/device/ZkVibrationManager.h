@@ -8,10 +8,10 @@ namespace Modules::General {
 class ZkVibrationManager {
 public:
     static bool IsVibrationEnabled();
-    // Reaches the disk at the next save.
+    // The player's choice reaches the disk at the next save of the preferences.
     static void SetVibrationEnabled(bool value);
     static bool IsAnyVibrationAvailable() { return true; }
-    // Other platforms know which types the device can play.
+    // Always true here; other platforms know which types the device can play.
     static bool IsVibrationAvailable(VibrationType) { return false; }
     static void Initialize() {}
     static void PlayVibration(VibrationType type);

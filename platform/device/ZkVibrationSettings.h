@@ -42,7 +42,7 @@ struct AndroidVibrationPreset {
 class ZkVibrationSettings : public ScriptableSingleton<ZkVibrationSettings> {
 public:
     bool IsVibrationOn() const { return isVibrationOn; }
-    // Every type at most once; the list counts as it is at the first question.
+    // Each type stands here once at most. What changes after the first question doesn't count.
     const std::map<VibrationType, AndroidVibrationPreset>& DefaultAndroidPresets();
     void SetDefaultAndroidPresets();
     // Null for a type without one.

@@ -4,27 +4,27 @@
 
 namespace Modules::Analytics {
 
-// Which services get the game's events, in their order.
+// The services that get the game's events, in the order in which they get them.
 struct AnalyticsManagerSettings : General::Abstraction::IAnalyticsManagerSettings {
     std::vector<std::shared_ptr<IAnalyticsService>> services;
     std::vector<std::shared_ptr<IAnalyticsService>> Services() const override { return services; }
     DESCRIBE(AnalyticsManagerSettings, (General::Abstraction::IAnalyticsManagerSettings))
 };
 
-// Starts the analytics services and hands every event to those that work. Some events are only sent by a part of the
+// Starts the analytics services and hands every event to those that work. Some events are only sent for a part of the
 // players.
 class AnalyticsProcessor : public General::Abstraction::IAnalyticsProcessor,
                            public General::IInitializableService,
                            protected General::ServicesInitializer {
 public:
-    // One service that fails doesn't keep the game from starting.
+    // The game starts even when one of its services fails.
     void InitializeService(
         General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
     void Initialize(std::vector<std::shared_ptr<IAnalyticsService>> analyticsServices) override;
     void SendEvent(const std::string& eventName, const EventParameters& parameters) override;
     void SendEvent(const Engine::Type& type, const std::string& eventName, const EventParameters& parameters) override;
     using IAnalyticsProcessor::GetService;
-    // Empty for one that doesn't work.
+    // Empty for a service that doesn't work.
     std::shared_ptr<IAnalyticsService> GetService(const Engine::Type& type) override;
 
 protected:

@@ -5,7 +5,7 @@
 
 namespace Modules::Analytics {
 
-// Credits this game for the players it sends to the maker's others.
+// Credits this game for the players that it sends to the maker's other games.
 class AppsFlyerCrossPromoTracker : public General::Abstraction::ICrossPromoTracker {
 public:
     using AdData = General::Abstraction::ICrossPromoAdData;
@@ -14,7 +14,7 @@ public:
     void Initialize() override;
     void TrackImpression(const AdData& data, const std::string& placement, const std::string& version) override;
     void TrackClickAndOpenStore(const AdData& data, const std::string& placement, const std::string& version) override;
-    // An empty isWatched isn't sent.
+    // An empty `isWatched` is left out of what is sent.
     void TrackAdShow(const std::string& eventName, const std::string& status, const AdData& data,
         const std::string& isWatched) override;
 

@@ -13,7 +13,7 @@ DESCRIBE_ENUM(LevelResult, Complete, Fail, Exit, Reload, Skip)
 enum class UnlockType { Free = 0, Ads = 2, Progress, Roulette, DailyGift, Other };
 DESCRIBE_ENUM(UnlockType, Free, Ads, Progress, Roulette, DailyGift, Other)
 
-// Advertisements, by the names of the service that brings them and of their module.
+// What happens to advertisements. Events are named after the service that brings them and their module.
 void SendAdRequest(const std::string& serviceName, const std::string& adModule, const std::string& adIdentifier);
 void SendAdRespond(const std::string& serviceName, const std::string& adModule, int delay, const std::string& result,
     const std::string& error, const std::string& adIdentifier);

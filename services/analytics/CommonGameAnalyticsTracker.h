@@ -3,7 +3,7 @@
 // Reports the sessions of the game, and that a player came back on the first and the second day.
 namespace Modules::Analytics::CommonGameAnalyticsTracker {
 
-// Once, when the analytics services have started.
+// To be called once, when the analytics services have started.
 void Initialize();
 
 }

@@ -12,9 +12,9 @@ namespace Modules::Analytics {
 
 class ZkFirebaseSettings : public General::ScriptableSingleton<ZkFirebaseSettings> {
 public:
-    // Off, the service only counts players, and the game's events don't reach it.
+    // While this is off, the service only counts players, and the game's events don't reach it.
     bool ShouldSendGameAnalytics() const { return shouldSendGameAnalytics; }
-    // For games with remote settings.
+    // The rest is for games that get their settings from this service.
     std::int64_t CacheExpiration() const { return cacheExpiration; } // seconds
     struct DefaultValueStruct {
         std::string key, value, description;
@@ -33,11 +33,11 @@ private:
 // The way to the analytics library. It starts only after the player has been asked for consent.
 namespace FirebaseManager {
 
-// From a worker, once every module has started.
+// Raised on a worker, once every module has started.
 inline Engine::Event<> OnInitialize;
 
 void SetUserConsent(bool isGiven);
-// Quits the program when nobody has asked for consent.
+// Quits the program when nobody has asked the player for consent.
 void Initialize(Engine::Ref<ZkFirebaseSettings> settings);
 
 std::shared_ptr<IFirebaseModule> GetModule(std::type_index area);
@@ -85,11 +85,11 @@ public:
     bool IsAsyncWorkAvailable() const override { return true; }
     bool IsAsyncInitializationEnabled() const override { return false; }
     void PreInitialize() override {}
-    // Also the library's name for the player, as soon as it has started.
+    // The library knows the player by this name, too, as soon as it has started.
     void SetDeviceId(const std::string& userId) override;
     void SetUserConsent(bool isGiven) override { FirebaseManager::SetUserConsent(isGiven); }
     void Initialize() override;
-    // On a worker, in order.
+    // A worker sends the events, in their order.
     void SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) override;
     void SetUserProperty(const std::string& name, const std::string& value) {
         FirebaseManager::SetUserProperty(name, value);

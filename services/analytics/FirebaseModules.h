@@ -14,7 +14,7 @@ using FirebaseParameters = std::map<std::string, Phone::Firebase::Value>;
 class IFirebaseModule {
 public:
     virtual ~IFirebaseModule() = default;
-    // The highest start first, and the next ones wait for them.
+    // Modules of the highest priority start first, and the others wait for them.
     virtual int InitializationPriority() const { return 0; }
     virtual Engine::Task<> Initialize() { return Engine::Task<>::Done(); }
 };
@@ -53,7 +53,7 @@ public:
     virtual std::string GetRemoteSettingsString(const std::string& key) const = 0;
 };
 
-// Looks for what the library needs on this phone. The others start without it too.
+// Looks for what the library needs on this phone. The other modules start even when something is missing.
 class FirebaseInitializationImplementation : public IFirebaseInitialization {
 public:
     int InitializationPriority() const override { return 100; }
@@ -77,7 +77,7 @@ public:
     void SetUserId(const std::string& id) override { Phone::Firebase::SetUserId(id); }
 };
 
-// Only counts players: the game's events don't reach the library.
+// Counts players and nothing else: the game's events don't reach the library.
 class FirebaseAnalyticsAttribution : public FirebaseAnalyticsImplementation {
 public:
     void LogEvent(const std::string&, const FirebaseParameters&) override {}

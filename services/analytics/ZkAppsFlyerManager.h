@@ -16,12 +16,13 @@ namespace ZkAppsFlyerManager {
 using General::InitializationStatus;
 using General::Abstraction::EventParameters;
 
-// From the plug-in's thread.
+// Both are raised on the plug-in's thread.
 inline Engine::Event<InitializationStatus> OnAppsFlyerInit;
 inline Engine::Event<> OnConversionDataReceived;
 
 void SetUserConsent(bool isConsentAvailable);
-// Quits the program when nobody has asked for consent. The developer's key is the deployment's "appsflyer.key".
+// Quits the program when nobody has asked the player for consent. The developer's key is the deployment's
+// "appsflyer.key".
 void Initialize(const std::string& deviceId);
 bool IsInitializationStarted();
 void LogRichEvent(const std::string& eventName, const EventParameters& parameters);
@@ -49,7 +50,7 @@ public:
     void SetDeviceId(const std::string& userId) override { deviceId = userId; }
     void SetUserConsent(bool isGiven) override { ZkAppsFlyerManager::SetUserConsent(isGiven); }
     void Initialize() override;
-    // On a worker, in order.
+    // A worker sends the events, in their order.
     void SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) override;
 
 private:

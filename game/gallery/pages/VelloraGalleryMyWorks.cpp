@@ -2,6 +2,8 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Instantiate.h"
+#include "engine/ui/DebugGui.h"
+#include "framework/general/debug/CustomGUI.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 
@@ -15,9 +17,16 @@ void VelloraGalleryMyWorks::OnEnable() {
     VelloraGalleryBase::OnEnable();
     Listen(myWorksButton->OnClick, &VelloraGalleryMyWorks::OnMyWorksButtonClick);
     Listen(achievementsButton->OnClick, &VelloraGalleryMyWorks::OnAchievementsButtonClick);
+    Listen(Modules::General::CustomGUI::OnDebugGUI, &VelloraGalleryMyWorks::ShowDebugControls);
 }
 
-void VelloraGalleryMyWorks::OnDisable() { VelloraGalleryBase::OnDisable(); }
+void VelloraGalleryMyWorks::ShowDebugControls() {
+    if (!Engine::DebugGui::Button({900, 100, 100, 100}, "Open Ach")) return;
+    auto items = achievementsPanel->GetComponentsBelow<GUIAchievementItem>();
+    if (items.empty()) return;
+    items.front()->CachedAchievementData()->PretendUnlock();
+    items.front()->Show();
+}
 
 void VelloraGalleryMyWorks::OpenTab(bool isAchievementsTab) {
     if (isAchievements == isAchievementsTab) return;

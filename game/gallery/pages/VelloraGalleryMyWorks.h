@@ -17,7 +17,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     const Entry& GetDefaultDescription() const override { return FirstEntry(CollectionType::AllCategories); }
     DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
     // The page always opens with the player's pictures, from the top.
@@ -31,6 +30,8 @@ private:
     void ShowAchievements();
     // Changes the tab; the panels slide when the page was open already.
     void SwitchPanels(bool isImmediate);
+    // Celebrates the first achievement of the list anew.
+    void ShowDebugControls();
 
     Ref<Engine::Button> myWorksButton, achievementsButton;
     Ref<Engine::SceneObject> buttonObject; // marks the chosen tab

@@ -35,6 +35,19 @@ struct BaseDynamicScrollElementDescription {
     bool IsNeedAnimation = false, IsInScreen = false;
 };
 
+// A picture on its place of the page.
+struct GalleryDynamicScrollElementDescription : BaseDynamicScrollElementDescription {
+    GalleryDynamicScrollElementDescription(Vector2 targetPosition, GalleryArtwork artwork) {
+        TargetPosition = targetPosition, CurrentArtwork = std::move(artwork);
+    }
+};
+
+// The name of a month, above its pictures.
+struct GalleryHeaderScrollElementDescription : BaseDynamicScrollElementDescription {
+    explicit GalleryHeaderScrollElementDescription(std::string month) : month(std::move(month)) {}
+    std::string month;
+};
+
 // A cell of the grid that shows a row of pictures.
 class IArtworksRow {
 public:

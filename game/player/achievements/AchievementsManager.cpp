@@ -38,6 +38,12 @@ void AchievementData::SetWasShownInGallery(bool value) {
     if (std::exchange(record->wasShownInGallery, value) != value) Save();
 }
 
+void AchievementData::PretendUnlock() {
+    record->currentState = 2;
+    record->isFirstStateComplete = true;
+    SetWasShownInGallery(false);
+}
+
 bool AchievementData::TimeHasPassed() const {
     return achievement->targetTime > 0 && (DateTime::Now() - record->startTime).TotalHours() > achievement->targetTime;
 }

@@ -36,6 +36,8 @@ public:
     void SetWasPopupShown(bool value) { record->wasPopupShown = value, Save(); }
     bool WasShownInGallery() const { return record->wasShownInGallery; }
     void SetWasShownInGallery(bool value);
+    // For the game's makers: two stages are reached, and the gallery has yet to celebrate them.
+    void PretendUnlock();
     // The achievement wants its steps within a time, and the next one comes too late.
     bool TimeHasPassed() const;
     void Save() const;

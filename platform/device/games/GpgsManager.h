@@ -12,7 +12,7 @@ class ZkGPGSSettings : public ScriptableSingleton<ZkGPGSSettings>, public IGpgsS
 public:
     bool IsGpgsEnabled() const override { return isGpgsEnabled; }
     std::string AppId() const override { return appId; }
-    // Without it no code for a server is asked for.
+    // Without this id the game asks for no code with which its server could sign in.
     std::string WebClientId() const override { return webClientId; }
 
 private:
@@ -21,7 +21,7 @@ private:
     DESCRIBE(ZkGPGSSettings, ScriptableSingleton<ZkGPGSSettings>, isGpgsEnabled, appId, webClientId)
 };
 
-// The way to the network's three parts. Callers ask first whether it is available.
+// The way to the network's three parts. Callers ask first whether the network is available.
 namespace GpgsManager {
 
 bool IsGpgsAvailable();

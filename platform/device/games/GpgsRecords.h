@@ -23,7 +23,7 @@ public:
     std::string UnachievedDescription() const override { return record.description; }
     bool Hidden() const override { return isKnown && record.state == AchievementState::Hidden; }
     int Points() const override { return static_cast<int>(record.xpValue); }
-    // Those that grow by steps can't be reported.
+    // Throws for an achievement that grows by steps: those can't be reported.
     void ReportProgress(Answer callback) override;
     double PercentCompleted() const override { return percentCompleted; }
     void SetPercentCompleted(double value) override { percentCompleted = value; }
@@ -65,7 +65,7 @@ public:
 
     LeaderboardType GetLeaderboardType() const override { return leaderboardType; }
     void SetLeaderboardType(LeaderboardType value) override { leaderboardType = value; }
-    // Brings the list of its own type, and the player's own score.
+    // Loads the list of the leaderboard's type, and the player's own score.
     void LoadScores(Answer callback) override;
     void LoadLocalUserScore(Answer callback) override;
     bool Loading() const override { return loading; }
@@ -91,7 +91,7 @@ private:
     std::string id;
     LeaderboardType leaderboardType;
     TimeScope timeScope;
-    std::atomic<bool> loading = false; // until everything that was loaded can be read
+    std::atomic<bool> loading = false; // true until everything that was asked for can be read
     Social::Scores scores;
     std::shared_ptr<Social::IScore> localUserScore;
 };

@@ -16,7 +16,7 @@ static const Phone::JavaClass localUserClass("com.zklibset.ZkSocialGPGS.ZkLocalU
 
 void ThrowNotImplemented() { throw Engine::NotImplementedError("The method or operation is not implemented."); }
 
-// On the plug-in's thread, before the plug-in goes on.
+// A callback that runs on the plug-in's thread, before the plug-in goes on.
 template <class Function> static Phone::Plugin::Callback AtOnce(Function callback) {
     return ZkAndroidJavaCallback::ProxyCallback(std::move(callback), -1);
 }

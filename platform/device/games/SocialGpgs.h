@@ -29,7 +29,7 @@ public:
     bool Underage() const override;
 
 private:
-    // Written by the plug-in's thread.
+    // Written by the plug-in's thread, read by any.
     class Profile {
     public:
         NativeUserProfile Get() const {
@@ -56,7 +56,7 @@ public:
     bool IsRequestedAuthCode() const override { return !webClientId.empty(); }
     LeaderboardConfiguration GetLeaderboardConfiguration() const override { return leaderboardConfiguration; }
     void SetLeaderboardConfiguration(LeaderboardConfiguration value) override { leaderboardConfiguration = value; }
-    // Makes it the platform in use.
+    // Makes this the platform that Social::Active names.
     void Activate() override;
     void SignOut() override;
     std::string GetServerAuthCode() override;

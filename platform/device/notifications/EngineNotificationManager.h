@@ -28,11 +28,11 @@ private:
 namespace EngineNotificationManager {
 
 void Initialize(const std::function<void()>& onComplete);
-// Answers the system's name for it.
+// Answers the system's name for the notification.
 std::string ScheduleLocalNotification(const std::string& title, const std::string& text, Engine::DateTime fireTime);
 void ClearNotification(const std::string& identifier);
 void ClearAllNotifications();
-// Other platforms ask the player first.
+// Nothing to do here; other platforms ask the player first.
 inline Engine::Task<> SendAuthorizationRequest() { return Engine::Task<>::Done(); }
 
 }

@@ -20,7 +20,7 @@ public:
     static NotificationManager& Instance();
 
     bool AreNotificationsEnabled() const override { return areNotificationsEnabled; }
-    // Counts from the next time the program is left.
+    // The player's choice counts from the next time the program is left.
     void SetNotificationsEnabled(bool value) override;
     // The phone's numbers for each of the callers' names.
     const std::map<std::string, std::vector<std::string>>& RegisteredNotificationsIdentifiers() const override {
@@ -29,7 +29,7 @@ public:
     void Initialize() override;
     void InitializeService(
         General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
-    // False when no day could be taken.
+    // False when none of its days is free.
     bool RegisterLocalNotification(const NotificationData& notificationData) override;
     void UnregisterLocalNotification(const std::string& notificationId) override;
     void ClearAllNotifications() override;

@@ -17,7 +17,7 @@ struct NotificationData {
     std::string CustomViewFactoryClassName; // the plug-in's class that draws it; empty for its own look
 };
 
-// How they look.
+// How these notifications look.
 class ZkNotificationSettings : public General::ScriptableSingleton<ZkNotificationSettings> {
 public:
     Engine::Ref<Engine::Texture> NotificationIconTexture() const { return notificationIconTexture; }

@@ -16,7 +16,7 @@ public:
     void Init(Engine::Ref<Engine::AudioClip> clip, float clipVolume) { audioClip = clip, volume = clipVolume; }
     Engine::Ref<Engine::AudioClip> Clip() const { return audioClip; }
     float Volume() const { return volume; }
-    // It plays even when too many others do.
+    // The sound plays even when too many others do.
     bool ShouldIgnoreSourcesLimit() const { return shouldIgnoreSourcesLimit; }
     void ApplySelfToSource(IAudioSourceWrapper& source) const;
 

@@ -18,7 +18,7 @@ static constexpr const char* SOUNDS_KEY = "sounds_key";
 static constexpr const char* SOUNDS_MUTED_KEY = "sounds_muted_key";
 static constexpr const char* SOUNDS_PAUSED_KEY = "sounds_paused_key";
 
-// True when this changes the stored value.
+// Stores a switch; true when that changes it.
 static bool Store(const char* key, bool value) {
     if (CustomPreferences::GetBool(key) == value) return false;
     CustomPreferences::SetBool(key, value, true);
@@ -46,7 +46,7 @@ void SoundManager::FillSoundsDictionary() {
 
 const SoundManager::SoundConfigInfo& SoundManager::FindConfig(const std::string& key) {
     auto found = soundConfigCache.find(key);
-    // What is missing once stays missing.
+    // A sound that is missing once is kept as missing, so that nobody looks for it again.
     return found != soundConfigCache.end() ? found->second
                                            : soundConfigCache.emplace(key, LoadConfig(key)).first->second;
 }

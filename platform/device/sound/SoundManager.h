@@ -27,7 +27,7 @@ public:
 
     bool IsMusicEnabled() const;
     bool IsSoundsEnabled() const;
-    // Off stops what plays; on starts nothing.
+    // Switching off stops what plays; switching on starts nothing.
     void SetIsMusicEnabled(bool isEnabled);
     void SetIsSoundsEnabled(bool isEnabled);
     bool IsMusicMuted() const;
@@ -36,7 +36,7 @@ public:
     void SetIsSoundsMuted(bool isMuted);
     bool IsMusicPaused() const;
     bool IsSoundsPaused() const;
-    // Counts until the program ends: the next run starts unpaused. Sounds of the interface are never paused.
+    // A pause ends with the program: the next run starts unpaused. Sounds of the interface are never paused.
     void SetIsMusicPaused(bool isPaused);
     void SetIsSoundsPaused(bool isPaused);
 
@@ -56,7 +56,7 @@ public:
     // What plays is paused or goes on; what is started meanwhile is silent until this is lifted.
     void SetSoundsMutingByCategory(MusicCategory category, bool isMuted);
 
-    // Changes over unscaled time; see SoundSourceContainer.
+    // These change a playback over unscaled time; see SoundSourceContainer.
     void RunActionForSoundByGuid(Guid guid, std::function<void(IAudioSourceWrapper&, double progress)> action,
         float duration, Callback callback = {});
     void ChangeVolumeSmoothly(Guid guid, float targetVolume, float duration, Callback callback = {});

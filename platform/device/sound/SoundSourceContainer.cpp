@@ -50,7 +50,7 @@ void SoundSourceContainer::PerformRemoval(Guid guid) {
     Source source = GetSourceByPlaybackGuid(guid);
     if (!source) return;
     std::erase_if(playing, [&](const Playback& playback) { return playback.guid == guid; });
-    // Stopped too, or it would go on with the old sound when it serves again.
+    // The source is stopped too, or it would go on with the old sound when it serves again.
     source->Stop();
     source->SetEnabled(false);
     freeSources.push_back(source);

@@ -24,7 +24,7 @@ public:
     // Empty when too many sounds play already.
     Source PopFreeSource(bool ignoreSourcesLimit);
     void WatchSource(Engine::Guid playbackGuid, Source source);
-    // Every frame: takes back what has played to its end.
+    // To be called in every frame: takes back the sources that have played to their end.
     void CustomUpdate();
 
     void SetPlaybackPauseByGuid(Engine::Guid guid, bool isPaused);
@@ -38,7 +38,7 @@ public:
         float duration, Callback callback = {});
     void ChangeVolumeSmoothly(Engine::Guid guid, float targetVolume, float duration, Callback callback = {});
     void FadeInSoundByGuid(Engine::Guid guid, float targetVolume, float duration, Callback callback = {});
-    // It goes on in silence until it is stopped.
+    // The sound goes on in silence until it is stopped.
     void FadeOutSoundByGuid(Engine::Guid guid, float duration, Callback callback = {}) {
         ChangeVolumeSmoothly(guid, 0, duration, std::move(callback));
     }

@@ -15,7 +15,7 @@ public:
     Engine::Guid PlayOneShot(
         const SoundConfig& sound, float volume, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup);
     void SetPlaybackVolume(Engine::Guid guid, float targetVolume);
-    // Everything else that concerns what plays.
+    // For everything else that can be done to a playback.
     SoundSourceContainer& Sources() { return *simpleSourceContainer; }
 
 protected:

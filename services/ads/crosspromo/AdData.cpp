@@ -35,7 +35,7 @@ struct AdSourcesConfigurationModel {
 };
 DESCRIBED(AdSourcesConfigurationModel)
 
-// The text for trying out.
+// A promotion in the older text that is for trying advertisements out.
 struct TestAdData : AdData {
     std::string adUrl; // the small window's film
     DESCRIBE(TestAdData, (), Engine::Named(appId, "AppId"), Engine::Named(appName, "AppName"),

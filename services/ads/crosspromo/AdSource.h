@@ -52,7 +52,7 @@ public:
     void Configure(const AdSourcesConfiguration& configuration) {
         impressionQueue = AdImpressionWaterfall(configuration.Promotions(adType));
     }
-    // Keeps its place in the new list.
+    // Takes a new list and goes on from the same place in it.
     void Refresh(const AdSourcesConfiguration& configuration) {
         impressionQueue.RefreshQueue(AdImpressionWaterfall(configuration.Promotions(adType)));
     }
@@ -60,7 +60,7 @@ public:
     void StartLoadingCycle(std::shared_ptr<ContentProvider> contentProvider);
     void ShutdownLoadingCycle();
 
-    // The callback hears at once that it can't be shown, or later how it was closed.
+    // The callback hears at once that nothing can be shown, or later how the promotion was closed.
     void ShowAd(const std::string& placement, ImpressionCallback callback);
     // Lends the loaded promotion to somebody who shows it; empty after a refusal.
     AdContentRef CheckoutAdContentToShow(const std::string& placement, ImpressionCallback callback = {});

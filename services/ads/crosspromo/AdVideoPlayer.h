@@ -12,7 +12,7 @@ public:
     Engine::Event<const std::string&> ErrorReceived;
 
     void OpenUrl(const std::string& path);
-    // As soon as the film is ready.
+    // Starts the film as soon as it is ready.
     void Play();
     void Pause();
     void Stop();
@@ -20,7 +20,7 @@ public:
     bool IsPlaying() const { return player && player->IsPlaying(); }
     bool IsReady() const { return player && player->IsPrepared(); }
     float Progress() const; // from 0 to 1
-    // It has reached its end since it was started.
+    // Whether the film has reached its end since it was started.
     bool IsWatched() const { return isWatched; }
 
 protected:
@@ -32,7 +32,7 @@ private:
     void OnError(const std::string& message);
     void OnEnd();
 
-    Engine::Ref<Engine::VideoPlayer> player; // may go first when the whole object does
+    Engine::Ref<Engine::VideoPlayer> player; // destroyed before this component when the whole object is
     bool isPlayInvoked = false, isWatched = false;
     DESCRIBE(AdVideoPlayer, Engine::Component)
 };

@@ -47,7 +47,7 @@ void ApiClient::Connect() {
 
 void ApiClient::Disconnect() {
     if (status != ConnectionStatus::Connecting && status != ConnectionStatus::Connected) return;
-    // First, so that nothing which hears of it starts anew.
+    // The status changes first, so that nobody who hears of the cancelling starts anew.
     status = ConnectionStatus::Disconnecting;
     mainCycleCancellation.Cancel();
     SetStatus(ConnectionStatus::Disconnecting);

@@ -19,7 +19,7 @@ struct ContentFileDescriptor {
 };
 using ContentFile = std::shared_ptr<ContentFileDescriptor>;
 
-// Keeps pictures, videos and pages of promotions on the disk, also over restarts. A file is fresh for two days; then
+// Keeps pictures and videos of promotions on the disk, also over restarts. A file is fresh for two days; then
 // the server is asked whether it has changed. For the main thread.
 class ContentProvider : public std::enable_shared_from_this<ContentProvider> {
 public:
@@ -32,7 +32,7 @@ public:
     // Empty when there never was such a file. An old one is served when the server doesn't answer.
     Task<ContentFile> RequestFileAsync(const std::string& url, const std::string& extension,
         const std::string& promotionType, CancellationToken token);
-    // Unless it must be now, the index is written from time to time only.
+    // Writes the index: at once when forced, otherwise only when some minutes have passed since the last time.
     void SaveContext(bool isForced);
 
 private:

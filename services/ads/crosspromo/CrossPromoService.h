@@ -14,7 +14,7 @@ class CrossPromoService {
 public:
     static CrossPromoService& Instance();
 
-    // In a later frame than what they tell of.
+    // These are raised in a later frame than what they tell of.
     Engine::Event<AdType> AdAvailable, AdStarted;
     Engine::Event<AdType, const AdImpressionResult&> AdClosed;
 

@@ -12,14 +12,14 @@ enum class InGameVideoViewStatus { NoAdAvailable, WaitingForAdAvailable, Prepari
 DESCRIBE_ENUM(InGameVideoViewStatus, NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing)
 
 // A small window in one of the game's screens that plays the film of another game. It hides itself when it has nothing
-// to show or mustn't. Its events come in a later frame than their cause.
+// to show or mustn't. Its events are raised in a later frame than what causes them.
 class InGameVideoViewController : public Engine::Component {
 public:
     Engine::Event<InGameVideoViewController&, bool> OnVisibilityChanged;
     Engine::Event<InGameVideoViewController&> AdReady, AdStarted, AdClicked;
     Engine::Event<InGameVideoViewController&, const AdImpressionResult&> AdClosed;
 
-    // Loads first when nothing is ready.
+    // Starts the film, or loads one first when none is ready.
     void Play();
     void Prepare() { PrepareAd(0); }
 
@@ -27,7 +27,7 @@ public:
     bool IsReady() const { return status == InGameVideoViewStatus::Ready; }
     bool IsPlaying() const { return status == InGameVideoViewStatus::Playing; }
     bool IsAdAvailable() const;
-    // By the network, the player's level and data, and the remote layouts.
+    // Whether the network, the player's level and data and the remote layouts allow it.
     bool IsCanShow() const;
 
 protected:

@@ -13,7 +13,7 @@ namespace Modules::Advertising {
 using Engine::NameOf;
 using General::InitializationStatus;
 
-// The maker's own network reports these by its own way.
+// The maker's own network reports its advertisements itself.
 static bool IsTracked(const ModuleImplementor& ads) { return ads.Service().ServiceName() != "crosspromo"; }
 
 static void Log(const ModuleImplementor& ads, const char* event, const AdReport& report, const std::string& rest = {}) {
@@ -84,7 +84,7 @@ void AdvertisingController::HandleShow(ModuleImplementor& ads, const AdReport& r
 
 void AdvertisingController::HandleHide(ModuleImplementor& ads, const AdReport& report) {
     isShowing = false;
-    // Whoever hears of it may ask for the next advertisement at once, whose callback isn't meant.
+    // The callback is taken out first: a listener may ask for the next advertisement at once, with one of its own.
     auto callback = std::exchange(pendingCallback, {});
     Log(ads, "AdHide", report, "; Result = " + NameOf(report.result) + "; Error: " + report.errorDescription + ";");
     OnAdHide(ads.Module(), report);

@@ -19,7 +19,7 @@ public:
     void Initialize(const Services& services, AdAnalyticsTracker& tracker);
 
     bool IsShowing() const { return isShowing; }
-    // Of the current or last show.
+    // Where the current or last advertisement was shown.
     const std::string& AdvertisingPlacement() const { return advertisingPlacement; }
     virtual bool IsAvailable(const std::string& placement) { return FindAvailable(placement); }
 
@@ -33,7 +33,7 @@ protected:
     explicit AdvertisingController(const char* name) : name(name) {}
     virtual ModuleImplementor* Accept(General::Abstraction::IEventAds& ads) const = 0;
     virtual ModuleImplementor* FindAvailable(const std::string& placement);
-    // Around the service's own work.
+    // Called before the service shows the advertisement, and when it has told of it.
     virtual void BeforeShow() {}
     virtual void OnShown(const AdReport&) {}
     void Answer(AdActionResultType result);
@@ -53,7 +53,7 @@ private:
     AdAnalyticsTracker* tracker = nullptr;
 };
 
-// Accepts one kind of implementor.
+// A controller for one kind of implementor.
 template <class Implementor> class AdvertisingControllerOf : public AdvertisingController {
 public:
     explicit AdvertisingControllerOf(const char* name) : AdvertisingController(name) {}
@@ -87,7 +87,7 @@ private:
     BannerModuleImplementor* active = nullptr; // until it has been told to hide
 };
 
-// Also counts how many there were in a day. The day starts with the first one.
+// Shows the maker's own promotions and counts them by the day. The day starts with the first one.
 class CrossPromoController : public AdvertisingControllerOf<CrossPromoModuleImplementor> {
 public:
     CrossPromoController() : AdvertisingControllerOf("CrossPromo") {}

@@ -235,7 +235,7 @@ void AdvertisingManager::TryShowAdByModule(AdModule module, const std::string& p
     }
     bool isReachable =
         Networking::ReachabilityHandler::Instance().GetNetworkStatus() != Networking::NetworkStatus::NotReachable;
-    // A banner is wanted from now on, whatever the answer.
+    // From now on a banner is wanted, whatever is answered now.
     if (module == AdModule::Banner) {
         isNeedShowBanner = true;
         if (!placement.empty()) bannerController.SetAdvertisingPlacement(placement);
@@ -321,7 +321,7 @@ IAdvertisingNecessaryInfo& AdvertisingManager::NecessaryInfo() const {
 
 void AdvertisingManager::Controller_OnAdRespond(AdModule module, const AdReport& report) {
     OnAdRespond(module, report.result);
-    // The first banner that has come makes banners wanted.
+    // From the first banner that was loaded, banners are wanted.
     if (module == AdModule::Banner && report.result == AdActionResultType::Success)
         TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement);
 }

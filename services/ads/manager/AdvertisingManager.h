@@ -18,7 +18,7 @@ public:
     AdvertisingManager();
     ~AdvertisingManager() override;
 
-    // The game's one, once it has started.
+    // The game's own manager, once it has started.
     static std::shared_ptr<General::Abstraction::IAdvertisingManager> Instance();
 
     void InitializeService(

@@ -8,9 +8,9 @@ namespace Modules::Advertising {
 // Counts the seconds since the screen was touched.
 class InactivityTimer : public General::SingletonBehaviour<InactivityTimer> {
 public:
-    // In every frame that counts.
+    // Raised in every frame whose time counts.
     Engine::Event<> OnUpdateInactivityTimer;
-    // While it answers false the time stands still.
+    // Time counts only while this answers true.
     std::function<bool()> UpdateTimerCondition;
     float inactivityTime = 0;
 

@@ -74,7 +74,7 @@ void AdvertisingEditorCanvas::HideAdView(AdModule module, AdActionResultType res
         fullScreenAdView->SetActive(false);
     else
         return General::CustomDebug::LogError("Try to hide advertising with unknown type!");
-    // Its keys are done until the next one.
+    // The keys that close this advertisement mustn't close the next one.
     if (module == currentModule) hotKeys.clear();
     General::Scheduler::Instance()->CallMethodWithDelay(
         this, [module, result] { OnEditorAdHide(module, result); }, 0);

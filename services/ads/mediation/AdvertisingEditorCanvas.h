@@ -5,7 +5,7 @@
 
 namespace Modules::Advertising {
 
-// Runs down, then calls back once.
+// Counts down, then calls back once.
 class SimpleTimer {
 public:
     float RemainingTime() const { return remainingTime; }
@@ -23,10 +23,10 @@ public:
     // Made from its template when first asked for.
     static Engine::Ref<AdvertisingEditorCanvas> Instance();
 
-    // In the frame after an advertisement has been hidden.
+    // Raised in the frame after an advertisement has been hidden.
     static inline Engine::Event<AdModule, AdActionResultType> OnEditorAdHide;
 
-    // The callback follows in the next frame: every one can be shown.
+    // The callback follows in the next frame: every simulated advertisement can be shown.
     void Show(AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings,
         std::function<void()> onShown);
     void HideAdView(AdModule module, AdActionResultType result);

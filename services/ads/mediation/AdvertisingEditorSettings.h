@@ -10,7 +10,7 @@ using General::Abstraction::AdModule;
 
 // How simulated advertisements of one module come and go.
 struct AdModuleSettings {
-    // Closes the advertisement with a result of one's choice.
+    // A key that closes the advertisement with a result of one's choice.
     struct AdCloseStatusHotKey {
         int hotkey = 27; // an Engine::Key
         AdActionResultType closeResultType = AdActionResultType::Success;

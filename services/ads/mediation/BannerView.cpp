@@ -25,7 +25,7 @@ BannerView::BannerViewSettings BannerView::GetBannerSettings(
     bool isLeft = position == Position::TopLeft || position == Position::BottomLeft,
          isRight = position == Position::TopRight || position == Position::BottomRight;
     Vector2 anchor{isLeft ? 0 : isRight ? 1 : 0.5f, isTop ? 1 : 0};
-    // From the anchored edge inwards, past the home button.
+    // The banner's middle lies inwards from the anchored edge, past the home button.
     Vector2 shift{isLeft ? size.x / 2
             : isRight    ? -size.x / 2
                          : 0,

@@ -28,15 +28,15 @@ public:
     static inline Engine::Event<bool, AdActionResultType, const std::string& /*error*/> OnUserConsentStatusChange;
     static inline Engine::Event<> OnUserConsentWindowShowed;
 
-    // Whether the player lets advertisements be personal. Without this call the program doesn't start the mediation,
-    // but quits.
+    // Whether the player lets advertisements be personal. To be called first: otherwise Initialize refuses, answers
+    // false and quits the program.
     static void SetUserConsent(bool isConsentAvailable);
     static bool Initialize(const MoPubSettings& settings);
     static bool Initialize() { return Initialize(ZkMoPubSettings::Instance()->GetMoPubSettings()); }
     static inline std::atomic<MoPubConsentStatus> CurrentConsentStatus = MoPubConsentStatus::StatusUnknown;
 
     static bool IsAvailable(AdModule module);
-    // False when nothing is available (any more); then no event follows.
+    // False when there is nothing to show (any more); then no event follows.
     static bool Show(AdModule module);
     static void HideBanner();
     static std::string SDKVersion();

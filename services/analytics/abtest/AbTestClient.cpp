@@ -17,7 +17,7 @@ using Halvex::Http::HttpResponseCode::Ok;
 static constexpr const char *AbServiceDataStorage = "ab_service_data_storage",
                             *AbTestManifestStorage = "ab_test_manifest_storage";
 
-// Both are kept as JSON texts.
+// The service's data and the last manifest are both kept as JSON texts.
 static JsonNode ReadState(const char* path) {
     std::string text = General::DataStateService::Instance()->Get<std::string>(path, "");
     if (text.empty()) return {};
@@ -137,9 +137,10 @@ Engine::Task<AbTestManifest> AbTestClient::Request(
         isChanged = true;
     }
     if (isChanged) data->WriteManifest(*local);
-    if (download.code == Ok) {
-        WriteState(AbTestManifestStorage, self->remoteManifestModel ? self->remoteManifestModel->ToNode() : JsonNode());
-    } else if (download.code == NotModified) {
+    // The last good answer stays until there is a better one.
+    if (remote) {
+        WriteState(AbTestManifestStorage, self->remoteManifestModel->ToNode());
+    } else if (download.code == NotModified || status == ErrorStatus::Corrupted) {
         if (JsonNode stored = ReadState(AbTestManifestStorage); stored.IsObject())
             self->remoteManifestModel = AbTestManifestModel::FromNode(stored);
     }

@@ -22,7 +22,7 @@ struct AbTestServiceData : General::Abstraction::IAbTestServiceData {
     bool IsModified() const override { return isModified; }
     void SetModified() override { isModified = true; }
     std::shared_ptr<General::Abstraction::IAbTestManifestInfo> GetManifestInfo() override;
-    // The whole of it; nothing when there is none. One that can't be read counts as the default manifest.
+    // The whole manifest; nothing when there is none. One that can't be read counts as the default manifest.
     std::optional<AbTestManifest> ReadManifest() const;
     void WriteManifest(const AbTestManifest& value);
 
@@ -38,18 +38,18 @@ public:
         : eventLogger(std::move(eventLogger)) {}
     virtual ~AbTestClient() = default;
 
-    // The manifest that holds from now on. It ends when the token is cancelled, and never fails.
+    // Answers the manifest that holds from now on. Cancelling the token ends the wait for the server; it never fails.
     Engine::Task<AbTestManifest> RequestAbTestManifestAsync(
         std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token) {
         return Request(shared_from_this(), std::move(data), token);
     }
-    // As it was sent last.
+    // The manifest as the server sent it last.
     std::shared_ptr<AbTestManifestModel> RemoteManifestModel() const { return remoteManifestModel; }
 
 protected:
     struct Download {
         int code = 0;
-        std::string text; // of a good answer
+        std::string text; // empty unless the answer was good
         std::string eTag;
     };
     virtual Engine::Task<Download> DownloadManifestAsync(

@@ -19,7 +19,7 @@ struct AbTestDataModel : General::Abstraction::IAbTestDataModel {
 
 // What the server sends: { "config": { "Version", "Data" }, "ab_test": { "percent", "data" } }.
 struct AbTestManifestModel : General::Abstraction::IAbTestManifestModel {
-    // Names count whatever their case. Throws FormatError for anything but an object.
+    // Names are found whatever their case. Throws FormatError for anything but an object.
     static std::shared_ptr<AbTestManifestModel> FromNode(const JsonNode& node);
     JsonNode ToNode() const;
 };
@@ -32,11 +32,11 @@ struct AbTestManifest {
     std::string AbTestGroupName = DefaultGroupName;
     JsonNode AbTestData;
 
-    // With a group that is drawn now.
+    // Draws a group for this player.
     static AbTestManifest From(const General::Abstraction::IAbTestManifestModel& model);
     static AbTestManifest FromNode(const JsonNode& node);
     JsonNode ToNode() const;
-    // For events.
+    // How events name the values.
     std::string RemoteConfigAlias() const {
         return RemoteConfigData.IsNull() ? DefaultGroupName : RemoteConfigVersion + "_default";
     }

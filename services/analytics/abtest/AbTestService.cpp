@@ -122,7 +122,7 @@ void AbTestService::ResetAbTestData() {
     General::CustomPreferences::DeleteAll();
 }
 
-// Lists keep what both have, each value once.
+// Adds one JSON value to another. Joined lists hold each value once.
 static void Join(JsonNode& target, const JsonNode& added) {
     if (target.IsObject() && added.IsObject()) {
         for (const auto& [name, value] : added.GetMembers()) Join(target[name], value);

@@ -10,7 +10,7 @@ namespace Modules::AbTest {
 // Which records the tests may fill, and where the values come from: the deployment's "abtest.endpoint", or a resource.
 class AbTestServiceSettings {
 public:
-    // With the records that every game needs.
+    // Begins with the records that every game needs.
     explicit AbTestServiceSettings(std::string testManifestAssetPath = {});
     std::string ProjectName;
     int ManifestRequestingTimeout = 3; // seconds; 0 for no limit
@@ -45,7 +45,7 @@ public:
     bool IsReady() const override { return status == AbTestServiceStatus::Ready; }
     const AbTest::TestsData& TestsData() const override { return testsData; }
     void SetTestsData(AbTest::TestsData value) override { testsData = std::move(value); }
-    // A switch for the game's makers that is kept.
+    // A switch for the game's makers, kept over restarts: values come from the server's folder for tests.
     bool ShouldUseTestUrl() const override;
     void SetShouldUseTestUrl(bool value) override;
     std::shared_ptr<General::Abstraction::IAbTestManifestModel> RemoteManifestModel() const override {

@@ -43,7 +43,7 @@ void SamplingService::InitializeService(
     blockedEventsList = stored.EventSamplingData = data->SamplingDropEvents;
     auto store = [&] { state->Set(StorageKey, stored, true); };
     if (abTest->CurrentGroupName() == abTest->GetDefaultGroupName()) store();
-    // Those who send everything may be drawn a second time; those who don't stay as they are.
+    // A device that sends everything may draw a second time; one that leaves events out keeps to that.
     bool isDrawnAgain =
         stored.IsEventSamplingEnabled == false && !stored.IsEventSamplingMigrated && data->IsSamplingMigrationAllowed;
     if (!stored.IsEventSamplingEnabled || isDrawnAgain) {

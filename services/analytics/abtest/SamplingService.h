@@ -17,8 +17,8 @@ public:
 private:
     struct SamplingServiceStorage {
         std::vector<std::string> EventSamplingData;
-        std::optional<bool> IsEventSamplingEnabled; // absent until it is drawn
-        bool IsEventSamplingMigrated = false;       // has had its second draw
+        std::optional<bool> IsEventSamplingEnabled; // absent until the device has drawn
+        bool IsEventSamplingMigrated = false;       // the device has had its second draw
         DESCRIBE(SamplingServiceStorage, (), EventSamplingData, IsEventSamplingEnabled, IsEventSamplingMigrated)
     };
     bool isBlockingEventsEnabled = false;

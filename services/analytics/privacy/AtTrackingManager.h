@@ -17,10 +17,10 @@ public:
     static inline Engine::Event<> BeforeAuthorizationRequestStarted; // on phones that ask
     static inline Engine::Event<UserAuthorizationStatus> OnAuthorizationRequestDone, OnAuthorizationStatusChange;
     static void RequestTrackingAuthorization() {}
-    // For the host: the answer to such a request.
+    // For the host to tell what the player has answered to such a request.
     static void OnGetConversionData(UserAuthorizationStatus answer) { OnAuthorizationRequestDone(answer); }
 
-    // The registered one; before there is one, one that only tells that nothing is determined.
+    // The program's registered manager. Before there is one, a manager that only tells that nothing is determined.
     static std::shared_ptr<General::Abstraction::IAtTrackingManager> Instance();
 
     UserAuthorizationStatus AuthorizationStatus() const override {

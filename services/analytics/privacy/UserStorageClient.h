@@ -19,12 +19,12 @@ public:
     // Tells the server when the device is known by other numbers than before.
     void RefreshIds();
 
-    // Only with a network, and one at a time.
+    // Sends the player's answer. Nothing is sent without a network, nor while an earlier answer is still on its way.
     void SendAgreement();
     // Stores what the server says, then calls back. With a limited wait it calls back after half a second at the
     // latest. That the player's data are to be deleted counts when the server has said so twice in a row.
     void CheckUserState(Engine::Action callback, bool isWaitLimited);
-    // The page of terms, opened with the player's own token when the server knows him.
+    // The address of the terms, with the player's own token when the server knows him.
     void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback);
 
 private:

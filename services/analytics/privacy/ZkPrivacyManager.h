@@ -40,7 +40,7 @@ protected:
     void OnApplicationFocus(bool isFocused) override;
 
 private:
-    // A method as a function for the phone's thread; it runs on the main one.
+    // Makes a method callable from the phone's thread: it runs on the main one.
     std::function<void()> OnMain(void (ZkPrivacyManager::*method)());
     void OnNetworkChanged(Networking::NetworkStatus status);
     void OnAuthorizationStatusChange(General::Abstraction::UserAuthorizationStatus status);

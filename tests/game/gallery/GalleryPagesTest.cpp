@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "framework/general/debug/CustomGUI.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/announcer/AnnouncerScroll.h"
@@ -48,6 +49,12 @@ struct GalleryPagesTest : LevelTest {
 
     DateTime now{2026, 12, 24, 10, 0, 0, 0, DateTimeKind::Utc};
 };
+
+struct MakersControls : Component {
+    void OnDebugGui() override { Modules::General::CustomGUI::OnDebugGUI(); }
+    DESCRIBE(MakersControls, Component)
+};
+DESCRIBED(MakersControls)
 
 }
 
@@ -142,6 +149,17 @@ TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList
     Shoot("achievements");
     EXPECT_TRUE(data.WasShownInGallery());
     EXPECT_FALSE(Find<AchievementPopup>());
+
+    // The makers can have the first one celebrated anew.
+    Application::SetDebugBuild(true);
+    auto controls = SceneObject::Create("Makers")->AddComponent<MakersControls>();
+    Wait(0.2f);
+    Input::Press(0, {950, 1920 - 150});
+    Step(4);
+    Input::Release(0, {950, 1920 - 150});
+    Step(4);
+    EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData()->CurrentState(), 2);
+    Destroy(&controls->Owner());
 
     Tap("MyWorks/Frame/Tabs/Strip/Works");
     Shoot("first-picture");

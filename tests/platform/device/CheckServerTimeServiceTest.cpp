@@ -41,11 +41,11 @@ protected:
             Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
-    LocalServer server;
     std::string answer = "\"2021-03-04T05:06:07.089Z\"", build;
     std::atomic<int> asked = 0;
     DateTime clock{2021, 3, 5, 5, 6, 7, 89, Engine::DateTimeKind::Utc},
         real{2021, 3, 4, 5, 6, 7, 89, Engine::DateTimeKind::Utc};
+    LocalServer server; // ends first, before what its answers use
 };
 
 TEST_F(CheckServerTimeServiceTest, TheServerPutsTheClockRight) {

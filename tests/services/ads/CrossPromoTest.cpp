@@ -102,14 +102,16 @@ protected:
     }
     void Start() { Service().Initialize(*CrossPromoSettings::Instance(), facts, data, tracker); }
     static CrossPromoService& Service() { return CrossPromoService::Instance(); }
-    void Press(const char* name) { Tap(camera->WorldToScreen(Engine::Scene::Find(name)->GetTransform().Position())); }
+    void Press(const char* name) {
+        auto corners = Engine::RectOf(*Engine::Scene::Find(name)).WorldCorners();
+        Tap(camera->WorldToScreen((corners[0] + corners[2]) * 0.5f));
+    }
     static bool IsShown(const char* name) {
         auto object = Engine::Scene::Find(name);
         return object && object->IsActiveInHierarchy();
     }
 
     TemporaryFolder folder;
-    LocalServer server;
     Engine::Bytes picture;
     std::mutex lock; // the server answers on threads of its own
     int failures = 0;
@@ -122,6 +124,7 @@ protected:
     std::shared_ptr<Modules::Advertising::GameFacts> facts = std::make_shared<Modules::Advertising::GameFacts>();
     std::shared_ptr<CrossPromoAbTestData> data = std::make_shared<CrossPromoAbTestData>();
     std::shared_ptr<NotedTracker> tracker = std::make_shared<NotedTracker>();
+    LocalServer server; // ends first, before what its answers use
 };
 
 TEST_F(CrossPromoTest, PromotionsCanBeTriedOutFromAText) {
@@ -194,6 +197,7 @@ TEST_F(CrossPromoTest, OnlyWhatCanBeSeenIsShownAndCounted) {
         std::string status;
         paper->ShowAd("Door", [&](const AdImpressionResult& result) { status = Engine::NameOf(result.status); });
         WaitFor([&] { return !status.empty() || IsShown("InterstitialView/Close"); });
+        Step(10);
         if (status.empty()) Press("InterstitialView/Close");
         EXPECT_EQ(status, each.status);
         EXPECT_EQ(std::exchange(tracker->lines, {}), each.told);
@@ -233,7 +237,8 @@ TEST_F(CrossPromoTest, WhatIsLentOutComesBackByItself) {
 }
 
 TEST_F(CrossPromoTest, WithoutAFolderForItsFilesItStaysOff) {
-    Files::WriteSafely(folder.Path() / "xpromo-cache", "x");
+    Files::WriteSafely(folder.Path() / "file", "x");
+    Engine::Application::SetDataFolder(folder.Path() / "file");
     Start();
     EXPECT_FALSE(Service().GetAdSource(AdType::Interstitial));
 }

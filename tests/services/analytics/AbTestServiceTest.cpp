@@ -45,12 +45,12 @@ struct Listener : General::Abstraction::IAnalyticsManager {
 DESCRIBED(Listener)
 
 struct AbTestServiceTest : PhoneTest {
-    LocalServer server;
     std::string manifest, condition, path;
     int status = 200;
     std::shared_ptr<Listener> listener = std::make_shared<Listener>();
     std::shared_ptr<AbTestServiceSettings> settings = std::make_shared<AbTestServiceSettings>();
     std::shared_ptr<Prices> prices = std::make_shared<Prices>();
+    LocalServer server; // ends first, before what its answers use
 
     AbTestServiceTest() {
         server->Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
@@ -97,6 +97,13 @@ TEST_F(AbTestServiceTest, APlayerStaysInAGroupAsLongAsTheServerKnowsIt) {
     EXPECT_EQ(service.GetTestData<Prices>(), prices);
     EXPECT_THROW(service.GetTestData<General::Abstraction::RemoteAvailabilityAbTestData>(), Engine::KeyNotFoundError);
     EXPECT_THROW(AbTestService().GetTestData<Prices>(), Engine::InvalidOperationError);
+
+    // An answer that can't be read takes nothing away.
+    std::string good = std::exchange(manifest, "<html>");
+    *prices = {};
+    EXPECT_EQ(Start(), "");
+    EXPECT_EQ(prices->coins, 50);
+    manifest = good;
 
     status = 304;
     *prices = {};

@@ -19,9 +19,9 @@ struct KnownIdentifier : General::IAdvertisingIdentifier {
 DESCRIBED(KnownIdentifier)
 
 TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
-    LocalServer server;
     std::mutex lock;
     std::string asked;
+    LocalServer server; // ends first, before what its answers use
     server->Get("/click/com.lantern", [&](const httplib::Request& request, httplib::Response&) {
         std::lock_guard guard(lock);
         asked = request.target;

@@ -21,7 +21,6 @@ namespace CustomPreferences = General::CustomPreferences;
 namespace Activity = Phone::Activity;
 
 struct ZkPrivacyManagerTest : PhoneTest {
-    LocalServer server;
     std::mutex lock;
     Lines asked;
     std::string login;
@@ -30,6 +29,7 @@ struct ZkPrivacyManagerTest : PhoneTest {
     std::string events, idfa = "number-1";
     bool isStarted = false;
     Engine::Ref<ZkPrivacyManager> manager;
+    LocalServer server; // ends first, before what its answers use
 
     ZkPrivacyManagerTest() {
         auto note = [this](const httplib::Request& request) {
