@@ -90,7 +90,8 @@ TEST_F(BoardTest, OnlyTheNumbersOfTheChosenLayerAreShown) {
         int chosen;
         bool first, second;
     };
-    for (auto [chosen, first, second] : {Case{0, true, false}, {1, false, true}, {-1, true, true}, {-2, false, false}}) {
+    for (auto [chosen, first, second] :
+        {Case{0, true, false}, {1, false, true}, {-1, true, true}, {-2, false, false}}) {
         board->SetCurrentLayerIndex(chosen);
         Step(2);
         EXPECT_EQ(hasNumber(0), first) << chosen;

@@ -21,6 +21,7 @@ TEST_F(LevelTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     Shoot("play");
     auto& tray = Screen().PolygonsScrollView();
     auto piece = tray.SelectedPolygon();
+    int count = tray.CurrentScrollElementsCount();
     Vector2 from = ScreenOf(tray.CurrentItemPosition());
     Input::Press(0, from);
     Step(2);
@@ -41,7 +42,7 @@ TEST_F(LevelTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     Shoot("play-placed");
     Step(60);
     EXPECT_NE(tray.SelectedPolygon(), piece);
-    EXPECT_EQ(tray.CurrentScrollElementsCount(), 55);
+    EXPECT_EQ(tray.CurrentScrollElementsCount(), count - 1);
 }
 
 // Every piece by hand: the row gets short, ends, and the next layer comes by itself.
