@@ -3,6 +3,10 @@
 #include <iostream>
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
+
+// What the graphics driver has lost of its own. Objects that the game forgets there are still in its tables, so this
+// hides none of them.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 #endif
 
 int main(int argc, char** argv) {
