@@ -15,5 +15,12 @@ struct MemoryComparison {
     MemoryComparison(std::string name, double most, std::function<void()> ours, std::function<void()> plain);
 };
 
+// The same of the processor time that something takes second by second. Each function has a fresh process to itself, in
+// which it never returns, and calls BeginMeasuring when it has got going.
+struct ProcessorComparison {
+    ProcessorComparison(std::string name, double most, std::function<void()> ours, std::function<void()> plain);
+};
+void BeginMeasuring();
+
 // Keeps the compiler from leaving out work whose result nobody reads.
 template <class T> void Keep(const T& value) { asm volatile("" : : "r,m"(value) : "memory"); }

@@ -10,8 +10,6 @@ namespace Engine {
 
 DESCRIBED(AudioClip)
 
-namespace {
-
 struct MemoryFile {
     const Bytes& bytes;
     std::size_t at = 0;
@@ -35,29 +33,46 @@ struct MemoryFile {
     static long Tell(void* source) { return long(static_cast<MemoryFile*>(source)->at); }
 };
 
-class Decoder {
+static constexpr float ShortSeconds = 4;
+
+class SoundDecoder {
 public:
-    explicit Decoder(const Bytes& bytes) : memory{bytes} {
+    explicit SoundDecoder(const Bytes& bytes) : memory{bytes} {
         isOpen = ov_open_callbacks(&memory, &file, nullptr, 0,
                      {&MemoryFile::Read, &MemoryFile::Seek, nullptr, &MemoryFile::Tell}) == 0;
     }
-    ~Decoder() {
+    ~SoundDecoder() {
         if (isOpen) ov_clear(&file);
     }
+
+    // 0 at the end.
+    std::size_t Read(std::span<std::int16_t> into) {
+        std::size_t read = 0;
+        for (int part = 0; read < into.size();) {
+            long got = ov_read(&file, reinterpret_cast<char*>(into.data() + read),
+                static_cast<int>(std::min<std::size_t>((into.size() - read) * 2, 1 << 20)), 0, 2, 1, &part);
+            if (got == OV_HOLE) continue; // a damaged stretch
+            if (got <= 0) break;
+            read += static_cast<std::size_t>(got) / 2;
+        }
+        return read;
+    }
+
     MemoryFile memory;
     OggVorbis_File file{};
     bool isOpen = false;
 };
 
-constexpr float ShortSeconds = 4;
-
-const Resources::ReaderRegistration reader(
+static const Resources::ReaderRegistration soundReader(
     {".ogg"}, [](const std::string&, const Bytes& content) -> Object* { return new AudioClip(content); });
 
-}
+AudioClip::Reader::Reader(const AudioClip& clip) : file(clip.file), decoder(std::make_unique<SoundDecoder>(*file)) {}
+AudioClip::Reader::~Reader() = default;
+void AudioClip::Reader::Seek(double seconds) { ov_time_seek(&decoder->file, seconds); }
+std::size_t AudioClip::Reader::Read(std::span<std::int16_t> into) { return decoder->Read(into); }
 
 AudioClip::AudioClip(Bytes content) : file(std::make_shared<Bytes>(std::move(content))) {
-    Decoder decoder(*file);
+    SoundDecoder decoder(*file);
     if (!decoder.isOpen) throw FormatError("this is no sound that can be played.");
     vorbis_info* info = ov_info(&decoder.file, -1);
     channels = info->channels;
@@ -75,15 +90,9 @@ std::shared_ptr<AudioClip::Samples> AudioClip::Unpacked() {
     samples->channels = channels;
     samples->rate = rate;
     Workers::Post([file = file, samples = samples] {
-        Decoder decoder(*file);
-        char block[16384];
-        int part = 0;
-        for (long got; (got = ov_read(&decoder.file, block, sizeof block, 0, 2, 1, &part)) != 0;) {
-            if (got == OV_HOLE) continue; // a damaged stretch
-            if (got < 0) break;
-            auto* values = reinterpret_cast<std::int16_t*>(block);
-            samples->values.insert(samples->values.end(), values, values + got / 2);
-        }
+        SoundDecoder decoder(*file);
+        std::int16_t block[8192];
+        while (std::size_t got = decoder.Read(block)) samples->values.insert(samples->values.end(), block, block + got);
         samples->isReady = true;
     });
     return samples;

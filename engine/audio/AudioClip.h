@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/assets/Asset.h"
@@ -11,7 +12,7 @@
 namespace Engine {
 
 // A recorded sound, kept as an Ogg Vorbis file. It is unpacked beside the game: a short one, which may answer a touch,
-// as soon as it is there, the others when they are first needed.
+// as soon as it is there, the others when they are first needed. Music is unpacked piece by piece while it plays.
 class AudioClip : public Asset {
 public:
     AudioClip() = default;
@@ -28,6 +29,21 @@ public:
         unsigned buffer = 0; // the device's, made by the main thread
         ~Samples();
     };
+    // Reads the sound from any place on.
+    class Reader {
+    public:
+        explicit Reader(const AudioClip& clip);
+        ~Reader();
+        void Seek(double seconds);
+        // As much as there is room for, channels side by side; less only at the end.
+        std::size_t Read(std::span<std::int16_t> into);
+
+    private:
+        std::shared_ptr<Bytes> file;
+        std::unique_ptr<class SoundDecoder> decoder;
+    };
+    bool IsMusic() const { return length > 20; }
+    int Rate() const { return rate; }
     // Starts unpacking at the first call; look at isReady.
     std::shared_ptr<Samples> Unpacked();
 

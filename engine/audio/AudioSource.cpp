@@ -35,6 +35,10 @@ private:
     ALCcontext* context;
 };
 
+// What is kept ready of music.
+constexpr int Pieces = 12;
+constexpr double PieceSeconds = 0.1;
+
 // Opened at the first sound. Without a device everything goes on in silence.
 bool HasDevice() {
     static const Device device;
@@ -48,35 +52,78 @@ AudioClip::Samples::~Samples() {
 }
 
 AudioSource::Voice::~Voice() {
-    if (source && Device::isOpen) alDeleteSources(1, &source);
+    if (!source || !Device::isOpen) return;
+    alSourceStop(source);
+    std::vector<ALuint> pieces(reader ? Pieces : 0);
+    if (reader) alSourceUnqueueBuffers(source, Pieces, pieces.data());
+    alDeleteSources(1, &source);
+    if (reader) alDeleteBuffers(Pieces, pieces.data());
+}
+
+// A sound that is kept whole.
+bool AudioSource::Voice::PrepareWhole() {
+    auto samples = clip->Unpacked();
+    if (!samples || !samples->isReady) return false;
+    if (!samples->buffer) {
+        alGenBuffers(1, &samples->buffer);
+        alBufferData(samples->buffer, samples->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
+            samples->values.data(), static_cast<ALsizei>(samples->values.size() * 2), samples->rate);
+        std::vector<std::int16_t>().swap(samples->values);
+    }
+    if (!hasSounded) alSourcei(source, AL_BUFFER, static_cast<ALint>(samples->buffer));
+    return true;
+}
+
+// Keeps the next second ready. A frame unpacks little at a time.
+bool AudioSource::Voice::PrepareMusic(bool loops) {
+    std::vector<std::int16_t> piece(std::size_t(clip->Rate() * PieceSeconds) * clip->Channels());
+    auto fill = [&](ALuint buffer) {
+        std::size_t length = reader->Read(piece);
+        if (length < piece.size() && loops) reader->Seek(0), length += reader->Read(std::span(piece).subspan(length));
+        std::fill(piece.begin() + static_cast<std::ptrdiff_t>(length), piece.end(), std::int16_t(0));
+        alBufferData(buffer, clip->Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, piece.data(),
+            static_cast<ALsizei>(piece.size() * 2), clip->Rate());
+        alSourceQueueBuffers(source, 1, &buffer);
+    };
+    if (!reader) {
+        reader = std::make_unique<AudioClip::Reader>(*clip);
+        reader->Seek(position);
+        ALuint pieces[Pieces];
+        alGenBuffers(Pieces, pieces);
+        for (ALuint buffer : pieces) fill(buffer);
+    }
+    ALint played = 0, state = 0;
+    alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; played--) {
+        ALuint buffer = 0;
+        alSourceUnqueueBuffers(source, 1, &buffer);
+        fill(buffer);
+    }
+    // After a long frame all may have been played.
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (state == AL_STOPPED) isSounding = false;
+    return true;
 }
 
 // Brings what is heard in line with what the source says.
 void AudioSource::Voice::Sound(const AudioSource& owner) {
     if (!HasDevice() || !clip) return;
-    auto samples = clip->Unpacked();
-    if (!samples || !samples->isReady) return;
-    if (!samples->buffer) {
-        alGenBuffers(1, &samples->buffer);
-        alBufferData(samples->buffer, samples->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
-            samples->values.data(), static_cast<ALsizei>(samples->values.size() * 2), samples->rate);
-        samples->values = {};
-    }
     if (!source) {
         alGenSources(1, &source);
         if (alGetError() != AL_NO_ERROR) source = 0;
         if (!source) return;
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
-        alSourcei(source, AL_BUFFER, static_cast<ALint>(samples->buffer));
     }
+    bool loops = this == owner.main.get() && owner.loop, isMusic = clip->IsMusic();
+    if (!(isMusic ? PrepareMusic(loops) : PrepareWhole())) return;
     bool shouldSound = !owner.isPaused && owner.IsActiveAndEnabled() && !Lifecycle::IsInBackground();
     alSourcef(source, AL_GAIN, Clamp01(owner.volume * scale));
     alSourcef(source, AL_PITCH, std::clamp(owner.pitch, 0.01f, 4.0f));
-    alSourcei(source, AL_LOOPING, this == owner.main.get() && owner.loop);
+    if (!isMusic) alSourcei(source, AL_LOOPING, loops);
     if (shouldSound && !isSounding) {
         // A sound that took a moment to unpack is heard whole.
         if (!std::exchange(hasSounded, true)) late = std::min(position, 0.25);
-        alSourcef(source, AL_SEC_OFFSET, static_cast<float>(std::max(position - late, 0.0)));
+        if (!isMusic) alSourcef(source, AL_SEC_OFFSET, static_cast<float>(std::max(position - late, 0.0)));
         alSourcePlay(source);
     } else if (!shouldSound && isSounding) {
         alSourcePause(source);

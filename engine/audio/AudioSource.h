@@ -56,6 +56,11 @@ private:
         bool isSounding = false, hasSounded = false;
         ~Voice();
         void Sound(const AudioSource& owner);
+
+    private:
+        bool PrepareWhole();
+        bool PrepareMusic(bool loops);
+        std::unique_ptr<AudioClip::Reader> reader; // of music
     };
     void SoundAll();
     void Advance(std::unique_ptr<Voice>& voice, bool loops);

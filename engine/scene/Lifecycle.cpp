@@ -106,6 +106,8 @@ void Run() {
         stillFrames = isShown ? 0 : stillFrames + 1;
         std::this_thread::sleep_until(pace.NextStart(now, Clock::now(), isShown, frame));
     }
+    // Nobody looks on while everything is saved.
+    Window::Close();
     Leave();
 }
 

@@ -106,6 +106,7 @@ void GuiScreenManager::DestroyLoaderScreen() {
 void GuiScreenManager::OnLoaderHide() {
     loaderScreen->OnLoaderHide -= Engine::Bind(this, &GuiScreenManager::OnLoaderHide);
     Engine::Destroy(&loaderScreen->Owner());
+    Engine::Resources::UnloadUnused();
 }
 
 }

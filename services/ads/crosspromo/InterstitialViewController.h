@@ -2,6 +2,7 @@
 
 #include "engine/core/Routine.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "services/ads/crosspromo/AdVideoPlayer.h"
 #include "services/ads/crosspromo/CrossPromoService.h"

@@ -79,6 +79,31 @@ TEST(AudioSourceTest, EndsWithTheFrameClock) {
     Scene::Clear();
 }
 
+TEST(AudioSourceTest, MusicIsUnpackedWhileItPlays) {
+    auto clip = MakeClip(25);
+    ASSERT_TRUE(clip->IsMusic());
+    AudioClip::Reader reader(*clip);
+    std::vector<std::int16_t> start(5000), later(5000), rest(44100);
+    EXPECT_EQ(reader.Read(start), start.size());
+    reader.Seek(24.5);
+    EXPECT_NEAR(reader.Read(rest), 22050, 100);
+    reader.Seek(0);
+    EXPECT_EQ(reader.Read(later), later.size());
+    EXPECT_EQ(start, later);
+
+    auto source = SceneObject::Create("speaker")->AddComponent<AudioSource>();
+    source->SetClip(clip);
+    source->SetLoops(true);
+    source->Play();
+    for (int i = 0; i < 30; i++) Scene::Step(1);
+    EXPECT_NEAR(source->Position(), 5, 0.1f);
+    source->Pause();
+    source->Resume();
+    source->Play();
+    EXPECT_EQ(source->Position(), 0);
+    Scene::Clear();
+}
+
 TEST(AudioSourceTest, RefusesWhatIsNoSound) { EXPECT_THROW(AudioClip(Bytes{1, 2, 3}), FormatError); }
 
 }
