@@ -83,6 +83,15 @@ const std::string& Object::Name() const {
     return none;
 }
 
+std::vector<const Object*> LivingObjects() {
+    Slots& slots = AllSlots();
+    std::lock_guard lock(slots.lock);
+    std::vector<const Object*> objects;
+    for (const ObjectSlot& slot : slots.all)
+        if (slot.alive) objects.push_back(slot.object);
+    return objects;
+}
+
 void ThrowMissingObject() { throw NullReferenceError("Object reference not set to an instance of an object"); }
 
 }

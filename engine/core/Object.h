@@ -57,6 +57,8 @@ private:
 // What has lost its last handle since the last call and still lives, for the scene.
 std::vector<Object*> TakeUnheldObjects();
 void TellUnheld(const ObjectSlot& slot, std::int32_t id);
+// Every object that lives now, for tests that look for forgotten ones.
+std::vector<const Object*> LivingObjects();
 
 [[noreturn]] void ThrowMissingObject();
 

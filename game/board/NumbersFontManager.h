@@ -23,7 +23,11 @@ class NumbersFontManager : public Modules::General::SingletonBehaviour<NumbersFo
 public:
     // The digits have moved within the font's texture. Whoever shows numbers must look their places up again.
     static inline Engine::EventOf<NumbersFontManager> FontTextureRebuilt;
-    static constexpr float FontSize = 150;
+    // In units of the board. The greatest zoom shows the smallest number at a tenth of this size: the larger it is, the
+    // farther the player can zoom in. So even on a laptop's screen each digit is 10 pixels high.
+    static constexpr float FontSize = 375;
+    // Numbers of this size and above show on the screen; smaller ones are faded out.
+    static constexpr float SmallestShown = 12.75f;
 
     Engine::Ref<Engine::Font> NumbersFont();
     Engine::Ref<Engine::Texture> NumbersTexture() { return NumbersFont()->GetTexture(); }

@@ -231,7 +231,8 @@ const PolygonsData& Puzzle::GetPolygonsData() {
 void Puzzle::Scale() {
     if (!Wireframe || !Wireframe->MeshRenderer()) return;
     if (auto shared = Wireframe->MeshRenderer()->SharedMaterial())
-        shared->SetFloat("_FontScaleThreshold", ReadableFontScale / GetTransform().LocalScale().x);
+        shared->SetFloat("_FontScaleThreshold",
+            NumbersFontManager::SmallestShown / NumbersFontManager::FontSize / GetTransform().LocalScale().x);
 }
 
 void Puzzle::WriteMetadata() {

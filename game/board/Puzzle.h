@@ -52,9 +52,8 @@ class Puzzle : public Engine::Component {
 public:
     enum class Horizontal { None = 0, Left = 1, Right = 2 };
     enum class Vertical { None = 0, Up = 1, Down = 2 };
-    static constexpr float RefSize = 800;              // the board's sides
-    static constexpr float WaveMax = 1131.3708f;       // between opposite corners
-    static constexpr float ReadableFontScale = 0.085f; // numbers that appear smaller than this are hidden
+    static constexpr float RefSize = 800;        // the board's sides
+    static constexpr float WaveMax = 1131.3708f; // between opposite corners
 
     // The board plays on a copy of the mesh. Once the player knows how to place pieces, it is numbered from the middle.
     void SetMesh(Engine::Ref<Engine::Mesh> value);

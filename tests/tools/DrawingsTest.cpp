@@ -94,7 +94,8 @@ TEST(DrawingsTest, TheBoardShowsTheNumbersOfReadablePieces) {
         std::vector<Engine::Vector3> corners{{0, 0, 0}, {side, 0, 0}, {side / 2, float(radius * 3), 0}};
         return Game::NumbersFontManager::CalculateFontScale(corners, {side / 2, radius}, Game::PieceNumber{10});
     };
-    EXPECT_NEAR(scale(ReadableRadius), Game::Puzzle::ReadableFontScale, 0.002);
+    using Numbers = Game::NumbersFontManager;
+    EXPECT_NEAR(scale(ReadableRadius) * Numbers::FontSize, Numbers::SmallestShown, 0.3f);
 }
 
 TEST(DrawingsTest, ReadsWhatItWrote) {

@@ -59,6 +59,11 @@ void PolygonGlowHint::Show(Engine::Action onShow, bool isInverse) {
     Begin();
 }
 
+void PolygonGlowHint::Hide(Engine::Action onHided) {
+    onCompleted = {};
+    if (onHided) onHided();
+}
+
 void PolygonGlowHint::OnReturnToPool() {
     if (auto mesh = meshFilter->SharedMesh()) Engine::Destroy(mesh);
     meshFilter->SetSharedMesh({});

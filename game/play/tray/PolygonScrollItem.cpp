@@ -1,5 +1,7 @@
 #include "game/play/tray/PolygonScrollItem.h"
 
+#include "engine/animation/Tween.h"
+#include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "game/play/GameController.h"
 #include "ui/registry/ContentStorage.h"
@@ -7,8 +9,7 @@
 
 namespace Game {
 
-using Engine::Bind;
-
+DESCRIBED(PolygonScrollItem)
 DESCRIBED(PolygonScrollItemDrag)
 
 void PolygonScrollItemDrag::OnEnable() {
@@ -19,7 +20,7 @@ void PolygonScrollItemDrag::HearBegin(Engine::PointerEvent& event) {
     if (!GameController::IsTouchActive() && OnItemDragBegin) OnItemDragBegin(event, *this);
 }
 
-void PolygonScrollItemDrag::SetData(std::shared_ptr<Game::PolygonData> data) {
+void PolygonScrollItem::SetData(std::shared_ptr<Game::PolygonData> data) {
     RemovePolygon();
     polygonData = std::move(data);
     if (!polygonData) return;
@@ -31,10 +32,33 @@ void PolygonScrollItemDrag::SetData(std::shared_ptr<Game::PolygonData> data) {
     polygon->ScaleAnimationRoot().SetLocalScale(polygon->Scale());
 }
 
-void PolygonScrollItemDrag::RemovePolygon() {
+void PolygonScrollItem::RemovePolygon() {
     if (polygon && polygon->Owner().IsBelow(Owner()))
         Modules::General::ObjectPoolHelper::ReturnToPool(&polygon->Owner());
     polygon = {}, polygonData = {};
+}
+
+void PolygonScrollItem::ScaleContent(float scale, float duration, Engine::Action whenDone) {
+    auto& content = *contentRoot;
+    Engine::Tween::KillTarget(&content);
+    Engine::Tween::To<Engine::Vector3>([&content] { return content.LocalScale(); },
+        [&content](Engine::Vector3 value) { content.SetLocalScale(value); }, Engine::Vector3(scale), duration)
+        .SetDelay(hidingStartDelay)
+        .SetEase(hidingCurve)
+        .SetTarget(&content)
+        .OnComplete(std::move(whenDone));
+}
+
+void PolygonScrollItem::Hide(Engine::Action whenHidden, float duration) {
+    ScaleContent(0, duration, [this, whenHidden] {
+        contentRoot->Owner().SetActive(false);
+        if (whenHidden) whenHidden();
+    });
+}
+
+void PolygonScrollItem::Show(Engine::Action whenShown) {
+    contentRoot->Owner().SetActive(true);
+    ScaleContent(1, hidingDuration, std::move(whenShown));
 }
 
 }

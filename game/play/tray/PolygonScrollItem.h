@@ -1,14 +1,18 @@
 #pragma once
 
+#include "engine/animation/Curve.h"
+#include "engine/ui/Graphic.h"
 #include "game/board/Polygon.h"
 #include "ui/scroll/NestedScrollRects.h"
+#include "ui/scroll/TorvikScroller.h"
 
 namespace Game {
 
-// A cell of the tray with its piece. A drag upwards takes the piece out, every other one scrolls the tray.
-class PolygonScrollItemDrag : public Engine::Component {
+// A cell of the tray with its piece.
+class PolygonScrollItem : public TorvikScrollerCellView {
 public:
-    std::function<void(Engine::PointerEvent&, PolygonScrollItemDrag&)> OnItemDragBegin;
+    static inline Engine::EventOf<PolygonScrollItem, PolygonScrollItem&> OnNeedUpdate; // the cell's entry has changed
+    void RefreshCellView() override { OnNeedUpdate(*this); }
 
     // The old piece goes back to its pool, unless it has left the cell.
     void SetData(std::shared_ptr<Game::PolygonData> data);
@@ -16,11 +20,38 @@ public:
     Engine::Ref<Game::Polygon> Polygon() const { return polygon; }
     const std::shared_ptr<Game::PolygonData>& PolygonData() const { return polygonData; }
 
+    // The content shrinks away within so many seconds, or grows to its full size again.
+    void Hide(Engine::Action whenHidden, float duration);
+    void Show(Engine::Action whenShown = {});
+    Engine::Color ShadowColor() const { return shadowSprite ? shadowSprite->GetColor() : Engine::Color::Clear; }
+    void SetShadowColor(Engine::Color value) {
+        if (shadowSprite) shadowSprite->SetColor(value);
+    }
+
     Engine::Transform& ContentRoot() const { return *contentRoot; }
     Engine::Transform& PolygonParent() const { return *scaleTransform; } // scaled by the tray
     Engine::Transform& MainRoot() const { return *mainRoot; }            // moved when the row changes
     // Where the cell lies in the row, in units of the world.
     float WorldX() const { return mainRoot->Position().x; }
+
+private:
+    void ScaleContent(float scale, float duration, Engine::Action whenDone);
+
+    Engine::Ref<Engine::Transform> contentRoot, scaleTransform, polygonParent, mainRoot;
+    Engine::Ref<Engine::Graphic> shadowSprite;
+    float hidingStartDelay = 0.25f, hidingDuration = 0.25f; // seconds
+    Engine::Curve hidingCurve = Engine::Curve::Smooth();
+    std::shared_ptr<Game::PolygonData> polygonData;
+    Engine::Ref<Game::Polygon> polygon;
+
+    DESCRIBE(PolygonScrollItem, TorvikScrollerCellView, contentRoot, scaleTransform, polygonParent, mainRoot,
+        shadowSprite, hidingStartDelay, hidingDuration, hidingCurve)
+};
+
+// A cell from which the piece can be dragged: a drag upwards takes it out, every other one scrolls the tray.
+class PolygonScrollItemDrag : public PolygonScrollItem {
+public:
+    std::function<void(Engine::PointerEvent&, PolygonScrollItemDrag&)> OnItemDragBegin;
 
 protected:
     void OnEnable() override;
@@ -28,13 +59,9 @@ protected:
 private:
     void HearBegin(Engine::PointerEvent& event);
 
-    Engine::Ref<Engine::Transform> contentRoot, scaleTransform, polygonParent, mainRoot;
     Engine::Ref<ScrollRectExCustom> scrollRectExCustom;
-    std::shared_ptr<Game::PolygonData> polygonData;
-    Engine::Ref<Game::Polygon> polygon;
 
-    DESCRIBE(PolygonScrollItemDrag, Engine::Component, contentRoot, scaleTransform, polygonParent, mainRoot,
-        scrollRectExCustom)
+    DESCRIBE(PolygonScrollItemDrag, PolygonScrollItem, scrollRectExCustom)
 };
 
 }

@@ -21,14 +21,16 @@ using Modules::General::Scheduler;
 
 DESCRIBED(PolygonsScrollView)
 
-static PolygonsData noPieces;
-
 void PolygonsScrollView::OnAwake() {
     auto stats = StatsManager::Instance();
     bool isStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll &&
         stats->GameStats().IsPolygonPlaceTutorialCompleted;
     scrollSettings = isStraight ? scrollSettingsStraight : scrollSettingsCircle;
     pieces = &noPieces;
+}
+
+void PolygonsScrollView::OnDestroy() {
+    if (shownPieces == pieces) shownPieces = nullptr;
 }
 
 void PolygonsScrollView::OnEnable() {
@@ -99,6 +101,7 @@ void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag
 void PolygonsScrollView::FillRow(int center) {
     snap.Kill();
     isSnapping = false;
+    shownPieces = pieces;
     int count = CurrentScrollElementsCount();
     float middle = spindraRect->Viewport().Size().x / 2;
     int before = IsEndless() ? static_cast<int>(std::ceil(middle / ElementSize - 0.5f)) : center;

@@ -40,6 +40,8 @@ public:
     bool IsScrollingAvailable() const { return isScrollingAvailable; }
     void SetScrollingAvailable(bool value);
     bool IsScrolling() const { return spindraRect->IsScrolling(); }
+    // The pieces of the row that is shown, for whoever fills its cells in another way.
+    static const PolygonsData& ShownPieces() { return shownPieces ? *shownPieces : noPieces; }
     // While the row is changing, it ignores all fingers.
     bool IsBusy = false;
     bool IsScrollShown() const { return isScrollShown; }
@@ -49,6 +51,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnDestroy() override;
     void OnEnable() override;
     void Update() override;
     virtual void HearPointerUp(Engine::PointerEvent& event);
@@ -79,6 +82,8 @@ protected:
     Engine::Tween slide, snap;
 
 private:
+    static inline PolygonsData noPieces;
+    static inline const PolygonsData* shownPieces = nullptr;
     void HearValueChanged(Engine::Vector2);
     void HearDragEnded();
     void UpdateCell(PolygonScrollItemDrag& cell) const;

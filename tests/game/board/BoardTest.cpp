@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "game/board/GameplayWaveGenerator.h"
+#include "game/board/NumbersFontManager.h"
 #include "game/board/Palette.h"
 #include "game/board/Polygon.h"
 #include "game/board/PreviewPuzzle.h"
@@ -97,6 +98,19 @@ TEST_F(BoardTest, OnlyTheNumbersOfTheChosenLayerAreShown) {
         EXPECT_EQ(hasNumber(0), first) << chosen;
         EXPECT_EQ(hasNumber(1), second) << chosen;
     }
+}
+
+TEST_F(BoardTest, NumbersAreLargeEnoughToBeRead) {
+    using Numbers = NumbersFontManager;
+    auto digit = Numbers::Instance()->GetInfo('1');
+    constexpr float GreatestZoom = 0.1f, LaptopHeight = 768;
+    EXPECT_GE((digit.maxY - digit.minY) * GreatestZoom * LaptopHeight / 1920, 10);
+    // Without zoom, two digits show in a piece whose incircle has a radius of 12 units and a little.
+    auto scaleIn = [](float radius) {
+        return Numbers::CalculateFontScale({{-100, -radius, 0}, {100, -radius, 0}, {0, 99, 0}}, {0, 0}, PieceNumber(42));
+    };
+    EXPECT_GE(scaleIn(12.2f), Numbers::SmallestShown / Numbers::FontSize);
+    EXPECT_LT(scaleIn(9), Numbers::SmallestShown / Numbers::FontSize);
 }
 
 TEST_F(BoardTest, HoweverManyPiecesOneDrawForLinesAndOneForColours) {

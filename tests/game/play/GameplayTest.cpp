@@ -1,3 +1,5 @@
+#include <typeinfo>
+
 #include "game/board/PolygonGlare.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/result/ShareCamera.h"
@@ -86,6 +88,98 @@ TEST_F(LevelTest, AnotherLayerIsChosenInTheStrip) {
     EXPECT_EQ(Board().CurrentLayerIndex(), 1);
     PlaceCurrent();
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+}
+
+TEST_F(LevelTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece) {
+    PlaySample({0, 1, 0});
+    Step(120);
+    PlaceCurrent();
+    ASSERT_TRUE(Board().IsFullyPainted());
+    for (int moment = 0; moment < 4; moment++) {
+        Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
+        Input::Press(0, strip);
+        Step(2);
+        for (int i = 1; i <= 5; i++) Input::Move(0, strip - Vector2(30 * i, 0)), Step();
+        Input::Release(0, strip - Vector2(150, 0));
+        Step(10);
+    }
+    EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 120));
+}
+
+// Its result waits for the next opening, and it counts once.
+TEST_F(LevelTest, ACompletePictureThatWasLeftAtOnceIsCelebratedLater) {
+    int completed = GameStats().CompletedArtworks();
+    PlaySample({0, 0, 1});
+    Step(120);
+    PlaceCurrent();
+    Screen().Close();
+    Screen().Close(); // an impatient player
+    ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }, 200));
+    Step(200);
+    EXPECT_FALSE(IsShown(GuiScreenType::VellorResult));
+    EXPECT_FALSE(sampleRecord->isCompleted);
+    GuiScreenManager::Instance()->Hide();
+    Step(30);
+    ReopenSample();
+    EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 120));
+    EXPECT_TRUE(sampleRecord->isCompleted);
+    EXPECT_EQ(GameStats().CompletedArtworks(), completed + 1);
+}
+
+TEST_F(LevelTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
+    PlaySample({8, 0, 0});
+    Step(120);
+    Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition()), side = tray + Vector2(250, 0);
+    Input::Press(1, side);
+    Step(2);
+    for (int i = 1; i <= 3; i++) Input::Move(1, side - Vector2(15 * i, 0)), Step(); // it scrolls
+    Input::Move(1, side);
+    Step(30);
+    Input::Press(0, tray);
+    Step(2);
+    for (int i = 1; i <= 8; i++) Input::Move(0, tray + Vector2(0, 30 * i)), Step();
+    ASSERT_TRUE(GameController::IsTouchActive());
+    for (int i = 1; i <= 20; i++) Input::Move(1, side - Vector2(60 * i, 0)), Step();
+    Input::Release(0, tray + Vector2(0, 240)), Input::Release(1, side - Vector2(1200, 0));
+    Step(90);
+    EXPECT_FALSE(GameController::IsTouchActive());
+    PlaceCurrent();
+    EXPECT_EQ(Board().FilledPolygonsCount(), 25);
+}
+
+TEST_F(LevelTest, ABoardThatIsTouchedWhileALayerIsCelebratedCanBeMovedAgain) {
+    PlaySample({1, 2, 0});
+    Step(120);
+    PlaceCurrent();
+    Input::Press(0, {540, 900});
+    Step(2);
+    for (int i = 1; i <= 10; i++) Input::Move(0, {540 + 20 * i, 900}), Step();
+    EXPECT_FALSE(GameController::Instance()->GestureTarget().IsAllowChangeTransform());
+    Input::Release(0, {740, 900});
+    Step(240);
+    EXPECT_TRUE(GameController::Instance()->GestureTarget().IsAllowChangeTransform());
+    EXPECT_EQ(Board().GetTransform().LocalPosition().y, 0) << "in sight";
+    EXPECT_EQ(Board().CurrentLayerIndex(), 1);
+}
+
+TEST_F(LevelTest, NothingOfALevelStaysBehind) {
+    auto countByType = [] {
+        std::map<std::string, int> counts;
+        for (const Object* object : LivingObjects()) counts[typeid(*object).name()]++;
+        return counts;
+    };
+    std::map<std::string, int> afterTheFirst;
+    for (int level = 0; level < 10; level++) {
+        PlaySample({2, 0, 1});
+        Step(120);
+        while (!Board().IsFullyPainted()) PlaceCurrent(), Step(150);
+        ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 200));
+        Step(300);
+        GuiScreenManager::Instance()->Hide();
+        Step(120);
+        if (level == 0) afterTheFirst = countByType();
+    }
+    EXPECT_EQ(countByType(), afterTheFirst);
 }
 
 TEST_F(LevelTest, TwoFingersZoomAndATapGoesBack) {

@@ -9,6 +9,7 @@
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
 #include "tests/engine/ui/Interface.h"
+#include "tests/game/board/SamplePicture.h"
 #include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
@@ -61,6 +62,32 @@ struct LevelTest : testing::Test {
                 }
         FAIL() << "no picture " << name;
     }
+    // A small picture of three layers, of which so many pieces are missing.
+    void PlaySample(std::vector<int> missing) {
+        GuiScreenManager::Instance()->DestroyLoaderScreen();
+        if (!sample.artwork) {
+            sample.artwork = std::make_shared<Artwork>("Sample");
+            auto mesh = std::make_shared<MeshData>();
+            mesh->mesh = MakeSamplePicture(32);
+            sample.artwork->AddValue(mesh);
+        }
+        sampleRecord = SerializedStateData::Create(*sample.artwork);
+        const auto& normals = sample.GetValue<MeshData>()->mesh->Normals();
+        for (std::size_t piece = 0; piece < sampleRecord->Progress.size(); piece++)
+            sampleRecord->Progress[piece] = missing[static_cast<int>(normals[piece * 3].y)]-- > 0 ? 0.0f : 1.0f;
+        ReopenSample();
+    }
+    void ReopenSample() {
+        GameController::Instance()->Initialize(std::make_shared<GameplayData>(GameplayData{sample, sampleRecord}),
+            [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay); });
+    }
+    static bool IsShown(GuiScreenType type) {
+        return GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(type);
+    }
+    template <class Condition> static bool WaitFor(Condition condition, int frames) {
+        for (; frames > 0 && !condition(); frames--) Step();
+        return condition();
+    }
     static Gameplay& Screen() { return *GuiScreenManager::Instance()->ActiveScreen().As<Gameplay>(); }
 
     // Drags the current piece to its place, as a player does.
@@ -85,6 +112,8 @@ struct LevelTest : testing::Test {
         Step();
     }
 
+    GalleryArtwork sample;
+    std::shared_ptr<SerializedStateData> sampleRecord;
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("level" + std::to_string(getpid()));
 };
 

@@ -4,7 +4,6 @@
 
 #include "engine/scene/Lifecycle.h"
 #include "game/play/booster/BoosterController.h"
-#include "tests/game/board/SamplePicture.h"
 #include "tests/game/play/Level.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -23,36 +22,11 @@ struct RestlessPlayerTest : LevelTest {
     static constexpr Vector2 Strip{540, 1790}, Back{110, 1790}, Unzoom{980, 480}, Help{960, 1780}, Middle{540, 960};
 
     RestlessPlayerTest() {
-        GuiScreenManager::Instance()->DestroyLoaderScreen();
         BoosterController::Instance(); // from the start, as in the game
-        picture.artwork = std::make_shared<Artwork>("Restless");
-        auto mesh = std::make_shared<MeshData>();
-        mesh->mesh = MakeSamplePicture(32);
-        picture.artwork->AddValue(mesh);
     }
 
     int Pick(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
     float Between(float low, float high) { return std::uniform_real_distribution(low, high)(random); }
-
-    // A picture of three layers, of which so many pieces are missing.
-    void Begin(std::vector<int> missing) {
-        record = SerializedStateData::Create(*picture.artwork);
-        const auto& normals = picture.GetValue<MeshData>()->mesh->Normals();
-        for (std::size_t piece = 0; piece < record->Progress.size(); piece++)
-            record->Progress[piece] = missing[static_cast<int>(normals[piece * 3].y)]-- > 0 ? 0.0f : 1.0f;
-        Open();
-    }
-    void Open() {
-        GameController::Instance()->Initialize(std::make_shared<GameplayData>(GameplayData{picture, record}),
-            [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay); });
-    }
-    static bool IsShown(GuiScreenType type) {
-        return GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(type);
-    }
-    template <class Condition> static bool WaitFor(Condition condition, int frames) {
-        for (; frames > 0 && !condition(); frames--) Step();
-        return condition();
-    }
 
     Vector2 SomePlace() {
         switch (Pick(12)) {
@@ -131,7 +105,7 @@ struct RestlessPlayerTest : LevelTest {
         if (!IsShown(GuiScreenType::VellorGameplay)) {
             GuiScreenManager::Instance()->Hide();
             Step(30);
-            Open();
+            ReopenSample();
             Step(100);
         }
         auto& board = controller->Puzzle();
@@ -178,8 +152,6 @@ struct RestlessPlayerTest : LevelTest {
     }
 
     std::mt19937 random;
-    GalleryArtwork picture;
-    std::shared_ptr<SerializedStateData> record;
 };
 
 }
@@ -196,7 +168,7 @@ TEST_F(RestlessPlayerTest, FinishesHisPictureWhateverHisFingersDid) {
     for (int seed = first; seed < first + sessions && failedSessions < 10; seed++) {
         random.seed(seed);
         int failures = countFailures(), completed = GameStats().CompletedArtworks();
-        Begin({Pick(3), Pick(3), Pick(4) == 0 ? 7 : 1 + Pick(2)});
+        PlaySample({Pick(3), Pick(3), Pick(4) == 0 ? 7 : 1 + Pick(2)});
         Step(60 + Pick(100));
         Fidget(1 + seed % 3, 100 + Pick(500));
         PlayOn();
