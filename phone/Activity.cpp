@@ -30,15 +30,6 @@ void ShowPopup(Popup popup) {
     Engine::MainThread::Run([] { OnPopupChanged(); });
 }
 
-void ShowToast(const std::string& text) {
-    {
-        std::lock_guard guard(lock);
-        toast = text;
-        toastEnd = Engine::Time::UnscaledNow() + ToastTime;
-    }
-    Engine::MainThread::Run([text] { OnToast(text); });
-}
-
 // The game hears of a change on the plug-in's thread; being hidden is handled there before the program goes on leaving.
 void TellVisible(bool isVisible) {
     if (!visibilityCallback) return;
@@ -110,6 +101,15 @@ const Java::Registration activityMethods([] {
     Plugin::Offer("ZkSharingManager", "ZkSharingOpenInstagramLink", [](string) {});
 });
 
+}
+
+void ShowToast(const std::string& text) {
+    {
+        std::lock_guard guard(lock);
+        toast = text;
+        toastEnd = Engine::Time::UnscaledNow() + ToastTime;
+    }
+    Engine::MainThread::Run([text] { OnToast(text); });
 }
 
 std::optional<Popup> CurrentPopup() {

@@ -25,6 +25,8 @@ bool PressButton(const std::string& label);
 // Takes a cancelable popup away.
 void DismissPopup();
 
+// A few words that are seen for a moment.
+void ShowToast(const std::string& text);
 std::string CurrentToast(); // empty when none is shown
 
 inline Engine::Event<> OnPopupChanged;

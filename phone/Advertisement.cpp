@@ -27,8 +27,7 @@ void Advertisement::OnAwake() {
     AddText(card, {0, 110}, {800, 50}, "ADVERTISEMENT", 30, Quiet, FontWeight::Bold, Corner::MiddleLeft);
     AddText(card, {0, 40}, {800, 90}, isVideo ? "Watch to the end for your reward" : "A short break", 50, Ink,
         FontWeight::Bold, Corner::MiddleLeft);
-    AddText(card, {0, -40}, {800, 60}, "Nothing is loaded from the network.", 36, Quiet, FontWeight::Regular,
-        Corner::MiddleLeft);
+    AddText(card, {0, -40}, {800, 60}, "This is only a sample.", 36, Quiet, FontWeight::Regular, Corner::MiddleLeft);
     AddBox("Track", card, {0, -120}, {800, 12}, {0.9f, 0.9f, 0.95f}, 6);
     progress = AddBox("Progress", card, {-400, -120}, {12, 12}, Accent, 6)->GetComponent<Image>();
     RectOf(*progress).SetPivot({0, 0.5f});

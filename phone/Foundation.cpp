@@ -1,10 +1,16 @@
 // The foundation's Java classes. Their callbacks come on the main thread, in a later frame.
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
 #include "engine/core/DateTime.h"
 #include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
+#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "phone/Activity.h"
 #include "phone/Plugin.h"
 
 namespace Phone {
@@ -22,24 +28,44 @@ void AnswerLater(const Callback& callback, const string& method, JavaValues argu
     if (callback) Engine::MainThread::Post([=] { callback->Call(method, arguments); });
 }
 
-// What the player shares or keeps lands in a folder where it can be found. Answers where; empty on failure.
-string Keep(const Bytes& content, const string& folder, const string& ending) {
+// Where people look for their pictures. A game with a data folder of its own, as tests have it, keeps to that.
+std::filesystem::path PicturesFolder() {
+    auto setting = [](const char* name) { return string(std::getenv(name) ? std::getenv(name) : ""); };
+    std::filesystem::path home = setting("HOME"), data = Engine::Application::DataFolder();
+    if (home.empty() || data != home / ".local/share/facets") return data / "shared";
+    std::filesystem::path settings = setting("XDG_CONFIG_HOME");
+    if (settings.empty()) settings = home / ".config";
+    // XDG_PICTURES_DIR="$HOME/Pictures"
+    std::ifstream lines(settings / "user-dirs.dirs");
+    const string start = "XDG_PICTURES_DIR=\"";
+    for (string line; std::getline(lines, line);)
+        if (line.starts_with(start) && line.ends_with('"')) {
+            string folder = line.substr(start.size(), line.size() - start.size() - 1);
+            return Engine::Text::Replace(folder, "$HOME", home.string());
+        }
+    return home / "Pictures";
+}
+
+// What the player shares or keeps lands in a folder where it can be found, and the window says where. Answers the file;
+// empty on failure.
+string Keep(const Bytes& content, const string& ending) {
     try {
-        auto place = Engine::Application::DataFolder() / folder;
+        auto place = PicturesFolder() / Engine::Application::ProductName;
         Engine::Files::CreateFolder(place);
         string name = "picture-" + std::to_string(Engine::DateTime::UtcNow().ToUnixMilliseconds()) + ending;
         Engine::Files::WriteSafely(place / name, content);
-        Engine::Log::Information("Kept as " + (place / name).string());
+        Activity::ShowToast("Kept in " + (place.parent_path().filename() / place.filename()).string());
         return place / name;
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Sharing");
+        Activity::ShowToast("The picture couldn't be kept");
         return {};
     }
 }
 
-string KeepFile(const string& path, const string& folder) {
+string KeepFile(const string& path) {
     try {
-        return Keep(Engine::Files::Read(path), folder, std::filesystem::path(path).extension());
+        return Keep(Engine::Files::Read(path), std::filesystem::path(path).extension());
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Sharing");
         return {};
@@ -66,21 +92,20 @@ const Java::Registration foundationMethods([] {
 
     Java::Offer(share, "shareTextAndImageData", [](string, string text, Bytes image, Callback callback) {
         // A text alone is shared without leaving anything behind.
-        AnswerLater(
-            callback, "onComplete", {image.empty() && !text.empty() ? Ok : ResultOf(Keep(image, "shared", ".png"))});
+        AnswerLater(callback, "onComplete", {image.empty() && !text.empty() ? Ok : ResultOf(Keep(image, ".png"))});
     });
-    Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return !Keep(image, "shared", ".png").empty(); });
+    Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return !Keep(image, ".png").empty(); });
     Java::Offer(share, "shareTextAndFileAtPath", [](string, string, string path, string, Callback callback) {
-        AnswerLater(callback, "onComplete", {ResultOf(KeepFile(path, "shared"))});
+        AnswerLater(callback, "onComplete", {ResultOf(KeepFile(path))});
     });
     auto answerPlace = [](const Callback& callback, const string& place) {
         AnswerLater(callback, "onComplete", {ResultOf(place), place});
     };
     Java::Offer(share, "saveImageDataToGallery",
-        [=](Bytes image, string, string, Callback callback) { answerPlace(callback, Keep(image, "gallery", ".png")); });
+        [=](Bytes image, string, string, Callback callback) { answerPlace(callback, Keep(image, ".png")); });
     Java::Offer(share, "saveVideoFileToGallery",
-        [=](string path, string, Callback callback) { answerPlace(callback, KeepFile(path, "gallery")); });
-    Java::Offer(share, "shareVideoFileToInstagram", [](string path) { return !KeepFile(path, "shared").empty(); });
+        [=](string path, string, Callback callback) { answerPlace(callback, KeepFile(path)); });
+    Java::Offer(share, "shareVideoFileToInstagram", [](string path) { return !KeepFile(path).empty(); });
     Java::Offer(share, "checkPermissions", [] { return true; });
     Java::Offer(share, "requestPermissions", [](Callback callback) { AnswerLater(callback, "onComplete", {Ok}); });
 

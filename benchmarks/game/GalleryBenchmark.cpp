@@ -71,6 +71,7 @@ const ProcessorComparison stillGallery(
     "processor time of a still gallery against a bare window that shows 60 pictures a second", 0.25,
     [] { RunGallery(nullptr); }, &SwapBareWindow);
 const ProcessorComparison scrollingGallery(
-    "processor time of a scrolling gallery against that window", 40, [] { RunGallery(&ScrollGallery); }, &SwapBareWindow);
+    "processor time of a scrolling gallery against that window", 40, [] { RunGallery(&ScrollGallery); },
+    &SwapBareWindow);
 
 }

@@ -20,7 +20,7 @@ class Device {
 public:
     Device() : device(alcOpenDevice(nullptr)), context(device ? alcCreateContext(device, nullptr) : nullptr) {
         isOpen = context && alcMakeContextCurrent(context);
-        if (!isOpen) Log::Warning("There is no sound device; the game plays silently.");
+        if (!isOpen) Log::Tell("There is no sound device; the game plays silently.");
     }
     ~Device() {
         isOpen = false;

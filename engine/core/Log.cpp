@@ -8,17 +8,34 @@
 
 namespace Engine::Log {
 
-static void Write(Level level, std::string_view message) {
-    static std::mutex lock;
+static constexpr long LongestFile = 1 << 20;
+static std::mutex lock;
+static std::FILE* file = nullptr; // never closed, since the last line may come after every static
+
+static void WriteLine(std::FILE* target, Level level, std::string_view message) {
     constexpr const char* marks[] = {"", "warning: ", "error: "};
+    std::fprintf(target, "%s%.*s\n", marks[static_cast<int>(level)], static_cast<int>(message.size()), message.data());
+}
+
+static void Write(Level level, std::string_view message, bool isForPlayer = false) {
     {
         std::lock_guard guard(lock);
-        std::fprintf(
-            stderr, "%s%.*s\n", marks[static_cast<int>(level)], static_cast<int>(message.size()), message.data());
+        if (!file || isForPlayer) WriteLine(stderr, level, message);
+        if (file && std::ftell(file) < LongestFile) WriteLine(file, level, message), std::fflush(file);
     }
     OnWritten(level, message);
 }
 
+void KeepIn(const std::filesystem::path& path) {
+    std::error_code ignored;
+    std::filesystem::path before = path;
+    before.replace_extension(".previous" + path.extension().string());
+    std::filesystem::rename(path, before, ignored);
+    std::lock_guard guard(lock);
+    file = std::fopen(path.c_str(), "w");
+}
+
+void Tell(std::string_view message) { Write(Level::Information, message, true); }
 void Information(std::string_view message) { Write(Level::Information, message); }
 void Warning(std::string_view message) { Write(Level::Warning, message); }
 void Error(std::string_view message) { Write(Level::Error, message); }

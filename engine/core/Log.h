@@ -1,17 +1,24 @@
 #pragma once
 
 #include <exception>
+#include <filesystem>
 #include <string_view>
 
 #include "engine/core/Event.h"
 
-// Lines for whoever runs the program; safe from any thread, in every build.
+// Lines for the program's makers, and a few for whoever runs it; safe from any thread, in every build.
 namespace Engine::Log {
 
 enum class Level { Information, Warning, Error };
 
 // What is written also goes to the listeners, on the thread that wrote it.
 inline Event<Level, std::string_view> OnWritten;
+
+// From now on lines go to a file instead of the terminal. The one of the run before is kept beside it, and a run that
+// writes more than a megabyte loses the rest.
+void KeepIn(const std::filesystem::path& file);
+// Something that the player can do something about: the terminal shows it in any case.
+void Tell(std::string_view message);
 
 void Information(std::string_view message);
 void Warning(std::string_view message);

@@ -176,13 +176,13 @@ bool Open(const Options& options) {
         MakeWindow(options.title, width, height);
     }
     if (!window && !isOffscreen) {
-        Log::Warning("There is no display to show a window on; the game runs unseen.");
+        Log::Tell("There is no display to show a window on; the game runs unseen.");
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         isOffscreen = true;
         if (StartVideo(true)) MakeWindow(options.title, width, height);
     }
     if (!window) {
-        Log::Error(std::string("Nothing can be drawn on this machine: ") + SDL_GetError());
+        Log::Tell(std::string("Nothing can be drawn on this machine: ") + SDL_GetError());
         return false;
     }
     FitScreenPace();
@@ -199,7 +199,15 @@ void Close() {
 
 bool IsOpen() { return window; }
 
+static std::atomic<bool> isWantedInFront;
+void ComeToFront() { isWantedInFront = true; }
+
 void Poll() {
+    if (window && isWantedInFront.exchange(false)) {
+        SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+        SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED); // where the desktop decides itself what is in front
+    }
     SDL_Event event;
     while (window && SDL_PollEvent(&event)) {
         switch (event.type) {

@@ -22,6 +22,9 @@ bool Open(const Options& options = {});
 void Close();
 bool IsOpen();
 
+// Asks the desktop to show the window before all others. May be called by a signal's handler.
+void ComeToFront();
+
 // Hands over what has happened since the last call.
 void Poll();
 // Shows the drawn frame; false when the window shows it already.

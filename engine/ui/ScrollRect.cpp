@@ -95,10 +95,11 @@ void ScrollRect::OnEndDrag(PointerEvent& event) {
 
 void ScrollRect::OnWheel(PointerEvent& event) {
     if (!content) return;
-    Vector2 delta(event.wheel.x, -event.wheel.y);
-    if (vertical && !horizontal) delta = {0, std::abs(delta.x) > std::abs(delta.y) ? delta.x : delta.y};
-    if (horizontal && !vertical) delta = {std::abs(delta.y) > std::abs(delta.x) ? delta.y : delta.x, 0};
-    delta *= scrollSensitivity;
+    // Down and to the right lead on: the content goes up, or to the left. Where there is one way, both lead along it.
+    Vector2 onwards(event.wheel.x, -event.wheel.y);
+    if (vertical != horizontal)
+        onwards = Vector2(horizontal, vertical) * (std::abs(onwards.x) > std::abs(onwards.y) ? onwards.x : onwards.y);
+    Vector2 delta = Vector2(-onwards.x, onwards.y) * scrollSensitivity;
     Vector2 overhang = movement == ScrollMovement::Clamped ? OverhangAfter(delta) : Vector2(0);
     SetContentPosition(content->AnchoredPosition() + delta + overhang);
     isScrolledByWheel = true;

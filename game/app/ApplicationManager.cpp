@@ -27,6 +27,7 @@
 #include "services/analytics/privacy/ZkPrivacyManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/screens/GuiPopupManager.h"
+#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
@@ -142,15 +143,27 @@ void ApplicationManager::Update() {
     if (!advertising || !advertising->IsFullScreenAdShowing()) PressBack();
 }
 
+// Only the topmost thing is closed: an advertisement, which looks after itself, a popup, then the screen. Where nothing
+// is left to close, a second press leaves the game.
 void ApplicationManager::PressBack() {
-    if (!GuiPopupManager::Instance()->IsAnyPopupShowing()) {
-        if (shouldQuitApp) return Engine::Application::Quit();
-        shouldQuitApp = true;
-        ZkActivity::ShowToast(ExitMessage);
-        Modules::General::Scheduler::Instance()->CallMethodWithDelay(
-            this, [this] { shouldQuitApp = false; }, TimeForCloseDouleEscapePress);
-    }
-    OnEscapeButtonClicked();
+    auto advertising = Modules::General::Services::AdvertisingManager();
+    if ((advertising && advertising->IsFullScreenAdShowing()) || GuiPopupManager::Instance()->PressBack()) return;
+    auto screen = GuiScreenManager::Instance()->ActiveScreen();
+    if (screen && screen->ScreenType() != GuiScreenType::Gallery && GameStats().IsPolygonPlaceTutorialCompleted)
+        return OnEscapeButtonClicked();
+    if (shouldQuitApp) return Engine::Application::Quit();
+    shouldQuitApp = true;
+    ZkActivity::ShowToast(ExitMessage);
+    Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { shouldQuitApp = false; }, TimeForCloseDouleEscapePress);
+}
+
+// Whoever goes to another window may never come back.
+void ApplicationManager::OnApplicationFocus(bool isFocused) {
+    OnApplicationFocused(isFocused);
+    if (isFocused) return;
+    GameFramework::Core::StorageManager::Instance().SaveInBackground();
+    CustomPreferences::Save();
 }
 
 void ApplicationManager::OnApplicationQuit() {

@@ -25,7 +25,7 @@ protected:
     void OnEnable() override;
     void Update() override;
     void OnApplicationPause(bool isPaused) override { OnApplicationPaused(isPaused); }
-    void OnApplicationFocus(bool isFocused) override { OnApplicationFocused(isFocused); }
+    void OnApplicationFocus(bool isFocused) override;
     void OnApplicationQuit() override;
 
 private:

@@ -55,9 +55,10 @@ Driver::~Driver() {
 void Driver::Wait(int frames) {
     for (int i = 0; i < frames && !hasQuit; i++) {
         passed = passed + TimeSpan::FromSeconds(1 / 60.0);
-        // The phone and the workers answer at the same frame every time, however busy the machine is.
-        Phone::Plugin::Flush();
-        Workers::PassTime(std::chrono::nanoseconds(1'000'000'000 / 60));
+        if (isSteady) {
+            Phone::Plugin::Flush();
+            Workers::PassTime(std::chrono::nanoseconds(1'000'000'000 / 60));
+        }
         Scene::Step(1 / 60.0f);
         if (speed > 0) std::this_thread::sleep_for(std::chrono::duration<float>(1 / 60.0f / speed));
         if (!Application::IsQuitting()) continue;

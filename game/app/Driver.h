@@ -38,16 +38,18 @@ public:
     bool Run(std::istream& orders);
     // Real time for each frame, as a part of its length; 0 doesn't wait.
     void SetSpeed(float value) { speed = value; }
+    // The phone and the workers answer at the same frame every time, however busy the machine is; or when they can.
+    void SetSteady(bool value) { isSteady = value; }
     bool HasQuit() const { return hasQuit; }
 
     void Wait(int frames);
     void Tap(Engine::Vector2 place);
     void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames);
+    bool PlaceNextPiece(int frames); // false when the picture is complete
 
 private:
     using Words = std::vector<std::string>;
     void MoveTo(Engine::Vector2 place, int frames);
-    bool PlaceNextPiece(int frames); // false when the picture is complete
     Engine::Ref<Engine::SceneObject> Find(const std::string& name) const;
     Engine::Vector2 CenterOf(const std::string& name) const;
     // A described value by "Object.Component.member"; members may go deeper.
@@ -59,7 +61,7 @@ private:
     Engine::DateTime start;
     Engine::TimeSpan passed;
     float speed = 0;
-    bool hasQuit = false;
+    bool isSteady = true, hasQuit = false;
 };
 
 }

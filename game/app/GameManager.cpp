@@ -48,7 +48,13 @@ void GameManager::HearStart() {
 
 void GameManager::HearEcoMode(bool isEcoMode) { Polygon::SetGlobalShadow(!isEcoMode); }
 
+// The window may stay open over night.
+void GameManager::Update() {
+    if (countedDay != DateTime::Minimum() && countedDay != DateTime::Today()) CountDay();
+}
+
 void GameManager::CountDay() {
+    countedDay = DateTime::Today();
     auto& common = StatsManager::Instance()->CommonStats();
     DateTime now = DateTime::Now();
     bool isKnown = Modules::General::CustomPreferences::HasKey("last_open_date");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/DateTime.h"
 #include "engine/scene/Component.h"
 #include "ui/registry/ContentTypes.h"
 
@@ -12,6 +13,7 @@ class TutorialController;
 class GameManager : public Engine::Component {
 protected:
     void OnEnable() override;
+    void Update() override;
 
 private:
     void HearStart();
@@ -24,6 +26,7 @@ private:
 
     Engine::Ref<Engine::SceneObject> tutorialControllerPrefab;
     Engine::Ref<TutorialController> tutorialController;
+    Engine::DateTime countedDay = Engine::DateTime::Minimum(); // until the game has started
     DESCRIBE(GameManager, Engine::Component, tutorialControllerPrefab)
 };
 

@@ -2,8 +2,10 @@
 #include <iostream>
 #include <string_view>
 
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Lifecycle.h"
+#include "game/app/OneWindow.h"
 #include "game/app/Program.h"
 
 int main(int count, char** arguments) {
@@ -14,6 +16,11 @@ int main(int count, char** arguments) {
         }
         Engine::Application::SetDebugBuild(true);
     }
+    if (!Game::OneWindow::Claim()) {
+        std::cout << "The game is open already.\n";
+        return 0;
+    }
+    Engine::Log::KeepIn(Engine::Application::DataFolder() / "log.txt");
     if (!Game::Program::Start()) return 1;
     Engine::Lifecycle::Run();
     // All is saved. Requests and other threads' work still under way end with the process.

@@ -1,7 +1,5 @@
 #include "game/app/RateUs.h"
 
-#include "engine/device/Application.h"
-#include "game/common/GameNames.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
@@ -49,8 +47,7 @@ void RateUs::Hide(Callback callback, Pace pace) {
 }
 
 void RateUs::RateUs_OnClick() {
-    Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
-    GameStats().WasGameRated = true;
+    GameStats().Rate();
     Close(PopupAnswer::Accepted);
 }
 

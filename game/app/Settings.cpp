@@ -1,5 +1,7 @@
 #include "game/app/Settings.h"
 
+#include <algorithm>
+
 #include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/SceneObject.h"
@@ -52,17 +54,20 @@ void Settings::OnStart() {
     tapticButton->SetOn(Common().IsTapticEnabled);
     ecoButton->SetOn(Common().IsEcoMode());
     auto privacy = Modules::General::Services::PrivacyManager();
-    if (!privacy || !privacy->IsPrivacyButtonAvailable()) {
-        termsAndPrivacyButton->Owner().SetActive(false);
-        RecalculateGdprButtonLayout();
-    }
+    termsAndPrivacyButton->Owner().SetActive(privacy && privacy->IsPrivacyButtonAvailable());
+    rateButton->Owner().SetActive(GameStatistics::CanBeRated());
     rateButton->SetOn(true);
     rateButton->SetInteractionActive(true);
+    RecalculateGdprButtonLayout();
 }
 
 void Settings::RecalculateGdprButtonLayout() {
-    float height = middleButtonsRect->SizeDelta().y, spacing = middleButtonsLayoutGroup->Spacing();
-    middleButtonsRect->SetSizeDelta({middleButtonsRect->SizeDelta().x, height - (height - 3 * spacing) / 4 - spacing});
+    const auto& rows = middleButtonsRect->Owner().Children();
+    auto all = static_cast<float>(rows.size()),
+         shown = static_cast<float>(std::count_if(rows.begin(), rows.end(), [](auto*row) { return row->IsActive(); }));
+    Engine::Vector2 size = middleButtonsRect->SizeDelta();
+    float spacing = middleButtonsLayoutGroup->Spacing();
+    middleButtonsRect->SetSizeDelta({size.x, (size.y + spacing) * shown / all - spacing});
 }
 
 void Settings::SoundButton_OnClick() {
@@ -101,9 +106,7 @@ bool Settings::CheckNetworkReachability() const {
 }
 
 void Settings::RateUs_OnClick() {
-    if (!CheckNetworkReachability()) return;
-    Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
-    StatsManager::Instance()->GameStats().WasGameRated = true;
+    if (CheckNetworkReachability()) GameStats().Rate();
 }
 
 void Settings::TermsAndPrivacyButton_OnClick() {

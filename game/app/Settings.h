@@ -25,7 +25,7 @@ protected:
 private:
     // Tells the player when there is no network.
     bool CheckNetworkReachability() const;
-    // Makes the group of four buttons as high as three.
+    // Takes the room of buttons that aren't offered out of their group, which was made for all of them.
     void RecalculateGdprButtonLayout();
     struct Binding {
         Engine::Ref<Engine::Button> button;

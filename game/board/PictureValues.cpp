@@ -1,5 +1,8 @@
 #include "game/board/PictureValues.h"
 
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+
 namespace Game {
 
 DESCRIBED(IArtworkValue)
@@ -7,5 +10,13 @@ DESCRIBED(MeshData)
 DESCRIBED(FragmentParameters)
 DESCRIBED(FragmentsData)
 DESCRIBED(WireframeData)
+
+Engine::Ref<Engine::Mesh> MeshData::Mesh() {
+    if (mesh || path.empty()) return mesh;
+    auto found = Engine::Resources::Load<Engine::Mesh>(path);
+    if (found && found->VertexCount() > 0 && found->Normals().size() == found->Vertices().size()) return mesh = found;
+    if (found) Engine::Log::Warning("The picture '" + path + "' has no numbered pieces.");
+    return {};
+}
 
 }

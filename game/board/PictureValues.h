@@ -18,9 +18,17 @@ private:
 // The picture itself: three corners of its own for every piece, in the plane. The corners' colour is the piece's
 // colour, and their normal holds its number within its layer (from 1), its layer (from 0) and whether it has been
 // placed (0 or 1).
-struct MeshData : IArtworkValue {
+class MeshData : public IArtworkValue {
+public:
+    MeshData() = default;
+    explicit MeshData(Engine::Ref<Engine::Mesh> mesh) : mesh(mesh) {}
+    // Read when it is first asked for. Empty, with the reason in the log, when its file can't be used.
+    Engine::Ref<Engine::Mesh> Mesh();
+
+private:
+    std::string path; // in the resources
     Engine::Ref<Engine::Mesh> mesh;
-    DESCRIBE(MeshData, (IArtworkValue), mesh)
+    DESCRIBE(MeshData, (IArtworkValue), Engine::Named(path, "mesh"))
 };
 
 struct FragmentParameters {

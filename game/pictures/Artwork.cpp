@@ -16,10 +16,53 @@ void Artwork::AddValue(std::shared_ptr<IArtworkValue> value) {
     if (std::find(values.begin(), values.end(), value) == values.end()) values.push_back(std::move(value));
 }
 
+void SerializedStateData::BeginAgain() {
+    std::fill(Progress.begin(), Progress.end(), 0.0f);
+    History.clear();
+    startedDate = {};
+    startPolygonIndex = -1;
+    isEdited = true;
+    isCompleted = false;
+}
+
+static std::vector<Engine::Vector2> PlacesOf(const Engine::Mesh& mesh) {
+    std::vector<Engine::Vector2> places;
+    const auto& corners = mesh.Vertices();
+    for (std::size_t i = 0; i + 2 < corners.size(); i += 3)
+        places.push_back(Engine::Vector2(corners[i] + corners[i + 1] + corners[i + 2]) / 3.0f);
+    return places;
+}
+
+void SerializedStateData::FitTo(const Engine::Mesh& mesh) {
+    static constexpr float SamePlace = 4; // a hundredth of the picture's width
+    std::vector<Engine::Vector2> places = PlacesOf(mesh);
+    if (places == Places && places.size() == Progress.size()) return;
+    std::vector<float> progress(places.size(), isCompleted ? 1.0f : 0.0f);
+    // Where each of the record's pieces is now, or -1. Records didn't always know the places; then the numbers count.
+    std::vector<int> now(Progress.size(), -1);
+    for (int piece = 0; piece < static_cast<int>(Progress.size()); piece++) {
+        int& found = now[piece];
+        if (Places.size() != Progress.size()) {
+            if (piece < static_cast<int>(places.size())) found = piece;
+        } else {
+            float nearest = SamePlace;
+            for (int i = 0; i < static_cast<int>(places.size()); i++)
+                if (float distance = glm::distance(places[i], Places[piece]); distance < nearest)
+                    nearest = distance, found = i;
+        }
+        if (found >= 0) progress[found] = std::max(progress[found], Progress[piece]);
+    }
+    std::vector<int> history;
+    for (int piece : History)
+        if (piece >= 0 && piece < static_cast<int>(now.size()) && now[piece] >= 0) history.push_back(now[piece]);
+    History = std::move(history);
+    Progress = std::move(progress);
+    Places = std::move(places);
+}
+
 std::shared_ptr<SerializedStateData> SerializedStateData::Create(Artwork& artwork) {
     auto data = std::make_shared<SerializedStateData>();
-    if (auto picture = artwork.GetValue<MeshData>(); picture && picture->mesh)
-        data->Progress.resize(picture->mesh->Triangles().size() / 3);
+    if (auto picture = artwork.GetValue<MeshData>(); picture && picture->Mesh()) data->FitTo(*picture->Mesh());
     Save(data, artwork.Name());
     return data;
 }

@@ -53,10 +53,19 @@ struct SerializedStateData : IArtworkValue {
     bool isNew = false;
     Engine::DateTime startedDate, shownAsNewDate = Engine::DateTime::Maximum(),
                                   lastCompletionDate = Engine::DateTime::Minimum();
-    float SecInMatch = 0; // seconds
-    std::vector<int> History;
-    std::vector<float> Progress; // for every piece in the order of the mesh: 0 open, 1 placed
+    float SecInMatch = 0;                // seconds
+    std::vector<int> History;            // the pieces that the player has placed, in his order
+    std::vector<float> Progress;         // for every piece in the order of the mesh: 0 open, 1 placed
+    std::vector<Engine::Vector2> Places; // where the middles of the pieces lay when they were last seen
     int startPolygonIndex = -1;
+
+    // It has been finished at least once, whatever has become of it since.
+    bool WasEverFinished() const { return isCompleted || lastCompletionDate != Engine::DateTime::Minimum(); }
+    // Takes all pieces out, to be placed again.
+    void BeginAgain();
+    // The picture may have been drawn anew since the record was made: placed pieces stay where the drawing still has
+    // one, and a finished picture stays finished.
+    void FitTo(const Engine::Mesh& mesh);
 
     // A fresh record for the picture, saved at once.
     static std::shared_ptr<SerializedStateData> Create(Artwork& artwork);
@@ -64,7 +73,7 @@ struct SerializedStateData : IArtworkValue {
     static void Save(const std::shared_ptr<SerializedStateData>& data, const std::string& id);
 
     DESCRIBE(SerializedStateData, (IArtworkValue), isNeedUnlockAnimation, isEdited, isCompleted, isShown, isNew,
-        startedDate, shownAsNewDate, lastCompletionDate, SecInMatch, History, Progress, startPolygonIndex)
+        startedDate, shownAsNewDate, lastCompletionDate, SecInMatch, History, Progress, startPolygonIndex, Places)
 };
 
 struct UnlockDate {

@@ -23,6 +23,11 @@ const std::vector<int>& GalleryTagContainer::GetIds() const {
     return tagsIds;
 }
 
+std::string GalleryTagContainer::CollectionId() const {
+    std::string name = tags.empty() || !tags.front() ? std::string() : tags.front()->Name();
+    return name.substr(std::min<std::size_t>(name.size(), 4));
+}
+
 static bool Contains(const std::vector<int>& ids, const Ref<GalleryTag>& tag) {
     return tag && std::find(ids.begin(), ids.end(), tag->Id()) != ids.end();
 }

@@ -22,6 +22,8 @@ public:
     void AddTag(Engine::Ref<GalleryTag> tag) { tags.push_back(tag); }
     // Looked up once; tags that are added later don't take part in the tests below.
     const std::vector<int>& GetIds() const;
+    // The first tag's own name, without the "Tag_" before it.
+    std::string CollectionId() const;
     bool HasAnyTag(const std::vector<Engine::Ref<GalleryTag>>& wanted) const;
     bool HasAllTags(const std::vector<Engine::Ref<GalleryTag>>& wanted) const;
 
@@ -101,10 +103,15 @@ struct GalleryTagDescription {
 class GallerySettings : public Engine::Asset {
 public:
     const std::vector<GalleryTagDescription>& GalleryTagDescriptions() const { return galleryTagDescriptions; }
+    // The names of those that take turns as the picture of the day, and the tag that they bear as such.
+    const std::vector<std::string>& DailyPictures() const { return dailyPictures; }
+    Engine::Ref<GalleryTag> DailyTag() const { return dailyTag; }
 
 private:
     std::vector<GalleryTagDescription> galleryTagDescriptions;
-    DESCRIBE(GallerySettings, Engine::Asset, galleryTagDescriptions)
+    std::vector<std::string> dailyPictures;
+    Engine::Ref<GalleryTag> dailyTag;
+    DESCRIBE(GallerySettings, Engine::Asset, galleryTagDescriptions, dailyPictures, dailyTag)
 };
 
 // Whether a picture may be opened; nothing in the game asks yet.

@@ -1,9 +1,9 @@
 #include "game/pictures/GalleryManager.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/core/Log.h"
-#include "engine/device/Preferences.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "game/common/GameNames.h"
 #include "game/player/achievements/AchievementsManager.h"
@@ -17,8 +17,8 @@ using GameFramework::Core::StorageManager;
 
 DESCRIBED(GalleryManager)
 
-static constexpr const char *CategoryKey = "CompleteArtworksOfCategory",
-                            *MinCollectedInCategoryCountKey = "min_collected_incategory_count_key";
+// The achievement of a collection is called so, and after the collection.
+static constexpr const char* CategoryKey = "CompleteArtworksOfCategory";
 static constexpr double HoursAsNew = 24;
 
 void GalleryManager::OnApplicationPause(bool isPaused) {
@@ -26,20 +26,42 @@ void GalleryManager::OnApplicationPause(bool isPaused) {
 }
 
 void GalleryManager::Initialize() {
+    const auto& settings = *gallerySettings;
+    entries.assign(settings.GalleryTagDescriptions().begin(), settings.GalleryTagDescriptions().end());
     artworkCollections.clear();
-    for (const Entry& entry : GalleryDescriptions()) {
+    std::map<std::string, std::shared_ptr<Artwork>> artworksByName;
+    for (const Entry& entry : entries) {
         if (!entry.artworkCollection) continue;
         artworkCollections.push_back(entry.artworkCollection);
-        for (const auto& artwork : entry.artworkCollection->Artworks()) {
-            auto picture = artwork->GetValue<MeshData>();
-            if (!picture || !picture->mesh || meshesByNames.contains(artwork->Name())) continue;
-            auto mesh = Engine::Duplicate(*picture->mesh);
-            meshesByNames[artwork->Name()] = mesh;
-            if (auto state = artwork->GetValue<SerializedStateData>()) ApplyMeshProgress(*mesh, state->Progress);
-        }
+        auto artworks = entry.artworkCollection->Artworks();
+        std::erase_if(artworks, [this](const auto& artwork) { return !Prepare(*artwork); });
+        for (const auto& artwork : artworks) artworksByName.emplace(artwork->Name(), artwork);
+        entry.artworkCollection->SetArtworks(std::move(artworks));
     }
+    std::vector<std::shared_ptr<Artwork>> turns;
+    for (const std::string& name : settings.DailyPictures())
+        if (auto found = artworksByName.find(name); found != artworksByName.end()) turns.push_back(found->second);
+    calendar = Calendar(std::move(turns), settings.DailyTag());
     UpdateDictionary();
     CheckNewArtworks();
+    CheckCategoriesAchievement();
+}
+
+bool GalleryManager::Prepare(Artwork& artwork) {
+    if (meshesByNames.contains(artwork.Name())) return true;
+    auto picture = artwork.GetValue<MeshData>();
+    auto mesh = picture ? picture->Mesh() : Engine::Ref<Engine::Mesh>();
+    if (!mesh) {
+        Engine::Log::Warning("The picture '" + artwork.Name() + "' can't be used and isn't in the gallery.");
+        return false;
+    }
+    auto preview = Engine::Duplicate(*mesh);
+    meshesByNames[artwork.Name()] = preview;
+    if (auto state = artwork.GetValue<SerializedStateData>()) {
+        state->FitTo(*mesh);
+        ApplyMeshProgress(*preview, state->Progress);
+    }
+    return true;
 }
 
 Engine::Ref<Engine::Mesh> GalleryManager::MeshByName(const std::string& artworkName) const {
@@ -72,6 +94,10 @@ GalleryManager::Pictures GalleryManager::GetArtworksByMatcher(Engine::Ref<Galler
 
 void GalleryManager::UpdateDictionary() {
     listedDay = DateTime::Today();
+    for (Entry& month : calendar.NewMonths()) {
+        artworkCollections.push_back(month.artworkCollection);
+        entries.push_back(std::move(month));
+    }
     artworksByType.clear();
     artworksByMatcher.clear();
     for (const Entry& entry : GalleryDescriptions()) {
@@ -206,19 +232,33 @@ bool GalleryManager::IsCategoryCollectionCollection(const GalleryTagContainer& t
     });
 }
 
+static int CountFinished(const ArtworkCollection& collection) {
+    const auto& artworks = collection.Artworks();
+    return static_cast<int>(std::count_if(artworks.begin(), artworks.end(), [](const auto& artwork) {
+        auto state = artwork->template GetValue<SerializedStateData>();
+        return state && state->WasEverFinished();
+    }));
+}
+
 void GalleryManager::CheckCategoriesAchievement() {
-    int smallest = std::numeric_limits<int>::max(), finished = 0;
-    for (const Entry& entry : GalleryDescriptions()) {
+    auto achievements = AchievementsManager::Instance();
+    std::vector<int> counts;
+    int finishedCollections = 0, tutorials = 0;
+    for (const Entry& entry : entries) {
+        if (!entry.artworkCollection) continue;
+        const ArtworkCollection& collection = *entry.artworkCollection;
+        if (entry.collectionType == CollectionType::Tutorial) tutorials += CountFinished(collection);
         if (entry.collectionType != CollectionType::Category) continue;
-        int count = Engine::Preferences::GetInt(CategoryKey + entry.localizedTagName, 0);
-        smallest = std::min(smallest, count);
-        finished += entry.artworkCollection && count == static_cast<int>(entry.artworkCollection->Artworks().size());
+        counts.push_back(CountFinished(collection));
+        achievements->RaiseProgress(CategoryKey + collection.Tags().CollectionId(), counts.back());
+        finishedCollections += counts.back() == static_cast<int>(collection.Artworks().size());
     }
-    if (Engine::Preferences::GetInt(MinCollectedInCategoryCountKey, 0) < smallest) {
-        AchievementsManager::Instance()->ApplyProgress(AchievementCategory::InEachGallery);
-        Engine::Preferences::SetInt(MinCollectedInCategoryCountKey, smallest);
-    }
-    AnalyticsStats().SetUserProperty(UserProperties::TotalCollections, std::to_string(finished));
+    if (counts.empty()) return;
+    int finished = std::accumulate(counts.begin(), counts.end(), 0);
+    achievements->RaiseProgress(AchievementCategory::Artwork, finished);
+    if (GameStats().CompletedArtworks() < finished + tutorials) GameStats().SetCompletedArtworks(finished + tutorials);
+    achievements->RaiseProgress(AchievementCategory::InEachGallery, *std::min_element(counts.begin(), counts.end()));
+    AnalyticsStats().SetUserProperty(UserProperties::TotalCollections, std::to_string(finishedCollections));
 }
 
 }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <deque>
 #include <unordered_map>
 #include <unordered_set>
 
 #include "engine/core/Event.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
+#include "game/pictures/Calendar.h"
 #include "game/pictures/ContentFilter.h"
 
 namespace Game {
@@ -45,12 +47,13 @@ public:
 
     // Today's picture. Empty when there are no daily pictures at all.
     std::optional<GalleryArtwork> CurrentDayArtwork();
-    const std::vector<Entry>& GalleryDescriptions() const { return gallerySettings->GalleryTagDescriptions(); }
+    // The pages of the settings, and one for each month of the calendar. An entry stays where it is.
+    const std::deque<Entry>& GalleryDescriptions() const { return entries; }
     const Entry* FirstEntry(CollectionType type) const;
     // Whether these are the tags of a category's own collection.
     bool IsCategoryCollectionCollection(const GalleryTagContainer& tags) const;
-    // Counts whether every category has one more finished picture. Called when a picture was finished for the first
-    // time.
+    // Tells the achievements how many pictures are finished, in all and of each category. The pictures' own records are
+    // what counts, however they were opened.
     void CheckCategoriesAchievement();
 
     // What the player has switched off; the lists above show it all the same.
@@ -67,6 +70,8 @@ protected:
     void OnApplicationPause(bool isPaused) override;
 
 private:
+    // False when the picture can't be used.
+    bool Prepare(Artwork& artwork);
     static void PrepareDaily(Pictures& pictures, std::optional<std::size_t> count = {});
     static void PrepareMyWorks(Pictures& pictures);
 
@@ -74,6 +79,8 @@ private:
     Engine::Ref<Game::ContentFilter> contentFilter;
     int minDailyArtworksCount = 5;
 
+    std::deque<Entry> entries;
+    Calendar calendar;
     std::vector<Engine::Ref<ArtworkCollection>> artworkCollections;
     std::unordered_map<int, std::unordered_set<Artwork>> newArtworksByCategories; // by the collection's object
     std::unordered_set<int> newCategoriesId;

@@ -62,9 +62,12 @@ void GameController::Begin(Engine::Action callback) {
     bool isNew = !data->ArtworkStateData;
     if (isNew) data->ArtworkStateData = SerializedStateData::Create(*data->GalleryArtwork->artwork);
     auto picture = data->GalleryArtwork->GetValue<MeshData>();
-    if (!picture || !picture->mesh) return;
+    if (!picture || !picture->Mesh()) {
+        GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, Transition::Covered);
+        return;
+    }
 
-    puzzle->SetMesh(picture->mesh);
+    puzzle->SetMesh(picture->Mesh());
     puzzleMeshScale =
         puzzle->Postprocess(Vector2(Puzzle::RefSize), [this](const PolygonsData& pieces) { polygonsData = pieces; })
             .value_or(1);
@@ -104,9 +107,7 @@ void GameController::Begin(Engine::Action callback) {
 }
 
 std::string GameController::GetCurrentCollectionId() const {
-    if (!data || !data->GalleryArtwork || data->GalleryArtwork->tags.Tags().empty()) return {};
-    std::string name = data->GalleryArtwork->tags.Tags().front()->Name();
-    return name.substr(std::min<std::size_t>(name.size(), 4));
+    return data && data->GalleryArtwork ? data->GalleryArtwork->tags.CollectionId() : std::string();
 }
 
 void GameController::SendStartEvent(bool isNew) {

@@ -19,11 +19,12 @@ using Engine::Vector3;
 static const char* const HintsKey = "artwork_hints_count";
 
 void GameController::HearPlaced(Polygon& polygon) {
-    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
     puzzle->FillPolygon(polygon.Idx());
     auto& record = *data->ArtworkStateData;
     record.History.push_back(polygon.Idx());
     if (!std::exchange(record.isEdited, true)) OnPuzzleStartEdit(*data->GalleryArtwork);
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
+    GameFramework::Core::StorageManager::Instance().SaveInBackground();
     SetTouchActive(false);
     if (!layers.IsUnfinished(polygon.Layer())) StartRoutine(GoOn());
 }
@@ -44,41 +45,34 @@ void GameController::TryShowResult() {
 void GameController::ShowResult() {
     stage = LevelStage::Finished;
     gestureSender->Owner().SetActive(false);
-    auto& record = *data->ArtworkStateData;
-    record.isCompleted = true;
-    namespace CommonEvents = Modules::Analytics::CommonEvents;
-    CommonEvents::SendLevelFinish(GameStats().MatchesCount(),
-        static_cast<int>((Engine::DateTime::Now() - startLevelTime).TotalSeconds()),
-        CommonEvents::LevelResult::Complete);
-    LastCompleteArtwork = data->Name();
-    record.SecInMatch += SecondsSinceStart();
-    SendEndEvent("picture_complete", false);
+    // A picture that was finished before is only looked at, which counts nothing.
+    if (!std::exchange(data->ArtworkStateData->isCompleted, true)) CountCompletion();
     Modules::General::ZkVibrationManager::PlayVibration(Modules::General::VibrationType::ImpactMedium);
     ResetPose();
-    CountCompletion();
-    record.lastCompletionDate = Engine::DateTime::Now();
     celebration->CelebratePicture(polygonsData, [] { OnResultAnimationCompleted(); });
     OnResultShown();
     SaveMeshProgress();
 }
 
-// The achievements count only the first time that a picture is finished, and the day's picture once on its day.
 void GameController::CountCompletion() {
-    auto achievements = AchievementsManager::Instance();
+    auto& record = *data->ArtworkStateData;
+    auto& game = GameStats();
+    namespace CommonEvents = Modules::Analytics::CommonEvents;
+    CommonEvents::SendLevelFinish(game.MatchesCount(),
+        static_cast<int>((Engine::DateTime::Now() - startLevelTime).TotalSeconds()),
+        CommonEvents::LevelResult::Complete);
+    LastCompleteArtwork = data->Name();
+    record.SecInMatch += SecondsSinceStart();
+    SendEndEvent("picture_complete", false);
+    game.SetCompletedArtworks(game.CompletedArtworks() + 1);
+    if (game.IsZoomTutorialCompleted) game.ArtworksSinceRateUsShown = game.ArtworksSinceRateUsShown + 1;
+    Engine::DateTime last = std::exchange(record.lastCompletionDate, Engine::DateTime::Now());
     auto gallery = GalleryManager::Instance();
-    Engine::DateTime last = data->ArtworkStateData->lastCompletionDate;
-    if (GameStats().IsZoomTutorialCompleted && last == Engine::DateTime::Minimum()) {
-        achievements->ApplyProgress(AchievementCategory::Artwork);
-        if (gallery->IsCategoryCollectionCollection(data->GalleryArtwork->tags)) {
-            std::string key = "CompleteArtworksOfCategory" + GetCurrentCollectionId();
-            achievements->ApplyProgress(key);
-            Engine::Preferences::SetInt(key, Engine::Preferences::GetInt(key, 0) + 1);
-            gallery->CheckCategoriesAchievement();
-        }
-    }
+    gallery->CheckCategoriesAchievement();
+    // The day's picture counts once on its day.
     auto today = gallery->CurrentDayArtwork();
     if (today && *today == *data->GalleryArtwork && last.Date() != Engine::DateTime::Today())
-        achievements->ApplyProgress(AchievementCategory::ArtworkOfDay);
+        AchievementsManager::Instance()->ApplyProgress(AchievementCategory::ArtworkOfDay);
 }
 
 void GameController::ShowDebugResult() {

@@ -7,7 +7,6 @@
 #include "game/gallery/news/AvailabilityChecker.h"
 #include "game/player/statistics/StatsManager.h"
 #include "tests/engine/ui/Interface.h"
-#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"
 
@@ -132,8 +131,8 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     Tap("Main/Popups/NoInternet/Card/Button");
     EXPECT_EQ(type(), GuiPopupType::NoVideo);
     Step(30);
-    ApplicationEvents::OnEscapeButtonClicked();
-    ApplicationEvents::OnEscapeButtonClicked();
+    EXPECT_TRUE(popups->PressBack());
+    EXPECT_TRUE(popups->PressBack()) << "it is still to be seen";
     Step(30);
     EXPECT_EQ(type(), GuiPopupType::Loading);
     Shoot("popup-loading");
@@ -173,6 +172,11 @@ TEST_F(ScreensTest, ARatingIsAskedForWithStars) {
     popups->Show(GuiPopupType::RateUs);
     Step(30);
     Shoot("rate-us");
+    EXPECT_FALSE(AvailabilityCheckerRateUs().IsAvailable()) << "there is no shop";
+    GameStats().Rate();
+    EXPECT_FALSE(GameStats().WasGameRated);
+    setenv("FACETS_URLS_ANDROID", "https://shop.example/facets", 1);
+    Application::SetOpensAddresses(false);
     EXPECT_TRUE(AvailabilityCheckerRateUs().IsAvailable());
     Tap("Main/Popups/RateUs/Card/Button");
     Step(30);

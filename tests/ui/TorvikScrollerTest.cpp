@@ -83,6 +83,15 @@ TEST_F(TorvikScrollerTest, OnlyCellsInViewExist) {
     scroller->cellViewInstantiated -= listener;
 }
 
+TEST_F(TorvikScrollerTest, TheLastJumpCounts) {
+    Make(10, R"({"spacing":10})");
+    scroller->JumpToDataIndex(9, 0, 0, true, TweenType::linear, 0.5f);
+    scroller->JumpToDataIndex(0); // where it still stands
+    Step(60);
+    EXPECT_EQ(scroller->ScrollPosition(), 0);
+    EXPECT_EQ(Shown(), "0 1 2 ");
+}
+
 TEST_F(TorvikScrollerTest, ALoopNeverEnds) {
     Make(5, R"({"spacing":10,"loop":true})");
     EXPECT_EQ(Shown().substr(0, 4), "0 1 ");

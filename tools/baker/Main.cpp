@@ -1,13 +1,11 @@
 // Makes the game's pictures and collections from the drawings: baker [DRAWINGS RESOURCES]
 #include <cstdio>
 
-#include "engine/core/DateTime.h"
 #include "engine/core/JsonNode.h"
 #include "engine/core/Text.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Mesh.h"
 #include "game/board/Puzzle.h"
-#include "game/pictures/Artwork.h"
 #include "tools/baker/Svg2MeshNotWindow.h"
 
 using namespace Engine;
@@ -71,15 +69,13 @@ public:
     }
 
     // A collection with a tag of its own; the game knows it by the tag's name after its first four letters.
-    void Add(const std::string& name, const std::string& title, const char* type, const std::string& artworks,
-        const std::string& sharedTag = {}) {
+    void Add(const std::string& name, const char* type, const std::string& artworks) {
         Write("Tags/Tag_" + name, "{ \"$type\": \"GalleryTag\" }");
-        std::string tags = Tag(name) + (sharedTag.empty() ? "" : ", " + Tag(sharedTag));
         Write(name,
-            "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ " + tags + " ] },\n  \"artworks\": [\n" +
-                artworks + "\n  ]\n}");
+            "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ " + Tag(name) +
+                " ] },\n  \"artworks\": [\n" + artworks + "\n  ]\n}");
         Write("Only" + name, "{ \"$type\": \"GalleryMatcher\", \"anyOf\": [ " + Tag(name) + " ] }");
-        AddEntry(title, type, "Only" + name, name);
+        AddEntry(name, type, "Only" + name, name);
     }
     void AddEntry(
         const std::string& title, const char* type, const std::string& matcher, const std::string& collection = {}) {
@@ -90,9 +86,10 @@ public:
     void Write(const std::string& name, const std::string& text) const {
         Files::WriteSafely(folder / (name + ".json"), text + "\n");
     }
-    void Finish() const {
-        Write(
-            "Gallery", "{\n  \"$type\": \"GallerySettings\",\n  \"galleryTagDescriptions\": [" + entries + "\n  ]\n}");
+    void Finish(const std::string& dailyPictures) const {
+        Write("Gallery",
+            "{\n  \"$type\": \"GallerySettings\",\n  \"galleryTagDescriptions\": [" + entries +
+                "\n  ],\n  \"dailyPictures\": [ " + dailyPictures + " ],\n  \"dailyTag\": " + Tag("Daily") + "\n}");
     }
     static std::string Tag(const std::string& name) { return "\"Collections/Tags/Tag_" + name + "\""; }
 
@@ -101,12 +98,12 @@ private:
     std::string entries;
 };
 
-static std::string WriteArtwork(const Picture& picture, const std::string& day = {}) {
+static std::string WriteArtwork(const Picture& picture) {
     return "    {\n      \"name\": \"" + picture.name + "\",\n      \"values\": [\n        " + picture.values +
-        (day.empty() ? "" : ",\n        " + day) + "\n      ]\n    }";
+        "\n      ]\n    }";
 }
 
-// The calendar's pictures: the collections take turns, and so do the pictures in each.
+// The pictures of the days: the collections take turns, and so do the pictures in each.
 static std::vector<const Picture*> OrderByTurns(const std::vector<Picture>& pictures) {
     std::map<std::string, std::vector<const Picture*>> collections;
     for (const Picture& picture : pictures)
@@ -122,38 +119,21 @@ static std::vector<const Picture*> OrderByTurns(const std::vector<Picture>& pict
 
 static void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::path& folder) {
     Gallery gallery(folder);
-    // Every day has a picture. Collections show theirs from its first day on, so some have come before the game is out.
-    static const DateTime firstDay(2026, 12, 4);
-    static constexpr int Days = 425;
     auto join = [](std::string& list, const std::string& item) { list += (list.empty() ? "" : ",\n") + item; };
     std::map<std::string, std::string> collections;
     for (const Picture& picture : pictures) join(collections[picture.collection], WriteArtwork(picture));
-    struct Month {
-        std::string name, title, artworks;
-    };
-    std::vector<Month> months;
-    auto turns = OrderByTurns(pictures);
-    for (int i = 0; i < Days && !turns.empty(); i++) {
-        DateTime day = firstDay + TimeSpan::FromDays(i);
-        const std::string &month = Game::MonthNames[day.Month()], year = std::to_string(day.Year());
-        // Only a month that comes again needs its year to be told apart.
-        if (months.empty() || months.back().name != month + year)
-            months.push_back({month + year, months.size() < 12 ? month : month.substr(0, 3) + " " + year, ""});
-        join(months.back().artworks,
-            WriteArtwork(*turns[i % turns.size()],
-                "{ \"$type\": \"CalendarData\", \"year\": " + year + ", \"month\": \"" + month +
-                    "\", \"day\": " + std::to_string(day.Day()) + " }"));
-    }
     gallery.Write("Tags/Tag_Daily", "{ \"$type\": \"GalleryTag\" }");
     gallery.Write("All",
         "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + ", " + Gallery::Tag("Tutorial") +
             " ], \"allOf\": [] }");
     gallery.AddEntry("All", "Popular", "All");
     for (const auto& [name, artworks] : collections)
-        gallery.Add(name, name, name == "Tutorial" ? "Tutorial" : "Category", artworks);
-    for (const Month& month : months) gallery.Add(month.name, month.title, "Daily", month.artworks, "Daily");
+        gallery.Add(name, name == "Tutorial" ? "Tutorial" : "Category", artworks);
     for (const char* type : {"AllCategories", "MyWorks"}) gallery.AddEntry("", type, "All");
-    gallery.Finish();
+    std::string dailyPictures;
+    for (const Picture* picture : OrderByTurns(pictures))
+        dailyPictures += (dailyPictures.empty() ? "\"" : ", \"") + picture->name + "\"";
+    gallery.Finish(dailyPictures);
 }
 
 int main(int count, char** arguments) {

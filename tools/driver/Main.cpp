@@ -6,6 +6,7 @@
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "game/app/Driver.h"
+#include "game/app/OneWindow.h"
 #include "game/app/Program.h"
 #include "phone/Region.h"
 
@@ -40,6 +41,7 @@ int main(int count, char** arguments) {
     }
     std::ifstream orders(file);
     if (!file.empty() && !orders) return std::cerr << "There is no file '" << file << "'.\n", 2;
+    if (!Game::OneWindow::Claim()) return std::cerr << "Another game has this data folder.\n", 1;
     Game::Driver driver(std::cout);
     driver.SetSpeed(speed);
     if (!Game::Program::Start(options)) return 1;

@@ -3,7 +3,6 @@
 #include "engine/scene/Scene.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
-#include "ui/screens/ApplicationEvents.h"
 
 namespace Game {
 
@@ -16,11 +15,11 @@ void GuiPopupManager::OnAwake() {
     if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(false);
 }
 
-void GuiPopupManager::OnEnable() {
-    Listen(ApplicationEvents::OnEscapeButtonClicked, &GuiPopupManager::OnEscapeButtonClicked);
+bool GuiPopupManager::PressBack() {
+    if (!activePopup) return false;
+    if (!isHiding) activePopup->PressBack();
+    return true;
 }
-
-void GuiPopupManager::OnEscapeButtonClicked() { Hide(); }
 
 Ref<GuiPopup> GuiPopupManager::Show(GuiPopupType type, Callback callback) {
     popupsQueue.push_back({type, std::move(callback)});

@@ -20,6 +20,8 @@ public:
     Engine::Ref<GuiPopup> ShowNow(GuiPopupType type, Callback callback = {});
     // Does nothing, and doesn't call back, without a popup or while one is being hidden already.
     void Hide(Callback callback = {}, Pace pace = Pace::Animated);
+    // The Back key belongs to the popup that is up; false without one.
+    bool PressBack();
     void ShowMessage(const std::string&) {}
 
     bool IsAnyPopupShowing() const { return static_cast<bool>(activePopup); }
@@ -28,7 +30,6 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnEnable() override;
 
 private:
     struct Request {
@@ -36,7 +37,6 @@ private:
         Callback callback;
     };
     void ShowNext();
-    void OnEscapeButtonClicked();
 
     Engine::Ref<Engine::Canvas> canvas, touchBlockerCanvas;
     Engine::Ref<Engine::Transform> popupRoot;

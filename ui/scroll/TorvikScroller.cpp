@@ -410,12 +410,13 @@ float TorvikScroller::JumpTarget(
 }
 
 void TorvikScroller::MoveTo(float target, TweenType type, float time, std::function<void()> complete) {
-    if (target == scrollPosition) {
+    StopRoutine(tween);
+    bool isThere = target == scrollPosition;
+    if (isThere && !isTweening) {
         if (complete) complete();
         return;
     }
-    StopRoutine(tween);
-    if (type == TweenType::immediate || time == 0)
+    if (isThere || type == TweenType::immediate || time == 0)
         FinishTween(target, complete);
     else
         tween = StartRoutine(TweenPosition(type, time, scrollPosition, target, std::move(complete)));

@@ -7,6 +7,6 @@ namespace Game {
 DESCRIBED(AvailabilityCheckerBase)
 DESCRIBED(AvailabilityCheckerRateUs)
 
-bool AvailabilityCheckerRateUs::IsAvailable() const { return !GameStats().WasGameRated; }
+bool AvailabilityCheckerRateUs::IsAvailable() const { return GameStats().CanBeRated() && !GameStats().WasGameRated; }
 
 }

@@ -14,7 +14,7 @@ private:
     DESCRIBE(AvailabilityCheckerBase, ())
 };
 
-// An entry that is offered until this version of the game has been rated.
+// An entry that is offered until this version of the game has been rated, if it can be.
 class AvailabilityCheckerRateUs : public AvailabilityCheckerBase {
 public:
     bool IsAvailable() const override;

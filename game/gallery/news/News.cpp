@@ -4,7 +4,6 @@
 
 #include "engine/device/Application.h"
 #include "framework/foundation/HalvexFoundation.h"
-#include "game/common/GameNames.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
@@ -20,10 +19,7 @@ DESCRIBED(NewsScriptable)
 
 void ButtonActionURL::OnButtonAction() { Engine::Application::OpenAddress(AndroidURL); }
 
-void ButtonActionRateUs::OnButtonAction() {
-    Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
-    GameStats().WasGameRated = true;
-}
+void ButtonActionRateUs::OnButtonAction() { GameStats().Rate(); }
 
 void ButtonActionApplicationSettings::OnButtonAction() { ::Halvex::HalvexFoundation::ShowApplicationSettings(); }
 

@@ -35,8 +35,8 @@ void PreviewArtwork::Initialize() {
     sharing = std::make_unique<PictureSharing>(screenShooter);
     data->ArtworkStateData = data->GalleryArtwork->GetValue<SerializedStateData>();
     auto picture = data->GalleryArtwork->GetValue<MeshData>();
-    if (!picture || !picture->mesh || !data->ArtworkStateData) return;
-    puzzle->SetMesh(picture->mesh);
+    if (!picture || !picture->Mesh() || !data->ArtworkStateData) return;
+    puzzle->SetMesh(picture->Mesh());
     puzzle->Rescale(puzzleRect->Size());
     puzzle->ApplyProgressPreview(std::make_shared<std::vector<float>>(data->ArtworkStateData->Progress));
     shareButton->Owner().SetActive(puzzle->IsFullyPainted());
@@ -49,21 +49,14 @@ void PreviewArtwork::OnContinueButtonClick() {
 }
 
 void PreviewArtwork::OnRestartButtonClick() {
-    SerializedStateData& state = *data->ArtworkStateData;
-    std::fill(state.Progress.begin(), state.Progress.end(), 0.0f);
-    state.startedDate = {};
-    state.startPolygonIndex = -1;
-    state.isEdited = true;
-    state.isCompleted = false;
+    data->ArtworkStateData->BeginAgain();
     data->Save();
     OnRestartButtonClicked(data);
     OnContinueButtonClick();
 }
 
 void PreviewArtwork::OnShareButtonClick() {
-    const auto& tags = data->GalleryArtwork->tags.Tags();
-    std::string tag = tags.empty() || !tags.front() ? "" : tags.front()->Name();
-    sharing->Share(false, data->Name(), tag.size() > 4 ? tag.substr(4) : "");
+    sharing->Share(false, data->Name(), data->GalleryArtwork->tags.CollectionId());
 }
 
 }

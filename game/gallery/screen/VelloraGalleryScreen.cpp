@@ -172,7 +172,8 @@ void VelloraGalleryScreen::ShowRateUs() {
     auto& stats = GameStats();
     int now = static_cast<int>((Engine::DateTime::UtcNow() - Engine::DateTime(1970, 1, 1)).TotalSeconds());
     int needed = stats.WasFirstRateUsShown ? PicturesBetweenRatings : 1;
-    if (stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed || now - stats.LastRateUsDate < SecondsPerDay)
+    if (!stats.CanBeRated() || stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed ||
+        now - stats.LastRateUsDate < SecondsPerDay)
         return;
     GuiPopupManager::Instance()->Show(GuiPopupType::RateUs);
     stats.ArtworksSinceRateUsShown = 0;

@@ -20,8 +20,9 @@ void BoosterSuggestionPopup::Answer(bool isWanted) {
 
 void BoosterSuggestionPopup::Show(Callback whenShown) {
     GuiPopup::Show(std::move(whenShown));
-    // Without a hint the player will see a video.
-    videoIcon->SetActive(StatsManager::Instance()->CommonStats().HintsCount() <= 0);
+    bool hasHint = StatsManager::Instance()->CommonStats().HintsCount() > 0;
+    price->SetText(hasHint ? "Use a hint" : "Watch a video");
+    videoIcon->SetActive(!hasHint);
 }
 
 void BoosterSuggestionPopup::Hide(Callback whenHidden, Pace pace) {

@@ -23,12 +23,13 @@ private:
     void Answer(bool isWanted);
 
     Engine::Ref<Engine::Button> activate;
+    Engine::Ref<Engine::TextGraphic> price;
     Engine::Ref<Engine::SceneObject> videoIcon;
     Engine::Ref<Engine::SkeletonAnimation> boosterAnim;
     float fadeTime = 0.15f;
     std::function<void(bool)> callback;
 
-    DESCRIBE(BoosterSuggestionPopup, GuiPopup, activate, videoIcon, boosterAnim, fadeTime)
+    DESCRIBE(BoosterSuggestionPopup, GuiPopup, activate, price, videoIcon, boosterAnim, fadeTime)
 };
 
 }

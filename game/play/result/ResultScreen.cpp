@@ -2,7 +2,6 @@
 
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/GameController.h"
-#include "game/player/statistics/StatsManager.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiScreenManager.h"
 
@@ -32,9 +31,6 @@ void ResultScreen::Show(Callback callback) {
     shareLabel->SetAlpha(0);
     buttonsCanvasGroup->SetAlpha(0);
     SetButtonsUsable(false);
-    auto& stats = GameStats();
-    stats.SetCompletedArtworks(stats.CompletedArtworks() + 1);
-    if (stats.IsZoomTutorialCompleted) stats.ArtworksSinceRateUsShown = stats.ArtworksSinceRateUsShown + 1;
 }
 
 void ResultScreen::GameController_OnResultAnimationCompleted() {

@@ -34,7 +34,7 @@ void ShareCamera::Share(const GalleryArtwork& picture, Engine::Action callback) 
 void ShareCamera::SetUp(const GalleryArtwork& picture) {
     data = {picture, picture.GetValue<SerializedStateData>()};
     if (!data.ArtworkStateData) data.ArtworkStateData = SerializedStateData::Create(*picture.artwork);
-    puzzle->SetMesh(picture.GetValue<MeshData>()->mesh);
+    puzzle->SetMesh(picture.GetValue<MeshData>()->Mesh());
     puzzle->Postprocess(Vector2(Puzzle::RefSize));
     puzzle->ApplyProgress({data.ArtworkStateData, &data.ArtworkStateData->Progress});
     puzzle->Wireframe->MeshRenderer()->SetEnabled(!puzzle->IsFullyPainted());

@@ -101,6 +101,21 @@ void AchievementsManager::ApplyProgress(std::string id) {
     }
 }
 
+static void Raise(AchievementData& data, int count) {
+    while (!data.IsFullyCompleted() && data.CurrentProgress() < count)
+        data.SetCurrentProgress(data.CurrentProgress() + 1);
+}
+
+void AchievementsManager::RaiseProgress(AchievementCategory category, int count) {
+    for (const auto& data : achievementDatas)
+        if (data->CachedAchievement().category == category) Raise(*data, count);
+}
+
+void AchievementsManager::RaiseProgress(const std::string& id, int count) {
+    for (const auto& data : achievementDatas)
+        if (data->CachedAchievement().id == id) Raise(*data, count);
+}
+
 template <class Match> static int Count(const std::vector<std::shared_ptr<AchievementData>>& list, Match match) {
     return static_cast<int>(std::count_if(list.begin(), list.end(), match));
 }

@@ -56,6 +56,9 @@ public:
     // One step for every achievement of the category, or for the one with this id.
     void ApplyProgress(AchievementCategory category);
     void ApplyProgress(std::string id);
+    // The same for what is counted elsewhere: as many steps as are missing to a count. It never falls.
+    void RaiseProgress(AchievementCategory category, int count);
+    void RaiseProgress(const std::string& id, int count);
 
     const std::vector<std::shared_ptr<AchievementData>>& AchievementDatas() const { return achievementDatas; }
     bool HasUnshowedAchievemnts() const;

@@ -91,12 +91,15 @@ float CommonStatistics::SecondsInGame() const {
 }
 
 void CommonStatistics::SetSecondsInGame(float value) { storedSeconds = secondsInGame = value; }
+void CommonStatistics::StoreTime() {
+    SetSecondsInGame(SecondsInGame());
+    secondsInGameOnCurrentSession = 0;
+}
 float CommonStatistics::MinutesInGame() const { return std::floor(SecondsInGame() / 60); }
 
 void CommonStatistics::CheckMinutesInGame(bool isEnteredBackground) {
     if (isEnteredBackground) {
-        SetSecondsInGame(SecondsInGame());
-        secondsInGameOnCurrentSession = 0;
+        StoreTime();
     } else {
         isNeedSkipDeltaTime = true;
     }

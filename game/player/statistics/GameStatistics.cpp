@@ -1,6 +1,8 @@
 #include "game/player/statistics/GameStatistics.h"
 
+#include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
+#include "game/common/GameNames.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
@@ -23,6 +25,14 @@ void GameStatistics::SetMatchesCount(int value) {
     if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::MatchesCountEventNumbers, value))
         AnalyticsStats().SendSimpleEvent("matches_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
     AnalyticsStats().SetUserProperty("matches_count", std::to_string(value));
+}
+
+bool GameStatistics::CanBeRated() { return !ApplicationURLs::AndroidAppURL().empty(); }
+
+void GameStatistics::Rate() {
+    if (!CanBeRated()) return;
+    Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
+    WasGameRated = true;
 }
 
 void GameStatistics::SetCompletedArtworks(int value) {

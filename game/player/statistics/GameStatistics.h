@@ -30,6 +30,11 @@ public:
     const Preference<bool> WasGameRated{"was_game_rated"};
     const Preference<bool> WasFirstRateUsShown{"was_first_rate_us_shown"};
 
+    // Only when the publisher has named the game's page in a shop.
+    static bool CanBeRated();
+    // Opens that page, after which the game counts as rated.
+    void Rate();
+
     // What follows isn't stored; it lasts as long as the program runs.
     int MatchesCountInCurrentSession = 0;
     float RemainBoosterTime() const { return remainBoosterTime; } // seconds

@@ -16,6 +16,7 @@ void StatsManager::OnAwake() {
 
 void StatsManager::OnEnable() {
     Listen(ApplicationEvents::OnApplicationVersionChanged, &StatsManager::OnApplicationVersionChanged);
+    Listen(ApplicationEvents::OnApplicationFocused, &StatsManager::HearFocus);
     Listen(GuiPopup::OnShown, &StatsManager::TrackPopup);
     Listen(GuiPopup::OnClosed, &StatsManager::TrackPopupClosed);
     Listen(CustomAdvertisingManager::OnTracked, &StatsManager::TrackAdvertisement);
@@ -29,6 +30,10 @@ void StatsManager::Update() { commonStats.CustomUpdate(Engine::Time::Delta()); }
 void StatsManager::OnApplicationVersionChanged() {
     gameStats.WasGameRated = false;
     commonStats.LastApplicationVersion = Engine::Application::Version;
+}
+
+void StatsManager::HearFocus(bool isFocused) {
+    if (!isFocused) commonStats.StoreTime();
 }
 
 void StatsManager::TrackPopup(GuiPopupType type) {

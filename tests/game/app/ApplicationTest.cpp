@@ -6,6 +6,8 @@
 #include "game/app/Driver.h"
 #include "game/app/NotificationsManager.h"
 #include "game/app/Program.h"
+#include "game/player/StorageManager.h"
+#include "game/player/achievements/AchievementsManager.h"
 #include "phone/Notifications.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
@@ -54,6 +56,20 @@ TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
     EXPECT_EQ(scheduled.back().fireDate, "12/31/2026 10:00:00");
     EXPECT_EQ(Play("wait 200"), StillRunning);
     EXPECT_TRUE(Phone::Notifications::All().empty());
+}
+
+TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
+    TemporaryFolder folder;
+    auto days = [] {
+        auto& store = GameFramework::Core::StorageManager::Instance();
+        store.Load();
+        return store.LoadValue<AchievementSerializableData>(store.HashOf("Days"))->progress;
+    };
+    EXPECT_EQ(Play("wait 200\nquit"), HasQuit);
+    EXPECT_EQ(days(), 0);
+    // The window stays open over two nights.
+    EXPECT_EQ(Play("wait 200\nbackground 80000\nwait 30\nbackground 86400\nwait 30\nkill"), Wrong);
+    EXPECT_EQ(days(), 2);
 }
 
 TEST(NotificationsManagerTest, ReachPlayersByDay) {

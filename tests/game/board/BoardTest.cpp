@@ -107,7 +107,8 @@ TEST_F(BoardTest, NumbersAreLargeEnoughToBeRead) {
     EXPECT_GE((digit.maxY - digit.minY) * GreatestZoom * LaptopHeight / 1920, 10);
     // Without zoom, two digits show in a piece whose incircle has a radius of 12 units and a little.
     auto scaleIn = [](float radius) {
-        return Numbers::CalculateFontScale({{-100, -radius, 0}, {100, -radius, 0}, {0, 99, 0}}, {0, 0}, PieceNumber(42));
+        return Numbers::CalculateFontScale(
+            {{-100, -radius, 0}, {100, -radius, 0}, {0, 99, 0}}, {0, 0}, PieceNumber(42));
     };
     EXPECT_GE(scaleIn(12.2f), Numbers::SmallestShown / Numbers::FontSize);
     EXPECT_LT(scaleIn(9), Numbers::SmallestShown / Numbers::FontSize);

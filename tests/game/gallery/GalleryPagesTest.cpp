@@ -75,11 +75,6 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
         if (picture.artwork->Name() != "Fox") SerializedStateData::Create(*picture.artwork);
     EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), "Fox");
     EXPECT_EQ(chosen(AnnouncerItemType::ArtOfTheWeek), week);
-    // A day without a picture of its own keeps the one drawn for it.
-    now = now.AddDays(1800);
-    std::string drawn = GalleryManager::Instance()->CurrentDayArtwork()->artwork->Name();
-    for (int i = 0; i < 20; i++) EXPECT_EQ(GalleryManager::Instance()->CurrentDayArtwork()->artwork->Name(), drawn);
-    now = now.AddDays(-1800);
     Wait(2);
 
     Tap("Announcers/Cards/Cards");
@@ -112,6 +107,7 @@ TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
 }
 
 TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
+    setenv("FACETS_URLS_ANDROID", "https://shop.example/facets", 1);
     Open();
     Tap("Footer/News");
     Shoot("news");

@@ -19,10 +19,8 @@ protected:
 
     static std::shared_ptr<SerializedStateData> Started(Artwork& artwork, int pieces) {
         auto mesh = Make<Mesh>();
-        mesh->SetTriangles(std::vector<int>(pieces * 3));
-        auto value = std::make_shared<MeshData>();
-        value->mesh = mesh;
-        artwork.AddValue(value);
+        mesh->SetVertices(std::vector<Vector3>(pieces * 3));
+        artwork.AddValue(std::make_shared<MeshData>(mesh));
         return SerializedStateData::Create(artwork);
     }
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("storage" + std::to_string(getpid()));

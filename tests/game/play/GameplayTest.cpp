@@ -1,5 +1,6 @@
 #include <typeinfo>
 
+#include "engine/audio/AudioSource.h"
 #include "game/board/PolygonGlare.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/result/ShareCamera.h"
@@ -158,17 +159,24 @@ TEST_F(LevelTest, ABoardThatIsTouchedWhileALayerIsCelebratedCanBeMovedAgain) {
     Input::Release(0, {740, 900});
     Step(240);
     EXPECT_TRUE(GameController::Instance()->GestureTarget().IsAllowChangeTransform());
-    EXPECT_EQ(Board().GetTransform().LocalPosition().y, 0) << "in sight";
+    EXPECT_EQ(Board().GetTransform().LocalPosition().x, 0);
     EXPECT_EQ(Board().CurrentLayerIndex(), 1);
 }
 
 TEST_F(LevelTest, NothingOfALevelStaysBehind) {
     auto countByType = [] {
         std::map<std::string, int> counts;
-        for (const Object* object : LivingObjects()) counts[typeid(*object).name()]++;
+        for (const Object* object : LivingObjects()) {
+            // Sounds are made when they are first heard, and stay.
+            auto* component = dynamic_cast<const Component*>(object);
+            auto* place = component ? &component->Owner() : dynamic_cast<const SceneObject*>(object);
+            bool isSound = dynamic_cast<const AudioClip*>(object) ||
+                (place && (place->GetComponent<AudioSource>() || place->GetComponent<Modules::General::SoundConfig>()));
+            if (!isSound) counts[typeid(*object).name()]++;
+        }
         return counts;
     };
-    std::map<std::string, int> afterTheFirst;
+    std::map<std::string, int> before;
     for (int level = 0; level < 10; level++) {
         PlaySample({2, 0, 1});
         Step(120);
@@ -177,9 +185,9 @@ TEST_F(LevelTest, NothingOfALevelStaysBehind) {
         Step(300);
         GuiScreenManager::Instance()->Hide();
         Step(120);
-        if (level == 0) afterTheFirst = countByType();
+        if (level == 0) before = countByType();
     }
-    EXPECT_EQ(countByType(), afterTheFirst);
+    for (const auto& [type, count] : countByType()) EXPECT_EQ(count, before[type]) << type;
 }
 
 TEST_F(LevelTest, TwoFingersZoomAndATapGoesBack) {

@@ -67,12 +67,10 @@ struct LevelTest : testing::Test {
         GuiScreenManager::Instance()->DestroyLoaderScreen();
         if (!sample.artwork) {
             sample.artwork = std::make_shared<Artwork>("Sample");
-            auto mesh = std::make_shared<MeshData>();
-            mesh->mesh = MakeSamplePicture(32);
-            sample.artwork->AddValue(mesh);
+            sample.artwork->AddValue(std::make_shared<MeshData>(MakeSamplePicture(32)));
         }
         sampleRecord = SerializedStateData::Create(*sample.artwork);
-        const auto& normals = sample.GetValue<MeshData>()->mesh->Normals();
+        const auto& normals = sample.GetValue<MeshData>()->Mesh()->Normals();
         for (std::size_t piece = 0; piece < sampleRecord->Progress.size(); piece++)
             sampleRecord->Progress[piece] = missing[static_cast<int>(normals[piece * 3].y)]-- > 0 ? 0.0f : 1.0f;
         ReopenSample();

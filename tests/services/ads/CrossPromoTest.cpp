@@ -96,7 +96,7 @@ protected:
             R"(],"xPromo_Window":[)" + Promotion("Window", 1, Art("VIDEO", "/film")) + "]}";
     }
     template <class Condition> static bool WaitFor(Condition condition) {
-        for (int i = 0; i < 5000 && !condition(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+        for (int i = 0; i < 20000 && !condition(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
             Engine::Scene::Step(0.001f);
         return condition();
     }

@@ -1,0 +1,163 @@
+// What the catalogue makes of the pictures' files, the days and the player's records.
+#include "game/gallery/screen/PreviewArtwork.h"
+#include "tests/game/play/Level.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+struct CatalogueTest : LevelTest {
+    CatalogueTest() {
+        DateTime::SetClock([this] { return now; });
+        Begin();
+    }
+    ~CatalogueTest() override { DateTime::SetClock({}); }
+
+    static void Begin() {
+        AchievementsManager::Instance()->Initialize();
+        GalleryManager::Instance()->Initialize();
+    }
+    static int Progress(const std::string& achievement) {
+        for (const auto& data : AchievementsManager::Instance()->AchievementDatas())
+            if (data->CachedAchievement().id == achievement) return data->CurrentProgress();
+        return -1;
+    }
+    static std::shared_ptr<GameplayData> DataOf(const GalleryArtwork& picture) {
+        return std::make_shared<GameplayData>(GameplayData{picture, picture.GetValue<SerializedStateData>()});
+    }
+    // Opens a picture and leaves it by its result, which comes at once when all pieces lie.
+    static void Open(const GalleryArtwork& picture, bool isFinishedNow) {
+        GuiScreenManager::Instance()->DestroyLoaderScreen();
+        GameController::Instance()->Initialize(
+            DataOf(picture), [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay); });
+        Step(20);
+        if (isFinishedNow) GameController::Instance()->ShowDebugResult();
+        auto isOver = [] {
+            return GuiScreenManager::Instance()->ActiveScreen()->ScreenType() == GuiScreenType::VellorResult;
+        };
+        for (int i = 0; i < 300 && !isOver(); i++) Step();
+        EXPECT_TRUE(isOver());
+        GuiScreenManager::Instance()->Hide();
+        Step(20);
+    }
+
+    DateTime now{2026, 12, 24, 10, 0, 0, 0, DateTimeKind::Utc};
+};
+
+}
+
+TEST_F(CatalogueTest, APictureIsFinishedOnceHoweverItWasOpened) {
+    GalleryArtwork today = *GalleryManager::Instance()->CurrentDayArtwork();
+    std::string category;
+    for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::Category))
+        if (picture == today) category = "CompleteArtworksOfCategory" + picture.tags.CollectionId();
+    ASSERT_NE(today.tags.CollectionId(), category);
+    auto expectOne = [&] {
+        EXPECT_EQ(Progress(category), 1);
+        EXPECT_EQ(Progress("Pictures"), 1);
+        EXPECT_EQ(Progress("PictureOfDay"), 1);
+        EXPECT_EQ(GameStats().CompletedArtworks(), 1);
+    };
+    Open(today, true);
+    expectOne();
+    Open(today, false); // looked at only
+    now = now.AddDays(1);
+    Open(today, false);
+    expectOne();
+
+    // Played again, it begins with nothing, and stays finished once.
+    auto record = today.GetValue<SerializedStateData>();
+    record->History = {1, 2, 3};
+    record->BeginAgain();
+    EXPECT_TRUE(record->History.empty());
+    EXPECT_FALSE(record->isCompleted);
+    Open(today, true);
+    EXPECT_EQ(Progress(category), 1);
+    EXPECT_EQ(GameStats().CompletedArtworks(), 2);
+
+    // The achievements follow the records, whatever was lost of them.
+    for (const auto& data : AchievementsManager::Instance()->AchievementDatas()) data->SetCurrentProgress(0);
+    Begin();
+    EXPECT_EQ(Progress(category), 1);
+}
+
+TEST_F(CatalogueTest, EveryDayHasItsPictureForEver) {
+    auto gallery = GalleryManager::Instance();
+    for (DateTime day : {DateTime(2024, 2, 29), DateTime(2026, 12, 4), DateTime(2028, 2, 1), DateTime(2061, 7, 31)}) {
+        now = DateTime(day.Year(), day.Month(), day.Day(), 10, 0, 0, 0, DateTimeKind::Utc);
+        Begin();
+        auto today = gallery->CurrentDayArtwork();
+        ASSERT_TRUE(today);
+        EXPECT_EQ(today->GetValue<CalendarData>()->CompareDates(now), 0) << day.ToText();
+        EXPECT_EQ(gallery->CurrentDayArtwork()->artwork, today->artwork);
+        // No picture waits for a day that is still to come, and looking back takes no more than a year.
+        std::set<std::string> known;
+        for (const auto& picture : *gallery->GetArtworksByType(CollectionType::Daily))
+            known.insert(picture.artwork->Name());
+        EXPECT_EQ(known.size(), gallery->GetArtworksByType(CollectionType::Category)->size()) << day.ToText();
+        EXPECT_LE(gallery->GetArtworksByType(CollectionType::Daily)->size(), 366u);
+    }
+}
+
+TEST_F(CatalogueTest, ADamagedPictureIsMissedAlone) {
+    auto whole = Application::AssetsFolder(), damaged = folder / "assets";
+    std::filesystem::copy(whole, damaged, std::filesystem::copy_options::recursive);
+    auto fox = damaged / "Resources/Pictures/Animals/Fox.mesh", owl = damaged / "Resources/Pictures/Animals/Owl.mesh";
+    std::string text = Files::ReadText(fox);
+    std::filesystem::remove(fox), std::filesystem::remove(owl);
+    Files::WriteSafely(fox, text.substr(0, text.size() / 2));
+    Scene::Clear();
+    Application::SetAssetsFolder(damaged);
+    Template::LoadScene("Scenes/Stage");
+    Begin();
+    std::set<std::string> names;
+    for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::Popular))
+        names.insert(picture.artwork->Name());
+    EXPECT_FALSE(names.contains("Fox"));
+    EXPECT_FALSE(names.contains("Owl"));
+    EXPECT_TRUE(names.contains("Deer"));
+    Application::SetAssetsFolder(whole);
+}
+
+// Pieces of a picture, each a small triangle around its place.
+static Ref<Mesh> Draw(const std::vector<Vector2>& places) {
+    std::vector<Vector3> corners;
+    for (Vector2 place : places)
+        for (Vector2 corner : {Vector2(-6, -3), Vector2(6, -3), Vector2(0, 6)}) corners.push_back({place + corner, 0});
+    auto mesh = Make<Mesh>();
+    mesh->SetVertices(std::move(corners));
+    return mesh;
+}
+
+TEST(SerializedStateDataTest, APictureDrawnAnewKeepsThePiecesThatItStillHas) {
+    const std::vector<Vector2> before{{0, 0}, {50, 0}, {100, 0}, {150, 0}};
+    struct Case {
+        const char* name;
+        bool isCompleted, knowsPlaces;
+        std::vector<float> progress;
+        std::vector<Vector2> after;
+        std::vector<float> fitted;
+        std::vector<int> history;
+    } cases[] = {
+        {"the same", false, true, {1, 0, 1, 0}, before, {1, 0, 1, 0}, {2, 0}},
+        {"another order", false, true, {1, 0, 1, 0}, {{101, 1}, {150, 0}, {0, 0}}, {1, 0, 1}, {0, 2}},
+        {"one that has gone, and new ones", false, true, {1, 0, 1, 1}, {{0, 0}, {50, 0}, {75, 0}, {120, 0}, {150, 0}},
+            {1, 0, 0, 0, 1}, {0}},
+        {"finished, with more pieces", true, true, {1, 1, 1, 1}, {{0, 0}, {9, 9}, {20, 20}, {30, 30}, {40, 40}},
+            {1, 1, 1, 1, 1}, {0}},
+        {"from a time without places", false, false, {1, 0, 1, 0}, {{7, 7}, {8, 8}, {9, 9}}, {1, 0, 1}, {2, 0}},
+    };
+    for (const auto& test : cases) {
+        SerializedStateData record;
+        record.FitTo(*Draw(before));
+        record.Progress = test.progress;
+        record.History = {2, 0};
+        record.isCompleted = test.isCompleted;
+        if (!test.knowsPlaces) record.Places.clear();
+        record.FitTo(*Draw(test.after));
+        EXPECT_EQ(record.Progress, test.fitted) << test.name;
+        EXPECT_EQ(record.History, test.history) << test.name;
+        EXPECT_EQ(record.Places.size(), test.after.size()) << test.name;
+    }
+}
