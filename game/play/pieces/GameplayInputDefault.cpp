@@ -237,7 +237,8 @@ void GameplayInputDefault::GetNextPolygon() {
 }
 
 void GameplayInputDefault::AutoPlacePolygon() {
-    if (!activePolygon || takenPolygon) return;
+    // The player may have taken a piece meanwhile, or left the picture.
+    if (!activePolygon || takenPolygon || !IsActiveAndEnabled()) return;
     const auto& settings = *helperBoosterSettings;
     TakePolygon();
     currentInputState = InputState::None;

@@ -20,7 +20,7 @@ void TransformGestureSender::OnPointerDown(Engine::PointerEvent& event) {
 void TransformGestureSender::OnPointerUp(Engine::PointerEvent& event) {
     for (const Finger& finger : fingers) {
         bool isTap = finger.pointer == event.pointer && fingers.size() == 1 && !wasGesture &&
-            Engine::Time::UnscaledNow() - finger.pressTime < TapSeconds;
+            Engine::Time::UnscaledNow() - finger.pressTime < TapSeconds && !event.isCanceled;
         if (isTap && IsTapEnabled) OnTapped(event.position);
     }
     std::erase_if(fingers, [&](const Finger& finger) { return finger.pointer == event.pointer; });

@@ -197,6 +197,15 @@ TEST_F(GameplayTest, TwoFingersZoomAndATapGoesBack) {
     Shoot("play-zoomed-placed");
 }
 
+TEST_F(GameplayTest, ATouchThatTheSystemTakesAwayZoomsNothing) {
+    Play("Fox");
+    Input::Press(0, {540, 960});
+    Step(2);
+    Input::Cancel(0);
+    Step(60);
+    EXPECT_EQ(Board().GetTransform().LocalScale().x, 1);
+}
+
 TEST_F(GameplayTest, ATapRightAfterAFlingKeepsThePictureInView) {
     Play("Fox");
     Drag({500, 1500}, {500, 300}, 6);
@@ -266,6 +275,23 @@ TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
     Tap("Main/Popups/BoosterSuggestion/Card/Button");
     Step(60);
     EXPECT_GT(BoosterController::RemainBoosterTime(), 0);
+}
+
+TEST_F(GameplayTest, APictureCanBeLeftWhileTheBoosterPlacesPieces) {
+    StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 5);
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    for (int moment = 0; moment < 30; moment += 2) {
+        PlaySample({9, 0, 0});
+        int placed = Board().FilledPolygonsCount();
+        // The first piece says that the booster is wanted, the second one starts it.
+        for (int i = 0; i < 2; i++) PlaceCurrent(), Step(40);
+        EXPECT_GT(Board().FilledPolygonsCount(), placed + 2);
+        Step(moment);
+        Screen().Close();
+        Step(120);
+        GuiScreenManager::Instance()->Hide();
+        Step(60);
+    }
 }
 
 TEST_F(GameplayTest, TheMusicComesBackAfterTheBooster) {
