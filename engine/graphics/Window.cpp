@@ -124,7 +124,7 @@ void HandleFinger(const SDL_TouchFingerEvent& event) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
     Vector2 place = ToScreen(event.x * width, event.y * height);
-    int finger = static_cast<int>(event.fingerId % 1000) + 10;
+    int finger = static_cast<int>(event.fingerId % 1000) + Input::FirstFinger;
     if (event.type == SDL_FINGERDOWN)
         Input::Press(finger, place);
     else if (event.type == SDL_FINGERMOTION)

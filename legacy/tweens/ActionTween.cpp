@@ -125,7 +125,7 @@ void RepeatForever::Step(float seconds) {
     tween->Start(target);
     // The time beyond the end belongs to the next round.
     tween->Step(0);
-    tween->Step(overrun);
+    if (target) tween->Step(overrun);
 }
 
 TweenManager& TweenManager::Instance() {
@@ -139,30 +139,33 @@ TweenManager& TweenManager::Instance() {
 void TweenManager::AddTween(Ref<ITarget> target, TweenPointer tween, TimeMode timeMode) {
     bool isUnscaled = timeMode == TimeMode::Default ? IgnoreTimeScaleByDefault : timeMode == TimeMode::UnscaledTime;
     entries.push_back(std::make_shared<Entry>(Entry{target, tween, isUnscaled}));
+    entriesOfTarget[target.InstanceId()].push_back(entries.back());
     tween->Start(target);
 }
 
-void TweenManager::Remove(Entry& entry) {
-    if (!std::exchange(entry.isRemoved, true)) entry.tween->Stop();
-    // While the list is walked its places stay.
-    if (!isUpdating) std::erase_if(entries, [](const auto& each) { return each->isRemoved; });
-}
-
-template <class Condition> void TweenManager::RemoveFirst(Condition condition) {
-    auto found = std::find_if(
-        entries.begin(), entries.end(), [&](const auto& entry) { return !entry->isRemoved && condition(*entry); });
-    if (found != entries.end()) Remove(*std::shared_ptr(*found));
+template <class Condition> void TweenManager::RemoveFirst(Ref<ITarget> target, Condition condition) {
+    auto own = entriesOfTarget.find(target.InstanceId());
+    if (own == entriesOfTarget.end()) return;
+    auto found = std::find_if(own->second.begin(), own->second.end(), condition);
+    if (found == own->second.end()) return;
+    std::shared_ptr<Entry> entry = *found;
+    own->second.erase(found);
+    if (own->second.empty()) entriesOfTarget.erase(own);
+    entry->isRemoved = true;
+    entry->tween->Stop();
 }
 
 void TweenManager::RemoveTween(Ref<ITarget> target, const TweenPointer& tween) {
-    RemoveFirst([&](const Entry& entry) { return entry.target == target && entry.tween == tween; });
+    RemoveFirst(target, [&](const auto& entry) { return entry->tween == tween; });
 }
 void TweenManager::RemoveTween(Ref<ITarget> target, int tag) {
-    RemoveFirst([&](const Entry& entry) { return entry.target == target && entry.tween->Tag == tag; });
+    RemoveFirst(target, [&](const auto& entry) { return entry->tween->Tag == tag; });
 }
 void TweenManager::RemoveTarget(Ref<ITarget> target) {
-    for (const auto& entry : std::vector(entries))
-        if (entry->target == target) Remove(*entry);
+    auto own = entriesOfTarget.extract(target.InstanceId());
+    if (own.empty()) return;
+    for (const auto& entry : own.mapped()) entry->isRemoved = true;
+    for (const auto& entry : own.mapped()) entry->tween->Stop();
 }
 
 void TweenManager::Update() {
@@ -180,7 +183,7 @@ void TweenManager::Update() {
             Log::Exception(std::current_exception(), "Tween");
             isOver = true;
         }
-        if (isOver) Remove(*entry);
+        if (isOver) RemoveFirst(entry->target, [&](const auto& each) { return each == entry; });
     }
     isUpdating = false;
     std::erase_if(entries, [](const auto& entry) { return entry->isRemoved; });

@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "legacy/Legacy.h"
@@ -77,10 +78,21 @@ private:
 };
 using IntervalTween = std::shared_ptr<TweenInterval>;
 
+// Acts once whenever it is started, however often it is updated then.
 class TweenInstant : public TweenFiniteTime {
 public:
     TweenInstant() : TweenFiniteTime(0) {}
+    void Start(Ref<ITarget> newTarget) override { BaseTween::Start(newTarget), hasActed = false; }
     void Step(float) override { Update(1); }
+    void Update(float) override {
+        if (!std::exchange(hasActed, true)) Act();
+    }
+
+protected:
+    virtual void Act() = 0;
+
+private:
+    bool hasActed = false;
 };
 
 class Delay : public TweenInterval {
@@ -163,9 +175,11 @@ private:
         TweenPointer tween;
         bool isUnscaled, isRemoved = false;
     };
-    void Remove(Entry& entry);
-    template <class Condition> void RemoveFirst(Condition condition);
-    std::vector<std::shared_ptr<Entry>> entries;
+    using Entries = std::vector<std::shared_ptr<Entry>>;
+    template <class Condition> void RemoveFirst(Ref<ITarget> target, Condition condition);
+    // In the order in which they are stepped. Those that are removed leave it when the next step is over.
+    Entries entries;
+    std::unordered_map<std::int32_t, Entries> entriesOfTarget;
     bool isUpdating = false;
 };
 

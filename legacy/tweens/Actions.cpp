@@ -151,6 +151,8 @@ IntervalTween PositionRandom(Vector3 center, float minRadius, float maxRadius, f
 
 IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool leftFlection, Space space) {
     return std::make_shared<Change>(Position(space), To(Flat(end)), duration, All, [=](Vector4 change, float progress) {
+        // Below 0, where some eases begin, there are no roots.
+        progress = std::max(progress, 0.0f);
         float bent = std::pow(progress, flection), straight = std::sqrt(progress);
         return change * (leftFlection ? Vector4(bent, straight, 1, 0) : Vector4(straight, bent, 1, 0));
     });
@@ -181,7 +183,7 @@ FiniteTween Invoke(std::function<void(Ref<ITarget>)> callback, bool isReusable) 
     struct Invocation : TweenInstant {
         std::function<void(Ref<ITarget>)> callback;
         bool isReusable = false, isInvoked = false;
-        void Update(float) override {
+        void Act() override {
             if ((!std::exchange(isInvoked, true) || isReusable) && callback) callback(target);
         }
     };

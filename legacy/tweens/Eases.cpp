@@ -21,6 +21,8 @@ static std::function<float(float)> InOut(std::function<float(float)> in) {
 }
 static float BackIn(float t, float overshoot) { return t * t * ((overshoot + 1) * t - overshoot); }
 static float ExponentialIn(float t) { return t == 0 ? 0 : std::exp2(10 * (t - 1)); }
+// Below 0, where other eases may lead, there are no roots.
+static float Power(float t, float exponent) { return std::pow(std::max(t, 0.0f), exponent); }
 // The ends are exact.
 static float Bounce(float t) { return t == 0 || t == 1 ? t : ::Ease::Bounce::EaseOut(t, 0, 1, 1); }
 
@@ -57,13 +59,13 @@ IntervalTween EaseExponentialOut(IntervalTween tween) {
 }
 IntervalTween EaseExponentialInOut(IntervalTween tween) { return Make(tween, InOut(ExponentialIn)); }
 IntervalTween EaseRateIn(IntervalTween tween, float rate) {
-    return Make(tween, [=](float t) { return std::pow(t, rate); });
+    return Make(tween, [=](float t) { return Power(t, rate); });
 }
 IntervalTween EaseRateOut(IntervalTween tween, float rate) {
-    return Make(tween, [=](float t) { return std::pow(t, 1 / rate); });
+    return Make(tween, [=](float t) { return Power(t, 1 / rate); });
 }
 IntervalTween EaseRateInOut(IntervalTween tween, float rate) {
-    return Make(tween, InOut([=](float t) { return std::pow(t, rate); }));
+    return Make(tween, InOut([=](float t) { return Power(t, rate); }));
 }
 IntervalTween EaseSinIn(IntervalTween tween) { return Make(tween, &::Ease::Sine::EaseIn); }
 IntervalTween EaseSinOut(IntervalTween tween) { return Make(tween, &::Ease::Sine::EaseOut); }

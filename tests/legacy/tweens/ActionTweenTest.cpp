@@ -63,19 +63,30 @@ TEST_F(ActionTweenTest, TweensArePutTogether) {
 }
 
 TEST_F(ActionTweenTest, CallsBackOnceOrInEveryRound) {
-    int once = 0, always = 0;
-    auto round = std::make_shared<Sequence>(std::vector<FiniteTween>{
-        Invoke([&](auto) { once++; }), Invoke([&](auto) { always++; }, true), std::make_shared<Delay>(0.1f)});
-    auto forever = std::make_shared<RepeatForever>(round);
+    // Alone, at the head, amid and beside others: once a round everywhere.
+    int once = 0, alone = 0, head = 0, middle = 0, beside = 0;
+    auto count = [](int& calls) { return Invoke([&](auto) { calls++; }, true); };
+    auto pause = [] { return std::make_shared<Delay>(0.1f); };
+    auto round = std::make_shared<Sequence>(std::vector<FiniteTween>{count(head), Invoke([&](auto) { once++; }),
+        pause(), count(middle), std::make_shared<Union>(std::vector<FiniteTween>{count(beside), pause()})});
+    Run(std::make_shared<Repeat>(round, 6));
+    Run(std::make_shared<Repeat>(count(alone), 6));
+    for (int i = 0; i < 60; i++) Scene::Step(0.03f);
+    EXPECT_EQ((std::vector{once, alone, head, middle, beside}), (std::vector{1, 6, 6, 6, 6}));
+
+    // A callback may end its own tween.
+    auto forever = std::make_shared<RepeatForever>(
+        std::make_shared<Sequence>(std::vector<FiniteTween>{Invoke(
+                                                                [&](auto) {
+                                                                    if (++head == 10) StopTween(place, 69);
+                                                                },
+                                                                true),
+            pause()}));
     forever->Tag = 69;
     Run(forever);
-    for (int i = 0; i < 20; i++) Scene::Step(0.05f);
-    EXPECT_EQ(once, 1);
-    EXPECT_NEAR(always, 10, 1);
-    StopTween(place, 69);
-    int before = always;
-    Scene::Step(1);
-    EXPECT_EQ(always, before);
+    for (int i = 0; i < 60; i++) Scene::Step(0.03f);
+    EXPECT_EQ(head, 10);
+    EXPECT_EQ(complaints, "");
 }
 
 TEST_F(ActionTweenTest, ActionsChangeTheObject) {
@@ -129,7 +140,7 @@ TEST_F(ActionTweenTest, ActionsChangeTheObject) {
 
 TEST_F(ActionTweenTest, ABrokenTweenStopsAlone) {
     struct Broken : TweenInstant {
-        void Update(float) override { throw InvalidOperationError("broken"); }
+        void Act() override { throw InvalidOperationError("broken"); }
     };
     auto after = std::make_shared<Probe>(1.0f);
     Run(std::make_shared<Broken>());
@@ -156,6 +167,53 @@ TEST_F(ActionTweenTest, EasesBendTheProgress) {
         EXPECT_NEAR(At(ease, 1), 1, 1e-6f);
     }
     EXPECT_THROW(EaseCurve("missing", std::make_shared<Delay>(1.0f)), KeyNotFoundError);
+}
+
+TEST_F(ActionTweenTest, EasesThatSwingBackStayNumbers) {
+    // The eases go below 0 and beyond 1, where roots and powers end.
+    for (auto* swing : {+[](IntervalTween tween) { return EaseBackInOut(tween); },
+             +[](IntervalTween tween) { return EaseElasticInOut(tween); }}) {
+        for (auto* bend : {+[](IntervalTween tween) { return EaseRateIn(tween, 2.5f); },
+                 +[](IntervalTween tween) { return EaseRateOut(tween, 2.5f); },
+                 +[](IntervalTween tween) { return EaseRateInOut(tween, 2.5f); }}) {
+            auto probe = std::make_shared<Probe>(1.0f);
+            for (int i = 0; i <= 40; i++) swing(bend(probe))->Update(float(i) / 40);
+            for (float seen : probe->seen) EXPECT_TRUE(std::isfinite(seen));
+        }
+        for (bool isLeft : {false, true}) {
+            place.SetPosition({0, 0, 0});
+            Run(swing(PositionDropTo({10, 20, 0}, 1, 2.5f, isLeft)));
+            for (int i = 0; i < 25; i++) {
+                Scene::Step(0.05f);
+                EXPECT_TRUE(std::isfinite(place.Position().x + place.Position().y)) << i;
+            }
+            EXPECT_EQ(place.Position(), Vector3(10, 20, 0));
+        }
+    }
+}
+
+TEST_F(ActionTweenTest, TargetsMayEndOneAnother) {
+    std::vector<Ref<SceneObject>> objects;
+    int calls = 0;
+    for (int i = 0; i < 4; i++) objects.push_back(SceneObject::Create("object"));
+    for (int i = 0; i < 4; i++)
+        RunTween(objects[i]->GetTransform(),
+            std::make_shared<RepeatForever>(
+                std::make_shared<Sequence>(std::vector<FiniteTween>{Invoke(
+                                                                        [&, i](auto) {
+                                                                            calls++;
+                                                                            if (i == 1)
+                                                                                for (int other : {0, 2})
+                                                                                    DestroyNow(objects[other]);
+                                                                        },
+                                                                        true),
+                    std::make_shared<Delay>(1.0f)})));
+    Scene::Step(0.1f);
+    EXPECT_EQ(calls, 3);
+    StopAllTweens(objects[1]->GetTransform());
+    Scene::Step(2);
+    EXPECT_EQ(calls, 4);
+    EXPECT_EQ(complaints, "");
 }
 
 }
