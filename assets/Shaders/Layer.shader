@@ -1,5 +1,6 @@
-// A sheet of the target's own size, laid over what is there.
+// Pixels of the target's own, laid over what is there.
 #pragma blend premultiplied
+uniform vec4 _Corner; // of the picture in the target
 uniform sampler2D _MainTex; // = white
 
 #ifdef VERTEX
@@ -9,5 +10,5 @@ void main() { gl_Position = vec4(position, 1.0); }
 
 #ifdef FRAGMENT
 out vec4 result;
-void main() { result = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0); }
+void main() { result = texelFetch(_MainTex, ivec2(gl_FragCoord.xy - _Corner.xy), 0); }
 #endif

@@ -1,5 +1,6 @@
 // A picture in small: placed pieces in their colour, open ones as a pale hint of it. A light may run over some pieces.
 // uv0 is the place within the picture, uv1.x marks the pieces that shine.
+#pragma moves whole
 uniform vec4 _ShinePosDir; // = -1 -1 1 0
 uniform float _ShineDistance;
 uniform vec4 _OpenColor; // = 0.89 0.886 0.945 1

@@ -27,6 +27,7 @@ struct ShaderProgram {
     };
     GLuint program = 0;
     bool hasHardEdges = true; // which need several samples a pixel
+    bool movesWhole = false;  // looks the same wherever it lies, down to the pixel
     GLint toClip = -1, toWorld = -1, time = -1, targetSize = -1;
     std::vector<Value> values;
     ~ShaderProgram();

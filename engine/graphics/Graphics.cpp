@@ -1,13 +1,16 @@
 #include "engine/graphics/Graphics.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <span>
 #include <unordered_map>
 
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Device.h"
+#include "engine/graphics/KeptPictures.h"
 #include "engine/graphics/Look.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/graphics/Renderer.h"
@@ -56,7 +59,8 @@ struct Listed {
     int group;
     std::size_t number;
     DrawItem item;
-    Area area; // that it may cover
+    Area area;    // that it may cover
+    Area visible; // outside of which nothing of it is shown
 };
 
 // One thing that was drawn: equal numbers are the same picture.
@@ -86,9 +90,10 @@ public:
         if (item.mesh->Triangles().empty() && IsReadable(*item.mesh)) return;
         inner.queue = item.material->Queue();
         outer.queue = group ? 3000 : inner.queue;
-        Area area = item.parts.empty() ? rendererArea : Whole();
-        if (item.clip) area = area.Common(ToPixels(*item.clip));
-        items.push_back({outer, inner, group, items.size(), item, area});
+        Area visible = item.clip ? Whole().Common(ToPixels(*item.clip)) : Whole(), area;
+        for (const DrawItem::Part& part : item.parts) area.Include(ToPixels(part.area));
+        if (item.parts.empty()) area = rendererArea;
+        items.push_back({outer, inner, group, items.size(), item, area.Common(visible), visible});
     }
 
     const std::vector<Listed>& Items() const { return items; }
@@ -98,17 +103,24 @@ public:
     }
     // The part of the target that a rectangle of the world covers.
     Area ToPixels(const Rect& area) const {
-        Vector4 low = toClip * Vector4(area.x, area.y, 0, 1), high = toClip * Vector4(area.XMax(), area.YMax(), 0, 1);
-        return {AcrossPixels(low.x / low.w), UpPixels(low.y / low.w), AcrossPixels(high.x / high.w),
-            UpPixels(high.y / high.w)};
+        Vector2 low = ToTarget({area.x, area.y}), high = ToTarget({area.XMax(), area.YMax()});
+        return {int(std::round(low.x)), int(std::round(low.y)), int(std::round(high.x)), int(std::round(high.y))};
+    }
+    // The pixels that it covers wholly.
+    Area ToWholePixels(const Rect& area) const {
+        constexpr float tiny = 0.01f;
+        Vector2 low = glm::ceil(ToTarget({area.x, area.y}) - tiny),
+                high = glm::floor(ToTarget({area.XMax(), area.YMax()}) + tiny);
+        return {int(low.x), int(low.y), int(high.x), int(high.y)};
     }
 
 private:
-    int AcrossPixels(float place) const {
-        return int(std::round(view.x + (std::clamp(place, -1.0f, 1.0f) + 1) / 2 * view.width));
+    Vector2 ToTarget(Vector2 point) const {
+        Vector4 place = toClip * Vector4(point, 0, 1);
+        return InView(Vector2(place) / place.w);
     }
-    int UpPixels(float place) const {
-        return int(std::round(view.y + (std::clamp(place, -1.0f, 1.0f) + 1) / 2 * view.height));
+    Vector2 InView(Vector2 clip) const {
+        return Vector2(view.x, view.y) + (glm::clamp(clip, -1.0f, 1.0f) + 1.0f) / 2.0f * view.Size();
     }
 
     // Fills what all of the renderer's items share.
@@ -148,8 +160,9 @@ private:
             low = glm::min(low, Vector2(corner) / corner.w), high = glm::max(high, Vector2(corner) / corner.w);
         // Some shaders move corners a little.
         const int margin = 2 + int(view.height) / 32;
-        rendererArea = rendererArea.Common({AcrossPixels(low.x) - margin, UpPixels(low.y) - margin,
-            AcrossPixels(high.x) + margin, UpPixels(high.y) + margin});
+        low = InView(low), high = InView(high);
+        rendererArea = rendererArea.Common(
+            {int(low.x) - margin, int(low.y) - margin, int(high.x) + 1 + margin, int(high.y) + 1 + margin});
         return true;
     }
 
@@ -223,57 +236,130 @@ void Fill(Color color) {
     DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *fill, nullptr);
 }
 
-bool NeedsSmoothing(const Material& material) {
-    ShaderProgram* program = Device::Prepare(material);
-    return program && program->hasHardEdges && material.GetShader()->Blend() != BlendMode::None;
-}
-
 // Draws what a camera sees of a part of its target, which is bound.
-void DrawPart(RenderTexture& target, const Camera& camera, const CameraList& list, const Rect& view, const Area& part) {
-    glViewport(int(view.x), int(view.y), int(view.width), int(view.height));
-    glEnable(GL_SCISSOR_TEST);
-    SetScissor(part);
-    // Clearing a part leaves some samples of its edge as they were.
-    if (camera.Clears() == ClearMode::Color) Fill(camera.ClearColor());
+class PartDrawing {
+public:
+    PartDrawing(RenderTexture& target, const Camera& camera, const CameraList& list, const Rect& view, const Area& part)
+        : target(target), camera(camera), list(list), view(view), part(part) {}
 
-    std::vector<const Listed*> seen;
-    for (const Listed& listed : list.Items()) {
-        if (!listed.area.Meets(part)) continue;
-        // What lies under something opaque needs no drawing.
-        if (std::any_of(listed.item.parts.begin(), listed.item.parts.end(), [&](const DrawItem::Part& covering) {
-                return covering.opaque.width > 0 && list.ToPixels(covering.opaque).Common(listed.area).Contains(part);
-            }))
-            seen.clear();
-        seen.push_back(&listed);
-    }
-    auto draw = [&](const Listed& listed) {
-        const DrawItem& item = listed.item;
-        SetScissor(listed.area.Common(part));
-        DrawMesh(*item.mesh, list.ToClip(), item.matrix, *item.material, item.values);
-    };
-    static SmoothLayer layer;
-    for (std::size_t i = 0; i < seen.size();) {
-        if (&target != screen.Get() || !NeedsSmoothing(*seen[i]->item.material)) {
-            draw(*seen[i++]);
-            continue;
+    void Run() {
+        glViewport(int(view.x), int(view.y), int(view.width), int(view.height));
+        glEnable(GL_SCISSOR_TEST);
+        ChooseSeen();
+        for (std::size_t i = 0; i < seen.size();) {
+            if (!IsSmoothed(*seen[i])) {
+                Draw(*seen[i++]);
+            } else if (MovesWhole(*seen[i])) {
+                DrawKept(*seen[i++]);
+            } else {
+                // All that follow each other share a layer.
+                std::size_t first = i;
+                while (i < seen.size() && IsSmoothed(*seen[i]) && !MovesWhole(*seen[i])) i++;
+                DrawSmoothed({&seen[first], i - first});
+            }
         }
-        // All that follow each other share a layer.
-        std::size_t first = i;
+        glDisable(GL_SCISSOR_TEST);
+    }
+
+private:
+    void ChooseSeen() {
+        bool isCovered = false;
+        for (const Listed& listed : list.Items()) {
+            if (!listed.area.Meets(part)) continue;
+            // What lies under something opaque needs no drawing.
+            if (std::any_of(listed.item.parts.begin(), listed.item.parts.end(), [&](const DrawItem::Part& covering) {
+                    return covering.opaque.width > 0 &&
+                        list.ToWholePixels(covering.opaque).Common(listed.area).Contains(part);
+                }))
+                seen.clear(), isCovered = true;
+            seen.push_back(&listed);
+        }
+        SetScissor(part);
+        // Clearing a part leaves some samples of its edge as they were.
+        if (camera.Clears() == ClearMode::Color && !isCovered) Fill(camera.ClearColor());
+    }
+
+    bool IsSmoothed(const Listed& listed) const {
+        ShaderProgram* program = Device::Prepare(*listed.item.material);
+        return program && program->hasHardEdges && &target == screen.Get() &&
+            listed.item.material->GetShader()->Blend() != BlendMode::None;
+    }
+
+    void Draw(const Listed& listed) {
+        SetScissor(listed.area.Common(part));
+        DrawMesh(*listed.item.mesh, list.ToClip(), listed.item.matrix, *listed.item.material, listed.item.values);
+    }
+
+    void DrawSmoothed(std::span<const Listed* const> together) {
         Area area;
-        for (; i < seen.size() && NeedsSmoothing(*seen[i]->item.material); i++)
-            area.Include(seen[i]->area.Common(part));
-        layer.Begin(target.Width(), target.Height());
+        for (const Listed* listed : together) area.Include(listed->area.Common(part));
+        BeginLayer(area);
+        for (const Listed* listed : together) Draw(*listed);
+        Lay(Layer().End(area.left, area.bottom, area.right, area.top), {0, 0}, area);
+    }
+
+    // A picture that is drawn once and then only laid where it belongs, at whole pixels.
+    bool MovesWhole(const Listed& listed) const {
+        return Device::Prepare(*listed.item.material)->movesWhole && camera.IsOrthographic();
+    }
+    void DrawKept(const Listed& listed) {
+        const DrawItem& item = listed.item;
+        Matrix toClip = list.ToClip() * item.matrix;
+        const Bounds& bounds = item.mesh->GetBounds();
+        Vector2 low(1e9f), high(-1e9f), half = view.Size() * 0.5f;
+        for (Vector2 corner : {Vector2(bounds.min), Vector2(bounds.max), Vector2(bounds.min.x, bounds.max.y),
+                 Vector2(bounds.max.x, bounds.min.y)}) {
+            Vector2 place = (Vector2(toClip * Vector4(corner, 0, 1)) + 1.0f) * half;
+            low = glm::min(low, place), high = glm::max(high, place);
+        }
+        Vector2 size = glm::ceil(high - low - 0.01f) + 2.0f, corner = glm::round(low) - 1.0f;
+        if (size.x > float(target.Width()) || size.y > float(target.Height())) return DrawSmoothed(std::array{&listed});
+
+        LookNumber look;
+        look.Add(size).Add(Vector2(toClip[0]) * half).Add(Vector2(toClip[1]) * half);
+        look.Add(item.mesh->InstanceId()).Add(item.mesh->Version());
+        Device::Look(*item.material, item.values, [&](const auto& value) { look.Add(value); });
+        static KeptPictures kept;
+        Ref<Texture> picture = kept.Find(look.Get());
+        if (!picture) {
+            BeginLayer({0, 0, int(size.x), int(size.y)});
+            Matrix moved = list.ToClip();
+            moved[3] += Vector4((1.0f - Vector2(view.x, view.y) - low) / half, 0, 0);
+            DrawMesh(*item.mesh, moved, item.matrix, *item.material, item.values);
+            picture = Layer().Cut(int(size.x), int(size.y));
+            kept.Keep(look.Get(), picture, 2 * target.Width() * target.Height());
+        }
+        corner += Vector2(view.x, view.y);
+        Area area{int(corner.x), int(corner.y), int(corner.x + size.x), int(corner.y + size.y)};
+        Lay(picture, corner, area.Common(listed.visible).Common(part));
+    }
+
+    static SmoothLayer& Layer() {
+        static SmoothLayer layer;
+        return layer;
+    }
+    void BeginLayer(const Area& area) {
+        Layer().Begin(target.Width(), target.Height());
         SetScissor(area);
         Fill({0, 0, 0, 0});
-        for (std::size_t k = first; k < i; k++) draw(*seen[k]);
+    }
+    // Lays a picture of the target's own pixels over what is there.
+    void Lay(const Ref<Texture>& picture, Vector2 corner, const Area& area) {
         static Ref<Material> over = Make<Material>("Layer");
-        over->SetMainTexture(layer.End(area.left, area.bottom, area.right, area.top));
+        over->SetMainTexture(picture);
+        over->SetVector("_Corner", {corner, 0, 0});
         target.Bind();
         SetScissor(area);
         DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *over, nullptr);
     }
-    glDisable(GL_SCISSOR_TEST);
-}
+
+    RenderTexture& target;
+    const Camera& camera;
+    const CameraList& list;
+    const Rect& view;
+    Area part;
+    std::vector<const Listed*> seen;
+};
 
 // Everything that a camera's picture depends on, thing by thing.
 void AddLooks(const Camera& camera, const CameraList& list, std::vector<Look>& looks) {
@@ -285,9 +371,9 @@ void AddLooks(const Camera& camera, const CameraList& list, std::vector<Look>& l
         LookNumber look;
         look.Add(whole).Add(list.ToClip()).Add(item.matrix);
         Device::Look(*item.material, item.values, [&](const auto& value) { look.Add(value); });
-        if (item.clip) look.Add(listed.area);
+        if (item.clip) look.Add(listed.visible);
         for (const DrawItem::Part& part : item.parts) {
-            Area area = list.ToPixels(part.area).Common(listed.area);
+            Area area = list.ToPixels(part.area).Common(listed.visible);
             if (!area.IsEmpty()) looks.push_back({LookNumber(look).Add(part.look).Get(), area});
         }
         if (item.parts.empty())
@@ -343,7 +429,7 @@ void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
     target.Bind();
     for (std::size_t i = 0; i < cameras.size(); i++)
         if (Area part = changed.Common(lists[i].Whole()); !part.IsEmpty())
-            DrawPart(target, *cameras[i], lists[i], ViewOf(*cameras[i], target), part);
+            PartDrawing(target, *cameras[i], lists[i], ViewOf(*cameras[i], target), part).Run();
     before.version = target.ContentVersion();
 }
 
@@ -356,7 +442,7 @@ void Camera::Render() {
     CameraList list(*this, view);
     list.Collect(*this);
     into.Bind();
-    DrawPart(into, *this, list, view, list.Whole());
+    PartDrawing(into, *this, list, view, list.Whole()).Run();
 }
 
 static bool drawsFrames = true;

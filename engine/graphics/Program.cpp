@@ -56,6 +56,7 @@ std::shared_ptr<ShaderProgram> Link(const Shader& shader, const std::string& key
     result->program = program;
     result->hasHardEdges = shader.Source().find("#pragma edges soft") == std::string::npos ||
         keywords.find("#define HARD\n") != std::string::npos;
+    result->movesWhole = shader.Source().find("#pragma moves whole") != std::string::npos;
     glUseProgram(program);
     glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
     int units = 0;

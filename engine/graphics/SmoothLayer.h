@@ -15,11 +15,13 @@ public:
     void Begin(int width, int height);
     // Joins the samples of that part.
     Ref<Texture> End(int left, int bottom, int right, int top);
+    // Joins those of the lower left corner in a picture of its own.
+    Ref<Texture> Cut(int width, int height);
 
 private:
     int width = 0, height = 0;
-    GLuint drawnFrame = 0, drawnBuffer = 0, frame = 0, texture = 0;
-    Ref<Texture> result;
+    GLuint drawnFrame = 0, drawnBuffer = 0;
+    Ref<RenderTexture> sheet;
 };
 
 }

@@ -38,7 +38,7 @@ Rect OpaqueArea(const Canvas::Element& element, const GraphicMesh& mesh, const M
     for (const GraphicCorner& corner : mesh.corners)
         if (corner.kind.x != 2 || corner.edge != Vector4(0) || corner.color.a * element.alpha < 1) return {};
     const GraphicCorner& first = mesh.corners[0];
-    Vector2 half = first.halfSize - first.kind.y - 1.0f;
+    Vector2 half = first.halfSize - first.kind.y;
     if (half.x <= 0 || half.y <= 0) return {};
     Vector3 middle = (first.position + mesh.corners[2].position) * 0.5f;
     Vector2 a(toWorld * Vector4(middle - Vector3(half, 0), 1)), b(toWorld * Vector4(middle + Vector3(half, 0), 1));

@@ -177,4 +177,29 @@ TEST_F(DrawingTest, OnlyWhatHasChangedIsDrawnAndTheWholeLooksTheSame) {
     }
 }
 
+TEST_F(DrawingTest, APictureThatMovesWholeKeepsItsPixels) {
+    auto picture = AddSquare({1, 0.4f, 0, 1}, {-95, 0, 0}, 41); // most of it is out of sight
+    auto mesh = picture->GetComponent<MeshFilter>()->SharedMesh();
+    mesh->SetNormals(std::vector<Vector3>(4, {0, 0, 1}));
+    mesh->SetTriangles({0, 1, 2});
+    mesh->SetColors({{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 1}});
+    picture->SetSharedMaterial(Make<Material>("Preview"));
+    auto look = [&](Vector2 place) {
+        picture->GetTransform().SetLocalPosition({place, 0});
+        Scene::Step(0);
+        auto shot = Graphics::Screenshot();
+        std::vector<Color32> pixels;
+        for (int y = -22; y <= 22; y++)
+            for (int x = -22; x <= 22; x++)
+                pixels.push_back(shot->Pixel(int(100 + place.x) + x, int(100 + place.y) + y));
+        return pixels;
+    };
+    look({-95, 0});
+    auto first = look({0, 0});
+    EXPECT_NE(first[22 * 45 + 15], (Color32{0, 0, 0}));
+    EXPECT_EQ(first, look({50, -31}));
+    picture->ChangeValues().Set("_Alpha", 0.5f);
+    EXPECT_NE(first, look({50, -31}));
+}
+
 }
