@@ -72,6 +72,23 @@ TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
     EXPECT_EQ(days(), 2);
 }
 
+TEST(ApplicationTest, ThePlayerHearsOnceThatTheDiskRefuses) {
+    // A folder of this name is in the way of reading the record, or of writing it.
+    for (const char* obstacle : {"Storage.sav", "Storage.sav.new"}) {
+        TemporaryFolder folder;
+        Engine::Files::CreateFolder(folder.Path() / obstacle);
+        EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60"), StillRunning) << obstacle;
+        EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60\npress OK"), Wrong) << obstacle;
+    }
+}
+
+TEST(ApplicationTest, WhatWasSetSurvivesAKillInTheNextFrame) {
+    TemporaryFolder folder;
+    EXPECT_EQ(Play("wait 300\nkill"), Wrong);
+    Engine::Preferences::Reload();
+    EXPECT_EQ(Engine::Preferences::GetInt("matches_count"), 1);
+}
+
 TEST(NotificationsManagerTest, ReachPlayersByDay) {
     auto verified = [](int day, int hour, int minute) {
         return NotificationsManager::VerifyDate(DateTime(2026, 12, day, hour, minute, 0));
