@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <mutex>
 #include <string>
+#include <unistd.h>
 
 #include "engine/core/Errors.h"
 
@@ -10,7 +11,8 @@ namespace Engine::Log {
 
 static constexpr long LongestFile = 1 << 20;
 static std::mutex lock;
-static std::FILE* file = nullptr; // never closed, since the last line may come after every static
+// Never closed, since the last line may come after every static.
+static std::FILE *file = nullptr, *terminal = stderr;
 
 static void WriteLine(std::FILE* target, Level level, std::string_view message) {
     constexpr const char* marks[] = {"", "warning: ", "error: "};
@@ -20,7 +22,7 @@ static void WriteLine(std::FILE* target, Level level, std::string_view message) 
 static void Write(Level level, std::string_view message, bool isForPlayer = false) {
     {
         std::lock_guard guard(lock);
-        if (!file || isForPlayer) WriteLine(stderr, level, message);
+        if (!file || isForPlayer) WriteLine(terminal, level, message), std::fflush(terminal);
         if (file && std::ftell(file) < LongestFile) WriteLine(file, level, message), std::fflush(file);
     }
     OnWritten(level, message);
@@ -33,6 +35,10 @@ void KeepIn(const std::filesystem::path& path) {
     std::filesystem::rename(path, before, ignored);
     std::lock_guard guard(lock);
     file = std::fopen(path.c_str(), "w");
+    if (!file) return;
+    // What libraries have to say is nothing for the player either.
+    if (int copy = dup(STDERR_FILENO); copy >= 0 && terminal == stderr) terminal = fdopen(copy, "w");
+    dup2(fileno(file), STDERR_FILENO);
 }
 
 void Tell(std::string_view message) { Write(Level::Information, message, true); }

@@ -163,7 +163,8 @@ void HandleWindow(const SDL_WindowEvent& event) {
 
 bool Open(const Options& options) {
     if (window) return true;
-    isOffscreen = options.isOffscreen;
+    const char* wanted = SDL_getenv("SDL_VIDEODRIVER");
+    isOffscreen = options.isOffscreen || (wanted && std::string_view(wanted) == "offscreen");
     fixedScale = options.scale;
     if (options.screenSize.x > 0) Application::SetScreenSize(options.screenSize);
     int width = 540, height = 960;
@@ -175,14 +176,9 @@ bool Open(const Options& options) {
         }
         MakeWindow(options.title, width, height);
     }
-    if (!window && !isOffscreen) {
-        Log::Tell("There is no display to show a window on; the game runs unseen.");
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        isOffscreen = true;
-        if (StartVideo(true)) MakeWindow(options.title, width, height);
-    }
     if (!window) {
-        Log::Tell(std::string("Nothing can be drawn on this machine: ") + SDL_GetError());
+        Log::Tell(isOffscreen || HasDisplay() ? std::string("Nothing can be drawn on this machine: ") + SDL_GetError()
+                                              : "There is no display to show a window on.");
         return false;
     }
     FitScreenPace();

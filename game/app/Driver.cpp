@@ -91,31 +91,39 @@ void Driver::Drag(Vector2 from, Vector2 to, int frames) {
     Wait(1);
 }
 
-bool Driver::PlaceNextPiece(int frames) {
+static Ref<Gameplay> PlayScreen() {
     auto screens = GuiScreenManager::Instance();
-    auto piece = [&] {
-        auto screen = screens ? screens->ActiveScreen().As<Gameplay>() : Ref<Gameplay>();
-        return screen ? screen->PolygonsScrollView().SelectedPolygon() : Ref<Polygon>();
+    return screens ? screens->ActiveScreen().As<Gameplay>() : Ref<Gameplay>();
+}
+
+void Driver::DragPiece(int frames) {
+    auto screen = PlayScreen();
+    auto piece = screen ? screen->PolygonsScrollView().SelectedPolygon() : Ref<Polygon>();
+    if (!piece) throw Error("there is no piece to take");
+    auto onScreen = [&](Vector2 world) {
+        return GuiScreenManager::Instance()->WorldCamera()->WorldToScreen({world, 0});
     };
-    if (!screens || !screens->ActiveScreen().As<Gameplay>()) throw Error("no picture is played");
+    // Out of the tray first. A held piece floats above the finger.
+    Vector2 from = onScreen(screen->PolygonsScrollView().CurrentItemPosition()),
+            to = onScreen(GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) - Vector2(0, 150));
+    Input::Press(0, finger = from);
+    Wait(1);
+    MoveTo(from + Vector2(0, 100), 4);
+    MoveTo(to, frames);
+    Wait(2);
+    Input::Release(0, to);
+    Wait(1);
+}
+
+bool Driver::PlaceNextPiece(int frames) {
+    if (!PlayScreen()) throw Error("no picture is played");
     const Puzzle& puzzle = GameController::Instance()->Puzzle();
-    auto onScreen = [&](Vector2 world) { return screens->WorldCamera()->WorldToScreen({world, 0}); };
     // Between two layers the board shows something first, and the tray is empty or can't be touched yet.
     for (int attempt = 0; attempt < 10; attempt++) {
         if (puzzle.IsFullyPainted()) return false;
-        if (piece()) {
+        if (auto screen = PlayScreen(); screen && screen->PolygonsScrollView().SelectedPolygon()) {
             int placed = puzzle.FilledPolygonsCount();
-            auto& tray = screens->ActiveScreen().As<Gameplay>()->PolygonsScrollView();
-            // A held piece floats above the finger.
-            Vector2 from = onScreen(tray.CurrentItemPosition()),
-                    to = onScreen(puzzle.GetWorldIncenter(piece()->Idx()) - Vector2(0, 150));
-            Input::Press(0, finger = from);
-            Wait(1);
-            MoveTo(from + Vector2(0, 100), 4);
-            MoveTo(to, frames);
-            Wait(2);
-            Input::Release(0, to);
-            Wait(1);
+            DragPiece(frames);
             for (int i = 0; i < 30 && puzzle.FilledPolygonsCount() == placed; i++) Wait(1);
             if (puzzle.FilledPolygonsCount() > placed) return true;
         }

@@ -45,6 +45,10 @@ public:
     void Wait(int frames);
     void Tap(Engine::Vector2 place);
     void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames);
+    // By name or path, where an object's middle is seen.
+    void Tap(const std::string& name) { Tap(CenterOf(name)); }
+    // Drags the tray's current piece to its place on the board, once.
+    void DragPiece(int frames);
     bool PlaceNextPiece(int frames); // false when the picture is complete
 
 private:

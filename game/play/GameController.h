@@ -91,7 +91,6 @@ private:
     void HearPlaced(Polygon& polygon);
     void HearLayer(int layer, LayerChoice) { puzzle->SetCurrentLayerIndex(layer); }
     void HearTrayLayer(int layer, bool shouldPlayEffects);
-    void HearBack();
     void HearScreenHidden(GuiScreenType type);
     // After the last piece of a layer.
     Engine::Routine GoOn();

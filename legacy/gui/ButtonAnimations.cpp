@@ -4,7 +4,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
-#include "legacy/gui/ScreenSizing.h"
+#include "legacy/gui/SizeSetters.h"
 
 namespace Modules::Legacy {
 

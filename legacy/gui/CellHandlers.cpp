@@ -1,7 +1,7 @@
 #include "legacy/gui/CellHandlers.h"
 
 #include "engine/device/Application.h"
-#include "legacy/gui/ScreenSizing.h"
+#include "legacy/toolkit/ScreenSizing.h"
 
 namespace Modules::Legacy {
 

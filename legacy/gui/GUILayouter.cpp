@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/scene/Transform.h"
-#include "legacy/gui/ScreenSizing.h"
-#include "legacy/toolkit/brimSystem.h"
+#include "legacy/textures/brimSystem.h"
+#include "legacy/toolkit/ScreenSizing.h"
 
 namespace Modules::Legacy {
 

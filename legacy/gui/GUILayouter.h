@@ -6,7 +6,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "legacy/gui/GUIOrientationManager.h"
-#include "legacy/gui/LayoutCell.h"
+#include "legacy/toolkit/LayoutCell.h"
 
 namespace Modules::Legacy {
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "legacy/gui/ScreenSizing.h"
+#include "legacy/toolkit/ScreenSizing.h"
 
 namespace Modules::Legacy {
 

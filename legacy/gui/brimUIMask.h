@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/graphics/Renderer.h"
-#include "legacy/gui/LayoutCell.h"
 #include "legacy/toolkit/Anchor.h"
+#include "legacy/toolkit/LayoutCell.h"
 
 namespace Modules::Legacy {
 

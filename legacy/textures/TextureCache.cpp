@@ -10,8 +10,7 @@
 #include "framework/general/assets/TextureManager.h"
 #include "framework/general/helpers/AsyncOperationExtension.h"
 #include "framework/general/helpers/CallbackCache.h"
-#include "legacy/toolkit/brimMySpriteFromTexture.h"
-#include "legacy/toolkit/brimSystem.h"
+#include "legacy/textures/brimSystem.h"
 
 namespace Modules::Legacy::TextureCache {
 
@@ -158,13 +157,6 @@ Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps, Texture
 void LoadImageToTextureAsync(
     const std::string& path, const TextureCache::Answer& callback, bool doMipMaps, TextureFormat format) {
     callback(LoadImageToTexture(path, doMipMaps, format));
-}
-
-void UnloadTexture(Ref<brimMySpriteFromTexture> sprite) {
-    if (!sprite) return;
-    sprite->Clear();
-    General::TextureManager::UnloadTexture(sprite->GetTexture());
-    sprite->SetTexture({});
 }
 
 Format TextureFormatToInternal(TextureFormat format) {

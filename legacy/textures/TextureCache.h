@@ -30,8 +30,6 @@ std::string PlatformPath(const std::string& path);
 
 }
 
-class brimMySpriteFromTexture;
-
 // The cache's own way to read files.
 namespace TextureHelper {
 
@@ -41,8 +39,6 @@ Ref<Texture> LoadImageToTexture(
 // Calls back before it returns.
 void LoadImageToTextureAsync(const std::string& path, const TextureCache::Answer& callback, bool doMipMaps = false,
     TextureFormat format = TextureFormat::Rgba32);
-// Takes the sprite and its texture away.
-void UnloadTexture(Ref<brimMySpriteFromTexture> sprite);
 
 // How native loaders number formats.
 enum class Format { Format_RGBA32 = 0, Format_RGB16 = 8, Format_A8 = 16 };

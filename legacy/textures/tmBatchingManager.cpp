@@ -8,8 +8,8 @@
 #include "engine/graphics/MeshMemory.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/scene/Scene.h"
+#include "legacy/textures/brimSystem.h"
 #include "legacy/textures/tmTextureRender.h"
-#include "legacy/toolkit/brimSpriteCollectionData.h"
 
 namespace Modules::Legacy {
 
@@ -195,7 +195,7 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     for (const auto& instance : instances)
         if (instance->TryAdd(object)) return instance;
 
-    std::string materialName = Text::Replace(material->Name(), brimSpriteCollectionData::internalResourcePrefix, "");
+    std::string materialName = Text::Replace(material->Name(), brimSystem::InternalResourcePrefix, "");
     auto made = SceneObject::Create(
         "Batch_" + root->Owner().Name() + "_" + materialName + (isSkinned ? "_True" : "_False"), &root->Owner());
     made->SetLayer(object.Owner().Layer());

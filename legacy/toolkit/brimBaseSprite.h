@@ -4,8 +4,8 @@
 
 #include "engine/graphics/Colored.h"
 #include "engine/ui/BoxCollider2d.h"
-#include "legacy/gui/LayoutCell.h"
 #include "legacy/toolkit/Colliders.h"
+#include "legacy/toolkit/LayoutCell.h"
 #include "legacy/toolkit/brimBaseMesh.h"
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 

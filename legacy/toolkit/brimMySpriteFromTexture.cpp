@@ -1,6 +1,7 @@
 #include "legacy/toolkit/brimMySpriteFromTexture.h"
 
 #include "engine/scene/Scene.h"
+#include "framework/general/assets/TextureManager.h"
 
 namespace Modules::Legacy {
 
@@ -41,6 +42,13 @@ void brimMySpriteFromTexture::Clear() {
     if (!spriteCollection) return;
     if (auto renderer = GetComponent<Renderer>()) renderer->SetSharedMaterial({});
     DestroyNow(spriteCollection);
+}
+
+void TextureHelper::UnloadTexture(Ref<brimMySpriteFromTexture> sprite) {
+    if (!sprite) return;
+    sprite->Clear();
+    General::TextureManager::UnloadTexture(sprite->GetTexture());
+    sprite->SetTexture({});
 }
 
 }

@@ -30,4 +30,11 @@ private:
     DESCRIBE(brimMySpriteFromTexture, Component, unitsPerPixel, anchor, texture)
 };
 
+namespace TextureHelper {
+
+// Takes the sprite and its texture away.
+void UnloadTexture(Ref<brimMySpriteFromTexture> sprite);
+
+}
+
 }

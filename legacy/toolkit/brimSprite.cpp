@@ -1,10 +1,6 @@
 #include "legacy/toolkit/brimSprite.h"
 
-#include "engine/scene/Instantiate.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "legacy/tweens/TweenColor.h"
-#include "legacy/tweens/TweenComponents.h"
 
 namespace Modules::Legacy {
 
@@ -52,18 +48,6 @@ void brimSprite::ReshapeBounds(Vector3 minDelta, Vector3 maxDelta) {
     SetScale({FlipX() ? -size.x : size.x, FlipY() ? -size.y : size.y, Scale().z});
     Vector3 away = old.min + minDelta - GetUntrimmedBounds().min;
     GetTransform().SetPosition(GetTransform().ToWorld({Vector2(away), 0}));
-}
-
-void brimSprite::PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color) {
-    Ref<brimSprite> copy = Instantiate(sprite, sprite.Owner().Parent());
-    copy->GetTransform().SetLocalPosition({0, 0, -5});
-    copy->GetTransform().SetLocalScale(1);
-    copy->SetColor(color);
-    TweenScale::SetScale(copy->Owner(), Vector3(5), 0.3f)->begin = Vector3(1);
-    auto fade = TweenColor::SetColor(copy->Owner(), Color::Clear, 0.3f);
-    fade->beginColor = Color::White;
-    fade->useChanelMask = {false, false, false, true};
-    fade->AddOnFinishedDelegate([object = Ref<SceneObject>(&copy->Owner())](Tweener&) { Destroy(object); });
 }
 
 void brimSlicedSprite::SetDimensions(Vector2 value) {

@@ -9,8 +9,6 @@ class brimSprite : public brimBaseSprite, public ILayoutCellHandler {
 public:
     void RepositionForCell(const LayoutCellInfo& info) override;
     void ReshapeBounds(Vector3 minDelta, Vector3 maxDelta) override;
-    // A copy that grows towards the player and fades.
-    static void PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color = Color::White);
 
 protected:
     void Build() override;

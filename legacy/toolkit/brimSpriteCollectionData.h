@@ -10,8 +10,8 @@
 #include "engine/graphics/Material.h"
 #include "framework/general/helpers/SerializableDictionary.h"
 #include "framework/general/settings/ScriptableSingleton.h"
+#include "legacy/textures/brimSystem.h"
 #include "legacy/toolkit/Anchor.h"
-#include "legacy/toolkit/brimSystem.h"
 
 namespace Modules::Legacy {
 
@@ -101,7 +101,7 @@ template <class T> Ref<T> FindPlatformInstance(T& asset, const std::map<std::str
 class brimSpriteCollectionData : public Engine::Asset {
 public:
     static inline Event<brimSpriteCollectionData&> OnSpriteCollectionInitialize;
-    static constexpr const char* internalResourcePrefix = "brimInternal$.";
+    static constexpr const char* internalResourcePrefix = brimSystem::InternalResourcePrefix;
     static Ref<brimSpriteCollectionData> FromTexture(
         Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel = 1);
     ~brimSpriteCollectionData() override;

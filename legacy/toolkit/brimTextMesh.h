@@ -1,6 +1,6 @@
 #pragma once
 
-#include "legacy/gui/LayoutCell.h"
+#include "legacy/toolkit/LayoutCell.h"
 #include "legacy/toolkit/brimBaseMesh.h"
 #include "legacy/toolkit/brimBaseSprite.h"
 #include "legacy/toolkit/brimTextMeshData.h"

@@ -1,8 +1,9 @@
 #include "legacy/tweens/TweenComponents.h"
 
-#include "legacy/gui/ScreenSizing.h"
-#include "legacy/gui/ShapeMeshes.h"
-#include "legacy/toolkit/brimSprite.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Scene.h"
+#include "legacy/toolkit/ScreenSizing.h"
+#include "legacy/tweens/TweenColor.h"
 
 namespace Modules::Legacy {
 
@@ -13,10 +14,8 @@ DESCRIBED(TweenTransform)
 DESCRIBED(TweenCameraHeight)
 DESCRIBED(TweenCameraSize)
 DESCRIBED(TweenFOV)
-DESCRIBED(TweenGUICellSize)
 DESCRIBED(TweenMaterialTransparency)
 DESCRIBED(TweenParticleSystemStartSize)
-DESCRIBED(TweenTextureOffset)
 DESCRIBED(TweenBrimSpriteScale)
 
 void TweenPosition::OnAwake() {
@@ -49,27 +48,24 @@ void TweenTransform::TweenUpdateRuntime(float progress, bool) {
         GetTransform().SetEuler(glm::mix(beginTransform->Euler(), endTransform->Euler(), progress));
 }
 
-void TweenGUICellSize::SetCurrent(float value) {
-    if (!target) return;
-    target->SetSizeValue(value);
-    SceneObject* above = target->Owner().Parent();
-    if (auto layouter = above ? above->GetComponent<GUILayouter>() : Ref<GUILayouter>()) layouter->UpdateLayout();
-}
-
-Vector2 TweenTextureOffset::Current() {
-    auto quad = GetComponent<QuadMesh>();
-    return quad ? quad->Offset() : Vector2(-1);
-}
-void TweenTextureOffset::SetCurrent(Vector2 value) {
-    if (auto quad = GetComponent<QuadMesh>()) quad->SetOffset(value);
-}
-
 Vector3 TweenBrimSpriteScale::Current() {
     auto sprite = GetComponent<brimSprite>();
     return sprite ? sprite->Scale() : Vector3(1);
 }
 void TweenBrimSpriteScale::SetCurrent(Vector3 value) {
     if (auto sprite = GetComponent<brimSprite>()) sprite->SetScale(value);
+}
+
+void PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color) {
+    Ref<brimSprite> copy = Instantiate(sprite, sprite.Owner().Parent());
+    copy->GetTransform().SetLocalPosition({0, 0, -5});
+    copy->GetTransform().SetLocalScale(1);
+    copy->SetColor(color);
+    TweenScale::SetScale(copy->Owner(), Vector3(5), 0.3f)->begin = Vector3(1);
+    auto fade = TweenColor::SetColor(copy->Owner(), Color::Clear, 0.3f);
+    fade->beginColor = Color::White;
+    fade->useChanelMask = {false, false, false, true};
+    fade->AddOnFinishedDelegate([object = Ref<SceneObject>(&copy->Owner())](Tweener&) { Destroy(object); });
 }
 
 }

@@ -3,7 +3,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Renderer.h"
-#include "legacy/gui/GUILayouter.h"
+#include "legacy/toolkit/brimSprite.h"
 #include "legacy/tweens/Tweener.h"
 
 namespace Modules::Legacy {
@@ -117,15 +117,6 @@ protected:
     DESCRIBE(TweenFOV, ValueTween<float>)
 };
 
-// Changes a layout cell and lays its neighbours out anew.
-class TweenGUICellSize : public ValueTween<float> {
-public:
-    Ref<GUILayoutCell> target;
-    float Current() override { return target ? target->SizeValue() : 0; }
-    void SetCurrent(float value) override;
-    DESCRIBE(TweenGUICellSize, ValueTween<float>, target)
-};
-
 // Changes a number of the renderer's own material.
 class TweenMaterialTransparency : public ValueTween<float> {
 public:
@@ -154,24 +145,14 @@ public:
     DESCRIBE(TweenParticleSystemStartSize, ValueTween<float>)
 };
 
-// Moves the texture on a quad.
-class TweenTextureOffset : public ValueTween<Vector2> {
-public:
-    TweenTextureOffset() { end = Vector2(1); }
-    // Play starts it.
-    static Ref<TweenTextureOffset> SetOffset(SceneObject& object, float duration, Vector2 offset) {
-        return Start<TweenTextureOffset>(object, offset, duration, false);
-    }
-    Vector2 Current() override;
-    void SetCurrent(Vector2 value) override;
-    DESCRIBE(TweenTextureOffset, ValueTween<Vector2>)
-};
-
 class TweenBrimSpriteScale : public ValueTween<Vector3> {
 public:
     Vector3 Current() override;
     void SetCurrent(Vector3 value) override;
     DESCRIBE(TweenBrimSpriteScale, ValueTween<Vector3>)
 };
+
+// Shows a copy of the sprite that grows towards the player and fades.
+void PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color = Color::White);
 
 }

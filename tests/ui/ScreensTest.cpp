@@ -1,61 +1,33 @@
-// Screens and popups as a player meets them. Run with SHOTS=FOLDER to look at them.
-#include "engine/assets/Template.h"
-#include "engine/device/Application.h"
+// Screens and popups as a player meets them.
 #include "engine/device/Preferences.h"
 #include "game/app/RateUs.h"
 #include "game/app/Settings.h"
 #include "game/gallery/news/AvailabilityChecker.h"
-#include "game/player/statistics/StatsManager.h"
-#include "tests/engine/ui/Interface.h"
+#include "tests/game/GameTest.h"
 #include "ui/screens/GuiPopupManager.h"
-#include "ui/screens/GuiScreenManager.h"
 
 using namespace Game;
 using namespace Engine;
 
 namespace {
 
-struct ScreensTest : testing::Test {
+struct ScreensTest : GameTest {
     ScreensTest() {
-        Application::SetDataFolder(folder);
-        Window::Open({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.5f});
-        Template::LoadScene("Scenes/Stage");
-        screens = GuiScreenManager::Instance();
-        popups = GuiPopupManager::Instance();
-        Step(2);
+        screens->DestroyLoaderScreen();
+        Step(40);
     }
-    ~ScreensTest() override {
-        Scene::Clear();
-        std::filesystem::remove_all(folder);
-    }
-    static void Step(int frames = 1) {
-        for (int i = 0; i < frames; i++) Scene::Step(1 / 60.0f);
-    }
-    static void Shoot(const std::string& name) {
-        if (const char* shots = std::getenv("SHOTS"))
-            Files::WriteSafely(std::string(shots) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
-    }
-    void Tap(const std::string& name) {
-        auto found = Scene::Find(name);
-        ASSERT_TRUE(found) << name;
-        auto corners = dynamic_cast<RectTransform&>(found->GetTransform()).WorldCorners();
-        Vector2 place = screens->WorldCamera()->WorldToScreen((corners[0] + corners[2]) * 0.5f);
-        Input::Press(0, place);
-        Step(4);
-        Input::Release(0, place);
+    static void Tap(const std::string& name) {
+        GameTest::Tap(name);
         Step(30);
     }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("screens" + std::to_string(getpid()));
-    Ref<GuiScreenManager> screens;
-    Ref<GuiPopupManager> popups;
+    Ref<GuiScreenManager> screens = GuiScreenManager::Instance();
+    Ref<GuiPopupManager> popups = GuiPopupManager::Instance();
 };
 
 }
 
 TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
-    screens->DestroyLoaderScreen();
-    Step(40);
     EXPECT_FALSE(Scene::Find("LoaderScreen"));
     screens->Show(GuiScreenType::Settings);
     Step(8);
@@ -89,7 +61,6 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
 }
 
 TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
-    screens->DestroyLoaderScreen();
     int shown = 0, hidden = 0;
     auto settings = screens->Show(GuiScreenType::Settings, Transition::Covered, [&](EngineUiControl&) { shown++; });
     EXPECT_EQ(shown, 1);
@@ -117,8 +88,6 @@ TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
 }
 
 TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
-    screens->DestroyLoaderScreen();
-    Step(40);
     auto type = [&] { return popups->IsAnyPopupShowing() ? popups->ActivePopup()->PopupType() : GuiPopupType::None; };
     popups->Show(GuiPopupType::NoInternet);
     popups->Show(GuiPopupType::NoVideo);
@@ -167,8 +136,6 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
 }
 
 TEST_F(ScreensTest, ARatingIsAskedForWithStars) {
-    screens->DestroyLoaderScreen();
-    Step(40);
     popups->Show(GuiPopupType::RateUs);
     Step(30);
     Shoot("rate-us");

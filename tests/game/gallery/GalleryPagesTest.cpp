@@ -5,7 +5,7 @@
 #include "game/gallery/announcer/AnnouncerScroll.h"
 #include "game/gallery/news/VelloraGalleryNews.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 #include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
@@ -14,7 +14,7 @@ namespace Stored = Modules::General::CustomPreferences;
 
 namespace {
 
-struct GalleryPagesTest : LevelTest {
+struct GalleryPagesTest : GameTest {
     GalleryPagesTest() {
         DateTime::SetClock([this] { return now; });
         Random::Seed(7);
@@ -28,19 +28,9 @@ struct GalleryPagesTest : LevelTest {
         Wait(1);
     }
     static void Tap(const std::string& name) {
-        auto found = Scene::Find("Main/Screens/Gallery/" + name);
-        if (!found) found = Scene::Find("Main/Popups/" + name);
-        ASSERT_TRUE(found) << name;
-        auto corners = dynamic_cast<RectTransform&>(found->GetTransform()).WorldCorners();
-        Vector2 place = ScreenOf((corners[0] + corners[2]) * 0.5f);
-        Input::Press(0, place);
-        Step(4);
-        Input::Release(0, place);
+        std::string onPage = "Main/Screens/Gallery/" + name;
+        GameTest::Tap(Scene::Find(onPage) ? onPage : "Main/Popups/" + name);
         Wait(1);
-    }
-    // Few long frames: each one is drawn.
-    static void Wait(float seconds) {
-        for (float passed = 0; passed < seconds; passed += 0.1f) Scene::Step(0.1f);
     }
     template <class T> static Ref<T> Find() {
         auto all = Scene::FindAll<T>();
@@ -115,9 +105,7 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
     Application::SetOpensAddresses(false);
     auto items = Scene::FindAll<GUINewsItem>();
     auto corners = RectOf(*items[1]).WorldCorners();
-    Input::Press(0, ScreenOf((corners[0] + corners[2]) * 0.5f));
-    Step(4);
-    Input::Release(0, ScreenOf((corners[0] + corners[2]) * 0.5f));
+    GameTest::Tap(ScreenOf((corners[0] + corners[2]) * 0.5f));
     Step(4);
     EXPECT_TRUE(StatsManager::Instance()->GameStats().WasGameRated);
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 2u);
@@ -150,9 +138,7 @@ TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList
     Application::SetDebugBuild(true);
     auto controls = SceneObject::Create("Makers")->AddComponent<MakersControls>();
     Wait(0.2f);
-    Input::Press(0, {950, 1920 - 150});
-    Step(4);
-    Input::Release(0, {950, 1920 - 150});
+    GameTest::Tap(Vector2(950, 1920 - 150));
     Step(4);
     EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData()->CurrentState(), 2);
     Destroy(&controls->Owner());

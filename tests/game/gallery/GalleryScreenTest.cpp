@@ -1,7 +1,7 @@
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 
@@ -10,29 +10,17 @@ using namespace Engine;
 
 namespace {
 
-struct GalleryScreenTest : LevelTest {
+struct GalleryScreenTest : GameTest {
     GalleryScreenTest() {
-        DateTime::SetClock([] { return DateTime(2026, 12, 24, 10, 0, 0, 0, DateTimeKind::Utc); });
         GuiScreenManager::Instance()->DestroyLoaderScreen();
         Step(40);
         GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
         Step(30);
     }
-    ~GalleryScreenTest() override { DateTime::SetClock({}); }
 
-    void Tap(const std::string& name) {
-        auto found = Scene::Find("Main/Screens/Gallery/" + name);
-        if (!found) found = Scene::Find(name);
-        ASSERT_TRUE(found) << name;
-        auto corners = dynamic_cast<RectTransform&>(found->GetTransform()).WorldCorners();
-        Vector2 place = ScreenOf((corners[0] + corners[2]) * 0.5f);
-        Input::Press(0, place);
-        Step(4);
-        Input::Release(0, place);
-        Step(1);
-    }
-    static void Wait(float seconds) {
-        for (; seconds > 0; seconds -= 0.05f) Scene::Step(0.05f);
+    static void Tap(const std::string& name) {
+        std::string onPage = "Main/Screens/Gallery/" + name;
+        GameTest::Tap(Scene::Find(onPage) ? onPage : name);
     }
     // The pictures of a grid, row by row.
     static std::string Shown(const std::string& grid) {
@@ -53,13 +41,6 @@ struct GalleryScreenTest : LevelTest {
         return std::min_element(all.begin(), all.end(), [](const auto& a, const auto& b) {
             return a.template GetValue<StateData>()->polygonsCount < b.template GetValue<StateData>()->polygonsCount;
         })->artwork->Name();
-    }
-    static void Drag(Vector2 from, Vector2 to, int frames) {
-        Input::Press(0, from);
-        Step();
-        for (int i = 1; i <= frames; i++) Input::Move(0, from + (to - from) * (float(i) / frames)), Step();
-        Input::Release(0, to);
-        Step();
     }
 };
 

@@ -1,13 +1,13 @@
 // What the catalogue makes of the pictures' files, the days and the player's records.
 #include "game/gallery/screen/PreviewArtwork.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 
 using namespace Game;
 using namespace Engine;
 
 namespace {
 
-struct CatalogueTest : LevelTest {
+struct CatalogueTest : GameTest {
     CatalogueTest() {
         DateTime::SetClock([this] { return now; });
         Begin();

@@ -6,7 +6,7 @@
 #include "game/play/result/ShareCamera.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -15,12 +15,11 @@ using namespace Game;
 using namespace Engine;
 
 namespace {
-Puzzle& Board() { return GameController::Instance()->Puzzle(); }
+struct GameplayTest : GameTest {};
 }
 
-TEST_F(LevelTest, APieceSnapsIntoItsPlaceOrFliesBack) {
+TEST_F(GameplayTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     Play("Fox");
-    Step(100);
     Shoot("play");
     auto& tray = Screen().PolygonsScrollView();
     auto piece = tray.SelectedPolygon();
@@ -49,9 +48,8 @@ TEST_F(LevelTest, APieceSnapsIntoItsPlaceOrFliesBack) {
 }
 
 // Every piece by hand: the row gets short, ends, and the next layer comes by itself.
-TEST_F(LevelTest, APictureIsPlayedToItsEnd) {
+TEST_F(GameplayTest, APictureIsPlayedToItsEnd) {
     Play("Gem");
-    Step(100);
     auto& tray = Screen().PolygonsScrollView();
     for (int layer : {0, 1}) {
         for (int left = tray.CurrentScrollElementsCount(); left > 0; left--) {
@@ -67,23 +65,17 @@ TEST_F(LevelTest, APictureIsPlayedToItsEnd) {
     EXPECT_TRUE(Board().IsFullyPainted());
 }
 
-TEST_F(LevelTest, AnotherLayerIsChosenInTheStrip) {
+TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     Play("Fox");
-    Step(150);
-    auto tap = [](Vector2 place) {
-        Input::Press(0, place);
-        Step(3);
-        Input::Release(0, place);
-        Step(40);
-    };
     Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
-    tap(strip + Vector2(120, 0)); // closed, it shows one layer only
-    Step(60);
+    Tap(strip + Vector2(120, 0)); // closed, it shows one layer only
+    Step(100);
     EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), 0);
-    tap(strip);
+    Tap(strip);
+    Step(40);
     Shoot("strip-open");
-    tap(strip + Vector2(120, 0));
-    Step(60);
+    Tap(strip + Vector2(120, 0));
+    Step(100);
     Shoot("strip-chosen");
     EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), 1);
     EXPECT_EQ(Board().CurrentLayerIndex(), 1);
@@ -91,27 +83,22 @@ TEST_F(LevelTest, AnotherLayerIsChosenInTheStrip) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
-TEST_F(LevelTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece) {
+TEST_F(GameplayTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece) {
     PlaySample({0, 1, 0});
-    Step(120);
     PlaceCurrent();
     ASSERT_TRUE(Board().IsFullyPainted());
     for (int moment = 0; moment < 4; moment++) {
         Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
-        Input::Press(0, strip);
-        Step(2);
-        for (int i = 1; i <= 5; i++) Input::Move(0, strip - Vector2(30 * i, 0)), Step();
-        Input::Release(0, strip - Vector2(150, 0));
+        Drag(strip, strip - Vector2(150, 0), 5);
         Step(10);
     }
     EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 120));
 }
 
 // Its result waits for the next opening, and it counts once.
-TEST_F(LevelTest, ACompletePictureThatWasLeftAtOnceIsCelebratedLater) {
+TEST_F(GameplayTest, ACompletePictureThatWasLeftAtOnceIsCelebratedLater) {
     int completed = GameStats().CompletedArtworks();
     PlaySample({0, 0, 1});
-    Step(120);
     PlaceCurrent();
     Screen().Close();
     Screen().Close(); // an impatient player
@@ -121,15 +108,14 @@ TEST_F(LevelTest, ACompletePictureThatWasLeftAtOnceIsCelebratedLater) {
     EXPECT_FALSE(sampleRecord->isCompleted);
     GuiScreenManager::Instance()->Hide();
     Step(30);
-    ReopenSample();
+    Play(sample, sampleRecord);
     EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 120));
     EXPECT_TRUE(sampleRecord->isCompleted);
     EXPECT_EQ(GameStats().CompletedArtworks(), completed + 1);
 }
 
-TEST_F(LevelTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
+TEST_F(GameplayTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
     PlaySample({8, 0, 0});
-    Step(120);
     Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition()), side = tray + Vector2(250, 0);
     Input::Press(1, side);
     Step(2);
@@ -148,9 +134,8 @@ TEST_F(LevelTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 25);
 }
 
-TEST_F(LevelTest, ABoardThatIsTouchedWhileALayerIsCelebratedCanBeMovedAgain) {
+TEST_F(GameplayTest, ABoardThatIsTouchedWhileALayerIsCelebratedCanBeMovedAgain) {
     PlaySample({1, 2, 0});
-    Step(120);
     PlaceCurrent();
     Input::Press(0, {540, 900});
     Step(2);
@@ -163,7 +148,7 @@ TEST_F(LevelTest, ABoardThatIsTouchedWhileALayerIsCelebratedCanBeMovedAgain) {
     EXPECT_EQ(Board().CurrentLayerIndex(), 1);
 }
 
-TEST_F(LevelTest, NothingOfALevelStaysBehind) {
+TEST_F(GameplayTest, NothingOfALevelStaysBehind) {
     auto countByType = [] {
         std::map<std::string, int> counts;
         for (const Object* object : LivingObjects()) {
@@ -179,7 +164,6 @@ TEST_F(LevelTest, NothingOfALevelStaysBehind) {
     std::map<std::string, int> before;
     for (int level = 0; level < 10; level++) {
         PlaySample({2, 0, 1});
-        Step(120);
         while (!Board().IsFullyPainted()) PlaceCurrent(), Step(150);
         ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 200));
         Step(300);
@@ -190,9 +174,8 @@ TEST_F(LevelTest, NothingOfALevelStaysBehind) {
     for (const auto& [type, count] : countByType()) EXPECT_EQ(count, before[type]) << type;
 }
 
-TEST_F(LevelTest, TwoFingersZoomAndATapGoesBack) {
+TEST_F(GameplayTest, TwoFingersZoomAndATapGoesBack) {
     Play("Fox");
-    Step(100);
     auto& board = Board().GetTransform();
     Input::Press(0, {440, 960}), Input::Press(1, {640, 960});
     Step(2);
@@ -214,24 +197,17 @@ TEST_F(LevelTest, TwoFingersZoomAndATapGoesBack) {
     Shoot("play-zoomed-placed");
 }
 
-TEST_F(LevelTest, ATapRightAfterAFlingKeepsThePictureInView) {
+TEST_F(GameplayTest, ATapRightAfterAFlingKeepsThePictureInView) {
     Play("Fox");
-    Step(100);
-    Input::Press(0, {500, 1500});
-    Step();
-    for (int i = 1; i <= 6; i++) Input::Move(0, {500, 1500 - 200 * i}), Step();
-    Input::Release(0, {500, 300});
-    Step(2);
-    Input::Press(0, {500, 1600});
-    Step(2);
-    Input::Release(0, {500, 1600});
+    Drag({500, 1500}, {500, 300}, 6);
+    Tap(Vector2(500, 1600));
     Step(60);
     auto& board = Board().GetTransform();
     EXPECT_GT(board.LocalScale().x, 1.5f);
     EXPECT_GE(board.LocalPosition().y, -400 * board.LocalScale().x - 1);
 }
 
-TEST_F(LevelTest, AFinishedPictureComesTogetherOnceMore) {
+TEST_F(GameplayTest, AFinishedPictureComesTogetherOnceMore) {
     GalleryArtwork gem = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
     auto record = SerializedStateData::Create(*gem.artwork);
     std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
@@ -251,9 +227,8 @@ TEST_F(LevelTest, AFinishedPictureComesTogetherOnceMore) {
     EXPECT_EQ(ended, 1);
 }
 
-TEST_F(LevelTest, APieceOfThePictureShinesForATime) {
+TEST_F(GameplayTest, APieceOfThePictureShinesForATime) {
     Play("Gem");
-    Step(100);
     auto shine = [](int piece) {
         auto glare = ObjectCreator::CreateObject<PuzzlePolygonGlare>(
             ContentStorage::Instance()->PrefabByType(CommonPrefabType::PuzzlePolygonGlare), &Board().Owner());
@@ -271,10 +246,9 @@ TEST_F(LevelTest, APieceOfThePictureShinesForATime) {
     EXPECT_TRUE(PuzzlePolygonGlare::HittedIndexes().empty());
 }
 
-TEST_F(LevelTest, HelpIsSuggestedOnceNothingElseIsUp) {
+TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
     BoosterController::Instance(); // from the start, as in the game
     Play("Fox");
-    Step(100);
     auto popups = GuiPopupManager::Instance();
     auto place = [](int count) {
         for (int i = 0; i < count; i++) PlaceCurrent(), Step(35);
@@ -289,20 +263,16 @@ TEST_F(LevelTest, HelpIsSuggestedOnceNothingElseIsUp) {
     place(1);
     Step(60);
     Shoot("suggestion");
-    Vector2 button = ScreenOf(Scene::Find("Main/Popups/BoosterSuggestion/Card/Button")->GetTransform().Position());
-    Input::Press(0, button);
-    Step(3);
-    Input::Release(0, button);
+    Tap("Main/Popups/BoosterSuggestion/Card/Button");
     Step(60);
     EXPECT_GT(BoosterController::RemainBoosterTime(), 0);
 }
 
-TEST_F(LevelTest, TheMusicComesBackAfterTheBooster) {
+TEST_F(GameplayTest, TheMusicComesBackAfterTheBooster) {
     auto sounds = Modules::General::SoundManager::Instance();
     auto music = sounds->PlayMusic("background_sound", true);
     auto volume = [&] { return sounds->GetSourceByPlaybackGuid(music)->Volume(); };
     Play("Gem");
-    Step(200);
     ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
     Step(30);
     EXPECT_LT(volume(), 0.95f);
@@ -312,12 +282,11 @@ TEST_F(LevelTest, TheMusicComesBackAfterTheBooster) {
     EXPECT_TRUE(sounds->ActiveSoundsGuidsByKey("booster").empty());
 }
 
-TEST_F(LevelTest, ADiskThatRefusesKeepsNobodyOnThePlayScreen) {
+TEST_F(GameplayTest, ADiskThatRefusesKeepsNobodyOnThePlayScreen) {
     auto inTheWay = folder / "Storage.sav.new";             // where the store is written first
     GameFramework::Core::StorageManager::Instance().Save(); // nothing older is written after this
     std::filesystem::create_directories(inTheWay);
     Play("Gem");
-    Step(100);
     PlaceCurrent();
     Screen().Close();
     Step(200);

@@ -1,6 +1,6 @@
 #include "framework/general/start/Services.h"
 #include "tests/framework/general/RemoteValues.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 
 using namespace Game;
 using namespace Modules::General::Abstraction;
@@ -20,13 +20,12 @@ struct WithValues {
     }
     std::shared_ptr<Values> values = std::make_shared<Values>();
 };
-struct GroupTest : WithValues, LevelTest {};
+struct GroupTest : WithValues, GameTest {};
 
 }
 
 TEST_F(GroupTest, APictureCanBeFinishedInEveryGroup) {
     Play("Gem");
-    Step(100);
     auto& puzzle = GameController::Instance()->Puzzle();
     Shoot("group-begin");
     for (int i = 0; i < 200 && !puzzle.IsFullyPainted(); i++) {

@@ -4,7 +4,7 @@
 
 #include "engine/scene/Lifecycle.h"
 #include "game/play/booster/BoosterController.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 
@@ -13,7 +13,7 @@ using namespace Engine;
 
 namespace {
 
-struct RestlessPlayerTest : LevelTest {
+struct RestlessPlayerTest : GameTest {
     struct Finger {
         bool isDown = false;
         int framesLeft = 0; // until it does something else
@@ -105,8 +105,7 @@ struct RestlessPlayerTest : LevelTest {
         if (!IsShown(GuiScreenType::VellorGameplay)) {
             GuiScreenManager::Instance()->Hide();
             Step(30);
-            ReopenSample();
-            Step(100);
+            Play(sample, sampleRecord);
         }
         auto& board = controller->Puzzle();
         if (!board.IsFullyPainted()) {
@@ -168,8 +167,14 @@ TEST_F(RestlessPlayerTest, FinishesHisPictureWhateverHisFingersDid) {
     for (int seed = first; seed < first + sessions && failedSessions < 10; seed++) {
         random.seed(seed);
         int failures = countFailures(), completed = GameStats().CompletedArtworks();
-        PlaySample({Pick(3), Pick(3), Pick(4) == 0 ? 7 : 1 + Pick(2)});
+        bool isHelped = Pick(4) == 0;
+        MakeSample({Pick(3), Pick(3), isHelped ? 10 : Pick(4) == 0 ? 7 : 1 + Pick(2)});
+        Open(sample, sampleRecord);
         Step(60 + Pick(100));
+        if (isHelped) {
+            StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 1);
+            BoosterController::Instance()->TrySpendBooster("help_button");
+        }
         Fidget(1 + seed % 3, 100 + Pick(500));
         PlayOn();
         EXPECT_EQ(GameStats().CompletedArtworks(), completed + 1);

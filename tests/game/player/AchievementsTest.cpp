@@ -1,9 +1,13 @@
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 
 using namespace Game;
 using namespace Engine;
 
-TEST_F(LevelTest, DaysCountTowardsAnAchievementWhileTheyFollowEachOther) {
+namespace {
+struct AchievementsTest : GameTest {};
+}
+
+TEST_F(AchievementsTest, DaysCountTowardsAnAchievementWhileTheyFollowEachOther) {
     DateTime now(2026, 12, 1, 9, 0, 0, 0, DateTimeKind::Utc);
     DateTime::SetClock([&] { return now; });
     auto manager = AchievementsManager::Instance();

@@ -2,7 +2,7 @@
 #include "engine/scene/Instantiate.h"
 #include "legacy/gui/CellHandlers.h"
 #include "legacy/gui/Grid.h"
-#include "legacy/gui/ScreenSizing.h"
+#include "legacy/gui/SizeSetters.h"
 #include "legacy/gui/brimUIMask.h"
 #include "tests/legacy/LegacyFixture.h"
 

@@ -3,15 +3,16 @@
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/booster/BoosterController.h"
 #include "phone/Advertising.h"
-#include "phone/Plugin.h"
 #include "services/ads/manager/AdvertisingManager.h"
 #include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 
 using namespace Game;
 using namespace Modules;
 
 namespace {
+
+struct BoosterVideoTest : GameTest {};
 
 struct Facts : General::Abstraction::IAdvertisingNecessaryInfo {
     bool IsPersonalDataDeleted() const override { return false; }
@@ -20,10 +21,7 @@ struct Facts : General::Abstraction::IAdvertisingNecessaryInfo {
 
 }
 
-TEST_F(LevelTest, AWatchedVideoPaysForTheBooster) {
-    auto wait = [](int frames) {
-        for (int i = 0; i < frames; i++) Phone::Plugin::Flush(), Step();
-    };
+TEST_F(BoosterVideoTest, AWatchedVideoPaysForTheBooster) {
     Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
     Phone::Advertising::SetInventory(Phone::Advertising::RewardedVideo);
     auto manager = std::make_shared<Advertising::AdvertisingManager>();
@@ -34,18 +32,12 @@ TEST_F(LevelTest, AWatchedVideoPaysForTheBooster) {
     auto& common = StatsManager::Instance()->CommonStats();
     common.TryChangeHintsCount("test", -common.HintsCount());
     Play("Fox");
-    wait(120);
-
-    Engine::Vector2 button(GuiScreenManager::Instance()->WorldCamera()->WorldToScreen(
-        Engine::Scene::Find("HelpButton")->GetTransform().Position()));
     for (bool isWatched : {false, true}) {
-        Engine::Input::Press(0, button);
-        wait(3);
-        Engine::Input::Release(0, button);
-        wait(10);
+        Tap("HelpButton");
+        Step(10);
         EXPECT_EQ(Phone::Advertising::Shown(), Phone::Advertising::RewardedVideo);
         Phone::Advertising::Close(isWatched);
-        wait(10);
+        Step(10);
         EXPECT_EQ(BoosterController::RemainBoosterTime() > 0, isWatched);
         EXPECT_EQ(common.HintsCount(), 0);
     }

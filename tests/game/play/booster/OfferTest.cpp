@@ -1,12 +1,15 @@
 #include "game/play/booster/OfferController.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 
 using namespace Game;
 using namespace Engine;
 
-TEST_F(LevelTest, APlayerWhoHesitatesIsOfferedHints) {
+namespace {
+struct OfferTest : GameTest {};
+}
+
+TEST_F(OfferTest, APlayerWhoHesitatesIsOfferedHints) {
     Play("Fox");
-    Step(100);
     auto hints = Scene::Find("Main/Screens/Gameplay/Offers/Hints");
     Step(600); // nothing placed yet
     EXPECT_FALSE(hints->IsActive());
@@ -33,21 +36,17 @@ TEST_F(LevelTest, APlayerWhoHesitatesIsOfferedHints) {
     PlaceCurrent();
     Step(360);
     EXPECT_TRUE(hints->IsActive());
-    Vector2 button = ScreenOf(hints->GetTransform().Position());
     bool hasBegun = false;
     Callback<void()> listener([&] { hasBegun = true; });
     OfferController::OnVideoShowStart += listener;
-    Input::Press(0, button);
-    Step(3);
-    Input::Release(0, button);
+    Tap("Main/Screens/Gameplay/Offers/Hints");
     Step(60);
     EXPECT_TRUE(hasBegun);
     EXPECT_FALSE(hints->IsActive());
 }
 
-TEST_F(LevelTest, ABoosterThatEndsCanBeProlonged) {
+TEST_F(OfferTest, ABoosterThatEndsCanBeProlonged) {
     Play("Fox");
-    Step(200);
     ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
     auto time = Scene::Find("Main/Screens/Gameplay/Offers/Time");
     Step(45 * 60);

@@ -1,6 +1,6 @@
 #include "engine/scene/Instantiate.h"
 #include "game/play/tutorial/TutorialController.h"
-#include "tests/game/play/Level.h"
+#include "tests/game/GameTest.h"
 #include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
@@ -9,15 +9,13 @@ using namespace Engine;
 namespace {
 
 // A player who starts the game for the first time, with the tutorials begun as the game begins them.
-struct TutorialTest : LevelTest {
-    TutorialTest() : LevelTest(false) {
+struct TutorialTest : GameTest {
+    TutorialTest() : GameTest(Player::New) {
         tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))
                        ->GetComponent<TutorialController>();
     }
-    void WaitFor(TutorialState state) {
-        for (int i = 0; i < 600 && tutorial && tutorial->CurrentTutorialState() != state; i++) Step();
-        ASSERT_TRUE(tutorial);
-        ASSERT_EQ(tutorial->CurrentTutorialState(), state);
+    void WaitUntil(TutorialState state) {
+        ASSERT_TRUE(WaitFor([&] { return !tutorial || tutorial->CurrentTutorialState() == state; }) && tutorial);
     }
     void PlayFox(TutorialType type) {
         Play("Fox");
@@ -40,7 +38,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::PolygonsFlyAway);
     Step(50);
     Shoot("tutorial-wind");
-    WaitFor(TutorialState::PolygonSwipe);
+    WaitUntil(TutorialState::PolygonSwipe);
     Step(70);
     Shoot("tutorial-swipe");
     int missing = Screen().PolygonsScrollView().CurrentScrollElementsCount();
@@ -71,10 +69,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     Step(70);
     Shoot("tutorial-booster");
     ASSERT_TRUE(GuiPopupManager::Instance()->IsAnyPopupShowing());
-    Vector2 button = ScreenOf(Scene::Find("Main/Screens/Gameplay/HelpButton")->GetTransform().Position());
-    Input::Press(0, button);
-    Step(3);
-    Input::Release(0, button);
+    Tap("Main/Screens/Gameplay/HelpButton");
     Step(60);
     Shoot("tutorial-over");
     EXPECT_TRUE(game.IsBoosterTutorialCompleted);
@@ -92,7 +87,7 @@ TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
         screens->Show(
             GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
     });
-    WaitFor(TutorialState::PolygonSwipe);
+    WaitUntil(TutorialState::PolygonSwipe);
     EXPECT_GT(Screen().PolygonsScrollView().CurrentScrollElementsCount(), 0);
 }
 

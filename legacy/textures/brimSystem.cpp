@@ -1,4 +1,4 @@
-#include "legacy/toolkit/brimSystem.h"
+#include "legacy/textures/brimSystem.h"
 
 namespace Modules::Legacy::brimSystem {
 

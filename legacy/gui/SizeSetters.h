@@ -1,76 +1,10 @@
 #pragma once
 
-#include "engine/scene/Transform.h"
-#include "framework/general/settings/ScriptableSingleton.h"
-#include "legacy/Legacy.h"
+#include "legacy/toolkit/ScreenSizing.h"
 
 namespace Modules::Legacy {
 
-// The screen in the measures that the toolkit's screens were drawn for.
-namespace ScreenDimensions {
-
-int Width();
-int Height();
-float AndroidScreenMultiplier();
-bool IsAndroidDeviceTall();
-
-}
-
-// The screen for which sizes were chosen.
-class SizeHelperSettings : public General::ScriptableSingleton<SizeHelperSettings> {
-public:
-    int baseHeight = 1136, baseWidth = 640;
-    bool isLayoutUpdaterUseScreenDimensions = false; // for tools
-
-private:
-    DESCRIBE(SizeHelperSettings, Engine::Asset, baseHeight, baseWidth, isLayoutUpdaterUseScreenDimensions)
-};
-
-enum class SizeFactor {
-    One,
-    MaxFactor,
-    MinFactor,
-    TwoFactor,
-    HeightFactor,
-    WidthFactor,
-    MirrorTwoFactor,
-    OnlyWidhtFactor,
-    OnlyHeightFactor
-};
-DESCRIBE_ENUM(SizeFactor, One, MaxFactor, MinFactor, TwoFactor, HeightFactor, WidthFactor, MirrorTwoFactor,
-    OnlyWidhtFactor, OnlyHeightFactor)
-enum class Fit { DontFit, Height, Width, Full };
-DESCRIBE_ENUM(Fit, DontFit, Height, Width, Full)
-enum class RoundFloatEnum {
-    DontRoundFloat = -1,
-    RoundToInteger,
-    RoundTo1DiginAfterPoint,
-    RoundTo2DiginAfterPoint,
-    RoundTo3DiginAfterPoint,
-    RoundTo4DiginAfterPoint
-};
-DESCRIBE_ENUM(RoundFloatEnum, DontRoundFloat, RoundToInteger, RoundTo1DiginAfterPoint, RoundTo2DiginAfterPoint,
-    RoundTo3DiginAfterPoint, RoundTo4DiginAfterPoint)
-
-// How much larger this screen is than the one that sizes were chosen for. Decided at the first question, for good.
 namespace SizeHelper {
-
-float HeightFactor();
-float WidthFactor();
-inline float Factor() { return HeightFactor() / WidthFactor(); }
-inline Vector2 Factors() { return {WidthFactor(), HeightFactor()}; }
-inline float MaxFactor() { return std::max(HeightFactor(), WidthFactor()); }
-inline float MinFactor() { return std::min(HeightFactor(), WidthFactor()); }
-
-// Halves go away from zero.
-float RoundFloat(float value, RoundFloatEnum precision);
-// The vectors' z stays.
-Vector3 RecalculateByFactor(Vector3 value, SizeFactor factor);
-Vector3 RecalculateByFit(Vector3 value, Fit fit, bool half = false);
-float RecalculateValue(float value, SizeFactor factor);
-// Scaled by the factor, fitted, then rounded.
-Vector3 Recalculate(Vector3 value, SizeFactor factor, RoundFloatEnum precision = RoundFloatEnum::DontRoundFloat,
-    Fit fit = Fit::DontFit, bool half = false);
 
 // The same for everything of these objects that has a size. What they don't have is left out.
 void RecalculatePosition(Transform& transform, SizeFactor factor, RoundFloatEnum precision);
