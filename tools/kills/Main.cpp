@@ -71,6 +71,8 @@ static void OpenNextPicture() {
     if (!Program::Start({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.1f})) _exit(1);
     auto screen = [] { return GuiScreenManager::Instance()->ActiveScreen(); };
     while (!GuiScreenManager::InstanceIfExist() || !screen()) driver.Wait(1);
+    // Only fingers can follow these.
+    GameStats().IsZoomTutorialCompleted = GameStats().IsBoosterTutorialCompleted = true;
     Doings found = Look();
     for (const auto& [name, count] : Names) {
         if (found.*count >= shared.done.*count) continue;

@@ -6,6 +6,7 @@
 #include "game/app/Driver.h"
 #include "game/app/NotificationsManager.h"
 #include "game/app/Program.h"
+#include "game/pictures/Artwork.h"
 #include "game/player/StorageManager.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "phone/Notifications.h"
@@ -58,6 +59,19 @@ TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
     EXPECT_TRUE(Phone::Notifications::All().empty());
 }
 
+TEST(ApplicationTest, PlacedPiecesOutliveEveryStart) {
+    TemporaryFolder folder;
+    EXPECT_EQ(Play("wait 200\nplace 5 10\nkill"), Wrong);
+    for (int start = 0; start < 2; start++) {
+        auto& store = GameFramework::Core::StorageManager::Instance();
+        store.Load();
+        auto gem = store.LoadValue<SerializedStateData>(store.HashOf("Gem"));
+        ASSERT_TRUE(gem);
+        EXPECT_EQ(gem->History.size(), 5u) << start;
+        EXPECT_EQ(Play("wait 200\nquit"), HasQuit);
+    }
+}
+
 TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
     TemporaryFolder folder;
     auto days = [] {
@@ -82,11 +96,12 @@ TEST(ApplicationTest, ThePlayerHearsOnceThatTheDiskRefuses) {
     }
 }
 
-TEST(ApplicationTest, WhatWasSetSurvivesAKillInTheNextFrame) {
+TEST(ApplicationTest, AKillAfterAPictureLeavesItsCounters) {
     TemporaryFolder folder;
-    EXPECT_EQ(Play("wait 300\nkill"), Wrong);
+    EXPECT_EQ(Play("wait 200\nplace 8 10\nwait 100\nkill"), Wrong);
     Engine::Preferences::Reload();
-    EXPECT_EQ(Engine::Preferences::GetInt("matches_count"), 1);
+    EXPECT_EQ(Engine::Preferences::GetInt("completed_artworks"), 1);
+    EXPECT_EQ(Engine::Preferences::GetInt("is_polygon_place_tutorial_completed"), 1);
 }
 
 TEST(NotificationsManagerTest, ReachPlayersByDay) {
