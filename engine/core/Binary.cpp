@@ -1,6 +1,7 @@
 #include "engine/core/Binary.h"
 
 #include <cstring>
+#include <deque>
 #include <unordered_map>
 
 #include "engine/core/Errors.h"
@@ -187,8 +188,16 @@ public:
 
 private:
     struct KnownType {
-        const Type* type;
+        std::string name;
+        std::vector<std::string> members;
+        const Type* type = nullptr;
         std::vector<const Field*> fields; // null for members that are gone
+
+        void Take(const Type* found) {
+            type = found;
+            fields.clear();
+            for (const auto& member : members) fields.push_back(type ? type->FindField(member) : nullptr);
+        }
     };
 
     [[noreturn]] static void Fail(const char* what) { throw FormatError(std::string("Damaged data: ") + what + "."); }
@@ -245,21 +254,20 @@ private:
         }
     }
 
-    const KnownType& TakeType() {
+    KnownType& TakeType() {
         std::size_t number = TakeCount(false);
         if (number < types.size()) return types[number];
         if (number != types.size()) Fail("an unknown type");
-        KnownType known{Type::Find(TakeName()), {}};
-        for (std::size_t i = 0, count = TakeCount(); i < count; i++) {
-            std::string name = TakeName();
-            known.fields.push_back(known.type ? known.type->FindField(name) : nullptr);
-        }
+        KnownType known{TakeName()};
+        for (std::size_t i = 0, count = TakeCount(); i < count; i++) known.members.push_back(TakeName());
+        known.Take(Type::Find(known.name));
         return types.emplace_back(std::move(known));
     }
 
     void TakeRecord(const Type* type, void* value, int depth) {
-        // Copied, since reading the members may bring more types.
-        KnownType known = TakeType();
+        KnownType& known = TakeType();
+        // Class templates, such as vectors, aren't found by their names, which several of them share.
+        if (type && known.type != type && known.name == type->FullName()) known.Take(type);
         TakeMembers(known, type && known.type == type ? value : nullptr, depth);
     }
 
@@ -277,7 +285,7 @@ private:
         std::size_t number = shared.size();
         shared.emplace_back();
         if (TakeByte() != Record) Fail("unknown content");
-        KnownType known = TakeType();
+        KnownType& known = TakeType();
         // Held before its members are read, since they may refer back to it.
         if (known.type && !known.type->IsAbstract()) shared[number] = {known.type, known.type->Make()};
         Hold(shared[number], access, value);
@@ -293,7 +301,7 @@ private:
 
     std::span<const std::uint8_t> bytes;
     std::size_t at = 0;
-    std::vector<KnownType> types;
+    std::deque<KnownType> types; // stay where they are while reading their members brings more
     std::vector<Held> shared;
 };
 

@@ -174,6 +174,16 @@ void WriteSafely(const Path& path, std::span<const std::uint8_t> content, const 
     if (folder >= 0) fsync(folder), close(folder);
 }
 
+int Claim(const Path& file) {
+    // Never closed, since that would give the file away.
+    int descriptor = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    flock lock{.l_type = F_WRLCK, .l_whence = SEEK_SET};
+    if (descriptor < 0 || fcntl(descriptor, F_SETLK, &lock) == 0 || (errno != EACCES && errno != EAGAIN)) return 0;
+    bool isSeen = fcntl(descriptor, F_GETLK, &lock) == 0 && lock.l_type != F_UNLCK && lock.l_pid > 0;
+    close(descriptor);
+    return isSeen ? lock.l_pid : -1;
+}
+
 void WriteSafely(const Path& file, std::string_view content) { WriteSafely(file, AsBytes(content)); }
 
 void Append(const Path& path, std::string_view content) {

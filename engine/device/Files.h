@@ -35,6 +35,10 @@ void WriteSafely(const Path& file, std::span<const std::uint8_t> content, const 
 void WriteSafely(const Path& file, std::string_view content);
 void Append(const Path& file, std::string_view content);
 
+// Takes a file, made when missing, until this process ends, however it ends. Answers 0 when it is taken now, also where
+// files can't be taken; else the process that has it, or -1 when that one can't be seen from here.
+int Claim(const Path& file);
+
 // The path of a name inside a folder. Throws ArgumentError when the name would lead out of it.
 Path Inside(const Path& folder, std::string_view name);
 

@@ -118,16 +118,26 @@ void DeleteAll() {
     });
 }
 
+// Under the lock, so that nothing older is written later.
+static bool Pack(Store& store) {
+    if (!std::exchange(store.isChanged, false)) return false;
+    std::string text = JsonNode(JsonNode::Members(store.values.begin(), store.values.end())).Write(true);
+    store.File().Write({text.begin(), text.end()});
+    return true;
+}
+
 bool Save() {
     KeptFile file = With([](Store& store) {
-        KeptFile file = store.File();
-        if (std::exchange(store.isChanged, false)) {
-            std::string text = JsonNode(JsonNode::Members(store.values.begin(), store.values.end())).Write(true);
-            file.Write({text.begin(), text.end()});
-        }
-        return file;
+        Pack(store);
+        return store.File();
     });
     return file.Finish();
+}
+
+void SaveInBackground() {
+    With([](Store& store) {
+        if (Pack(store)) store.File().FinishInBackground();
+    });
 }
 
 void Reload() {

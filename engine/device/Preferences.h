@@ -23,6 +23,8 @@ void DeleteAll();
 
 // False when the disk refuses; the values stay in memory, and the next save tries again.
 bool Save();
+// The same without waiting for the disk. Costs nothing while nothing has changed.
+void SaveInBackground();
 // Forgets what is in memory and reads the file anew, as a new process does.
 void Reload();
 

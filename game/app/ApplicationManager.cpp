@@ -2,6 +2,7 @@
 
 #include "engine/device/Application.h"
 #include "engine/device/Orientation.h"
+#include "engine/device/Preferences.h"
 #include "engine/device/Reachability.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
@@ -10,6 +11,7 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
+#include "game/app/DiskTrouble.h"
 #include "game/app/EngineDispatcher.h"
 #include "game/app/ServiceInitialization.h"
 #include "game/common/CommonUtility.h"
@@ -52,6 +54,7 @@ void ApplicationManager::ResetPreferences() {
 void ApplicationManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     Owner().AddComponent<EngineDispatcher>();
+    Owner().AddComponent<DiskTrouble>();
     Modules::General::ZkMemoryWarningManager::RegisterMemoryWarning([] {
         OnApplicationMemoryWarning();
         CustomPreferences::Save();
@@ -137,6 +140,8 @@ void ApplicationManager::CheckSuspend(bool isEnteredBackground, bool isStartAppl
 }
 
 void ApplicationManager::Update() {
+    // Whatever was counted or set in this frame outlives the process.
+    Engine::Preferences::SaveInBackground();
     if (!Engine::Input::WasPressed(Engine::Key::Back)) return;
     // Nothing below an advertisement hears of the key.
     auto advertising = Modules::General::Services::AdvertisingManager();

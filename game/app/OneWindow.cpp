@@ -1,8 +1,6 @@
 #include "game/app/OneWindow.h"
 
-#include <cerrno>
 #include <csignal>
-#include <fcntl.h>
 
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
@@ -12,15 +10,9 @@ namespace Game::OneWindow {
 
 bool Claim() {
     std::signal(SIGUSR1, [](int) { Engine::Window::ComeToFront(); });
-    std::error_code ignored;
-    std::filesystem::create_directories(Engine::Application::DataFolder(), ignored);
-    // Never closed: the lock lasts as long as the process.
-    int file = open((Engine::Application::DataFolder() / "window.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    flock lock{.l_type = F_WRLCK, .l_whence = SEEK_SET};
-    bool isTaken = file >= 0 && fcntl(file, F_SETLK, &lock) != 0 && (errno == EACCES || errno == EAGAIN);
-    if (!isTaken) return true; // also where files can't be locked
-    if (fcntl(file, F_GETLK, &lock) == 0 && lock.l_type != F_UNLCK && lock.l_pid > 0) kill(lock.l_pid, SIGUSR1);
-    return false;
+    int other = Engine::Files::Claim(Engine::Application::DataFolder() / "window.lock");
+    if (other > 0) kill(other, SIGUSR1);
+    return other == 0;
 }
 
 }

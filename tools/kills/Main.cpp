@@ -66,11 +66,13 @@ static void OpenNextPicture() {
 [[noreturn]] static void Play(Shared& shared) {
     std::ostringstream unheard;
     Driver driver(unheard);
-    driver.SetSpeed(1);
+    driver.SetSpeed(10); // only pieces are placed at a player's pace
     driver.SetSteady(false);
     if (!Program::Start({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.1f})) _exit(1);
     auto screen = [] { return GuiScreenManager::Instance()->ActiveScreen(); };
     while (!GuiScreenManager::InstanceIfExist() || !screen()) driver.Wait(1);
+    // Only fingers can follow these.
+    GameStats().IsZoomTutorialCompleted = GameStats().IsBoosterTutorialCompleted = true;
     Doings found = Look();
     for (const auto& [name, count] : Names) {
         if (found.*count >= shared.done.*count) continue;
@@ -81,9 +83,10 @@ static void OpenNextPicture() {
     shared.isPlaying = true;
     while (true) {
         shared.done = Look();
+        bool isPlayed = screen() && screen()->ScreenType() == GuiScreenType::VellorGameplay;
+        driver.SetSpeed(isPlayed ? 1 : 10);
         try {
-            if (screen() && screen()->ScreenType() == GuiScreenType::VellorGameplay && driver.PlaceNextPiece(3))
-                continue;
+            if (isPlayed && driver.PlaceNextPiece(3)) continue;
         } catch (const Engine::Error&) {
             // Something else is up, such as a tutorial.
         }

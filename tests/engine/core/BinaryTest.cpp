@@ -5,6 +5,7 @@
 #include "engine/core/Bson.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Math.h"
 
 using namespace Engine;
 
@@ -25,11 +26,13 @@ DESCRIBED(RedWine)
 struct Shelf {
     std::map<int, std::shared_ptr<Wine>> bottles;
     std::vector<float> heights;
+    std::vector<Vector2> places;
+    std::vector<Vector3> nails;
     std::vector<std::string> labels;
     std::optional<std::vector<int>> absent, empty = std::vector<int>();
     DateTime bought = DateTime::Maximum(), opened;
     std::uint8_t small = 200;
-    DESCRIBE(Shelf, (), bottles, heights, labels, absent, empty, bought, opened, small)
+    DESCRIBE(Shelf, (), bottles, heights, places, nails, labels, absent, empty, bought, opened, small)
 };
 DESCRIBED(Shelf)
 
@@ -40,6 +43,8 @@ Shelf MakeShelf() {
     red->neighbour = red;
     shelf.bottles = {{-1, red}, {7, red}, {9, nullptr}};
     shelf.heights = {1, 0.1f, -3};
+    shelf.places = {{1, 2}, {3, 4}};
+    shelf.nails = {{5, 6, 7}};
     shelf.labels = {"a", ""};
     shelf.opened = DateTime(2026, 12, 24, 1, 2, 3, 4, DateTimeKind::Utc);
     return shelf;
@@ -50,6 +55,8 @@ TEST(BinaryTest, KeepsWholeGraphs) {
     Bytes bytes = Binary::Write(shelf);
     Shelf read = Binary::Read<Shelf>(bytes);
     EXPECT_EQ(read.heights, shelf.heights);
+    EXPECT_EQ(read.places, shelf.places);
+    EXPECT_EQ(read.nails, shelf.nails);
     EXPECT_EQ(read.labels, shelf.labels);
     EXPECT_FALSE(read.absent);
     EXPECT_TRUE(read.empty);

@@ -6,6 +6,7 @@
 #include "game/app/Driver.h"
 #include "game/app/NotificationsManager.h"
 #include "game/app/Program.h"
+#include "game/pictures/Artwork.h"
 #include "game/player/StorageManager.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "phone/Notifications.h"
@@ -58,6 +59,19 @@ TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
     EXPECT_TRUE(Phone::Notifications::All().empty());
 }
 
+TEST(ApplicationTest, PlacedPiecesOutliveEveryStart) {
+    TemporaryFolder folder;
+    EXPECT_EQ(Play("wait 200\nplace 5 10\nkill"), Wrong);
+    for (int start = 0; start < 2; start++) {
+        auto& store = GameFramework::Core::StorageManager::Instance();
+        store.Load();
+        auto gem = store.LoadValue<SerializedStateData>(store.HashOf("Gem"));
+        ASSERT_TRUE(gem);
+        EXPECT_EQ(gem->History.size(), 5u) << start;
+        EXPECT_EQ(Play("wait 200\nquit"), HasQuit);
+    }
+}
+
 TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
     TemporaryFolder folder;
     auto days = [] {
@@ -70,6 +84,24 @@ TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
     // The window stays open over two nights.
     EXPECT_EQ(Play("wait 200\nbackground 80000\nwait 30\nbackground 86400\nwait 30\nkill"), Wrong);
     EXPECT_EQ(days(), 2);
+}
+
+TEST(ApplicationTest, ThePlayerHearsOnceThatTheDiskRefuses) {
+    // A folder of this name is in the way of reading the record, or of writing it.
+    for (const char* obstacle : {"Storage.sav", "Storage.sav.new"}) {
+        TemporaryFolder folder;
+        Engine::Files::CreateFolder(folder.Path() / obstacle);
+        EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60"), StillRunning) << obstacle;
+        EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60\npress OK"), Wrong) << obstacle;
+    }
+}
+
+TEST(ApplicationTest, AKillAfterAPictureLeavesItsCounters) {
+    TemporaryFolder folder;
+    EXPECT_EQ(Play("wait 200\nplace 8 10\nwait 100\nkill"), Wrong);
+    Engine::Preferences::Reload();
+    EXPECT_EQ(Engine::Preferences::GetInt("completed_artworks"), 1);
+    EXPECT_EQ(Engine::Preferences::GetInt("is_polygon_place_tutorial_completed"), 1);
 }
 
 TEST(NotificationsManagerTest, ReachPlayersByDay) {
