@@ -3,6 +3,7 @@
 #include <sstream>
 #include <sys/wait.h>
 
+#include "engine/device/Files.h"
 #include "game/app/Driver.h"
 #include "game/app/NotificationsManager.h"
 #include "game/app/Program.h"
