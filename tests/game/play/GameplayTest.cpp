@@ -281,11 +281,13 @@ TEST_F(GameplayTest, APictureCanBeLeftWhileTheBoosterPlacesPieces) {
     StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 5);
     for (int moment = 0; moment < 30; moment += 3) {
         PlaySample({9, 0, 0});
-        if (moment == 0) ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+        if (moment == 0) {
+            ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+        }
         int placed = Board().FilledPolygonsCount();
-        // The first piece says that the booster is wanted, the second one starts it.
-        for (int i = 0; i < 2; i++) PlaceCurrent(), Step(40);
-        if (moment > 0) EXPECT_GT(Board().FilledPolygonsCount(), placed + 2);
+        // The first piece says that the booster is wanted, the second one starts it. An achievement may come between.
+        for (int i = 0; i < 2; i++) driver->PlaceNextPiece(14), Step(40);
+        EXPECT_GT(Board().FilledPolygonsCount(), placed + 2);
         Step(moment);
         Screen().Close();
         Step(120);
