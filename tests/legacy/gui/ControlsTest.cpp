@@ -92,7 +92,7 @@ TEST_F(ControlsTest, MethodsAreCalledByName) {
         R"({ "components": [ { "type": "GUIControl" }, { "type": "TweenScale", "duration": 0.1, "invokeWhenFinished": { "script": ".", "method": "Grow" } } ] })");
     control->GetComponent<TweenScale>()->Play(true);
     Step(10);
-    EXPECT_EQ(complaints, "No method Grow to call on TweenScale.\n");
+    EXPECT_EQ(complaints, "'object' has no method 'Grow' to call.\n");
 }
 
 struct ScrollViewTest : LegacyTest {

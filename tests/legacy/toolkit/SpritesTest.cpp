@@ -199,6 +199,7 @@ TEST_F(SpritesTest, OtherWaysToShowASprite) {
 }
 
 TEST_F(SpritesTest, PixelsOfAPictureBecomePixelsOfTheScreen) {
+    camera->SetFitsScreen(false);
     camera->SetOrthographicSize(100);
     float pixel = 200 / 1136.0f;
     for (float unitsPerPixel : {1.0f, 0.25f}) {
