@@ -79,6 +79,8 @@ private:
         std::vector<Vector2> texCoords[2];
         void Restore(Mesh& target) const;
     };
+    // Lets go of the meshes that nobody shows any more.
+    void ForgetUnusedMeshes();
     static void Preload(const std::vector<Ref<tmResourceCollectionLink>>& links);
 
     std::map<std::int32_t, ChangedMesh> destroyedMeshes;

@@ -261,6 +261,24 @@ TEST_F(AtlasTest, ObjectsAreBatchedWithTheirNeighbours) {
     EXPECT_EQ(complaints, "");
 }
 
+TEST_F(AtlasTest, MeshesThatNobodyShowsGo) {
+    auto countMeshes = [] {
+        auto living = LivingObjects();
+        return std::count_if(living.begin(), living.end(), [](auto* each) { return dynamic_cast<const Mesh*>(each); });
+    };
+    std::vector<std::ptrdiff_t> counts;
+    for (int i = 0; i < 4; i++) {
+        // One mesh that is kept and copied, and one that is changed itself.
+        auto copied = AddRender({0, 0, 0}, i % 2 ? "1" : "2"), changed = AddRender({0, 0, 0}, "1");
+        changed->SetMesh(MakeQuad());
+        Step();
+        Destroy(&copied->Owner()), Destroy(&changed->Owner());
+        Step(2);
+        counts.push_back(countMeshes());
+    }
+    EXPECT_EQ(counts[3], counts[1]);
+}
+
 TEST_F(AtlasTest, MeshesAreChangedThemselvesUnlessTheyAreKept) {
     tmManager::Instance()->keepImMemoryMeshes.clear();
     quad->SetName("quad");

@@ -82,6 +82,12 @@ TEST_F(TextMeshTest, TextsAreFittedIntoTheirRoom) {
         EXPECT_EQ(Format(each.text), each.shown);
         EXPECT_FLOAT_EQ(data.TotalScale().x, each.scale) << each.text;
     }
+    // The gaps between a number's groups count too.
+    data.font = brimFontData::FromFont(Font::Bold(), 40);
+    data.breakMode = LineBreakMode::ScaleDown, data.maxTextLength = 50;
+    Format("1234567890");
+    EXPECT_NEAR(data.Measure(data.FormattedText()).x, 50, 0.01f);
+    data.font = font;
     // Both limits hold together.
     data.breakMode = LineBreakMode::ScaleDown, data.maxTextLength = 25, data.maxTextHeight = 8;
     Format("Hello");
