@@ -26,7 +26,9 @@ void brimUIItem::UpdateParent() {
 
 void brimUIItem::Send(const std::string& method) {
     if (method.empty() || !sendMessageTarget) return;
+    Ref<brimUIItem> before = std::exchange(sender, this);
     for (const Action& call : MethodsByName(*sendMessageTarget, method)) call();
+    sender = before;
 }
 
 void brimUIItem::RaiseDown() { OnDown(*this), Send(SendMessageOnDownMethodName); }

@@ -53,6 +53,8 @@ public:
     bool CheckIsUIItemChildOfMe(Ref<brimUIItem> item) const;
     bool HoverOver(Ref<brimUIItem> previous);
     void HoverOut(Ref<brimUIItem> newOver);
+    // The item that calls a method by its name right now, for that method.
+    static Ref<brimUIItem> Sender() { return sender; }
     // Raises all that a touch would raise.
     void SimulateClick();
 
@@ -75,6 +77,7 @@ private:
     bool isChildOfAnotherUIItem = false, registerPressFromChildren = false, isHoverEnabled = false;
     bool isOverTouchDisabled = false; // stays pressed when the finger slides off
 
+    static inline Ref<brimUIItem> sender;
     bool isPressed = false, isHoverOver = false;
     Touch touch;
     Ref<brimUIItem> parentUIItem;

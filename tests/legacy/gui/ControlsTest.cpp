@@ -78,8 +78,22 @@ TEST_F(ControlsTest, CountersReachLargeNumbers) {
     EXPECT_EQ(ends, 1);
 }
 
-// A receiver of calls by name.
+// Writes down which item has called it by name.
+class Receiver : public Component {
+public:
+    void Hear() { heard += brimUIItem::Sender()->Name() + " "; }
+    std::string heard;
+    DESCRIBE(Receiver, Component)
+    static void DescribeAttributes(Type& type) { type.AddMethod("Hear", &Receiver::Hear); }
+};
+DESCRIBED(Receiver)
+
 TEST_F(ControlsTest, MethodsAreCalledByName) {
+    auto clicked = Read(R"({ "components": [ { "type": "Receiver" }, { "type": "brimUIItem", "sendMessageTarget": ".",
+        "SendMessageOnDownMethodName": "Hear", "SendMessageOnReleaseMethodName": "Hear" } ] })");
+    clicked->GetComponent<brimUIItem>()->SimulateClick();
+    EXPECT_EQ(clicked->GetComponent<Receiver>()->heard, "object object ");
+
     auto button =
         Read(R"({ "components": [ { "type": "TweenScale", "duration": 0.1 }, { "type": "TweenRotation", "duration": 0.1,
         "end": [0, 0, 90], "invokeWhenFinished": { "script": ".", "method": "SetEndStateDefault" } },
