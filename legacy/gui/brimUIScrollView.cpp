@@ -12,10 +12,10 @@ DESCRIBED(SimpleScrollBar)
 
 namespace {
 
-// In pixels: less isn't a movement.
+// A finger that moves by less than this many pixels rests.
 constexpr float SwipeThreshold = 0.02f;
 constexpr float DragSmoothing = 0.5f;
-// What a second takes of the speed, and the speed at which motion ends.
+// How much of its speed the content loses in a second, and the speed at which it comes to rest.
 constexpr float SlowingInside = 5, SlowingOutside = 30, RestingSpeed = 1, RestingSpeedAtLimit = 5;
 
 float Slowed(float velocity, float step, float slowing) { return velocity * (1 - std::min(step * slowing, 1.0f)); }
