@@ -2,7 +2,6 @@
 
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "legacy/textures/tmBatchObject.h"
 
@@ -115,7 +114,11 @@ void brimBaseMesh::Update() {
     if (shift != totalShift) totalShift = shift, RoundShiftChanged();
 }
 
-void brimBaseMesh::OnDestroy() { Destroy(cachedMesh); }
+void brimBaseMesh::OnDestroy() {
+    // Copies of the object may still show the mesh.
+    if (auto filter = GetComponent<MeshFilter>(); filter && filter->SharedMesh() == cachedMesh)
+        filter->SetSharedMesh({});
+}
 
 float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float unitsPerPixel) const {
     auto camera = Camera::Main();
