@@ -79,7 +79,6 @@ void tmManager::ForgetUnusedMeshes() {
 
 Ref<Mesh> tmManager::MeshInstance(
     Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
-    ForgetUnusedMeshes();
     Ref<Mesh>& shared = meshMap["mesh" + std::to_string(source.InstanceId()) + main.textureGuid +
         (lightmap ? lightmap->textureGuid : "")];
     if (shared) return shared;
@@ -127,6 +126,7 @@ void tmManager::Flush(const std::vector<Ref<tmIRebuildable>>& renders) {
             modifiedRenders.erase(found);
         if (render) render->Rebuild();
     }
+    if (!renders.empty()) ForgetUnusedMeshes();
 }
 
 void tmManager::PreloadAtlases(const std::vector<Ref<tmResourceCollectionLink>>& links) {

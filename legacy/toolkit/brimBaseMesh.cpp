@@ -56,6 +56,7 @@ void brimBaseMesh::NeedMaterial() {
 void brimBaseMesh::SetSortingOrder(int value) {
     if (SortingOrder() == value) return;
     CachedRenderer().SetSortingOrder(value);
+    if (cachedMesh) cachedMesh->SetBounds(AdjustedMeshBounds(cachedMesh->GetBounds(), value));
     MarkMaterialModified();
 }
 
@@ -65,7 +66,7 @@ Bounds brimBaseMesh::AdjustedMeshBounds(Bounds bounds, int renderLayer) {
     return bounds;
 }
 
-void brimBaseMesh::Show(Shape shape, std::optional<int> renderLayer) {
+void brimBaseMesh::Show(Shape shape) {
     Mesh& mesh = CachedMesh();
     mesh.SetVertices(std::move(shape.vertices));
     mesh.SetNormals(std::move(shape.normals));
@@ -73,7 +74,7 @@ void brimBaseMesh::Show(Shape shape, std::optional<int> renderLayer) {
     mesh.SetTexCoords(0, std::move(shape.places));
     mesh.SetTriangles(std::move(shape.triangles));
     mesh.RecalculateBounds();
-    if (renderLayer) mesh.SetBounds(AdjustedMeshBounds(mesh.GetBounds(), *renderLayer));
+    mesh.SetBounds(AdjustedMeshBounds(mesh.GetBounds(), SortingOrder()));
     ShowColors(std::move(shape.colors));
 }
 
