@@ -175,7 +175,26 @@ void tmBatchingManager::OnDestroy() {
 void tmBatchingManager::FlushAll() {
     // Renders that are built anew change their batches.
     if (auto textures = tmManager::InstanceIfExist()) textures->Flush();
+    MoveChangedObjects();
     Flush(std::numeric_limits<int>::max());
+}
+
+tmBatchingManager::Key tmBatchingManager::KeyOf(const tmBatchObject& object, std::int32_t root) {
+    auto own = object.GetComponent<Renderer>();
+    if (!own) return {};
+    return {root, own->SharedMaterial().InstanceId(), object.BatchingType() == tmBatchingType::Skinning,
+        object.Owner().Layer(), own->SortingLayer(), own->SortingOrder()};
+}
+
+void tmBatchingManager::MoveChangedObjects() {
+    std::vector<Ref<tmBatchObject>> changed;
+    for (const auto& [key, instances] : batchTable)
+        for (const auto& instance : instances) {
+            if (!instance) continue;
+            for (const auto& part : instance->Parts())
+                if (part && KeyOf(*part, std::get<0>(key)) != key) changed.push_back(part);
+        }
+    for (const auto& object : changed) object->Rebuild();
 }
 
 Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref<Transform> root) {
@@ -190,8 +209,7 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     if (!root) root = &GetTransform();
     bool isSkinned = object.BatchingType() == tmBatchingType::Skinning;
     auto own = object.GetComponent<Renderer>();
-    auto& instances = batchTable[{root.InstanceId(), material.InstanceId(), isSkinned, object.Owner().Layer(),
-        own->SortingLayer(), own->SortingOrder()}];
+    auto& instances = batchTable[KeyOf(object, root.InstanceId())];
     std::erase_if(instances, [](const auto& instance) { return !instance; });
     for (const auto& instance : instances)
         if (instance->TryAdd(object)) return instance;

@@ -55,8 +55,8 @@ private:
     DESCRIBE(tmBatchedInstance, Component)
 };
 
-// Sorts objects into batches by root, material and kind, and by what lies above what. An object that has changed one of
-// these calls tmBatchObject::Rebuild.
+// Sorts objects into batches by root, material and kind, and by what lies above what. An object in which one of these
+// changes joins another batch before the frame is drawn.
 class tmBatchingManager : public General::SingletonBehaviour<tmBatchingManager> {
 public:
     // The scene's own manager; empty when there is none. Needed makes one then.
@@ -83,8 +83,10 @@ protected:
 
 private:
     void FlushAll();
+    void MoveChangedObjects();
     // Root, material, whether it is skinned, the camera's layer, the sorting layer and the order in it.
     using Key = std::tuple<std::int32_t, std::int32_t, bool, int, int, int>;
+    static Key KeyOf(const tmBatchObject& object, std::int32_t root);
     std::map<Key, std::vector<Ref<tmBatchedInstance>>> batchTable;
     std::vector<Ref<tmBatchedInstance>> modifiedBatchInstances;
     DESCRIBE(tmBatchingManager, Engine::Component)

@@ -12,6 +12,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "legacy/gui/brimUIManager.h"
+#include "legacy/textures/tmBatchObject.h"
 #include "legacy/toolkit/Colliders.h"
 #include "legacy/toolkit/brimSprite.h"
 
@@ -43,6 +44,7 @@ protected:
     template <class T> static Ref<T> Add(const char* name, Vector3 place = Vector3(0), Ref<SceneObject> parent = {}) {
         auto object = SceneObject::Create(name, parent);
         object->GetTransform().SetLocalPosition(place);
+        if (isBatched) object->AddComponent<tmBatchObject>();
         return object->AddComponent<T>();
     }
 
@@ -86,6 +88,7 @@ protected:
             Files::WriteSafely(std::string(folder) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
     }
 
+    static inline bool isBatched = false; // what is added can be drawn together with others
     Ref<Camera> camera;
     std::string complaints; // warnings and errors so far
 };

@@ -4,6 +4,7 @@
 #include "legacy/gui/Grid.h"
 #include "legacy/gui/ShapeMeshes.h"
 #include "legacy/gui/brimUIScrollView.h"
+#include "legacy/textures/tmSettings.h"
 #include "legacy/toolkit/CircleColoredMesh.h"
 #include "legacy/toolkit/brimProgressBar.h"
 #include "legacy/toolkit/brimTextMeshClickable.h"
@@ -16,8 +17,10 @@ namespace {
 constexpr Color Night{0.06f, 0.07f, 0.2f, 1}, Rose{1, 0.35f, 0.48f, 1}, Mint{0.4f, 0.9f, 0.7f, 1},
     Sun{1, 0.8f, 0.35f, 1}, Lilac{0.89f, 0.886f, 0.945f, 1};
 
-struct ShowcaseTest : LegacyTest {
+// With batches and without, the screen looks the same.
+struct ShowcaseTest : LegacyTest, testing::WithParamInterface<bool> {
     ShowcaseTest() {
+        tmSettings::Instance()->batching = isBatched = GetParam();
         // A soft disc, from which round panels are sliced too, and a plain spot.
         auto texture = Make<Texture>(144, 128);
         std::vector<Color32> pixels(144 * 128, {255, 255, 255});
@@ -63,7 +66,7 @@ struct ShowcaseTest : LegacyTest {
     Ref<brimFontData> font;
 };
 
-TEST_F(ShowcaseTest, DrawsAWholeScreen) {
+TEST_P(ShowcaseTest, DrawsAWholeScreen) {
     AddText("Score <color=hex(FF;5A;7A)>1234567</color>", {0, 500, 0}, 52);
 
     // The same share, filled in five ways.
@@ -175,10 +178,14 @@ TEST_F(ShowcaseTest, DrawsAWholeScreen) {
     Release({0, -52});
     Step(2);
     Shoot("legacy");
+    if (GetParam()) EXPECT_LT(Graphics::LastFrame().drawCalls, 20);
     EXPECT_GT(scroll->ContentOffsetValue(), 150);
     EXPECT_EQ(PixelAt({-285, 250}), ToColor32(Rose));
+    EXPECT_EQ(PixelAt({-285, -170}), ToColor32(Sun));
     EXPECT_EQ(complaints, "");
 }
+
+INSTANTIATE_TEST_SUITE_P(Batches, ShowcaseTest, testing::Bool());
 
 }
 

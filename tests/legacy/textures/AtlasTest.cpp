@@ -175,7 +175,6 @@ TEST_F(AtlasTest, BatchesKeepOrdersAndLayers) {
     // A layer that the camera doesn't show.
     low->Owner().SetLayer(3);
     camera->SetCullingMask(1);
-    low->BatchObject()->Rebuild();
     Step(2);
     EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 255, 0}));
 
