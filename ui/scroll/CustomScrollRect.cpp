@@ -102,16 +102,22 @@ void CustomScrollRect::LeaveDrag() {
 
 void CustomScrollRect::OnEndDrag(PointerEvent& event) {
     FilterDelta(event);
-    isElastic = true;
     additionalOffset = velocity / resolutionKoeff * scrollSettings->InertiaPower();
-    lastFrameOffset = {0, 0};
-    currentDuration = 0;
+    StartGlide();
     LeaveDrag();
 }
 
 void CustomScrollRect::OnWheel(PointerEvent& event) {
-    ScrollRect::OnWheel(event);
-    if (content) UpdateScroll(content->AnchoredPosition());
+    if (isDragged) return;
+    if (!HasHiddenContent()) return ScrollRect::OnWheel(event);
+    additionalOffset = WheelWay(event, isElastic ? additionalOffset - lastFrameOffset : Vector2(0));
+    StartGlide();
+}
+
+void CustomScrollRect::StartGlide() {
+    isElastic = true;
+    lastFrameOffset = {0, 0};
+    currentDuration = 0;
 }
 
 void CustomScrollRect::Glide(float step) {

@@ -51,6 +51,7 @@ protected:
     Vector2 currentDelta{0}, lastPosition{0};
 
 private:
+    void StartGlide();
     void Glide(float step);
     bool IsFingerDown() const;
     void Hold(PointerEvent& event);

@@ -19,12 +19,25 @@ void CircularScrollHorizontal::Initialize(std::vector<Card> newCards) {
     currentElement = -1;
     dragVelocity = currentTimeBeforeSwitch = 0;
     if (cards.empty()) return;
-    int middle = static_cast<int>(cards.size()) / 2;
-    for (int i = 0; i < static_cast<int>(cards.size()); i++)
+    currentElement = static_cast<int>(cards.size()) / 2;
+    LayOut(currentElement);
+    OnCurrentElementChanged(currentElement);
+}
+
+void CircularScrollHorizontal::LayOut(int middle) {
+    int count = static_cast<int>(cards.size());
+    for (int i = 0; i < count; i++) {
+        int steps = (i - middle + count / 2 + count) % count - count / 2;
         cards[i].root->SetAnchoredPosition(
-            {Pitch() * static_cast<float>(i - middle), cards[i].root->AnchoredPosition().y});
-    currentElement = middle;
-    OnCurrentElementChanged(middle);
+            {Pitch() * static_cast<float>(steps), cards[i].root->AnchoredPosition().y});
+    }
+}
+
+// The cards may be as wide as the window.
+void CircularScrollHorizontal::OnRectChanged() {
+    if (cards.empty()) return;
+    movement.Kill();
+    LayOut(currentElement);
 }
 
 void CircularScrollHorizontal::OnDisable() {

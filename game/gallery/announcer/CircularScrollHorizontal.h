@@ -68,8 +68,10 @@ public:
 protected:
     void Update() override;
     void OnDisable() override;
+    void OnRectChanged() override;
 
 private:
+    void LayOut(int middle);
     int FindCentral() const;
     float PlaceOf(int card) const { return cards[card].root->AnchoredPosition().x; }
     float Pitch() const;

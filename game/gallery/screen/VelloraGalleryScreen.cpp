@@ -94,6 +94,11 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
     OnGallerySwitched();
 }
 
+void VelloraGalleryScreen::OnWheel(Engine::PointerEvent& event) {
+    if (!activeGallery || areGalleriesSwitching || !activeGallery->DynamicScroll()) return;
+    Engine::SendTo(&activeGallery->DynamicScroll()->Owner(), &Engine::IWheelHandler::OnWheel, event);
+}
+
 void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to) {
     bool isToTheRight = to.GalleryType() > from.GalleryType();
     // The tags make room for each other where they stay at their height; otherwise they go with their pages.
