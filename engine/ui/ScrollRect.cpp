@@ -50,7 +50,7 @@ Vector2 ScrollRect::OverhangAfter(Vector2 delta) const {
     return overhang;
 }
 
-float ScrollRect::Rubber(float overhang, float viewSize) {
+float ScrollRect::Rubber(float overhang, float viewSize) const {
     return (1 - 1 / (std::abs(overhang) * 0.55f / viewSize + 1)) * viewSize * (overhang < 0 ? -1.0f : 1.0f);
 }
 

@@ -68,7 +68,8 @@ protected:
     Vector2 OverhangAfter(Vector2 delta) const;
     Rect ContentRect() const; // in the view's space
     Rect ViewRect() const { return Viewport().GetRect(); }
-    static float Rubber(float overhang, float viewSize);
+    // How far the content follows a finger that has pulled it past an edge.
+    virtual float Rubber(float overhang, float viewSize) const;
 
     // Where the wheel leads, within the edges; `rest` is what is still to go from its last notches.
     Vector2 WheelWay(const PointerEvent& event, Vector2 rest) const;

@@ -86,7 +86,7 @@ void CircularScrollHorizontal::Update() {
     } else if (settings->shouldUseAutoSwitch && (currentTimeBeforeSwitch += seconds) >= settings->timeBetweenSwitches) {
         currentTimeBeforeSwitch = 0;
         float sign = settings->direction == HorizontalMovementDirection::Right ? 1.0f : -1.0f;
-        StartMovement(sign * Pitch(), Pitch() / settings->switchSpeed, settings->movementCurve, true);
+        StartMovement(sign * Pitch(), Pitch() / settings->switchSpeed, settings->movementCurve, Sides::Stretch);
     }
 }
 
@@ -95,10 +95,10 @@ void CircularScrollHorizontal::StartMagnetising() {
     if (way == 0) return;
     float time = std::clamp(std::abs(way / settings->minVelocityToMagnetize) / settings->magneticVelocityScaler,
         settings->minMagnetisingTime, settings->maxMagnetisingTime);
-    StartMovement(way, time, settings->magnetizingCurve, false);
+    StartMovement(way, time, settings->magnetizingCurve, Sides::Follow);
 }
 
-void CircularScrollHorizontal::StartMovement(float way, float time, const Curve& curve, bool shouldStretch) {
+void CircularScrollHorizontal::StartMovement(float way, float time, const Curve& curve, Sides sides) {
     movement.Kill();
     movement =
         Tween::Progress([this, way, last = 0.0f](float t) mutable { Move(way * (t - std::exchange(last, t))); }, time)
@@ -107,7 +107,7 @@ void CircularScrollHorizontal::StartMovement(float way, float time, const Curve&
     const BannerScrollSettings& look = *settings;
     for (const Card& card : cards) {
         bool isRight = way > 0;
-        if (shouldStretch) {
+        if (sides == Sides::Stretch) {
             ScaleSide(card, isRight, look.elementMaxSizeScaleX, look.scaleUpTime, look.scaleUpCurve, look.scaleUpDelay);
             ScaleSide(card, isRight, 1, look.scaleDownTime, look.scaleDownCurveIfAlreadyScaled,
                 std::max(time - look.scaleDownTimeBeforeAnimationEnd, 0.0f));
@@ -175,8 +175,8 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     float time =
         std::clamp(distance / settings->switchSpeed, settings->minMagnetisingTime, settings->maxMagnetisingTime);
     dragVelocity = 0;
-    StartMovement(
-        static_cast<float>(sign) * distance, time, settings->movementCurve, distance > settings->minDistanceToNotScale);
+    StartMovement(static_cast<float>(sign) * distance, time, settings->movementCurve,
+        distance > settings->minDistanceToNotScale ? Sides::Stretch : Sides::Follow);
 }
 
 }

@@ -25,7 +25,7 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     completeLabel->Owner().SetActive(state && state->isCompleted);
     auto game = GameController::InstanceIfExist();
     if (!game || game->LastCompleteArtwork != name || !completeLabel->Owner().IsActive()) return completeLabel->Clear();
-    completeLabel->Play("appear", false);
+    completeLabel->Play("appear");
     game->LastCompleteArtwork.clear();
 }
 
