@@ -38,8 +38,8 @@ public:
     Pictures GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher);
 
     void CheckNewArtworks();
-    // The player has seen that the picture is new.
-    void MarkShown(Artwork& artwork);
+    // The player has seen that the picture is new; false when he had seen it before.
+    bool MarkShown(Artwork& artwork);
     const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
     const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const {
         return newArtworksByCategories;

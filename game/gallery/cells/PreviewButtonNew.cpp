@@ -47,7 +47,8 @@ void PreviewButtonNew::ShowInCamera() {
 Engine::Routine PreviewButtonNew::RemoveNew() {
     co_await Engine::Seconds(timeForRemoveNew);
     if (!newLabel->IsActive()) co_return;
-    GalleryManager::Instance()->MarkShown(*data->GalleryArtwork->artwork);
+    auto artwork = data->GalleryArtwork->artwork;
+    if (GalleryManager::Instance()->MarkShown(*artwork)) OnNewArtworkShown(*artwork);
 }
 
 }

@@ -15,6 +15,8 @@ public:
     static constexpr float CELL_SIZE = 500, PUZZLE_PREVIEW_SIZE = 400;
     // Raised when the cell is pressed. The picture's saved state is null when it was never opened.
     static inline Engine::EventOf<PreviewButtonNew, std::shared_ptr<GameplayData>> OnArtworkPressed;
+    // Raised when the player has seen that a picture is new.
+    static inline Engine::EventOf<PreviewButtonNew, Artwork&> OnNewArtworkShown;
 
     // A moment after the player has seen the cell, its picture isn't new any more.
     void ShowInCamera() override;

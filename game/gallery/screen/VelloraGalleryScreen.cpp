@@ -105,8 +105,8 @@ void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGa
     if (from.HasAnnouncers() && to.HasAnnouncers() &&
         to.DynamicScroll()->ScrollSize() >= from.DynamicScroll()->Offset()) {
         const auto &left = isToTheRight ? from : to, &right = isToTheRight ? to : from;
-        categoriesSwitcher->SwitchCategories(
-            left.VisibleButtons(), right.VisibleButtons(), isToTheRight, switchPageDuration, switchPageAnimationCurve);
+        categoriesSwitcher->SwitchCategories(left.VisibleButtons(), right.VisibleButtons(), from.GalleryType(),
+            to.GalleryType(), switchPageDuration, switchPageAnimationCurve);
     }
     // The announcers come and go with the pages that have them.
     Ref<Engine::RectTransform> comingAnnouncers, leavingAnnouncers;

@@ -10,6 +10,14 @@ using namespace Engine;
 namespace {
 
 struct GalleryBuildersTest : GameTest {
+    static Ref<GalleryFillerEngineUI> MakeFiller() {
+        auto filler = SceneObject::Create("filler")->AddComponent<GalleryFillerEngineUI>();
+        auto picture = Resources::Load<SceneObject>("Prefabs/Gallery/Picture");
+        JsonOptions options;
+        options.findObject = [&](const Type&, const JsonNode&) { return picture.Get(); };
+        Json::Fill(*filler, JsonNode::Parse(R"({"elementPrefab":"x"})"), options);
+        return filler;
+    }
     static std::string NamesOf(const GalleryManager::Pictures& pictures) {
         std::string names;
         for (const auto& picture : pictures) names += picture.artwork->Name() + " ";
@@ -25,11 +33,7 @@ struct GalleryBuildersTest : GameTest {
 }
 
 TEST_F(GalleryBuildersTest, AFillerShowsWhatItsMatcherAccepts) {
-    auto filler = SceneObject::Create("filler")->AddComponent<GalleryFillerEngineUI>();
-    auto picture = Resources::Load<SceneObject>("Prefabs/Gallery/Picture");
-    JsonOptions options;
-    options.findObject = [&](const Type&, const JsonNode&) { return picture.Get(); };
-    Json::Fill(*filler, JsonNode::Parse(R"({"elementPrefab":"x"})"), options);
+    auto filler = MakeFiller();
     auto gallery = GalleryManager::Instance();
     const auto& all = *gallery->GetArtworksByType(CollectionType::Category);
     int categories = 0;
@@ -56,4 +60,20 @@ TEST_F(GalleryBuildersTest, ElementsAreUsedAgain) {
     // Whoever knows no such type keeps nothing.
     SceneObject::Create("no pools")->AddComponent<DynamicScrollPoolHelper>()->ReturnToPool(*element);
     EXPECT_FALSE(element);
+}
+
+TEST_F(GalleryBuildersTest, APictureThatWasSeenIsntNewAnyMore) {
+    auto filler = MakeFiller();
+    filler->Fill({*GalleryManager::Instance()->CurrentDayArtwork()});
+    int seen = 0;
+    Callback<void(Artwork&)> listener([&](Artwork&) { seen++; });
+    PreviewButtonNew::OnNewArtworkShown += listener;
+    for (int i = 0; i < 2; i++) {
+        filler->Owner().GetComponentsBelow<PreviewButtonNew>().front()->ShowInCamera();
+        Wait(0.8f);
+        EXPECT_EQ(seen, i);
+        Wait(0.4f);
+        EXPECT_EQ(seen, 1);
+    }
+    PreviewButtonNew::OnNewArtworkShown -= listener;
 }
