@@ -11,7 +11,7 @@ namespace Engine {
 DESCRIBED(ScrollRect)
 DESCRIBED(Scrollbar)
 
-// The speed at which a notch of the wheel sets out, for each unit of its way; it slows down to match.
+// The speed at which a notch of the wheel sets out, for each unit of its way. It slows down so that it ends there.
 static constexpr float WheelHaste = 14;
 
 void ScrollRect::OnEnable() { lastPosition = content ? content->AnchoredPosition() : Vector2(0); }
@@ -136,9 +136,10 @@ void ScrollRect::LateUpdate() {
                 if (velocity[axis] == 0 && std::abs(overhang[axis]) < 0.5f)
                     position[axis] = content->AnchoredPosition()[axis] + overhang[axis];
             } else if (inertia) {
+                float before = velocity[axis];
                 velocity[axis] *= isScrolledByWheel ? std::exp(-WheelHaste * step) : std::pow(decelerationRate, step);
                 if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
-                position[axis] += velocity[axis] * step;
+                position[axis] += isScrolledByWheel ? (before - velocity[axis]) / WheelHaste : velocity[axis] * step;
             } else {
                 velocity[axis] = 0;
             }

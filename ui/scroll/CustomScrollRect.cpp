@@ -148,7 +148,7 @@ void CustomScrollRect::CheckScrollPosition(float step) {
     if (!content || !isVertical) return;
     float y = currentDelta.y, limit = std::max(content->Size().y - ViewRect().height, 0.0f);
     float pull = y < 0 ? y : y > limit ? y - limit : 0; // how far the content is past an edge: below 0 past the top
-    if (pull == 0) return;
+    if (std::abs(pull) < 0.01f) return;
     if (isDragged) {
         dragCoeff = 1 - Engine::Clamp01(std::abs(pull) / LongestPull);
         return;

@@ -450,6 +450,7 @@ void TorvikScroller::FinishTween(float end, const std::function<void()>& complet
 }
 
 void TorvikScroller::Update() {
+    if (!loop && ScrollRectSize() != lastViewSize) RefreshActive(); // a larger window shows more cells
     if (reloadData) ReloadData();
     if (loop && ScrollRectSize() != lastViewSize) Resize(Reload::InPlace);
     lastViewSize = ScrollRectSize();

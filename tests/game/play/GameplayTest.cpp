@@ -1,3 +1,4 @@
+#include <set>
 #include <typeinfo>
 
 #include "engine/audio/AudioSource.h"
@@ -320,4 +321,18 @@ TEST_F(GameplayTest, ADiskThatRefusesKeepsNobodyOnThePlayScreen) {
     Step(200);
     EXPECT_TRUE(GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::Gallery));
     std::filesystem::remove(inTheWay);
+}
+
+TEST_F(GameplayTest, ANotchOfTheWheelBringsTheTraysNextPiece) {
+    PlaySample({9, 0, 0});
+    auto current = [] { return Screen().PolygonsScrollView().SelectedPolygon()->Idx(); };
+    Input::PointMouse({540, 190});
+    std::vector<int> seen{current()};
+    for (float notch : {-1, -1, -1, 1, 1, 1}) {
+        Input::TurnWheel({0, notch});
+        Wait(1);
+        seen.push_back(current());
+    }
+    EXPECT_EQ(std::set<int>(seen.begin(), seen.end()).size(), 4u);
+    EXPECT_TRUE(std::equal(seen.begin(), seen.end(), seen.rbegin()));
 }
