@@ -11,6 +11,14 @@ DESCRIBED(ControlData)
 DESCRIBED(GUIControl)
 DESCRIBED(GUIBounceControl)
 
+void GUIControl::DescribeAttributes(Type& type) {
+    type.AddMethod("Show", &GUIControl::ShowDefault);
+    type.AddMethod("Hide", &GUIControl::HideDefault);
+    type.AddMethod("ShowImmediately", &GUIControl::ShowImmediately);
+    type.AddMethod("HideImmediately", &GUIControl::HideImmediately);
+}
+void GUIBounceControl::DescribeAttributes(Type& type) { type.AddMethod("Play", &GUIBounceControl::Play); }
+
 static float Jittered(float delay, float variance) { return delay + Random::Range(-variance / 2, variance / 2); }
 
 void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay) {

@@ -9,6 +9,8 @@ namespace Modules::Legacy {
 
 DESCRIBED(Grid)
 
+void Grid::DescribeAttributes(Type& type) { type.AddMethod("Reposition", &Grid::Reposition); }
+
 void Grid::Update() {
     if (std::exchange(repositionNow, false)) Reposition();
 }

@@ -146,7 +146,8 @@ bool brimUIManager::CheckInputs() {
     // The newest finger counts, then the one that holds the pressed item.
     std::optional<Touch> touch;
     for (const Touch& each : Input::Touches()) {
-        checkForHovers = false;
+        // The mouse's own finger hovers too.
+        if (each.finger >= Input::FirstFinger) checkForHovers = false;
         if (each.phase == TouchPhase::Began)
             touch = each;
         else if (!touch && pressedUIItem && each.finger == pressedFinger)
@@ -167,13 +168,14 @@ bool brimUIManager::CheckInputs() {
         item->UpdateTouch(*touch);
         if (touch->phase == TouchPhase::Ended) item->Release(), pressedUIItem = {};
     }
-    if (checkForHovers) UpdateHover();
+    UpdateHover();
     if (hasBegun) OnAnyPress();
     return isClaimed;
 }
 
 void brimUIManager::UpdateHover() {
-    Ref<brimUIItem> item = RaycastForUIItem(Input::MousePosition());
+    Ref<brimUIItem> item;
+    if (checkForHovers && !Input::IsMouseHeld()) item = RaycastForUIItem(Input::MousePosition());
     if (item && item->IsHoverEnabled()) {
         if (!item->HoverOver(overUIItem) && overUIItem) overUIItem->HoverOut(item);
         overUIItem = item;

@@ -22,27 +22,29 @@ float Slowed(float velocity, float step, float slowing) { return velocity * (1 -
 
 }
 
+void brimUIScrollView::DescribeAttributes(Type& type) {
+    type.AddMethod("ResetContentPosition", &brimUIScrollView::ResetContentPosition);
+    type.AddMethod("Stop", &brimUIScrollView::Stop);
+}
+
 void brimUIScrollView::OnEnable() {
     if (backgroundBtn) {
         Listen(backgroundBtn->OnDown, &brimUIScrollView::Down);
         Listen(backgroundBtn->OnUp, &brimUIScrollView::Up);
     }
-    brimUIManager::Instance()->OnInputUpdate += Bind(this, &brimUIScrollView::OverUpdate);
+    Listen(brimUIManager::Instance()->OnInputUpdate, &brimUIScrollView::OverUpdate);
 }
 
 void brimUIScrollView::OnDisable() {
-    if (backgroundBtn) {}
-    if (auto manager = brimUIManager::InstanceIfExist())
-        manager->OnInputUpdate -= Bind(this, &brimUIScrollView::OverUpdate);
     isInProgress = isDown = false;
     swipeVelocity = snapToLimitsVelocity = 0;
 }
 
 void brimUIScrollView::SetBackgroundBtn(Ref<brimUIItem> value) {
-    bool isEnabled = IsActiveAndEnabled();
-    if (isEnabled) OnDisable();
+    bool wasEnabled = IsEnabled();
+    SetEnabled(false);
     backgroundBtn = value;
-    if (isEnabled) OnEnable();
+    SetEnabled(wasEnabled);
 }
 
 void brimUIScrollView::OnApplicationFocus(bool hasFocus) {

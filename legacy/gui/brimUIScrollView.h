@@ -12,18 +12,18 @@ DESCRIBE_ENUM(ScrollDirection, Horizontal, Vertical, ByZ)
 // back from beyond its ends, and may come to rest at one of the container's children.
 class brimUIScrollView : public Component {
 public:
-    Event<> OnContentPositionChange;
+    EventOf<brimUIScrollView> OnContentPositionChange;
     // The child may be missing: after a tap, and in an empty container.
-    Event<Ref<Transform>> OnStartSnap, OnFinishedSnap;
+    EventOf<brimUIScrollView, Ref<Transform>> OnStartSnap, OnFinishedSnap;
 
     float ContentOffsetValue() const;
     void SetContentOffsetValue(float value);
     void ResetContentPosition() { SetContentOffsetValue(0); }
-    // For whoever has moved the container himself.
+    // Whoever has moved the container himself tells the others so.
     void ContentPositionChangedManually() { OnContentPositionChange(); }
     Ref<Transform> ContentContainer() const { return contentContainer; }
     void SetContentContainer(Ref<Transform> value) { contentContainer = value; }
-    // What the finger has to touch.
+    // The item on which the finger scrolls.
     void SetBackgroundBtn(Ref<brimUIItem> value);
     float ContentLength() const { return contentLength; }
     void SetContentLength(float value) { contentLength = value; }
@@ -81,6 +81,7 @@ private:
     DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse,
         isMapScroll, speedCoof, leftLimitFactor, rightLimitFactor, momentum, snap, snapFirstLast, pageSize, scrollSpeed,
         smoothTime, limitedMaxVelocity, maxVelocity)
+    static void DescribeAttributes(Type& type);
 };
 
 // Shows where a scroll view stands.

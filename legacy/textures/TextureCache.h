@@ -7,7 +7,7 @@
 
 namespace Modules::Legacy {
 
-// An address, a resource, or a file, usually one of the streaming assets.
+// Where a texture comes from: an address, a resource, or a file, usually one of the streaming assets.
 enum class TextureDataSource { WWW = 1, Resources, StreamingAssets };
 
 // Loads every texture once and shares it until it is unloaded. A path keeps the source it was first asked with.
@@ -25,7 +25,7 @@ void LoadTextureAsync(
 void UnloadTexture(const std::string& path);
 void UnloadTexture(Ref<Texture> texture);
 bool HasIncompleteDownloads();
-// For the set of pictures in use: "2x" and "4x" become its name.
+// The path for the set of pictures in use, whose name takes the place of "2x" and "4x".
 std::string PlatformPath(const std::string& path);
 
 }

@@ -189,8 +189,9 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     bool shouldMove = !root;
     if (!root) root = &GetTransform();
     bool isSkinned = object.BatchingType() == tmBatchingType::Skinning;
-    auto& instances = batchTable[std::to_string(root.InstanceId()) + " " + std::to_string(material.InstanceId()) +
-        (isSkinned ? "True" : "False")];
+    auto own = object.GetComponent<Renderer>();
+    auto& instances = batchTable[{root.InstanceId(), material.InstanceId(), isSkinned, object.Owner().Layer(),
+        own->SortingLayer(), own->SortingOrder()}];
     std::erase_if(instances, [](const auto& instance) { return !instance; });
     for (const auto& instance : instances)
         if (instance->TryAdd(object)) return instance;
@@ -205,8 +206,8 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     else
         made->AddComponent<MeshFilter>(), renderer = made->AddComponent<MeshRenderer>();
     renderer->SetSharedMaterial(material);
-    if (auto own = object.GetComponent<Renderer>())
-        renderer->SetSortingLayer(own->SortingLayer()), renderer->SetSortingOrder(own->SortingOrder());
+    renderer->SetSortingLayer(own->SortingLayer());
+    renderer->SetSortingOrder(own->SortingOrder());
     auto instance = made->AddComponent<tmBatchedInstance>();
     instance->isSkinned = isSkinned;
     instance->shouldMove = shouldMove;

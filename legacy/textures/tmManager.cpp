@@ -1,5 +1,7 @@
 #include "legacy/textures/tmManager.h"
 
+#include <set>
+
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
@@ -61,8 +63,23 @@ void tmManager::ChangedMesh::Restore(Mesh& target) const {
         target.SetTexCoords(channel, texCoords[channel]);
 }
 
+void tmManager::ForgetUnusedMeshes() {
+    std::map<std::int32_t, int> own;
+    for (const auto& [key, mesh] : meshMap) own[mesh.InstanceId()]++;
+    for (const auto& [id, changed] : destroyedMeshes) own[id]++;
+    auto isUnused = [&](const Ref<Mesh>& mesh) { return !mesh || mesh.CountHolders() <= own[mesh.InstanceId()]; };
+    std::set<std::int32_t> unused;
+    for (const auto& [key, mesh] : meshMap)
+        if (isUnused(mesh)) unused.insert(mesh.InstanceId());
+    for (const auto& [id, changed] : destroyedMeshes)
+        if (isUnused(changed.mesh)) unused.insert(id);
+    std::erase_if(meshMap, [&](const auto& each) { return unused.contains(each.second.InstanceId()); });
+    std::erase_if(destroyedMeshes, [&](const auto& each) { return unused.contains(each.first); });
+}
+
 Ref<Mesh> tmManager::MeshInstance(
     Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
+    ForgetUnusedMeshes();
     Ref<Mesh>& shared = meshMap["mesh" + std::to_string(source.InstanceId()) + main.textureGuid +
         (lightmap ? lightmap->textureGuid : "")];
     if (shared) return shared;
@@ -76,7 +93,6 @@ Ref<Mesh> tmManager::MeshInstance(
         return shared = &source;
     }
 
-    std::erase_if(destroyedMeshes, [](const auto& each) { return !each.second.mesh; });
     bool isKept =
         std::find(keepImMemoryMeshes.begin(), keepImMemoryMeshes.end(), Ref(&source)) != keepImMemoryMeshes.end();
     shared = isKept || isChanged ? Duplicate(source) : Ref(&source);

@@ -10,7 +10,7 @@ class SpriteRenderInitializer : public Component, public ISpriteCollectionForceB
 public:
     Ref<brimSpriteCollectionData> Collection() const { return collection; }
     int SpriteID() const { return spriteId; }
-    // The nearest one when there is no such sprite. ForceBuild shows it.
+    // Chooses the collection's sprite with this number, or the nearest one. ForceBuild shows it.
     void SetSpriteID(int id);
     // Null without a collection.
     const brimSpriteDefinition* CurrentSprite() const;

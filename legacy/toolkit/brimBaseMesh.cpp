@@ -1,5 +1,6 @@
 #include "legacy/toolkit/brimBaseMesh.h"
 
+#include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -49,6 +50,52 @@ void brimBaseMesh::SetCurrentMaterial(Ref<Material> value) {
     MarkMaterialModified();
 }
 
+void brimBaseMesh::NeedMaterial() {
+    if (!CurrentMaterial()) SetCurrentMaterial(Make<Material>("brim/BlendVertexColor"));
+}
+
+void brimBaseMesh::SetSortingOrder(int value) {
+    if (SortingOrder() == value) return;
+    CachedRenderer().SetSortingOrder(value);
+    MarkMaterialModified();
+}
+
+Bounds brimBaseMesh::AdjustedMeshBounds(Bounds bounds, int renderLayer) {
+    float away = float(renderLayer) * -0.01f - bounds.Center().z;
+    bounds.min.z += away, bounds.max.z += away;
+    return bounds;
+}
+
+void brimBaseMesh::Show(Shape shape, std::optional<int> renderLayer) {
+    Mesh& mesh = CachedMesh();
+    mesh.SetVertices(std::move(shape.vertices));
+    mesh.SetNormals(std::move(shape.normals));
+    mesh.SetTangents(std::move(shape.tangents));
+    mesh.SetTexCoords(0, std::move(shape.places));
+    mesh.SetTriangles(std::move(shape.triangles));
+    mesh.RecalculateBounds();
+    if (renderLayer) mesh.SetBounds(AdjustedMeshBounds(mesh.GetBounds(), *renderLayer));
+    ShowColors(std::move(shape.colors));
+}
+
+void brimBaseMesh::ShowColors(std::vector<Color> colors) {
+    if (hasFaded)
+        for (Color color : colors)
+            if (color.a > 0.01f) {
+                ShowFading(color);
+                break;
+            }
+    CachedMesh().SetColors(std::move(colors));
+    MarkMeshModified();
+}
+
+void brimBaseMesh::ShowColor(Color color) { ShowColors(std::vector<Color>(CachedMesh().VertexCount(), color)); }
+
+void brimBaseMesh::ShowFading(Color color) {
+    hasFaded = color.a <= 0.01f;
+    if (!BatchObject()) CachedRenderer().SetEnabled(!hasFaded);
+}
+
 void brimBaseMesh::MarkMaterialModified() {
     if (!UpdateBatchObjectIsActive() && BatchObjectIsActive()) batchObject->Rebuild();
 }
@@ -70,9 +117,10 @@ void brimBaseMesh::Update() {
 
 void brimBaseMesh::OnDestroy() { Destroy(cachedMesh); }
 
-float brimBaseMesh::PixelPerfectScale(float invOrthoSize) const {
+float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float unitsPerPixel) const {
     auto camera = Camera::Main();
     if (!camera) return CustomDebug::LogError("Main camera not found."), 1;
+    if (invOrthoSize <= 0) invOrthoSize = 2 / (Application::ScreenSize().y * unitsPerPixel);
     float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
     return invOrthoSize *
         (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);

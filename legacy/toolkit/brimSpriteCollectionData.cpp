@@ -1,7 +1,6 @@
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 
 #include "engine/device/Application.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/assets/TextureManager.h"
 
 namespace Modules::Legacy {
@@ -22,15 +21,13 @@ Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(
 }
 
 brimSpriteCollectionData::~brimSpriteCollectionData() {
-    if (needMaterialInstance)
-        for (const auto& material : materialInsts) Destroy(material);
-    for (const auto& made : textureInsts) General::TextureManager::UnloadTexture(made), Destroy(made);
+    for (const auto& made : textureInsts) General::TextureManager::UnloadTexture(made);
 }
 
 Ref<brimSpriteCollectionData> brimSpriteCollectionData::Inst() {
-    if (!platformSpecificData) platformSpecificData = FindPlatformInstance(*this, platforms);
-    if (platformSpecificData) platformSpecificData->Init();
-    return platformSpecificData;
+    Ref<brimSpriteCollectionData> inst = FindPlatformInstance(*this, platforms, platformSpecificData);
+    if (inst) inst->Init();
+    return inst;
 }
 
 void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {

@@ -77,7 +77,8 @@ int brimTextMeshData::VisibleCharactersCount() {
 
 float brimTextMeshData::AdvanceOf(const brimColoredText& measured, int index) const {
     auto inst = FontInst();
-    float advance = inst->GetCharForIndex(measured[index]).advance + EffectiveSpacing();
+    char32_t letter = measured[index] == GroupSeparator ? ' ' : measured[index];
+    float advance = inst->GetCharForIndex(letter).advance + EffectiveSpacing();
     if (kerning && index + 1 < measured.Length()) advance += inst->Kerning(measured[index], measured[index + 1]);
     return advance * TotalScale().x;
 }

@@ -179,19 +179,6 @@ IntervalTween RotationTo(Vector3 end, float duration, RotationDirection directio
     return std::make_shared<Change>(Rotation(space), plan, duration, axes);
 }
 
-FiniteTween Invoke(std::function<void(Ref<ITarget>)> callback, bool isReusable) {
-    struct Invocation : TweenInstant {
-        std::function<void(Ref<ITarget>)> callback;
-        bool isReusable = false, isInvoked = false;
-        void Act() override {
-            if ((!std::exchange(isInvoked, true) || isReusable) && callback) callback(target);
-        }
-    };
-    auto tween = std::make_shared<Invocation>();
-    tween->callback = std::move(callback), tween->isReusable = isReusable;
-    return tween;
-}
-
 FiniteTween DestroyObject(Ref<Object> object, float delay) {
     return Invoke([=](Ref<ITarget>) { Destroy(object, std::max(delay, 0.0f)); });
 }
@@ -215,7 +202,7 @@ void TweenTarget::SetColor(Color value) {
     WarnOfNoColor(Owner());
 }
 
-static Ref<TweenTarget> TargetOf(const Component& component) {
+Ref<TweenTarget> GetTweenTarget(const Component& component) {
     auto button = dynamic_cast<const Button*>(&component);
     SceneObject& object = button && button->TargetGraphic() ? button->TargetGraphic()->Owner() : component.Owner();
     auto target = object.GetComponent<TweenTarget>();
@@ -223,10 +210,10 @@ static Ref<TweenTarget> TargetOf(const Component& component) {
 }
 
 void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) {
-    TargetOf(component)->RunTween(std::move(tween), timeMode);
+    GetTweenTarget(component)->RunTween(std::move(tween), timeMode);
 }
-void StopTween(const Component& component, const TweenPointer& tween) { TargetOf(component)->StopTween(tween); }
-void StopTween(const Component& component, int tag) { TargetOf(component)->StopTween(tag); }
-void StopAllTweens(const Component& component) { TargetOf(component)->StopAllTweens(); }
+void StopTween(const Component& component, const TweenPointer& tween) { GetTweenTarget(component)->StopTween(tween); }
+void StopTween(const Component& component, int tag) { GetTweenTarget(component)->StopTween(tag); }
+void StopAllTweens(const Component& component) { GetTweenTarget(component)->StopAllTweens(); }
 
 }

@@ -1,6 +1,5 @@
 #include "legacy/tweens/TweenColor.h"
 
-#include "legacy/textures/tmBatchObject.h"
 #include "legacy/toolkit/brimBaseMesh.h"
 
 namespace Modules::Legacy {
@@ -39,9 +38,7 @@ void TweenColor::SetCurrentColor(Color value) {
         useChanelMask[2] ? value.b : now.b, useChanelMask[3] ? value.a : now.a};
     if (source) {
         if (masked != now) source->SetColor(masked);
-        // What can't be seen isn't drawn, unless a batch decides that.
-        if (auto drawn = source.As<brimBaseMesh>(); drawn && !drawn->BatchObject())
-            drawn->CachedRenderer().SetEnabled(masked.a > 0.01f);
+        if (auto drawn = source.As<brimBaseMesh>()) drawn->ShowFading(masked);
     } else if (meshRenderer) {
         meshRenderer->SharedMaterial()->SetMainColor(masked);
     }
