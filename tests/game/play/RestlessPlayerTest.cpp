@@ -68,10 +68,7 @@ struct RestlessPlayerTest : GameTest {
     }
     // As the application does: a popup first, then the screen.
     static void PressBack() {
-        if (GuiPopupManager::Instance()->IsAnyPopupShowing())
-            GuiPopupManager::Instance()->Hide();
-        else
-            ApplicationEvents::OnEscapeButtonClicked();
+        if (!GuiPopupManager::Instance()->PressBack()) ApplicationEvents::OnEscapeButtonClicked();
     }
     void Fidget(int fingerCount, int frames) {
         std::vector<Finger> fingers(fingerCount);
@@ -81,10 +78,13 @@ struct RestlessPlayerTest : GameTest {
             if (event < 3) PressBack();
             if (event == 3) Lifecycle::GoToBackground(), Lifecycle::Return();
             if (event == 4) GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo);
+            if (event == 5) Application::SetScreenSize({Between(900, 1600), 1920});
+            if (event >= 6 && event < 20) Input::PointMouse(SomePlace()), Input::TurnWheel({0, Between(-3, 3)});
             Step();
         }
         for (int i = 0; i < fingerCount; i++)
             if (fingers[i].isDown) Input::Release(i, fingers[i].place);
+        Application::SetScreenSize({1080, 1920});
         Step(2);
     }
 
