@@ -18,6 +18,10 @@ static constexpr const char* AnalyticsCache = "analytics_cache";
 AnalyticsManager::AnalyticsManager()
     : cachedEvents(General::CustomPreferences::GetObjectValue<std::vector<CachedEvent>>(AnalyticsCache)) {}
 
+std::shared_ptr<General::Abstraction::IAnalyticsManager> AnalyticsManager::Instance() {
+    return General::Services::AnalyticsManager();
+}
+
 void AnalyticsManager::Send(
     std::optional<std::string> type, const std::string& eventName, const EventParameters& parameters) {
     std::lock_guard guard(lock);
