@@ -1,7 +1,9 @@
 #include "legacy/textures/tmManager.h"
 
+#include "engine/core/Log.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Scene.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
 #include "legacy/textures/tmTextureRender.h"
 
@@ -72,7 +74,7 @@ Ref<Mesh> tmManager::MeshInstance(
     if (isChanged)
         CustomDebug::LogError("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
     if (!IsReadable(source)) {
-        CustomDebug::LogError("NOT READABLE = " + source.Name());
+        Log::Error("NOT READABLE = " + source.Name());
         return shared = &source;
     }
 

@@ -1,5 +1,6 @@
 #include "legacy/toolkit/brimBaseMesh.h"
 
+#include "engine/core/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -72,7 +73,7 @@ void brimBaseMesh::OnDestroy() { Destroy(cachedMesh); }
 
 float brimBaseMesh::PixelPerfectScale(float invOrthoSize) const {
     auto camera = Camera::Main();
-    if (!camera) return CustomDebug::LogError("Main camera not found."), 1;
+    if (!camera) return Log::Error("Main camera not found."), 1;
     float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
     return invOrthoSize *
         (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);
