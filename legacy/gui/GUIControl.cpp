@@ -1,5 +1,6 @@
 #include "legacy/gui/GUIControl.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 
@@ -45,7 +46,7 @@ void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay
     immediately = immediately || !Owner().IsActiveInHierarchy();
     for (const TweenData& data : tweensData) {
         if (!data.tween) {
-            CustomDebug::LogError(Owner().Name() + ": Tween on GUIControl component not set!");
+            Log::Error(Owner().Name() + ": Tween on GUIControl component not set!");
             continue;
         }
         data.tween->scaleDuration = data.hideDurationScale;
@@ -60,7 +61,7 @@ void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay
         if (data.control)
             data.control->Hide({}, immediately, Jittered(data.hideDelay, data.hideDelayVariance) + delay);
         else
-            CustomDebug::LogError(Owner().Name() + ": Child control on GUIControl component not set!");
+            Log::Error(Owner().Name() + ": Child control on GUIControl component not set!");
     }
     if (!immediately) {
         StartRoutine(WaitForRest(std::move(onFinished)));

@@ -4,6 +4,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
@@ -53,8 +54,7 @@ Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
         : request.Status() >= 400                ? "status " + std::to_string(request.Status())
                                                  : std::string();
     if (error.empty() && texture->Decode(request.Body())) return texture;
-    CustomDebug::LogError(
-        "Can't download texture by url : " + path + "\n" + (error.empty() ? "this is no picture" : error));
+    Log::Error("Can't download texture by url : " + path + "\n" + (error.empty() ? "this is no picture" : error));
     Destroy(texture);
     return {};
 }
@@ -64,8 +64,7 @@ Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
 Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps) {
     Entry& entry = EntryOf(path, source);
     if (entry.source == TextureDataSource::WWW) {
-        if (entry.state != State::Loaded)
-            CustomDebug::LogError("TextureProviderWWW.Load : cant load instatly from WWW");
+        if (entry.state != State::Loaded) Log::Error("TextureProviderWWW.Load : cant load instatly from WWW");
         return entry.texture;
     }
     if (entry.state == State::Loaded && entry.texture) return entry.texture;
@@ -138,7 +137,7 @@ Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps, Texture
     try {
         if (!texture->Decode(Files::Read(path))) throw FormatError("this is no picture");
     } catch (const Error& error) {
-        CustomDebug::LogError("File <" + path + "> load error :: " + error.Message());
+        Log::Error("File <" + path + "> load error :: " + error.Message());
         Destroy(texture);
         return {};
     }

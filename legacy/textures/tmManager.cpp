@@ -2,8 +2,10 @@
 
 #include <set>
 
+#include "engine/core/Log.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Scene.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
 #include "legacy/textures/tmTextureRender.h"
 
@@ -89,7 +91,7 @@ Ref<Mesh> tmManager::MeshInstance(
     if (isChanged)
         CustomDebug::LogError("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
     if (!IsReadable(source)) {
-        CustomDebug::LogError("NOT READABLE = " + source.Name());
+        Log::Error("NOT READABLE = " + source.Name());
         return shared = &source;
     }
 
