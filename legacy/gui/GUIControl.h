@@ -35,6 +35,8 @@ public:
     // Below an inactive object everything jumps to its end; nobody is called back when that shows it.
     virtual void Show(FinishedCallback onFinished = {}, bool immediately = false, float delay = 0);
     virtual void Hide(FinishedCallback onFinished = {}, bool immediately = false, float delay = 0);
+    // Starts the tweens and the controls below on their way, and doesn't wait for them.
+    virtual void HideControls(bool immediately = false, float delay = 0);
     void ShowImmediately() { Show({}, true); }
     void HideImmediately() { Hide({}, true); }
     // For calls by name.

@@ -82,7 +82,7 @@ private:
     GUILayouterType type = GUILayouterType::Horizontal;
     GUILayouterRotationType rotationType = GUILayouterRotationType::Both;
     bool isRootLayouter = true;
-    bool isInversed = false; // from the right or upper end
+    bool isInversed = false; // the first cell lies at the right or upper end
     std::vector<Ref<GUILayoutCell>> cells;
     bool isDirty = false;
     std::optional<Rect> occupiedPixels;

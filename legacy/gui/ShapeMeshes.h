@@ -152,7 +152,7 @@ private:
     float startAngle = 0;
     TorGradientDirection direction = TorGradientDirection::Circle;
     Gradient gradientColors;
-    int smoothWidth = 0; // of the edge that fades
+    int smoothWidth = 0; // how wide the fading edge is
     DESCRIBE(TorMesh, DrawableMesh, vertexCount, segmentAngle, smallRadius, bigRadius, stretchSize, startAngle,
         direction, gradientColors, smoothWidth)
 };

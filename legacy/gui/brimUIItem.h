@@ -38,6 +38,9 @@ public:
     bool IsHoverEnabled() const { return isHoverEnabled; }
     const Touch& LastTouch() const { return touch; }
     Ref<brimUIItem> ParentUIItem() const { return parentUIItem; }
+    // Whether the item looks for one around it when it wakes.
+    bool IsChildOfAnotherUIItem() const { return isChildOfAnotherUIItem; }
+    void SetChildOfAnotherUIItem(bool value) { isChildOfAnotherUIItem = value; }
     // Makes the nearest item on an object above the one around this.
     void UpdateParent();
     void ManuallySetParent(Ref<brimUIItem> value) { parentUIItem = value; }

@@ -224,7 +224,7 @@ bool brimUIManager::CheckMultiTouchInputs() {
     return isClaimed;
 }
 
-// What the fingers hold ends as it does in the other mode.
+// Items that are held hear the same as in the mode for one finger.
 void brimUIManager::ClearTouches() {
     for (const auto& item : std::exchange(heldUIItems, {}))
         if (item) item->CurrentOverUIItem({}), item->Release();
@@ -249,6 +249,9 @@ bool brimUIManager::ReplacePressedUIItem(Ref<brimUIItem> oldItem, Ref<brimUIItem
     }
     if (*place != oldItem) return false;
     *place = newItem;
+    // From now on the finger is the new item's.
+    std::replace(heldUIItems.begin(), heldUIItems.end(), oldItem, newItem);
+    if (newItem) newItem->UpdateTouch(oldItem->LastTouch());
     oldItem->Release();
     return true;
 }

@@ -93,8 +93,8 @@ private:
     bool inputEnabled = true, claimTouches = false, checkForHovers = true;
     Ref<brimUIItem> forcedUIItem, pressedUIItem, overUIItem;
     int pressedFinger = 0;
-    std::vector<Ref<brimUIItem>> pressedUIItems,
-        heldUIItems; // under each touch of this frame; held down by some finger
+    std::vector<Ref<brimUIItem>> pressedUIItems; // the item under each touch of this frame
+    std::vector<Ref<brimUIItem>> heldUIItems;    // those that some finger holds down
     DESCRIBE(brimUIManager, Component, uiCamera, raycastLayerMask, areHoverEventsTracked, useMultiTouch)
 };
 

@@ -11,8 +11,7 @@ void brimUIMask::Build() {
     Rect area = Place(anchor, size);
     Show({{{area.x, area.y, -depth}, {area.XMax(), area.y, -depth}, {area.x, area.YMax(), -depth},
               {area.XMax(), area.YMax(), -depth}},
-             {}, {{0, 0}, {1, 0}, {0, 1}, {1, 1}}, {0, 3, 1, 2, 3, 0}},
-        0);
+        {}, {{0, 0}, {1, 0}, {0, 1}, {1, 1}}, {0, 3, 1, 2, 3, 0}});
 
     Ref<BoxCollider> box = GetComponent<BoxCollider>();
     if (!createBoxCollider) return Destroy(box);

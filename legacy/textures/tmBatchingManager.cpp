@@ -19,7 +19,7 @@ DESCRIBED(tmBatchingManager)
 DESCRIBED(tmDynamicGridParentAssigner)
 DESCRIBED(tmStaticBatchedSceneObject)
 
-// None for a mesh that can't be read: its object draws itself.
+// A mesh that can't be read has none here, so that its object draws itself.
 static int CountVertices(const Ref<tmBatchObject>& object) {
     auto mesh = object ? object->GetMesh() : Ref<Mesh>();
     return mesh ? mesh->VertexCount() : 0;
@@ -62,7 +62,7 @@ void tmBatchedInstance::Add(tmBatchObject& object) {
 }
 
 void tmBatchedInstance::Remove(tmBatchObject& object) {
-    // Comes from the object's last calls too, when handles on it are missing already.
+    // An object that is being destroyed calls this too, when handles on it are missing already.
     auto found = std::find_if(
         parts.begin(), parts.end(), [&](const auto& part) { return part.InstanceId() == object.InstanceId(); });
     if (found == parts.end()) return;

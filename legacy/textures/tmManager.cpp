@@ -81,15 +81,13 @@ void tmManager::ForgetUnusedMeshes() {
 
 Ref<Mesh> tmManager::MeshInstance(
     Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
-    ForgetUnusedMeshes();
     Ref<Mesh>& shared = meshMap["mesh" + std::to_string(source.InstanceId()) + main.textureGuid +
         (lightmap ? lightmap->textureGuid : "")];
     if (shared) return shared;
     std::string textures = main.textureName + (lightmap ? lightmap->textureName : "");
     auto changed = destroyedMeshes.find(source.InstanceId());
     bool isChanged = changed != destroyedMeshes.end();
-    if (isChanged)
-        CustomDebug::LogError("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
+    if (isChanged) Log::Error("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
     if (!IsReadable(source)) {
         Log::Error("NOT READABLE = " + source.Name());
         return shared = &source;
@@ -129,6 +127,7 @@ void tmManager::Flush(const std::vector<Ref<tmIRebuildable>>& renders) {
             modifiedRenders.erase(found);
         if (render) render->Rebuild();
     }
+    if (!renders.empty()) ForgetUnusedMeshes();
 }
 
 void tmManager::PreloadAtlases(const std::vector<Ref<tmResourceCollectionLink>>& links) {

@@ -214,7 +214,7 @@ void tmBatchRender::ReleaseMesh(Ref<Mesh> mesh) {
 }
 
 void tmBatchRender::OnEnable() {
-    // Held until the object goes, not only while it is enabled: an unloaded mesh doesn't come back.
+    // The mesh is held until the object goes, not only while it is enabled: once unloaded, it doesn't come back.
     auto mesh = RenderSharedMesh();
     if (!retained && mesh && !IsReadable(*mesh)) RetainMesh(retained = mesh);
     tmTextureRenderBase::OnEnable();

@@ -64,6 +64,12 @@ inline float MinFactor() { return std::min(HeightFactor(), WidthFactor()); }
 
 // Rounds halves away from zero.
 float RoundFloat(float value, RoundFloatEnum precision);
+inline Vector2 RoundVector2(Vector2 value, RoundFloatEnum precision) {
+    return {RoundFloat(value.x, precision), RoundFloat(value.y, precision)};
+}
+inline Vector3 RoundVector3(Vector3 value, RoundFloatEnum precision) {
+    return {RoundVector2(Vector2(value), precision), RoundFloat(value.z, precision)};
+}
 // These leave the vector's z as it is.
 Vector3 RecalculateByFactor(Vector3 value, SizeFactor factor);
 Vector3 RecalculateByFit(Vector3 value, Fit fit, bool half = false);

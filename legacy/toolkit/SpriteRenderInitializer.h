@@ -9,6 +9,7 @@ namespace Modules::Legacy {
 class SpriteRenderInitializer : public Component, public ISpriteCollectionForceBuild {
 public:
     Ref<brimSpriteCollectionData> Collection() const { return collection; }
+    void SetCollection(Ref<brimSpriteCollectionData> value) { collection = value; }
     int SpriteID() const { return spriteId; }
     // Chooses the collection's sprite with this number, or the nearest one. ForceBuild shows it.
     void SetSpriteID(int id);

@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "legacy/textures/tmBatchObject.h"
 
@@ -58,6 +57,7 @@ void brimBaseMesh::NeedMaterial() {
 void brimBaseMesh::SetSortingOrder(int value) {
     if (SortingOrder() == value) return;
     CachedRenderer().SetSortingOrder(value);
+    if (cachedMesh) cachedMesh->SetBounds(AdjustedMeshBounds(cachedMesh->GetBounds(), value));
     MarkMaterialModified();
 }
 
@@ -67,7 +67,7 @@ Bounds brimBaseMesh::AdjustedMeshBounds(Bounds bounds, int renderLayer) {
     return bounds;
 }
 
-void brimBaseMesh::Show(Shape shape, std::optional<int> renderLayer) {
+void brimBaseMesh::Show(Shape shape) {
     Mesh& mesh = CachedMesh();
     mesh.SetVertices(std::move(shape.vertices));
     mesh.SetNormals(std::move(shape.normals));
@@ -75,7 +75,7 @@ void brimBaseMesh::Show(Shape shape, std::optional<int> renderLayer) {
     mesh.SetTexCoords(0, std::move(shape.places));
     mesh.SetTriangles(std::move(shape.triangles));
     mesh.RecalculateBounds();
-    if (renderLayer) mesh.SetBounds(AdjustedMeshBounds(mesh.GetBounds(), *renderLayer));
+    mesh.SetBounds(AdjustedMeshBounds(mesh.GetBounds(), SortingOrder()));
     ShowColors(std::move(shape.colors));
 }
 
@@ -116,7 +116,11 @@ void brimBaseMesh::Update() {
     if (shift != totalShift) totalShift = shift, RoundShiftChanged();
 }
 
-void brimBaseMesh::OnDestroy() { Destroy(cachedMesh); }
+void brimBaseMesh::OnDestroy() {
+    // Copies of the object may still show the mesh.
+    if (auto filter = GetComponent<MeshFilter>(); filter && filter->SharedMesh() == cachedMesh)
+        filter->SetSharedMesh({});
+}
 
 float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float unitsPerPixel) const {
     auto camera = Camera::Main();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "engine/graphics/Renderer.h"
@@ -59,7 +58,7 @@ public:
     virtual void SetSortingOrder(int value);
     // What has faded away isn't drawn until it gets a colour again, unless a batch decides that.
     void ShowFading(Color color);
-    // Flat bounds, the nearer the higher the layer.
+    // Flat bounds, which lie the nearer the higher the layer is.
     static Bounds AdjustedMeshBounds(Bounds bounds, int renderLayer);
     void MarkMeshModified();
     void MarkMaterialModified();
@@ -68,8 +67,8 @@ protected:
     void Update() override;
     void OnDestroy() override;
     virtual void RoundShiftChanged() {}
-    // Draws this from now on. What lies in a layer gets bounds that say so.
-    void Show(Shape shape, std::optional<int> renderLayer = {});
+    // Draws this from now on.
+    void Show(Shape shape);
     // Colours the corners anew, each for itself or all alike.
     void ShowColors(std::vector<Color> colors);
     void ShowColor(Color color);
@@ -95,7 +94,7 @@ private:
     Ref<tmBatchObject> batchObject;
     bool batchObjectInitialized = false, hasFaded = false;
     int seenVersion = -1;
-    DESCRIBE(brimBaseMesh, Component, isRoundShiftDisabled)
+    DESCRIBE(brimBaseMesh, Component, isRoundShiftDisabled, hasFaded)
 };
 
 }

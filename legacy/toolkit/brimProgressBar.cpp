@@ -50,7 +50,7 @@ std::vector<Piece> MakePieces(FillDirection direction, float fill, bool inverts)
     case FillDirection::Vertical: {
         int axis = direction == FillDirection::Vertical;
         Piece piece;
-        // Counted from the right and from the top.
+        // Corners are counted from the right and from the top.
         for (Vector2& corner : piece.xy) corner[axis] = inverts ? corner[axis] * fill : 1 - (1 - corner[axis]) * fill;
         if (fill > 0) pieces.push_back(piece);
         break;

@@ -15,8 +15,7 @@ void brimSprite::Build() {
     std::vector<Vector3> vertices = sprite->positions;
     for (Vector3& vertex : vertices) vertex = Shifted(vertex * Scale());
     std::vector<Color> colors(vertices.size(), MeshColor());
-    Show({std::move(vertices), std::move(colors), sprite->uvs, sprite->indices, sprite->normals, sprite->tangents},
-        SortingOrder());
+    Show({std::move(vertices), std::move(colors), sprite->uvs, sprite->indices, sprite->normals, sprite->tangents});
 }
 
 void brimSprite::RepositionForCell(const LayoutCellInfo& info) {
@@ -91,8 +90,7 @@ void brimSlicedSprite::Build() {
             int corner = row * 4 + column;
             for (int offset : {0, 5, 1, 4, 5, 0}) triangles.push_back(corner + offset);
         }
-    Show({std::move(vertices), std::vector<Color>(16, MeshColor()), std::move(coordinates), std::move(triangles)},
-        SortingOrder());
+    Show({std::move(vertices), std::vector<Color>(16, MeshColor()), std::move(coordinates), std::move(triangles)});
 }
 
 void brimSlicedSprite::UpdateCollider() {
@@ -129,8 +127,7 @@ void brimClippedSprite::Build() {
         clipped.push_back(inside(vertices, part));
         coordinates.push_back(inside(sprite->uvs, part));
     }
-    Show({std::move(clipped), std::vector<Color>(4, MeshColor()), std::move(coordinates), {0, 3, 1, 2, 3, 0}},
-        SortingOrder());
+    Show({std::move(clipped), std::vector<Color>(4, MeshColor()), std::move(coordinates), {0, 3, 1, 2, 3, 0}});
 }
 
 }

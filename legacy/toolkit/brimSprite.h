@@ -49,8 +49,8 @@ private:
     Vector2 dimensions{50};
     Anchor anchor = Anchor::MiddleCenter;
     bool borderOnly = false, createBoxCollider = false;
-    bool legacyMode =
-        false; // older data have a scale in place of dimensions and an anchor; the first build turns them over
+    // Older data have a scale in place of dimensions and an anchor. The first build turns them over.
+    bool legacyMode = false;
     DESCRIBE(brimSlicedSprite, brimBaseSprite, dimensions, anchor, borderOnly, createBoxCollider, legacyMode)
 };
 

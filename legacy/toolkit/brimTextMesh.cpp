@@ -79,7 +79,7 @@ bool brimTextMesh::Commit() {
     for (Vector3& vertex : vertices) vertex = Shifted(vertex) + Vector3(font->resultMeshCustomOffset, 0);
 
     CachedMesh().SetTexCoords(1, std::move(gradients));
-    Show({std::move(vertices), std::move(colors), std::move(places), std::move(triangles)}, SortingOrder());
+    Show({std::move(vertices), std::move(colors), std::move(places), std::move(triangles)});
     return true;
 }
 

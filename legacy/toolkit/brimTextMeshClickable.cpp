@@ -40,7 +40,7 @@ Bounds brimTextMeshClickable::GetBounds(const ClickableLink& link) {
     std::size_t first = text.find(phrase), last = first + phrase.size() - 1;
     const auto& corners = CachedMesh().Vertices();
     if (phrase.empty() || first == std::u32string::npos || last * 4 + 3 >= corners.size()) return {};
-    // As high as the line.
+    // The bounds are as high as the line.
     float bottom =
         corners[first * 4 + 2].y - Data().FontInst()->GetCharForIndex(phrase[0]).p1.y * Data().TotalScale().y;
     Vector3 a = GetTransform().ToWorld({corners[first * 4].x, bottom, 0}),

@@ -60,7 +60,7 @@ void brimTextMeshData::WrapWords(brimColoredText& wrapped) const {
             end = next;
             continue;
         }
-        // Before the word that is too much, or behind it when it stands alone.
+        // The line ends before the word that is too much, or behind it when that stands alone.
         int place = end > start ? end : space;
         if (place < 0) return;
         wrapped.Set(place, '\n');

@@ -89,7 +89,7 @@ Change::Plan To(Vector4 end) {
 }
 Vector4 Flat(Vector3 value) { return {value, 0}; }
 Vector4 Flat(Color value) { return {value.r, value.g, value.b, value.a}; }
-// The mask of what isn't 0.
+// A mask with a bit for each part that isn't 0.
 int Moving(Vector4 change) {
     int mask = 0;
     for (int i = 0; i < 4; i++) mask |= (change[i] != 0) << i;
@@ -158,7 +158,7 @@ IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool l
     });
 }
 
-// One turn less or more when it lies outside.
+// Makes it one turn less or more when it lies outside.
 static float Folded(float turn, float least, float most) {
     return turn > most ? turn - 360 : turn < least ? turn + 360 : turn;
 }

@@ -104,6 +104,20 @@ TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
     EXPECT_EQ(Heard(), "bu br ");
 }
 
+TEST_F(TouchTest, AFingerIsHandedOverToAnotherItem) {
+    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
+    Listen(*a, "a"), Listen(*b, "b");
+    for (bool isMultiTouch : {false, true}) {
+        Input::SetMultiTouch(isMultiTouch);
+        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        Press({-100, 0}, 1);
+        EXPECT_TRUE(brimUIManager::Instance()->ReplacePressedUIItem(a, b));
+        EXPECT_EQ(Heard(), "ad au ac ar ");
+        Release({-100, 0}, 1), Step();
+        EXPECT_EQ(Heard(), "br ");
+    }
+}
+
 TEST_F(TouchTest, TheMouseHoversBeforeAndAfterAClick) {
     auto item = Instantiate(
         *Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "brimUIItem", "isHoverEnabled": true },

@@ -101,6 +101,7 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     std::string path = (folder / "StreamingAssets/tmAtlases/four.png").string();
     auto texture = TextureCache::LoadTexture(path, TextureDataSource::StreamingAssets);
     EXPECT_EQ(texture->Pixel(15, 15), (Color32{128, 64, 0, 128}));
+    EXPECT_TRUE(TextureCache::GetProviderForPath(path, TextureDataSource::WWW).IsLoaded());
     int calls = 0;
     TextureCache::LoadTextureAsync(path, TextureDataSource::Resources, TextureFormat::Rgba32, false,
         [&](Ref<Texture> same) { calls += same == texture; });

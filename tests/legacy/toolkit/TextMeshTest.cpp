@@ -1,5 +1,6 @@
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Instantiate.h"
 #include "legacy/toolkit/LocalisationManager.h"
 #include "legacy/toolkit/brimTextMeshClickable.h"
 #include "tests/legacy/LegacyFixture.h"
@@ -171,6 +172,17 @@ TEST_F(TextMeshTest, LinksKeepTheNewText) {
     lay();
     EXPECT_EQ(mesh->FormattedText().ToText(), "The new rules");
     EXPECT_EQ(mesh->FormattedText().GetCommands().size(), 2u);
+
+    // A copy has lines of its own, which outlive those of the original.
+    auto copy = Instantiate(*mesh);
+    Destroy(&mesh->Owner());
+    Step(2);
+    ASSERT_EQ(copy->Owner().Children().size(), 1u);
+    auto lines = copy->Owner().Children()[0]->GetComponent<MeshFilter>();
+    ASSERT_TRUE(lines->SharedMesh());
+    EXPECT_EQ(lines->SharedMesh()->VertexCount(), 4);
+    copy->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 600, 60}});
+    EXPECT_EQ(copy->Owner().Children().size(), 1u);
 }
 
 }
