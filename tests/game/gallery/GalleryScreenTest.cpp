@@ -88,6 +88,14 @@ TEST_F(GalleryScreenTest, TheWheelLeadsOnWhereverThePointerIs) {
     }
 }
 
+TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
+    std::string before = Shown("Categories/Frame/First");
+    Application::SetScreenSize({1080, 2592});
+    Step(3);
+    EXPECT_GT(Shown("Categories/Frame/First").size(), before.size());
+    Application::SetScreenSize({1080, 1920});
+}
+
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
     EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(SmallestOfAll() + " "));
