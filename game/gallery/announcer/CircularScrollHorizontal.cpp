@@ -28,8 +28,7 @@ void CircularScrollHorizontal::LayOut(int middle) {
     int count = static_cast<int>(cards.size());
     for (int i = 0; i < count; i++) {
         int steps = (i - middle + count / 2 + count) % count - count / 2;
-        cards[i].root->SetAnchoredPosition(
-            {Pitch() * static_cast<float>(steps), cards[i].root->AnchoredPosition().y});
+        cards[i].root->SetAnchoredPosition({Pitch() * static_cast<float>(steps), cards[i].root->AnchoredPosition().y});
     }
 }
 
