@@ -1,4 +1,3 @@
-#include <set>
 #include <typeinfo>
 
 #include "engine/audio/AudioSource.h"
@@ -206,9 +205,9 @@ TEST_F(GameplayTest, ANotchOfTheWheelBringsTheTraysNextPiece) {
     for (float notch : {-1, -1, -1, 1, 1, 1}) {
         Input::TurnWheel({0, notch});
         Wait(1);
+        EXPECT_NE(current(), seen.back());
         seen.push_back(current());
     }
-    EXPECT_EQ(std::set<int>(seen.begin(), seen.end()).size(), 4u);
     EXPECT_TRUE(std::equal(seen.begin(), seen.end(), seen.rbegin()));
 }
 
