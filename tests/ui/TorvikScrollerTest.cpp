@@ -80,10 +80,6 @@ TEST_F(TorvikScrollerTest, OnlyCellsInViewExist) {
     EXPECT_TRUE(Shown().starts_with("4 5 6 "));
     EXPECT_NEAR(RectOf(*scroller->GetCellViewAtDataIndex(4)).Position().y, 100, 0.5f);
     EXPECT_LE(made, 2);
-    std::size_t shown = Shown().size();
-    RectOf(*scroller).SetSizeDelta({300, 500}); // such as in a window that has grown
-    Step(2);
-    EXPECT_GE(Shown().size(), shown + 4);
     scroller->cellViewInstantiated -= listener;
 }
 

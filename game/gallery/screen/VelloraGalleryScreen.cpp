@@ -96,7 +96,9 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
 
 void VelloraGalleryScreen::OnWheel(Engine::PointerEvent& event) {
     if (!activeGallery || areGalleriesSwitching || !activeGallery->DynamicScroll()) return;
+    if (std::exchange(isPassingWheel, true)) return; // the pictures have no use for it either
     Engine::SendTo(&activeGallery->DynamicScroll()->Owner(), &Engine::IWheelHandler::OnWheel, event);
+    isPassingWheel = false;
 }
 
 void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to) {

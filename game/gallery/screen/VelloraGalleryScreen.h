@@ -53,7 +53,7 @@ private:
 
     Page activeGallery;
     Engine::DateTime shownDay;
-    bool areGalleriesSwitching = false, isRateUsCheckPending = false;
+    bool areGalleriesSwitching = false, isRateUsCheckPending = false, isPassingWheel = false;
     DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher,
         announcersRoot, switchPageAnimationCurve, switchPageDuration)
 };

@@ -88,6 +88,31 @@ TEST_F(GalleryScreenTest, TheWheelLeadsOnWhereverThePointerIs) {
     }
 }
 
+TEST_F(GalleryScreenTest, TheWheelDoesNothingWhereAllIsSeen) {
+    const std::string picture = FirstOf("All");
+    Tap(picture);
+    Wait(2);
+    driver->PlaceNextPiece(4);
+    Screen().Close();
+    Wait(2);
+    Tap("Footer/MyWorks");
+    Wait(1);
+    EXPECT_EQ(Shown("MyWorks/Frame/Works"), picture + " ");
+    for (float height : {1400, 1800}) {
+        Input::PointMouse({540, height});
+        Input::TurnWheel({0, -1});
+        Wait(0.5f);
+    }
+}
+
+TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
+    std::string before = Shown("Categories/Frame/First");
+    Application::SetScreenSize({1080, 2592});
+    Step(3);
+    EXPECT_GT(Shown("Categories/Frame/First").size(), before.size());
+    Application::SetScreenSize({1080, 1920});
+}
+
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
     EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(SmallestOfAll() + " "));
