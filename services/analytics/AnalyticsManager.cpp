@@ -1,5 +1,6 @@
 #include "services/analytics/AnalyticsManager.h"
 
+#include "engine/core/Log.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 
@@ -37,6 +38,8 @@ void AnalyticsManager::Send(
             processor->SendEvent(*service, event.eventName, event.parameters);
         else if (!event.type)
             processor->SendEvent(event.eventName, event.parameters);
+        else // an earlier version had this service
+            Engine::Log::Warning("Nobody gets the event " + event.eventName + ": there is no " + *event.type + ".");
     }
 }
 
