@@ -1,5 +1,6 @@
 #include "legacy/gui/GUIControl.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 
@@ -55,7 +56,7 @@ void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay
 void GUIControl::HideControls(bool immediately, float delay) {
     for (const TweenData& data : tweensData) {
         if (!data.tween) {
-            CustomDebug::LogError(Owner().Name() + ": Tween on GUIControl component not set!");
+            Log::Error(Owner().Name() + ": Tween on GUIControl component not set!");
             continue;
         }
         data.tween->scaleDuration = data.hideDurationScale;
@@ -70,7 +71,7 @@ void GUIControl::HideControls(bool immediately, float delay) {
         if (data.control)
             data.control->Hide({}, immediately, Jittered(data.hideDelay, data.hideDelayVariance) + delay);
         else
-            CustomDebug::LogError(Owner().Name() + ": Child control on GUIControl component not set!");
+            Log::Error(Owner().Name() + ": Child control on GUIControl component not set!");
     }
 }
 

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/DebugGui.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "legacy/toolkit/Colliders.h"
 
@@ -23,7 +25,7 @@ void brimUICamera::OnEnable() {
         ? "brimUICamera - Physics2D raycast only works with orthographic cameras."
         : nullptr;
     if (!fault) return brimUIManager::RegisterCamera(this);
-    CustomDebug::LogError(fault);
+    Log::Error(fault);
     SetEnabled(false);
 }
 
@@ -71,8 +73,8 @@ void brimUIManager::OnStart() {
         ConvertCamera();
     }
     if (allCameras.empty() && inputEnabled)
-        CustomDebug::LogError("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. "
-                              "You will not be able to interact with the UI.");
+        Log::Error("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. "
+                   "You will not be able to interact with the UI.");
 }
 
 void brimUIManager::ConvertCamera() {
@@ -92,7 +94,7 @@ bool brimUIManager::UnregisterCamera(Ref<brimUICamera> camera) {
 Ref<Camera> brimUIManager::GetUICameraForControl(const SceneObject& object) {
     for (const auto& camera : allCameras)
         if (camera && camera->FilteredMask() >> object.Layer() & 1) return camera->HostCamera();
-    CustomDebug::LogError("Unable to find UI camera for " + object.Name());
+    Log::Error("Unable to find UI camera for " + object.Name());
     return {};
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
@@ -44,8 +45,7 @@ Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
         : request.Status() >= 400                ? "status " + std::to_string(request.Status())
                                                  : std::string();
     if (error.empty() && texture->Decode(request.Body())) return texture;
-    CustomDebug::LogError(
-        "Can't download texture by url : " + path + "\n" + (error.empty() ? "this is no picture" : error));
+    Log::Error("Can't download texture by url : " + path + "\n" + (error.empty() ? "this is no picture" : error));
     Destroy(texture);
     return {};
 }
@@ -55,8 +55,7 @@ Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
 Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps) {
     TextureProvider& provider = ProviderOf(path, source);
     if (provider.source == TextureDataSource::WWW) {
-        if (provider.state != TextureState::Loaded)
-            CustomDebug::LogError("TextureProviderWWW.Load : cant load instatly from WWW");
+        if (provider.state != TextureState::Loaded) Log::Error("TextureProviderWWW.Load : cant load instatly from WWW");
         return provider.texture;
     }
     if (provider.state == TextureState::Loaded && provider.texture) return provider.texture;
@@ -132,7 +131,7 @@ Ref<Texture> LoadImageToTexture(const std::string& path, bool doMipMaps, Texture
     try {
         if (!texture->Decode(Files::Read(path))) throw FormatError("this is no picture");
     } catch (const Error& error) {
-        CustomDebug::LogError("File <" + path + "> load error :: " + error.Message());
+        Log::Error("File <" + path + "> load error :: " + error.Message());
         Destroy(texture);
         return {};
     }

@@ -4,6 +4,7 @@
 #include <limits>
 #include <set>
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
@@ -201,7 +202,7 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     auto material = object.GetMaterial();
     if (object.BatchInstance() || !object.GetMesh() || !material) {
         auto yes = [](bool value) { return value ? "True" : "False"; };
-        CustomDebug::LogError("invalid batch object : " + object.Owner().Name() + "  reason: instance:" +
+        Log::Error("invalid batch object : " + object.Owner().Name() + "  reason: instance:" +
             yes(bool(object.BatchInstance())) + ", mesh:" + yes(!object.GetMesh()) + ", material:" + yes(!material));
         return {};
     }

@@ -2,8 +2,10 @@
 
 #include <set>
 
+#include "engine/core/Log.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Scene.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
 #include "legacy/textures/tmTextureRender.h"
 
@@ -85,10 +87,9 @@ Ref<Mesh> tmManager::MeshInstance(
     std::string textures = main.textureName + (lightmap ? lightmap->textureName : "");
     auto changed = destroyedMeshes.find(source.InstanceId());
     bool isChanged = changed != destroyedMeshes.end();
-    if (isChanged)
-        CustomDebug::LogError("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
+    if (isChanged) Log::Error("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
     if (!IsReadable(source)) {
-        CustomDebug::LogError("NOT READABLE = " + source.Name());
+        Log::Error("NOT READABLE = " + source.Name());
         return shared = &source;
     }
 

@@ -1,5 +1,6 @@
 #include "legacy/toolkit/brimBaseMesh.h"
 
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Transform.h"
@@ -123,7 +124,7 @@ void brimBaseMesh::OnDestroy() {
 
 float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float unitsPerPixel) const {
     auto camera = Camera::Main();
-    if (!camera) return CustomDebug::LogError("Main camera not found."), 1;
+    if (!camera) return Log::Error("Main camera not found."), 1;
     if (invOrthoSize <= 0) invOrthoSize = 2 / (Application::ScreenSize().y * unitsPerPixel);
     float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
     return invOrthoSize *

@@ -1,5 +1,6 @@
 #include "legacy/toolkit/brimFontData.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
 namespace Modules::Legacy {
@@ -37,7 +38,7 @@ void brimFontData::Init() {
     if (auto sprites = spriteCollection ? spriteCollection->Inst() : spriteCollection)
         materialInst = sprites->MaterialInstOf(material);
     if (!materialInst && spriteCollection)
-        CustomDebug::LogError("Fatal error - font from sprite collection is has an invalid material");
+        Log::Error("Fatal error - font from sprite collection is has an invalid material");
 }
 
 void brimFontData::DrawNewLetters() {

@@ -1,5 +1,6 @@
 #include "legacy/toolkit/brimSprite.h"
 
+#include "engine/core/Log.h"
 #include "engine/scene/Transform.h"
 
 namespace Modules::Legacy {
@@ -57,7 +58,7 @@ void brimSlicedSprite::PermanentUpgradeLegacyMode(const brimSpriteDefinition& sp
         if ((isFound = away.x < 0.01f && away.y < 0.01f)) anchor = Anchor(i);
     }
     if (!isFound)
-        CustomDebug::LogError("brimSlicedSprite (" + Owner().Name() +
+        Log::Error("brimSlicedSprite (" + Owner().Name() +
             ") error - Unable to determine anchor upgrading from legacy mode. Please fix this manually.");
     dimensions = size / sprite.texelSize * Vector2(Scale());
     SetScale(Vector3(1));

@@ -1,7 +1,9 @@
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "framework/general/assets/TextureManager.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::Legacy {
 
@@ -51,7 +53,7 @@ void brimSpriteCollectionData::MakeTextures() {
     for (auto& picture : pngTextures) {
         textureInsts.push_back(Make<Texture>(4, 4, TextureFormat::Argb32, textureMipMaps));
         if (!picture || !textureInsts.back()->Decode(picture->GetBytes()))
-            CustomDebug::LogError("A texture of the sprite collection " + Name() + " is no picture");
+            Log::Error("A texture of the sprite collection " + Name() + " is no picture");
         Resources::Unload(std::exchange(picture, {}));
     }
     std::size_t count = streamingTextures.size();

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
 #include "engine/graphics/Material.h"
 #include "framework/general/helpers/SerializableDictionary.h"
 #include "framework/general/settings/ScriptableSingleton.h"
@@ -92,7 +93,7 @@ Ref<T> FindPlatformInstance(T& asset, const std::map<std::string, std::string>& 
     if (loaded) return loaded;
     auto found = platforms.find(brimSystem::CurrentPlatform());
     if (found == platforms.end()) {
-        CustomDebug::LogWarning("failed to find platform by guid!");
+        Log::Warning("failed to find platform by guid!");
         found = platforms.begin();
     }
     return loaded = Resources::Load<T>(found->second);

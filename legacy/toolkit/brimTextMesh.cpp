@@ -1,5 +1,6 @@
 #include "legacy/toolkit/brimTextMesh.h"
 
+#include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 
@@ -90,7 +91,7 @@ void brimTextMesh::SetTextureGradient(int value) {
 void brimTextMesh::MakePixelPerfect() {
     auto font = data.FontInst();
     if (!font) return;
-    if (font->version <= 0) CustomDebug::LogError("Need to rebuild font.");
+    if (font->version <= 0) Log::Error("Need to rebuild font.");
     SetScale(WithSigns(PixelPerfectScale(font->invOrthoSize), data.scale));
 }
 

@@ -1,5 +1,7 @@
 #include "legacy/tweens/TweenColor.h"
 
+#include "engine/core/Log.h"
+#include "legacy/textures/tmBatchObject.h"
 #include "legacy/toolkit/brimBaseMesh.h"
 
 namespace Modules::Legacy {
@@ -23,7 +25,7 @@ void TweenColor::FindSource() {
     meshRenderer = object->GetComponent<MeshRenderer>();
     if (!meshRenderer || (meshRenderer->SharedMaterial() && meshRenderer->SharedMaterial()->HasProperty("_Color")))
         return;
-    CustomDebug::LogWarning("Wrong material!");
+    Log::Warning("Wrong material!");
     meshRenderer = {};
 }
 

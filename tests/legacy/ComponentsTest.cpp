@@ -30,7 +30,8 @@ TEST_F(ComponentsTest, EveryOneLivesBeforeItIsSetUp) {
         Destroy(object), Destroy(copy);
         Step(2);
         // There is one of some, which says so itself.
-        if (!complaints.starts_with("More than one awake")) EXPECT_EQ(complaints, "") << type->Name();
+        EXPECT_TRUE(complaints.empty() || complaints.starts_with("More than one awake"))
+            << type->Name() << ": " << complaints;
     }
     EXPECT_GT(count, 50);
 }
