@@ -31,7 +31,7 @@ Curve DefaultCurve() { return Curve({{0, 0, 0, 1}, {1, 1, 1, 0}}); }
 
 bool InvokeData::Call(float delay) {
     if (script && !method.empty()) {
-        auto calls = MethodsByName(script->Owner(), method);
+        auto calls = MethodsByName(script->Owner(), method, script.Get());
         if (calls.empty()) return true;
         if (delay > 0)
             General::Scheduler::Instance()->CallMethodWithDelay(script, calls[0], delay);

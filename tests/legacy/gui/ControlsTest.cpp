@@ -101,6 +101,12 @@ TEST_F(ControlsTest, MethodsAreCalledByName) {
     button->GetComponent<brimUIItem>()->SimulateClick();
     Step(10);
     EXPECT_TRUE(button->GetComponent<TweenScale>()->IsEndStateSet());
+    // The component itself goes before the others on its object.
+    InvokeData last;
+    last.script = button->GetComponent<TweenRotation>(), last.method = "SetBeginStateDefault";
+    EXPECT_TRUE(last.Call());
+    EXPECT_TRUE(button->GetComponent<TweenRotation>()->IsRun());
+    EXPECT_FALSE(button->GetComponent<TweenScale>()->IsRun());
 
     auto control = Read(
         R"({ "components": [ { "type": "GUIControl" }, { "type": "TweenScale", "duration": 0.1, "invokeWhenFinished": { "script": ".", "method": "Grow" } } ] })");
