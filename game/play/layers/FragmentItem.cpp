@@ -33,7 +33,7 @@ void FragmentItem::ShowState() {
 void FragmentItem::SetAnimation() {
     completeAnimation->Owner().SetActive(true);
     ShowState();
-    completeAnimation->Play("appear", false);
+    completeAnimation->Play("appear");
 }
 
 void FragmentItem::StopAnimation() {

@@ -6,6 +6,7 @@
 #include "engine/device/Files.h"
 #include "framework/container/PlatformInfo.h"
 #include "framework/container/Serializers.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/settings/Deployment.h"
 #include "framework/general/start/RemoteAvailabilityService.h"
 #include "framework/general/start/Services.h"
@@ -59,6 +60,10 @@ std::shared_ptr<AbTestClient> AbTestServiceSettings::CreateApiClient() const {
     std::string store = Halvex::PlatformInfo::Target == Halvex::AndroidTarget::Amazon ? "amazon" : "android";
     return std::make_shared<WebApiClient>(eventLogger, endpoint,
         (ShouldUseTests() ? "/test/" : "/") + store + "/" + FormatProjectName(ProjectName) + ".json");
+}
+
+std::shared_ptr<General::Abstraction::IAbTestService> AbTestService::Instance() {
+    return General::Services::AbTestService();
 }
 
 void AbTestService::InitializeService(

@@ -219,6 +219,20 @@ TEST_F(GameplayTest, TwoFingersZoomAndATapGoesBack) {
     Shoot("play-zoomed-placed");
 }
 
+TEST_F(GameplayTest, ANotchOfTheWheelBringsTheTraysNextPiece) {
+    PlaySample({9, 0, 0});
+    auto current = [] { return Screen().PolygonsScrollView().SelectedPolygon()->Idx(); };
+    Input::PointMouse({540, 190});
+    std::vector<int> seen{current()};
+    for (float notch : {-1, -1, -1, 1, 1, 1}) {
+        Input::TurnWheel({0, notch});
+        Wait(1);
+        EXPECT_NE(current(), seen.back());
+        seen.push_back(current());
+    }
+    EXPECT_TRUE(std::equal(seen.begin(), seen.end(), seen.rbegin()));
+}
+
 TEST_F(GameplayTest, ATouchThatTheSystemTakesAwayZoomsNothing) {
     Play("Fox");
     Input::Press(0, {540, 960});
