@@ -30,6 +30,7 @@ void BoosterSuggestionPopup::Hide(Callback whenHidden, Pace pace) {
     Engine::Tween::To<float>(
         [figure] { return figure->Alpha(); }, [figure](float value) { figure->SetAlpha(value); }, 0, fadeTime)
         .SetTarget(figure);
+    if (particles) particles->Stop(true, true);
     GuiPopup::Hide(std::move(whenHidden), pace);
 }
 

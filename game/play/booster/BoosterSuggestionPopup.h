@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Skeleton.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/ui/Graphic.h"
 #include "ui/screens/GuiPopup.h"
 
@@ -26,10 +27,11 @@ private:
     Engine::Ref<Engine::TextGraphic> price;
     Engine::Ref<Engine::SceneObject> videoIcon;
     Engine::Ref<Engine::SkeletonAnimation> boosterAnim;
+    Engine::Ref<Engine::ParticleSystem> particles; // around it
     float fadeTime = 0.15f;
     std::function<void(bool)> callback;
 
-    DESCRIBE(BoosterSuggestionPopup, GuiPopup, activate, price, videoIcon, boosterAnim, fadeTime)
+    DESCRIBE(BoosterSuggestionPopup, GuiPopup, activate, price, videoIcon, boosterAnim, particles, fadeTime)
 };
 
 }
