@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Log.h"
 #include "engine/graphics/Mesh.h"
-#include "framework/general/debug/CustomDebug.h"
 
 namespace Game::GeometryHelper {
 
 Vector2 ComputeTriangleIncenter(const Points& v) {
     if (v.size() != 3) {
-        Modules::General::CustomDebug::LogError("Trying to find incenter for non triangle polygon!");
+        Engine::Log::Error("Trying to find incenter for non triangle polygon!");
         return {0, 0};
     }
     Vector2 p0 = v[0], p1 = v[1], p2 = v[2];

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/debug/CustomDebug.h"
 #include "game/board/GeometryHelper.h"
 
 namespace Game {
@@ -24,8 +24,7 @@ bool PreviewPuzzle::IsMeshValid() const {
 }
 
 Ref<Engine::Mesh> PreviewPuzzle::Mesh() const {
-    if (!IsMeshValid())
-        Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
+    if (!IsMeshValid()) Engine::Log::Error("Puzzle: Trying to use component without Mesh assigned!");
     return meshFilter ? meshFilter->SharedMesh() : Ref<Engine::Mesh>();
 }
 
@@ -66,8 +65,7 @@ void PreviewPuzzle::EndShine() {
 }
 
 void PreviewPuzzle::Rescale(Vector2 newSize) {
-    if (!meshFilter || !meshFilter->SharedMesh())
-        return Modules::General::CustomDebug::LogError("Trying to postprocess empty mesh!");
+    if (!meshFilter || !meshFilter->SharedMesh()) return Engine::Log::Error("Trying to postprocess empty mesh!");
     if (!IsMeshValid() || !(newSize.x > 0) || !(newSize.y > 0)) return;
     Vector2 size = Mesh()->GetBounds().Size();
     if (size.x == newSize.x || size.y == newSize.y) return;

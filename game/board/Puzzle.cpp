@@ -5,6 +5,7 @@
 
 #include "engine/animation/Ease.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/scene/Scene.h"
@@ -22,7 +23,6 @@ namespace Game {
 using Engine::Ref;
 using Engine::Vector2;
 using Engine::Vector3;
-using Modules::General::CustomDebug::LogError;
 
 DESCRIBED(PuzzleShiftSettings)
 DESCRIBED(PuzzleShakeSettings)
@@ -53,7 +53,7 @@ Ref<Engine::Mesh> Puzzle::Mesh() {
     auto filter = GetComponent<Engine::MeshFilter>();
     mesh = filter ? filter->SharedMesh() : Ref<Engine::Mesh>();
     if (!mesh || mesh->VertexCount() == 0) {
-        LogError("Puzzle: Trying to use component without Mesh assigned!");
+        Engine::Log::Error("Puzzle: Trying to use component without Mesh assigned!");
     } else {
         // Others may show it too.
         mesh = Engine::Duplicate(*mesh);
@@ -123,7 +123,7 @@ void Puzzle::ComputeIncenters(
         if (std::isfinite(center.x) && std::isfinite(center.y)) {
             scale = NumbersFontManager::CalculateFontScale(piece, center, number);
         } else {
-            Modules::General::CustomDebug::LogWarningFormat("Found degenerated polygon! [id: {0}]", Digits(number));
+            Engine::Log::Warning("Found degenerated polygon! [id: " + Digits(number) + "]");
             center = Vector2(piece[0] + piece[1] + piece[2]) / 3.0f;
         }
         incenters.push_back(center);
@@ -169,7 +169,7 @@ void Puzzle::CreatePolygonsData(const std::vector<Vector3>& vertices, const std:
 std::optional<float> Puzzle::Postprocess(
     Vector2 newSize, const std::function<void(const PolygonsData&)>& action, bool createFrame) {
     if (!Mesh()) {
-        LogError("Trying to postprocess empty mesh!");
+        Engine::Log::Error("Trying to postprocess empty mesh!");
         return {};
     }
     if (mesh->VertexCount() == 0) return {};
@@ -216,7 +216,7 @@ std::optional<float> Puzzle::Postprocess(
 
 const PolygonsData& Puzzle::GetPolygonsData() {
     if (!polygonsData.empty()) return polygonsData;
-    if (!Mesh()) LogError("Trying to postprocess empty mesh!");
+    if (!Mesh()) Engine::Log::Error("Trying to postprocess empty mesh!");
     if (!mesh || mesh->VertexCount() == 0) return polygonsData;
     metadata = mesh->Normals();
     metadata.resize(mesh->VertexCount());
@@ -240,7 +240,8 @@ void Puzzle::WriteMetadata() {
 }
 
 void Puzzle::ApplyProgress(ProgressArray value) {
-    if (!material || metadata.empty()) return LogError("Puzzle: Do NOT call ApplyProgress before Postprocess!");
+    if (!material || metadata.empty())
+        return Engine::Log::Error("Puzzle: Do NOT call ApplyProgress before Postprocess!");
     progress = std::move(value);
     UpdateProgress();
 }

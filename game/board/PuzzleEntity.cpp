@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/debug/CustomDebug.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/Puzzle.h"
 
@@ -66,8 +66,7 @@ Ref<Engine::Mesh> PuzzleEntity::Mesh() const {
     if (mesh && mesh->VertexCount()) return mesh;
     auto filter = GetComponent<Engine::MeshFilter>();
     auto shown = filter ? filter->SharedMesh() : Ref<Engine::Mesh>();
-    if (!shown || !shown->VertexCount())
-        Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
+    if (!shown || !shown->VertexCount()) Engine::Log::Error("Puzzle: Trying to use component without Mesh assigned!");
     return shown;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/core/Log.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "game/board/NumbersFontManager.h"
@@ -66,7 +67,7 @@ Ref<Engine::Mesh> WireframeView::Mesh() {
     if (!mesh || mesh->VertexCount() == 0) {
         mesh = MeshFilter() ? MeshFilter()->SharedMesh() : Ref<Engine::Mesh>();
         if (!mesh || mesh->VertexCount() == 0)
-            Modules::General::CustomDebug::LogError("Puzzle: Trying to use component without Mesh assigned!");
+            Engine::Log::Error("Puzzle: Trying to use component without Mesh assigned!");
     }
     return mesh;
 }

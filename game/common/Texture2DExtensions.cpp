@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/general/debug/CustomDebug.h"
+#include "engine/core/Log.h"
 
 namespace Game::Texture2DExtensions {
 
@@ -43,7 +43,7 @@ static Color32 Average(const Picture& source, Vector2 place, Vector2 ratio) {
 
 Picture ResizeTexture(const Picture& source, ImageFilterMode filter, int width, int height) {
     if (filter == ImageFilterMode::Bilinear && (width > source.width || height > source.height)) {
-        Modules::General::CustomDebug::LogError("RealResize: Do not use Bilinear filter while upscaling the texture!");
+        Engine::Log::Error("RealResize: Do not use Bilinear filter while upscaling the texture!");
         return {};
     }
     static constexpr Color32 (*samplers[])(const Picture&, Vector2, Vector2) = {Nearest, Bilinear, Average};

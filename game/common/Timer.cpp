@@ -4,14 +4,14 @@
 #include <cmath>
 #include <fmt/format.h>
 
+#include "engine/core/Log.h"
 #include "engine/core/Math.h"
-#include "framework/general/debug/CustomDebug.h"
 
 namespace Game {
 
 std::unique_ptr<Timer> Timer::Create(float maxTime, bool isLoop, bool shouldEraseCallback) {
     if (maxTime >= 0) return std::unique_ptr<Timer>(new Timer(maxTime, isLoop, shouldEraseCallback));
-    Modules::General::CustomDebug::LogError("Create Timer ERROR : maxTime < 0!!!");
+    Engine::Log::Error("Create Timer ERROR : maxTime < 0!!!");
     return {};
 }
 

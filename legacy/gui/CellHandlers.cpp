@@ -1,5 +1,6 @@
 #include "legacy/gui/CellHandlers.h"
 
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "legacy/toolkit/ScreenSizing.h"
 
@@ -11,7 +12,7 @@ DESCRIBED(GUIMesh)
 
 void ColliderResizer::RepositionForCell(const LayoutCellInfo& info) {
     auto collider = settedCollider ? settedCollider : GetComponent<BoxCollider>();
-    if (!collider) return CustomDebug::LogError("Collider not set !");
+    if (!collider) return Log::Error("Collider not set !");
     collider->size = {info.cellRect.width * xCoof, info.cellRect.height * yCoof, 1};
 }
 

@@ -1,5 +1,6 @@
 #include "legacy/gui/GUIControl.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 
@@ -10,6 +11,14 @@ DESCRIBED(TweenData)
 DESCRIBED(ControlData)
 DESCRIBED(GUIControl)
 DESCRIBED(GUIBounceControl)
+
+void GUIControl::DescribeAttributes(Type& type) {
+    type.AddMethod("Show", &GUIControl::ShowDefault);
+    type.AddMethod("Hide", &GUIControl::HideDefault);
+    type.AddMethod("ShowImmediately", &GUIControl::ShowImmediately);
+    type.AddMethod("HideImmediately", &GUIControl::HideImmediately);
+}
+void GUIBounceControl::DescribeAttributes(Type& type) { type.AddMethod("Play", &GUIBounceControl::Play); }
 
 static float Jittered(float delay, float variance) { return delay + Random::Range(-variance / 2, variance / 2); }
 
@@ -35,9 +44,19 @@ void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay
 
 void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay) {
     immediately = immediately || !Owner().IsActiveInHierarchy();
+    HideControls(immediately, delay);
+    if (!immediately) {
+        StartRoutine(WaitForRest(std::move(onFinished)));
+        return;
+    }
+    SetObjectsActive(false);
+    if (onFinished) onFinished(*this);
+}
+
+void GUIControl::HideControls(bool immediately, float delay) {
     for (const TweenData& data : tweensData) {
         if (!data.tween) {
-            CustomDebug::LogError(Owner().Name() + ": Tween on GUIControl component not set!");
+            Log::Error(Owner().Name() + ": Tween on GUIControl component not set!");
             continue;
         }
         data.tween->scaleDuration = data.hideDurationScale;
@@ -52,14 +71,8 @@ void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay
         if (data.control)
             data.control->Hide({}, immediately, Jittered(data.hideDelay, data.hideDelayVariance) + delay);
         else
-            CustomDebug::LogError(Owner().Name() + ": Child control on GUIControl component not set!");
+            Log::Error(Owner().Name() + ": Child control on GUIControl component not set!");
     }
-    if (!immediately) {
-        StartRoutine(WaitForRest(std::move(onFinished)));
-        return;
-    }
-    SetObjectsActive(false);
-    if (onFinished) onFinished(*this);
 }
 
 Routine GUIControl::WaitForRest(FinishedCallback onFinished) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/scene/Transform.h"
 #include "legacy/textures/brimSystem.h"
 #include "legacy/toolkit/ScreenSizing.h"
@@ -27,7 +28,7 @@ void GUILayoutCell::InitHandlerObjects() {
         auto handler = object ? object->GetComponent<ILayoutCellHandler>() : Ref<ILayoutCellHandler>();
         if (!handler) {
             Owner().SetName(cachedName + "(NOT_FOUND_HANDLERS)");
-            CustomDebug::LogWarning("no handlers found in GUILayoutCell references, sceneObject name = " + cachedName);
+            Log::Warning("no handlers found in GUILayoutCell references, sceneObject name = " + cachedName);
         } else if (std::find(layoutHandlers.begin(), layoutHandlers.end(), handler) == layoutHandlers.end()) {
             layoutHandlers.push_back(handler);
         }
@@ -117,7 +118,7 @@ void GUILayouter::UpdateLayout() {
         }
     }
     if (hasFlexible && weights <= 0 && extent > fixed)
-        CustomDebug::LogError(Owner().Name() + ": Weights for flexible cells is 0!");
+        Log::Error(Owner().Name() + ": Weights for flexible cells is 0!");
 
     int position = isInversed ? extent : 0;
     for (const auto& cell : std::vector(cells)) {

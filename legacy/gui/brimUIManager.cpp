@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/DebugGui.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "legacy/toolkit/Colliders.h"
 
@@ -23,7 +25,7 @@ void brimUICamera::OnEnable() {
         ? "brimUICamera - Physics2D raycast only works with orthographic cameras."
         : nullptr;
     if (!fault) return brimUIManager::RegisterCamera(this);
-    CustomDebug::LogError(fault);
+    Log::Error(fault);
     SetEnabled(false);
 }
 
@@ -71,8 +73,8 @@ void brimUIManager::OnStart() {
         ConvertCamera();
     }
     if (allCameras.empty() && inputEnabled)
-        CustomDebug::LogError("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. "
-                              "You will not be able to interact with the UI.");
+        Log::Error("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. "
+                   "You will not be able to interact with the UI.");
 }
 
 void brimUIManager::ConvertCamera() {
@@ -92,7 +94,7 @@ bool brimUIManager::UnregisterCamera(Ref<brimUICamera> camera) {
 Ref<Camera> brimUIManager::GetUICameraForControl(const SceneObject& object) {
     for (const auto& camera : allCameras)
         if (camera && camera->FilteredMask() >> object.Layer() & 1) return camera->HostCamera();
-    CustomDebug::LogError("Unable to find UI camera for " + object.Name());
+    Log::Error("Unable to find UI camera for " + object.Name());
     return {};
 }
 
@@ -146,7 +148,8 @@ bool brimUIManager::CheckInputs() {
     // The newest finger counts, then the one that holds the pressed item.
     std::optional<Touch> touch;
     for (const Touch& each : Input::Touches()) {
-        checkForHovers = false;
+        // The mouse's own finger hovers too.
+        if (each.finger >= Input::FirstFinger) checkForHovers = false;
         if (each.phase == TouchPhase::Began)
             touch = each;
         else if (!touch && pressedUIItem && each.finger == pressedFinger)
@@ -167,13 +170,14 @@ bool brimUIManager::CheckInputs() {
         item->UpdateTouch(*touch);
         if (touch->phase == TouchPhase::Ended) item->Release(), pressedUIItem = {};
     }
-    if (checkForHovers) UpdateHover();
+    UpdateHover();
     if (hasBegun) OnAnyPress();
     return isClaimed;
 }
 
 void brimUIManager::UpdateHover() {
-    Ref<brimUIItem> item = RaycastForUIItem(Input::MousePosition());
+    Ref<brimUIItem> item;
+    if (checkForHovers && !Input::IsMouseHeld()) item = RaycastForUIItem(Input::MousePosition());
     if (item && item->IsHoverEnabled()) {
         if (!item->HoverOver(overUIItem) && overUIItem) overUIItem->HoverOut(item);
         overUIItem = item;
@@ -220,7 +224,7 @@ bool brimUIManager::CheckMultiTouchInputs() {
     return isClaimed;
 }
 
-// What the fingers hold ends as it does in the other mode.
+// Items that are held hear the same as in the mode for one finger.
 void brimUIManager::ClearTouches() {
     for (const auto& item : std::exchange(heldUIItems, {}))
         if (item) item->CurrentOverUIItem({}), item->Release();
@@ -245,6 +249,9 @@ bool brimUIManager::ReplacePressedUIItem(Ref<brimUIItem> oldItem, Ref<brimUIItem
     }
     if (*place != oldItem) return false;
     *place = newItem;
+    // From now on the finger is the new item's.
+    std::replace(heldUIItems.begin(), heldUIItems.end(), oldItem, newItem);
+    if (newItem) newItem->UpdateTouch(oldItem->LastTouch());
     oldItem->Release();
     return true;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Guid.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::Legacy {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "framework/general/helpers/CSVReader.h"
 
@@ -30,9 +31,9 @@ const std::map<std::string, std::string>& LocalisationManager::AllTexts() {
         std::string key = grid[0][row].value_or(""), text = grid.size() > 1 ? grid[1][row].value_or("") : "";
         if (key.empty()) continue;
         if (allTexts.contains(key))
-            CustomDebug::LogError("KEY ALLREADY EXISTS = " + key);
+            Log::Error("KEY ALLREADY EXISTS = " + key);
         else if (text.empty())
-            CustomDebug::LogWarning("Null ref in key : " + key);
+            Log::Warning("Null ref in key : " + key);
         else
             allTexts[key] = Text::Replace(Text::Replace(std::move(text), "%tag_line%", "\n"), "%tag_comma%", ",");
     }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
+
 namespace Modules::Legacy {
 
 DESCRIBED(SpriteRenderInitializer)
@@ -32,7 +34,7 @@ const brimSpriteDefinition* SpriteRenderInitializer::CurrentSprite() const {
 bool SpriteRenderInitializer::SetSprite(
     Ref<brimSpriteCollectionData> newCollection, const std::string& name, std::optional<Anchor> anchor) {
     int id = newCollection ? newCollection->GetSpriteIdByName(name, -1) : -1;
-    if (id < 0) return CustomDebug::LogError("SetSprite - Sprite not found in collection: " + name), false;
+    if (id < 0) return Log::Error("SetSprite - Sprite not found in collection: " + name), false;
     return SetSprite(newCollection, id, anchor), true;
 }
 

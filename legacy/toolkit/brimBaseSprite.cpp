@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 
@@ -30,7 +31,7 @@ void brimBaseSprite::ForceBuild() {
     UpdateCollider();
     if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D &&
         CurrentSprite()->colliderType == ColliderType::Custom)
-        CustomDebug::LogError("Invalid mesh collider on sprite '" + Owner().Name() + "', please remove and try again.");
+        Log::Error("Invalid mesh collider on sprite '" + Owner().Name() + "', please remove and try again.");
     SpriteChanged(*this);
 }
 
@@ -88,7 +89,7 @@ void brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, int 
 
 bool brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name) {
     int id = newCollection ? newCollection->GetSpriteIdByName(name, -1) : -1;
-    if (id < 0) return CustomDebug::LogError("SetSprite - Sprite not found in collection: " + name), false;
+    if (id < 0) return Log::Error("SetSprite - Sprite not found in collection: " + name), false;
     return SetSprite(newCollection, id), true;
 }
 
@@ -105,9 +106,9 @@ Bounds brimBaseSprite::GetUntrimmedBounds() const {
 }
 
 void brimBaseSprite::MakePixelPerfect() {
-    if (!CollectionInst()) return;
-    if (collectionInst->version < 2) CustomDebug::LogError("Need to rebuild sprite collection.");
-    SetScale(WithSigns(PixelPerfectScale(collectionInst->invOrthoSize), scale));
+    if (!CurrentSprite()) return;
+    if (collectionInst->version < 2) Log::Error("Need to rebuild sprite collection.");
+    SetScale(WithSigns(PixelPerfectScale(collectionInst->invOrthoSize, CurrentSprite()->texelSize.y), scale));
 }
 
 void brimBaseSprite::CreateSimpleBoxCollider() {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "framework/general/assets/TextureManager.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::Legacy {
 

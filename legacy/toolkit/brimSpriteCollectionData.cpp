@@ -1,8 +1,9 @@
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/assets/TextureManager.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::Legacy {
 
@@ -22,15 +23,13 @@ Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(
 }
 
 brimSpriteCollectionData::~brimSpriteCollectionData() {
-    if (needMaterialInstance)
-        for (const auto& material : materialInsts) Destroy(material);
-    for (const auto& made : textureInsts) General::TextureManager::UnloadTexture(made), Destroy(made);
+    for (const auto& made : textureInsts) General::TextureManager::UnloadTexture(made);
 }
 
 Ref<brimSpriteCollectionData> brimSpriteCollectionData::Inst() {
-    if (!platformSpecificData) platformSpecificData = FindPlatformInstance(*this, platforms);
-    if (platformSpecificData) platformSpecificData->Init();
-    return platformSpecificData;
+    Ref<brimSpriteCollectionData> inst = FindPlatformInstance(*this, platforms, platformSpecificData);
+    if (inst) inst->Init();
+    return inst;
 }
 
 void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {
@@ -54,7 +53,7 @@ void brimSpriteCollectionData::MakeTextures() {
     for (auto& picture : pngTextures) {
         textureInsts.push_back(Make<Texture>(4, 4, TextureFormat::Argb32, textureMipMaps));
         if (!picture || !textureInsts.back()->Decode(picture->GetBytes()))
-            CustomDebug::LogError("A texture of the sprite collection " + Name() + " is no picture");
+            Log::Error("A texture of the sprite collection " + Name() + " is no picture");
         Resources::Unload(std::exchange(picture, {}));
     }
     std::size_t count = streamingTextures.size();

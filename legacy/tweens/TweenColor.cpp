@@ -1,5 +1,6 @@
 #include "legacy/tweens/TweenColor.h"
 
+#include "engine/core/Log.h"
 #include "legacy/textures/tmBatchObject.h"
 #include "legacy/toolkit/brimBaseMesh.h"
 
@@ -24,7 +25,7 @@ void TweenColor::FindSource() {
     meshRenderer = object->GetComponent<MeshRenderer>();
     if (!meshRenderer || (meshRenderer->SharedMaterial() && meshRenderer->SharedMaterial()->HasProperty("_Color")))
         return;
-    CustomDebug::LogWarning("Wrong material!");
+    Log::Warning("Wrong material!");
     meshRenderer = {};
 }
 
@@ -39,9 +40,7 @@ void TweenColor::SetCurrentColor(Color value) {
         useChanelMask[2] ? value.b : now.b, useChanelMask[3] ? value.a : now.a};
     if (source) {
         if (masked != now) source->SetColor(masked);
-        // What can't be seen isn't drawn, unless a batch decides that.
-        if (auto drawn = source.As<brimBaseMesh>(); drawn && !drawn->BatchObject())
-            drawn->CachedRenderer().SetEnabled(masked.a > 0.01f);
+        if (auto drawn = source.As<brimBaseMesh>()) drawn->ShowFading(masked);
     } else if (meshRenderer) {
         meshRenderer->SharedMaterial()->SetMainColor(masked);
     }

@@ -45,12 +45,12 @@ Engine::Task<> Check(std::shared_ptr<TimeSpan> offset) {
     request.Start();
     while (!request.IsDone()) co_await Engine::Delay(std::chrono::milliseconds(250));
     if (request.Status() != 200) {
-        if (request.IsNetworkError()) CustomDebug::LogError("Check time: network problem!");
+        if (request.IsNetworkError()) Engine::Log::Error("Check time: network problem!");
         co_return;
     }
     std::string body = request.Text();
     if (body.empty()) {
-        CustomDebug::LogError("Check time: Data cannot be handled");
+        Engine::Log::Error("Check time: Data cannot be handled");
         co_return;
     }
     auto answer = Engine::JsonNode::Parse(body);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "framework/general/device/DeviceInfo.h"
 #include "framework/general/start/Services.h"
 #include "services/analytics/CommonGameAnalyticsTracker.h"
@@ -9,7 +10,6 @@
 namespace Modules::Analytics {
 
 using General::InitializationStatus;
-namespace CustomDebug = General::CustomDebug;
 
 DESCRIBED(AnalyticsManagerSettings)
 DESCRIBED(AnalyticsProcessor)
@@ -81,13 +81,12 @@ void AnalyticsProcessor::SendEvent(
     if (auto service = Find(type))
         service->SendEvent(eventName, parameters);
     else
-        CustomDebug::LogErrorFormat(
-            "Can't send event to service with type {0}. Service is not available", type.FullName());
+        Engine::Log::Error("Can't send event to service with type " + type.FullName() + ". Service is not available");
 }
 
 std::shared_ptr<IAnalyticsService> AnalyticsProcessor::GetService(const Engine::Type& type) {
     auto service = Find(type);
-    if (!service) CustomDebug::LogErrorFormat("Service with type {0} is empty", type.FullName());
+    if (!service) Engine::Log::Error("Service with type " + type.FullName() + " is empty");
     return service;
 }
 

@@ -49,11 +49,10 @@ static const Privacy::ConsentReceiver appsFlyerConsent(&SetUserConsent);
 static void OnStarted(int result, const std::string& description) {
     auto status = static_cast<InitializationStatus>(result);
     if (status == InitializationStatus::None)
-        CustomDebug::LogErrorFormat(
-            "AppsFlyer initialization status {0}. Something went wrong.", General::ToText(status));
-    if (status == InitializationStatus::Failed) CustomDebug::LogError("AppsFlyer initialization fail " + description);
+        Engine::Log::Error("AppsFlyer initialization status " + General::ToText(status) + ". Something went wrong.");
+    if (status == InitializationStatus::Failed) Engine::Log::Error("AppsFlyer initialization fail " + description);
     if (status == InitializationStatus::Warning)
-        CustomDebug::LogWarning("AppsFlyer initialization warning " + description);
+        Engine::Log::Warning("AppsFlyer initialization warning " + description);
     OnAppsFlyerInit(status);
 }
 

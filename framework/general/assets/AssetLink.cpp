@@ -3,12 +3,12 @@
 #include <thread>
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/general/assets/GUIDMapper.h"
 #include "framework/general/assets/PathUtils.h"
-#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::General {
 
@@ -71,7 +71,7 @@ void AssetLink::StartRead() {
 
 void AssetLink::Loaded::EndRead() {
     if (!www || !www.IsNetworkError()) return;
-    CustomDebug::LogError("AssetLink Error WWW :: " + www.Error());
+    Engine::Log::Error("AssetLink Error WWW :: " + www.Error());
     www = {};
 }
 

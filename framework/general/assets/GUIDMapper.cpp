@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/WebRequest.h"
 #include "framework/general/assets/PathUtils.h"
@@ -20,14 +21,14 @@ static std::map<std::string, std::string> ReadMap() {
     request.Start();
     while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     if (request.IsNetworkError()) {
-        CustomDebug::LogError("GUIDMapper.Error can't find file : " + path);
+        Engine::Log::Error("GUIDMapper.Error can't find file : " + path);
         return {};
     }
     std::map<std::string, std::string> map;
     try {
         map = JsonConvert::DeserializeObject<std::map<std::string, std::string>>(request.Text());
     } catch (...) {
-        CustomDebug::LogError(
+        Engine::Log::Error(
             "GUIDMapper.Error can't read file : " + path + ": " + Engine::DescribeError(std::current_exception()));
     }
     CustomDebug::Log("GUIDMapper.Parse by : " + fmt::format("{:.10f}", (Engine::Time::Realtime() - start) * 1000) +

@@ -7,6 +7,7 @@
 #include "engine/device/Application.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::General {
 

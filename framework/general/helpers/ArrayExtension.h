@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
-#include "framework/general/debug/CustomDebug.h"
 
 // What lists are often asked for. An empty list answers with the element type's default value.
 namespace Modules::General::ArrayExtension {
@@ -123,7 +123,7 @@ template <class Sequence, class Function> void ForEach(const Sequence& sequence,
 
 template <class T> void DeleteArrayElement(std::vector<T>& array, int index) {
     if (index < 0 || index >= static_cast<int>(array.size()))
-        CustomDebug::LogWarning("invalid index in DeleteArrayElement: " + std::to_string(index));
+        Engine::Log::Warning("invalid index in DeleteArrayElement: " + std::to_string(index));
     else
         array.erase(array.begin() + index);
 }

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Type.h"
-#include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::General {
 
@@ -54,7 +54,7 @@ private:
             isRead = true;
             for (const Pair& pair : pairData)
                 if (!dictionary.insert_or_assign(pair.PairKey(), pair.PairValue()).second)
-                    CustomDebug::LogError("Duplicate keys in serializable dicitonary");
+                    Engine::Log::Error("Duplicate keys in serializable dicitonary");
         }
         return dictionary;
     }

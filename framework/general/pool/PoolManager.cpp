@@ -1,5 +1,6 @@
 #include "framework/general/pool/PoolManager.h"
 
+#include "engine/core/Log.h"
 #include "engine/scene/Transform.h"
 
 namespace Modules::General::Obsolete {
@@ -15,9 +16,9 @@ void PoolManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     for (const auto& pool : Owner().GetComponentsBelow<ObjectPool>(true)) {
         if (!pool->Prefab())
-            CustomDebug::LogError("The pool '" + pool->Name() + "' has no template.");
+            Engine::Log::Error("The pool '" + pool->Name() + "' has no template.");
         else if (!pools.emplace(pool->Prefab(), pool).second)
-            CustomDebug::LogError("Duplicate : " + pool->Prefab()->Name());
+            Engine::Log::Error("Duplicate : " + pool->Prefab()->Name());
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/general/debug/CustomDebug.h"
+#include "engine/core/Log.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 
 namespace Modules::General {
@@ -16,7 +16,7 @@ public:
         component = value;
         info = value ? value->template GetComponent<PoolableObjectInfo>() : Ref<PoolableObjectInfo>();
         handOutCount = info ? info->HandOutCount() : 0;
-        if (value && !info && !allowNonPoolable) CustomDebug::LogError("Object for PoolableReference must be poolable");
+        if (value && !info && !allowNonPoolable) Engine::Log::Error("Object for PoolableReference must be poolable");
     }
     void Reset() { Set({}); }
     Ref<T> Get() {

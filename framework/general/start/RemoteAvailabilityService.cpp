@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/device/ISystemPopupService.h"
 #include "framework/general/start/Services.h"
 
@@ -31,7 +32,7 @@ void RemoteAvailabilityService::InitializeService(
     if (!isAllowed) {
         if (auto popups = Services::SystemPopupService())
             popups->ShowPopupWithoutButtons("Error", "Sorry, this game is unavailable in your country");
-        CustomDebug::LogError("Application is not allowed to run");
+        Engine::Log::Error("Application is not allowed to run");
         return onError(InitializationStatus::Failed);
     }
     CustomDebug::Log("Application is allowed to run");

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/device/WebRequest.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/serialization/JsonConvert.h"
 #include "framework/general/settings/Deployment.h"
 #include "framework/general/start/Services.h"

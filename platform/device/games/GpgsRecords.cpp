@@ -1,11 +1,11 @@
 #include "platform/device/games/GpgsRecords.h"
 
-#include "framework/general/debug/CustomDebug.h"
+#include "engine/core/Log.h"
 
 namespace Modules::General::Gpgs {
 
 static void Refuse(const char* message, const Answer& callback) {
-    CustomDebug::LogError(message);
+    Engine::Log::Error(message);
     if (callback) callback(false);
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 
@@ -132,7 +133,7 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
     try {
         if (!json.empty()) loaded = JsonNode::Parse(json);
     } catch (const Engine::FormatError& error) {
-        CustomDebug::LogError(error.what());
+        Engine::Log::Error(error.what());
     }
     bool hasValues = loaded.IsObject();
     isLoaded = false;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
@@ -27,7 +28,7 @@ template <class T> static std::optional<T> ReadAnswer(const std::string& json) {
     try {
         return Engine::Json::Read<T>(json);
     } catch (const Engine::FormatError& error) {
-        CustomDebug::LogError(std::string("The games network sent: ") + error.what());
+        Engine::Log::Error(std::string("The games network sent: ") + error.what());
         return {};
     }
 }

@@ -2,15 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
-#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "platform/device/notifications/EngineNotificationManager.h"
 
 namespace Modules::Notification {
 
-namespace CustomDebug = General::CustomDebug;
 using Engine::TimeSpan;
 
 DESCRIBED(NotificationManager)
@@ -84,19 +83,19 @@ bool NotificationManager::CanRegisterNotificationForDate(DateTime date, const st
     DateTime now = DateTime::Now();
     std::string ending = identifier + " won't be set!";
     if (date <= now) {
-        CustomDebug::LogWarning("Notification date " + date.ToGeneralText() + " is less than " + now.ToGeneralText() +
+        Engine::Log::Warning("Notification date " + date.ToGeneralText() + " is less than " + now.ToGeneralText() +
             ", notification " + ending);
         return false;
     }
     bool isLeapDay = now.Month() == 2 && now.Day() == 29;
     DateTime sameDayNextYear(now.Year() + 1, now.Month(), isLeapDay ? 28 : now.Day());
     if (date >= sameDayNextYear + (now - now.Date())) {
-        CustomDebug::LogError("Notification date is to big, notification " + ending);
+        Engine::Log::Error("Notification date is to big, notification " + ending);
         return false;
     }
     if (std::any_of(notificationDates.begin(), notificationDates.end(),
             [&](DateTime taken) { return AreTooClose(taken, date); })) {
-        CustomDebug::LogError("Time between notifications less, then minimal, notification " + ending);
+        Engine::Log::Error("Time between notifications less, then minimal, notification " + ending);
         return false;
     }
     return true;
@@ -107,7 +106,7 @@ bool NotificationManager::RegisterLocalNotification(const NotificationData& noti
     NotificationData verified = notificationData;
     verified.fireDate = VerifyDate(notificationData.fireDate);
     if (registeredNotificationsIdentifiers.contains(identifier)) {
-        CustomDebug::LogError("Notification id already exists, notification " + identifier + " won't be set!");
+        Engine::Log::Error("Notification id already exists, notification " + identifier + " won't be set!");
         return false;
     }
     if (TakeDates(verified).empty()) return false;

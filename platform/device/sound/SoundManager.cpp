@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "framework/general/storage/CustomPreferences.h"
 
@@ -92,7 +93,7 @@ SoundManager::Guid SoundManager::Play(const std::string& key, Engine::Ref<Sounds
     bool isLooping, bool shouldIgnoreSourcesLimit) {
     const auto& [config, category] = FindConfig(key);
     if (!config || !controller) {
-        CustomDebug::LogError("No sound " + key);
+        Engine::Log::Error("No sound " + key);
         return {};
     }
     bool isMuted = categories[category].isMuted;
@@ -115,7 +116,7 @@ SoundManager::Guid SoundManager::PlayOneShot(const std::string& key, float volum
     if (!IsSoundsEnabled() || Engine::Text::Trim(key).empty()) return {};
     const auto& [config, category] = FindConfig(key);
     if (!config || !soundController) {
-        CustomDebug::LogError("No one shot sound " + key);
+        Engine::Log::Error("No one shot sound " + key);
         return {};
     }
     bool isMuted = categories[category].isMuted;

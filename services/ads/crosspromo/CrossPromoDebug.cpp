@@ -1,5 +1,6 @@
 #include "services/ads/crosspromo/CrossPromoDebug.h"
 
+#include "framework/general/debug/CustomDebug.h"
 #include "services/ads/crosspromo/CrossPromoSettings.h"
 
 namespace CrossPromo {

@@ -4,13 +4,14 @@
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::Advertising {
 
 using namespace General::Abstraction;
 using Engine::NameOf;
-using General::CustomDebug::LogErrorFormat, General::CustomDebug::LogWarningFormat;
+using General::CustomDebug::LogWarningFormat;
 
 void AdPlacements::Add(AdAvailabilityParameter parameter) {
     Key key{parameter.parameterModule, parameter.parameterName};
@@ -57,7 +58,7 @@ bool AdPlacements::IsAvailable(AdModule module, const std::string& name) {
     const Placement* placement = Find(module, name);
     if (!placement) {
         if (!Has(module, AdPlacementType::DefaultPlacement))
-            return LogErrorFormat("Can't find {0} placement for {1}", NameOf(module), name), false;
+            return Engine::Log::Error("Can't find " + NameOf(module) + " placement for " + name), false;
         if (module == AdModule::Interstitial)
             LogWarningFormat("Can't find {0} placement for {1}. Default placements configuration will be used",
                 NameOf(module), name);

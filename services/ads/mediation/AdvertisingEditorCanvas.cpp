@@ -4,6 +4,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Enumeration.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
@@ -73,7 +74,7 @@ void AdvertisingEditorCanvas::HideAdView(AdModule module, AdActionResultType res
     else if (module == AdModule::Interstitial || module == AdModule::RewardedVideo)
         fullScreenAdView->SetActive(false);
     else
-        return General::CustomDebug::LogError("Try to hide advertising with unknown type!");
+        return Engine::Log::Error("Try to hide advertising with unknown type!");
     // The keys that close this advertisement mustn't close the next one.
     if (module == currentModule) hotKeys.clear();
     General::Scheduler::Instance()->CallMethodWithDelay(

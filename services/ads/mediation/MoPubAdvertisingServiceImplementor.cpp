@@ -3,6 +3,7 @@
 #include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
 #include "engine/core/MainThread.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "services/ads/manager/ModuleImplementors.h"
 

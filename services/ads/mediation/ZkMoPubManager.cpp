@@ -3,6 +3,7 @@
 #include "engine/core/Enumeration.h"
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 #include "services/analytics/privacy/UserConsent.h"
@@ -29,7 +30,7 @@ void ZkMoPubManager::OnImpression(int module, string json, string id) {
         const Engine::JsonNode* value = data.FindDeep("publisher_revenue");
         if (value && (value->IsNumber() || value->IsText())) revenue = Engine::Text::ToFloat(value->Text()).value_or(0);
     } catch (const Engine::FormatError& error) {
-        General::CustomDebug::LogError("[MoPub] Impression data: " + error.Message());
+        Engine::Log::Error("[MoPub] Impression data: " + error.Message());
     }
     OnImpressionDataReceive(Module(module), {id}, json, revenue);
 }

@@ -5,12 +5,10 @@
 #include "engine/core/Text.h"
 #include "engine/device/Reachability.h"
 #include "framework/container/http/HttpPolicies.h"
-#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/storage/DataStateService.h"
 
 namespace Modules::AbTest {
 
-namespace CustomDebug = General::CustomDebug;
 using Halvex::Http::HttpResponseCode::NotModified;
 using Halvex::Http::HttpResponseCode::Ok;
 
@@ -24,7 +22,7 @@ static JsonNode ReadState(const char* path) {
     try {
         return JsonNode::Parse(text);
     } catch (const Engine::FormatError& error) {
-        CustomDebug::LogError(std::string(path) + ": " + error.what());
+        Engine::Log::Error(std::string(path) + ": " + error.what());
         return {};
     }
 }
@@ -49,8 +47,7 @@ std::optional<AbTestManifest> AbTestServiceData::ReadManifest() const {
     try {
         return AbTestManifest::FromNode(manifest);
     } catch (const Engine::FormatError& error) {
-        CustomDebug::LogError(
-            std::string("Failed to parse AB Test manifest. Return default manifest. ") + error.what());
+        Engine::Log::Error(std::string("Failed to parse AB Test manifest. Return default manifest. ") + error.what());
         return AbTestManifest();
     }
 }
@@ -120,9 +117,9 @@ Engine::Task<AbTestManifest> AbTestClient::Request(
             self->remoteManifestModel = model;
         }
     } catch (const Engine::CancelledError&) {
-        CustomDebug::LogWarning("Failed to request AB Test manifest due to timeout. Return default manifest.");
+        Engine::Log::Warning("Failed to request AB Test manifest due to timeout. Return default manifest.");
     } catch (...) {
-        CustomDebug::LogError("[ABTest] An error has occured while parsing ABTest manifest: " +
+        Engine::Log::Error("[ABTest] An error has occured while parsing ABTest manifest: " +
             Engine::DescribeError(std::current_exception()));
         download.code = Ok, status = ErrorStatus::Corrupted;
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "framework/container/Serializers.h"
@@ -98,8 +99,7 @@ void AbTestManifest::PopulateTestsData(const TestsData& testsData) const {
                 try {
                     Engine::Json::Fill(Engine::Described(record.get()), JsonNode::Members{member}, options);
                 } catch (const Engine::Error& error) {
-                    General::CustomDebug::LogError(
-                        "[ABTest] The value of '" + member.first + "' doesn't fit: " + error.what());
+                    Engine::Log::Error("[ABTest] The value of '" + member.first + "' doesn't fit: " + error.what());
                 }
             }
         }

@@ -6,6 +6,7 @@
 #include "engine/device/Files.h"
 #include "framework/container/PlatformInfo.h"
 #include "framework/container/Serializers.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/settings/Deployment.h"
 #include "framework/general/start/RemoteAvailabilityService.h"
 #include "framework/general/start/Services.h"

@@ -1,5 +1,6 @@
 #include "services/analytics/privacy/AtTrackingManager.h"
 
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/start/Services.h"
 
 namespace Modules::Privacy {

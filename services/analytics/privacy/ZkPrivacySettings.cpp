@@ -4,6 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/device/Application.h"
+#include "framework/general/debug/CustomDebug.h"
 #include "framework/general/settings/Deployment.h"
 
 namespace Modules::Privacy {
