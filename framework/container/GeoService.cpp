@@ -18,7 +18,8 @@ void GeoService::DescribeAttributes(Engine::Type& type) {
 
 namespace {
 
-constexpr float LongestWait = 5;
+// The game starts without the country too.
+constexpr float LongestWait = 1;
 
 // The country's code in a good answer; empty for any other answer.
 std::string ReadCountry(const std::string& body) {
@@ -36,7 +37,7 @@ std::string ReadCountry(const std::string& body) {
 
 void GeoService::Initialize(
     std::shared_ptr<General::IStatisticsManager> statistics, std::function<void(bool)> onComplete) {
-    // The answer and the time limit may both report; only the first one counts.
+    // The answer and the time limit may both report; only the first one counts. A country that comes later is kept.
     auto report = std::make_shared<std::function<void(bool)>>([onComplete](bool isKnown) {
         if (onComplete) onComplete(isKnown);
     });
@@ -49,17 +50,14 @@ void GeoService::Initialize(
 
     Http::EngineHttpClient client(endpoint);
     client.SetBasicAuthorizationToken(General::Deployment::Get("geo.key"));
-    Engine::CancellationSource cancellation;
     General::Scheduler::Instance()->CallMethodWithDelay(
-        this, [reportOnce, cancellation] { cancellation.Cancel(), reportOnce(false); }, LongestWait, true);
-    client.Get("/geo")
-        ->SendAsync(cancellation.Token())
-        .OnMain([statistics, reportOnce](const Engine::Task<Http::HttpResponse>& sent) {
-            bool isHeard = sent.HasSucceeded() && sent.Result().responseCode == Http::HttpResponseCode::Ok;
-            if (std::string country = isHeard ? ReadCountry(sent.Result().body) : ""; !country.empty())
-                statistics->SetCountryCode(country);
-            reportOnce(isHeard);
-        });
+        this, [reportOnce] { reportOnce(false); }, LongestWait, true);
+    client.Get("/geo")->SendAsync().OnMain([statistics, reportOnce](const Engine::Task<Http::HttpResponse>& sent) {
+        bool isHeard = sent.HasSucceeded() && sent.Result().responseCode == Http::HttpResponseCode::Ok;
+        if (std::string country = isHeard ? ReadCountry(sent.Result().body) : ""; !country.empty())
+            statistics->SetCountryCode(country);
+        reportOnce(isHeard);
+    });
 }
 
 void GeoService::InitializeService(

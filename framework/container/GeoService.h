@@ -8,7 +8,7 @@ namespace Modules::Halvex {
 class IGeoService {
 public:
     virtual ~IGeoService() = default;
-    // Calls back once, within five seconds: true when the country is known or the server has answered.
+    // Calls back once, within a second: true when the country is known or the server has answered.
     virtual void Initialize(
         std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) = 0;
 };

@@ -228,14 +228,14 @@ void PrintTo(const BadServer& server, std::ostream* out) { *out << server.name; 
 
 struct BadServerTest : ProgramTest, testing::WithParamInterface<BadServer> {};
 
-// Three seconds for the remote values, five for the country, and a moment for everything else.
+// Three seconds for the remote values, one for the country, and a moment for everything else.
 TEST_P(BadServerTest, TheGameIsThereWhenItsPatienceIsOver) {
     if (GetParam().answer)
         misbehave = [this](httplib::Response& reply) { GetParam().answer(reply, isOver); };
     else
         address = "http://127.0.0.1:9"; // nobody listens there
     Deploy();
-    Play("until Gameplay 510\n");
+    Play("until Gameplay 300\n");
 }
 
 void Wait(const std::atomic<bool>& isOver, int milliseconds) {
