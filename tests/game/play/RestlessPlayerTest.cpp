@@ -13,7 +13,7 @@ using namespace Engine;
 
 namespace {
 
-struct RestlessPlayerTest : GameTest {
+struct RestlessPlayerTest : GameTest, ApplicationEvents {
     struct Finger {
         bool isDown = false;
         int framesLeft = 0; // until it does something else
@@ -71,7 +71,7 @@ struct RestlessPlayerTest : GameTest {
         if (GuiPopupManager::Instance()->IsAnyPopupShowing())
             GuiPopupManager::Instance()->Hide();
         else
-            ApplicationEvents::OnEscapeButtonClicked();
+            Raise(OnEscapeButtonClicked);
     }
     void Fidget(int fingerCount, int frames) {
         std::vector<Finger> fingers(fingerCount);
