@@ -51,10 +51,22 @@ public:
     }
 };
 
+template <class Owner> class EventOwner;
+
 // An event that only its owner raises: EventOf<Lantern, float> OnDimmed. Everybody may listen.
 template <class Owner, class... Arguments> class EventOf : public Event<Arguments...> {
     friend Owner;
+    friend EventOwner<Owner>;
     using Event<Arguments...>::operator();
+};
+
+// An interface whose events are raised by the classes that implement it: class ILamp : public EventOwner<ILamp>.
+template <class Owner> class EventOwner {
+protected:
+    template <class... Arguments>
+    static void Raise(const EventOf<Owner, Arguments...>& event, std::type_identity_t<Arguments>... arguments) {
+        event(arguments...);
+    }
 };
 
 }

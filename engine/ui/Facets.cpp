@@ -20,8 +20,8 @@ void Facets::Fill(GraphicMesh& mesh) {
     // From -0.5 to 0.5; a fixed scatter, so that every frame has the same facets.
     auto scatter = [this](int column, int row, int salt) {
         bool isSeam = isRepeated && (column == 0 || column == columns) && salt < 3;
-        unsigned bits = unsigned((isSeam ? 0 : column) * 73856093) ^ unsigned(row * 19349663) ^
-            unsigned((salt + 7 * (isSeam ? 0 : seed)) * 83492791);
+        unsigned bits = unsigned(isSeam ? 0 : column) * 73856093 ^ unsigned(row) * 19349663 ^
+            unsigned(salt + 7 * (isSeam ? 0 : seed)) * 83492791;
         bits = (bits ^ (bits >> 13)) * 1274126177u;
         return float((bits >> 8) & 0xffff) / 65535 - 0.5f;
     };

@@ -14,7 +14,7 @@ namespace Modules::Halvex {
 class CompositeDisposable : public Ioc::IDisposable {
 public:
     using Item = std::shared_ptr<Ioc::IDisposable>;
-    CompositeDisposable() = default;
+    explicit CompositeDisposable(int capacity = 0) { disposables.reserve(capacity); }
     explicit CompositeDisposable(std::vector<Item> items) : disposables(std::move(items)) {
         std::erase(disposables, nullptr);
     }

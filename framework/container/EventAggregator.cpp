@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
+#include "framework/container/TypeNameHelper.h"
+
 namespace Modules::Halvex {
 
 namespace {
@@ -14,6 +17,12 @@ auto FindEqual(std::vector<SubscriptionToken>& list, const SubscriptionToken& wa
 // Waits for all handlers' tasks and keeps the event alive for them meanwhile.
 Task<> Finish(std::vector<Task<>> tasks, std::shared_ptr<const IEvent>) { co_await Engine::WhenAll(std::move(tasks)); }
 
+}
+
+void SubscribersCollection::WarnOfStranger(const IEvent& event, const std::type_info& subscriber) {
+    Engine::Log::Warning("Failed to pass an event of type '" + TypeNameHelper::GetTypeDisplayName(typeid(event)) +
+        "' to subscriber of type '" + TypeNameHelper::GetTypeDisplayName(subscriber) +
+        "' because the subscriber doesn't inherit interface IEventSubscriber");
 }
 
 SubscriptionToken EventAggregator::Add(SubscriptionToken subscriber) {

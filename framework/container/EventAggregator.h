@@ -70,6 +70,8 @@ protected:
     virtual SubscriptionToken Add(SubscriptionToken subscriber) = 0;
 
 private:
+    static void WarnOfStranger(const IEvent& event, const std::type_info& subscriber);
+
     template <class T> struct Simple final : SubscriberDescriptor {
         explicit Simple(IEventSubscriber<T>* subscriber) : subscriber(subscriber) {}
         bool Handles(std::type_index type) const override { return type == typeid(T); }
@@ -101,13 +103,14 @@ private:
         }
         Task<> Publish(std::type_index type, const IEvent& event) const override {
             Task<> task;
-            Find(
+            bool isWanted = Find(
                 type,
                 [&]<class T>(T*) {
                     task =
                         static_cast<IEventSubscriber<T>*>(subscriber)->OnHandleEventAsync(static_cast<const T&>(event));
                 },
                 typename Object::SubscribedEvents());
+            if (!isWanted) WarnOfStranger(event, typeid(Object));
             return task;
         }
         bool Equals(const SubscriberDescriptor& other) const override {

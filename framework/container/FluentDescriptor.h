@@ -130,5 +130,10 @@ template <class TImplementation, class TAbstraction> void AddService(IServiceCon
     container.AddService(ServiceDescriptor(
         lifetime, &TypeOf<TImplementation>(), {{&TypeOf<TAbstraction>(), options}}, std::move(factory)));
 }
+// The same for an instance that exists already.
+template <class TImplementation, class TAbstraction> void AddService(IServiceContainer& container,
+    std::shared_ptr<TImplementation> instance, ServiceBindingOptions options = ServiceBindingOptions::None) {
+    container.AddService(ServiceDescriptor(std::move(instance), {{&TypeOf<TAbstraction>(), options}}));
+}
 
 }

@@ -15,15 +15,16 @@ Engine::Task<PipelineStatus> Pipeline::ExecuteAsync() {
         unsigned runCase = step.runCase();
         if ((hasFailedTasks && !(runCase & RunOnFailure)) || (isCancellationRequested && !(runCase & RunOnCancel)))
             continue;
+        PipelineTaskStatus ended = PipelineTaskStatus::Failed;
         try {
             Engine::Task<PipelineTaskStatus> running = step.execute(*this);
-            PipelineTaskStatus ended = co_await running;
-            hasFailedTasks |= ended == PipelineTaskStatus::Failed;
+            ended = co_await running;
         } catch (...) {
             Engine::Log::Exception(std::current_exception());
             RegisterException(std::current_exception());
-            hasFailedTasks = true;
         }
+        step.end(ended);
+        hasFailedTasks |= ended == PipelineTaskStatus::Failed;
     }
     status = isCancellationRequested ? PipelineStatus::Canceled
         : hasFailedTasks             ? PipelineStatus::Failed

@@ -31,6 +31,12 @@ public:
     // Called with the shared context before the first task runs.
     virtual void Prepare(Pipeline&) {}
     virtual Engine::Task<PipelineTaskStatus> ExecuteAsync(Pipeline& pipeline, Context& context) = 0;
+    // How the task has ended; None until then, and for one that was passed over.
+    PipelineTaskStatus Status() const { return status; }
+
+private:
+    template <class> friend class PipelineBuilder;
+    PipelineTaskStatus status = PipelineTaskStatus::None;
 };
 
 // Runs tasks one after another. A failed one, or a wish to cancel, stops only those that don't want to run then.
@@ -40,6 +46,7 @@ public:
         std::function<unsigned()> runCase;
         std::function<void(Pipeline&)> prepare;
         std::function<Engine::Task<PipelineTaskStatus>(Pipeline&)> execute;
+        std::function<void(PipelineTaskStatus)> end;
     };
     using Steps = std::shared_ptr<std::deque<Step>>;
     explicit Pipeline(Steps steps) : steps(std::move(steps)) {}
@@ -83,11 +90,14 @@ template <class Context> class PipelineBuilder {
 public:
     explicit PipelineBuilder(std::shared_ptr<Context> context = std::make_shared<Context>())
         : context(std::move(context)) {}
+    // What the tasks work on.
+    const std::shared_ptr<Context>& GetContext() const { return context; }
     PipelineBuilder& SetExecutor(PipelineExecutor& value) { return executor = &value, *this; }
     // Tasks that are added while the pipeline runs join it.
     PipelineBuilder& AddTask(std::shared_ptr<IPipelineTask<Context>> task) {
         steps->push_back({[task] { return task->RunCase(); }, [task](Pipeline& pipeline) { task->Prepare(pipeline); },
-            [task, context = context](Pipeline& pipeline) { return task->ExecuteAsync(pipeline, *context); }});
+            [task, context = context](Pipeline& pipeline) { return task->ExecuteAsync(pipeline, *context); },
+            [task](PipelineTaskStatus status) { task->status = status; }});
         return *this;
     }
     std::shared_ptr<Pipeline> Build() const { return std::make_shared<Pipeline>(steps); }

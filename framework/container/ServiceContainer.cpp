@@ -15,6 +15,12 @@ ServiceObject GetRequiredService(IServiceProvider& provider, const Type& type) {
     return service;
 }
 
+std::vector<ServiceObject> GetRequiredServices(IServiceProvider& provider, const Type& type) {
+    auto services = provider.GetServices(type);
+    if (services.empty()) ThrowNoService(type);
+    return services;
+}
+
 void ThrowNoService(const Type& type) {
     throw Engine::InvalidOperationError("There is no service of type '" + GetTypeDisplayName(type) + "'.");
 }
@@ -104,21 +110,31 @@ ServiceObject ServiceContainer::GetService(const Type& type) {
     return Resolve(type, rootScope);
 }
 
+std::vector<ServiceObject> ServiceContainer::GetServices(const Type& type) {
+    CheckDisposed();
+    return ResolveAll(type, rootScope);
+}
+
+std::vector<ServiceObject> ServiceContainer::ResolveAll(const Type& type, ServiceScope& scope) {
+    std::vector<ServiceObject> services;
+    auto registered = GetServiceEntityCollection(type);
+    for (const auto& entity : registered->Entities()) services.push_back(Resolve(*entity, scope));
+    return services;
+}
+
 ServiceObject ServiceContainer::Resolve(const Type& type, ServiceScope& scope) {
     auto exact = GetServiceEntityCollection(type);
     if (!exact->IsEmpty())
         if (ServiceObject service = Resolve(*exact->Last(), scope)) return service;
     const Type* element = SequenceElement(type);
     if (!element) return {};
-    auto all = GetServiceEntityCollection(*element);
-    if (all->IsEmpty()) return {};
+    std::vector<ServiceObject> all = ResolveAll(*element, scope);
+    if (all.empty()) return {};
     auto list = type.Make();
-    type.Access().resize(list.get(), all->Entities().size());
-    for (int i = 0; i < all->Count(); i++) {
-        const Type& item = type.Access().element();
-        if (auto service = Resolve(*(*all)[i], scope).As(*element))
-            item.Access().share(type.Access().at(list.get(), static_cast<std::size_t>(i)), *element, service);
-    }
+    type.Access().resize(list.get(), all.size());
+    for (std::size_t i = 0; i < all.size(); i++)
+        if (auto service = all[i].As(*element))
+            type.Access().element().Access().share(type.Access().at(list.get(), i), *element, service);
     return {list, type};
 }
 
@@ -186,11 +202,15 @@ void ServiceContainer::Dispose() {
 
 IServiceContainer& ServiceScope::Container() { return container; }
 
-ServiceObject ServiceScope::GetService(const Type& type) {
+void ServiceScope::CheckDisposed() const {
     if (isDisposed)
         throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'IServiceProvider'.");
     container.CheckDisposed();
-    return container.Resolve(type, *this);
+}
+
+ServiceObject ServiceScope::GetService(const Type& type) { return CheckDisposed(), container.Resolve(type, *this); }
+std::vector<ServiceObject> ServiceScope::GetServices(const Type& type) {
+    return CheckDisposed(), container.ResolveAll(type, *this);
 }
 
 void ServiceScope::CaptureDisposable(const ServiceObject& service) {

@@ -40,10 +40,12 @@ public:
     explicit ServiceScope(ServiceContainer& container) : container(container) {}
     IServiceContainer& Container() override;
     ServiceObject GetService(const Type& type) override;
+    std::vector<ServiceObject> GetServices(const Type& type) override;
     void Dispose() override;
 
 private:
     friend class ServiceContainer;
+    void CheckDisposed() const;
     void CaptureDisposable(const ServiceObject& service);
     ServiceContainer& container;
     std::recursive_mutex lock;
@@ -63,6 +65,7 @@ public:
     void AddService(const IServiceDescriptor& descriptor) override;
     bool RemoveService(const IServiceDescriptor& descriptor) override;
     ServiceObject GetService(const Type& type) override;
+    std::vector<ServiceObject> GetServices(const Type& type) override;
     std::shared_ptr<IServiceScope> CreateScope() override;
     void Dispose() override;
 
@@ -75,6 +78,7 @@ private:
     void CheckDisposed() const;
     ServiceObject Resolve(const Type& type, ServiceScope& scope);
     ServiceObject Resolve(ServiceEntity& entity, ServiceScope& scope);
+    std::vector<ServiceObject> ResolveAll(const Type& type, ServiceScope& scope);
     ServiceObject Visit(const CallSite& callSite, ServiceScope& scope);
     ServiceObject VisitCached(const CallSitePointer& inner, const Type* cacheKey, ServiceScope& creating);
 
@@ -101,11 +105,12 @@ template <class T> std::shared_ptr<T> GetRequiredService(IServiceProvider& provi
     return service;
 }
 ServiceObject GetRequiredService(IServiceProvider& provider, const Type& type);
+std::vector<ServiceObject> GetRequiredServices(IServiceProvider& provider, const Type& type);
 // All services of a type, or nothing when nobody has registered one.
 template <class T> std::optional<std::vector<std::shared_ptr<T>>> GetServices(IServiceProvider& provider) {
-    auto list = provider.GetService(TypeOf<std::vector<std::shared_ptr<T>>>());
-    if (!list) return {};
-    return *static_cast<std::vector<std::shared_ptr<T>>*>(list.Pointer().get());
+    std::vector<std::shared_ptr<T>> list;
+    for (const ServiceObject& service : provider.GetServices(TypeOf<T>())) list.push_back(service.As<T>());
+    return list.empty() ? std::nullopt : std::optional(std::move(list));
 }
 template <class T> std::vector<std::shared_ptr<T>> GetRequiredServices(IServiceProvider& provider) {
     auto services = GetServices<T>(provider);

@@ -64,6 +64,8 @@ public:
     virtual ~IServiceProvider() = default;
     // Empty when no such service is registered.
     virtual ServiceObject GetService(const Type& type) = 0;
+    // All services of a type, in the order of registration.
+    virtual std::vector<ServiceObject> GetServices(const Type& type) = 0;
 };
 
 using ServiceFactory = Engine::Callback<ServiceObject(IServiceProvider&)>;

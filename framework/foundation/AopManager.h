@@ -35,20 +35,20 @@ public:
     using Aspect = std::shared_ptr<IAopAspect>;
     static AopManager& Instance();
 
-    // Once. Of several definitions with one name the first counts, those that aren't locked before the others.
+    // May be called once. Of several definitions with one name the first counts; the locked ones come last.
     void Initialize(const std::vector<JoinPointDefinition>& joinPoints,
         const std::vector<JoinPointDefinition>& lockedJoinPoints, const std::vector<Aspect>& aspects = {});
     void Advice(const std::string& joinPointId, AdviceArguments arguments = {});
     template <class T> void Advice(AdviceArguments arguments = {}) {
         Advice(JoinPointDefinition::GetJoinPointId<T>(), std::move(arguments));
     }
-    // With `force` it takes the place of an aspect with the same name.
+    // With `force` the aspect takes the place of another one with its name; else it is refused.
     void RegisterAspect(const Aspect& aspect, bool force = false);
 
     // An aspect in deferred mode gets its advices when it leaves it.
     bool IsDeferredMode(const Aspect& aspect) const { return aspect && deferred.contains(aspect->Id()); }
     void SetDeferredModeState(const Aspect& aspect, bool state);
-    // It leaves deferred mode without them.
+    // The aspect leaves deferred mode, and the advices that waited for it are forgotten.
     void RemoveUnprocessedAdvices(const Aspect& aspect);
 
 private:

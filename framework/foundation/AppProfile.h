@@ -43,9 +43,9 @@ class IosAppProfile;
 // The profile of a platform, which knows the pages of its store. Without an identifier they are the program's own.
 class AppProfile : public Application::AppProfile {
 public:
-    // That of this build, made anew at every call.
+    // The profile of this build, made anew at every call.
     static std::shared_ptr<AppProfile> Instance();
-    // The same as a certain kind; throws InvalidCastError when it is another one.
+    // This build's profile as a certain kind; throws InvalidCastError when it is another one.
     static std::shared_ptr<AndroidAppProfile> Android();
     static std::shared_ptr<GooglePlayAppProfile> GooglePlay();
     static std::shared_ptr<IosAppProfile> Ios();

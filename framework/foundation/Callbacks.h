@@ -82,7 +82,7 @@ namespace Halvex::Native {
 
 namespace Building {
 
-// The callbacks that native code may still call, by handle. Null for one that has ended.
+// The callbacks that native code may still call, by handle. Take answers null for one that has ended.
 void* Keep(std::shared_ptr<void> callback, bool isTransient);
 std::shared_ptr<void> Take(void* handle);
 void Release(void* handle);
@@ -92,6 +92,8 @@ void Release(void* handle);
 template <class... Values> struct CallbackRecord {
     void* ptr;
     void (*callback)(void* ptr, Values... values);
+    // For a function that needs no object.
+    static CallbackRecord ForStaticMethod(void (*function)(void*, Values...)) { return {nullptr, function}; }
 };
 
 // A function that native code can call: once when it is transient, else until this object ends.

@@ -67,7 +67,7 @@ void HalvexFoundation::UpdateAdvertisingIdentifier(bool force) {
         });
 }
 
-template <class JoinPoint> void HalvexFoundation::Tell(Engine::Event<>& event) {
+template <class JoinPoint> void HalvexFoundation::Tell(Engine::EventOf<HalvexFoundation>& event) {
     event();
     AopManager::Instance().Advice<JoinPoint>();
 }

@@ -40,8 +40,8 @@ public:
     // To the background: SeancePause, Pause, LatePause. Back: EarlyResume, Resume, then SeanceResume, or SeanceStart
     // after more than five minutes. The end: SeanceComplete, Pause, LatePause unless it was in the background, then
     // Quit, which may come twice.
-    Engine::Event<> Launch, EarlyResume, Resume, Pause, LatePause, Quit, SeanceStart, SeancePause, SeanceResume,
-        SeanceComplete;
+    Engine::EventOf<HalvexFoundation> Launch, EarlyResume, Resume, Pause, LatePause, Quit, SeanceStart, SeancePause,
+        SeanceResume, SeanceComplete;
 
     bool Started() const { return started; }
     bool Paused() const { return paused; }
@@ -74,7 +74,7 @@ protected:
     void Update() override { scheduler.ProcessScheduledTasks(); }
 
 private:
-    template <class JoinPoint> void Tell(Engine::Event<>& event);
+    template <class JoinPoint> void Tell(Engine::EventOf<HalvexFoundation>& event);
     void ProcessOnPause(bool isQuitting);
     void ProcessOnResume(bool isLaunching);
     void ProcessOnQuit();

@@ -35,7 +35,7 @@ public:
     void AddTask(Task task) { tasks.push_back(std::move(task)); }
     // The answer can be given to RemoveTask.
     Task AddActionTask(std::function<void()> callback, float delay = 0);
-    // With values for the callback.
+    // The same, with values that are handed to the callback.
     template <class Function, class... Values> Task AddDelayedTask(Function callback, float delay, Values... values) {
         return AddActionTask([=] { callback(values...); }, delay);
     }

@@ -13,8 +13,8 @@ public:
     static StorageFilesDataManager& Instance();
 
     bool IsDataLoaded(const std::string& fileId) const { return data.contains(fileId); }
-    // Without a stored object the default one counts. False when nothing was loaded: one that is there stays, unless
-    // forced.
+    // Loads a file's object, or takes the default one when nothing is stored. False when nothing has changed: an object
+    // that is loaded already stays, unless `force` replaces it.
     bool LoadData(
         const FileDefinition& definition, const std::function<StorageData()>& getDefaultData, bool force = false);
     bool LoadData(const std::string& fileId, const std::function<StorageData()>& getDefaultData, bool force = false);

@@ -11,7 +11,7 @@ namespace Halvex {
 
 namespace Files = Engine::Files;
 
-// Without the special form that the container's serializers give to colours.
+// These write colours like any other record, without the special form of the container's serializers.
 static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{
     Engine::JsonOptions{.converters = {HalvexHostData::SegmentsConverter()}}};
 static const Modules::Halvex::Serialization::LibraryJsonSerializer json{Engine::JsonOptions()};
@@ -191,37 +191,17 @@ bool CommonKeyValueStorage::Save(const IStorageFileDefinition& definition, const
 
 namespace {
 
-class PreferencesDataProvider : public IKeyValueDataProvider {
-    bool ContainsKey(const std::string& key) const override { return Engine::Preferences::Has(key); }
-    bool Remove(const std::string& key) override {
-        bool isStored = ContainsKey(key);
-        Engine::Preferences::Delete(key);
-        return isStored;
-    }
-    // A missing text is an empty one here, as everywhere in the preferences.
+// A missing text is an empty one here, as everywhere in the preferences.
+class PreferencesDataProvider : public Modules::Halvex::PreferencesStorage {
     std::optional<std::string> TryGetValue(const std::string& key) const override {
         return Engine::Preferences::GetText(key);
     }
-    void SetValue(const std::string& key, const std::string& value) override {
-        Engine::Preferences::SetText(key, value);
-    }
-};
-
-class InMemoryKeyValueDataProvider : public IKeyValueDataProvider {
-    bool ContainsKey(const std::string& key) const override { return values.contains(key); }
-    bool Remove(const std::string& key) override { return values.erase(key) > 0; }
-    std::optional<std::string> TryGetValue(const std::string& key) const override {
-        auto found = values.find(key);
-        return found == values.end() ? std::nullopt : std::optional(found->second);
-    }
-    void SetValue(const std::string& key, const std::string& value) override { values[key] = value; }
-    std::map<std::string, std::string> values;
 };
 
 }
 
 PreferencesStorage::PreferencesStorage() : CommonKeyValueStorage(std::make_unique<PreferencesDataProvider>()) {}
 InMemoryKeyValueStorage::InMemoryKeyValueStorage()
-    : CommonKeyValueStorage(std::make_unique<InMemoryKeyValueDataProvider>()) {}
+    : CommonKeyValueStorage(std::make_unique<Modules::Halvex::InMemoryKeyValueStorage>()) {}
 
 }

@@ -7,6 +7,7 @@
 
 #include "engine/core/Type.h"
 #include "framework/container/Serializers.h"
+#include "framework/container/storage/KeyValueStorage.h"
 
 namespace Halvex {
 
@@ -86,15 +87,7 @@ public:
     void Delete(const Definition& definition, FileReplicaType replica);
 };
 
-// A place for texts under keys.
-class IKeyValueDataProvider {
-public:
-    virtual ~IKeyValueDataProvider() = default;
-    virtual bool ContainsKey(const std::string& key) const = 0;
-    virtual bool Remove(const std::string& key) = 0;
-    virtual std::optional<std::string> TryGetValue(const std::string& key) const = 0;
-    virtual void SetValue(const std::string& key, const std::string& value) = 0;
-};
+using IKeyValueDataProvider = Modules::Halvex::IKeyValueStorage;
 
 // Keeps objects as JSON texts under keys.
 class CommonKeyValueStorage : public IStorage {

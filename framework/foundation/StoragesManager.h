@@ -9,10 +9,10 @@ namespace Halvex {
 class StoragesManager {
 public:
     using Storage = std::shared_ptr<IStorage>;
-    // With the storages for files, preferences and memory.
+    // The one manager; it knows the storages for files, preferences and memory already.
     static StoragesManager& Instance();
 
-    // Another one with the same id is only replaced with `force`.
+    // An id that is taken is refused, unless `force` replaces what has it.
     bool RegisterStorage(const Storage& storage, bool force = false);
     bool RegisterFileDefinition(const FileDefinition& definition, bool force = false);
     bool IsFileRegistered(const std::string& fileId) const { return definitions.contains(fileId); }

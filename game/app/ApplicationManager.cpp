@@ -56,7 +56,7 @@ void ApplicationManager::OnAwake() {
     Owner().AddComponent<EngineDispatcher>();
     Owner().AddComponent<DiskTrouble>();
     Modules::General::ZkMemoryWarningManager::RegisterMemoryWarning([] {
-        OnApplicationMemoryWarning();
+        Raise(OnApplicationMemoryWarning);
         CustomPreferences::Save();
     });
     ZkActivity::SetDebugEnable(Engine::Application::IsDebugBuild());
@@ -110,11 +110,11 @@ void ApplicationManager::CheckVersion() {
     std::string known = CustomPreferences::GetString(VersionKey), running = Engine::Application::Version;
     if (known == running) return;
     CustomPreferences::SetString(VersionKey, running);
-    if (!known.empty()) OnApplicationVersionChanged();
+    if (!known.empty()) Raise(OnApplicationVersionChanged);
 }
 
 void ApplicationManager::RaiseStart() {
-    OnApplicationStarted();
+    Raise(OnApplicationStarted);
     OnApplicationStarted.Clear();
 }
 
@@ -138,7 +138,7 @@ void ApplicationManager::SetLastBackgroundStateChangeTime(DateTime value) {
 void ApplicationManager::TellChange(Change change) {
     DateTime now = DateTime::Now();
     Engine::TimeSpan interval = std::max(now - LastBackgroundStateChangeTime(), Engine::TimeSpan());
-    auto tell = [=] { OnApplicationSuspend(change == Change::Left, change == Change::Started, interval); };
+    auto tell = [=] { Raise(OnApplicationSuspend, change == Change::Left, change == Change::Started, interval); };
     if (change == Change::Left)
         tell();
     else
@@ -162,7 +162,7 @@ void ApplicationManager::PressBack() {
     if ((advertising && advertising->IsFullScreenAdShowing()) || GuiPopupManager::Instance()->PressBack()) return;
     auto screen = GuiScreenManager::Instance()->ActiveScreen();
     if (screen && screen->ScreenType() != GuiScreenType::Gallery && GameStats().IsPolygonPlaceTutorialCompleted)
-        return OnEscapeButtonClicked();
+        return Raise(OnEscapeButtonClicked);
     if (shouldQuitApp) return Engine::Application::Quit();
     shouldQuitApp = true;
     ZkActivity::ShowToast(ExitMessage);
@@ -172,14 +172,14 @@ void ApplicationManager::PressBack() {
 
 // Whoever goes to another window may never come back.
 void ApplicationManager::OnApplicationFocus(bool isFocused) {
-    OnApplicationFocused(isFocused);
+    Raise(OnApplicationFocused, isFocused);
     if (isFocused) return;
     GameFramework::Core::StorageManager::Instance().SaveInBackground();
     CustomPreferences::Save();
 }
 
 void ApplicationManager::OnApplicationQuit() {
-    OnApplicationUnload();
+    Raise(OnApplicationUnload);
     if (auto stats = StatsManager::InstanceIfExist(); stats && stats->CommonStats().IsFirstLaunch)
         stats->CommonStats().IsFirstLaunch = false;
 }

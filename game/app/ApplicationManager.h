@@ -27,7 +27,7 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void Update() override;
-    void OnApplicationPause(bool isPaused) override { OnApplicationPaused(isPaused); }
+    void OnApplicationPause(bool isPaused) override { Raise(OnApplicationPaused, isPaused); }
     void OnApplicationFocus(bool isFocused) override;
     void OnApplicationQuit() override;
 

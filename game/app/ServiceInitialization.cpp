@@ -32,8 +32,8 @@ int AdvertisingNecessaryGameData::CurrentPlayerLevel() const {
 }
 
 void AdvertisingNecessaryGameData::InitListeners() {
-    Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect += [this] { OnPersonalDataDeletingDetect(); };
-    GameStatistics::OnMatchesCountChanged += [this](int) { OnPlayerLevelUpdate(CurrentPlayerLevel()); };
+    Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect += [this] { Raise(OnPersonalDataDeletingDetect); };
+    GameStatistics::OnMatchesCountChanged += [this](int) { Raise(OnPlayerLevelUpdate, CurrentPlayerLevel()); };
 }
 
 void ServiceInitialization::Initialize(std::function<void()> onServicesInitialized) {

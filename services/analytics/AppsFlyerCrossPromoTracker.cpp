@@ -28,7 +28,7 @@ void AppsFlyerCrossPromoTracker::Initialize() {
     advertisingIdentifierService = General::Services::GetService<General::IAdvertisingIdentifier>();
     onConversionData = [this] {
         ZkAppsFlyerManager::OnConversionDataReceived -= onConversionData;
-        OnConversionDataReceived();
+        Raise(OnConversionDataReceived);
     };
     ZkAppsFlyerManager::OnConversionDataReceived += onConversionData;
     if (!ZkAppsFlyerManager::IsInitializationStarted())

@@ -100,7 +100,7 @@ void FirebaseAnalyticsServiceImplementor::OnStarted() {
     }
     auto finish = [this](const std::string& deviceId) {
         SetDeviceId(deviceId);
-        OnServiceInitialized(*this, General::InitializationStatus::Success);
+        Raise(OnServiceInitialized, *this, General::InitializationStatus::Success);
     };
     known.empty() ? General::DeviceInfo::RequestDeviceId(finish) : finish(known);
 }

@@ -122,8 +122,8 @@ void AppsFlyerAnalyticsServiceImplementor::Initialize() {
 
 void AppsFlyerAnalyticsServiceImplementor::OnStarted(General::InitializationStatus status) {
     ZkAppsFlyerManager::OnAppsFlyerInit -= Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::OnStarted);
-    OnServiceInitialized(
-        *this, status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);
+    Raise(OnServiceInitialized, *this,
+        status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);
 }
 
 void AppsFlyerAnalyticsServiceImplementor::SendEvent(

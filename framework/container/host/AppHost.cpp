@@ -41,12 +41,18 @@ std::shared_ptr<IStorageService> CommonAppHost::StorageService() {
     return Ioc::GetRequiredService<IStorageService>(ServiceContainer());
 }
 
+Engine::Task<> CommonAppHost::RunAsyncImpl() {
+    Phone::JavaClass("org.halvex.foundation.apphost.AppHost").CallStatic("run");
+    return Engine::Task<>::Done();
+}
+
 Engine::Task<> CommonAppHost::Run(std::shared_ptr<CommonAppHost> self) {
     AppHost::AttachAppHost(self);
     auto object = Engine::SceneObject::Create("HalvexAppHost");
     object->SetSurvivesLoads(true);
     object->AddComponent<CommonAppHostBehaviour>()->appHost = self;
-    Phone::JavaClass("org.halvex.foundation.apphost.AppHost").CallStatic("run");
+    Engine::Task<> started = self->RunAsyncImpl();
+    co_await started;
     AppHostPluginsHub::Chunks chunks = self->parts.plugins->GetChunks();
     for (const auto& [layer, chunk] : chunks) {
         for (const AppHostPlugin& plugin : chunk) {
@@ -138,8 +144,7 @@ CommonAppHostBuilder& CommonAppHostBuilder::AddPlugin(const AppHostPlugin& plugi
     return *this;
 }
 
-std::shared_ptr<CommonAppHost> CommonAppHostBuilder::Build() const {
-    auto host = std::make_shared<CommonAppHost>(parts);
+std::shared_ptr<CommonAppHost> CommonAppHostBuilder::Register(std::shared_ptr<CommonAppHost> host) const {
     // The host owns the container, so the container only knows the way to it.
     Ioc::CreateService<CommonAppHost>(*parts.serviceContainer)
         .BindTo<IAppHost>(Ioc::ServiceBindingOptions::Exclusive)

@@ -46,7 +46,7 @@ struct AppHostParts {
 class CommonAppHost : public IAppHost, public std::enable_shared_from_this<CommonAppHost> {
 public:
     explicit CommonAppHost(AppHostParts parts) : parts(std::move(parts)) {}
-    Engine::Event<> AppLaunch, AppResume, AppPause, AppQuit;
+    Engine::EventOf<CommonAppHost> AppLaunch, AppResume, AppPause, AppQuit;
 
     Ioc::IServiceContainer& ServiceContainer() override { return *parts.serviceContainer; }
     Halvex::EventAggregator& EventAggregator() override { return *parts.eventAggregator; }
@@ -63,11 +63,24 @@ public:
     // Ends the host. Everybody hears of it, whoever fails; the errors are thrown together at the end.
     void Quit();
 
+protected:
+    // Starts the phone's part of the host.
+    virtual Engine::Task<> RunAsyncImpl();
+
 private:
     static Engine::Task<> Run(std::shared_ptr<CommonAppHost> self);
     AppHostParts parts;
     bool isLaunched = false, isPaused = true;
     DESCRIBE(CommonAppHost, (IAppHost))
+};
+
+// For devices without a phone's part.
+class CommonAppHostDummy : public CommonAppHost {
+public:
+    using CommonAppHost::CommonAppHost;
+
+protected:
+    Engine::Task<> RunAsyncImpl() override { return Engine::Task<>::Done(); }
 };
 
 // Tells the host what happens to the program.
@@ -92,11 +105,14 @@ public:
     CommonAppHostBuilder& AddAppLifecycleHandler(AppLifecycleDispatcher::Handler handler);
     CommonAppHostBuilder& AddPlugin(const AppHostPlugin& plugin);
     template <class T> std::shared_ptr<T> GetPlugin() const { return parts.plugins->GetPlugin<T>(); }
-    std::shared_ptr<CommonAppHost> Build() const;
+    template <class Host = CommonAppHost> std::shared_ptr<CommonAppHost> Build() const {
+        return Register(std::make_shared<Host>(parts));
+    }
     // The log tells how the start has ended.
     Engine::Task<> BuildAndRunAsync(AppLifecycleDispatcher::Handler handler = {});
 
 private:
+    std::shared_ptr<CommonAppHost> Register(std::shared_ptr<CommonAppHost> host) const;
     AppHostParts parts{std::make_shared<Ioc::ServiceContainer>(), std::make_shared<EventAggregator>(),
         std::make_shared<AppLifecycleDispatcher>(), std::make_shared<AppHostPluginsHub>()};
 };

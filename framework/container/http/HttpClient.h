@@ -54,7 +54,7 @@ public:
     std::optional<std::string> GetParameter(std::string_view key) const;
     HttpRequest& SetParameter(const std::string& key, const std::optional<std::string>& value);
     HttpRequest& SetParameter(const std::string& key, int value) { return SetParameter(key, std::to_string(value)); }
-    // Asks only for what has changed since this ETag. For a download an absent one sets no condition.
+    // Asks only for what has changed since this ETag. A download without an ETag is asked for in any case.
     HttpRequest& IfNonMatch(const std::optional<std::string>& eTag);
 
     std::string postData;

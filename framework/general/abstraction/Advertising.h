@@ -94,13 +94,13 @@ public:
 };
 
 // What the advertising layer must know of the game.
-class IAdvertisingNecessaryInfo {
+class IAdvertisingNecessaryInfo : public Engine::EventOwner<IAdvertisingNecessaryInfo> {
 public:
     virtual ~IAdvertisingNecessaryInfo() = default;
     virtual bool IsPersonalDataDeleted() const = 0;
-    Engine::Event<> OnPersonalDataDeletingDetect;
+    Engine::EventOf<IAdvertisingNecessaryInfo> OnPersonalDataDeletingDetect;
     virtual int CurrentPlayerLevel() const = 0;
-    Engine::Event<int> OnPlayerLevelUpdate;
+    Engine::EventOf<IAdvertisingNecessaryInfo, int> OnPlayerLevelUpdate;
 };
 
 // What a service tells of one advertisement. Facts that a report has nothing to say about stay as they are here.
@@ -112,11 +112,11 @@ struct AdReport {
 };
 
 // The advertisements of one module that one service brings. Everything is told on the main thread.
-class IEventAds {
+class IEventAds : public Engine::EventOwner<IEventAds> {
 public:
     virtual ~IEventAds() = default;
-    Engine::Event<const AdReport&> OnAdRequested, OnAdRespond, OnAdShow, OnAdHide, OnAdClick, OnAdExpire;
-    Engine::Event<const AdReport&, const std::string& /*json*/, float /*revenue*/> OnImpressionDataReceive;
+    Engine::EventOf<IEventAds, const AdReport&> OnAdRequested, OnAdRespond, OnAdShow, OnAdHide, OnAdClick, OnAdExpire;
+    Engine::EventOf<IEventAds, const AdReport&, const std::string& /*json*/, float /*revenue*/> OnImpressionDataReceive;
 };
 
 // One network that brings advertisements. It loads them by itself once it has started.
@@ -130,10 +130,11 @@ public:
 
 using AdResultCallback = std::function<void(AdActionResultType)>;
 
-class IAdvertisingManager : public virtual IInitializationResultNotifier {
+class IAdvertisingManager : public virtual IInitializationResultNotifier,
+                            public Engine::EventOwner<IAdvertisingManager> {
 public:
-    Engine::Event<AdModule, AdActionResultType> OnAdRespond, OnAdShow, OnAdHide;
-    Engine::Event<AdModule> OnAdClick;
+    Engine::EventOf<IAdvertisingManager, AdModule, AdActionResultType> OnAdRespond, OnAdShow, OnAdHide;
+    Engine::EventOf<IAdvertisingManager, AdModule> OnAdClick;
     virtual void Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices,
         std::shared_ptr<IAdvertisingNecessaryInfo> advertisingInfo,
         std::vector<std::shared_ptr<IAdvertisingAbTestData>> abTestData,
@@ -153,6 +154,9 @@ public:
     }
     virtual bool IsFullScreenAdShowing() const = 0;
     virtual void CreateInactivityTimer(std::function<bool()> checkCondition) = 0;
+
+protected:
+    using Engine::EventOwner<IAdvertisingManager>::Raise, IInitializationResultNotifier::Raise;
 };
 
 class IAdvertisingManagerSettings {
@@ -188,7 +192,7 @@ public:
     virtual std::string CurrentAppId() const = 0;
 };
 
-class ICrossPromoTracker {
+class ICrossPromoTracker : public Engine::EventOwner<ICrossPromoTracker> {
 public:
     virtual ~ICrossPromoTracker() = default;
     virtual std::string CampaignName() const = 0;
@@ -199,7 +203,7 @@ public:
         const ICrossPromoAdData& data, const std::string& placement, const std::string& version) = 0;
     virtual void TrackAdShow(const std::string& eventName, const std::string& status, const ICrossPromoAdData& data,
         const std::string& isWatched) = 0;
-    Engine::Event<> OnConversionDataReceived;
+    Engine::EventOf<ICrossPromoTracker> OnConversionDataReceived;
 };
 
 }

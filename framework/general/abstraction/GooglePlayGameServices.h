@@ -74,10 +74,10 @@ public:
 };
 
 // Named values in the player's cloud save.
-class ISavedGamesGpgs {
+class ISavedGamesGpgs : public Engine::EventOwner<ISavedGamesGpgs> {
 public:
     virtual ~ISavedGamesGpgs() = default;
-    Engine::Event<bool> OnProgressLoad, OnProgressSaved;
+    Engine::EventOf<ISavedGamesGpgs, bool> OnProgressLoad, OnProgressSaved;
     virtual bool IsAuthenticated() = 0;
     virtual bool IsLoaded() const = 0;
     virtual void Initialize() = 0;

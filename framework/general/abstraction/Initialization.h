@@ -6,10 +6,10 @@
 namespace Modules::General::Abstraction {
 
 // Tells when a manager with many providers has started them all.
-class IInitializationResultNotifier {
+class IInitializationResultNotifier : public Engine::EventOwner<IInitializationResultNotifier> {
 public:
     virtual ~IInitializationResultNotifier() = default;
-    Engine::Event<InitializationStatus> OnInitialized;
+    Engine::EventOf<IInitializationResultNotifier, InitializationStatus> OnInitialized;
 };
 
 }

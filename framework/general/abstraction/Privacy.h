@@ -45,11 +45,11 @@ struct PopupContentTexts {
 
 enum class SystemPopupType { None, First, Second };
 
-class PrivacyPopupContentTexts {
+class PrivacyPopupContentTexts : public Engine::EventOwner<PrivacyPopupContentTexts> {
 public:
     virtual ~PrivacyPopupContentTexts() = default;
     virtual PopupContentTexts* OfType(SystemPopupType systemPopupType);
-    Engine::Event<> OnSystemPopupsContentTextsChanged;
+    Engine::EventOf<PrivacyPopupContentTexts> OnSystemPopupsContentTextsChanged;
     virtual PopupContentTexts& FirstSystemPopupContentTexts() = 0;
     virtual PopupContentTexts& SecondSystemPopupContentTexts() = 0;
 };

@@ -67,10 +67,10 @@ public:
     virtual void SetBlocked(bool isBlocked, const std::string& reason) = 0;
 };
 
-class ILocalizationManager {
+class ILocalizationManager : public Engine::EventOwner<ILocalizationManager> {
 public:
     virtual ~ILocalizationManager() = default;
-    Engine::Event<const std::string&> OnLocaleChanged;
+    Engine::EventOf<ILocalizationManager, const std::string&> OnLocaleChanged;
     virtual std::string CurrentLocale() const = 0;
     virtual std::string DeviceLocale() const = 0;
     virtual bool HasLocale(const std::string& locale) const = 0;

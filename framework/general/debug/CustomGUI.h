@@ -13,7 +13,7 @@ namespace Modules::General {
 class CustomGUI : public SingletonBehaviour<CustomGUI> {
 public:
     // Raised whenever the controls are to be drawn, with DebugGui.
-    static inline Engine::Event<> OnDebugGUI;
+    static inline Engine::EventOf<CustomGUI> OnDebugGUI;
 
     static bool IsShown() { return needShowDebugGui; }
 

@@ -22,6 +22,7 @@ void ClipAnimation::Update() {
     else if (time >= duration)
         time = duration, isPlaying = false;
     Sample();
+    if (!isPlaying) Rewind(); // to play it again
 }
 
 void ClipAnimation::Sample() {

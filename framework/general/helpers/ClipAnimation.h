@@ -10,7 +10,7 @@ namespace Modules::General {
 // Moves an object and those below it along curves over time.
 class ClipAnimation : public Engine::Component {
 public:
-    // What one curve drives, in the object's parent; angles are degrees.
+    // The value that a curve drives, as the object's parent sees it; angles are degrees.
     enum class Property { PositionX, PositionY, PositionZ, AngleX, AngleY, AngleZ, ScaleX, ScaleY, ScaleZ };
     struct Track {
         std::string path; // of the object below this one, such as "Door/Handle"; empty for this one
@@ -24,7 +24,7 @@ public:
     // How many seconds of the clip pass in one second.
     void SetSpeed(float value) { speed = value; }
     bool IsPlaying() const { return isPlaying; }
-    // Goes on from where the clip stands.
+    // Goes on from where the clip stands; one that has ended starts again.
     void Play() { isPlaying = true; }
     // Leaves the objects where they are.
     void Stop() { isPlaying = false; }

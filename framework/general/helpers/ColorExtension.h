@@ -10,6 +10,12 @@ namespace Modules::General {
 // Colours by hue, saturation and lightness.
 namespace ColorExtension {
 
+// A colour with some of its parts replaced.
+template <class Color> Color SetR(Color color, decltype(Color::r) r) { return color.r = r, color; }
+template <class Color> Color SetG(Color color, decltype(Color::g) g) { return color.g = g, color; }
+template <class Color> Color SetB(Color color, decltype(Color::b) b) { return color.b = b, color; }
+template <class Color> Color SetA(Color color, decltype(Color::a) a) { return color.a = a, color; }
+
 Engine::Color RandomColor(); // opaque
 // Red, green and blue by as much lighter, or darker, as there is room.
 Engine::Color Shift(Engine::Color color, float shift);
@@ -24,6 +30,8 @@ std::string ToHex(Engine::Color color);
 
 // The same for colours in bytes.
 namespace Color32Extension {
+
+using ColorExtension::SetR, ColorExtension::SetG, ColorExtension::SetB, ColorExtension::SetA;
 
 Engine::Color32 RandomColor();
 Engine::Color32 Shift(Engine::Color32 color, int shift);

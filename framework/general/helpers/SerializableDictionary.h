@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <unordered_map>
 #include <vector>
@@ -47,6 +48,8 @@ public:
         auto found = Dictionary().find(key);
         return found == Dictionary().end() ? nullptr : &found->second;
     }
+    auto begin() const { return Dictionary().begin(); }
+    auto end() const { return Dictionary().end(); }
 
 private:
     const std::unordered_map<Key, Value>& Dictionary() const {
@@ -76,7 +79,14 @@ public:
         auto found = Dictionary().find(key);
         return found == Dictionary().end() ? nullptr : &found->second;
     }
+    Value Get(const Key& key, Value defaultValue) const {
+        const Value* found = Find(key);
+        return found ? *found : defaultValue;
+    }
     bool ContainsKey(const Key& key) const { return Find(key); }
+    bool ContainsValue(const Value& value) const {
+        return std::any_of(begin(), end(), [&](const auto& pair) { return pair.second == value; });
+    }
     // Made with its default value when there is none.
     Value& operator[](const Key& key) { return Dictionary()[key]; }
     // Throws DuplicateKeyError for a key that is there already.

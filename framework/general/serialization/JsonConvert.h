@@ -11,7 +11,7 @@
 // null. Texts are written in plain ASCII, absent members are left out.
 namespace Modules::General::JsonConvert {
 
-// False for null and for a value of another kind, which leave what is there.
+// Answers false for null and for a text of another kind; the value then stays as it was.
 bool DeserializeObject(std::string_view text, const Engine::Type& type, void* value);
 template <class T> T DeserializeObject(std::string_view text) {
     T value{};

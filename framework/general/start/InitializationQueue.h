@@ -69,8 +69,8 @@ public:
     static InitializationQueue& Instance();
     InitializationQueue();
 
-    Engine::Event<const ServiceObject&> OnServicePreInit;
-    Engine::Event<> OnServicePostInit;
+    Engine::EventOf<InitializationQueue, const ServiceObject&> OnServicePreInit;
+    Engine::EventOf<InitializationQueue> OnServicePostInit;
 
     InitializationQueue& SetOnComplete(std::function<void()> callback) {
         return onComplete = std::move(callback), *this;

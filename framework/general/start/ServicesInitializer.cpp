@@ -22,7 +22,7 @@ static bool Contains(const auto& list, const auto& entry) {
 void ServicesInitializer::Initialize(std::vector<Service> services) {
     if (services.empty()) {
         BeforeInitializationCallback(InitializationStatus::None);
-        OnInitialized(InitializationStatus::None);
+        Raise(OnInitialized, InitializationStatus::None);
         return;
     }
     std::vector<Service> starting;
@@ -88,7 +88,7 @@ void ServicesInitializer::OnReported(IInitializable& reporting, InitializationSt
 
 void ServicesInitializer::Report(InitializationStatus status) {
     BeforeInitializationCallback(status);
-    OnInitialized(status);
+    Raise(OnInitialized, status);
     AfterInitializationCallback(status);
 }
 

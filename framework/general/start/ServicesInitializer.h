@@ -10,10 +10,10 @@
 namespace Modules::General {
 
 // A provider that a manager starts. It raises the event once its start has ended, on any thread.
-class IInitializable {
+class IInitializable : public Engine::EventOwner<IInitializable> {
 public:
     virtual ~IInitializable() = default;
-    Engine::Event<IInitializable&, InitializationStatus> OnServiceInitialized;
+    Engine::EventOf<IInitializable, IInitializable&, InitializationStatus> OnServiceInitialized;
     // True for a start that may run on a worker thread; PreInitialize comes before it on the caller's.
     virtual bool IsAsyncInitializationEnabled() const = 0;
     virtual void PreInitialize() = 0;

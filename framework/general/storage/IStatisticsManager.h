@@ -7,10 +7,10 @@
 namespace Modules::General {
 
 // The framework's few switches and counters.
-class IStatisticsManager {
+class IStatisticsManager : public Engine::EventOwner<IStatisticsManager> {
 public:
     virtual ~IStatisticsManager() = default;
-    Engine::Event<int> OnCurrentLevelChanged;
+    Engine::EventOf<IStatisticsManager, int> OnCurrentLevelChanged;
     virtual bool IsVibrationEnabled() const = 0;
     virtual void SetVibrationEnabled(bool value) = 0;
     virtual bool IsMusicEnabled() const = 0;

@@ -27,7 +27,7 @@ int StatisticsManager::CurrentLevelNumber() const { return CustomPreferences::Ge
 void StatisticsManager::SetCurrentLevelNumber(int value) {
     if (value == CurrentLevelNumber()) return;
     CustomPreferences::SetInt(Level, value);
-    OnCurrentLevelChanged(value);
+    Raise(OnCurrentLevelChanged, value);
 }
 int StatisticsManager::CurrentKeysCount() const { return CustomPreferences::GetInt(Keys); }
 void StatisticsManager::SetCurrentKeysCount(int value) { CustomPreferences::SetInt(Keys, value); }

@@ -124,7 +124,7 @@ void SavedGamesGpgs::OnGameProgressSaved(bool isSaved) {
     CustomDebug::LogFormat("Gpgs: game progress saved {0}", isSaved);
     isUnsaved = !isSaved;
     if (!isSaved) isLoaded = false, LoadGameProgress();
-    OnProgressSaved(isSaved);
+    Raise(OnProgressSaved, isSaved);
 }
 
 void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
@@ -144,7 +144,7 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
         gameProgress = hasValues ? std::move(loaded) : JsonNode(JsonNode::Members());
         isUnsaved = false;
     }
-    OnProgressLoad(hasValues);
+    Raise(OnProgressLoad, hasValues);
     isLoaded = hasValues;
 }
 

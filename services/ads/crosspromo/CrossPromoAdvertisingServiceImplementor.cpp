@@ -15,10 +15,10 @@ public:
     explicit CrossPromoPluginModule(IAdvertisingService& service) : CrossPromoModuleImplementor(service) {
         CrossPromoService& promotions = CrossPromoService::Instance();
         promotions.AdAvailable += [this](AdType type) {
-            if (type == AdType::Interstitial) OnAdRespond({});
+            if (type == AdType::Interstitial) Raise(OnAdRespond, {});
         };
         promotions.AdStarted += [this](AdType type) {
-            if (type == AdType::Interstitial) OnAdShow({});
+            if (type == AdType::Interstitial) Raise(OnAdShow, {});
         };
         promotions.AdClosed += [this](AdType type, const AdImpressionResult& result) {
             if (type == AdType::Interstitial) TellClosed(result);
@@ -34,8 +34,8 @@ private:
             {AdImpressionStatus::NotSupported, {"Cross-promo", AdActionResultType::Error, "Not Supported"}},
             {AdImpressionStatus::Busy, {"Cross-promo", AdActionResultType::Error, "Busy"}},
             {AdImpressionStatus::Ok, {"Cross-promo"}}};
-        if (auto report = reports.find(result.status); report != reports.end()) OnAdHide(report->second);
-        if (result.isClicked) OnAdClick({});
+        if (auto report = reports.find(result.status); report != reports.end()) Raise(OnAdHide, report->second);
+        if (result.isClicked) Raise(OnAdClick, {});
     }
 };
 
@@ -49,7 +49,7 @@ CrossPromoAdvertisingServiceImplementor::CrossPromoAdvertisingServiceImplementor
 
 void CrossPromoAdvertisingServiceImplementor::Initialize() {
     CrossPromoService::Instance().Initialize(*CrossPromoSettings::Instance(), gameData, abTestData, tracker);
-    OnServiceInitialized(*this, Modules::General::InitializationStatus::Success);
+    Raise(OnServiceInitialized, *this, Modules::General::InitializationStatus::Success);
 }
 
 }

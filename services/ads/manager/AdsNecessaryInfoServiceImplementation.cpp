@@ -10,13 +10,13 @@ using General::Abstraction::PrivacyPersonalDataDeletingDetected;
 bool AdsNecessaryInfoServiceImplementation::IsPersonalDataDeleted() const {
     if (!privacyManager && (privacyManager = General::Services::PrivacyManager()))
         Halvex::EventDispatcher::Subscribe<PrivacyPersonalDataDeletingDetected>(
-            [this](const auto&) { OnPersonalDataDeletingDetect(); });
+            [this](const auto&) { Raise(OnPersonalDataDeletingDetect); });
     return privacyManager && privacyManager->WasPersonalDataDeleted();
 }
 
 int AdsNecessaryInfoServiceImplementation::CurrentPlayerLevel() const {
     if (!statisticsManager && (statisticsManager = General::Services::StatisticsManager()))
-        statisticsManager->OnCurrentLevelChanged += [this](int) { OnPlayerLevelUpdate(CurrentPlayerLevel()); };
+        statisticsManager->OnCurrentLevelChanged += [this](int) { Raise(OnPlayerLevelUpdate, CurrentPlayerLevel()); };
     return statisticsManager ? statisticsManager->CurrentLevelNumber() : -1;
 }
 

@@ -46,7 +46,7 @@ AdvertisingManager::AdvertisingManager() {
             [this](AdModule module, const AdReport& report) { Controller_OnAdShow(module, report); };
         controller->OnAdHide +=
             [this](AdModule module, const AdReport& report) { Controller_OnAdHide(module, report); };
-        controller->OnAdClick += [this](AdModule module) { OnAdClick(module); };
+        controller->OnAdClick += [this](AdModule module) { IAdvertisingManager::Raise(OnAdClick, module); };
     }
 }
 
@@ -321,14 +321,14 @@ IAdvertisingNecessaryInfo& AdvertisingManager::NecessaryInfo() const {
 }
 
 void AdvertisingManager::Controller_OnAdRespond(AdModule module, const AdReport& report) {
-    OnAdRespond(module, report.result);
+    IAdvertisingManager::Raise(OnAdRespond, module, report.result);
     // From the first banner that was loaded, banners are wanted.
     if (module == AdModule::Banner && report.result == AdActionResultType::Success)
         TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement);
 }
 
 void AdvertisingManager::Controller_OnAdShow(AdModule module, const AdReport& report) {
-    OnAdShow(module, report.result);
+    IAdvertisingManager::Raise(OnAdShow, module, report.result);
     if (!IsFullScreen(module)) return;
     if (report.result != AdActionResultType::Success)
         return UpdateBannerVisibility(bannerController.AdvertisingPlacement());
@@ -338,7 +338,7 @@ void AdvertisingManager::Controller_OnAdShow(AdModule module, const AdReport& re
 
 void AdvertisingManager::Controller_OnAdHide(AdModule module, const AdReport& report) {
     if (IsFullScreen(module)) UpdateBannerVisibility(bannerController.AdvertisingPlacement());
-    OnAdHide(module, report.result);
+    IAdvertisingManager::Raise(OnAdHide, module, report.result);
     if (!IsFullScreen(module)) return;
     lastInterstitialShowDateTime = DateTime::Now();
     if (auto sound = General::Services::SoundManager()) sound->SetBlocked(false, BlockReason);

@@ -22,7 +22,7 @@ public:
         : Base(service), settings(settings) {
         AdvertisingEditorCanvas::OnEditorAdHide += [this](AdModule module, AdActionResultType result) {
             if (module != this->Module()) return;
-            this->OnAdHide({"adIdentifier", result});
+            this->Raise(this->OnAdHide, {"adIdentifier", result});
             Load(this->settings->SettingsOf(module).reloadDelay);
         };
     }
@@ -31,7 +31,7 @@ public:
     void Show(const std::string& placement) override {
         AdvertisingEditorCanvas::Instance()->Show(this->Module(), placement, *settings, [this] {
             isAvailable = false;
-            this->OnAdShow({"adIdentifier"});
+            this->Raise(this->OnAdShow, {"adIdentifier"});
         });
     }
 
@@ -42,7 +42,7 @@ private:
             scheduler,
             [this, delay] {
                 isAvailable = true;
-                this->OnAdRespond({.delay = delay});
+                this->Raise(this->OnAdRespond, {.delay = delay});
             },
             static_cast<float>(delay));
     }
@@ -73,7 +73,7 @@ EditorAdvertisingServiceImplementor::EditorAdvertisingServiceImplementor(
 }
 
 void EditorAdvertisingServiceImplementor::Initialize() {
-    OnServiceInitialized(*this, General::InitializationStatus::Success);
+    Raise(OnServiceInitialized, *this, General::InitializationStatus::Success);
     for (const auto& module : modules)
         if (auto* loader = dynamic_cast<IAdsInitializer*>(module.get())) loader->Initialize();
 }

@@ -29,23 +29,25 @@ public:
         ZkMoPubManager::OnImpressionDataReceive +=
             [this](AdModule module, const AdReport& report, const std::string& json, float revenue) {
                 if (module == this->Module())
-                    Raise([this, report, json, revenue] { this->OnImpressionDataReceive(report, json, revenue); });
+                    Deliver([this, report, json, revenue] {
+                        this->Raise(this->OnImpressionDataReceive, report, json, revenue);
+                    });
             };
     }
     bool IsAvailable() override { return ZkMoPubManager::IsAvailable(this->Module()); }
     void Show(const std::string&) override {
         // It may have expired since the caller asked, and then the phone tells nothing.
         if (!ZkMoPubManager::Show(this->Module()))
-            this->OnAdShow({{}, AdActionResultType::NotAvailable, "The advertisement has expired."});
+            this->Raise(this->OnAdShow, {{}, AdActionResultType::NotAvailable, "The advertisement has expired."});
     }
 
 private:
-    void Pass(ZkMoPubManager::AdEvent& from, const Engine::Event<const AdReport&>& to) {
+    void Pass(ZkMoPubManager::AdEvent& from, const Engine::EventOf<IEventAds, const AdReport&>& to) {
         from += [this, &to](AdModule module, const AdReport& report) {
-            if (module == this->Module()) Raise([&to, report] { to(report); });
+            if (module == this->Module()) Deliver([&to, report] { ModuleImplementor::Raise(to, report); });
         };
     }
-    void Raise(std::function<void()> action) {
+    void Deliver(std::function<void()> action) {
         if (Engine::MainThread::IsCurrent()) return action();
         if (auto scheduler = General::Scheduler::InstanceIfExist())
             scheduler->CallMethodWithDelay(this, std::move(action), 0);
@@ -83,8 +85,8 @@ void MoPubAdvertisingServiceImplementor::Initialize() {
     ZkMoPubManager::OnUserConsentStatusChange += log;
     if (remoteKeys) ZkMoPubSettings::Instance()->SetAbTestKeysData(remoteKeys);
     bool isStarted = ZkMoPubManager::Initialize();
-    OnServiceInitialized(
-        *this, isStarted ? General::InitializationStatus::Success : General::InitializationStatus::Failed);
+    Raise(OnServiceInitialized, *this,
+        isStarted ? General::InitializationStatus::Success : General::InitializationStatus::Failed);
 }
 
 }

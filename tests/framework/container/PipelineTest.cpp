@@ -41,7 +41,7 @@ TEST_F(PipelineTest, AFailureLeavesOnlyThoseWhoWantIt) {
         Add('c', RunNormally), Add('d', RunOnFailure);
     auto pipeline = builder.Build();
     EXPECT_EQ(pipeline->ExecuteAsync().Result(), PipelineStatus::Failed);
-    EXPECT_EQ(dough->done, "abd");
+    EXPECT_EQ(builder.GetContext()->done, "abd");
     EXPECT_EQ(pipeline->Exceptions().size(), 1u);
     EXPECT_THROW(pipeline->ExecuteAsync().Result(), Engine::InvalidOperationError);
 }
@@ -57,6 +57,16 @@ TEST_F(PipelineTest, ExecutorsRunOneAfterTheOther) {
     EXPECT_EQ(second->Status(), PipelineStatus::Succeeded);
     EXPECT_EQ(dough->done, "ac");
     EXPECT_EQ(log.Take(), (Lines{"i:Executor: Started.", "i:Executor: Finished."}));
+}
+
+TEST_F(PipelineTest, TasksKnowHowTheyHaveEnded) {
+    auto burnt = std::make_shared<Work>('a', RunNormally, [](Pipeline&) { throw std::runtime_error("burnt"); });
+    auto left = std::make_shared<Work>('b', RunNormally), swept = std::make_shared<Work>('c', RunOnFailure);
+    for (const auto& task : {burnt, left, swept}) builder.AddTask(task);
+    builder.Build()->ExecuteAsync().Result();
+    EXPECT_EQ(burnt->Status(), PipelineTaskStatus::Failed);
+    EXPECT_EQ(left->Status(), PipelineTaskStatus::None);
+    EXPECT_EQ(swept->Status(), PipelineTaskStatus::Succeeded);
 }
 
 TEST(ConfigurationQueueTest, GoesOnBehindAFailedStep) {

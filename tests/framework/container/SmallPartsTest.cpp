@@ -83,7 +83,7 @@ struct Bucket {
                               .Property("Litres", &Bucket::Litres, &Bucket::SetLitres)
                               .Method("Pour", &Bucket::Pour)
                               .Method("Half", &Bucket::Half)
-                              .StaticProperty("Count", count));
+                              .Static("Count", count));
     }
 };
 DESCRIBED(Bucket)
@@ -106,6 +106,9 @@ TEST(ReflectionHelperTest, CallsPropertiesAndMethodsByName) {
     EXPECT_EQ(CreateDelegateToMethod<int(int)>(type, nullptr, "Half")(6), 3);
     SetPropertyValue(type, nullptr, "Count", 4);
     EXPECT_EQ(GetPropertyValue<int>(type, nullptr, "Count"), 4);
+    EXPECT_EQ(GetField<int>(type, nullptr, "Count"), &Bucket::count);
+    EXPECT_FALSE(GetPropertyInfo(type, &barrel, "Count")) << "belongs to no target";
+    EXPECT_THROW((CreateDelegateToMethod<void(int)>(type, &barrel, "Pour", true)), Engine::ArgumentError);
 }
 
 struct Brush : Ioc::IDisposable {

@@ -40,12 +40,6 @@ struct GalleryPagesTest : GameTest {
     DateTime now{2026, 12, 24, 10, 0, 0, 0, DateTimeKind::Utc};
 };
 
-struct MakersControls : Component {
-    void OnDebugGui() override { Modules::General::CustomGUI::OnDebugGUI(); }
-    DESCRIBE(MakersControls, Component)
-};
-DESCRIBED(MakersControls)
-
 }
 
 TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
@@ -136,11 +130,17 @@ TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList
 
     // The makers can have the first one celebrated anew.
     Application::SetDebugBuild(true);
-    auto controls = SceneObject::Create("Makers")->AddComponent<MakersControls>();
+    auto controls = SceneObject::Create("Makers")->AddComponent<Modules::General::CustomGUI>();
+    Input::PressKey(Key::RightMouseButton);
     Wait(0.2f);
     GameTest::Tap(Vector2(950, 1920 - 150));
     Step(4);
     EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData()->CurrentState(), 2);
+    Input::ReleaseKey(Key::RightMouseButton);
+    Wait(0.1f);
+    Input::PressKey(Key::RightMouseButton); // puts the controls away
+    Wait(0.1f);
+    Input::ReleaseKey(Key::RightMouseButton);
     Destroy(&controls->Owner());
 
     Tap("MyWorks/Frame/Tabs/Strip/Works");

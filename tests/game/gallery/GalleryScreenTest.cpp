@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-struct GalleryScreenTest : GameTest {
+struct GalleryScreenTest : GameTest, ApplicationEvents {
     GalleryScreenTest() {
         GuiScreenManager::Instance()->DestroyLoaderScreen();
         Step(40);
@@ -158,7 +158,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
     GameController::Instance()->ShowDebugResult();
     Wait(0.5f);
-    ApplicationEvents::OnEscapeButtonClicked(); // the celebration isn't over
+    Raise(OnEscapeButtonClicked); // the celebration isn't over
     Wait(7);
     ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorResult);
     Shoot("result");

@@ -15,7 +15,7 @@ using namespace Engine;
 
 namespace {
 
-struct RestlessPlayerTest : GameTest {
+struct RestlessPlayerTest : GameTest, ApplicationEvents {
     struct Finger {
         bool isDown = false;
         int framesLeft = 0; // until it does something else
@@ -70,7 +70,7 @@ struct RestlessPlayerTest : GameTest {
     }
     // As the application does: a popup first, then the screen.
     static void PressBack() {
-        if (!GuiPopupManager::Instance()->PressBack()) ApplicationEvents::OnEscapeButtonClicked();
+        if (!GuiPopupManager::Instance()->PressBack()) Raise(OnEscapeButtonClicked);
     }
     void Fidget(int fingerCount, int frames) {
         std::vector<Finger> fingers(fingerCount);

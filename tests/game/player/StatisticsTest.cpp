@@ -14,7 +14,7 @@ using namespace Engine;
 
 namespace {
 
-struct StatisticsTest : testing::Test {
+struct StatisticsTest : testing::Test, ApplicationEvents {
     StatisticsTest() { Analytics::OnSent += Bind(this, &StatisticsTest::Hear); }
     ~StatisticsTest() override {
         Scene::Clear();
@@ -25,8 +25,8 @@ struct StatisticsTest : testing::Test {
         sent += name + " ";
         last = parameters;
     }
-    static void Leave() { ApplicationEvents::OnApplicationSuspend(true, false, {}); }
-    static void Return() { ApplicationEvents::OnApplicationSuspend(false, false, {}); }
+    static void Leave() { Raise(OnApplicationSuspend, true, false, {}); }
+    static void Return() { Raise(OnApplicationSuspend, false, false, {}); }
 
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("stats" + std::to_string(getpid()));
     DateTime now{2026, 5, 1, 12, 0, 0, 0, DateTimeKind::Utc};

@@ -29,16 +29,16 @@ struct NotedAnalytics : IAnalyticsManager {
 // A network whose advertisements do what the test says.
 struct PaperNetwork : IAdvertisingService {
     template <class Base> struct Ads : Base {
-        using Base::Base;
+        using Base::Base, Base::Raise;
         bool isReady = true;
         std::string shownAt;
         AdActionResultType showResult = AdActionResultType::Success;
         bool IsAvailable() override { return isReady; }
         void Show(const std::string& placement) override {
             shownAt = placement;
-            this->OnAdShow({"unit", showResult});
+            this->Raise(this->OnAdShow, {"unit", showResult});
         }
-        void Close(AdActionResultType result) { this->OnAdHide({"unit", result}); }
+        void Close(AdActionResultType result) { this->Raise(this->OnAdHide, {"unit", result}); }
     };
     struct BannerAds : Ads<BannerModuleImplementor> {
         using Ads::Ads;
@@ -65,11 +65,12 @@ struct PaperNetwork : IAdvertisingService {
     bool IsAsyncInitializationEnabled() const override { return false; }
     void PreInitialize() override {}
     void SetUserConsent(bool) override {}
-    void Initialize() override { OnServiceInitialized(*this, startResult); }
+    void Initialize() override { Raise(OnServiceInitialized, *this, startResult); }
     DESCRIBE(PaperNetwork, ())
 };
 
 struct GameFacts : IAdvertisingNecessaryInfo {
+    using IAdvertisingNecessaryInfo::Raise;
     bool isDeleted = false;
     int level = 3;
     bool IsPersonalDataDeleted() const override { return isDeleted; }

@@ -86,7 +86,7 @@ TEST_F(AdvertisingTest, EveryPlacementHasItsConditions) {
 TEST_F(AdvertisingTest, TheBannerIsUpUnlessSomethingKeepsItDown) {
     Start();
     EXPECT_FALSE(network->banner->isUp);
-    network->banner->OnAdRespond({"unit"});
+    network->banner->Raise(network->banner->OnAdRespond, {"unit"});
     EXPECT_TRUE(network->banner->isUp);
 
     manager->LockAd(Banner, "Gallery");
@@ -105,11 +105,11 @@ TEST_F(AdvertisingTest, TheBannerIsUpUnlessSomethingKeepsItDown) {
     EXPECT_TRUE(network->banner->isUp);
 
     facts->isDeleted = true;
-    facts->OnPersonalDataDeletingDetect();
+    facts->Raise(facts->OnPersonalDataDeletingDetect);
     EXPECT_FALSE(network->banner->isUp);
     EXPECT_EQ(Ask(Banner, "Default"), Lines{"NotAvailable"});
     facts->isDeleted = false;
-    facts->OnPlayerLevelUpdate(4);
+    facts->Raise(facts->OnPlayerLevelUpdate, 4);
     EXPECT_TRUE(network->banner->isUp);
     EXPECT_EQ(Ask(Banner, "Default"), Lines{"Success"});
     EXPECT_THROW(manager->LockAd(AdModule::None, ""), Engine::KeyNotFoundError);
@@ -191,12 +191,13 @@ TEST_F(AdvertisingTest, AnalyticsHearOfAdvertisements) {
 
     data->advertisingAvailabilityEventInfo.clear();
     Ask(Video, "Booster");
-    network->video->OnAdClick({"unit"});
-    network->video->OnImpressionDataReceive({"unit"}, "{}", 0.0012f);
-    network->video->OnAdExpire({"unit", Success, "", 7});
+    network->video->Raise(network->video->OnAdClick, {"unit"});
+    network->video->Raise(network->video->OnImpressionDataReceive, {"unit"}, "{}", 0.0012f);
+    network->video->Raise(network->video->OnAdExpire, {"unit", Success, "", 7});
     for (auto* banner = network->banner.get(); banner; banner = nullptr)
-        banner->OnAdRequested({"unit"}), banner->OnAdExpire({"unit"}), banner->OnAdClick({"unit"});
-    crossNetwork->crossPromo->OnAdClick({"unit"});
+        banner->Raise(banner->OnAdRequested, {"unit"}), banner->Raise(banner->OnAdExpire, {"unit"}),
+            banner->Raise(banner->OnAdClick, {"unit"});
+    crossNetwork->crossPromo->Raise(crossNetwork->crossPromo->OnAdClick, {"unit"});
     EXPECT_EQ(analytics->events,
         (Lines{"paper_video_show delay=0 error_description= placement=Booster status=Success unit_id=unit",
             "paper_video_click placement=Booster unit_id=unit",

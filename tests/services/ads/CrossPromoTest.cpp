@@ -22,6 +22,7 @@ namespace Files = Engine::Files;
 
 // Notes what it is told.
 struct NotedTracker : ICrossPromoTracker {
+    using ICrossPromoTracker::Raise;
     std::string campaign = "spring";
     Lines lines;
     using Data = Modules::General::Abstraction::ICrossPromoAdData;
@@ -277,8 +278,8 @@ TEST_F(CrossPromoTest, TheServerIsAskedOnceTheCampaignIsKnownAndUntilItAnswers) 
     Start();
     Step(5);
     EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
-    tracker->OnConversionDataReceived();
-    tracker->OnConversionDataReceived();
+    tracker->Raise(tracker->OnConversionDataReceived);
+    tracker->Raise(tracker->OnConversionDataReceived);
     Step();
     EXPECT_EQ(Service().Status(), ConnectionStatus::Connecting);
     ASSERT_TRUE(Frames::PlayUntil([] { return Service().Status() == ConnectionStatus::Connected; }));

@@ -22,7 +22,7 @@ struct Blocker : General::Abstraction::IEventsSamplingService {
 DESCRIBED(Blocker)
 
 struct Broken : AppsFlyerAnalyticsServiceImplementor {
-    void Initialize() override { OnServiceInitialized(*this, InitializationStatus::Failed); }
+    void Initialize() override { Raise(OnServiceInitialized, *this, InitializationStatus::Failed); }
     DESCRIBE(Broken, (AppsFlyerAnalyticsServiceImplementor))
 };
 DESCRIBED(Broken)

@@ -4,6 +4,7 @@
 
 #include "engine/scene/Scene.h"
 #include "framework/container/FluentDescriptor.h"
+#include "framework/container/storage/FileSystemStorage.h"
 #include "framework/container/storage/StorageService.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "tests/framework/general/LogLines.h"
@@ -135,6 +136,18 @@ TEST_F(AppHostTest, APauseSavesWhatTheProgramKeeps) {
     EXPECT_EQ(storage->GetScopeLocation(StorageScope::Cache), Engine::Application::CacheFolder());
     EXPECT_THROW(storage->GetScopeLocation(StorageScope::Undefined), Engine::NotImplementedError);
     EXPECT_EQ(StorageServiceGeneric().GetScopeLocation(StorageScope::Local), folder.Path() / "Local");
+
+    CommonFileSystemStorage files;
+    auto note = files.GetRootPath(StorageScope::Local) / "notes/first";
+    EXPECT_THROW(files.CreateFile(note), Engine::InputOutputError);
+    files.CreateDirectory(note.parent_path());
+    *files.CreateFile(note) << "kept";
+    std::string read;
+    *files.OpenFile(note) >> read;
+    EXPECT_EQ(read, "kept");
+    EXPECT_THROW(files.MoveFile(note, note), Engine::InputOutputError);
+    files.DeleteDirectory(note.parent_path());
+    EXPECT_FALSE(files.FileExists(note));
 }
 
 }

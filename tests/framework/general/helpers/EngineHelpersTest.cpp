@@ -73,6 +73,9 @@ TEST_F(SceneHelpersTest, AnimationsMoveWhatLiesBelow) {
     Scene::Step(5);
     EXPECT_FLOAT_EQ(height(), 9);
     EXPECT_FALSE(animation->IsPlaying());
+    PlayFX(root);
+    Scene::Step(0.25f);
+    EXPECT_FLOAT_EQ(height(), 6) << "what has ended can be played again";
     ResetAnimationToStart(root);
     EXPECT_FLOAT_EQ(height(), 5);
     ResetFX(root);

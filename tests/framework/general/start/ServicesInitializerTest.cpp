@@ -16,6 +16,7 @@ using Engine::Scene;
 namespace Choir {
 
 struct Singer : IInitializable {
+    using IInitializable::Raise;
     enum Way { Reports, Waits, Throws } way = Reports;
     InitializationStatus status = InitializationStatus::Success;
     bool isAsync = false, hasConsent = false, wasOnMain = false;
@@ -29,7 +30,7 @@ struct Singer : IInitializable {
         starts++;
         place = ++begun;
         if (way == Throws) throw std::runtime_error("hoarse");
-        if (way == Reports) OnServiceInitialized(*this, status);
+        if (way == Reports) Raise(OnServiceInitialized, *this, status);
     }
     DESCRIBE(Singer, ())
 };
@@ -88,7 +89,7 @@ TEST(ServicesInitializerTest, ReportsOnceWhenAllHaveReported) {
     EXPECT_EQ(conductor.Heard(), "+");
     EXPECT_EQ(late->starts, 1);
     EXPECT_TRUE(late->hasConsent);
-    late->OnServiceInitialized(*late, InitializationStatus::Warning);
+    late->Raise(late->OnServiceInitialized, *late, InitializationStatus::Warning);
     EXPECT_EQ(conductor.Heard(), "++");
     Scene::Step(0.01f);
     EXPECT_EQ(conductor.Heard(), "++before Failed after ");
