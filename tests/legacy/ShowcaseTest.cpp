@@ -178,7 +178,9 @@ TEST_P(ShowcaseTest, DrawsAWholeScreen) {
     Release({0, -52});
     Step(2);
     Shoot("legacy");
-    if (GetParam()) EXPECT_LT(Graphics::LastFrame().drawCalls, 20);
+    if (GetParam()) {
+        EXPECT_LT(Graphics::LastFrame().drawCalls, 20);
+    }
     EXPECT_GT(scroll->ContentOffsetValue(), 150);
     EXPECT_EQ(PixelAt({-285, 250}), ToColor32(Rose));
     EXPECT_EQ(PixelAt({-285, -170}), ToColor32(Sun));
