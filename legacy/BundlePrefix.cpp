@@ -14,7 +14,7 @@ std::pair<std::string, std::string> BundlePrefix::Parts(const std::string& ident
 std::string BundlePrefix::BundleID() { return Engine::Application::Identifier; }
 std::string BundlePrefix::BundleCompanyID() { return Parts(BundleID()).first; }
 std::string BundlePrefix::BundleAppID() { return Parts(BundleID()).second; }
-std::string BundlePrefix::PrefixBundleID() { return BundleID() + "."; }
+std::string BundlePrefix::PrefixBundleID() { return BundleID().append("."); }
 std::string BundlePrefix::PrefixLeaderboardID() { return PrefixBundleID() + "gc.lb."; }
 std::string BundlePrefix::PrefixAchievementID() { return PrefixBundleID() + "gc.ach."; }
 

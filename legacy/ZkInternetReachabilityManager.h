@@ -9,7 +9,7 @@ namespace Modules::Legacy {
 // Looks every few seconds whether there is a way to the internet.
 class ZkInternetReachabilityManager : public General::SingletonBehaviour<ZkInternetReachabilityManager> {
 public:
-    static inline Event<NetworkKind> OnInternetReachabilityChanged;
+    static inline EventOf<ZkInternetReachabilityManager, NetworkKind> OnInternetReachabilityChanged;
     void SetInternetReachability(NetworkKind value);
 
 protected:

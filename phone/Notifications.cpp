@@ -1,9 +1,8 @@
 #include "phone/Notifications.h"
 
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
 #include "engine/device/Application.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFile.h"
 #include "phone/Calls.h"
 #include "phone/Plugin.h"
 
@@ -11,24 +10,23 @@ namespace Phone::Notifications {
 
 DESCRIBED(Scheduled)
 
-static std::filesystem::path File() { return Engine::Application::DataFolder() / "phone-notifications.json"; }
-
-std::vector<Scheduled> All() {
-    if (!Engine::Files::Exists(File())) return {};
-    try {
-        return Engine::Json::Read<std::vector<Scheduled>>(Engine::Files::ReadText(File()));
-    } catch (...) {
-        Engine::Log::Exception(std::current_exception(), "The phone forgot its notifications");
-        return {};
-    }
+static Engine::KeptFile File() {
+    return Engine::KeptFile(Engine::Application::DataFolder() / "phone-notifications.json");
 }
 
+std::vector<Scheduled> All() {
+    std::vector<Scheduled> all;
+    File().Read([&](const Engine::Bytes& content) {
+        all = Engine::Json::Read<std::vector<Scheduled>>(std::string(content.begin(), content.end()));
+    });
+    return all;
+}
+
+// At once: the program may end right after it has scheduled something.
 static void Save(const std::vector<Scheduled>& all) {
-    try {
-        Engine::Files::WriteSafely(File(), Engine::Json::Write(all));
-    } catch (...) {
-        Engine::Log::Exception(std::current_exception(), "Notifications");
-    }
+    std::string text = Engine::Json::Write(all);
+    File().Write({text.begin(), text.end()});
+    File().Finish();
 }
 
 template <class Condition> static void Forget(Condition condition) {

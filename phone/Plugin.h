@@ -13,7 +13,8 @@ std::string ClassName(const std::string& name); // "ZkActivity" -> "com.zklibset
 
 // Runs on the plug-in's thread, in order.
 void Post(std::function<void()> action);
-// Waits until everything posted before has run, letting that thread into the main one where it asks.
+// Waits until everything that was posted before has run. Meanwhile the plug-in's thread may have the main one do
+// something.
 void Flush();
 
 using Callback = std::shared_ptr<JavaProxy>;

@@ -1,5 +1,6 @@
 // A soft dot, or the main texture where there is one with a shape of its own.
 uniform sampler2D _MainTex; // = white
+uniform vec4 _MainTexPlace; // = 0 0 1 1
 uniform vec4 _Color; // = 1 1 1 1
 uniform float _Softness; // = 1
 uniform float _Opacity; // = 1
@@ -26,6 +27,6 @@ out vec4 result;
 void main() {
     float middle = 1.0 - length(place * 2.0 - 1.0);
     float round = smoothstep(0.0, max(_Softness, 0.02), middle);
-    result = texture(_MainTex, place) * vec4(tint.rgb, tint.a * round);
+    result = texture(_MainTex, place * _MainTexPlace.zw + _MainTexPlace.xy) * vec4(tint.rgb, tint.a * round);
 }
 #endif

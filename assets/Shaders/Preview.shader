@@ -1,10 +1,9 @@
-// A picture in small: placed pieces in their colour, open ones as a pale hint of it. A light may run over some pieces.
+// A picture in small: placed pieces in their colour, open ones pale. A light may run over some pieces.
 // uv0 is the place within the picture, uv1.x marks the pieces that shine.
 #pragma moves whole
 uniform vec4 _ShinePosDir; // = -1 -1 1 0
 uniform float _ShineDistance;
-uniform vec4 _OpenColor; // = 0.89 0.886 0.945 1
-uniform float _OpenWeight; // = 0.78
+uniform float _OpenPaleness; // = 0.6
 uniform float _Alpha; // = 1
 uniform mat4 _WorldToClip;
 uniform mat4 _ObjectToWorld;
@@ -19,8 +18,7 @@ out vec4 tint;
 out vec2 place;
 out float shines;
 void main() {
-    float light = dot(color.rgb, vec3(0.3, 0.59, 0.11));
-    tint = normal.z > 0.5 ? color : vec4(mix(vec3(light), _OpenColor.rgb, _OpenWeight), color.a);
+    tint = normal.z > 0.5 ? color : vec4(mix(color.rgb, vec3(1.0), _OpenPaleness), color.a);
     tint.a *= _Alpha;
     place = uv0;
     shines = uv1.x;

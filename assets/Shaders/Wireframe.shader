@@ -26,7 +26,7 @@ out vec2 place;
 
 void main() {
     bool isNumber = uv0.x < 1.5;
-    bool isOther = _CurrentLayerIndex > -0.5 && abs(uv2.x - _CurrentLayerIndex) > 0.5;
+    bool isOther = abs(_CurrentLayerIndex + 1.0) > 0.5 && abs(uv2.x - _CurrentLayerIndex) > 0.5;
     vec4 world = _ObjectToWorld * vec4(position.xy, 0.0, 1.0);
     tint = color;
     place = uv0;
@@ -34,7 +34,7 @@ void main() {
         bool isCurrent = !isOther && abs(normal.x - _CurrentPolygonIdx) < 0.5;
         if (isCurrent) tint = _CurrentColor;
         float shown = isCurrent ? 1.0 : smoothstep(_FontScaleThreshold * 0.8, _FontScaleThreshold, uv1.x);
-        tint.a *= isOther || _CurrentLayerIndex < -1.5 ? 0.0 : shown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
+        tint.a *= isOther ? 0.0 : shown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
     } else {
         world.xy += normal.xy * _LineWidth;
         if (isOther) tint.a *= _OtherLayersAlpha;

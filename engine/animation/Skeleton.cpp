@@ -20,7 +20,7 @@ DESCRIBED(SkeletonAnimation)
 
 void SkeletonAnimation::OnAwake() {
     Build();
-    if (!startClip.empty()) Play(startClip, true);
+    if (!startClip.empty()) Loop(startClip);
 }
 
 void SkeletonAnimation::SetData(Ref<SkeletonData> value) {
@@ -75,17 +75,11 @@ const SkeletonClip* SkeletonAnimation::Find(const std::string& clip) const {
     return nullptr;
 }
 
-void SkeletonAnimation::Play(const std::string& clip, bool loops) {
-    tracks.clear();
-    Rest();
-    Queue(clip, loops);
-}
-
-void SkeletonAnimation::Queue(const std::string& clip, bool loops) {
-    auto found = Find(clip);
-    if (!found) return;
-    if (tracks.empty()) time = 0, Pose(*found, 0);
-    tracks.push_back({clip, found, loops});
+void SkeletonAnimation::Add(Track track) {
+    track.clip = Find(track.name);
+    if (!track.clip) return;
+    if (tracks.empty()) time = 0, Pose(*track.clip, 0);
+    tracks.push_back(std::move(track));
 }
 
 void SkeletonAnimation::Clear() {

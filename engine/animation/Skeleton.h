@@ -54,11 +54,14 @@ public:
     void SetData(Ref<SkeletonData> value);
     void SetSkin(const std::string& name);
 
-    // At once, in place of everything that plays or waits. Unknown clips are named in the log.
-    void Play(const std::string& clip, bool loops);
-    // When the clip before it has finished its run.
-    void Queue(const std::string& clip, bool loops);
-    // Back to rest.
+    // These put a clip in the place of everything that plays or waits, once or for ever. Unknown clips are named in the
+    // log.
+    void Play(const std::string& clip) { Clear(), Queue(clip); }
+    void Loop(const std::string& clip) { Clear(), QueueLoop(clip); }
+    // These let a clip follow when the one before it has finished its run.
+    void Queue(const std::string& clip) { Add({.name = clip}); }
+    void QueueLoop(const std::string& clip) { Add({.name = clip, .loops = true}); }
+    // Brings the figure back to rest.
     void Clear();
     std::string CurrentClip() const { return tracks.empty() ? std::string() : tracks.front().name; }
 
@@ -77,9 +80,10 @@ private:
     };
     struct Track {
         std::string name;
-        const SkeletonClip* clip;
-        bool loops;
+        const SkeletonClip* clip = nullptr;
+        bool loops = false;
     };
+    void Add(Track track);
     void Build();
     void Pose(const SkeletonClip& clip, float at);
     void Rest();

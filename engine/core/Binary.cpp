@@ -97,13 +97,12 @@ private:
         bool isPacked = IsFixed(element);
         PutTag(isPacked ? PackedList : List);
         PutCount(size);
-        if (isPacked) PutTag(FixedTag(element));
-        for (std::size_t i = 0; i < size; i++) {
-            const void* item = access.at(const_cast<void*>(value), i);
-            if (isPacked)
-                PutRaw(item, element.Size());
-            else
-                Put(element, item, depth + 1);
+        auto at = [&](std::size_t i) { return access.at(const_cast<void*>(value), i); };
+        if (isPacked) {
+            PutTag(FixedTag(element));
+            if (size > 0) PutRaw(at(0), size * element.Size()); // they lie side by side
+        } else {
+            for (std::size_t i = 0; i < size; i++) Put(element, at(i), depth + 1);
         }
     }
 
@@ -232,16 +231,14 @@ private:
         const Type* element = access ? &access->element() : nullptr;
         if (isPacked && count * SizeOf(packedTag) > bytes.size() - at) Fail("a wrong length");
         if (access && !access->resize(value, count)) access = nullptr;
-        for (std::size_t i = 0; i < count; i++) {
-            void* item = access ? access->at(value, i) : nullptr;
-            if (!isPacked) {
-                Take(item ? element : nullptr, item, depth + 1);
-                continue;
-            }
-            const std::uint8_t* data = TakeRaw(SizeOf(packedTag));
-            if (item && IsFixed(*element) && element->Size() == SizeOf(packedTag))
-                std::memcpy(item, data, element->Size());
+        if (isPacked) {
+            const std::uint8_t* data = TakeRaw(count * SizeOf(packedTag));
+            if (access && count > 0 && IsFixed(*element) && element->Size() == SizeOf(packedTag))
+                std::memcpy(access->at(value, 0), data, count * element->Size());
+            return;
         }
+        for (std::size_t i = 0; i < count; i++)
+            Take(access ? element : nullptr, access ? access->at(value, i) : nullptr, depth + 1);
     }
 
     void TakeMap(const TypeAccess* access, void* value, int depth) {

@@ -28,6 +28,7 @@
 
 #define DESCRIBE(Class, bases, ...)                                                                                    \
     DESCRIBE_GENERIC(Class, bases __VA_OPT__(, ) __VA_ARGS__)                                                          \
+    using DescribedInFile = Class;                                                                                     \
     static const ::Engine::Type& DescribedAs();                                                                        \
     static const ::Engine::TypeRegistration typeRegistration;                                                          \
     [[gnu::used]] static inline const ::Engine::TypeRegistration* const neededRegistration = &typeRegistration;

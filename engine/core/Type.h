@@ -258,8 +258,8 @@ struct DescriptionAccess {
     // Also true for a class that only inherits a description.
     template <class T> static constexpr bool IsDescribed = requires { typename T::DescribedType; };
     template <class T> static consteval bool HasOwnFile() {
-        if constexpr (requires { T::typeRegistration; })
-            return std::is_same_v<typename T::DescribedType, T>;
+        if constexpr (requires { typename T::DescribedInFile; })
+            return std::is_same_v<typename T::DescribedInFile, T>;
         else
             return false;
     }

@@ -121,8 +121,13 @@ void WebRequest::SetHeader(std::string name, std::string value) {
     state->headers.emplace_back(std::move(name), std::move(value));
 }
 
+static std::atomic<int> running = 0;
+
+int WebRequest::Running() { return running; }
+
 void WebRequest::Start() {
     if (state->isStarted.exchange(true)) return;
+    running++;
     static const CURLcode initialized = curl_global_init(CURL_GLOBAL_DEFAULT);
     (void)initialized;
     std::thread([state = state] {
@@ -132,6 +137,7 @@ void WebRequest::Start() {
             state->Fail(DescribeError(std::current_exception()));
         }
         state->isDone = true;
+        running--;
     }).detach();
 }
 

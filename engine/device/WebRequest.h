@@ -14,9 +14,9 @@ namespace Engine {
 // Beyond them a request ends as a network error.
 struct WebLimits {
     int secondsToConnect = 10;
-    int secondsStill = 30;                          // in which next to nothing arrives
-    std::size_t bytesInMemory = 64 << 20;           // of an answer
-    std::size_t bytesInFile = std::size_t(1) << 30; // of a download
+    int secondsStill = 30;               // in which next to nothing arrives
+    std::size_t bytesInMemory = 2 << 20; // of an answer; servers send short texts
+    std::size_t bytesInFile = 100 << 20; // of a download
 };
 
 // One question to a web server. The transfer goes on by itself once started, also while the main thread sleeps; look at
@@ -25,6 +25,8 @@ struct WebLimits {
 class WebRequest {
 public:
     static inline WebLimits limits;
+    // How many transfers are under way.
+    static int Running();
 
     static WebRequest Get(std::string address);
     static WebRequest Post(std::string address, Bytes content, std::string contentType);

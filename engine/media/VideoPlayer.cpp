@@ -123,16 +123,19 @@ void VideoPlayer::Prepare() {
     auto opening = std::make_shared<int>();
     auto task = Workers::Run([path = source] { return std::make_shared<Decoder>(path); });
     preparation = opening;
-    task.OnMain(
-        [self = Ref<VideoPlayer>(this), weak = std::weak_ptr(opening)](const Task<std::shared_ptr<Decoder>>& done) {
-            if (!self || weak.expired()) return;
-            self->preparation.reset();
-            if (!done.HasSucceeded()) return self->OnError(DescribeError(done.Error()));
-            self->decoder = done.Result();
-            self->isPrepared = true;
-            self->ShowFrame();
-            self->OnPrepared();
-        });
+    auto finish = [self = Ref<VideoPlayer>(this), weak = std::weak_ptr(opening)](
+                      const Task<std::shared_ptr<Decoder>>& done) {
+        if (!self || weak.expired()) return;
+        self->preparation.reset();
+        if (!done.HasSucceeded()) return self->OnError(DescribeError(done.Error()));
+        self->decoder = done.Result();
+        self->isPrepared = true;
+        self->ShowFrame();
+        self->OnPrepared();
+    };
+    // A file may be open, or refused, before this returns; its caller hears of that later all the same.
+    task.OnWorker(
+        [finish](const Task<std::shared_ptr<Decoder>>& done) { MainThread::Post([finish, done] { finish(done); }); });
 }
 
 void VideoPlayer::Play() {

@@ -11,8 +11,11 @@ namespace Engine {
 DESCRIBED(ScrollRect)
 DESCRIBED(Scrollbar)
 
+// The speed at which a notch of the wheel sets out, for each unit of its way. It slows down so that it ends there.
+static constexpr float WheelHaste = 14;
+
 void ScrollRect::OnEnable() { lastPosition = content ? content->AnchoredPosition() : Vector2(0); }
-void ScrollRect::OnDisable() { isDragging = false, velocity = {0, 0}; }
+void ScrollRect::OnDisable() { isDragging = false, StopMovement(); }
 
 Rect ScrollRect::ContentRect() const {
     if (!content) return {};
@@ -47,7 +50,7 @@ Vector2 ScrollRect::OverhangAfter(Vector2 delta) const {
     return overhang;
 }
 
-float ScrollRect::Rubber(float overhang, float viewSize) {
+float ScrollRect::Rubber(float overhang, float viewSize) const {
     return (1 - 1 / (std::abs(overhang) * 0.55f / viewSize + 1)) * viewSize * (overhang < 0 ? -1.0f : 1.0f);
 }
 
@@ -64,7 +67,7 @@ void ScrollRect::ShiftContent(Vector2 by) {
 }
 
 void ScrollRect::OnPotentialDrag(PointerEvent& event) {
-    if (event.button == PointerButton::Left) velocity = {0, 0};
+    if (event.button == PointerButton::Left) StopMovement();
 }
 
 void ScrollRect::OnBeginDrag(PointerEvent& event) {
@@ -93,15 +96,30 @@ void ScrollRect::OnEndDrag(PointerEvent& event) {
     if (event.pointer == finger) isDragging = false;
 }
 
-void ScrollRect::OnWheel(PointerEvent& event) {
-    if (!content) return;
+bool ScrollRect::HasHiddenContent() const {
+    if (!content || movement == ScrollMovement::Unrestricted) return content && (horizontal || vertical);
+    Rect inner = ContentRect(), view = ViewRect();
+    return (horizontal && inner.width > view.width + 0.5f) || (vertical && inner.height > view.height + 0.5f);
+}
+
+Vector2 ScrollRect::WheelWay(const PointerEvent& event, Vector2 rest) const {
     // Down and to the right lead on: the content goes up, or to the left. Where there is one way, both lead along it.
     Vector2 onwards(event.wheel.x, -event.wheel.y);
     if (vertical != horizontal)
         onwards = Vector2(horizontal, vertical) * (std::abs(onwards.x) > std::abs(onwards.y) ? onwards.x : onwards.y);
-    Vector2 delta = Vector2(-onwards.x, onwards.y) * scrollSensitivity;
-    Vector2 overhang = movement == ScrollMovement::Clamped ? OverhangAfter(delta) : Vector2(0);
-    SetContentPosition(content->AnchoredPosition() + delta + overhang);
+    Vector2 way = rest + Vector2(-onwards.x, onwards.y) * scrollSensitivity;
+    return way + OverhangAfter(way);
+}
+
+void ScrollRect::OnWheel(PointerEvent& event) {
+    if (isDragging) return;
+    if (!HasHiddenContent()) {
+        SendTo(FindHandler<IWheelHandler>(Owner().Parent()), &IWheelHandler::OnWheel, event);
+        return;
+    }
+    Vector2 way = WheelWay(event, isScrolledByWheel ? velocity / WheelHaste : Vector2(0));
+    if (!inertia) return SetContentPosition(content->AnchoredPosition() + way);
+    velocity = way * WheelHaste;
     isScrolledByWheel = true;
 }
 
@@ -112,16 +130,16 @@ void ScrollRect::LateUpdate() {
     if (!isDragging && step > 0 && (overhang != Vector2(0) || velocity != Vector2(0))) {
         for (int axis : {0, 1}) {
             if (movement == ScrollMovement::Elastic && overhang[axis] != 0) {
-                float smoothing = elasticity * (isScrolledByWheel ? 3 : 1);
                 position[axis] =
-                    SmoothDamp(position[axis], position[axis] + overhang[axis], velocity[axis], smoothing, 1e9f, step);
+                    SmoothDamp(position[axis], position[axis] + overhang[axis], velocity[axis], elasticity, 1e9f, step);
                 if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
                 if (velocity[axis] == 0 && std::abs(overhang[axis]) < 0.5f)
                     position[axis] = content->AnchoredPosition()[axis] + overhang[axis];
             } else if (inertia) {
-                velocity[axis] *= std::pow(decelerationRate, step);
+                float before = velocity[axis];
+                velocity[axis] *= isScrolledByWheel ? std::exp(-WheelHaste * step) : std::pow(decelerationRate, step);
                 if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
-                position[axis] += velocity[axis] * step;
+                position[axis] += isScrolledByWheel ? (before - velocity[axis]) / WheelHaste : velocity[axis] * step;
             } else {
                 velocity[axis] = 0;
             }
@@ -129,6 +147,7 @@ void ScrollRect::LateUpdate() {
         if (movement == ScrollMovement::Clamped) position += OverhangAfter(position - content->AnchoredPosition());
         SetContentPosition(position);
     }
+    if (velocity == Vector2(0)) isScrolledByWheel = false;
     if (isDragging && inertia && step > 0)
         velocity = Lerp(velocity, (content->AnchoredPosition() - lastPosition) / step, step * 10);
 
@@ -141,7 +160,6 @@ void ScrollRect::LateUpdate() {
             bar->SetValue(NormalizedPosition(axis));
         }
     lastContent = inner, lastView = view, lastPosition = content->AnchoredPosition();
-    isScrolledByWheel = false;
     OnValueChanged(NormalizedPosition());
 }
 

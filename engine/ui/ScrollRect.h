@@ -45,7 +45,7 @@ public:
 
     Vector2 Velocity() const { return velocity; } // units a second
     void SetVelocity(Vector2 value) { velocity = value; }
-    void StopMovement() { velocity = {0, 0}; }
+    void StopMovement() { velocity = {0, 0}, isScrolledByWheel = false; }
     bool IsDragging() const { return isDragging; }
 
     // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once.
@@ -68,7 +68,13 @@ protected:
     Vector2 OverhangAfter(Vector2 delta) const;
     Rect ContentRect() const; // in the view's space
     Rect ViewRect() const { return Viewport().GetRect(); }
-    static float Rubber(float overhang, float viewSize);
+    // How far the content follows a finger that has pulled it past an edge.
+    virtual float Rubber(float overhang, float viewSize) const;
+
+    // Where the wheel leads, within the edges; `rest` is what is still to go from its last notches.
+    Vector2 WheelWay(const PointerEvent& event, Vector2 rest) const;
+    // Whether there is more to see than fits. If not, the wheel is for whatever lies around.
+    bool HasHiddenContent() const;
 
     // Moves the content without a jump for the finger or the glide, when something was added or taken away at its
     // start.
@@ -80,7 +86,7 @@ protected:
 private:
     bool horizontal = true, vertical = true, inertia = true;
     ScrollMovement movement = ScrollMovement::Elastic;
-    float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 130;
+    float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 250;
     Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
     bool isDragging = false, isScrolledByWheel = false;
     int finger = 0; // that drags

@@ -91,7 +91,7 @@ void ApplicationManager::StartApplication() {
     AchievementsManager::Instance()->Initialize();
     GalleryManager::Instance()->Initialize();
     ContentStorage::Instance()->InitializatePools();
-    CheckSuspend(false, true);
+    TellChange(Change::Started);
     // On the very first run the start waits for the player's group.
     if (CustomPreferences::GetBool("remote_settings_did_set"))
         RaiseStart();
@@ -128,15 +128,22 @@ void ApplicationManager::HearGroup() {
     });
 }
 
-void ApplicationManager::CheckSuspend(bool isEnteredBackground, bool isStartApplication) {
+DateTime ApplicationManager::LastBackgroundStateChangeTime() {
+    return CustomPreferences::GetDateTime(LastChangeKey, DateTime::Now());
+}
+void ApplicationManager::SetLastBackgroundStateChangeTime(DateTime value) {
+    CustomPreferences::SetDateTime(LastChangeKey, value);
+}
+
+void ApplicationManager::TellChange(Change change) {
     DateTime now = DateTime::Now();
-    Engine::TimeSpan interval = std::max(now - CustomPreferences::GetDateTime(LastChangeKey, now), Engine::TimeSpan());
-    if (isEnteredBackground)
-        Raise(OnApplicationSuspend, true, isStartApplication, interval);
+    Engine::TimeSpan interval = std::max(now - LastBackgroundStateChangeTime(), Engine::TimeSpan());
+    auto tell = [=] { Raise(OnApplicationSuspend, change == Change::Left, change == Change::Started, interval); };
+    if (change == Change::Left)
+        tell();
     else
-        StartRoutine(
-            CommonUtility::CallInEndOfFrame([=] { Raise(OnApplicationSuspend, false, isStartApplication, interval); }));
-    CustomPreferences::SetDateTime(LastChangeKey, now);
+        StartRoutine(CommonUtility::CallInEndOfFrame(tell));
+    SetLastBackgroundStateChangeTime(now);
 }
 
 void ApplicationManager::Update() {

@@ -17,6 +17,9 @@ public:
     static bool IsInternetAvailable();
     // For the game's makers: the first screen is never the tutorial.
     bool ShouldSkipTutorial() const { return skipTutorial; }
+    // When the application last started, left or came back; now, when that was never noted.
+    static Engine::DateTime LastBackgroundStateChangeTime();
+    static void SetLastBackgroundStateChangeTime(Engine::DateTime value);
     // Forgets the player.
     static void ResetPreferences();
 
@@ -35,8 +38,10 @@ private:
     void CheckVersion();
     static void RaiseStart();
     void HearGroup();
-    void HearBackground(bool isEntered) { CheckSuspend(isEntered, false); }
-    void CheckSuspend(bool isEnteredBackground, bool isStartApplication);
+    enum class Change { Started, CameBack, Left };
+    void HearBackground(bool isEntered) { TellChange(isEntered ? Change::Left : Change::CameBack); }
+    // Tells everybody, and for how long the application had been in the state before.
+    void TellChange(Change change);
     void PressBack();
     void HearPersonalDataDeleted();
 

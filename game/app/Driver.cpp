@@ -28,6 +28,7 @@
 #include "phone/Advertising.h"
 #include "phone/Calls.h"
 #include "phone/Plugin.h"
+#include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
@@ -127,6 +128,8 @@ bool Driver::PlaceNextPiece(int frames) {
             for (int i = 0; i < 30 && puzzle.FilledPolygonsCount() == placed; i++) Wait(1);
             if (puzzle.FilledPolygonsCount() > placed) return true;
         }
+        // Whoever places pieces declines what is offered meanwhile.
+        if (auto popups = GuiPopupManager::Instance(); popups->IsAnyPopupShowing()) popups->PressBack();
         Wait(30);
     }
     throw Error("something keeps the next piece from its place");

@@ -34,7 +34,7 @@ public:
     ~Driver();
 
     void Order(const std::string& line);
-    // Every line of a text; answers false after writing what went wrong.
+    // Follows every line of a text; answers false after writing what went wrong.
     bool Run(std::istream& orders);
     // Real time for each frame, as a part of its length; 0 doesn't wait.
     void SetSpeed(float value) { speed = value; }
@@ -45,7 +45,7 @@ public:
     void Wait(int frames);
     void Tap(Engine::Vector2 place);
     void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames);
-    // By name or path, where an object's middle is seen.
+    // Taps the place where an object's middle is seen; names and paths find it.
     void Tap(const std::string& name) { Tap(CenterOf(name)); }
     // Drags the tray's current piece to its place on the board, once.
     void DragPiece(int frames);

@@ -24,7 +24,7 @@ private:
     Engine::Ref<Engine::CanvasGroup> starsCanvasGroup;
     float starsFadeTime = 0.3f;
     Engine::Curve starsFadeCurve;
-    float startAnimationDuration = 0.3f; // of one star
+    float startAnimationDuration = 0.3f; // seconds that one star takes
     Engine::Curve starAnimationCurve;
     float delayBetweenStarsAnimation = 0.1f, starsTargetScale = 2;
     std::vector<Engine::Ref<Engine::Transform>> stars;

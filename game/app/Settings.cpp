@@ -22,7 +22,7 @@ using Modules::General::SoundManager;
 DESCRIBED(Settings)
 
 static void SendSwitchEvent(const char* name, bool wasOn) {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters(true);
+    EventParameters parameters = AnalyticsStatistics::CommonParameters(AnalyticsStatistics::Minutes::Whole);
     parameters.emplace("settings", name);
     parameters.emplace("settings_type", wasOn ? "off" : "on");
     StatsManager::Instance()->AnalyticsStats().SendGameEvent("settings_switch", parameters);

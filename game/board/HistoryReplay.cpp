@@ -3,11 +3,16 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/animation/Tween.h"
+#include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "ui/registry/ContentStorage.h"
 
 namespace Game {
 
 DESCRIBED(HexelsController)
+
+static constexpr float SecondsPerPiece = 0.05f, ShortestReplay = 0.5f, LastNumber = -20;
 
 void HistoryReplay::Write(Data data) {
     auto mesh = puzzle.Mesh();
@@ -45,6 +50,25 @@ bool HistoryReplay::ApplyHistoryToNumbers(const std::vector<int>& history) {
 
 void HistoryReplay::RestoreOriginalData() {
     if (original) Write(*std::exchange(original, {}));
+}
+
+Engine::Routine HistoryReplay::Play(float longest, std::function<void()> onEachFrame) {
+    auto renderer = puzzle.MeshRenderer();
+    auto usual = renderer->SharedMaterial();
+    renderer->SetSharedMaterial(
+        ContentStorage::Instance()->OriginalObjectByType(MaterialType::Hexels).As<Engine::Material>());
+    auto film = puzzle.GetComponent<HexelsController>();
+    if (!film) film = puzzle.Owner().AddComponent<HexelsController>();
+    auto count = static_cast<float>(puzzle.PiecesCount()),
+         duration = std::clamp(count * SecondsPerPiece, ShortestReplay, longest);
+    for (float time = 0; time <= duration;) {
+        time += Engine::Time::Delta();
+        film->SetAnimationProgress(Engine::Lerp(
+            count, LastNumber, Engine::Evaluate(Engine::Ease::InOutSine, Engine::Clamp01(time / duration))));
+        co_await Engine::NextFrame();
+        if (onEachFrame) onEachFrame();
+    }
+    renderer->SetSharedMaterial(usual);
 }
 
 static Engine::Ref<Engine::Material> MaterialOf(const HexelsController& controller) {

@@ -14,6 +14,9 @@ public:
     bool ApplyHistoryToNumbers(const std::vector<int>& history);
     // Undoes it.
     void RestoreOriginalData();
+    // After that, lets the pieces appear one after the other, the faster the more there are: within so many seconds at
+    // most.
+    Engine::Routine Play(float longest, std::function<void()> onEachFrame = {});
 
 private:
     struct Data {
@@ -26,7 +29,7 @@ private:
     std::optional<Data> original;
 };
 
-// How far the replay has come: pieces with higher numbers than this are shown.
+// How far the replay on this board has come: pieces with higher numbers than this are shown.
 class HexelsController : public Engine::Component {
 public:
     float AnimationProgress() const;

@@ -23,12 +23,12 @@ Ref<Font> NumbersFontManager::NumbersFont() {
 
 void NumbersFontManager::OnAwake() {
     SingletonBehaviour::OnAwake();
-    NumbersFont()->Request(Numbers, FontSize);
+    NumbersFont()->Request(Numbers, GlyphSize);
 }
 
 void NumbersFontManager::OnEnable() { Listen(Font::OnTextureRebuilt, &NumbersFontManager::OnTextureRebuilt); }
 
-void NumbersFontManager::Update() { NumbersFont()->Request(Numbers, FontSize); }
+void NumbersFontManager::Update() { NumbersFont()->Request(Numbers, GlyphSize); }
 
 void NumbersFontManager::OnTextureRebuilt(Font& font) {
     if (&font == numbersFont.Get()) FontTextureRebuilt();

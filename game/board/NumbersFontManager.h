@@ -26,6 +26,8 @@ public:
     // In units of the board. The greatest zoom shows the smallest number at a tenth of this size: the larger it is, the
     // farther the player can zoom in. So even on a laptop's screen each digit is 10 pixels high.
     static constexpr float FontSize = 375;
+    // Digits are drawn larger than their size says, so that a number fills the circle within its piece.
+    static constexpr float GlyphSize = FontSize * 1.35f;
     // Numbers of this size and above show on the screen; smaller ones are faded out.
     static constexpr float SmallestShown = 12.75f;
 
@@ -35,7 +37,7 @@ public:
     // Adds four corners and two triangles for each digit, so that the number stands around the centre.
     void AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount, PieceNumber number,
         Engine::Color color, float scale, int layerIndex);
-    Engine::Glyph GetInfo(char32_t character) { return NumbersFont()->GetGlyph(character, FontSize); }
+    Engine::Glyph GetInfo(char32_t character) { return NumbersFont()->GetGlyph(character, GlyphSize); }
 
     // How large a number fits into a piece.
     static float CalculateFontScale(

@@ -17,8 +17,8 @@ class Trail;
 class Polygon : public Engine::Component, public Modules::General::IPoolCallback {
 public:
     static inline Engine::EventOf<Polygon, Polygon&> OnTaken, OnDroped, OnPlaced;
-    // Whoever moves a piece tells it, and the piece tells everybody: it was lifted out of the tray, has come back to
-    // the tray, lies on its place in the picture.
+    // Whoever moves a piece tells it so, and the piece tells everybody: that it was lifted out of the tray, has come
+    // back to the tray, or lies on its place in the picture.
     void Take();
     void Drop();
     void Place();

@@ -90,7 +90,8 @@ float Trail::DistanceToDirection(Vector3 point) const {
     return std::abs(direction.x * from.y - direction.y * from.x);
 }
 
-// Between the two corners that stand out most to the sides of the way.
+// The trail is as wide as the piece looks from behind: it lies between the two corners that stand out most to the sides
+// of the way.
 void Trail::DrawTrail() {
     if (points.empty() || !targetPolygon->Mesh()) return;
     const auto& vertices = targetPolygon->Mesh()->Vertices();

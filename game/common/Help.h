@@ -19,7 +19,7 @@ class Transform;
 // Small things for any screen of the game.
 namespace Game::Help {
 
-// From a to b as t goes from 0 to 1: slowing down, speeding up, or both, the last one more softly.
+// These go from a to b as t goes from 0 to 1: slowing down, speeding up, or both, the last one more softly.
 float LerpOut(float a, float b, float t);
 float LerpIn(float a, float b, float t);
 float LerpInOut(float a, float b, float t);

@@ -37,7 +37,7 @@ class ArtworkCollection : public Engine::Asset {
 public:
     const GalleryTagContainer& Tags() const { return tags; }
     void AddTag(Engine::Ref<GalleryTag> tag) { tags.AddTag(tag); }
-    // In the order in which they are shown.
+    // The pictures, in the order in which they are shown.
     const std::vector<std::shared_ptr<Artwork>>& Artworks() const { return artworks; }
     void SetArtworks(std::vector<std::shared_ptr<Artwork>> value) { artworks = std::move(value); }
     std::shared_ptr<Artwork> GetArtwork(const std::string& artworkName) const;

@@ -185,17 +185,19 @@ void GalleryManager::CheckNewArtworks() {
     StorageManager::Instance().Save();
 }
 
-void GalleryManager::MarkShown(Artwork& artwork) {
+bool GalleryManager::MarkShown(Artwork& artwork) {
     auto state = artwork.GetValue<SerializedStateData>();
     if (!state) state = SerializedStateData::Create(artwork);
-    if (std::exchange(state->isShown, true)) return;
+    if (std::exchange(state->isShown, true)) return false;
     SerializedStateData::Save(state, artwork.Name());
     for (auto& [collection, pictures] : newArtworksByCategories) {
         if (pictures.erase(artwork) == 0 || !pictures.empty()) continue;
         int emptied = collection;
         CheckNewArtworks();
-        return OnAllNewWatchedInCategory(emptied);
+        OnAllNewWatchedInCategory(emptied);
+        break;
     }
+    return true;
 }
 
 std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {

@@ -19,7 +19,7 @@ DESCRIBE_ENUM(GalleryType, None, Category, Daily, MyWorks, News)
 struct GalleryState {
     GalleryType galleryType = GalleryType::None;
     const GalleryTagDescription* galleryTagDescription = nullptr;
-    float scrollOffset = 0;
+    float scrollOffset = 0, scrollNormalizedPosition = 0; // in units, and from 0 to 1
 };
 
 // Every picture of the game, in the lists that the gallery's pages show. It keeps one preview mesh for each picture,
@@ -38,8 +38,8 @@ public:
     Pictures GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher);
 
     void CheckNewArtworks();
-    // The player has seen that the picture is new.
-    void MarkShown(Artwork& artwork);
+    // The player has seen that the picture is new; false when he had seen it before.
+    bool MarkShown(Artwork& artwork);
     const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
     const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const {
         return newArtworksByCategories;

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
+#include "game/board/HistoryReplay.h"
 #include "game/board/Polygon.h"
 #include "game/board/Trail.h"
 #include "game/common/CommonUtility.h"
@@ -32,6 +33,7 @@ using Engine::Vector3;
 DESCRIBED(GameController)
 
 static const char* const HintsKey = "artwork_hints_count";
+static constexpr float LongestFilling = 2; // seconds
 
 void GameController::OnEnable() {
     Listen(ApplicationEvents::OnApplicationSuspend, &GameController::HearSuspend);
@@ -159,6 +161,14 @@ void GameController::ClearProgress() {
     InitializePolygonsQueue();
 }
 
+Engine::Routine GameController::FillAgain(Engine::Action callback) {
+    puzzle->Wireframe->HideNumbers();
+    HistoryReplay replay(*puzzle);
+    if (replay.ApplyHistoryToNumbers(data->ArtworkStateData->History)) co_await replay.Play(LongestFilling);
+    replay.RestoreOriginalData();
+    if (callback) callback();
+}
+
 void GameController::InitializeGestureTarget(const Engine::RectTransform& puzzleDefaultBounds) {
     gestureTarget->Initialize(gestureSender, puzzle->Mesh()->GetBounds(), puzzleDefaultBounds);
 }
@@ -207,6 +217,8 @@ void GameController::HearPlaced(Polygon& polygon) {
     AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
     GameFramework::Core::StorageManager::Instance().SaveInBackground();
     SetTouchActive(false);
+    // A finished layer's numbers would be seen between its pieces while the wave lifts them.
+    if (!layers.IsUnfinished(layers.Played())) puzzle->SetCurrentLayerIndex(PlayedLayers::None);
     if (!layers.IsUnfinished(polygon.Layer())) StartRoutine(GoOn());
 }
 

@@ -67,6 +67,8 @@ public:
     void FillLayers(int maxLayer);
     // Takes all pieces out of the picture again.
     void ClearProgress();
+    // Lets a finished picture come together once more, in the order in which its pieces were placed.
+    void ShowFillingPuzzle(Engine::Action callback) { StartRoutine(FillAgain(std::move(callback))); }
 
     // The picture completed last; the gallery celebrates it once.
     std::string LastCompleteArtwork;
@@ -92,9 +94,10 @@ private:
     void HearLayer(int layer, LayerChoice) { puzzle->SetCurrentLayerIndex(layer); }
     void HearTrayLayer(int layer, bool shouldPlayEffects);
     void HearScreenHidden(GuiScreenType type);
-    // After the last piece of a layer.
+    // Brings the next layer or the result, some time after the last piece of a layer.
     Engine::Routine GoOn();
     void TryShowResult();
+    Engine::Routine FillAgain(Engine::Action callback);
     void HearPlayScreen(Engine::Vector2) { TryShowResult(); } // a picture may be complete from the start
     void RaiseTouchBegan() { OnPuzzleTouchBeganEvent(); }
     void UnZoom() { gestureTarget->UnZoomToPosition(); }

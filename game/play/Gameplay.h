@@ -16,7 +16,7 @@ namespace Game {
 // and the tray with the pieces.
 class Gameplay : public GuiScreen {
 public:
-    static inline Engine::EventOf<Gameplay, Engine::Vector2> OnInitialized; // and where the current piece belongs
+    static inline Engine::EventOf<Gameplay, Engine::Vector2 /*placeOfCurrentPiece*/> OnInitialized;
     static inline Engine::EventOf<Gameplay> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide,
         OnZoomButtonPressed;
 

@@ -24,10 +24,7 @@ void GUIButtonStateSwitcher::OnEnable() {
     Show(normalSpriteName);
 }
 
-void GUIButtonStateSwitcher::OnDisable() {
-    if (auto item = GetComponent<brimUIItem>()) {}
-    Restore();
-}
+void GUIButtonStateSwitcher::OnDisable() { Restore(); }
 
 void GUIButtonStateSwitcher::Show(const std::string& name) {
     if (buttonSprite && !name.empty()) buttonSprite->SetSprite(name);
@@ -79,6 +76,11 @@ void GUIButtonStateSwitcher::Update() {
     Show(isBlinking ? blinkSpriteName : normalSpriteName);
 }
 
+void UIButtonScaler::DescribeAttributes(Type& type) {
+    type.AddMethod("ButtonDown", &UIButtonScaler::ButtonDown);
+    type.AddMethod("ButtonUp", &UIButtonScaler::ButtonUp);
+}
+
 Ref<brimUIItem> UIButtonScaler::MyItem() {
     if (!myItem) myItem = GetComponent<brimUIItem>();
     return myItem;
@@ -96,10 +98,6 @@ void UIButtonScaler::OnEnable() {
         Listen(UpEvent(), &UIButtonScaler::OnItemUp);
     }
     SetLocalScale(upScale);
-}
-
-void UIButtonScaler::OnDisable() {
-    if (!MyItem()) return;
 }
 
 void UIButtonScaler::SetLocalScale(Vector3 value) {
@@ -136,9 +134,10 @@ Routine UIButtonScaler::Run(Vector3 to, float seconds, Method method, std::optio
     SetLocalScale(to);
 }
 
-void GUIDynamicCounter::SetValue(float value, bool immediately, const std::string& prefix, const std::string& postfix) {
+void GUIDynamicCounter::SetValue(
+    double value, bool immediately, const std::string& prefix, const std::string& postfix) {
     if (isRoundCounter && roundValue > 0)
-        if (float beyond = std::fmod(value, float(roundValue)); beyond >= 1) value += float(roundValue) - beyond;
+        if (double beyond = std::fmod(value, roundValue); beyond >= 1) value += roundValue - beyond;
     if (!prefix.empty()) prefixString = prefix;
     if (!postfix.empty()) postfixString = postfix;
     finalValue = value;
@@ -153,7 +152,7 @@ std::string GUIDynamicCounter::CurrentValueString() const {
 
 void GUIDynamicCounter::Update() {
     if (currentValue == finalValue) return;
-    float before = std::floor(currentValue);
+    double before = std::floor(currentValue);
     currentValue = std::min(currentValue + filterValue * std::abs(finalValue - before), finalValue);
     if (std::floor(currentValue) != before || currentValue == finalValue) {
         if (counterLabel) counterLabel->SetText(CurrentValueString());

@@ -64,7 +64,6 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnItemDown(brimUIItem&) { ButtonDown(); }
@@ -86,15 +85,16 @@ private:
     DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,
         downMethod, upMethod, useDownCurve, useUpCurve, downCurve, upCurve, useOnReleaseInsteadOfOnUp,
         isIgnoringTimeScale, isScaleBoxCollider)
+    static void DescribeAttributes(Type& type);
 };
 
 // Counts a text up to a value.
 class GUIDynamicCounter : public Component {
 public:
-    Event<> OnCounterValueChanged, OnCounterValueChangeEnded;
-    // Empty texts keep the present ones.
+    EventOf<GUIDynamicCounter> OnCounterValueChanged, OnCounterValueChangeEnded;
+    // An empty prefix or postfix keeps the present one.
     void SetValue(
-        float value, bool immediately = false, const std::string& prefix = {}, const std::string& postfix = {});
+        double value, bool immediately = false, const std::string& prefix = {}, const std::string& postfix = {});
     std::string CurrentValueString() const;
     const std::string& CurrentPrefixString() const { return prefixString; }
     void SetCurrentPrefixString(std::string value) { prefixString = std::move(value); }
@@ -111,7 +111,7 @@ private:
     bool isRoundCounter = false;
     int roundValue = 5;
     std::string prefixString, postfixString;
-    float currentValue = 0, finalValue = 0;
+    double currentValue = 0, finalValue = 0;
     DESCRIBE(GUIDynamicCounter, Component, counterLabel, filterValue, isRoundCounter, roundValue, prefixString,
         postfixString)
 };

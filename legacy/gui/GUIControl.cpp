@@ -12,6 +12,14 @@ DESCRIBED(ControlData)
 DESCRIBED(GUIControl)
 DESCRIBED(GUIBounceControl)
 
+void GUIControl::DescribeAttributes(Type& type) {
+    type.AddMethod("Show", &GUIControl::ShowDefault);
+    type.AddMethod("Hide", &GUIControl::HideDefault);
+    type.AddMethod("ShowImmediately", &GUIControl::ShowImmediately);
+    type.AddMethod("HideImmediately", &GUIControl::HideImmediately);
+}
+void GUIBounceControl::DescribeAttributes(Type& type) { type.AddMethod("Play", &GUIBounceControl::Play); }
+
 static float Jittered(float delay, float variance) { return delay + Random::Range(-variance / 2, variance / 2); }
 
 void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay) {
@@ -36,6 +44,16 @@ void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay
 
 void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay) {
     immediately = immediately || !Owner().IsActiveInHierarchy();
+    HideControls(immediately, delay);
+    if (!immediately) {
+        StartRoutine(WaitForRest(std::move(onFinished)));
+        return;
+    }
+    SetObjectsActive(false);
+    if (onFinished) onFinished(*this);
+}
+
+void GUIControl::HideControls(bool immediately, float delay) {
     for (const TweenData& data : tweensData) {
         if (!data.tween) {
             Log::Error(Owner().Name() + ": Tween on GUIControl component not set!");
@@ -55,12 +73,6 @@ void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay
         else
             Log::Error(Owner().Name() + ": Child control on GUIControl component not set!");
     }
-    if (!immediately) {
-        StartRoutine(WaitForRest(std::move(onFinished)));
-        return;
-    }
-    SetObjectsActive(false);
-    if (onFinished) onFinished(*this);
 }
 
 Routine GUIControl::WaitForRest(FinishedCallback onFinished) {

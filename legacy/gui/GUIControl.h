@@ -29,14 +29,19 @@ public:
     using FinishedCallback = Callback<void(GUIControl&)>;
     std::vector<TweenData> tweensData;
     std::vector<ControlData> controlsData;
-    // Whoever asks for the state of a tree above leaves this control out.
+    // A control with this mark doesn't count when somebody asks whether the tree above it is shown or hidden.
     bool notUsedForScreenAnimatingCondition = false;
 
     // Below an inactive object everything jumps to its end; nobody is called back when that shows it.
     virtual void Show(FinishedCallback onFinished = {}, bool immediately = false, float delay = 0);
     virtual void Hide(FinishedCallback onFinished = {}, bool immediately = false, float delay = 0);
+    // Starts the tweens and the controls below on their way, and doesn't wait for them.
+    virtual void HideControls(bool immediately = false, float delay = 0);
     void ShowImmediately() { Show({}, true); }
     void HideImmediately() { Hide({}, true); }
+    // For calls by name.
+    void ShowDefault() { Show(); }
+    void HideDefault() { Hide(); }
 
     bool IsShown() const { return IsAt(true); }
     bool IsHidden() const { return IsAt(false); }
@@ -59,6 +64,7 @@ private:
     std::vector<Ref<SceneObject>> deactivateOnHideObjects;
     DESCRIBE(GUIControl, Component, tweensData, controlsData, notUsedForScreenAnimatingCondition,
         isAnimatingIgnoreTimeScale, deactivateOnHideObjects)
+    static void DescribeAttributes(Type& type);
 };
 
 // A control that bounces while it is shown.
@@ -86,12 +92,13 @@ private:
     bool randomMiddleDelay = false;
     float randomMiddleDelayPercent = 0;
     float duration = 0.8f;
-    // After so many seconds of bouncing there is a pause; never when negative.
+    // After so many seconds the bouncing pauses for so long. Without a positive time it never does.
     float bounceSessionTime = -1, bounceSessionDelay = -1;
     float sessionTime = 0;
     bool isActive = false;
     DESCRIBE(GUIBounceControl, GUIControl, bounceTween, loopBounce, startDelay, middleDelay, randomMiddleDelay,
         randomMiddleDelayPercent, duration, bounceSessionTime, bounceSessionDelay)
+    static void DescribeAttributes(Type& type);
 };
 
 }

@@ -18,7 +18,7 @@ class GUILayoutCell : public Component {
 public:
     GUILayoutCellType GetType() const { return type; }
     void SetType(GUILayoutCellType value) { type = value; }
-    // Pixels, a part of the layouter's length, or a weight among the flexible cells, by type.
+    // The type says what it is: pixels, a part of the layouter's length, or a weight among the flexible cells.
     float SizeValue() const { return sizeValue; }
     void SetSizeValue(float value) { sizeValue = value, MultiplyRetinaSize(); }
     void SetFixedSizeValue(float value) { sizeValue = value; }
@@ -27,7 +27,7 @@ public:
     GUILayouterType ReceivedType() const { return receivedType; }
     const std::vector<Ref<SceneObject>>& LayoutHandlerObjects() const { return layoutHandlerObjects; }
 
-    // The object is told how much room it has.
+    // From now on the object is told how much room it has.
     void AddHandlerObject(Ref<SceneObject> object) { layoutHandlerObjects.push_back(object), InitHandlerObjects(); }
     void InitHandlerObjects();
     void ResetLayoutHandlers() { layoutHandlers.clear(); }
@@ -82,7 +82,7 @@ private:
     GUILayouterType type = GUILayouterType::Horizontal;
     GUILayouterRotationType rotationType = GUILayouterRotationType::Both;
     bool isRootLayouter = true;
-    bool isInversed = false; // from the right or upper end
+    bool isInversed = false; // the first cell lies at the right or upper end
     std::vector<Ref<GUILayoutCell>> cells;
     bool isDirty = false;
     std::optional<Rect> occupiedPixels;

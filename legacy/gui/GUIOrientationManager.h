@@ -12,7 +12,7 @@ DESCRIBE_ENUM(GUILayouterRotationType, Both, Portrait, Landscape)
 // Notices when the screen has been turned.
 class GUIOrientationManager : public General::SingletonBehaviour<GUIOrientationManager> {
 public:
-    static inline Event<GUILayouterRotationType> OnDeviceOrientationChanged;
+    static inline EventOf<GUIOrientationManager, GUILayouterRotationType> OnDeviceOrientationChanged;
     static GUILayouterRotationType CurrentRotationType();
 
     void CheckOrientation();

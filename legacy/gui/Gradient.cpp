@@ -9,7 +9,7 @@ DESCRIBED(GradientColorKey)
 DESCRIBED(GradientAlphaKey)
 DESCRIBED(Gradient)
 
-// The keys around a time, and how far it is on the way from one to the other.
+// Mixes the two keys around a time by how far it lies on the way from one to the other.
 template <class Key, class Mix> static auto Between(const std::vector<Key>& keys, float time, Mix mix) {
     std::size_t next = 0;
     while (next < keys.size() && keys[next].time < time) next++;

@@ -23,7 +23,7 @@ struct Gradient {
     std::vector<GradientAlphaKey> alphaKeys{{0, 1}, {1, 1}};
 
     Color Evaluate(float time) const;
-    // Where it has a key, each time once, ascending. At least 0 and 1.
+    // The times of all keys, each once, ascending; at least 0 and 1.
     std::vector<float> Times() const;
     DESCRIBE(Gradient, (), colorKeys, alphaKeys)
 };

@@ -9,13 +9,15 @@ namespace Modules::Legacy {
 
 DESCRIBED(Grid)
 
+void Grid::DescribeAttributes(Type& type) { type.AddMethod("Reposition", &Grid::Reposition); }
+
 void Grid::Update() {
     if (std::exchange(repositionNow, false)) Reposition();
 }
 
 void Grid::Reposition() {
     std::vector<SceneObject*> children = Owner().Children();
-    // As people sort: capitals only decide between names that are equal otherwise.
+    // People sort names so: capitals only decide between those that are equal otherwise.
     auto key = [](const SceneObject* child) { return std::pair(Text::ToLower(child->Name()), child->Name()); };
     if (sorted) std::stable_sort(children.begin(), children.end(), [&](auto* a, auto* b) { return key(a) < key(b); });
     for (int i = 0; i < static_cast<int>(children.size()); i++) {

@@ -11,7 +11,7 @@ DESCRIBE_ENUM(Arrangement, Horizontal, Vertical)
 // Lays the objects below it out in rows from the left, or in columns from above.
 class Grid : public Component {
 public:
-    Event<> OnRepositionEnded;
+    EventOf<Grid> OnRepositionEnded;
     Arrangement arrangement = Arrangement::Horizontal;
     int maxPerLine = 0; // 0 is endless
     float cellWidth = 200, cellHeight = 200;
@@ -19,7 +19,7 @@ public:
     bool sorted = false;        // by name
 
     void Reposition();
-    // These two move nothing by themselves.
+    // A child that comes or goes moves when the others are next laid out.
     void Add(SceneObject& child) { child.SetParent(&Owner()); }
     void Remove(SceneObject& child) { child.SetParent({}); }
 
@@ -29,6 +29,7 @@ protected:
 
 private:
     DESCRIBE(Grid, Component, arrangement, maxPerLine, cellWidth, cellHeight, repositionNow, sorted)
+    static void DescribeAttributes(Type& type);
 };
 
 }

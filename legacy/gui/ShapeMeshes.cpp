@@ -14,38 +14,14 @@ DESCRIBED(DrawableMesh)
 DESCRIBED(TorMesh)
 DESCRIBED(TrapezoidMesh)
 
-MeshRenderer& ShapeMesh::GetRenderer() {
-    auto renderer = GetComponent<MeshRenderer>();
-    if (!renderer) renderer = Owner().AddComponent<MeshRenderer>();
-    if (!renderer->SharedMaterial()) renderer->SetSharedMaterial(Make<Material>("brim/BlendVertexColor"));
-    return *renderer;
-}
-
-void ShapeMesh::Rebuild() {
-    Shape shape = Build();
-    if (!mesh) {
-        mesh = Make<Mesh>();
-        GetRenderer();
-        auto filter = GetComponent<MeshFilter>();
-        if (!filter) filter = Owner().AddComponent<MeshFilter>();
-        filter->SetSharedMesh(mesh);
-    }
-    mesh->SetVertices(std::move(shape.vertices));
-    mesh->SetColors(std::move(shape.colors));
-    mesh->SetTexCoords(0, std::move(shape.places));
-    mesh->SetTriangles(std::move(shape.triangles));
-    mesh->RecalculateBounds();
-}
-
-void ShapeMesh::OnDestroy() { Destroy(mesh); }
-
 void QuadMesh::OnAwake() {
-    ShapeMesh::OnAwake();
-    GetRenderer().OwnMaterial()->SetMainTexturePlace(offset, Vector2(1));
+    NeedMaterial();
+    GetMaterial()->SetMainTexturePlace(offset, Vector2(1));
+    Rebuild();
 }
 
 void QuadMesh::SetOffset(Vector2 value) {
-    if (std::exchange(offset, value) != value) GetRenderer().OwnMaterial()->SetMainTexturePlace(offset, Vector2(1));
+    if (std::exchange(offset, value) != value && GetMaterial()) GetMaterial()->SetMainTexturePlace(offset, Vector2(1));
 }
 
 Rect QuadMesh::Area() {
@@ -56,11 +32,15 @@ Rect QuadMesh::Area() {
 Shape ColorQuad::Build() {
     Rect area = Area();
     Vector2 repeats = TotalScale();
-    GetRenderer().SetEnabled(
-        tintColor.a > 0.01f && std::min(repeats.x, repeats.y) > 0.01f && std::min(Size().x, Size().y) > 0);
-    GetRenderer().OwnMaterial()->SetColor("_TintColor", tintColor);
     return {{{area.x, area.y, 0}, {area.x, area.YMax(), 0}, {area.XMax(), area.y, 0}, {area.XMax(), area.YMax(), 0}},
         {}, {{0, 0}, {0, repeats.y}, {repeats.x, 0}, repeats}, {0, 1, 2, 1, 3, 2}};
+}
+
+void ColorQuad::ShowTint() {
+    Vector2 repeats = TotalScale();
+    bool isSeen = std::min(repeats.x, repeats.y) > 0.01f && std::min(Size().x, Size().y) > 0;
+    ShowFading(isSeen ? tintColor : Color::Clear);
+    if (auto own = GetMaterial()) own->SetColor("_TintColor", tintColor);
 }
 
 Shape GradientQuad::Build() {
@@ -88,7 +68,7 @@ Shape DrawableMesh::Build() {
         const brimSpriteDefinition* sprite = id < 0 ? nullptr : &inst->SpriteDefinitions()[id];
         if (sprite && !sprite->uvs.empty()) {
             shape.places.assign(shape.vertices.size(), sprite->uvs[0]);
-            GetRenderer().SetSharedMaterial(sprite->materialInst);
+            SetCurrentMaterial(sprite->materialInst);
         }
     }
     Vector3 low(0), high(0), middle(0);
@@ -96,8 +76,14 @@ Shape DrawableMesh::Build() {
     if (horizAnchor != HorizontalAnchor::Center) middle.x = horizAnchor == HorizontalAnchor::Left ? low.x : high.x;
     if (vertAnchor != VerticalAnchor::Center) middle.y = vertAnchor == VerticalAnchor::Top ? high.y : low.y;
     for (Vector3& vertex : shape.vertices) vertex = (vertex - middle) * Vector3(scale, 1);
-    for (Color& each : shape.colors) each = {each.r * color.r, each.g * color.g, each.b * color.b, each.a * color.a};
+    ownColors = shape.colors;
     return shape;
+}
+
+void DrawableMesh::ShowTint() {
+    std::vector<Color> colors = ownColors;
+    for (Color& each : colors) each = {each.r * color.r, each.g * color.g, each.b * color.b, each.a * color.a};
+    ShowColors(std::move(colors));
 }
 
 void TorMesh::SetBaseMeshColor(Color value) {

@@ -1,38 +1,29 @@
 #pragma once
 
 #include "engine/graphics/Colored.h"
-#include "engine/graphics/Renderer.h"
 #include "legacy/gui/Gradient.h"
-#include "legacy/toolkit/Anchor.h"
+#include "legacy/toolkit/brimBaseMesh.h"
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 
 namespace Modules::Legacy {
 
-// Corners and what is between them.
-struct Shape {
-    std::vector<Vector3> vertices;
-    std::vector<Color> colors;
-    std::vector<Vector2> places;
-    std::vector<int> triangles;
-};
-
-// A component that draws a shape of its own, built when it wakes and after every change.
-class ShapeMesh : public Component {
+// A component that draws a shape of its own, built when it wakes and after every change. A new colour leaves the shape
+// alone.
+class ShapeMesh : public brimBaseMesh {
 public:
-    void Rebuild();
+    void Rebuild() { Show(Build()), ShowTint(); }
 
 protected:
-    void OnAwake() override { Rebuild(); }
-    void OnDestroy() override;
+    void OnAwake() override { NeedMaterial(), Rebuild(); }
     virtual Shape Build() = 0;
-    MeshRenderer& GetRenderer();
+    // Gives the shape the colour that lies over its own.
+    virtual void ShowTint() {}
     template <class T> void Change(T& field, T value) {
         if (std::exchange(field, value) != value) Rebuild();
     }
 
 private:
-    Ref<Mesh> mesh;
-    DESCRIBE(ShapeMesh, Component)
+    DESCRIBE(ShapeMesh, brimBaseMesh)
 };
 
 // A rectangle whose texture repeats when it grows.
@@ -44,7 +35,7 @@ public:
     void SetSize(Vector2 value) { Change(size, value); }
     Vector2 Scale() const { return scale; }
     void SetScale(Vector2 value) { Change(scale, value); }
-    // Of the texture.
+    // How far the texture is moved.
     Vector2 Offset() const { return offset; }
     void SetOffset(Vector2 value);
 
@@ -53,6 +44,8 @@ protected:
     Vector2 TotalScale() const { return scale * sizeMultiplier; }
     // Gives the object its scale.
     Rect Area();
+    // Holds the texture's offset.
+    virtual Ref<Material> GetMaterial() { return CurrentMaterial(); }
 
 private:
     Anchor anchor = Anchor::MiddleCenter;
@@ -60,13 +53,16 @@ private:
     DESCRIBE(QuadMesh, ShapeMesh, anchor, size, sizeMultiplier, scale, offset)
 };
 
+// Its colour and offset are its own, whoever else has the same material.
 class ColorQuad : public QuadMesh, public IColored {
 public:
     Color GetColor() const override { return tintColor; }
-    void SetColor(Color value) override { Change(tintColor, value); }
+    void SetColor(Color value) override { tintColor = value, ShowTint(); }
 
 protected:
     Shape Build() override;
+    void ShowTint() override;
+    Ref<Material> GetMaterial() override { return CachedRenderer().OwnMaterial(); }
 
 private:
     Color tintColor = Color::White;
@@ -76,6 +72,7 @@ private:
 enum class GradientDirection { Horizontal, Vertical };
 DESCRIBE_ENUM(GradientDirection, Horizontal, Vertical)
 
+// Moves its texture for all that have the same material.
 class GradientQuad : public QuadMesh {
 public:
     void SetGradientDirection(GradientDirection value) { Change(gradientDirection, value); }
@@ -99,7 +96,7 @@ DESCRIBE_ENUM(HorizontalAnchor, Left, Center, Right)
 class DrawableMesh : public ShapeMesh, public IColored {
 public:
     Color GetColor() const override { return color; }
-    void SetColor(Color value) override { Change(color, value); }
+    void SetColor(Color value) override { color = value, ShowTint(); }
     Vector2 Scale() const { return scale; }
     void SetScale(Vector2 value) { Change(scale, value); }
     void SetAnchors(HorizontalAnchor horizontal, VerticalAnchor vertical) {
@@ -111,8 +108,10 @@ public:
 protected:
     Shape Build() override;
     virtual Shape BuildShape() = 0;
+    void ShowTint() override;
 
 private:
+    std::vector<Color> ownColors;
     Ref<brimSpriteCollectionData> data;
     std::string spriteAtlasName;
     VerticalAnchor vertAnchor = VerticalAnchor::Top;
@@ -128,12 +127,12 @@ DESCRIBE_ENUM(TorGradientDirection, Radial, Circle)
 // A ring or a part of one, stretched into a rounded rectangle if wanted.
 class TorMesh : public DrawableMesh {
 public:
-    // Steps of a full circle.
+    // How many steps a full circle has.
     void SetVertexCount(int value) { Change(vertexCount, value); }
     void SetRadii(float small, float big) { smallRadius = small, bigRadius = big, Rebuild(); }
     float BigRadius() const { return bigRadius; }
     void SetStretchSize(Vector2 value) { Change(stretchSize, value); }
-    // In degrees, from straight up towards the right.
+    // Where the ring begins and how far it goes, in degrees, from straight up towards the right.
     void SetSegment(float start, float angle) { startAngle = start, segmentAngle = angle, Rebuild(); }
     void SetGradient(Gradient value, TorGradientDirection newDirection) {
         gradientColors = std::move(value), direction = newDirection, Rebuild();
@@ -153,7 +152,7 @@ private:
     float startAngle = 0;
     TorGradientDirection direction = TorGradientDirection::Circle;
     Gradient gradientColors;
-    int smoothWidth = 0; // of the edge that fades
+    int smoothWidth = 0; // how wide the fading edge is
     DESCRIBE(TorMesh, DrawableMesh, vertexCount, segmentAngle, smallRadius, bigRadius, stretchSize, startAngle,
         direction, gradientColors, smoothWidth)
 };

@@ -6,7 +6,7 @@ namespace Modules::Legacy {
 
 namespace SizeHelper {
 
-// The same for everything of these objects that has a size. What they don't have is left out.
+// Each fits one part of an object to the screen, if the object has it.
 void RecalculatePosition(Transform& transform, SizeFactor factor, RoundFloatEnum precision);
 void RecalculateScale(Transform& transform, SizeFactor factor, RoundFloatEnum precision);
 void RecalculateCollider(const SceneObject& object, SizeFactor factor, Fit fit, RoundFloatEnum precision);

@@ -8,7 +8,7 @@ namespace Modules::Legacy {
 class TweenTextureOffset : public ValueTween<Vector2> {
 public:
     TweenTextureOffset() { end = Vector2(1); }
-    // Play starts it.
+    // Prepares the tween; Play starts it.
     static Ref<TweenTextureOffset> SetOffset(SceneObject& object, float duration, Vector2 offset) {
         return Start<TweenTextureOffset>(object, offset, duration, false);
     }

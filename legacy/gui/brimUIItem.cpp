@@ -1,12 +1,14 @@
 #include "legacy/gui/brimUIItem.h"
 
-#include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
+#include "legacy/CallByName.h"
 #include "legacy/gui/brimUIManager.h"
 
 namespace Modules::Legacy {
 
 DESCRIBED(brimUIItem)
+
+void brimUIItem::DescribeAttributes(Type& type) { type.AddMethod("SimulateClick", &brimUIItem::SimulateClick); }
 
 void brimUIItem::OnAwake() {
     if (isChildOfAnotherUIItem) UpdateParent();
@@ -24,11 +26,9 @@ void brimUIItem::UpdateParent() {
 
 void brimUIItem::Send(const std::string& method) {
     if (method.empty() || !sendMessageTarget) return;
-    for (const auto& component : sendMessageTarget->Components()) {
-        const Type* type = component->IsAlive() ? Type::Of(*component) : nullptr;
-        if (auto found = type ? type->FindMethod(method) : nullptr) return found(component.get());
-    }
-    Log::Error("SendMessage " + method + " has no receiver!");
+    Ref<brimUIItem> before = std::exchange(sender, this);
+    for (const Action& call : MethodsByName(*sendMessageTarget, method)) call();
+    sender = before;
 }
 
 void brimUIItem::RaiseDown() { OnDown(*this), Send(SendMessageOnDownMethodName); }

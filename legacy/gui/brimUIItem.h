@@ -27,9 +27,9 @@ DESCRIBE_ENUM(UISoundType, None, Button, OkButton, CancelButton, ForwardButton, 
 // another; what happens to an inner one is told to those around it.
 class brimUIItem : public Component {
 public:
-    using ItemEvent = Event<brimUIItem&>;
-    // Any click anywhere, with the sound it should make.
-    static inline Event<UISoundType> OnStaticClick;
+    using ItemEvent = EventOf<brimUIItem, brimUIItem&>;
+    // Raised by every click on any item, with the sound that it should make.
+    static inline EventOf<brimUIItem, UISoundType> OnStaticClick;
     // Up comes when the finger leaves the item too, click only when it was lifted on it, release whenever the item
     // hears that the finger has gone.
     ItemEvent OnDown, OnUp, OnClick, OnRelease, OnHoverOver, OnHoverOut;
@@ -38,7 +38,10 @@ public:
     bool IsHoverEnabled() const { return isHoverEnabled; }
     const Touch& LastTouch() const { return touch; }
     Ref<brimUIItem> ParentUIItem() const { return parentUIItem; }
-    // The nearest item on an object above.
+    // Whether the item looks for one around it when it wakes.
+    bool IsChildOfAnotherUIItem() const { return isChildOfAnotherUIItem; }
+    void SetChildOfAnotherUIItem(bool value) { isChildOfAnotherUIItem = value; }
+    // Makes the nearest item on an object above the one around this.
     void UpdateParent();
     void ManuallySetParent(Ref<brimUIItem> value) { parentUIItem = value; }
     void RemoveParent() { parentUIItem = {}; }
@@ -53,7 +56,9 @@ public:
     bool CheckIsUIItemChildOfMe(Ref<brimUIItem> item) const;
     bool HoverOver(Ref<brimUIItem> previous);
     void HoverOut(Ref<brimUIItem> newOver);
-    // All that a touch raises, without one.
+    // The item that calls a method by its name right now, for that method.
+    static Ref<brimUIItem> Sender() { return sender; }
+    // Raises all that a touch would raise.
     void SimulateClick();
 
 protected:
@@ -68,19 +73,21 @@ private:
     void Send(const std::string& method);
 
     UISoundType soundType = UISoundType::Button;
-    // Gets a call of the method with the given name.
+    // The object whose components have the methods that are called by these names.
     Ref<SceneObject> sendMessageTarget;
     std::string SendMessageOnDownMethodName, SendMessageOnUpMethodName, SendMessageOnClickMethodName,
         SendMessageOnReleaseMethodName;
     bool isChildOfAnotherUIItem = false, registerPressFromChildren = false, isHoverEnabled = false;
     bool isOverTouchDisabled = false; // stays pressed when the finger slides off
 
+    static inline Ref<brimUIItem> sender;
     bool isPressed = false, isHoverOver = false;
     Touch touch;
     Ref<brimUIItem> parentUIItem;
     DESCRIBE(brimUIItem, Component, soundType, sendMessageTarget, SendMessageOnDownMethodName,
         SendMessageOnUpMethodName, SendMessageOnClickMethodName, SendMessageOnReleaseMethodName, isChildOfAnotherUIItem,
         registerPressFromChildren, isHoverEnabled, isOverTouchDisabled)
+    static void DescribeAttributes(Type& type);
 };
 
 }

@@ -148,7 +148,8 @@ bool brimUIManager::CheckInputs() {
     // The newest finger counts, then the one that holds the pressed item.
     std::optional<Touch> touch;
     for (const Touch& each : Input::Touches()) {
-        checkForHovers = false;
+        // The mouse's own finger hovers too.
+        if (each.finger >= Input::FirstFinger) checkForHovers = false;
         if (each.phase == TouchPhase::Began)
             touch = each;
         else if (!touch && pressedUIItem && each.finger == pressedFinger)
@@ -169,13 +170,14 @@ bool brimUIManager::CheckInputs() {
         item->UpdateTouch(*touch);
         if (touch->phase == TouchPhase::Ended) item->Release(), pressedUIItem = {};
     }
-    if (checkForHovers) UpdateHover();
+    UpdateHover();
     if (hasBegun) OnAnyPress();
     return isClaimed;
 }
 
 void brimUIManager::UpdateHover() {
-    Ref<brimUIItem> item = RaycastForUIItem(Input::MousePosition());
+    Ref<brimUIItem> item;
+    if (checkForHovers && !Input::IsMouseHeld()) item = RaycastForUIItem(Input::MousePosition());
     if (item && item->IsHoverEnabled()) {
         if (!item->HoverOver(overUIItem) && overUIItem) overUIItem->HoverOut(item);
         overUIItem = item;
@@ -222,7 +224,7 @@ bool brimUIManager::CheckMultiTouchInputs() {
     return isClaimed;
 }
 
-// What the fingers hold ends as it does in the other mode.
+// Items that are held hear the same as in the mode for one finger.
 void brimUIManager::ClearTouches() {
     for (const auto& item : std::exchange(heldUIItems, {}))
         if (item) item->CurrentOverUIItem({}), item->Release();
@@ -247,6 +249,9 @@ bool brimUIManager::ReplacePressedUIItem(Ref<brimUIItem> oldItem, Ref<brimUIItem
     }
     if (*place != oldItem) return false;
     *place = newItem;
+    // From now on the finger is the new item's.
+    std::replace(heldUIItems.begin(), heldUIItems.end(), oldItem, newItem);
+    if (newItem) newItem->UpdateTouch(oldItem->LastTouch());
     oldItem->Release();
     return true;
 }

@@ -23,11 +23,11 @@ public:
     static Ref<brimUIManager> Instance();
     static Ref<brimUIManager> InstanceIfExist() { return instance; }
 
-    // A touch has begun, on an item or beside all of them.
-    Event<> OnAnyPress;
-    // Every frame, also while the input is off.
-    Event<> OnInputUpdate;
-    Event<float> OnScrollWheelChange;
+    // Raised when a touch has begun, on an item or beside all of them.
+    EventOf<brimUIManager> OnAnyPress;
+    // Raised in every frame, also while the input is off.
+    EventOf<brimUIManager> OnInputUpdate;
+    EventOf<brimUIManager, float> OnScrollWheelChange;
 
     // Switching it off takes the touches in progress away: what is pressed is released without a click, except an item
     // that stays pressed when the finger slides off.
@@ -61,7 +61,7 @@ public:
     bool ReplacePressedUIItem(Ref<brimUIItem> oldItem, Ref<brimUIItem> newItem);
     Ref<brimUIItem> RaycastForUIItem(Vector2 screenPosition) const;
 
-    // The older way to name the camera, until the manager starts.
+    // An older way to name the camera. It counts until the manager starts.
     Ref<Camera> UICamera() const { return uiCamera; }
     void SetUICamera(Ref<Camera> value) { uiCamera = value; }
     static void RegisterCamera(Ref<brimUICamera> camera);
@@ -93,8 +93,8 @@ private:
     bool inputEnabled = true, claimTouches = false, checkForHovers = true;
     Ref<brimUIItem> forcedUIItem, pressedUIItem, overUIItem;
     int pressedFinger = 0;
-    std::vector<Ref<brimUIItem>> pressedUIItems,
-        heldUIItems; // under each touch of this frame; held down by some finger
+    std::vector<Ref<brimUIItem>> pressedUIItems; // the item under each touch of this frame
+    std::vector<Ref<brimUIItem>> heldUIItems;    // those that some finger holds down
     DESCRIBE(brimUIManager, Component, uiCamera, raycastLayerMask, areHoverEventsTracked, useMultiTouch)
 };
 

@@ -9,13 +9,9 @@ DESCRIBED(brimUIMask)
 
 void brimUIMask::Build() {
     Rect area = Place(anchor, size);
-    if (!mesh) mesh = Make<Mesh>();
-    if (auto filter = GetComponent<MeshFilter>()) filter->SetSharedMesh(mesh);
-    mesh->SetVertices({{area.x, area.y, -depth}, {area.XMax(), area.y, -depth}, {area.x, area.YMax(), -depth},
-        {area.XMax(), area.YMax(), -depth}});
-    mesh->SetTexCoords(0, {{0, 0}, {1, 0}, {0, 1}, {1, 1}});
-    mesh->SetTriangles({0, 3, 1, 2, 3, 0});
-    mesh->SetBounds({{area.x, area.y, 0}, {area.XMax(), area.YMax(), 0}});
+    Show({{{area.x, area.y, -depth}, {area.XMax(), area.y, -depth}, {area.x, area.YMax(), -depth},
+              {area.XMax(), area.YMax(), -depth}},
+        {}, {{0, 0}, {1, 0}, {0, 1}, {1, 1}}, {0, 3, 1, 2, 3, 0}});
 
     Ref<BoxCollider> box = GetComponent<BoxCollider>();
     if (!createBoxCollider) return Destroy(box);
@@ -35,7 +31,5 @@ void brimUIMask::RepositionForCell(const LayoutCellInfo& info) {
     size = info.cellRect.Size();
     Build();
 }
-
-void brimUIMask::OnDestroy() { Destroy(mesh); }
 
 }

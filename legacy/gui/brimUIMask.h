@@ -1,20 +1,20 @@
 #pragma once
 
-#include "engine/graphics/Renderer.h"
 #include "legacy/toolkit/Anchor.h"
 #include "legacy/toolkit/LayoutCell.h"
+#include "legacy/toolkit/brimBaseMesh.h"
 
 namespace Modules::Legacy {
 
 // A flat area that covers the items behind it.
-class brimUIMask : public Component, public ILayoutCellHandler {
+class brimUIMask : public brimBaseMesh, public ILayoutCellHandler {
 public:
     Anchor anchor = Anchor::MiddleCenter;
     Vector2 size{1};
     float depth = 1;
     bool createBoxCollider = true;
 
-    // After a change of the values above.
+    // Shows a change of the values above.
     void Build();
     // Moves the lower left and the upper right corner.
     void ReshapeBounds(Vector3 minDelta, Vector3 maxDelta);
@@ -22,11 +22,9 @@ public:
 
 protected:
     void OnAwake() override { Build(); }
-    void OnDestroy() override;
 
 private:
-    Ref<Mesh> mesh;
-    DESCRIBE(brimUIMask, Component, anchor, size, depth, createBoxCollider)
+    DESCRIBE(brimUIMask, brimBaseMesh, anchor, size, depth, createBoxCollider)
 };
 
 }

@@ -12,14 +12,13 @@ DESCRIBED(SimpleScrollBar)
 
 namespace {
 
-// In pixels: less isn't a movement.
-constexpr float SwipeThreshold = 0.02f;
-constexpr float DragSmoothing = 0.5f;
-// What a second takes of the speed, and the speed at which motion ends.
-constexpr float SlowingInside = 5, SlowingOutside = 30, RestingSpeed = 1, RestingSpeedAtLimit = 5;
-
 float Slowed(float velocity, float step, float slowing) { return velocity * (1 - std::min(step * slowing, 1.0f)); }
 
+}
+
+void brimUIScrollView::DescribeAttributes(Type& type) {
+    type.AddMethod("ResetContentPosition", &brimUIScrollView::ResetContentPosition);
+    type.AddMethod("Stop", &brimUIScrollView::Stop);
 }
 
 void brimUIScrollView::OnEnable() {
@@ -27,22 +26,19 @@ void brimUIScrollView::OnEnable() {
         Listen(backgroundBtn->OnDown, &brimUIScrollView::Down);
         Listen(backgroundBtn->OnUp, &brimUIScrollView::Up);
     }
-    brimUIManager::Instance()->OnInputUpdate += Bind(this, &brimUIScrollView::OverUpdate);
+    Listen(brimUIManager::Instance()->OnInputUpdate, &brimUIScrollView::OverUpdate);
 }
 
 void brimUIScrollView::OnDisable() {
-    if (backgroundBtn) {}
-    if (auto manager = brimUIManager::InstanceIfExist())
-        manager->OnInputUpdate -= Bind(this, &brimUIScrollView::OverUpdate);
     isInProgress = isDown = false;
     swipeVelocity = snapToLimitsVelocity = 0;
 }
 
 void brimUIScrollView::SetBackgroundBtn(Ref<brimUIItem> value) {
-    bool isEnabled = IsActiveAndEnabled();
-    if (isEnabled) OnDisable();
+    bool wasEnabled = IsEnabled();
+    SetEnabled(false);
     backgroundBtn = value;
-    if (isEnabled) OnEnable();
+    SetEnabled(wasEnabled);
 }
 
 void brimUIScrollView::OnApplicationFocus(bool hasFocus) {
@@ -100,11 +96,11 @@ float brimUIScrollView::Drag(float value) {
     }
     if (isMapScroll) moved *= speedCoof;
     if (!isInProgress) {
-        if (std::abs(moved) <= SwipeThreshold) return value;
+        if (std::abs(moved) <= SWIPE_THRESHOLD) return value;
         isInProgress = true;
         beginOffset -= moved;
     }
-    value = LerpUnclamped(value, moved + beginOffset, DragSmoothing);
+    value = LerpUnclamped(value, moved + beginOffset, Clamp01(INPUT_CHANGE_APPLY_FACTOR));
     if (!IsOutside(value)) return value;
     swipeVelocity = 0;
     float limit = NearestLimit(value), factor = value < Lowest() ? leftLimitFactor : rightLimitFactor;
@@ -114,6 +110,7 @@ float brimUIScrollView::Drag(float value) {
 void brimUIScrollView::Up(brimUIItem& item) {
     if (!std::exchange(isDown, false)) return;
     isInProgress = true;
+    swipeVelocity *= SWIPE_VELOCITY_FACTOR;
     if (std::abs(item.LastTouch().position[TouchAxis()] - startTouchValue) <=
         brimUIManager::Instance()->SwipeThreshold()) {
         snapItem = GetChildForSnap(0);
@@ -146,10 +143,11 @@ void brimUIScrollView::ScrollTo(Ref<Transform> child, float velocity) {
 float brimUIScrollView::CalculateDestinationValue(float velocity) const {
     float value = ContentOffsetValue(), step = brimUITime::DeltaTime();
     if (step <= 0) step = 1 / 60.0f;
-    while (std::abs(velocity) >= RestingSpeed) {
+    // Content that doesn't slow down would never come to rest.
+    for (int steps = 0; steps < 10000 && std::abs(velocity) >= RestingSpeed(IsOutside(value)); steps++) {
         bool wasOutside = IsOutside(value);
         value += step * velocity * scrollSpeed;
-        velocity = Slowed(velocity, step, wasOutside ? SlowingOutside : SlowingInside);
+        velocity = Slowed(velocity, step, Slowing(wasOutside));
         if (pageSize > 0 && (wasOutside || std::abs(value - downOffset) > float(pageSize)))
             return value - step * velocity * scrollSpeed;
     }
@@ -169,8 +167,8 @@ Ref<Transform> brimUIScrollView::GetChildForSnap(float destination) const {
 }
 
 float brimUIScrollView::Snap(float step) {
-    currentSnapVelocity = Slowed(currentSnapVelocity, step, SlowingInside);
-    if (currentSnapVelocity < RestingSpeed) currentSnapVelocity = 0;
+    currentSnapVelocity = Slowed(currentSnapVelocity, step, Slowing(false));
+    if (currentSnapVelocity < RestingSpeed(false)) currentSnapVelocity = 0;
     return Lerp(fromSnap, toSnap, 1 - currentSnapVelocity / startSnapVelocity);
 }
 
@@ -180,14 +178,14 @@ float brimUIScrollView::Glide(float value, float step) {
         float limit = NearestLimit(value);
         value =
             SmoothDamp(value, limit, snapToLimitsVelocity, smoothTime, std::numeric_limits<float>::infinity(), step);
-        if (std::abs(snapToLimitsVelocity) >= RestingSpeedAtLimit) return value;
+        if (std::abs(snapToLimitsVelocity) >= VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS) return value;
         isInProgress = false, snapToLimitsVelocity = 0;
         if (snap && !snapFirstLast) OnFinishedSnap(snapItem);
         return limit;
     }
     value += swipeVelocity * step * scrollSpeed;
-    swipeVelocity = Slowed(swipeVelocity, step, isOutside ? SlowingOutside : SlowingInside);
-    if (std::abs(swipeVelocity) >= RestingSpeed) return value;
+    swipeVelocity = Slowed(swipeVelocity, step, Slowing(isOutside));
+    if (std::abs(swipeVelocity) >= RestingSpeed(isOutside)) return value;
     swipeVelocity = 0;
     isInProgress = IsOutside(value);
     return value;

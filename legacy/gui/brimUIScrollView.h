@@ -12,18 +12,18 @@ DESCRIBE_ENUM(ScrollDirection, Horizontal, Vertical, ByZ)
 // back from beyond its ends, and may come to rest at one of the container's children.
 class brimUIScrollView : public Component {
 public:
-    Event<> OnContentPositionChange;
+    EventOf<brimUIScrollView> OnContentPositionChange;
     // The child may be missing: after a tap, and in an empty container.
-    Event<Ref<Transform>> OnStartSnap, OnFinishedSnap;
+    EventOf<brimUIScrollView, Ref<Transform>> OnStartSnap, OnFinishedSnap;
 
     float ContentOffsetValue() const;
     void SetContentOffsetValue(float value);
     void ResetContentPosition() { SetContentOffsetValue(0); }
-    // For whoever has moved the container himself.
+    // Whoever has moved the container himself tells the others so.
     void ContentPositionChangedManually() { OnContentPositionChange(); }
     Ref<Transform> ContentContainer() const { return contentContainer; }
     void SetContentContainer(Ref<Transform> value) { contentContainer = value; }
-    // What the finger has to touch.
+    // The item on which the finger scrolls.
     void SetBackgroundBtn(Ref<brimUIItem> value);
     float ContentLength() const { return contentLength; }
     void SetContentLength(float value) { contentLength = value; }
@@ -51,6 +51,12 @@ private:
     float Highest() const { return scrollDirection == ScrollDirection::Horizontal ? 0 : contentLength; }
     bool IsOutside(float value) const { return value < Lowest() || value > Highest(); }
     float NearestLimit(float value) const { return value < Lowest() ? Lowest() : Highest(); }
+    float Slowing(bool isOutside) const {
+        return isOutside ? TIME_FACTOR_FOR_MOVE_CONTENT_OUTSIDE_LIMITS : TIME_FACTOR_FOR_MOVE_CONTENT_INSIDE_LIMITS;
+    }
+    float RestingSpeed(bool isOutside) const {
+        return isOutside ? VELOCITY_FOR_END_MOVE_CONTENT_OUTSIDE_LIMITS : VELOCITY_FOR_END_MOVE_CONTENT_INSIDE_LIMITS;
+    }
     // The finger in the view's own space.
     float FingerPlace() const;
     float Drag(float value);
@@ -72,6 +78,14 @@ private:
     float scrollSpeed = 40, smoothTime = 0.1f;
     bool limitedMaxVelocity = false;
     float maxVelocity = 50;
+    float SWIPE_THRESHOLD = 0.02f;          // a finger that moves by fewer pixels rests
+    float INPUT_CHANGE_APPLY_FACTOR = 0.5f; // the part of the way to the finger that a frame goes
+    float SWIPE_VELOCITY_FACTOR = 1;        // how much of the finger's speed the content keeps when it is let go
+    // How much of its speed the content loses in a second, and the speed at which it comes to rest: between its ends,
+    // beyond them, and when it has sprung back to one.
+    float TIME_FACTOR_FOR_MOVE_CONTENT_INSIDE_LIMITS = 5, TIME_FACTOR_FOR_MOVE_CONTENT_OUTSIDE_LIMITS = 30;
+    float VELOCITY_FOR_END_MOVE_CONTENT_INSIDE_LIMITS = 1, VELOCITY_FOR_END_MOVE_CONTENT_OUTSIDE_LIMITS = 1;
+    float VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS = 5;
 
     bool isDown = false, resetChild = false, isInProgress = false, isSnap = false;
     float swipeVelocity = 0, snapToLimitsVelocity = 0, startTouchValue = 0;
@@ -80,7 +94,11 @@ private:
     Ref<Transform> snapItem;
     DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse,
         isMapScroll, speedCoof, leftLimitFactor, rightLimitFactor, momentum, snap, snapFirstLast, pageSize, scrollSpeed,
-        smoothTime, limitedMaxVelocity, maxVelocity)
+        smoothTime, limitedMaxVelocity, maxVelocity, SWIPE_THRESHOLD, INPUT_CHANGE_APPLY_FACTOR, SWIPE_VELOCITY_FACTOR,
+        TIME_FACTOR_FOR_MOVE_CONTENT_INSIDE_LIMITS, TIME_FACTOR_FOR_MOVE_CONTENT_OUTSIDE_LIMITS,
+        VELOCITY_FOR_END_MOVE_CONTENT_INSIDE_LIMITS, VELOCITY_FOR_END_MOVE_CONTENT_OUTSIDE_LIMITS,
+        VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS)
+    static void DescribeAttributes(Type& type);
 };
 
 // Shows where a scroll view stands.

@@ -17,34 +17,25 @@ namespace Modules::Legacy::TextureCache {
 
 namespace {
 
-enum class State { NotLoaded, Loading, Loaded };
-
-struct Entry {
-    TextureDataSource source;
-    State state = State::NotLoaded;
-    Ref<Texture> texture;
-    RoutineHandle loading;
-};
-
-std::map<std::string, Entry> entries;
+std::map<std::string, TextureProvider> providers;
 General::CallbackCache<Ref<Texture>> waiting;
 
-Entry& EntryOf(const std::string& path, TextureDataSource source) {
-    return entries.try_emplace(path, Entry{source}).first->second;
+TextureProvider& ProviderOf(const std::string& path, TextureDataSource source) {
+    return providers.try_emplace(path, TextureProvider{source}).first->second;
 }
 
-void StopLoading(const std::string& path, Entry& entry) {
-    if (entry.state != State::Loading) return;
-    General::AsyncOperationExtension::StopRoutine(std::exchange(entry.loading, {}));
+void StopLoading(const std::string& path, TextureProvider& provider) {
+    if (provider.state != TextureState::Loading) return;
+    General::AsyncOperationExtension::StopRoutine(std::exchange(provider.loading, {}));
     waiting.RemoveAll(path);
-    entry.state = State::NotLoaded;
+    provider.state = TextureState::NotLoaded;
 }
 
 void Finish(const std::string& path, Ref<Texture> texture, bool isLoaded = true) {
-    Entry& entry = entries.at(path);
-    entry.loading = {};
-    entry.texture = texture;
-    entry.state = isLoaded ? State::Loaded : State::NotLoaded;
+    TextureProvider& provider = providers.at(path);
+    provider.loading = {};
+    provider.texture = texture;
+    provider.state = isLoaded ? TextureState::Loaded : TextureState::NotLoaded;
     waiting.Call(path, texture);
 }
 
@@ -62,30 +53,30 @@ Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
 }
 
 Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps) {
-    Entry& entry = EntryOf(path, source);
-    if (entry.source == TextureDataSource::WWW) {
-        if (entry.state != State::Loaded) Log::Error("TextureProviderWWW.Load : cant load instatly from WWW");
-        return entry.texture;
+    TextureProvider& provider = ProviderOf(path, source);
+    if (provider.source == TextureDataSource::WWW) {
+        if (provider.state != TextureState::Loaded) Log::Error("TextureProviderWWW.Load : cant load instatly from WWW");
+        return provider.texture;
     }
-    if (entry.state == State::Loaded && entry.texture) return entry.texture;
+    if (provider.state == TextureState::Loaded && provider.texture) return provider.texture;
     // Whoever waits for the same texture gets this one.
-    General::AsyncOperationExtension::StopRoutine(entry.loading);
+    General::AsyncOperationExtension::StopRoutine(provider.loading);
     Finish(path,
-        entry.source == TextureDataSource::Resources ? Resources::Load<Texture>(path)
-                                                     : TextureHelper::LoadImageToTexture(path, doMipMaps, format));
-    return entry.texture;
+        provider.source == TextureDataSource::Resources ? Resources::Load<Texture>(path)
+                                                        : TextureHelper::LoadImageToTexture(path, doMipMaps, format));
+    return provider.texture;
 }
 
 void LoadTextureAsync(
     const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps, Answer callback) {
-    Entry& entry = EntryOf(path, source);
-    if (entry.state == State::Loaded) return callback(entry.texture);
+    TextureProvider& provider = ProviderOf(path, source);
+    if (provider.state == TextureState::Loaded) return callback(provider.texture);
     waiting.AddCallback(path, callback);
-    if (std::exchange(entry.state, State::Loading) == State::Loading) return;
+    if (std::exchange(provider.state, TextureState::Loading) == TextureState::Loading) return;
     RoutineHandle loading;
-    if (entry.source == TextureDataSource::StreamingAssets) {
+    if (provider.source == TextureDataSource::StreamingAssets) {
         return Finish(path, TextureHelper::LoadImageToTexture(path, doMipMaps, format));
-    } else if (entry.source == TextureDataSource::Resources) {
+    } else if (provider.source == TextureDataSource::Resources) {
         auto load = Resources::LoadAsync(path, TypeOf<Texture>());
         loading = General::AsyncOperationExtension::StartRoutine(
             load, [path, load] { Finish(path, load->result.As<Texture>()); });
@@ -97,31 +88,34 @@ void LoadTextureAsync(
             Finish(path, texture, static_cast<bool>(texture));
         });
     }
-    if (entry.state == State::Loading) entry.loading = loading;
+    if (provider.state == TextureState::Loading) provider.loading = loading;
 }
 
 void UnloadTexture(const std::string& path) {
-    auto found = entries.find(path);
-    if (found == entries.end()) return;
-    Entry& entry = found->second;
-    StopLoading(path, entry);
-    if (entry.source == TextureDataSource::Resources)
-        Resources::Unload(entry.texture);
-    else
-        Destroy(entry.texture);
-    entry.texture = {};
-    entry.state = State::NotLoaded;
+    auto found = providers.find(path);
+    if (found == providers.end()) return;
+    TextureProvider& provider = found->second;
+    StopLoading(path, provider);
+    // One that came from a file stays for whoever still shows it.
+    if (provider.source == TextureDataSource::Resources) Resources::Unload(provider.texture);
+    if (provider.source == TextureDataSource::WWW) Destroy(provider.texture);
+    provider.texture = {};
+    provider.state = TextureState::NotLoaded;
 }
 
 void UnloadTexture(Ref<Texture> texture) {
     if (!texture) return;
-    for (auto& [path, entry] : entries)
-        if (entry.texture == texture) UnloadTexture(path);
+    for (auto& [path, provider] : providers)
+        if (provider.texture == texture) UnloadTexture(path);
+}
+
+const TextureProvider& GetProviderForPath(const std::string& path, TextureDataSource source) {
+    return ProviderOf(path, source);
 }
 
 bool HasIncompleteDownloads() {
     return std::any_of(
-        entries.begin(), entries.end(), [](const auto& entry) { return entry.second.state == State::Loading; });
+        providers.begin(), providers.end(), [](const auto& provider) { return provider.second.InProgress(); });
 }
 
 std::string PlatformPath(const std::string& path) {

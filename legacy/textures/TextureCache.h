@@ -7,8 +7,20 @@
 
 namespace Modules::Legacy {
 
-// An address, a resource, or a file, usually one of the streaming assets.
+// Where a texture comes from: an address, a resource, or a file, usually one of the streaming assets.
 enum class TextureDataSource { WWW = 1, Resources, StreamingAssets };
+
+enum class TextureState { NotLoaded, Loading, Loaded };
+
+// What the cache knows of a path.
+struct TextureProvider {
+    TextureDataSource source;
+    TextureState state = TextureState::NotLoaded;
+    Ref<Texture> texture;
+    RoutineHandle loading;
+    bool IsLoaded() const { return state == TextureState::Loaded; }
+    bool InProgress() const { return state == TextureState::Loading; }
+};
 
 // Loads every texture once and shares it until it is unloaded. A path keeps the source it was first asked with.
 namespace TextureCache {
@@ -24,8 +36,9 @@ void LoadTextureAsync(
 // Whoever still waits isn't called any more.
 void UnloadTexture(const std::string& path);
 void UnloadTexture(Ref<Texture> texture);
+const TextureProvider& GetProviderForPath(const std::string& path, TextureDataSource source);
 bool HasIncompleteDownloads();
-// For the set of pictures in use: "2x" and "4x" become its name.
+// The path for the set of pictures in use, whose name takes the place of "2x" and "4x".
 std::string PlatformPath(const std::string& path);
 
 }

@@ -7,8 +7,13 @@ namespace Modules::Legacy {
 
 class tmBatchedInstance;
 
-// Not at all; together with others, anew after every change; once and for all; together, and free to move all the same.
-enum class tmBatchingType { None = 0, Dynamic = 1, Static = 4, Skinning = 8 };
+// How an object is drawn together with others.
+enum class tmBatchingType {
+    None = 0,     // it draws itself
+    Dynamic = 1,  // put together anew after every change
+    Static = 4,   // put together once and for all
+    Skinning = 8, // put together, and free to move all the same
+};
 DESCRIBE_ENUM(tmBatchingType, None, Dynamic, Static, Skinning)
 
 // Lets the mesh of its object be drawn together with others of the same material.
@@ -38,6 +43,8 @@ public:
     void SetUp();
 
 protected:
+    // The copy of a batched object draws itself until it joins a batch of its own.
+    void OnAwake() override { SetBatched(false); }
     void OnEnable() override;
     void OnDisable() override { Unbatch(); }
 
@@ -50,7 +57,7 @@ private:
     Ref<Transform> root;
     Ref<tmBatchedInstance> batchInstance;
     bool batched = false;
-    DESCRIBE(tmBatchObject, Component, batchingType, root)
+    DESCRIBE(tmBatchObject, Component, batchingType, root, batched)
 };
 
 }

@@ -19,7 +19,7 @@ DESCRIBED(tmBatchingManager)
 DESCRIBED(tmDynamicGridParentAssigner)
 DESCRIBED(tmStaticBatchedSceneObject)
 
-// None for a mesh that can't be read: its object draws itself.
+// A mesh that can't be read has none here, so that its object draws itself.
 static int CountVertices(const Ref<tmBatchObject>& object) {
     auto mesh = object ? object->GetMesh() : Ref<Mesh>();
     return mesh ? mesh->VertexCount() : 0;
@@ -62,7 +62,7 @@ void tmBatchedInstance::Add(tmBatchObject& object) {
 }
 
 void tmBatchedInstance::Remove(tmBatchObject& object) {
-    // Comes from the object's last calls too, when handles on it are missing already.
+    // An object that is being destroyed calls this too, when handles on it are missing already.
     auto found = std::find_if(
         parts.begin(), parts.end(), [&](const auto& part) { return part.InstanceId() == object.InstanceId(); });
     if (found == parts.end()) return;
@@ -190,8 +190,9 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     bool shouldMove = !root;
     if (!root) root = &GetTransform();
     bool isSkinned = object.BatchingType() == tmBatchingType::Skinning;
-    auto& instances = batchTable[std::to_string(root.InstanceId()) + " " + std::to_string(material.InstanceId()) +
-        (isSkinned ? "True" : "False")];
+    auto own = object.GetComponent<Renderer>();
+    auto& instances = batchTable[{root.InstanceId(), material.InstanceId(), isSkinned, object.Owner().Layer(),
+        own->SortingLayer(), own->SortingOrder()}];
     std::erase_if(instances, [](const auto& instance) { return !instance; });
     for (const auto& instance : instances)
         if (instance->TryAdd(object)) return instance;
@@ -206,8 +207,8 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
     else
         made->AddComponent<MeshFilter>(), renderer = made->AddComponent<MeshRenderer>();
     renderer->SetSharedMaterial(material);
-    if (auto own = object.GetComponent<Renderer>())
-        renderer->SetSortingLayer(own->SortingLayer()), renderer->SetSortingOrder(own->SortingOrder());
+    renderer->SetSortingLayer(own->SortingLayer());
+    renderer->SetSortingOrder(own->SortingOrder());
     auto instance = made->AddComponent<tmBatchedInstance>();
     instance->isSkinned = isSkinned;
     instance->shouldMove = shouldMove;

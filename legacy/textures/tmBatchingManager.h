@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "framework/general/assets/AssetLink.h"
@@ -14,8 +15,8 @@ namespace Modules::Legacy {
 // moved shows it when the batch is next combined.
 class tmBatchedInstance : public Component {
 public:
-    static inline Event<tmBatchedInstance&> OnActivated, OnDisabled;
-    Event<> OnDestroyEvent;
+    static inline EventOf<tmBatchedInstance, tmBatchedInstance&> OnActivated, OnDisabled;
+    EventOf<tmBatchedInstance> OnDestroyEvent;
 
     const std::vector<Ref<tmBatchObject>>& Parts() const { return parts; }
     // Those that are in the mesh now, from the farthest to the nearest.
@@ -34,7 +35,7 @@ public:
     bool Modified() const { return modified; }
     void SetModified();
     void Recombine();
-    // Everybody draws alone again.
+    // Lets everybody draw alone again.
     void Clear();
     // Takes a batch without a root of its own nearer, until it is next combined.
     void UpdatePosition(float distance);
@@ -54,7 +55,8 @@ private:
     DESCRIBE(tmBatchedInstance, Component)
 };
 
-// Sorts objects into batches by root, material and kind.
+// Sorts objects into batches by root, material and kind, and by what lies above what. An object that has changed one of
+// these calls tmBatchObject::Rebuild.
 class tmBatchingManager : public General::SingletonBehaviour<tmBatchingManager> {
 public:
     // The scene's own manager; empty when there is none. Needed makes one then.
@@ -81,7 +83,9 @@ protected:
 
 private:
     void FlushAll();
-    std::map<std::string, std::vector<Ref<tmBatchedInstance>>> batchTable;
+    // Root, material, whether it is skinned, the camera's layer, the sorting layer and the order in it.
+    using Key = std::tuple<std::int32_t, std::int32_t, bool, int, int, int>;
+    std::map<Key, std::vector<Ref<tmBatchedInstance>>> batchTable;
     std::vector<Ref<tmBatchedInstance>> modifiedBatchInstances;
     DESCRIBE(tmBatchingManager, Engine::Component)
 };

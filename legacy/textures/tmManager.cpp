@@ -1,5 +1,7 @@
 #include "legacy/textures/tmManager.h"
 
+#include <set>
+
 #include "engine/core/Log.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Scene.h"
@@ -63,6 +65,20 @@ void tmManager::ChangedMesh::Restore(Mesh& target) const {
         target.SetTexCoords(channel, texCoords[channel]);
 }
 
+void tmManager::ForgetUnusedMeshes() {
+    std::map<std::int32_t, int> own;
+    for (const auto& [key, mesh] : meshMap) own[mesh.InstanceId()]++;
+    for (const auto& [id, changed] : destroyedMeshes) own[id]++;
+    auto isUnused = [&](const Ref<Mesh>& mesh) { return !mesh || mesh.CountHolders() <= own[mesh.InstanceId()]; };
+    std::set<std::int32_t> unused;
+    for (const auto& [key, mesh] : meshMap)
+        if (isUnused(mesh)) unused.insert(mesh.InstanceId());
+    for (const auto& [id, changed] : destroyedMeshes)
+        if (isUnused(changed.mesh)) unused.insert(id);
+    std::erase_if(meshMap, [&](const auto& each) { return unused.contains(each.second.InstanceId()); });
+    std::erase_if(destroyedMeshes, [&](const auto& each) { return unused.contains(each.first); });
+}
+
 Ref<Mesh> tmManager::MeshInstance(
     Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
     Ref<Mesh>& shared = meshMap["mesh" + std::to_string(source.InstanceId()) + main.textureGuid +
@@ -71,14 +87,12 @@ Ref<Mesh> tmManager::MeshInstance(
     std::string textures = main.textureName + (lightmap ? lightmap->textureName : "");
     auto changed = destroyedMeshes.find(source.InstanceId());
     bool isChanged = changed != destroyedMeshes.end();
-    if (isChanged)
-        CustomDebug::LogError("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
+    if (isChanged) Log::Error("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
     if (!IsReadable(source)) {
         Log::Error("NOT READABLE = " + source.Name());
         return shared = &source;
     }
 
-    std::erase_if(destroyedMeshes, [](const auto& each) { return !each.second.mesh; });
     bool isKept =
         std::find(keepImMemoryMeshes.begin(), keepImMemoryMeshes.end(), Ref(&source)) != keepImMemoryMeshes.end();
     shared = isKept || isChanged ? Duplicate(source) : Ref(&source);
@@ -113,6 +127,7 @@ void tmManager::Flush(const std::vector<Ref<tmIRebuildable>>& renders) {
             modifiedRenders.erase(found);
         if (render) render->Rebuild();
     }
+    if (!renders.empty()) ForgetUnusedMeshes();
 }
 
 void tmManager::PreloadAtlases(const std::vector<Ref<tmResourceCollectionLink>>& links) {

@@ -32,7 +32,7 @@ public:
     // Meshes that others show too: they are copied before they are fitted to an atlas.
     std::vector<Ref<Mesh>> keepImMemoryMeshes;
 
-    // For the platform in use, else for any that has it; empty when none has.
+    // A collection's atlas for the platform in use, else for the first one that has it; empty when none has.
     Collection GetMainTexPlatformCollection(const std::string& guid) {
         return GetPlatformCollectionWithFallback(guid, tmSettings::Instance()->CurrentPlatform());
     }
@@ -42,7 +42,8 @@ public:
     Collection GetPlatformCollectionWithFallback(const std::string& guid, const tmPlatform& platform);
     Collection GetPlatformCollection(const std::string& guid, const tmPlatform& platform);
 
-    // The same copy for everybody who asks with the same key. True when it has just been made.
+    // Sets `copy` to the one copy of the source that everybody gets who asks with the same key. True when it has just
+    // been made.
     bool GetSharedMaterial(
         const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy);
     // The mesh that is drawn from the atlases, shared as well: the source itself, which is changed, or a copy when the
@@ -71,13 +72,15 @@ private:
         Ref<Material> material;
         Collection main, lightmap;
     };
-    // A mesh that was changed itself, as it was.
+    // What a mesh was like before it was fitted to an atlas itself.
     struct ChangedMesh {
         Ref<Mesh> mesh;
         std::string textures, name;
         std::vector<Vector2> texCoords[2];
         void Restore(Mesh& target) const;
     };
+    // Lets go of the meshes that nobody shows any more.
+    void ForgetUnusedMeshes();
     static void Preload(const std::vector<Ref<tmResourceCollectionLink>>& links);
 
     std::map<std::int32_t, ChangedMesh> destroyedMeshes;

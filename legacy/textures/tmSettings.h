@@ -23,10 +23,11 @@ public:
     static constexpr std::string_view ResourceFolder = "tmResources/", ResourceLinkPrefix = "tm";
     tmSettings();
 
-    // Of the pictures, and of those with light and shadow, which follow the screen. Chosen at the first question.
+    // Which atlases pictures are drawn from, and which ones light and shadow; the second follows the screen's height.
+    // Both are chosen at the first question.
     const tmPlatform& CurrentPlatform();
     const tmPlatform& LightmapPlatform();
-    // As the asset names them.
+    // These two are for tools.
     const tmPlatform& TargetPlatform() const { return targetPlatform; }
     const tmPlatform& DefaultPlatform() const { return defaultPlatform; }
     bool ForceStaticGeometry() const { return true; }
@@ -50,9 +51,9 @@ private:
 
 namespace tmUtility {
 
-// Without the mark of any platform.
+// The path without the mark of any platform.
 std::string PlatformlessPath(std::string path);
-// With the platform's mark in front of the ending.
+// The path with the platform's mark in front of the ending.
 std::string PathForPlatform(const std::string& path, const tmPlatform& platform);
 std::string NewGUID();
 

@@ -50,7 +50,7 @@ public:
     void Add(const Component& render);
     void Remove(const Component& render);
     void LoadTexture();
-    // At the end of the frame, unless somebody draws from it again.
+    // Lets the atlas go at the end of the frame, unless somebody draws from it again.
     void UnloadTexture();
 
 private:

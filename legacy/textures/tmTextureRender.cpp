@@ -148,10 +148,10 @@ void tmTextureRenderBase::Rebuild() {
 
 void tmTextureRenderBase::BuildMesh() {
     constexpr int Flags = ModifiedMesh | ModifiedUV1 | ModifiedUV2;
-    const auto* definition =
-        mesh && !mainTextureID.empty() && (modifiedFlag & Flags) ? MainTextureDefenition() : nullptr;
-    if (definition) {
-        sharedMesh = tmManager::Needed()->MeshInstance(*mesh, *definition, LightmapTextureDefenition());
+    auto manager = tmManager::Needed();
+    bool isWanted = manager && mesh && !mainTextureID.empty() && (modifiedFlag & Flags);
+    if (const auto* definition = isWanted ? MainTextureDefenition() : nullptr) {
+        sharedMesh = manager->MeshInstance(*mesh, *definition, LightmapTextureDefenition());
         SetRenderSharedMesh(sharedMesh);
     }
     SetModifiedFlag(modifiedFlag & ~Flags);
@@ -214,7 +214,7 @@ void tmBatchRender::ReleaseMesh(Ref<Mesh> mesh) {
 }
 
 void tmBatchRender::OnEnable() {
-    // Held until the object goes, not only while it is enabled: an unloaded mesh doesn't come back.
+    // The mesh is held until the object goes, not only while it is enabled: once unloaded, it doesn't come back.
     auto mesh = RenderSharedMesh();
     if (!retained && mesh && !IsReadable(*mesh)) RetainMesh(retained = mesh);
     tmTextureRenderBase::OnEnable();

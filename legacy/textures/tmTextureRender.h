@@ -20,7 +20,7 @@ public:
 
     Ref<Mesh> SourceMesh() const { return mesh; }
     void SetMesh(Ref<Mesh> value) { Change(mesh, value, ModifiedMesh); }
-    // Shown at once.
+    // A new material is shown at once.
     Ref<Material> SourceMaterial() const { return material; }
     void SetMaterial(Ref<Material> value);
 

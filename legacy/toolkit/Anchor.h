@@ -20,7 +20,7 @@ enum class Anchor {
 DESCRIBE_ENUM(Anchor, LowerLeft, LowerCenter, LowerRight, MiddleLeft, MiddleCenter, MiddleRight, UpperLeft, UpperCenter,
     UpperRight)
 
-// As a part of the size: 0, a half or 1.
+// How far the point lies from the lower left corner, in parts of the size: 0, a half or 1.
 inline Vector2 PartOf(Anchor anchor) { return {int(anchor) % 3 * 0.5f, int(anchor) / 3 * 0.5f}; }
 // A rectangle of this size around the object's place.
 inline Rect Place(Anchor anchor, Vector2 size) {

@@ -20,14 +20,8 @@ void CircleColoredMesh::Build() {
         triangles.insert(triangles.end(), {0, nextInner, inner, inner, nextOuter, outer, inner, nextInner, nextOuter});
     }
     const brimSpriteDefinition* sprite = CurrentSprite();
-    Mesh& mesh = CachedMesh();
-    mesh.SetTexCoords(
-        0, std::vector<Vector2>(vertices.size(), sprite && !sprite->uvs.empty() ? sprite->uvs[0] : Vector2(0)));
-    mesh.SetVertices(std::move(vertices));
-    mesh.SetColors(std::move(colors));
-    mesh.SetTriangles(std::move(triangles));
-    mesh.RecalculateBounds();
-    MarkMeshModified();
+    std::vector<Vector2> places(vertices.size(), sprite && !sprite->uvs.empty() ? sprite->uvs[0] : Vector2(0));
+    Show({std::move(vertices), std::move(colors), std::move(places), std::move(triangles)});
 }
 
 }

@@ -7,7 +7,7 @@ namespace Modules::Legacy {
 // A disc with a soft rim, in one colour of the sprite. Changes show after ForceBuild.
 class CircleColoredMesh : public brimBaseSprite {
 public:
-    // Of the inner ring, with the centre.
+    // How many corners the inner ring has, with the centre.
     int VertexCount() const { return vertexCount; }
     void SetVertexCount(int value) { vertexCount = value; }
 

@@ -9,7 +9,7 @@
 
 namespace Modules::Legacy {
 
-// A solid that touches hit by a ray from the camera, while it is enabled.
+// Something solid. While it is enabled, a touch finds it by a ray from the camera.
 class Collider : public Component {
 public:
     static const std::vector<Collider*>& All();
@@ -55,7 +55,7 @@ private:
     DESCRIBE(PolygonCollider2d, Component, points, isClosed)
 };
 
-// The nearest of the object's layers that the ray hits; empty when it hits none. One bit of the mask for each layer.
+// The nearest collider that the ray hits; empty when it hits none. Only objects on layers with a bit in the mask count.
 Ref<Collider> Raycast(Vector3 origin, Vector3 direction, float distance, int layerMask);
 // An object with a flat collider around the point.
 Ref<SceneObject> OverlapPoint(Vector2 worldPoint, int layerMask);

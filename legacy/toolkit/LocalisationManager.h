@@ -22,7 +22,7 @@ struct LanguageAsset {
 class LocalisationManager : public General::SingletonBehaviour<LocalisationManager> {
 public:
     using Fonts = std::vector<Ref<brimFontData>>;
-    static inline Event<> OnLanguageChanged;
+    static inline EventOf<LocalisationManager> OnLanguageChanged;
 
     const std::map<std::string, std::string>& AllTexts();
     void SetKeysFile(Ref<TextAsset> value);
@@ -34,9 +34,9 @@ public:
     const std::vector<std::string>& CurrentLanguageAssetLanguages() const { return Current().languages; }
     const Fonts& DefaultLanguageFonts();
     const Fonts& CurrentLanguageFonts() const { return currentLanguageFonts; }
-    // As many as the default language has: the last one is repeated.
+    // There are always as many as the default language has: the last one is repeated.
     void SetCurrentLanguageFonts(Fonts value);
-    // The default one when nobody speaks the language.
+    // Chooses the default one when nobody speaks the language.
     void ChangeLanguage(const std::string& language);
 
 protected:

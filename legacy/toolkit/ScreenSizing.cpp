@@ -77,8 +77,7 @@ float RecalculateValue(float value, SizeFactor factor) {
 }
 
 Vector3 Recalculate(Vector3 value, SizeFactor factor, RoundFloatEnum precision, Fit fit, bool half) {
-    value = RecalculateByFit(RecalculateByFactor(value, factor), fit, half);
-    return {RoundFloat(value.x, precision), RoundFloat(value.y, precision), RoundFloat(value.z, precision)};
+    return RoundVector3(RecalculateByFit(RecalculateByFactor(value, factor), fit, half), precision);
 }
 
 }

@@ -6,7 +6,7 @@
 
 namespace Modules::Legacy {
 
-// The screen in the measures that the toolkit's screens were drawn for.
+// The size of the screen, in the measures that the toolkit's screens were drawn for.
 namespace ScreenDimensions {
 
 int Width();
@@ -62,13 +62,19 @@ inline Vector2 Factors() { return {WidthFactor(), HeightFactor()}; }
 inline float MaxFactor() { return std::max(HeightFactor(), WidthFactor()); }
 inline float MinFactor() { return std::min(HeightFactor(), WidthFactor()); }
 
-// Halves go away from zero.
+// Rounds halves away from zero.
 float RoundFloat(float value, RoundFloatEnum precision);
-// The vectors' z stays.
+inline Vector2 RoundVector2(Vector2 value, RoundFloatEnum precision) {
+    return {RoundFloat(value.x, precision), RoundFloat(value.y, precision)};
+}
+inline Vector3 RoundVector3(Vector3 value, RoundFloatEnum precision) {
+    return {RoundVector2(Vector2(value), precision), RoundFloat(value.z, precision)};
+}
+// These leave the vector's z as it is.
 Vector3 RecalculateByFactor(Vector3 value, SizeFactor factor);
 Vector3 RecalculateByFit(Vector3 value, Fit fit, bool half = false);
 float RecalculateValue(float value, SizeFactor factor);
-// Scaled by the factor, fitted, then rounded.
+// The value scaled by the factor, fitted, then rounded.
 Vector3 Recalculate(Vector3 value, SizeFactor factor, RoundFloatEnum precision = RoundFloatEnum::DontRoundFloat,
     Fit fit = Fit::DontFit, bool half = false);
 

@@ -9,8 +9,9 @@ namespace Modules::Legacy {
 class SpriteRenderInitializer : public Component, public ISpriteCollectionForceBuild {
 public:
     Ref<brimSpriteCollectionData> Collection() const { return collection; }
+    void SetCollection(Ref<brimSpriteCollectionData> value) { collection = value; }
     int SpriteID() const { return spriteId; }
-    // The nearest one when there is no such sprite. ForceBuild shows it.
+    // Chooses the collection's sprite with this number, or the nearest one. ForceBuild shows it.
     void SetSpriteID(int id);
     // Null without a collection.
     const brimSpriteDefinition* CurrentSprite() const;

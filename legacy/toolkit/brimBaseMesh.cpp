@@ -1,8 +1,8 @@
 #include "legacy/toolkit/brimBaseMesh.h"
 
 #include "engine/core/Log.h"
+#include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "legacy/textures/tmBatchObject.h"
 
@@ -50,6 +50,53 @@ void brimBaseMesh::SetCurrentMaterial(Ref<Material> value) {
     MarkMaterialModified();
 }
 
+void brimBaseMesh::NeedMaterial() {
+    if (!CurrentMaterial()) SetCurrentMaterial(Make<Material>("brim/BlendVertexColor"));
+}
+
+void brimBaseMesh::SetSortingOrder(int value) {
+    if (SortingOrder() == value) return;
+    CachedRenderer().SetSortingOrder(value);
+    if (cachedMesh) cachedMesh->SetBounds(AdjustedMeshBounds(cachedMesh->GetBounds(), value));
+    MarkMaterialModified();
+}
+
+Bounds brimBaseMesh::AdjustedMeshBounds(Bounds bounds, int renderLayer) {
+    float away = float(renderLayer) * -0.01f - bounds.Center().z;
+    bounds.min.z += away, bounds.max.z += away;
+    return bounds;
+}
+
+void brimBaseMesh::Show(Shape shape) {
+    Mesh& mesh = CachedMesh();
+    mesh.SetVertices(std::move(shape.vertices));
+    mesh.SetNormals(std::move(shape.normals));
+    mesh.SetTangents(std::move(shape.tangents));
+    mesh.SetTexCoords(0, std::move(shape.places));
+    mesh.SetTriangles(std::move(shape.triangles));
+    mesh.RecalculateBounds();
+    mesh.SetBounds(AdjustedMeshBounds(mesh.GetBounds(), SortingOrder()));
+    ShowColors(std::move(shape.colors));
+}
+
+void brimBaseMesh::ShowColors(std::vector<Color> colors) {
+    if (hasFaded)
+        for (Color color : colors)
+            if (color.a > 0.01f) {
+                ShowFading(color);
+                break;
+            }
+    CachedMesh().SetColors(std::move(colors));
+    MarkMeshModified();
+}
+
+void brimBaseMesh::ShowColor(Color color) { ShowColors(std::vector<Color>(CachedMesh().VertexCount(), color)); }
+
+void brimBaseMesh::ShowFading(Color color) {
+    hasFaded = color.a <= 0.01f;
+    if (!BatchObject()) CachedRenderer().SetEnabled(!hasFaded);
+}
+
 void brimBaseMesh::MarkMaterialModified() {
     if (!UpdateBatchObjectIsActive() && BatchObjectIsActive()) batchObject->Rebuild();
 }
@@ -69,11 +116,16 @@ void brimBaseMesh::Update() {
     if (shift != totalShift) totalShift = shift, RoundShiftChanged();
 }
 
-void brimBaseMesh::OnDestroy() { Destroy(cachedMesh); }
+void brimBaseMesh::OnDestroy() {
+    // Copies of the object may still show the mesh.
+    if (auto filter = GetComponent<MeshFilter>(); filter && filter->SharedMesh() == cachedMesh)
+        filter->SetSharedMesh({});
+}
 
-float brimBaseMesh::PixelPerfectScale(float invOrthoSize) const {
+float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float unitsPerPixel) const {
     auto camera = Camera::Main();
     if (!camera) return Log::Error("Main camera not found."), 1;
+    if (invOrthoSize <= 0) invOrthoSize = 2 / (Application::ScreenSize().y * unitsPerPixel);
     float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
     return invOrthoSize *
         (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);

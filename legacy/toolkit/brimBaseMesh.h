@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/graphics/Renderer.h"
 #include "legacy/Legacy.h"
 
@@ -12,7 +14,7 @@ namespace BRIM_RoundShiftExtentions {
 
 inline Vector2 FloorVector(Vector2 value) { return glm::floor(value); }
 inline Vector3 FloorVector(Vector3 value) { return glm::floor(value); }
-// Halves go to the even neighbour.
+// Rounds halves to the even neighbour.
 inline Vector3 RoundVector(Vector3 value) { return glm::roundEven(value); }
 // How far the object lies from whole units, summed over its parents.
 Vector2 RoundShift(const Transform& transform, bool useSelfShift = true);
@@ -24,11 +26,21 @@ inline Vector3 WithSigns(float size, Vector3 signs) {
     return glm::mix(Vector3(size), Vector3(-size), glm::lessThan(signs, Vector3(0)));
 }
 
+// What a mesh is made of. Lists are as long as that of the corners, or empty.
+struct Shape {
+    std::vector<Vector3> vertices;
+    std::vector<Color> colors;
+    std::vector<Vector2> places; // in the texture
+    std::vector<int> triangles;
+    std::vector<Vector3> normals{};
+    std::vector<Vector4> tangents{};
+};
+
 // A component that draws a mesh of its own. Every change goes through it, so that a batch that draws the mesh instead
 // learns of it.
 class brimBaseMesh : public Component {
 public:
-    // For whoever wants corners on whole units: off, nothing is shifted, as in all screens so far.
+    // A mesh whose object lies between whole units can move its corners back onto them. While this is set, none does.
     static inline bool globalDisableRoundShift = true;
     void SetRoundShiftDisabled(bool value);
     Vector3 TotalShift() const { return totalShift; }
@@ -43,20 +55,32 @@ public:
     Ref<Material> CurrentMaterial() { return CachedRenderer().SharedMaterial(); }
     void SetCurrentMaterial(Ref<Material> value);
     int SortingOrder() { return CachedRenderer().SortingOrder(); }
-    virtual void SetSortingOrder(int value) { CachedRenderer().SetSortingOrder(value); }
+    virtual void SetSortingOrder(int value);
+    // What has faded away isn't drawn until it gets a colour again, unless a batch decides that.
+    void ShowFading(Color color);
+    // Flat bounds, which lie the nearer the higher the layer is.
+    static Bounds AdjustedMeshBounds(Bounds bounds, int renderLayer);
     void MarkMeshModified();
     void MarkMaterialModified();
 
 protected:
     void Update() override;
     void OnDestroy() override;
-    virtual void RoundShiftChanged() = 0;
-    // The corner as it is drawn.
+    virtual void RoundShiftChanged() {}
+    // Draws this from now on.
+    void Show(Shape shape);
+    // Colours the corners anew, each for itself or all alike.
+    void ShowColors(std::vector<Color> colors);
+    void ShowColor(Color color);
+    // Gives the renderer a plain material when it has none.
+    void NeedMaterial();
+    // Where a corner is drawn.
     Vector3 Shifted(Vector3 vertex) const {
         return isRoundShiftDisabled ? vertex : BRIM_RoundShiftExtentions::FloorVector(vertex) - totalShift;
     }
-    // The scale at which a pixel of a picture is one of the screen; 1 when there is no main camera.
-    float PixelPerfectScale(float invOrthoSize) const;
+    // The scale at which a pixel of a picture is one of the screen; 1 when there is no main camera. With 0 for the
+    // camera that the picture was made for, its pixels are measured against the screen at hand.
+    float PixelPerfectScale(float invOrthoSize, float unitsPerPixel = 1) const;
 
     bool isRoundShiftDisabled = true;
     Vector3 totalShift{0};
@@ -68,9 +92,9 @@ private:
     Ref<Mesh> cachedMesh;
     Ref<MeshRenderer> cachedRenderer;
     Ref<tmBatchObject> batchObject;
-    bool batchObjectInitialized = false;
+    bool batchObjectInitialized = false, hasFaded = false;
     int seenVersion = -1;
-    DESCRIBE(brimBaseMesh, Component, isRoundShiftDisabled)
+    DESCRIBE(brimBaseMesh, Component, isRoundShiftDisabled, hasFaded)
 };
 
 }

@@ -106,9 +106,9 @@ Bounds brimBaseSprite::GetUntrimmedBounds() const {
 }
 
 void brimBaseSprite::MakePixelPerfect() {
-    if (!CollectionInst()) return;
+    if (!CurrentSprite()) return;
     if (collectionInst->version < 2) Log::Error("Need to rebuild sprite collection.");
-    SetScale(WithSigns(PixelPerfectScale(collectionInst->invOrthoSize), scale));
+    SetScale(WithSigns(PixelPerfectScale(collectionInst->invOrthoSize, CurrentSprite()->texelSize.y), scale));
 }
 
 void brimBaseSprite::CreateSimpleBoxCollider() {

@@ -22,8 +22,8 @@ public:
 // A sprite of a collection: which one, how large, in which colour.
 class brimBaseSprite : public brimBaseMesh, public ISpriteCollectionForceBuild, public IColored {
 public:
-    // The sprite shows something else, or in another size.
-    Event<brimBaseSprite&> SpriteChanged;
+    // Raised when the sprite shows something else, or in another size.
+    EventOf<brimBaseSprite, brimBaseSprite&> SpriteChanged;
 
     Ref<brimSpriteCollectionData> Collection() const { return collection; }
     void SetCollection(Ref<brimSpriteCollectionData> value) { collection = value, collectionInst = {}; }
@@ -39,7 +39,7 @@ public:
     void SetFlipY(bool value);
 
     int SpriteId() const { return spriteId; }
-    // The nearest one when there is no such sprite.
+    // Shows the collection's sprite with this number, or the nearest one when there is no such.
     void SetSprite(int id);
     void SetSprite(Ref<brimSpriteCollectionData> newCollection, int id);
     // False, and no change, when the name is unknown.
@@ -62,7 +62,7 @@ public:
     void MakePixelPerfect();
     // Moves the lower left and the upper right corner of the sprite.
     virtual void ReshapeBounds(Vector3, Vector3) {}
-    // A box of the kind that the sprite's collider has, in place of one of the other kind.
+    // Gives the object a box of the kind that the sprite's collider has, in place of one of the other kind.
     void CreateSimpleBoxCollider();
 
     bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override {
@@ -77,10 +77,10 @@ protected:
 
     virtual void Build() = 0;
     virtual void UpdateVertices() { Build(); }
-    virtual void UpdateColors() = 0;
+    virtual void UpdateColors() { ShowColor(MeshColor()); }
     virtual void UpdateMaterial();
     virtual void UpdateCollider();
-    // As the material wants it.
+    // The colour as the material wants it.
     Color MeshColor() const;
     bool isLayoutSizeLocked = false; // a layout cell may move the sprite, but not stretch it
 

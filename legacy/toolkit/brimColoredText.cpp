@@ -20,7 +20,7 @@ static std::string Code(int red, int green, int blue) {
     return fmt::format("^C{:02X}{:02X}{:02X}FF", red & 255, green & 255, blue & 255);
 }
 
-// "rgb(255;0;0)" as a code; nothing for an unknown kind.
+// Makes "rgb(255;0;0)" a code; an unknown kind of colour becomes nothing.
 static std::string CodeOf(std::string_view tag) {
     std::string_view kind = tag.substr(0, tag.find('('));
     std::string_view inside = kind.size() < tag.size() ? tag.substr(kind.size() + 1) : std::string_view();

@@ -18,14 +18,22 @@ Ref<brimFontData> brimFontData::FromFont(Ref<Font> font, float size, std::string
 }
 
 Ref<brimFontData> brimFontData::Inst() {
-    if (!platformSpecificData) platformSpecificData = FindPlatformInstance(*this, platforms);
-    if (platformSpecificData) platformSpecificData->Init();
-    return platformSpecificData;
+    Ref<brimFontData> inst = FindPlatformInstance(*this, platforms, platformSpecificData);
+    if (inst) inst->Init();
+    return inst;
 }
 
 void brimFontData::Init() {
     if (std::exchange(isInitialized, true)) return;
-    if (font && chars.empty()) DrawLetters();
+    letters = chars;
+    if ((isDrawn = font && chars.empty())) {
+        if (!material) material = Make<Material>("Text");
+        lineHeight = font->LineHeight(fontSize);
+        if (characters.empty())
+            for (char letter = ' '; letter <= '~'; letter++) characters += letter;
+        for (char32_t letter : Text::ToCodePoints(characters)) GetCharForIndex(letter);
+        return DrawNewLetters();
+    }
     materialInst = needMaterialInstance && material ? Duplicate(*material) : material;
     if (auto sprites = spriteCollection ? spriteCollection->Inst() : spriteCollection)
         materialInst = sprites->MaterialInstOf(material);
@@ -33,29 +41,35 @@ void brimFontData::Init() {
         Log::Error("Fatal error - font from sprite collection is has an invalid material");
 }
 
-void brimFontData::DrawLetters() {
-    if (characters.empty())
-        for (char letter = ' '; letter <= '~'; letter++) characters += letter;
-    font->Request(characters, fontSize);
-    lineHeight = font->LineHeight(fontSize);
-    float descent = lineHeight - font->Ascent(fontSize);
-    for (char32_t letter : Text::ToCodePoints(characters)) {
-        Glyph glyph = font->GetGlyph(letter, fontSize);
-        brimFontChar& drawn = chars[int(letter)];
-        drawn.p0 = {glyph.minX, glyph.maxY + descent}, drawn.p1 = {glyph.maxX, glyph.minY + descent};
-        drawn.uv0 = glyph.topLeft, drawn.uv1 = glyph.bottomRight;
-        drawn.advance = glyph.advance;
+void brimFontData::DrawNewLetters() {
+    if (!std::exchange(hasNewLetters, false)) return;
+    std::u32string text;
+    for (const auto& [code, letter] : letters) text += char32_t(code);
+    font->Request(Text::ToUtf8(text), fontSize);
+    bool hasMoved = false;
+    for (auto& [code, letter] : letters) {
+        Glyph glyph = font->GetGlyph(char32_t(code), fontSize);
+        hasMoved |= letter.uv1 != Vector2(0) && letter.uv0 != glyph.topLeft;
+        letter.uv0 = glyph.topLeft, letter.uv1 = glyph.bottomRight;
     }
+    if (hasMoved || !materialInst) materialInst = Duplicate(materialInst ? *materialInst : *material);
     // The font moves its letters about in its own texture.
-    material = Make<Material>("Text");
-    material->SetMainTexture(Duplicate(*font->GetTexture()));
+    materialInst->SetMainTexture(Duplicate(*font->GetTexture()));
 }
 
-const brimFontChar& brimFontData::GetCharForIndex(char32_t code) const {
+const brimFontChar& brimFontData::GetCharForIndex(char32_t code) {
     static const brimFontChar none;
-    auto found = chars.find(int(code));
-    if (found == chars.end()) found = chars.find(0);
-    return found == chars.end() ? none : found->second;
+    auto found = letters.find(int(code));
+    if (found == letters.end() && isDrawn) {
+        Glyph glyph = font->GetGlyph(code, fontSize);
+        float descent = lineHeight - font->Ascent(fontSize);
+        found = letters.try_emplace(int(code)).first;
+        found->second.p0 = {glyph.minX, glyph.maxY + descent}, found->second.p1 = {glyph.maxX, glyph.minY + descent};
+        found->second.advance = glyph.advance;
+        hasNewLetters = true;
+    }
+    if (found == letters.end()) found = letters.find(0);
+    return found == letters.end() ? none : found->second;
 }
 
 float brimFontData::Kerning(char32_t first, char32_t second) const {

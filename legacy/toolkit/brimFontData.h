@@ -21,15 +21,18 @@ struct brimFontKerning {
     DESCRIBE(brimFontKerning, (), c0, c1, amount)
 };
 
-// Letters in a texture. They are given, or drawn with one of the engine's fonts when the font is first used.
+// Letters in a texture. They are given, or drawn with one of the engine's fonts as texts need them.
 class brimFontData : public Engine::Asset {
 public:
     static Ref<brimFontData> FromFont(Ref<Font> font, float size, std::string characters = {});
 
     // The variant for the current platform, ready to draw.
     Ref<brimFontData> Inst();
-    // That of the character 0 for one that the font lacks.
-    const brimFontChar& GetCharForIndex(char32_t code) const;
+    // The letter for a character. One that the font lacks is drawn as the character 0.
+    const brimFontChar& GetCharForIndex(char32_t code);
+    // Brings the letters that were asked for since the last call into the texture. Do it before you read their places
+    // there. Meshes that were made before stay right, and keep the material that they have.
+    void DrawNewLetters();
     float Kerning(char32_t first, char32_t second) const;
     Ref<Material> MaterialInst() const { return materialInst; }
     Ref<brimSpriteCollectionData> SpriteCollection() const { return spriteCollection; }
@@ -39,12 +42,11 @@ public:
     bool isPacked = false, premultipliedAlpha = false, textureGradients = false;
     int gradientCount = 1;
     Vector2 texelSize{1};
-    float invOrthoSize = 1;
+    float invOrthoSize = 0; // of the camera for which the font was made, if there was one
     Vector2 resultMeshCustomOffset{0};
 
 private:
     void Init();
-    void DrawLetters();
 
     std::map<int, brimFontChar> chars;
     std::vector<brimFontKerning> kerning;
@@ -53,10 +55,11 @@ private:
     Ref<brimSpriteCollectionData> spriteCollection; // whose texture holds the letters
     Ref<Font> font;
     float fontSize = 40;
-    std::string characters; // all of plain text when empty
+    std::string characters; // drawn from the start; all of plain text when empty
     std::map<std::string, std::string> platforms;
     Ref<brimFontData> platformSpecificData;
-    bool isInitialized = false;
+    std::map<int, brimFontChar> letters; // those of the asset, or all that were drawn
+    bool isInitialized = false, isDrawn = false, hasNewLetters = false;
     DESCRIBE(brimFontData, Engine::Asset, version, lineHeight, isPacked, premultipliedAlpha, textureGradients,
         gradientCount, texelSize, invOrthoSize, resultMeshCustomOffset, chars, kerning, material, needMaterialInstance,
         spriteCollection, font, fontSize, characters, platforms)

@@ -9,7 +9,7 @@ class brimMySpriteFromTexture : public Component {
 public:
     Ref<Texture> GetTexture() const { return texture; }
     void SetTexture(Ref<Texture> value);
-    // Added when the object has none.
+    // The object's sprite, added when it has none.
     Ref<brimBaseSprite> Sprite();
     bool IsSpriteCollectionExist() const { return static_cast<bool>(spriteCollection); }
     Ref<brimSpriteCollectionData> SpriteCollection() const { return spriteCollection; }

@@ -50,7 +50,7 @@ std::vector<Piece> MakePieces(FillDirection direction, float fill, bool inverts)
     case FillDirection::Vertical: {
         int axis = direction == FillDirection::Vertical;
         Piece piece;
-        // Counted from the right and from the top.
+        // Corners are counted from the right and from the top.
         for (Vector2& corner : piece.xy) corner[axis] = inverts ? corner[axis] * fill : 1 - (1 - corner[axis]) * fill;
         if (fill > 0) pieces.push_back(piece);
         break;
@@ -92,10 +92,8 @@ void brimProgressBar::LateUpdate() {
 
 void brimProgressBar::Build() {
     changed = false;
-    Mesh& mesh = CachedMesh();
-    mesh.Clear();
     const brimSpriteDefinition* sprite = CurrentSprite();
-    if (!sprite || sprite->uvs.empty()) return MarkMeshModified();
+    if (!sprite || sprite->uvs.empty()) return Show({});
     Vector2 center(sprite->boundsData[0]), size(sprite->boundsData[1]), scale(Scale());
     float fill = fillAmount;
     // The edge falls on a whole pixel, and may miss it by a hair afterwards.
@@ -127,12 +125,8 @@ void brimProgressBar::Build() {
         }
         for (int offset : {0, 1, 2, 2, 3, 0}) triangles.push_back(first + offset);
     }
-    mesh.SetColors(std::vector<Color>(vertices.size(), MeshColor()));
-    mesh.SetVertices(std::move(vertices));
-    mesh.SetTexCoords(0, std::move(coordinates));
-    mesh.SetTriangles(std::move(triangles));
-    mesh.RecalculateBounds();
-    MarkMeshModified();
+    std::vector<Color> colors(vertices.size(), MeshColor());
+    Show({std::move(vertices), std::move(colors), std::move(coordinates), std::move(triangles)});
 }
 
 void brimClippedSpriteProgressBar::SetFillAmount(float value) {

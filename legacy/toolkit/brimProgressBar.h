@@ -14,7 +14,7 @@ public:
     void SetFillDirection(FillDirection value) { Change(fillDirection, value); }
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value) { Change(fillAmount, Clamp01(value)); }
-    // From the other side, or round the other way.
+    // Fills from the other side, or round the other way.
     bool Invert() const { return invert; }
     void SetInvert(bool value) { Change(invert, value); }
     // The picture is stored turned by a quarter.

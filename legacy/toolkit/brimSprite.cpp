@@ -12,22 +12,10 @@ DESCRIBED(brimClippedSprite)
 void brimSprite::Build() {
     const brimSpriteDefinition* sprite = CurrentSprite();
     if (!sprite) return;
-    Mesh& mesh = CachedMesh();
     std::vector<Vector3> vertices = sprite->positions;
     for (Vector3& vertex : vertices) vertex = Shifted(vertex * Scale());
-    mesh.SetColors(std::vector<Color>(vertices.size(), MeshColor()));
-    mesh.SetVertices(std::move(vertices));
-    mesh.SetNormals(sprite->normals);
-    mesh.SetTangents(sprite->tangents);
-    mesh.SetTexCoords(0, sprite->uvs);
-    mesh.SetTriangles(sprite->indices);
-    mesh.RecalculateBounds();
-    MarkMeshModified();
-}
-
-void brimSprite::UpdateColors() {
-    CachedMesh().SetColors(std::vector<Color>(CachedMesh().VertexCount(), MeshColor()));
-    MarkMeshModified();
+    std::vector<Color> colors(vertices.size(), MeshColor());
+    Show({std::move(vertices), std::move(colors), sprite->uvs, sprite->indices, sprite->normals, sprite->tangents});
 }
 
 void brimSprite::RepositionForCell(const LayoutCellInfo& info) {
@@ -79,8 +67,7 @@ void brimSlicedSprite::PermanentUpgradeLegacyMode(const brimSpriteDefinition& sp
 void brimSlicedSprite::Build() {
     const brimSpriteDefinition* sprite = CurrentSprite();
     if (sprite && std::exchange(legacyMode, false)) PermanentUpgradeLegacyMode(*sprite);
-    if (!sprite || sprite->complexGeometry || sprite->positions.size() != 4 || sprite->uvs.size() != 4)
-        return CachedMesh().Clear();
+    if (!sprite || sprite->complexGeometry || sprite->positions.size() != 4 || sprite->uvs.size() != 4) return Show({});
     brimSliceBorders borders = Borders();
     Vector2 size = dimensions * sprite->texelSize * Vector2(Scale()),
             natural = Vector2(sprite->untrimmedBoundsData[1]) * glm::abs(Vector2(Scale()));
@@ -103,18 +90,7 @@ void brimSlicedSprite::Build() {
             int corner = row * 4 + column;
             for (int offset : {0, 5, 1, 4, 5, 0}) triangles.push_back(corner + offset);
         }
-    Mesh& mesh = CachedMesh();
-    mesh.SetVertices(std::move(vertices));
-    mesh.SetTexCoords(0, std::move(coordinates));
-    mesh.SetColors(std::vector<Color>(16, MeshColor()));
-    mesh.SetTriangles(std::move(triangles));
-    mesh.RecalculateBounds();
-    MarkMeshModified();
-}
-
-void brimSlicedSprite::UpdateColors() {
-    CachedMesh().SetColors(std::vector<Color>(CachedMesh().VertexCount(), MeshColor()));
-    MarkMeshModified();
+    Show({std::move(vertices), std::vector<Color>(16, MeshColor()), std::move(coordinates), std::move(triangles)});
 }
 
 void brimSlicedSprite::UpdateCollider() {
@@ -151,11 +127,7 @@ void brimClippedSprite::Build() {
         clipped.push_back(inside(vertices, part));
         coordinates.push_back(inside(sprite->uvs, part));
     }
-    CachedMesh().SetVertices(std::move(clipped));
-    CachedMesh().SetTexCoords(0, std::move(coordinates));
-    CachedMesh().SetTriangles({0, 3, 1, 2, 3, 0});
-    CachedMesh().RecalculateBounds();
-    MarkMeshModified();
+    Show({std::move(clipped), std::vector<Color>(4, MeshColor()), std::move(coordinates), {0, 3, 1, 2, 3, 0}});
 }
 
 }

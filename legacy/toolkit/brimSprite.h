@@ -12,7 +12,6 @@ public:
 
 protected:
     void Build() override;
-    void UpdateColors() override;
 
 private:
     DESCRIBE(brimSprite, brimBaseSprite)
@@ -21,12 +20,12 @@ private:
 // A sprite stretched to given dimensions, whose edges keep their width.
 class brimSlicedSprite : public brimBaseSprite, public ILayoutCellHandler {
 public:
-    // In pixels of the sprite.
+    // The size, in pixels of the sprite.
     Vector2 Dimensions() const { return dimensions; }
     void SetDimensions(Vector2 value);
     Anchor GetAnchor() const { return anchor; }
     void SetAnchor(Anchor value);
-    // Leaves the middle out.
+    // Whether the middle is left out.
     bool BorderOnly() const { return borderOnly; }
     void SetBorderOnly(bool value);
     bool CreateBoxCollider() const { return createBoxCollider; }
@@ -42,7 +41,6 @@ public:
 
 protected:
     void Build() override;
-    void UpdateColors() override;
     void UpdateCollider() override;
 
 private:
@@ -51,15 +49,15 @@ private:
     Vector2 dimensions{50};
     Anchor anchor = Anchor::MiddleCenter;
     bool borderOnly = false, createBoxCollider = false;
-    bool legacyMode =
-        false; // older data have a scale in place of dimensions and an anchor; the first build turns them over
+    // Older data have a scale in place of dimensions and an anchor. The first build turns them over.
+    bool legacyMode = false;
     DESCRIBE(brimSlicedSprite, brimBaseSprite, dimensions, anchor, borderOnly, createBoxCollider, legacyMode)
 };
 
 // Shows only a part of a sprite.
 class brimClippedSprite : public brimSprite {
 public:
-    // From 0 to 1; with a negative width or height it reaches to the other side.
+    // The part that is shown, from 0 to 1. With a negative width or height it reaches to the other side.
     Rect ClipRect() const { return clipRect; }
     void SetClipRect(Rect value);
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/assets/TextureManager.h"
 #include "framework/general/debug/CustomDebug.h"
 
@@ -24,15 +23,13 @@ Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(
 }
 
 brimSpriteCollectionData::~brimSpriteCollectionData() {
-    if (needMaterialInstance)
-        for (const auto& material : materialInsts) Destroy(material);
-    for (const auto& made : textureInsts) General::TextureManager::UnloadTexture(made), Destroy(made);
+    for (const auto& made : textureInsts) General::TextureManager::UnloadTexture(made);
 }
 
 Ref<brimSpriteCollectionData> brimSpriteCollectionData::Inst() {
-    if (!platformSpecificData) platformSpecificData = FindPlatformInstance(*this, platforms);
-    if (platformSpecificData) platformSpecificData->Init();
-    return platformSpecificData;
+    Ref<brimSpriteCollectionData> inst = FindPlatformInstance(*this, platforms, platformSpecificData);
+    if (inst) inst->Init();
+    return inst;
 }
 
 void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {

@@ -86,22 +86,24 @@ private:
 };
 
 // An asset that has a variant for each platform of the toolkit: { "4x": "Sprites/Menu4x" }. Without variants it is its
-// own.
-template <class T> Ref<T> FindPlatformInstance(T& asset, const std::map<std::string, std::string>& platforms) {
+// own. What has been loaded once is kept in `loaded`.
+template <class T>
+Ref<T> FindPlatformInstance(T& asset, const std::map<std::string, std::string>& platforms, Ref<T>& loaded) {
     if (platforms.empty()) return &asset;
+    if (loaded) return loaded;
     auto found = platforms.find(brimSystem::CurrentPlatform());
     if (found == platforms.end()) {
         Log::Warning("failed to find platform by guid!");
         found = platforms.begin();
     }
-    return Resources::Load<T>(found->second);
+    return loaded = Resources::Load<T>(found->second);
 }
 
 // Sprites that share their textures. Either the definitions are given, or regions of one texture from which they are
 // made.
 class brimSpriteCollectionData : public Engine::Asset {
 public:
-    static inline Event<brimSpriteCollectionData&> OnSpriteCollectionInitialize;
+    static inline EventOf<brimSpriteCollectionData, brimSpriteCollectionData&> OnSpriteCollectionInitialize;
     static constexpr const char* internalResourcePrefix = brimSystem::InternalResourcePrefix;
     static Ref<brimSpriteCollectionData> FromTexture(
         Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel = 1);
@@ -116,7 +118,7 @@ public:
     std::string GetNameForSpriteID(int id);
     brimSliceBorders GetSliceBordersForSrite(int id);
 
-    // What is drawn with instead of one of the collection's materials; empty when it isn't one.
+    // The material that takes the place of one of the collection's own; empty when it isn't one of them.
     Ref<Material> MaterialInstOf(Ref<Material> material) const;
 
     // Who draws from the collection, each counted once.
@@ -127,7 +129,7 @@ public:
     std::string spriteCollectionName;
     bool premultipliedAlpha = false;
     int version = 3;
-    float invOrthoSize = 1, halfTargetHeight = 960; // of the camera for which the sprites were made
+    float invOrthoSize = 0, halfTargetHeight = 960; // of the camera for which the sprites were made, if there was one
 
 private:
     void Init();

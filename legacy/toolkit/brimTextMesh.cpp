@@ -25,19 +25,24 @@ static Color Tinted(Color color, Color32 letter, bool isPremultiplied) {
 bool brimTextMesh::Commit() {
     auto font = data.FontInst();
     if (!font) return false;
-    SetCurrentMaterial(font->MaterialInst());
     const brimColoredText& text = data.FormattedText();
-    bool hasGrown = data.RequiredCharactersCount() > slots;
+    float height = data.Measure(text).y;
+    // Whoever measures a text asks for all of its letters.
+    font->DrawNewLetters();
+    SetCurrentMaterial(font->MaterialInst());
     slots = std::max(slots, data.RequiredCharactersCount());
 
     // Letters that aren't there have no size and no colour.
     std::vector<Vector3> vertices(slots * 4, Vector3(0));
     std::vector<Vector2> places(slots * 4, Vector2(0)), gradients(font->textureGradients ? slots * 4 : 0, Vector2(0));
     std::vector<Color> colors(slots * 4, Color::Clear);
+    std::vector<int> triangles;
+    for (int corner = 0; corner < slots * 4; corner += 4)
+        for (int offset : {0, 1, 3, 2, 0, 3}) triangles.push_back(corner + offset);
     InlineStyler styler;
     styler.curGradientCount = font->gradientCount;
     styler.meshGradientTexU = float(data.textureGradient) / float(std::max(font->gradientCount, 1));
-    Vector2 scale(data.TotalScale()), pen(0, data.YAnchorForHeight(data.Measure(text).y));
+    Vector2 scale(data.TotalScale()), pen(0, data.YAnchorForHeight(height));
     int slot = 0, lineStart = 0;
     auto endLine = [&] {
         float shift = data.XAnchorForWidth(pen.x);
@@ -73,20 +78,8 @@ bool brimTextMesh::Commit() {
     endLine();
     for (Vector3& vertex : vertices) vertex = Shifted(vertex) + Vector3(font->resultMeshCustomOffset, 0);
 
-    Mesh& mesh = CachedMesh();
-    if (hasGrown) {
-        std::vector<int> triangles;
-        for (int corner = 0; corner < slots * 4; corner += 4)
-            for (int offset : {0, 1, 3, 2, 0, 3}) triangles.push_back(corner + offset);
-        mesh.Clear();
-        mesh.SetTriangles(std::move(triangles));
-    }
-    mesh.SetVertices(std::move(vertices));
-    mesh.SetTexCoords(0, std::move(places));
-    mesh.SetTexCoords(1, std::move(gradients));
-    mesh.SetColors(std::move(colors));
-    mesh.RecalculateBounds();
-    MarkMeshModified();
+    CachedMesh().SetTexCoords(1, std::move(gradients));
+    Show({std::move(vertices), std::move(colors), std::move(places), std::move(triangles)});
     return true;
 }
 

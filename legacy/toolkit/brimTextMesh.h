@@ -33,12 +33,12 @@ public:
     void SetLineSpacing(float value) { Change(data.lineSpacing, value); }
     void SetKerning(bool value) { Change(data.kerning, value); }
     void SetSortingOrder(int value) override { brimBaseMesh::SetSortingOrder(data.renderLayer = value); }
-    // At the letters' lower edge, when there is a gradient.
+    // The colour of the letters' lower edge, when there is a gradient.
     void SetColor2(Color value) { Change(data.color2, value); }
     void SetUseGradient(bool value) { Change(data.useGradient, value); }
-    // Where the text's own colours end.
+    // The colour of what stands between the coloured parts of a text.
     void SetColorS(Color value) { Change(data.colorS, value); }
-    // A column of the font's gradients, counted around.
+    // Chooses a column of the font's gradients. Behind the last one comes the first.
     void SetTextureGradient(int value);
     // One pixel of the font becomes one of the screen.
     void MakePixelPerfect();

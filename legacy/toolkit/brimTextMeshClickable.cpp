@@ -9,6 +9,7 @@
 namespace Modules::Legacy {
 
 DESCRIBED(ClickableLink)
+DESCRIBED(Underlining)
 DESCRIBED(brimTextMeshClickable)
 
 static std::string GetColorTag(Color color) {
@@ -23,13 +24,13 @@ void brimTextMeshClickable::RepositionForCell(const LayoutCellInfo& info) {
 }
 
 void brimTextMeshClickable::SetColors() {
-    if (!originalText) originalText = GetText();
-    std::string text = *originalText;
+    if (GetText() != coloredText) originalText = GetText();
+    std::string text = originalText;
     for (const auto& link : clickables)
         if (!link.clickableText.empty())
             text = Text::Replace(text, link.clickableText,
                 GetColorTag(clickableColor) + link.clickableText + GetColorTag(Data().colorS));
-    SetText(text);
+    SetText(coloredText = std::move(text));
 }
 
 Bounds brimTextMeshClickable::GetBounds(const ClickableLink& link) {
@@ -39,7 +40,7 @@ Bounds brimTextMeshClickable::GetBounds(const ClickableLink& link) {
     std::size_t first = text.find(phrase), last = first + phrase.size() - 1;
     const auto& corners = CachedMesh().Vertices();
     if (phrase.empty() || first == std::u32string::npos || last * 4 + 3 >= corners.size()) return {};
-    // As high as the line.
+    // The bounds are as high as the line.
     float bottom =
         corners[first * 4 + 2].y - Data().FontInst()->GetCharForIndex(phrase[0]).p1.y * Data().TotalScale().y;
     Vector3 a = GetTransform().ToWorld({corners[first * 4].x, bottom, 0}),
@@ -60,33 +61,21 @@ void brimTextMeshClickable::Rebuild() {
 
 void brimTextMeshClickable::PlaceUnderlining() {
     if (!underlining) {
-        underlining = Make<Mesh>();
-        auto lines = SceneObject::Create("Underlining", &Owner());
-        lines->GetTransform().SetLocalPosition({0, 0, 0});
-        lines->SetLayer(Owner().Layer());
-        lines->AddComponent<MeshFilter>()->SetSharedMesh(underlining);
-        lines->AddComponent<MeshRenderer>()->SetSharedMaterial(Make<Material>("brim/BlendVertexColor"));
-        lines->GetComponent<MeshRenderer>()->SetSortingOrder(SortingOrder());
+        underlining = SceneObject::Create("Underlining", &Owner())->AddComponent<Underlining>();
+        underlining->Owner().SetLayer(Owner().Layer());
     }
-    std::vector<Vector3> vertices;
-    std::vector<int> triangles;
+    underlining->SetSortingOrder(SortingOrder());
+    Shape lines;
     for (const auto& link : clickables) {
-        int first = static_cast<int>(vertices.size());
+        int first = static_cast<int>(lines.vertices.size());
         Vector3 half = link.bounds.Size() * 0.5f,
                 middle = GetTransform().ToLocal(link.bounds.Center()) - Vector3(0, half.y - lineUpOffset, 0);
         for (Vector2 side : {Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1), Vector2(-1, -1)})
-            vertices.push_back(middle + Vector3(side.x * half.x, side.y * lineThickness, 0));
-        for (int offset : {0, 1, 2, 2, 3, 0}) triangles.push_back(first + offset);
+            lines.vertices.push_back(middle + Vector3(side.x * half.x, side.y * lineThickness, 0));
+        for (int offset : {0, 1, 2, 2, 3, 0}) lines.triangles.push_back(first + offset);
     }
-    underlining->SetColors(std::vector<Color>(vertices.size(), clickableColor));
-    underlining->SetVertices(std::move(vertices));
-    underlining->SetTriangles(std::move(triangles));
-    underlining->RecalculateBounds();
-}
-
-void brimTextMeshClickable::OnDestroy() {
-    Destroy(underlining);
-    brimTextMesh::OnDestroy();
+    lines.colors.assign(lines.vertices.size(), clickableColor);
+    underlining->Draw(std::move(lines));
 }
 
 }

@@ -14,6 +14,16 @@ struct ClickableLink {
     DESCRIBE(ClickableLink, (), clickableText, boxCollider)
 };
 
+// The lines under the links, on an object of their own.
+class Underlining : public brimBaseMesh {
+public:
+    void Draw(Shape lines) { Show(std::move(lines)); }
+
+protected:
+    void OnAwake() override { NeedMaterial(); }
+    DESCRIBE(Underlining, brimBaseMesh)
+};
+
 // A text with links: coloured, underlined, with a collider over each. They find their places when the text is laid into
 // a cell.
 class brimTextMeshClickable : public brimTextMesh {
@@ -31,9 +41,6 @@ public:
     // Lays colliders and lines to the phrases.
     void Rebuild();
 
-protected:
-    void OnDestroy() override;
-
 private:
     Bounds GetBounds(const ClickableLink& link);
     void PlaceUnderlining();
@@ -42,10 +49,11 @@ private:
     std::vector<ClickableLink> clickables;
     float lineThickness = 5, lineUpOffset = 8;
     Vector2 colliderExtends{0};
-    std::optional<std::string> originalText;
-    Ref<Mesh> underlining;
-    DESCRIBE(
-        brimTextMeshClickable, brimTextMesh, clickableColor, clickables, lineThickness, lineUpOffset, colliderExtends)
+    // As it was given, and with the colours of the links.
+    std::string originalText, coloredText;
+    Ref<Underlining> underlining;
+    DESCRIBE(brimTextMeshClickable, brimTextMesh, clickableColor, clickables, lineThickness, lineUpOffset,
+        colliderExtends, originalText, coloredText, underlining)
 };
 
 }

@@ -60,7 +60,7 @@ void brimTextMeshData::WrapWords(brimColoredText& wrapped) const {
             end = next;
             continue;
         }
-        // Before the word that is too much, or behind it when it stands alone.
+        // The line ends before the word that is too much, or behind it when that stands alone.
         int place = end > start ? end : space;
         if (place < 0) return;
         wrapped.Set(place, '\n');
@@ -77,7 +77,8 @@ int brimTextMeshData::VisibleCharactersCount() {
 
 float brimTextMeshData::AdvanceOf(const brimColoredText& measured, int index) const {
     auto inst = FontInst();
-    float advance = inst->GetCharForIndex(measured[index]).advance + EffectiveSpacing();
+    char32_t letter = measured[index] == GroupSeparator ? ' ' : measured[index];
+    float advance = inst->GetCharForIndex(letter).advance + EffectiveSpacing();
     if (kerning && index + 1 < measured.Length()) advance += inst->Kerning(measured[index], measured[index + 1]);
     return advance * TotalScale().x;
 }

@@ -31,13 +31,13 @@ struct brimTextMeshData {
     Ref<brimFontData> font;
     std::string text;
     Vector3 scale{1};
-    float spacing = 0;                          // beside each letter, in the font's units
+    float spacing = 0;                          // behind each letter, in the font's units
     float maxTextLength = 0, maxTextHeight = 0; // 0 is endless
     LineBreakMode breakMode = LineBreakMode::ScaleDown;
     float lineSpacing = 0; // in percent of a line
     bool disableNumberGrouping = false, useShortNumbers = false;
     Color color = Color::White, color2 = Color::White; // the second is for the letters' lower edge
-    Color colorS = Color::White;                       // where the text's own colours end
+    Color colorS = Color::White;                       // between the coloured parts of a text
     bool useGradient = false;
     int textureGradient = 0;
     TextAnchor anchor = TextAnchor::MiddleCenter;
@@ -54,13 +54,13 @@ struct brimTextMeshData {
     Vector3 TotalScale() const { return scale * lineBreakScale; }
     float ActualLineHeight() const { return FontInst() ? FontInst()->lineHeight * TotalScale().y : 0; }
     float ActualLineSpaceHeight() const { return ActualLineHeight() * (1 + lineSpacing / 100); }
-    // Without line feeds.
+    // How many letters are drawn; line feeds are none.
     int VisibleCharactersCount();
     int RequiredCharactersCount() { return std::max(VisibleCharactersCount(), prewarmedCharactersCount); }
 
     // How far the pen moves for a character.
     float AdvanceOf(const brimColoredText& measured, int index) const;
-    // Width and height; the height is counted downwards.
+    // The text's width and height; the height is counted downwards.
     Vector2 Measure(const brimColoredText& measured, int start = 0, int count = -1) const;
     // Where a line of this width, or a text of this height, begins.
     float XAnchorForWidth(float width) const;

@@ -27,7 +27,7 @@ public:
 
     void RunTween(std::shared_ptr<class BaseTween> tween, TimeMode timeMode = TimeMode::Default);
     void StopTween(const std::shared_ptr<BaseTween>& tween);
-    // The first one with this tag.
+    // Stops the first one with this tag.
     void StopTween(int tag);
     void StopAllTweens();
 };
@@ -51,7 +51,7 @@ protected:
 };
 using TweenPointer = std::shared_ptr<BaseTween>;
 
-// Takes some time, at least the smallest there is.
+// A tween that takes some time, at least the smallest there is.
 class TweenFiniteTime : public BaseTween {
 public:
     explicit TweenFiniteTime(float duration) : duration(duration) {}
@@ -101,7 +101,7 @@ public:
     void Update(float) override {}
 };
 
-// One after another.
+// Runs tweens one after another.
 class Sequence : public TweenInterval {
 public:
     explicit Sequence(std::vector<FiniteTween> tweens);
@@ -110,14 +110,14 @@ public:
     void Update(float progress) override;
 
 private:
-    // Brings the running one to its end, or back to its start, and goes on with the next. False when that has ended
-    // all.
+    // Brings the running tween to its end, or back to its start, and goes on with the next one. False when that has
+    // ended all.
     bool GoOn(int direction);
     std::vector<FiniteTween> tweens;
     int current = 0;
 };
 
-// Side by side.
+// Runs tweens side by side.
 class Union : public TweenInterval {
 public:
     explicit Union(std::vector<FiniteTween> tweens);
@@ -129,6 +129,7 @@ private:
     std::vector<FiniteTween> tweens;
 };
 
+// Runs a tween several times.
 class Repeat : public TweenInterval {
 public:
     // Throws ArgumentError when `times` isn't above 0.
@@ -142,7 +143,7 @@ private:
     int times, current = 0;
 };
 
-// Until it is stopped.
+// Runs a tween again and again until it is stopped.
 class RepeatForever : public BaseTween {
 public:
     explicit RepeatForever(IntervalTween tween) : tween(std::move(tween)) {}
@@ -164,7 +165,7 @@ public:
     static TweenManager& Instance();
     void AddTween(Ref<ITarget> target, TweenPointer tween, TimeMode timeMode = TimeMode::Default);
     void RemoveTween(Ref<ITarget> target, const TweenPointer& tween);
-    // The first one with this tag.
+    // Stops the first one with this tag.
     void RemoveTween(Ref<ITarget> target, int tag);
     void RemoveTarget(Ref<ITarget> target);
     void Update();
@@ -177,7 +178,7 @@ private:
     };
     using Entries = std::vector<std::shared_ptr<Entry>>;
     template <class Condition> void RemoveFirst(Ref<ITarget> target, Condition condition);
-    // In the order in which they are stepped. Those that are removed leave it when the next step is over.
+    // All tweens in the order in which they are stepped. Those that are removed leave it when the next step is over.
     Entries entries;
     std::unordered_map<std::int32_t, Entries> entriesOfTarget;
     bool isUpdating = false;

@@ -89,7 +89,7 @@ Change::Plan To(Vector4 end) {
 }
 Vector4 Flat(Vector3 value) { return {value, 0}; }
 Vector4 Flat(Color value) { return {value.r, value.g, value.b, value.a}; }
-// The mask of what isn't 0.
+// A mask with a bit for each part that isn't 0.
 int Moving(Vector4 change) {
     int mask = 0;
     for (int i = 0; i < 4; i++) mask |= (change[i] != 0) << i;
@@ -158,7 +158,7 @@ IntervalTween PositionDropTo(Vector3 end, float duration, float flection, bool l
     });
 }
 
-// One turn less or more when it lies outside.
+// Makes it one turn less or more when it lies outside.
 static float Folded(float turn, float least, float most) {
     return turn > most ? turn - 360 : turn < least ? turn + 360 : turn;
 }
@@ -177,19 +177,6 @@ IntervalTween RotationTo(Vector3 end, float duration, RotationDirection directio
         return change;
     };
     return std::make_shared<Change>(Rotation(space), plan, duration, axes);
-}
-
-FiniteTween Invoke(std::function<void(Ref<ITarget>)> callback, bool isReusable) {
-    struct Invocation : TweenInstant {
-        std::function<void(Ref<ITarget>)> callback;
-        bool isReusable = false, isInvoked = false;
-        void Act() override {
-            if ((!std::exchange(isInvoked, true) || isReusable) && callback) callback(target);
-        }
-    };
-    auto tween = std::make_shared<Invocation>();
-    tween->callback = std::move(callback), tween->isReusable = isReusable;
-    return tween;
 }
 
 FiniteTween DestroyObject(Ref<Object> object, float delay) {
@@ -215,7 +202,7 @@ void TweenTarget::SetColor(Color value) {
     WarnOfNoColor(Owner());
 }
 
-static Ref<TweenTarget> TargetOf(const Component& component) {
+Ref<TweenTarget> GetTweenTarget(const Component& component) {
     auto button = dynamic_cast<const Button*>(&component);
     SceneObject& object = button && button->TargetGraphic() ? button->TargetGraphic()->Owner() : component.Owner();
     auto target = object.GetComponent<TweenTarget>();
@@ -223,10 +210,10 @@ static Ref<TweenTarget> TargetOf(const Component& component) {
 }
 
 void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) {
-    TargetOf(component)->RunTween(std::move(tween), timeMode);
+    GetTweenTarget(component)->RunTween(std::move(tween), timeMode);
 }
-void StopTween(const Component& component, const TweenPointer& tween) { TargetOf(component)->StopTween(tween); }
-void StopTween(const Component& component, int tag) { TargetOf(component)->StopTween(tag); }
-void StopAllTweens(const Component& component) { TargetOf(component)->StopAllTweens(); }
+void StopTween(const Component& component, const TweenPointer& tween) { GetTweenTarget(component)->StopTween(tween); }
+void StopTween(const Component& component, int tag) { GetTweenTarget(component)->StopTween(tag); }
+void StopAllTweens(const Component& component) { GetTweenTarget(component)->StopAllTweens(); }
 
 }

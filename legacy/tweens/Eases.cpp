@@ -11,11 +11,11 @@ namespace HalvexTween {
 static IntervalTween Make(IntervalTween tween, std::function<float(float)> ease) {
     return std::make_shared<TweenEase>(std::move(tween), std::move(ease));
 }
-// A change of 1 over a time of 1.
+// The engine's eases know a start, a change and a duration; here the progress goes from 0 to 1.
 static IntervalTween Make(IntervalTween tween, ::Ease::EaseDelegate ease) {
     return Make(std::move(tween), [=](float t) { return ease(t, 0, 1, 1); });
 }
-// Eased in over the first half, and the same backwards over the second.
+// Eases in over the first half, and does the same backwards over the second.
 static std::function<float(float)> InOut(std::function<float(float)> in) {
     return [=](float t) { return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2; };
 }
@@ -23,7 +23,7 @@ static float BackIn(float t, float overshoot) { return t * t * ((overshoot + 1) 
 static float ExponentialIn(float t) { return t == 0 ? 0 : std::exp2(10 * (t - 1)); }
 // Below 0, where other eases may lead, there are no roots.
 static float Power(float t, float exponent) { return std::pow(std::max(t, 0.0f), exponent); }
-// The ends are exact.
+// Bounces, but meets both ends exactly.
 static float Bounce(float t) { return t == 0 || t == 1 ? t : ::Ease::Bounce::EaseOut(t, 0, 1, 1); }
 
 IntervalTween EaseBackIn(IntervalTween tween, float overshoot) {

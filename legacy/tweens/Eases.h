@@ -34,7 +34,7 @@ IntervalTween EaseElasticInOut(IntervalTween tween, float period = 0);
 IntervalTween EaseExponentialIn(IntervalTween tween);
 IntervalTween EaseExponentialOut(IntervalTween tween);
 IntervalTween EaseExponentialInOut(IntervalTween tween);
-// The progress to a power.
+// These take the progress to a power.
 IntervalTween EaseRateIn(IntervalTween tween, float rate);
 IntervalTween EaseRateOut(IntervalTween tween, float rate);
 IntervalTween EaseRateInOut(IntervalTween tween, float rate);
@@ -42,7 +42,7 @@ IntervalTween EaseSinIn(IntervalTween tween);
 IntervalTween EaseSinOut(IntervalTween tween);
 IntervalTween EaseSinInOut(IntervalTween tween);
 IntervalTween EaseCurve(Curve curve, IntervalTween tween);
-// A curve of the collection; throws KeyNotFoundError when it isn't there.
+// Takes a curve of the collection; throws KeyNotFoundError when it isn't there.
 IntervalTween EaseCurve(const std::string& tag, IntervalTween tween);
 
 }

@@ -40,9 +40,7 @@ void TweenColor::SetCurrentColor(Color value) {
         useChanelMask[2] ? value.b : now.b, useChanelMask[3] ? value.a : now.a};
     if (source) {
         if (masked != now) source->SetColor(masked);
-        // What can't be seen isn't drawn, unless a batch decides that.
-        if (auto drawn = source.As<brimBaseMesh>(); drawn && !drawn->BatchObject())
-            drawn->CachedRenderer().SetEnabled(masked.a > 0.01f);
+        if (auto drawn = source.As<brimBaseMesh>()) drawn->ShowFading(masked);
     } else if (meshRenderer) {
         meshRenderer->SharedMaterial()->SetMainColor(masked);
     }

@@ -18,7 +18,7 @@ public:
 
     static Ref<TweenColor> SetColor(SceneObject& object, Color color, float duration);
     Ref<SceneObject> Target() const { return target ? target : Ref<SceneObject>(&Owner()); }
-    // The component's own object for an empty one.
+    // An empty target stands for the component's own object.
     void SetTarget(Ref<SceneObject> value) { target = value, source = {}, meshRenderer = {}; }
     std::string TargetName() const override { return Target()->Name(); }
     bool IsReferenceSetUp() { return FindSource(), source || meshRenderer; }

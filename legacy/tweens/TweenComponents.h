@@ -17,7 +17,7 @@ public:
 
 protected:
     void TweenUpdateRuntime(float progress, bool) override { SetCurrent(begin + (end - begin) * progress); }
-    // From the present value to another one.
+    // Goes from the present value to another one.
     template <class T> static Ref<T> Start(SceneObject& object, Value end, float duration, bool plays = true) {
         Ref<T> tween = InitGO<T>(object, duration);
         tween->begin = tween->Current();
@@ -80,7 +80,7 @@ private:
 // Follows two other objects.
 class TweenTransform : public Tweener {
 public:
-    // From where the object is in each frame, so it glides ever closer.
+    // Goes from where the object is in each frame, so it glides ever closer.
     static Ref<TweenTransform> SetTransform(SceneObject& object, Ref<Transform> target, float duration);
     bool ignoreZ = false, ignoreRotation = false;
     Ref<Transform> beginTransform, endTransform;
@@ -90,7 +90,7 @@ protected:
     DESCRIBE(TweenTransform, Tweener, ignoreZ, ignoreRotation, beginTransform, endTransform)
 };
 
-// How much of the target's height the camera draws to, around its middle.
+// Changes how much of the target's height the camera draws to, around its middle.
 class TweenCameraHeight : public ValueTween<float> {
 public:
     float Current() override { return GetComponent<Camera>()->Viewport().height; }
@@ -107,8 +107,8 @@ public:
 
 class TweenFOV : public ValueTween<float> {
 public:
-    // In every frame before the change.
-    Event<> OnFovUpdate;
+    // Raised in every frame before the change.
+    EventOf<TweenFOV> OnFovUpdate;
     float Current() override { return GetComponent<Camera>()->FieldOfView(); }
     void SetCurrent(float value) override { GetComponent<Camera>()->SetFieldOfView(value); }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/Time.h"
 #include "framework/general/scheduling/Scheduler.h"
+#include "legacy/CallByName.h"
 
 namespace Modules::Legacy {
 
@@ -29,13 +30,13 @@ float ApplyMethod(float progress, Method method, bool isSteep) {
 Curve DefaultCurve() { return Curve({{0, 0, 0, 1}, {1, 1, 1, 0}}); }
 
 bool InvokeData::Call(float delay) {
-    const Type* type = script ? Type::Of(*script) : nullptr;
-    if (auto found = type && !method.empty() ? type->FindMethod(method) : nullptr) {
+    if (script && !method.empty()) {
+        auto calls = MethodsByName(script->Owner(), method);
+        if (calls.empty()) return true;
         if (delay > 0)
-            General::Scheduler::Instance()->CallMethodWithDelay(
-                script, [found, target = script] { found(target.Get()); }, delay);
+            General::Scheduler::Instance()->CallMethodWithDelay(script, calls[0], delay);
         else
-            found(script.Get());
+            calls[0]();
         return true;
     }
     if (toDo) return toDo(), true;
@@ -57,6 +58,12 @@ float IgnoreTimeScale::UpdateRealDeltaTime() {
     float sum = actual + passed, whole = std::trunc(sum * 100000) * 0.00001f;
     actual = sum - whole;
     return std::min(whole, 1.0f);
+}
+
+void Tweener::DescribeAttributes(Type& type) {
+    type.AddMethod("SetBeginStateDefault", &Tweener::SetBeginStateDefault);
+    type.AddMethod("SetEndStateDefault", &Tweener::SetEndStateDefault);
+    type.AddMethod("Reverse", &Tweener::Reverse);
 }
 
 void Tweener::OnAwake() {

@@ -15,9 +15,9 @@ DESCRIBE_ENUM(Method, Linear, EaseIn, EaseOut, EaseInOut)
 enum class Style { Once, Loop, PingPong };
 DESCRIBE_ENUM(Style, Once, Loop, PingPong)
 
-// A progress from 0 to 1, shaped. The steep forms start and land more softly.
+// Shapes a progress from 0 to 1. The steep forms start and land more softly.
 float ApplyMethod(float progress, Method method, bool isSteep = true);
-// From 0 to 1, softly begun by hand.
+// The curve of a tween for which nobody has drawn another.
 Curve DefaultCurve();
 
 class Tweener;
@@ -49,7 +49,7 @@ public:
 
 // What to call when something has finished: a method by name, or a callback.
 struct InvokeData {
-    Ref<Component> script;
+    Ref<Component> script; // or any other on its object
     std::string method;
     Action toDo;
     bool isTrigger = false; // forgets everything when there was nothing to call
@@ -67,7 +67,8 @@ public:
 
 protected:
     void OnEnable() override;
-    // Seconds since the last call, at most one. What is less than a hundredth of a millisecond counts the next time.
+    // Answers the seconds since the last call, at most one. What is less than a hundredth of a millisecond counts the
+    // next time.
     float UpdateRealDeltaTime();
 
 private:
@@ -90,7 +91,7 @@ public:
     InvokeData invokeWhenFinished;
     bool notUsedForScreenAnimatingCondition = false;
 
-    // The component's own T, or a new one, at its begin state.
+    // The object's tween of type T, added when it has none, at its begin state.
     template <class T> static Ref<T> InitGO(SceneObject& object) {
         Ref<T> tween = object.GetComponent<T>();
         if (!tween) tween = object.AddComponent<T>();
@@ -172,6 +173,7 @@ private:
     DESCRIBE(Tweener, IgnoreTimeScale, method, style, animationCurve, useCurve, ignoreTimeScale, duration,
         scaleDuration, steeperCurves, invokeWhenFinished, shouldSetBeginStateAtStart,
         notUsedForScreenAnimatingCondition)
+    static void DescribeAttributes(Type& type);
 };
 
 }

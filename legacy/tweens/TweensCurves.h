@@ -13,6 +13,8 @@ namespace Modules::Legacy {
 struct CurvesData {
     std::string id = "<enter id>";
     Curve curve = Curve({{0, 0, 0, 1}, {1, 1, 1, 0}});
+    CurveKey Begin() const { return curve.Keys().empty() ? CurveKey() : curve.Keys().front(); }
+    CurveKey End() const { return curve.Keys().empty() ? CurveKey() : curve.Keys().back(); }
     DESCRIBE(CurvesData, (), id, curve)
 };
 
@@ -34,9 +36,9 @@ private:
 
 namespace AnimationCurveExtention {
 
-// To the nearest multiple; a half goes to the even one.
+// Rounds to the nearest multiple; a half goes to the even one.
 float RoundTo(float x, float step);
-// The first and the last key get these times, and values on the grid.
+// Gives the first and the last key these times, and values on the grid.
 void RoundEdges(Curve& curve, float startTime, float endTime, float yStep);
 
 }

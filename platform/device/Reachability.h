@@ -41,6 +41,7 @@ public:
     ~ReachabilityEditorHandler() { StopChecking(); }
 
     void Initialize(ReachabilityEditor& editor);
+    Engine::NetworkKind ApplicationNetworkReachability() const { return applicationNetworkReachability; }
     void SetApplicationNetworkReachability(Engine::NetworkKind value);
     void StopChecking() { cancellationTokenSource.Cancel(); }
 

@@ -15,7 +15,7 @@ public:
     static ReachabilityHandler& Instance();
 
     // Raised on the phone's thread.
-    Engine::Event<NetworkStatus> NetworkReachabilityStatusChanged;
+    Engine::EventOf<ReachabilityHandler, NetworkStatus> NetworkReachabilityStatusChanged;
     NetworkStatus GetNetworkStatus() const { return networkStatus; }
     void SetNetworkStatus(NetworkStatus status);
 

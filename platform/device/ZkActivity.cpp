@@ -12,11 +12,11 @@ namespace Modules::General {
 
 using Activity = ZkAndroidJavaSingletone<ZkActivity>;
 
-static void InvokeOnChangeVisibleState(bool isVisible) {
-    if (!isVisible) return Engine::MainThread::RunParked([] { ZkActivity::OnChangeVisibleState(false); });
+void ZkActivity::InvokeOnChangeVisibleState(bool isVisible) {
+    if (!isVisible) return Engine::MainThread::RunParked([] { OnChangeVisibleState(false); });
     if (auto scheduler = Scheduler::InstanceIfExist())
         scheduler->CallMethodWithDelay(
-            scheduler, [] { ZkActivity::OnChangeVisibleState(true); }, 0);
+            scheduler, [] { OnChangeVisibleState(true); }, 0);
 }
 
 void ZkActivity::VisibleStateEvent::operator+=(const Listener& listener) {

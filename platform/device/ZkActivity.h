@@ -19,7 +19,7 @@ struct ZkAndroidButtonOnPopup {
 class ZkActivity {
 public:
     // The event of being shown or hidden. Its first listener connects it to the phone.
-    class VisibleStateEvent : public Engine::Event<bool> {
+    class VisibleStateEvent : public Engine::EventOf<ZkActivity, bool> {
     public:
         void operator+=(const Listener& listener);
     };
@@ -40,6 +40,9 @@ public:
     static std::string ReferrerInfo();
     static std::string ReferrerString();
     static void ProcessReferrer();
+
+private:
+    static void InvokeOnChangeVisibleState(bool isVisible);
 };
 
 }

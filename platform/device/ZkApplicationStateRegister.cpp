@@ -6,10 +6,6 @@
 
 namespace Modules::General {
 
-static void ApplicationChangedState(bool isVisible) {
-    ZkApplicationStateRegister::OnApplicationEnteredBackground(!isVisible);
-}
-
 void ZkApplicationStateRegister::BackgroundEvent::operator+=(const Listener& listener) {
     static std::mutex lock;
     static bool isInitialized = false;

@@ -7,7 +7,7 @@ namespace Modules::General {
 class ZkApplicationStateRegister {
 public:
     // Its first listener connects the event to the phone.
-    class BackgroundEvent : public Engine::Event<bool> {
+    class BackgroundEvent : public Engine::EventOf<ZkApplicationStateRegister, bool> {
     public:
         void operator+=(const Listener& listener);
     };
@@ -15,6 +15,9 @@ public:
     // the main thread waits between two frames, and what listeners save is saved before the program can be stopped.
     // They must not wait for the main thread.
     static inline BackgroundEvent OnApplicationEnteredBackground;
+
+private:
+    static void ApplicationChangedState(bool isVisible) { OnApplicationEnteredBackground(!isVisible); }
 };
 
 }

@@ -7,15 +7,11 @@ namespace Modules::General {
 
 using Sharing = ZkAndroidJavaSingletone<ZkSharingManager>;
 
-// The picture, if any, is the last argument.
 template <class Text, class... Image>
-static void Share(const Text& text, const std::string& link, const Image&... image) {
-    auto complete =
-        ZkAndroidJavaCallback::ProxyCallback([](const std::string&) { ZkSharingManager::OnShareComplete(0); }, 0);
-    auto opened =
-        ZkAndroidJavaCallback::ProxyCallback([](bool isOpened) { ZkSharingManager::OnSeriveOpened(isOpened); }, -1);
-    auto dismiss =
-        ZkAndroidJavaCallback::ProxyCallback([](const std::string&) { ZkSharingManager::OnShareDismiss(0); }, 0);
+void ZkSharingManager::Share(const Text& text, const std::string& link, const Image&... image) {
+    auto complete = ZkAndroidJavaCallback::ProxyCallback([](const std::string&) { OnShareComplete(0); }, 0);
+    auto opened = ZkAndroidJavaCallback::ProxyCallback([](bool isOpened) { OnSeriveOpened(isOpened); }, -1);
+    auto dismiss = ZkAndroidJavaCallback::ProxyCallback([](const std::string&) { OnShareDismiss(0); }, 0);
     Sharing::CallStatic("ZkSharingManagerShare", complete, opened, dismiss, text, link, image...);
 }
 

@@ -11,9 +11,9 @@ namespace Modules::General {
 class ZkSharingManager {
 public:
     // Raised on the main thread, always with 0.
-    static inline Engine::Event<int> OnShareComplete, OnShareDismiss;
+    static inline Engine::EventOf<ZkSharingManager, int> OnShareComplete, OnShareDismiss;
     // Raised on the phone's thread.
-    static inline Engine::Event<bool> OnSeriveOpened;
+    static inline Engine::EventOf<ZkSharingManager, bool> OnSeriveOpened;
 
     static void Initialize();
     static void ShareAll(const std::string& text, const std::string& link);
@@ -25,6 +25,11 @@ public:
     // These do something on other platforms only.
     static void ShareService(int, const std::string&, const std::string&) {}
     static void DismissSharingViewController() {}
+
+private:
+    // The picture, if any, is the last argument.
+    template <class Text, class... Image>
+    static void Share(const Text& text, const std::string& link, const Image&... image);
 };
 
 }

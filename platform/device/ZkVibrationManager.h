@@ -11,7 +11,7 @@ public:
     // The player's choice reaches the disk at the next save of the preferences.
     static void SetVibrationEnabled(bool value);
     static bool IsAnyVibrationAvailable() { return true; }
-    // Always true here; other platforms know which types the device can play.
+    // Other platforms know which types the device can play; this one plays every type and doesn't tell.
     static bool IsVibrationAvailable(VibrationType) { return false; }
     static void Initialize() {}
     static void PlayVibration(VibrationType type);

@@ -1,5 +1,6 @@
 #include "services/analytics/AnalyticsManager.h"
 
+#include "engine/core/Log.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 
@@ -18,6 +19,10 @@ static constexpr const char* AnalyticsCache = "analytics_cache";
 AnalyticsManager::AnalyticsManager()
     : cachedEvents(General::CustomPreferences::GetObjectValue<std::vector<CachedEvent>>(AnalyticsCache)) {}
 
+std::shared_ptr<General::Abstraction::IAnalyticsManager> AnalyticsManager::Instance() {
+    return General::Services::AnalyticsManager();
+}
+
 void AnalyticsManager::Send(
     std::optional<std::string> type, const std::string& eventName, const EventParameters& parameters) {
     std::lock_guard guard(lock);
@@ -33,6 +38,8 @@ void AnalyticsManager::Send(
             processor->SendEvent(*service, event.eventName, event.parameters);
         else if (!event.type)
             processor->SendEvent(event.eventName, event.parameters);
+        else // an earlier version had this service
+            Engine::Log::Warning("Nobody gets the event " + event.eventName + ": there is no " + *event.type + ".");
     }
 }
 

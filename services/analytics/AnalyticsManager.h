@@ -16,6 +16,8 @@ using General::Abstraction::IAnalyticsService;
 class AnalyticsManager : public General::Abstraction::IAnalyticsManager {
 public:
     AnalyticsManager();
+    // The program's own, once it is registered.
+    static std::shared_ptr<General::Abstraction::IAnalyticsManager> Instance();
     void SendEvent(const std::string& eventName, const EventParameters& parameters) override {
         Send({}, eventName, parameters);
     }

@@ -14,8 +14,8 @@ namespace Preferences = General::CustomPreferences;
 static constexpr const char* FirstLaunchKey = "first_launch";
 static constexpr int FirstDayRetentionHoursOffset = 4;
 
-// The day since the first launch, if it is one that is reported; -1 otherwise. The first launch's own day is 0, and a
-// player who began late in the evening doesn't come back before some hours have passed.
+// How many days ago the first launch was, for the days that are reported; -1 on all others. A player who began late in
+// the evening and goes on after midnight hasn't come back yet: some hours must have passed.
 static int CurrentRetentionDay() {
     DateTime firstLaunch = Preferences::GetDateTime(FirstLaunchKey), now = DateTime::Now();
     if (firstLaunch == DateTime::Minimum() || (now - firstLaunch).TotalHours() < FirstDayRetentionHoursOffset)

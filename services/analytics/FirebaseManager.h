@@ -97,6 +97,22 @@ public:
     void SetScreenName(const std::string& name, const std::string& screenClass) {
         FirebaseManager::SetScreenName(name, screenClass);
     }
+    float GetRemoteSettingsFloat(const std::string& key) const { return FirebaseManager::GetRemoteSettingsFloat(key); }
+    int GetRemoteSettingsInt(const std::string& key) const { return FirebaseManager::GetRemoteSettingsInt(key); }
+    bool GetRemoteSettingsBool(const std::string& key) const { return FirebaseManager::GetRemoteSettingsBool(key); }
+    std::string GetRemoteSettingsString(const std::string& key) const {
+        return FirebaseManager::GetRemoteSettingsString(key);
+    }
+    bool IsLoggedIn() const { return FirebaseManager::IsLoggedIn(); }
+    void SignIn(const std::string& token, std::function<void(bool)> callback) {
+        FirebaseManager::SignIn(token, std::move(callback));
+    }
+    void SetUserData(const std::string& data, std::function<void(bool)> callback) {
+        FirebaseManager::SetUserData(data, std::move(callback));
+    }
+    void GetUserData(std::function<void(const std::string&)> callback) {
+        FirebaseManager::GetUserData(std::move(callback));
+    }
 
 private:
     void OnStarted();

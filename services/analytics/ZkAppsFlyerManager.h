@@ -52,6 +52,14 @@ public:
     void Initialize() override;
     // A worker sends the events, in their order.
     void SendEvent(const std::string& eventName, const General::Abstraction::EventParameters& parameters) override;
+    std::string GetAppsFlyerUID() const { return ZkAppsFlyerManager::GetAppsFlyerUID(); }
+    void TrackCrossPromoImpression(const std::string& appId, const ZkAppsFlyerManager::LinkParameters& parameters,
+        std::function<void(bool)> callback = {}) {
+        ZkAppsFlyerManager::TrackCrossPromoImpression(appId, parameters, std::move(callback));
+    }
+    void TrackCrossPromoClick(const std::string& appId, const ZkAppsFlyerManager::LinkParameters& parameters) {
+        ZkAppsFlyerManager::TrackCrossPromoClick(appId, parameters);
+    }
 
 private:
     void OnStarted(General::InitializationStatus status);

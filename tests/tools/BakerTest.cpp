@@ -1,6 +1,10 @@
+#include "tools/baker/Baker.h"
+
 #include <gtest/gtest.h>
 
+#include "engine/core/Guid.h"
 #include "engine/core/Log.h"
+#include "engine/device/Files.h"
 #include "engine/graphics/Mesh.h"
 #include "tools/baker/Svg2MeshNotWindow.h"
 
@@ -41,6 +45,42 @@ TEST(BakerTest, GroupsBecomeLayersAndPiecesAreNumberedFromTheMiddle) {
     EXPECT_GT(mesh->Vertices()[6].y, 0);
 }
 
+TEST(BakerTest, ReadsEveryWayToWriteStraightLines) {
+    // The same triangle each time, in the colour 10, 20, 30.
+    for (const char* path : {"M0.000,0.000L100.000,0.000L100.000,100.000z", "M0.000,0.000H100.000L100.000,100.000Z",
+             "m0.000,0.000 100.000,0.000 0.000,100.000z", "M0.000 0.000 100.000 0.000 100.000 100.000",
+             "M100.000,100.000l-100.000-100.000h100.000z", "M0.000,0.000L100.000,0.000,100.000,100.000 0.000,0.000z"}) {
+        std::string shape = R"-(<path style="stroke-width:2;fill:rgb(10,20,30);stroke:rgb(1,2,3)" d=")-";
+        shape += std::string(path) + "\"/>";
+        auto mesh = Convert("<g id=\"Layer_0\">" + shape +
+            R"(</g><g id="Layer_1"><polygon class="st0" points="300.000,0.000 400.000,0.000 300.000,100.000"/></g>)");
+        ASSERT_TRUE(mesh) << path << said;
+        ASSERT_EQ(mesh->VertexCount(), 6) << path;
+        EXPECT_EQ(said, "") << path;
+        EXPECT_EQ(ToColor32(mesh->Colors()[0]), (Color32{10, 20, 30})) << path;
+        std::set<std::pair<float, float>> corners;
+        for (int i = 0; i < 3; i++) corners.emplace(mesh->Vertices()[i].x, mesh->Vertices()[i].y);
+        EXPECT_EQ(corners, (std::set<std::pair<float, float>>{{-200, 50}, {-100, 50}, {-100, -50}})) << path;
+    }
+}
+
+TEST(BakerTest, PicturesStayWhenThereIsNothingToMakeThemOf) {
+    auto folder = std::filesystem::temp_directory_path() / Guid::New().ToPlainText();
+    auto old = folder / "Resources/Pictures/Animals/Fox.mesh", made = folder / "Resources/Pictures/Animals/Cat.mesh";
+    Files::CreateFolder(old.parent_path());
+    Files::WriteSafely(old, "fox");
+    EXPECT_FALSE(Baker::Bake(folder / "Drawing", folder / "Resources"));
+    EXPECT_EQ(Files::ReadText(old), "fox");
+    Files::CreateFolder(folder / "Drawings/Animals");
+    Files::WriteSafely(folder / "Drawings/Animals/Cat.svg",
+        R"(<svg><g id="Layer_0"><polygon points="0.000,0.000 100.000,0.000 0.000,100.000"/></g></svg>)");
+    EXPECT_TRUE(Baker::Bake(folder / "Drawings", folder / "Resources"));
+    EXPECT_FALSE(Files::Exists(old));
+    EXPECT_TRUE(Files::Exists(made));
+    EXPECT_TRUE(Files::Exists(folder / "Resources/Collections/Animals.json"));
+    Files::DeleteFolder(folder);
+}
+
 TEST(BakerTest, SaysWhatIsWrongWithADrawing) {
     const std::string good =
         R"(<g id="Layer_0"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)";
@@ -51,6 +91,8 @@ TEST(BakerTest, SaysWhatIsWrongWithADrawing) {
         {R"(<g id="Layer_1"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)", "duplicate",
             true},
         {R"(<g id="Layer_1"><path class="st0" d="M5.000,5.000L90.000,5.000C1,2,3,4,5,6"/></g>)", "curves", true},
+        {R"(<g id="Layer_1"><path class="st0" d="M5.000,5.000H90.000L5.000,90.000zM0.000,0.000H9.000L9.000,9.000z"/></g>)",
+            "Possible missed triangle", true},
         {R"(<g id="Layer_1"><polygon class="st9" points="5.000,5.000 90.000,5.000 5.000,90.000"/></g>)", "palette",
             false},
         {R"(<g id="Layer_1"><polygon class="st0" points="5.000 90.000"/></g>)", "Wrong file format!", false},

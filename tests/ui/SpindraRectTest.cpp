@@ -11,6 +11,13 @@ using namespace Engine;
 
 namespace {
 
+struct SelfFilling : Component, IScrollCell<int>, IScrollCell<std::string> {
+    void Fill(const int& index) override { Owner().SetName("number " + std::to_string(index)); }
+    void Fill(const std::string& entry) override { Owner().SetName(entry); }
+    DESCRIBE(SelfFilling, (Component, IScrollCell<int>, IScrollCell<std::string>))
+};
+DESCRIBED(SelfFilling)
+
 // Cells 200 wide in a view of 1000. They are named by their numbers.
 struct SpindraRectTest : InterfaceTest, IDataProvider {
     SpindraRectTest() {
@@ -18,7 +25,7 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
         std::filesystem::create_directories(folder / "Resources");
         std::filesystem::create_directory_symlink(std::filesystem::absolute(shaders), folder / "Shaders");
         Files::WriteSafely(folder / "Resources/Cell.json",
-            R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200}]})");
+            R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200},{"type":"SelfFilling"}]})");
         Application::SetAssetsFolder(folder);
 
         auto view = Add<Image>("view", {0, 0}, {1000, 200});
@@ -115,4 +122,29 @@ TEST_F(SpindraRectTest, AFiniteRowEndsAndSpringsBack) {
     Step(60);
     EXPECT_TRUE(Names().ends_with("7 "));
     row->OnScrollingChanged -= listener;
+}
+
+TEST_F(SpindraRectTest, WithoutAProviderCellsFillThemselves) {
+    row->dataProvider = nullptr;
+    row->totalCount = 2;
+    row->RefillCells();
+    EXPECT_EQ(Names(), "number 0 number 1 ");
+    row->totalCount = row->infosCount = 3;
+    row->SetObjectsToFill<std::string>({"red", "green", "blue"});
+    row->RefillCells();
+    EXPECT_TRUE(Names().starts_with("red green blue ")) << Names();
+}
+
+TEST_F(SpindraRectTest, AScrollbarIsThereWhileItIsNeeded) {
+    auto bar = Add<Image>("bar", {0, -90}, {1000, 20})->Owner().AddComponent<Scrollbar>();
+    row->SetScrollbar(0, bar);
+    Json::Fill(
+        TypeOf<SpindraHorizontalRect>(), row.Get(), JsonNode::Parse(R"({"horizontalScrollbarVisibility":"AutoHide"})"));
+    row->infosCount = 20;
+    for (int count : {3, 8}) {
+        row->totalCount = count;
+        row->RefillCells();
+        Step(2);
+        EXPECT_EQ(bar->Owner().IsActive(), count > 5) << count;
+    }
 }

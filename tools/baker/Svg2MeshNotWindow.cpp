@@ -65,7 +65,8 @@ unsigned Svg2MeshNotWindow::LoadXml(const TextAsset& drawing) {
             color = index < palette.size() ? palette[index] : Color::White;
             if (index >= palette.size()) found |= WrongColors;
         } else if (std::size_t fill = style.find("fill:rgb"); fill != std::string::npos) {
-            auto parts = Text::Split(style.substr(fill + 8), ',');
+            std::string inside = style.substr(fill + 8);
+            auto parts = Text::Split(inside.substr(0, inside.find(')')), ',');
             auto part = [&](std::size_t i) {
                 std::string digits;
                 for (char letter : parts[i])
@@ -131,31 +132,38 @@ unsigned Svg2MeshNotWindow::AddPolygonVertices(std::string_view text, std::vecto
     return AppendVertices(std::move(points), vertices);
 }
 
-// Straight lines only: the path ends at the first curve, and points count up to the first command that isn't a line.
+// The numbers of a list such as "10,20.500-3".
+std::vector<float> Svg2MeshNotWindow::ReadNumbers(std::string_view text) {
+    std::vector<float> numbers;
+    for (std::size_t start = 0; (start = text.find_first_of("+-.0123456789", start)) != std::string_view::npos;) {
+        std::size_t end = text.find_first_not_of("0123456789", start + (text[start] != '.'));
+        if (end != std::string_view::npos && text[end] == '.') end = text.find_first_not_of("0123456789", end + 1);
+        std::string_view number = text.substr(start, end - start);
+        decimals = std::max(decimals, Game::ParseExt::GetTailLength(number));
+        numbers.push_back(Text::ToFloat(number).value_or(std::numeric_limits<float>::lowest()));
+        start = std::min(end, text.size());
+    }
+    return numbers;
+}
+
+// Straight lines only. The reading ends where the shape is closed; a curve, or another shape behind it, is told.
 unsigned Svg2MeshNotWindow::AddPathVertices(std::string_view path, std::vector<Vector3>& vertices) {
     Points points;
-    std::string token;
-    char command = 0;
-    for (std::size_t i = 0; i <= path.size(); i++) {
-        char letter = i < path.size() ? path[i] : 'z';
-        if (!std::isalpha(static_cast<unsigned char>(letter))) {
-            token += letter;
-            continue;
+    auto isLetter = [](char letter) { return std::isalpha(static_cast<unsigned char>(letter)); };
+    for (std::size_t at = std::find_if(path.begin(), path.end(), isLetter) - path.begin(); at < path.size();) {
+        char command = path[at], kind = static_cast<char>(std::tolower(static_cast<unsigned char>(command)));
+        std::size_t end = std::find_if(path.begin() + at + 1, path.end(), isLetter) - path.begin();
+        std::vector<float> numbers = ReadNumbers(path.substr(at + 1, end - at - 1));
+        at = end;
+        if (kind == 'z' && at == path.size()) break;
+        if (kind != 'm' && kind != 'l' && kind != 'h') return FoundCurves | AppendVertices(std::move(points), vertices);
+        std::size_t step = kind == 'h' ? 1 : 2;
+        if (numbers.empty() || numbers.size() % step) return CriticalError;
+        for (std::size_t i = 0; i < numbers.size(); i += step) {
+            Vector2 last = points.empty() ? Vector2(0) : points.back();
+            Vector2 from = command == kind ? last : Vector2(0, kind == 'h' ? last.y : 0);
+            points.push_back(from + Vector2(numbers[i], kind == 'h' ? 0 : -numbers[i + 1]));
         }
-        if (command == 'M' || command == 'L' || command == 'l') {
-            Vector2 point;
-            if (!ParsePathPoint(token, point)) return CriticalError;
-            if (command == 'l' && !points.empty())
-                points.push_back(points.back() + Vector2(point.x, -point.y));
-            else
-                points.push_back({point.x, -point.y});
-        } else if (command != 0) {
-            break;
-        }
-        token.clear();
-        command = letter;
-        if (letter == 'C' || letter == 'c' || letter == 'V' || letter == 'v')
-            return FoundCurves | AppendVertices(std::move(points), vertices);
     }
     return AppendVertices(std::move(points), vertices);
 }

@@ -42,6 +42,7 @@ private:
     bool CheckIssuesAndLog(unsigned result, const std::string& name) const;
     unsigned AddPolygonVertices(std::string_view points, std::vector<Engine::Vector3>& vertices);
     unsigned AddPathVertices(std::string_view path, std::vector<Engine::Vector3>& vertices);
+    std::vector<float> ReadNumbers(std::string_view text);
     bool ParsePathPoint(std::string_view text, Engine::Vector2& point);
     unsigned AppendVertices(Points points, std::vector<Engine::Vector3>& vertices);
     unsigned AppendTriangle(

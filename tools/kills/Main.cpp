@@ -12,6 +12,7 @@
 #include <unistd.h>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "game/app/Driver.h"
 #include "game/app/Program.h"
@@ -35,7 +36,7 @@ static constexpr struct {
 // Seen by the game that is killed and by the one that kills.
 struct Shared {
     Doings done;
-    std::atomic<bool> isPlaying = false;
+    std::atomic<bool> isPlaying = false; // a piece has been placed
     std::atomic<int> losses = 0;
 };
 
@@ -68,6 +69,7 @@ static void OpenNextPicture() {
     Driver driver(unheard);
     driver.SetSpeed(10); // only pieces are placed at a player's pace
     driver.SetSteady(false);
+    Engine::Log::KeepIn(Engine::Application::DataFolder() / "log.txt");
     if (!Program::Start({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.1f})) _exit(1);
     auto screen = [] { return GuiScreenManager::Instance()->ActiveScreen(); };
     while (!GuiScreenManager::InstanceIfExist() || !screen()) driver.Wait(1);
@@ -80,9 +82,9 @@ static void OpenNextPicture() {
         std::fflush(stdout);
         shared.losses++;
     }
-    shared.isPlaying = true;
     while (true) {
         shared.done = Look();
+        if (shared.done.pieces > found.pieces) shared.isPlaying = true;
         bool isPlayed = screen() && screen()->ScreenType() == GuiScreenType::VellorGameplay;
         driver.SetSpeed(isPlayed ? 1 : 10);
         try {

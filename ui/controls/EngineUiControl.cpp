@@ -70,10 +70,11 @@ Tween CreateTweener(Ref<Transform> target, const AnimationInfo& info) {
 }
 
 Sequence CreateSequence(
-    Ref<Transform> target, const std::vector<AnimationInfo>& animations, bool shouldJoin, Engine::Action callback) {
+    Ref<Transform> target, const std::vector<AnimationInfo>& animations, Order order, Engine::Action callback) {
     Sequence sequence;
     for (const AnimationInfo& info : animations)
-        shouldJoin ? sequence.Join(CreateTweener(target, info)) : sequence.Append(CreateTweener(target, info));
+        order == Order::SideBySide ? sequence.Join(CreateTweener(target, info))
+                                   : sequence.Append(CreateTweener(target, info));
     sequence.AppendCallback([callback] {
         if (callback) callback();
     });
@@ -88,7 +89,8 @@ Tween EngineUiControl::Play(const Elements& (UIElementAnimationInfo::*elements)(
     for (const auto& info : elementsInfos) {
         if (!info) continue;
         for (const ElementAnimationInfo& element : ((*info).*elements)()) {
-            all.Join(BaseAnimationSettings::CreateSequence(element.transform, element.animations, true));
+            all.Join(BaseAnimationSettings::CreateSequence(
+                element.transform, element.animations, BaseAnimationSettings::Order::SideBySide));
             isAny = true;
         }
     }

@@ -51,9 +51,10 @@ private:
 
 namespace BaseAnimationSettings {
 
-// Plays the animations side by side, or one after the other, and then calls back.
+enum class Order { SideBySide, OneAfterTheOther };
+// Plays the animations and then calls back.
 Engine::Sequence CreateSequence(Engine::Ref<Engine::Transform> target, const std::vector<AnimationInfo>& animations,
-    bool shouldJoin, Engine::Action callback = {});
+    Order order, Engine::Action callback = {});
 // Empty for an animation that the element has no part for, such as a fade without a picture.
 Engine::Tween CreateTweener(Engine::Ref<Engine::Transform> target, const AnimationInfo& animation);
 

@@ -16,7 +16,7 @@ public:
 
     float LifeTime() const { return lifeTime; }
     float BeforeMoveToPoolDelay() const { return beforeMoveToPoolDelay; }
-    // By hand, for effects that don't start it whenever they are enabled.
+    // Effects that don't start by themselves are sent on their way by this.
     void StartMoveToPool();
 
 protected:

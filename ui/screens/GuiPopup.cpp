@@ -71,7 +71,7 @@ void LoadingPopup::OnStart() {
     auto& transform = loadingImage->GetTransform();
     Engine::Vector3 start = transform.LocalEuler();
     Engine::Tween::Progress(
-        [&transform, start](float t) { transform.SetLocalEuler(start + Engine::Vector3(0, 0, -360 * t)); },
+        [&transform, start](float t) { transform.SetLocalEuler(start + Engine::Vector3(0, 0, 360 * t)); },
         animationDuration)
         .SetEase(Engine::Ease::Linear)
         .SetLoops(-1)

@@ -60,7 +60,7 @@ protected:
 
 private:
     Engine::Ref<Engine::Image> loadingImage;
-    float animationDuration = 1; // of one turn
+    float animationDuration = 1; // seconds that one turn takes
     DESCRIBE(LoadingPopup, GuiPopup, loadingImage, animationDuration)
 };
 

@@ -17,13 +17,19 @@ using Modules::General::Abstraction::AdModule;
 
 DESCRIBED(GuiScreenManager)
 
-// Menus are free of banners.
-static void LockBanner(GuiScreenType type, bool isLocked) {
-    if (type != GuiScreenType::Gallery && type != GuiScreenType::Settings) return;
+// Menus are free of banners: their names are the reasons. Empty for other screens.
+static std::string ReasonAgainstBanner(GuiScreenType type) {
+    return type == GuiScreenType::Gallery ? "Gallery" : type == GuiScreenType::Settings ? "Settings" : "";
+}
+static void LockBanner(GuiScreenType type) {
     auto advertising = Modules::General::Services::AdvertisingManager();
-    if (!advertising) return;
-    const char* reason = type == GuiScreenType::Gallery ? "Gallery" : "Settings";
-    isLocked ? advertising->LockAd(AdModule::Banner, reason) : advertising->UnlockAd(AdModule::Banner, reason);
+    if (std::string reason = ReasonAgainstBanner(type); advertising && !reason.empty())
+        advertising->LockAd(AdModule::Banner, reason);
+}
+static void UnlockBanner(GuiScreenType type) {
+    auto advertising = Modules::General::Services::AdvertisingManager();
+    if (std::string reason = ReasonAgainstBanner(type); advertising && !reason.empty())
+        advertising->UnlockAd(AdModule::Banner, reason);
 }
 
 void GuiScreenManager::OnAwake() {
@@ -52,7 +58,7 @@ Ref<GuiScreen> GuiScreenManager::Find(GuiScreenType type) const {
 
 Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, Transition transition, ShowCallback callback) {
     if (auto screen = Find(type)) return screen;
-    LockBanner(type, true);
+    LockBanner(type);
     auto screen =
         ObjectCreator::CreateInPlace<GuiScreen>(ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner());
     activeScreens.push_back(screen);
@@ -71,7 +77,7 @@ void GuiScreenManager::ChangeTo(GuiScreenType type) {
 // screen nobody else would take the cover down again.
 void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCallback callback) {
     if (isCovering) return;
-    if (auto screen = choose()) LockBanner(screen->ScreenType(), false);
+    if (auto screen = choose()) UnlockBanner(screen->ScreenType());
     auto cover = transition == Transition::Covered ? transactionScreen : Ref<TransactionScreen>();
     auto close = [=, this] {
         isCovering = false;
@@ -88,7 +94,15 @@ void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCa
         });
     };
     isCovering = true;
-    cover ? cover->Show(close) : close();
+    CloseAnimation(transition, close);
+}
+
+void GuiScreenManager::CloseAnimation(Transition transition, const Engine::Action& callback) {
+    transition == Transition::Covered&& transactionScreen ? transactionScreen->Show(callback) : callback();
+}
+
+void GuiScreenManager::OpenAnimation(Transition transition, const Engine::Action& callback) {
+    transition == Transition::Covered&& transactionScreen ? transactionScreen->Hide(callback) : callback();
 }
 
 void GuiScreenManager::Hide(GuiScreenType type, Transition transition, HideCallback callback) {

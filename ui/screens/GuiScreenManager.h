@@ -40,9 +40,13 @@ public:
     Engine::Ref<Engine::Camera> BackgroundCamera() const { return backgroundCamera; }
     Engine::Ref<Engine::Canvas> Canvas() const { return canvas; }
 
+    // Goes on behind the cover, or once the cover is down again; without one at once.
+    void CloseAnimation(Transition transition, const Engine::Action& callback);
+    void OpenAnimation(Transition transition, const Engine::Action& callback);
+
     // Fades the picture away with which the program has started, once the first screen is up.
     void DestroyLoaderScreen();
-    // Where the start picture's drawing lies in the world. Only until that picture has gone.
+    // The place of the start picture's drawing in the world. Nobody may ask once that picture has gone.
     Engine::Bounds GetPuzzleBoundsFromLoaderScreen() const { return loaderScreen->GetPuzzleBounds(screenCoords); }
 
 protected:

@@ -48,9 +48,9 @@ void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
     lastFrameDelta = targetDelta;
 }
 
-void CustomScrollRect::UpdateScrollPositions(Vector2 delta, bool immediately) {
+void CustomScrollRect::UpdateScrollPositions(Vector2 delta, Pull pull) {
     Vector2 step(isHorizontal ? delta.x : 0, isVertical ? delta.y : 0);
-    UpdateScroll(currentDelta + (immediately ? step : Resisted(step)));
+    UpdateScroll(currentDelta + (pull == Pull::Free ? step : Resisted(step)));
 }
 
 void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
@@ -102,22 +102,28 @@ void CustomScrollRect::LeaveDrag() {
 
 void CustomScrollRect::OnEndDrag(PointerEvent& event) {
     FilterDelta(event);
-    isElastic = true;
     additionalOffset = velocity / resolutionKoeff * scrollSettings->InertiaPower();
-    lastFrameOffset = {0, 0};
-    currentDuration = 0;
+    StartGlide();
     LeaveDrag();
 }
 
 void CustomScrollRect::OnWheel(PointerEvent& event) {
-    ScrollRect::OnWheel(event);
-    if (content) UpdateScroll(content->AnchoredPosition());
+    if (isDragged) return;
+    if (!HasHiddenContent()) return ScrollRect::OnWheel(event);
+    additionalOffset = WheelWay(event, isElastic ? additionalOffset - lastFrameOffset : Vector2(0));
+    StartGlide();
+}
+
+void CustomScrollRect::StartGlide() {
+    isElastic = true;
+    lastFrameOffset = {0, 0};
+    currentDuration = 0;
 }
 
 void CustomScrollRect::Glide(float step) {
     float part = scrollSettings->InertiaDuration() > 0 ? currentDuration / scrollSettings->InertiaDuration() : 1;
     Vector2 offset = scrollSettings->InertiaCurve().Evaluate(std::min(part, 1.0f)) * additionalOffset;
-    UpdateScrollPositions(offset - lastFrameOffset, false);
+    UpdateScrollPositions(offset - lastFrameOffset, Pull::Resisted);
     lastFrameOffset = offset;
     if (part >= 1) isElastic = false;
     currentDuration += step;
@@ -131,7 +137,7 @@ void CustomScrollRect::Update() {
         Glide(step);
     } else {
         Vector2 average = lastPointerEventData ? lastPointerEventData->delta * scrollSpeed : Vector2(0);
-        if (glm::length(average) >= 0.01f) UpdateScrollPositions(average, false);
+        if (glm::length(average) >= 0.01f) UpdateScrollPositions(average, Pull::Resisted);
         velocity = (currentDelta - lastPosition) / step;
         lastPosition = currentDelta;
     }
@@ -142,7 +148,7 @@ void CustomScrollRect::CheckScrollPosition(float step) {
     if (!content || !isVertical) return;
     float y = currentDelta.y, limit = std::max(content->Size().y - ViewRect().height, 0.0f);
     float pull = y < 0 ? y : y > limit ? y - limit : 0; // how far the content is past an edge: below 0 past the top
-    if (pull == 0) return;
+    if (std::abs(pull) < 0.01f) return;
     if (isDragged) {
         dragCoeff = 1 - Engine::Clamp01(std::abs(pull) / LongestPull);
         return;
@@ -150,7 +156,7 @@ void CustomScrollRect::CheckScrollPosition(float step) {
     float slowness = pull < 0 ? std::abs(minScrollPosition - LongestPull) : LongestPull;
     float way = std::min(ReturnSpeed * Engine::Clamp01(std::abs(pull) / slowness) * step, std::abs(pull));
     isElastic = false;
-    UpdateScrollPositions({0, pull < 0 ? way : -way}, false);
+    UpdateScrollPositions({0, pull < 0 ? way : -way}, Pull::Resisted);
 }
 
 void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
@@ -160,10 +166,10 @@ void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
     OnValueChanged(NormalizedPosition());
 }
 
-void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta, bool immediately) {
+void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta, Pull pull) {
     if (!content) return;
     Vector2 step(delta.x, 0);
-    UpdateScroll(Vector2(content->LocalPosition().x, 0) + (immediately ? step : Resisted(step)));
+    UpdateScroll(Vector2(content->LocalPosition().x, 0) + (pull == Pull::Free ? step : Resisted(step)));
 }
 
 void CustomScrollRectHorizontal::OnPotentialDrag(PointerEvent& event) {

@@ -24,10 +24,11 @@ public:
     Vector2 CurrentDelta() const { return currentDelta; }
     void SetCurrentDelta(Vector2 value) { UpdateScroll(value); }
     virtual void UpdateScroll(Vector2 targetDelta);
-    // Moves along the rect's axes, against the resistance of an edge unless at once.
-    virtual void UpdateScrollPositions(Vector2 delta, bool immediately);
-    void ChangeScrollPosition(Vector2 newDelta, bool immediately = true) {
-        UpdateScrollPositions(newDelta - currentDelta, immediately);
+    // Moves along the rect's axes. An edge that was passed resists a finger, but not the program.
+    enum class Pull { Resisted, Free };
+    virtual void UpdateScrollPositions(Vector2 delta, Pull pull);
+    void ChangeScrollPosition(Vector2 newDelta, Pull pull = Pull::Free) {
+        UpdateScrollPositions(newDelta - currentDelta, pull);
     }
     void SetNormalizedPosition(float value, int axis) override;
 
@@ -51,6 +52,7 @@ protected:
     Vector2 currentDelta{0}, lastPosition{0};
 
 private:
+    void StartGlide();
     void Glide(float step);
     bool IsFingerDown() const;
     void Hold(PointerEvent& event);
@@ -79,7 +81,7 @@ class CustomScrollRectHorizontal : public CustomScrollRect {
 public:
     CustomScrollRectHorizontal() { SetIsVertical(false), SetIsHorizontal(true); }
     void UpdateScroll(Vector2 targetDelta) override;
-    void UpdateScrollPositions(Vector2 delta, bool immediately) override;
+    void UpdateScrollPositions(Vector2 delta, Pull pull) override;
     void SetNormalizedPosition(float value, int axis) override { ScrollRect::SetNormalizedPosition(value, axis); }
     void OnPotentialDrag(PointerEvent& event) override;
 

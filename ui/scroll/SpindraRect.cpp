@@ -67,12 +67,21 @@ float SpindraRect::GetSize(const RectTransform& cell) const {
     return ContentSpacing() + (grid ? grid->CellSize()[Axis()] : Engine::Layout::PreferredSize(cell.Owner(), Axis()));
 }
 
+void SpindraRect::FillCell(RectTransform& cell, int index) {
+    if (dataProvider)
+        dataProvider->GetElementAtIndex(cell, index);
+    else if (fillCell)
+        fillCell(cell, index);
+    else if (auto part = cell.Owner().GetComponent<IScrollCell<int>>())
+        part->Fill(index);
+}
+
 RectTransform* SpindraRect::InstantiateNextItem(int index) {
     auto object = prefabSource.GetObject();
     if (!object) return nullptr;
     object->SetParent(&content->Owner(), false);
     RectTransform& cell = Engine::RectOf(*object);
-    if (dataProvider) dataProvider->GetElementAtIndex(cell, index);
+    FillCell(cell, index);
     return &cell;
 }
 
@@ -197,7 +206,7 @@ void SpindraRect::RefreshCells() {
     itemTypeEnd = itemTypeStart;
     for (RectTransform* cell : Cells(*content)) {
         if (totalCount < 0 || itemTypeEnd < totalCount) {
-            if (dataProvider) dataProvider->GetElementAtIndex(*cell, itemTypeEnd);
+            FillCell(*cell, itemTypeEnd);
             itemTypeEnd++;
         } else {
             ReturnObject(*cell);
@@ -207,6 +216,7 @@ void SpindraRect::RefreshCells() {
 
 void SpindraRect::ClearCells() {
     itemTypeStart = itemTypeEnd = totalCount = 0;
+    fillCell = {};
     auto cells = Cells(*content);
     for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
 }
@@ -253,6 +263,22 @@ void SpindraRect::LateUpdate() {
     SetScrolling(velocity != Vector2(0) ? isScrolling || IsDragging() : IsDragging());
     ScrollRect::LateUpdate();
     if (IsDragging()) velocity *= velocityCoeff;
+    ShowScrollbar(0, horizontalScrollbarVisibility, horizontalScrollbarSpacing);
+    ShowScrollbar(1, verticalScrollbarVisibility, verticalScrollbarSpacing);
+}
+
+void SpindraRect::ShowScrollbar(int axis, ScrollbarVisibility visibility, float spacing) {
+    auto bar = GetScrollbar(axis);
+    if (!bar || visibility == ScrollbarVisibility::Permanent) return;
+    Span view = Along(ViewRect());
+    float length = ElementSize() * static_cast<float>(totalCount);
+    bool isNeeded = axis == Axis() && (totalCount < 0 || length > view.end - view.start + 0.01f);
+    bar->Owner().SetActive(isNeeded);
+    if (visibility != ScrollbarVisibility::AutoHideAndExpandViewport || !viewport) return;
+    int across = 1 - axis;
+    Vector2 size = viewport->SizeDelta();
+    size[across] = isNeeded ? -Engine::RectOf(*bar).Size()[across] - spacing : 0;
+    viewport->SetSizeDelta(size);
 }
 
 float SpindraRect::ElementSize() const {

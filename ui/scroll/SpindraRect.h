@@ -13,6 +13,18 @@ public:
     virtual void ElementReturnToPool(Engine::RectTransform& cell) = 0;
 };
 
+// A part of a cell that fills itself, in a row without a provider: it gets the cell's number, or its entry of the row's
+// list.
+template <class Entry> class IScrollCell {
+public:
+    virtual ~IScrollCell() = default;
+    virtual void Fill(const Entry& entry) = 0;
+};
+
+// When a scrollbar is seen: always, or only while there is something to scroll. The view may take its room meanwhile.
+enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
+DESCRIBE_ENUM(ScrollbarVisibility, Permanent, AutoHide, AutoHideAndExpandViewport)
+
 // Where cells come from: the path of their template and how many are made in advance.
 struct SpindraPrefabSource {
     std::string prefabName;
@@ -41,6 +53,15 @@ public:
     int totalCount = 0; // cells; below 0 the row is endless
     int itemTypeStart = 0, itemTypeEnd = 0;
     float velocityCoeff = 1; // makes the row faster than the finger that drags it
+
+    // Gives the cells the entries of a list instead of their numbers.
+    template <class Entry> void SetObjectsToFill(std::vector<Entry> entries) {
+        fillCell = [entries = std::move(entries)](Engine::RectTransform& cell, int index) {
+            int count = static_cast<int>(entries.size());
+            if (auto part = cell.Owner().GetComponent<IScrollCell<Entry>>(); part && count > 0)
+                part->Fill(entries[(index % count + count) % count]);
+        };
+    }
 
     // Starts anew with the cell of this number at the view's beginning.
     void RefillCells(int offset = 0);
@@ -74,6 +95,9 @@ protected:
     virtual int Axis() const = 0;
     void LateUpdate() override;
     void SetContentPosition(Engine::Vector2 value) override;
+    float Rubber(float overhang, float viewSize) const override {
+        return ScrollRect::Rubber(overhang, viewSize) * rubberScale;
+    }
 
 private:
     // Distances along the row: to the right, or down.
@@ -88,17 +112,23 @@ private:
     float ContentSpacing() const;
     int ContentConstraintCount() const;
     Engine::RectTransform* InstantiateNextItem(int index);
+    void FillCell(Engine::RectTransform& cell, int index);
+    void ShowScrollbar(int axis, ScrollbarVisibility visibility, float spacing);
     bool IsMoving() const { return IsDragging() || velocity != Engine::Vector2(0); }
     bool UpdateItems();
     Engine::Routine MoveTo(int index, float speed);
     float ElementSize() const;
 
     SpindraPrefabSource prefabSource;
-    float threshold = 0;
+    std::function<void(Engine::RectTransform&, int)> fillCell; // for cells that want more than their number
+    float threshold = 0, rubberScale = 1;
+    ScrollbarVisibility horizontalScrollbarVisibility{}, verticalScrollbarVisibility{};
+    float horizontalScrollbarSpacing = 0, verticalScrollbarSpacing = 0;
     bool reverseDirection = false, isScrolling = false, isUpdating = false;
 
     DESCRIBE(SpindraRect, Engine::ScrollRect, infosCount, totalCount, velocityCoeff, prefabSource, threshold,
-        reverseDirection)
+        rubberScale, horizontalScrollbarVisibility, verticalScrollbarVisibility, horizontalScrollbarSpacing,
+        verticalScrollbarSpacing, reverseDirection)
 };
 
 class SpindraHorizontalRect : public SpindraRect {

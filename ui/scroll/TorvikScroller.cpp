@@ -101,12 +101,12 @@ void TorvikScroller::SetScrollPosition(float value) {
     scrollRect->SetNormalizedPosition(Axis() == 1 ? 1 - part : part, Axis());
 }
 
-void TorvikScroller::ReloadData(float scrollPositionFactor, bool keepPosition) {
+void TorvikScroller::ReloadData(float scrollPositionFactor, Reload reload) {
     reloadData = false;
     while (!activeCellViews.empty()) RecycleCell(activeCellViews.front());
     activeStart = 0, activeEnd = -1;
-    if (delegate) Resize(keepPosition);
-    if (keepPosition) return RefreshActive();
+    if (delegate) Resize(reload);
+    if (reload == Reload::InPlace) return RefreshActive();
     scrollPosition = std::clamp(ScrollSize() * scrollPositionFactor, 0.0f, std::max(LastCellStart(), 0.0f));
     if (loop && scrollPositionFactor == 0) scrollPosition = loopFirstPosition;
     float part = ScrollSize() > 0 ? scrollPosition / ScrollSize() : 0;
@@ -114,7 +114,7 @@ void TorvikScroller::ReloadData(float scrollPositionFactor, bool keepPosition) {
     RefreshActive();
 }
 
-void TorvikScroller::Resize(bool keepPosition) {
+void TorvikScroller::Resize(Reload reload) {
     float position = scrollPosition, view = ScrollRectSize(), total = 0;
     cellSizes.clear();
     int count = NumberOfCells();
@@ -150,7 +150,7 @@ void TorvikScroller::Resize(bool keepPosition) {
         loopLastTrigger = loopLastPosition + view;
     }
     ResetVisibleCellViews();
-    SetScrollPosition(keepPosition ? position : loop ? loopFirstPosition : 0);
+    SetScrollPosition(reload == Reload::InPlace ? position : loop ? loopFirstPosition : 0);
     SetScrollbarVisibility(scrollbarVisibility);
 }
 
@@ -203,16 +203,16 @@ void TorvikScroller::ResetVisibleCellViews() {
     int firstKept = activeCellViews.empty() ? end + 1 : activeCellViews.front()->cellIndex,
         lastKept = activeCellViews.empty() ? end : activeCellViews.back()->cellIndex;
     if (activeCellViews.empty()) {
-        for (int i = start; i <= end; i++) AddCellView(i, false);
+        for (int i = start; i <= end; i++) AddCellView(i, ListPositionEnum::Last);
     } else {
-        for (int i = firstKept - 1; i >= start; i--) AddCellView(i, true);
-        for (int i = lastKept + 1; i <= end; i++) AddCellView(i, false);
+        for (int i = firstKept - 1; i >= start; i--) AddCellView(i, ListPositionEnum::First);
+        for (int i = lastKept + 1; i <= end; i++) AddCellView(i, ListPositionEnum::Last);
     }
     activeStart = start, activeEnd = end;
     SetPadders();
 }
 
-void TorvikScroller::AddCellView(int cellIndex, bool isFirst) {
+void TorvikScroller::AddCellView(int cellIndex, ListPositionEnum place) {
     int count = NumberOfCells();
     if (count == 0) return;
     CellView cell = delegate->GetCellView(*this, cellIndex % count, cellIndex);
@@ -224,7 +224,7 @@ void TorvikScroller::AddCellView(int cellIndex, bool isFirst) {
     auto element = object.GetComponent<Engine::LayoutElement>();
     if (!element) element = object.AddComponent<Engine::LayoutElement>();
     SetSize(*element, cellSizes[cellIndex] - (cellIndex > 0 ? spacing : 0));
-    if (isFirst)
+    if (place == ListPositionEnum::First)
         activeCellViews.insert(activeCellViews.begin(), cell), object.SetSiblingIndex(1);
     else
         activeCellViews.push_back(cell), object.SetSiblingIndex(lastPadder->Owner().SiblingIndex());
@@ -233,11 +233,11 @@ void TorvikScroller::AddCellView(int cellIndex, bool isFirst) {
 
 void TorvikScroller::AddRightCell() {
     if (int next = activeEnd + 1; !activeCellViews.empty() && next < static_cast<int>(cellSizes.size()))
-        AddCellView(next, false), activeEnd = next, SetPadders();
+        AddCellView(next, ListPositionEnum::Last), activeEnd = next, SetPadders();
 }
 
 void TorvikScroller::TEMPLeft() {
-    if (!activeCellViews.empty() && activeStart > 0) AddCellView(--activeStart, true), SetPadders();
+    if (!activeCellViews.empty() && activeStart > 0) AddCellView(--activeStart, ListPositionEnum::First), SetPadders();
 }
 
 void TorvikScroller::RemoveUnusedCell(CellView cell) {
@@ -245,7 +245,7 @@ void TorvikScroller::RemoveUnusedCell(CellView cell) {
     if (place == activeCellViews.end()) return;
     for (auto next = place + 1; next != activeCellViews.end(); ++next) (*next)->cellIndex--, (*next)->dataIndex--;
     RecycleCell(cell);
-    Resize(true);
+    Resize(Reload::InPlace);
     RebuildContainerLayouter();
 }
 
@@ -319,7 +319,7 @@ void TorvikScroller::SetLoop(bool value) {
     if (loop) position -= loopFirstPosition;
     loop = value;
     if (cellSizes.empty()) return;
-    Resize(false);
+    Resize(Reload::Anew);
     SetScrollPosition(loop ? loopFirstPosition + position : position);
     RefreshActive();
 }
@@ -450,8 +450,9 @@ void TorvikScroller::FinishTween(float end, const std::function<void()>& complet
 }
 
 void TorvikScroller::Update() {
+    if (!loop && ScrollRectSize() != lastViewSize) RefreshActive(); // a larger window shows more cells
     if (reloadData) ReloadData();
-    if (loop && ScrollRectSize() != lastViewSize) Resize(true);
+    if (loop && ScrollRectSize() != lastViewSize) Resize(Reload::InPlace);
     lastViewSize = ScrollRectSize();
     bool isMoving = LinearVelocity() != 0;
     if (isMoving == isScrolling) return;

@@ -11,8 +11,8 @@ class TorvikScroller;
 class TorvikScrollerCellView : public Engine::Component {
 public:
     std::string cellIdentifier; // cells of one kind bear the same name
-    int cellIndex = 0;          // in the list, which repeats its entries when it loops
-    int dataIndex = 0;          // of the entry
+    int cellIndex = 0;          // its place in the list, which repeats its entries when it loops
+    int dataIndex = 0;          // the place of its entry
     bool active = false;
 
     virtual void RefreshCellView() {}
@@ -37,6 +37,7 @@ DESCRIBE_ENUM(ScrollDirectionEnum, Vertical, Horizontal)
 enum class ScrollbarVisibilityEnum { OnlyIfNeeded = 0, Always = 1, Never = 2 };
 DESCRIBE_ENUM(ScrollbarVisibilityEnum, OnlyIfNeeded, Always, Never)
 enum class CellViewPositionEnum { Before, After };
+enum class ListPositionEnum { First, Last };
 enum class LoopJumpDirectionEnum { Closest, Up, Down };
 enum class TweenType {
     immediate,
@@ -93,8 +94,9 @@ public:
 
     // Has the list read in the next frame.
     void SetDelegate(ITorvikScrollerDelegate* value) { delegate = value, reloadData = true; }
-    // Reads the list now and scrolls to a part of it, from 0 to 1.
-    void ReloadData(float scrollPositionFactor = 0, bool keepPosition = false);
+    // Reads the list now. It is scrolled to a part of its way, from 0 to 1, or stays where it is.
+    enum class Reload { Anew, InPlace };
+    void ReloadData(float scrollPositionFactor = 0, Reload reload = Reload::Anew);
     // A cell for an entry: one that has left the view, else a new one.
     CellView GetCellView(Engine::Ref<Engine::SceneObject> cellPrefab);
     void RefreshActiveCellViews();
@@ -109,7 +111,7 @@ public:
         LoopJumpDirectionEnum loopJumpDirection = LoopJumpDirectionEnum::Closest);
     void Snap();
 
-    // For whoever changes the cells in view himself: one more after the last one or before the first one, or one less,
+    // These change the cells in view by hand: one more comes after the last one or before the first one, or one leaves
     // after its entry has gone.
     void AddRightCell();
     void TEMPLeft();
@@ -171,10 +173,10 @@ protected:
 
 private:
     void OnValueChanged(Engine::Vector2 value);
-    void Resize(bool keepPosition);
+    void Resize(Reload reload);
     void RefreshActive();
     void ResetVisibleCellViews();
-    void AddCellView(int cellIndex, bool isFirst);
+    void AddCellView(int cellIndex, ListPositionEnum place);
     void RecycleCell(CellView cell);
     void SetPadders();
     void SetSize(Engine::LayoutElement& element, float size) const { element.SetMinimumSize(Axis(), size); }

@@ -89,7 +89,14 @@ void TextLabel::UpdateView() {
 }
 
 float TextLabel::LineStep() const {
-    return std::floor(font->LineHeight(static_cast<float>(fontSize))) + static_cast<float>(spacingY);
+    auto letters = static_cast<float>(std::max(fontSize, 1));
+    return std::floor(font->LineHeight(letters) / letters) * letters + static_cast<float>(spacingY);
+}
+
+Vector2 TextLabel::Measure(const TextLabelInfo& info) const {
+    if (info.lines.empty()) return Vector2(0);
+    return {info.MaxLength(),
+        font->Ascent(static_cast<float>(fontSize)) + LineStep() * static_cast<float>(info.lines.size() - 1)};
 }
 
 TextLabelInfo TextLabel::GetWrappedText() const {
@@ -144,7 +151,7 @@ TextLabelInfo TextLabel::GetWrappedText() const {
             width = letter == U' ' ? 0 : advance;
         }
     }
-    if (wordStart < letters.size() || !isLineEmpty) {
+    if (wordStart < letters.size() || !isLineEmpty || letters.back() == U'\n') {
         if (wordStart < letters.size()) addWord(letters.size());
         endLine(wordStart < letters.size() ? width : widthOfWords);
     }
@@ -208,7 +215,7 @@ void TextLabel::RebuildMesh() {
             }
         }
     }
-    size = info.lines.empty() ? Vector2(0) : Vector2(info.MaxLength(), ascent + above);
+    size = Measure(info);
     mesh->SetVertices(std::move(vertices));
     mesh->SetNormals(std::move(normals));
     mesh->SetColors(std::move(colors));

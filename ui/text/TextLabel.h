@@ -55,8 +55,23 @@ public:
     void SetRectBind(RectBindMode value);
     void SetSortingOrder(int value) { Renderer().SetSortingOrder(value); }
 
-    // The size of the text as it was last built; ForceRebuildAndUpdate brings it up to date.
-    Engine::Vector2 Size() const { return size; }
+    Engine::Ref<Engine::Font> Font() const { return font; }
+    HorizontalAlignment Horizontal() const { return horizontal; }
+    VerticalAlignment Vertical() const { return vertical; }
+    int SpacingX() const { return spacingX; }
+    int SpacingY() const { return spacingY; }
+    int MaxWidth() const { return maxWidth; }
+    int MaxHeight() const { return maxHeight; }
+    bool BreakDigits() const { return breakDigits; }
+    TextEffect Effect() const { return effect; }
+    ShaderVariant FxVariant() const { return fxVariant; }
+    RectBindMode RectBind() const { return rectBind; }
+    // Something has changed since the letters were last built.
+    bool Dirty() const { return isDirty; }
+
+    // The size of the text as it was last built, or will be when it never was; ForceRebuildAndUpdate brings it up to
+    // date.
+    Engine::Vector2 Size() const { return size == Engine::Vector2(0) ? Measure(GetWrappedText()) : size; }
     void ForceRebuildAndUpdate() { isDirty = true, UpdateView(); }
     TextLabelInfo GetWrappedText() const;
 
@@ -78,8 +93,9 @@ private:
     void OnFontRebuilt(Engine::Font& rebuilt);
     Engine::MeshRenderer& Renderer();
     Engine::Ref<Engine::Material> Material();
-    // How far apart lines stand, in the size that was asked for.
+    // How far apart lines stand: whole font sizes, and the spacing.
     float LineStep() const;
+    Engine::Vector2 Measure(const TextLabelInfo& info) const;
 
     Engine::Ref<Engine::Font> font;
     std::string text;

@@ -50,7 +50,7 @@ void AchievementPopup::Show(Callback callback) {
 
 void AchievementPopup::Celebrate() {
     if (auto taptic = TapticManager::Instance()) taptic->PlayTaptic(TapticEventType::AchievementShow);
-    skeletonAnimation->Play(idleAnimation, true);
+    skeletonAnimation->Loop(idleAnimation);
     if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
     if (auto stars = ContentStorage::Instance()->PrefabByType(EffectType::AchievementStars))
         ObjectCreator::CreateObject(stars, effectsRoot);

@@ -49,8 +49,8 @@ void GUIAchievementItem::RefreshData() {
 void GUIAchievementItem::Show() {
     RefreshData();
     AchievementData& data = *cachedAchievementData;
-    if (!data.IsFirstStateComplete()) return skeletonAnimation->Play(lockedIdleAnimation, true);
-    if (data.WasShownInGallery()) return skeletonAnimation->Play(unlockIdleAnimation, true);
+    if (!data.IsFirstStateComplete()) return skeletonAnimation->Loop(lockedIdleAnimation);
+    if (data.WasShownInGallery()) return skeletonAnimation->Loop(unlockIdleAnimation);
     PlayUnlock();
     data.SetWasShownInGallery(true);
     data.SetWasPopupShown(true);
@@ -60,16 +60,16 @@ void GUIAchievementItem::PlayUnlock() {
     const Achievement& achievement = cachedAchievementData->CachedAchievement();
     int stage = cachedAchievementData->CurrentState();
     if (stage == 1) {
-        skeletonAnimation->Play(unlockAnimation, false);
-        skeletonAnimation->Queue(unlockIdleAnimation, true);
+        skeletonAnimation->Play(unlockAnimation);
+        skeletonAnimation->QueueLoop(unlockIdleAnimation);
     } else {
         skeletonAnimation->SetSkin(achievement.GetSkinForState(stage - 1));
-        skeletonAnimation->Play(unlockIdleAnimation, true);
+        skeletonAnimation->Loop(unlockIdleAnimation);
     }
     FadeFlash(1, delay, [this, skin = achievement.GetSkinForState(stage)] {
         skeletonAnimation->Clear();
         skeletonAnimation->SetSkin(skin);
-        skeletonAnimation->Play(unlockIdleAnimation, true);
+        skeletonAnimation->Loop(unlockIdleAnimation);
         FadeFlash(0, 0, {});
     });
     Tween::Progress([](float) {}, delay).SetTarget(this).OnComplete([this] {

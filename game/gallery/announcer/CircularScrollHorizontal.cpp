@@ -19,12 +19,24 @@ void CircularScrollHorizontal::Initialize(std::vector<Card> newCards) {
     currentElement = -1;
     dragVelocity = currentTimeBeforeSwitch = 0;
     if (cards.empty()) return;
-    int middle = static_cast<int>(cards.size()) / 2;
-    for (int i = 0; i < static_cast<int>(cards.size()); i++)
-        cards[i].root->SetAnchoredPosition(
-            {Pitch() * static_cast<float>(i - middle), cards[i].root->AnchoredPosition().y});
-    currentElement = middle;
-    OnCurrentElementChanged(middle);
+    currentElement = static_cast<int>(cards.size()) / 2;
+    LayOut(currentElement);
+    OnCurrentElementChanged(currentElement);
+}
+
+void CircularScrollHorizontal::LayOut(int middle) {
+    int count = static_cast<int>(cards.size());
+    for (int i = 0; i < count; i++) {
+        int steps = (i - middle + count / 2 + count) % count - count / 2;
+        cards[i].root->SetAnchoredPosition({Pitch() * static_cast<float>(steps), cards[i].root->AnchoredPosition().y});
+    }
+}
+
+// The cards may be as wide as the window.
+void CircularScrollHorizontal::OnRectChanged() {
+    if (cards.empty()) return;
+    movement.Kill();
+    LayOut(currentElement);
 }
 
 void CircularScrollHorizontal::OnDisable() {
@@ -73,7 +85,7 @@ void CircularScrollHorizontal::Update() {
     } else if (settings->shouldUseAutoSwitch && (currentTimeBeforeSwitch += seconds) >= settings->timeBetweenSwitches) {
         currentTimeBeforeSwitch = 0;
         float sign = settings->direction == HorizontalMovementDirection::Right ? 1.0f : -1.0f;
-        StartMovement(sign * Pitch(), Pitch() / settings->switchSpeed, settings->movementCurve, true);
+        StartMovement(sign * Pitch(), Pitch() / settings->switchSpeed, settings->movementCurve, Sides::Stretch);
     }
 }
 
@@ -82,10 +94,10 @@ void CircularScrollHorizontal::StartMagnetising() {
     if (way == 0) return;
     float time = std::clamp(std::abs(way / settings->minVelocityToMagnetize) / settings->magneticVelocityScaler,
         settings->minMagnetisingTime, settings->maxMagnetisingTime);
-    StartMovement(way, time, settings->magnetizingCurve, false);
+    StartMovement(way, time, settings->magnetizingCurve, Sides::Follow);
 }
 
-void CircularScrollHorizontal::StartMovement(float way, float time, const Curve& curve, bool shouldStretch) {
+void CircularScrollHorizontal::StartMovement(float way, float time, const Curve& curve, Sides sides) {
     movement.Kill();
     movement =
         Tween::Progress([this, way, last = 0.0f](float t) mutable { Move(way * (t - std::exchange(last, t))); }, time)
@@ -94,7 +106,7 @@ void CircularScrollHorizontal::StartMovement(float way, float time, const Curve&
     const BannerScrollSettings& look = *settings;
     for (const Card& card : cards) {
         bool isRight = way > 0;
-        if (shouldStretch) {
+        if (sides == Sides::Stretch) {
             ScaleSide(card, isRight, look.elementMaxSizeScaleX, look.scaleUpTime, look.scaleUpCurve, look.scaleUpDelay);
             ScaleSide(card, isRight, 1, look.scaleDownTime, look.scaleDownCurveIfAlreadyScaled,
                 std::max(time - look.scaleDownTimeBeforeAnimationEnd, 0.0f));
@@ -162,8 +174,8 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     float time =
         std::clamp(distance / settings->switchSpeed, settings->minMagnetisingTime, settings->maxMagnetisingTime);
     dragVelocity = 0;
-    StartMovement(
-        static_cast<float>(sign) * distance, time, settings->movementCurve, distance > settings->minDistanceToNotScale);
+    StartMovement(static_cast<float>(sign) * distance, time, settings->movementCurve,
+        distance > settings->minDistanceToNotScale ? Sides::Stretch : Sides::Follow);
 }
 
 }

@@ -18,7 +18,7 @@ class BannerScrollSettings : public Engine::Asset {
 public:
     float minVelocityToMagnetize = 900; // slower than this the nearest card comes to the middle
     float minMagnetisingTime = 0.3f, maxMagnetisingTime = 3, magneticVelocityScaler = 5;
-    float decelerationRate = 0.9f; // of a thrown carousel, in 1/60 s
+    float decelerationRate = 0.9f; // the part of its speed that a thrown carousel keeps in 1/60 s
     float spacing = 0;
     float minSwipeDuration = 0.5f, minSwipeDelta = 50,
           maxSwipeDelta = 500; // a quick drag ends with the small way at least, a slow one with the large
@@ -68,14 +68,18 @@ public:
 protected:
     void Update() override;
     void OnDisable() override;
+    void OnRectChanged() override;
 
 private:
+    void LayOut(int middle);
     int FindCentral() const;
     float PlaceOf(int card) const { return cards[card].root->AnchoredPosition().x; }
     float Pitch() const;
     void Move(float way);
     void StartMagnetising();
-    void StartMovement(float way, float time, const Engine::Curve& curve, bool shouldStretch);
+    // What the decorations do meanwhile: stretch and come back, or follow the way a little.
+    enum class Sides { Stretch, Follow };
+    void StartMovement(float way, float time, const Engine::Curve& curve, Sides sides);
     void ScaleSide(
         const Card& card, bool isRight, float scale, float time, const Engine::Curve& curve, float delay) const;
 

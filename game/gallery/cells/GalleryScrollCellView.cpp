@@ -13,7 +13,7 @@ void GalleryScrollCellView::SetData(const GalleryArtworks& artworks) {
     layoutGroup->SetChildAlignment(artworks.size() >= 2 ? Engine::Corner::MiddleCenter : Engine::Corner::UpperLeft);
     for (std::size_t i = 0; i < previewButtons.size(); i++) {
         previewButtons[i]->Owner().SetActive(i < artworks.size());
-        if (i < artworks.size()) previewButtons[i]->UpdateElement(artworks[i]);
+        if (i < artworks.size()) previewButtons[i]->SetArtwork(artworks[i]);
     }
 }
 

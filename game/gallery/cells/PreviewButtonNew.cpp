@@ -25,7 +25,7 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     completeLabel->Owner().SetActive(state && state->isCompleted);
     auto game = GameController::InstanceIfExist();
     if (!game || game->LastCompleteArtwork != name || !completeLabel->Owner().IsActive()) return completeLabel->Clear();
-    completeLabel->Play("appear", false);
+    completeLabel->Play("appear");
     game->LastCompleteArtwork.clear();
 }
 
@@ -47,7 +47,8 @@ void PreviewButtonNew::ShowInCamera() {
 Engine::Routine PreviewButtonNew::RemoveNew() {
     co_await Engine::Seconds(timeForRemoveNew);
     if (!newLabel->IsActive()) co_return;
-    GalleryManager::Instance()->MarkShown(*data->GalleryArtwork->artwork);
+    auto artwork = data->GalleryArtwork->artwork;
+    if (GalleryManager::Instance()->MarkShown(*artwork)) OnNewArtworkShown(*artwork);
 }
 
 }

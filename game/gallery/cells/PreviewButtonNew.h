@@ -3,21 +3,23 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/ui/Text.h"
 #include "game/board/PreviewPuzzle.h"
+#include "game/gallery/cells/GalleryElement.h"
 #include "game/play/GameplayData.h"
 #include "ui/scroll/NestedScrollRects.h"
 
 namespace Game {
 
 // One picture in the gallery, with what the player has done of it. Its object bears the picture's name.
-class PreviewButtonNew : public Engine::Component {
+class PreviewButtonNew : public GalleryElement {
 public:
     static constexpr float CELL_SIZE = 500, PUZZLE_PREVIEW_SIZE = 400;
     // Raised when the cell is pressed. The picture's saved state is null when it was never opened.
     static inline Engine::EventOf<PreviewButtonNew, std::shared_ptr<GameplayData>> OnArtworkPressed;
+    // Raised when the player has seen that a picture is new.
+    static inline Engine::EventOf<PreviewButtonNew, Artwork&> OnNewArtworkShown;
 
-    void UpdateElement(const GalleryArtwork& artwork);
-    // Tells the cell that the player sees it; a moment later its picture isn't new any more.
-    void ShowInCamera();
+    // A moment after the player has seen the cell, its picture isn't new any more.
+    void ShowInCamera() override;
     void PressButton();
     bool IsShineEffectAvailable() const { return !previewPuzzle->IsPlayingShineEffect(); }
     void PlayShineEffect() { previewPuzzle->PlayShineEffect(); }
@@ -25,6 +27,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    void UpdateElement(const GalleryArtwork& artwork) override;
 
 private:
     void ShowPicture(const std::string& name);
@@ -39,8 +42,8 @@ private:
     bool canShowNumberLabel = true;
 
     std::shared_ptr<GameplayData> data;
-    DESCRIBE(PreviewButtonNew, Engine::Component, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText,
-        completeLabel, timeForRemoveNew, canShowNumberLabel)
+    DESCRIBE(PreviewButtonNew, GalleryElement, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText, completeLabel,
+        timeForRemoveNew, canShowNumberLabel)
 };
 
 }

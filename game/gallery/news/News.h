@@ -22,8 +22,8 @@ public:
     void OnButtonAction() override;
 
 private:
-    std::string AndroidURL;
-    DESCRIBE(ButtonActionURL, (ButtonActionBase), AndroidURL)
+    std::string AndroidURL, IosURL; // the second is for the other phones' build
+    DESCRIBE(ButtonActionURL, (ButtonActionBase), AndroidURL, IosURL)
 };
 
 // Opens the game's page in the store, after which it counts as rated.
@@ -65,6 +65,11 @@ private:
 enum class NewsId { FollowUsFB, RateUS, NeverMiss };
 DESCRIBE_ENUM(NewsId, FollowUsFB, RateUS, NeverMiss)
 
+// What is remembered of a news item while the program runs.
+struct NewsData {
+    NewsId id{};
+};
+
 // The word "LINE" in the description ends a line.
 struct News {
     NewsId id{};
@@ -72,6 +77,7 @@ struct News {
     Engine::Ref<Engine::Texture> sprite;
     std::shared_ptr<ButtonActionBase> buttonAction;
     std::shared_ptr<AvailabilityCheckerBase> availabilityChecker; // without one it stays
+    NewsData CachedData() const { return {id}; }
     bool IsAvailable() const { return !availabilityChecker || availabilityChecker->IsAvailable(); }
     DESCRIBE(News, (), id, name, description, sprite, buttonAction, availabilityChecker)
 };

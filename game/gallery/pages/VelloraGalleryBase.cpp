@@ -28,6 +28,7 @@ void VelloraGalleryBase::Show() {
     if (!description) description = &GetDefaultDescription();
     DynamicScrollInfo info = CreateScrollFillInfo(*description);
     info.startDelta.y = offset;
+    info.id = info.Hash();
     InitializeScroll(info);
 
     gallery->LastGameDescription = lastDescription = description;
@@ -42,7 +43,10 @@ void VelloraGalleryBase::InitializeScroll(const DynamicScrollInfo& scrollInfo) {
 
 void VelloraGalleryBase::SaveState() {
     auto gallery = GalleryManager::Instance();
-    GalleryState state{galleryType, lastDescription, dynamicScroll ? dynamicScroll->Offset() : 0};
+    GalleryState state{galleryType, lastDescription};
+    if (dynamicScroll)
+        state.scrollOffset = dynamicScroll->Offset(),
+        state.scrollNormalizedPosition = dynamicScroll->NormalizedScrollPosition();
     gallery->LastGameInfo = gallery->GalleryStateInfos[galleryType] = state;
 }
 

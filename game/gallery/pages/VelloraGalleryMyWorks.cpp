@@ -28,15 +28,15 @@ void VelloraGalleryMyWorks::ShowDebugControls() {
     items.front()->Show();
 }
 
-void VelloraGalleryMyWorks::OpenTab(bool isAchievementsTab) {
-    if (isAchievements == isAchievementsTab) return;
-    isAchievements = isAchievementsTab;
+void VelloraGalleryMyWorks::OpenTab(Tab tab) {
+    bool wantsAchievements = tab == Tab::Achievements;
+    if (std::exchange(isAchievements, wantsAchievements) == wantsAchievements) return;
     Show();
 }
 
 void VelloraGalleryMyWorks::OpenAchievements() {
     if (isActive)
-        OpenTab(true);
+        OpenTab(Tab::Achievements);
     else
         isAchievements = true;
 }

@@ -23,9 +23,10 @@ protected:
     void InitializeScroll(const DynamicScrollInfo& scrollInfo) override;
 
 private:
-    void OnMyWorksButtonClick() { OpenTab(false); }
-    void OnAchievementsButtonClick() { OpenTab(true); }
-    void OpenTab(bool isAchievementsTab);
+    enum class Tab { MyWorks, Achievements };
+    void OnMyWorksButtonClick() { OpenTab(Tab::MyWorks); }
+    void OnAchievementsButtonClick() { OpenTab(Tab::Achievements); }
+    void OpenTab(Tab tab);
     void ShowPlaceholder();
     void ShowAchievements();
     // Changes the tab; the panels slide when the page was open already.

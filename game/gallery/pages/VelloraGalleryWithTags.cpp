@@ -79,7 +79,7 @@ void VelloraGalleryWithTags::FillTagButtons() {
         [&](const auto& button) { return button->GalleryMatcher() == lastDescription->galleryMatcher; });
     if (shown == galleryTagsButtons.end()) shown = galleryTagsButtons.begin();
     SetActiveTagButton(**shown);
-    tagsScroll->ChooseElement(static_cast<int>(shown - galleryTagsButtons.begin()), true);
+    tagsScroll->ChooseElement(static_cast<int>(shown - galleryTagsButtons.begin()), Pace::AtOnce);
 }
 
 void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
@@ -224,7 +224,7 @@ void VelloraGalleryWithTags::GalleryScroll_OnScrolled(TorvikScroller& scroller, 
 }
 
 void VelloraGalleryWithTags::SendCollectionEvent(const char* name) const {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters(true);
+    EventParameters parameters = AnalyticsStatistics::CommonParameters(AnalyticsStatistics::Minutes::Whole);
     parameters.emplace("collection_id", activeTagButton->Description()->localizedTagName);
     AnalyticsStats().SendGameEvent(name, parameters);
 }

@@ -40,7 +40,7 @@ private:
     void FinishSwitch();
     void MainScroll_OnSwipeOccured(Vector2 way);
     void GalleryManager_OnAllNewWatchedInCategory(int) { UpdateNotifications(); }
-    void OnCategoriesSwitchStart() { tagsScroll->Owner().SetActive(false); }
+    void OnCategoriesSwitchStart(Game::GalleryType, Game::GalleryType) { tagsScroll->Owner().SetActive(false); }
     void OnCategoriesSwitched() { tagsScroll->Owner().SetActive(true); }
     void GalleryScroll_OnScrolled(TorvikScroller& scroller, Vector2 position, float delta);
     void SendCollectionEvent(const char* name) const;

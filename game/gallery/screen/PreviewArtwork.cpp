@@ -56,7 +56,7 @@ void PreviewArtwork::OnRestartButtonClick() {
 }
 
 void PreviewArtwork::OnShareButtonClick() {
-    sharing->Share(false, data->Name(), data->GalleryArtwork->tags.CollectionId());
+    sharing->Share(SharingType::Other, data->Name(), data->GalleryArtwork->tags.CollectionId());
 }
 
 }

@@ -9,9 +9,11 @@ namespace Game {
 DESCRIBED(MenuButton)
 DESCRIBED(VelloraGalleryFooter)
 
+void MenuButton::OnEnable() { Listen(GetComponent<Engine::Button>()->OnClick, &MenuButton::Button_OnClick); }
+
 void MenuButton::Animate(const std::string& clip, float scale, float duration) {
     scaling.Complete();
-    if (skeletonAnimation) skeletonAnimation->Play(clip, false);
+    if (skeletonAnimation) skeletonAnimation->Play(clip);
     scaling = Engine::Tween::To<float>([this] { return scalingRoot->LocalScale().x; },
         [this](float value) { scalingRoot->SetLocalScale(value); }, scale, duration)
                   .SetTarget(this);

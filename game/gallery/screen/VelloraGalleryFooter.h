@@ -11,6 +11,8 @@ namespace Game {
 // The button of one page of the gallery.
 class MenuButton : public Engine::Component {
 public:
+    Engine::EventOf<MenuButton, MenuButton&> OnButtonClicked;
+
     Game::GalleryType GalleryType() const { return openGalleryType; }
     // A mark for what is new on the page.
     void SetNotificationShown(bool value) { notification->SetActive(value); }
@@ -18,7 +20,11 @@ public:
     void Unchoose(float scale, float duration);
     void SetScale(float scale) { scalingRoot->SetLocalScale(scale); }
 
+protected:
+    void OnEnable() override;
+
 private:
+    void Button_OnClick() { OnButtonClicked(*this); }
     void Animate(const std::string& clip, float scale, float duration);
     void PlayOpenEffect();
 

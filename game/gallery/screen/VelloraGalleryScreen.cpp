@@ -94,14 +94,21 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
     OnGallerySwitched();
 }
 
+void VelloraGalleryScreen::OnWheel(Engine::PointerEvent& event) {
+    if (!activeGallery || areGalleriesSwitching || !activeGallery->DynamicScroll()) return;
+    if (std::exchange(isPassingWheel, true)) return; // the pictures have no use for it either
+    Engine::SendTo(&activeGallery->DynamicScroll()->Owner(), &Engine::IWheelHandler::OnWheel, event);
+    isPassingWheel = false;
+}
+
 void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to) {
     bool isToTheRight = to.GalleryType() > from.GalleryType();
     // The tags make room for each other where they stay at their height; otherwise they go with their pages.
     if (from.HasAnnouncers() && to.HasAnnouncers() &&
         to.DynamicScroll()->ScrollSize() >= from.DynamicScroll()->Offset()) {
         const auto &left = isToTheRight ? from : to, &right = isToTheRight ? to : from;
-        categoriesSwitcher->SwitchCategories(
-            left.VisibleButtons(), right.VisibleButtons(), isToTheRight, switchPageDuration, switchPageAnimationCurve);
+        categoriesSwitcher->SwitchCategories(left.VisibleButtons(), right.VisibleButtons(), from.GalleryType(),
+            to.GalleryType(), switchPageDuration, switchPageAnimationCurve);
     }
     // The announcers come and go with the pages that have them.
     Ref<Engine::RectTransform> comingAnnouncers, leavingAnnouncers;

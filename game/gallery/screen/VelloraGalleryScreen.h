@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/PointerEvent.h"
 #include "game/gallery/pages/VelloraGalleryBase.h"
 #include "game/gallery/screen/VelloraGalleryFooter.h"
 #include "game/gallery/tags/GalleryCategoriesSwitcher.h"
@@ -10,7 +11,7 @@ namespace Game {
 
 // The home of the game: pages of pictures, one of which is played when it is pressed. It comes back as the player left
 // it.
-class VelloraGalleryScreen : public GuiScreen {
+class VelloraGalleryScreen : public GuiScreen, public Engine::IWheelHandler {
 public:
     // The player has gone to another page.
     static inline Engine::EventOf<VelloraGalleryScreen> OnGallerySwitched;
@@ -21,6 +22,8 @@ public:
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
     // Slides to a page. Nothing happens while another one is on its way.
     void OpenPage(GalleryType type);
+    // Above the pictures, too, the wheel scrolls them.
+    void OnWheel(Engine::PointerEvent& event) override;
 
 protected:
     void OnEnable() override;
@@ -50,7 +53,7 @@ private:
 
     Page activeGallery;
     Engine::DateTime shownDay;
-    bool areGalleriesSwitching = false, isRateUsCheckPending = false;
+    bool areGalleriesSwitching = false, isRateUsCheckPending = false, isPassingWheel = false;
     DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher,
         announcersRoot, switchPageAnimationCurve, switchPageDuration)
 };

@@ -7,9 +7,9 @@ namespace Game {
 DESCRIBED(DynamicScrollController)
 DESCRIBED(DynamicScroll)
 
-bool DynamicScrollInfo::operator==(const DynamicScrollInfo& other) const {
-    if (descriptions.empty() || other.descriptions.empty()) return descriptions.empty() == other.descriptions.empty();
-    return descriptions.front() == other.descriptions.front() && descriptions.back() == other.descriptions.back();
+int DynamicScrollInfo::Hash() const {
+    auto hash = [](const GalleryArtwork& picture) { return static_cast<unsigned>(picture.artwork->Hash()); };
+    return descriptions.empty() ? 0 : static_cast<int>(hash(descriptions.front()) + hash(descriptions.back()));
 }
 
 void DynamicScrollController::Init(const DynamicScrollInfo& scrollInfo, bool isNeedReload) {

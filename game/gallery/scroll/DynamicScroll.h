@@ -12,13 +12,14 @@ using GalleryArtworks = std::vector<GalleryArtwork>;
 struct DynamicScrollInfo {
     GalleryArtworks descriptions;
     Vector2 startDelta{0}; // where the grid begins
-    int id = 0;
-    bool isDirty = false; // the rows are made anew
+    int id = 0;            // the hash, once a page has handed the list over
+    bool isDirty = false;  // the rows are made anew
 
     DynamicScrollInfo() = default;
     explicit DynamicScrollInfo(GalleryArtworks descriptions) : descriptions(std::move(descriptions)) {}
-    // Whether the rows begin and end with the same pictures.
-    bool operator==(const DynamicScrollInfo& other) const;
+    // Tells one list from another by its first and its last picture.
+    int Hash() const;
+    bool operator==(const DynamicScrollInfo& other) const { return Hash() == other.Hash(); }
 };
 
 enum class ElementType { None, Element, Header, TessamirPromo, TessamirFooter };

@@ -20,14 +20,15 @@ void GalleryCategoriesSwitcher::Copy(const Tags& tags, float shift) {
 }
 
 void GalleryCategoriesSwitcher::SwitchCategories(
-    const Tags& left, const Tags& right, bool isToTheRight, float duration, const Engine::Curve& curve) {
+    const Tags& left, const Tags& right, GalleryType from, GalleryType to, float duration, const Engine::Curve& curve) {
+    bool isToTheRight = to > from;
     Finish();
     switcherRect->Owner().SetActive(true);
     switcherRect->SetAnchoredPosition({0, switcherRect->AnchoredPosition().y});
     float width = Engine::RectOf(*this).Size().x;
     Copy(left, isToTheRight ? 0 : -width);
     Copy(right, isToTheRight ? width : 0);
-    OnCategoriesSwitchStart();
+    OnCategoriesSwitchStart(from, to);
     movement = Engine::Tween::To<float>([this] { return switcherRect->AnchoredPosition().x; },
         [this](float x) {
             switcherRect->SetAnchoredPosition({x, switcherRect->AnchoredPosition().y});

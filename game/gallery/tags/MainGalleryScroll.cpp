@@ -8,13 +8,12 @@ DESCRIBED(MainGalleryScroll)
 
 void MainGalleryScroll::OnBeginDrag(Engine::PointerEvent& event) {
     startPosition = event.position;
-    if (currentSwipePlane == SwipePlane::None)
-        currentSwipePlane =
-            std::abs(event.delta.x) > std::abs(event.delta.y) ? SwipePlane::Horizontal : SwipePlane::Vertical;
+    SetCurrentSwipePlane(
+        std::abs(event.delta.x) > std::abs(event.delta.y) ? SwipePlane::Horizontal : SwipePlane::Vertical);
 }
 
 void MainGalleryScroll::OnDrag(Engine::PointerEvent& event) {
-    if (currentSwipePlane == SwipePlane::Horizontal) event.delta.y = 0;
+    if (IsHorizontalDragging()) event.delta.y = 0;
 }
 
 void MainGalleryScroll::OnEndDrag(Engine::PointerEvent& event) {

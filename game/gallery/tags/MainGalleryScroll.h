@@ -17,6 +17,12 @@ public:
     Engine::EventOf<MainGalleryScroll, Engine::Vector2> OnSwipeOccured;
 
     SwipePlane CurrentSwipePlane() const { return currentSwipePlane; }
+    // A drag keeps the plane in which it has begun.
+    void SetCurrentSwipePlane(SwipePlane value) {
+        if (currentSwipePlane == SwipePlane::None) currentSwipePlane = value;
+    }
+    bool IsVerticalDragging() const { return currentSwipePlane == SwipePlane::Vertical; }
+    bool IsHorizontalDragging() const { return currentSwipePlane == SwipePlane::Horizontal; }
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;

@@ -35,13 +35,13 @@ void TagsScroll::MoveTo(float normalizedPosition, float seconds, const Engine::C
                    .SetTarget(this);
 }
 
-void TagsScroll::ChooseElement(int index, bool isImmediately) {
+void TagsScroll::ChooseElement(int index, Pace pace) {
     float view = tagsScroll->Viewport().Size().x, content = tagsScroll->Content()->Size().x;
     if (content <= view) return;
     // The tag's place, from the strip's left end.
     float middle = Tabs[index]->Rect().LocalPosition().x - tagsScroll->Content()->GetRect().x;
     float target = (middle - view / 2) / (content - view);
-    if (isImmediately)
+    if (pace == Pace::AtOnce)
         tagsScroll->SetNormalizedPosition(Clamp01(target), 0);
     else
         MoveTo(target, SwitchSettings->SwitchDuration(), SwitchSettings->SwitchCurve());

@@ -4,6 +4,7 @@
 #include "engine/ui/ScrollRect.h"
 #include "game/gallery/tags/CategoriesSwitchSettings.h"
 #include "game/gallery/tags/TagButton.h"
+#include "ui/controls/EngineUiControl.h"
 #include "ui/scroll/DragWidgets.h"
 
 namespace Game {
@@ -16,7 +17,7 @@ public:
     Engine::Ref<TagButton> ActiveTagButton;
     Engine::Ref<CategoriesSwitchSettings> SwitchSettings;
 
-    void ChooseElement(int index, bool isImmediately = false);
+    void ChooseElement(int index, Pace pace = Pace::Animated);
     Engine::Ref<Engine::ScrollRect> ScrollRect() const { return tagsScroll; }
 
 protected:

@@ -13,10 +13,9 @@ class BoosterController : public Modules::General::SingletonBehaviour<BoosterCon
 public:
     enum class CurrentState { Default = 0, Booster = 1, Advertisment = 2 };
 
-    static inline Engine::EventOf<BoosterController, float> OnBoosterStarted,
-        OnBoosterUpdated; // and the seconds that are left
+    static inline Engine::EventOf<BoosterController, float /*secondsLeft*/> OnBoosterStarted, OnBoosterUpdated;
     static inline Engine::EventOf<BoosterController> OnBoosterEnded, OnBoosterControllerReinitialized;
-    static inline Engine::EventOf<BoosterController, bool> OnBoosterSuggestion; // begins, ends
+    static inline Engine::EventOf<BoosterController, bool /*isShown*/> OnBoosterSuggestion;
 
     // False in the booster's last seconds already.
     static bool IsBoosterActive();

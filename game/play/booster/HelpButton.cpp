@@ -46,7 +46,7 @@ void HelpButton::OnAwake() {
     auto stats = StatsManager::Instance();
     if (stats->GameStats().IsPolygonPlaceTutorialCompleted) ShowBalance(stats->CommonStats().HintsCount());
     counterRoot->SetAlpha(0);
-    boosterAnimation->Play(Idle, true);
+    boosterAnimation->Loop(Idle);
     boosterAnimation->OnComplete += Bind(this, &HelpButton::HearClip);
     boosterAnimation->OnEvent += Bind(this, &HelpButton::HearEvent);
 }
@@ -70,13 +70,13 @@ void HelpButton::OnDisable() {
 void HelpButton::HearClip(const std::string& clip) {
     if (clip == Idle && ++idleLoops >= IdleLoopsBeforeRoll) {
         idleLoops = 0;
-        boosterAnimation->Play(IdleRoll, false);
-        boosterAnimation->Queue(Idle, true);
+        boosterAnimation->Play(IdleRoll);
+        boosterAnimation->QueueLoop(Idle);
     } else if (clip == Active && ++activeLoops >= ActiveLoopsBeforeRoll) {
         activeLoops = 0;
-        boosterAnimation->Play(End, false);
-        boosterAnimation->Queue(Start, false);
-        boosterAnimation->Queue(Active, true);
+        boosterAnimation->Play(End);
+        boosterAnimation->Queue(Start);
+        boosterAnimation->QueueLoop(Active);
         Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &HelpButton::ShowRotatingEffect), 1.6f);
     }
 }
@@ -92,7 +92,7 @@ void HelpButton::HearEvent(const std::string& name) {
     if (name == "jump") TapticManager::Instance()->PlayTaptic(TapticEventType::BoosterTutorAnimation);
 }
 
-void HelpButton::StartTutorialAnimation() { boosterAnimation->Play(Tutorial, true); }
+void HelpButton::StartTutorialAnimation() { boosterAnimation->Loop(Tutorial); }
 
 void HelpButton::Bounce(
     Engine::Tween& bounce, Engine::Transform& target, float scale, float duration, const Engine::Curve& curve) {
@@ -151,8 +151,8 @@ void HelpButton::HearStarted(float seconds) {
     isBoosterActive = true;
     UpdateCounter(seconds);
     FadeCounter(true);
-    boosterAnimation->Play(Start, false);
-    boosterAnimation->Queue(Active, true);
+    boosterAnimation->Play(Start);
+    boosterAnimation->QueueLoop(Active);
     Modules::General::SoundManager::Instance()->PlaySound("booster_activation");
     TapticManager::Instance()->PlayTaptic(TapticEventType::BoosterUse);
     Scheduler::Instance()->CallMethodWithDelay(
@@ -174,8 +174,8 @@ void HelpButton::HearEnded() {
     isBoosterActive = false;
     timeCounter->SetText("00:00");
     FadeCounter(false);
-    boosterAnimation->Play(End, false);
-    boosterAnimation->Queue(Idle, true);
+    boosterAnimation->Play(End);
+    boosterAnimation->QueueLoop(Idle);
     if (activeEffect)
         for (auto& system : activeEffect->GetComponentsBelow<Engine::ParticleSystem>()) system->Stop(false);
 }
@@ -183,7 +183,7 @@ void HelpButton::HearEnded() {
 void HelpButton::HearReinitialized() {
     if (!BoosterController::IsBoosterActive()) return;
     isBoosterActive = true;
-    boosterAnimation->Play(Active, true);
+    boosterAnimation->Loop(Active);
     ShowActiveEffect();
     UpdateCounter(BoosterController::RemainBoosterTime());
     FadeCounter(true);

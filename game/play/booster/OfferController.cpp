@@ -162,7 +162,7 @@ void OfferController::HearPlaced(Polygon&) {
         wasFirstPolygonSet = true;
     }
     polygonPlacementTimer->ResetTimer();
-    // Once the player has hesitated for a while.
+    // The offer comes when the player has hesitated for a while.
     polygonPlacementTimer->Start([this](Timer&) { shouldShowCountOffer = !TryShowOfferButton(); });
 }
 

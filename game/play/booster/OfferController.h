@@ -30,7 +30,7 @@ private:
 // seconds.
 class OfferController : public Engine::Component {
 public:
-    static inline Engine::EventOf<OfferController, float> OnTimeOfferWatched; // and the seconds it gives
+    static inline Engine::EventOf<OfferController, float /*secondsWon*/> OnTimeOfferWatched;
     static inline Engine::EventOf<OfferController> OnVideoShowStart;
     static inline Engine::EventOf<OfferController, bool> OnVideoShowEnd;
 

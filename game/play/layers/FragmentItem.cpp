@@ -12,17 +12,16 @@ void FragmentItem::OnAwake() {
         Modules::General::SoundManager::Instance()->PlaySound("ui_click");
         if (onPressed) onPressed(LayerIdx());
     };
-    completeAnimation->OnComplete += [this](const std::string&) {
-        completeAnimation->Owner().SetActive(false);
-        ShowState();
-    };
+    completeAnimation->OnComplete += [this](const std::string&) { StopAnimation(); };
 }
 
 void FragmentItem::Initialize(std::shared_ptr<FragmentInfo> info, std::function<void(int)> onClick) {
     fragmentInfo = std::move(info), onPressed = std::move(onClick);
-    completeAnimation->Owner().SetActive(false);
     text->SetText(std::to_string(LayerIdx() + 1));
-    ShowState();
+    StopAnimation();
+    flight.Kill();
+    moveTransform->SetLocalPosition({0, 0, 0});
+    visibility = 1;
 }
 
 void FragmentItem::ShowState() {
@@ -34,11 +33,33 @@ void FragmentItem::ShowState() {
 void FragmentItem::SetAnimation() {
     completeAnimation->Owner().SetActive(true);
     ShowState();
-    completeAnimation->Play("appear", false);
+    completeAnimation->Play("appear");
+}
+
+void FragmentItem::StopAnimation() {
+    completeAnimation->Owner().SetActive(false);
+    ShowState();
+}
+
+void FragmentItem::StartHideSequence(Engine::Vector2 target, float seconds) {
+    Fly(GetTransform().ToLocal({target, 0}), 0, seconds);
+}
+
+void FragmentItem::Fly(Engine::Vector3 place, float newVisibility, float seconds) {
+    Engine::Vector3 start = moveTransform->LocalPosition();
+    float before = visibility;
+    flight.Kill();
+    flight = Engine::Tween::Progress(
+        [=, this](float t) {
+            moveTransform->SetLocalPosition(start + (place - start) * t);
+            visibility = Engine::Lerp(before, newVisibility, t);
+        },
+        seconds)
+                 .SetTarget(this);
 }
 
 void FragmentItem::SetLook(float alpha, float scale) {
-    group->SetAlpha(alpha);
+    group->SetAlpha(alpha * visibility);
     moveTransform->SetLocalScale(scale);
 }
 

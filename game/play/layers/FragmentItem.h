@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Skeleton.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
@@ -21,6 +22,11 @@ public:
     void RefreshCellView() override { ShowState(); }
     // Lets the check mark of a finished layer grow in.
     void SetAnimation();
+    // Shows the whole check mark at once.
+    void StopAnimation();
+    // The number flies to a place in the world while it fades, and comes back.
+    void StartHideSequence(Engine::Vector2 target, float seconds);
+    void StartShowSequence(float seconds) { Fly({0, 0, 0}, 1, seconds); }
 
     void SetTappable(bool value) { button->SetInteractable(value); }
     void SetLook(float alpha, float scale);
@@ -30,6 +36,7 @@ protected:
 
 private:
     void ShowState();
+    void Fly(Engine::Vector3 place, float visibility, float seconds);
 
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::TextGraphic> text;
@@ -39,6 +46,8 @@ private:
     Engine::Ref<Engine::CanvasGroup> group;
     std::shared_ptr<FragmentInfo> fragmentInfo;
     std::function<void(int)> onPressed;
+    float visibility = 1; // besides what the strip gives each of its cells
+    Engine::Tween flight;
 
     DESCRIBE(FragmentItem, TorvikScrollerCellView, button, text, openRoot, completeLabel, completeAnimation,
         moveTransform, group)

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Time.h"
+#include "engine/ui/Layout.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
@@ -58,6 +59,13 @@ void GameplayFragmentsView::HideScroll(float duration) {
     Engine::Tween::To<float>(
         [this] { return group->Alpha(); }, [this](float value) { group->SetAlpha(value); }, 0, duration)
         .SetTarget(this);
+}
+
+void GameplayFragmentsView::SetScrollerActive(bool value) {
+    auto rect = scroller->ScrollRect();
+    if (auto row = rect->Content()->GetComponent<Engine::LinearLayoutGroup>()) row->SetEnabled(value);
+    rect->SetEnabled(value);
+    scroller->SetEnabled(value);
 }
 
 Engine::Ref<TorvikScrollerCellView> GameplayFragmentsView::GetCellView(TorvikScroller&, int dataIndex, int) {

@@ -95,7 +95,7 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
     insertPolygonsCount++;
     piece->Place();
 
-    // A shine that falls on a piece placed by itself waits for the player's next one.
+    // When a piece that the booster places is due to shine, the player's next one shines instead.
     shouldHighlightNextPolygon |= insertPolygonsCount % currentGlarePeriod == 0;
     if (isManual && shouldHighlightNextPolygon) {
         CreatePolygonGlare(piece);

@@ -13,8 +13,7 @@ DESCRIBE_ENUM(InputState, None, PuzzleMoving, PolygonMoving, PreCreatePolygon, I
 // picture, and celebrates a finished layer; how a piece gets to its place is up to the class that derives from it.
 class GameplayInputBase : public Engine::Component, public Engine::IReleaseHandler {
 public:
-    static inline Engine::EventOf<GameplayInputBase, int>
-        OnPolygonInsertedByUser; // and how many the layer still misses
+    static inline Engine::EventOf<GameplayInputBase, int /*missingInLayer*/> OnPolygonInsertedByUser;
     static inline Engine::EventOf<GameplayInputBase, int> OnLayerCompleted;
     Engine::EventOf<GameplayInputBase> OnFragmentInterShowStart; // an advertisement between two layers has been shown
 

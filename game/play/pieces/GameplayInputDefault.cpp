@@ -185,7 +185,7 @@ void GameplayInputDefault::Release() {
         GetNextPolygon();
     };
     if (!Owner().IsActiveInHierarchy()) return finish();
-    // The row may have moved on below the piece, which then lies in the row already.
+    // When the row has changed meanwhile, it shows the piece anew, and this view of it isn't needed any more.
     if (!polygonParent || !homeCell || homeCell->Polygon() != piece) {
         finish();
         return Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());

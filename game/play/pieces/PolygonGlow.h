@@ -49,7 +49,8 @@ public:
     void Initialize(Polygon& piece, Engine::Vector2 targetPosition, bool isInverseDirection = false);
     // Calls back when it has faded in.
     void Show(Engine::Action onShow, bool isInverseDirection);
-    // Calls back at once. The hint itself is seen until it goes back to its pool.
+    // Calls back at once, in place of whoever waits for the fading in. The hint itself is seen until it goes back to
+    // its pool.
     void Hide(Engine::Action onHided);
     void OnReturnToPool() override;
 

@@ -15,7 +15,7 @@ public:
     void CelebrateLayer(PolygonsData pieces, Engine::Action whenOver);
     // The result screen takes the place of the play screen, a wave runs over the picture, and confetti falls.
     void CelebratePicture(PolygonsData pieces, Engine::Action whenWaveIsOver);
-    // With the level. Whatever runs ends without a word.
+    // Ends whatever runs, without calling back. Call it when the level ends.
     void Stop();
 
 private:

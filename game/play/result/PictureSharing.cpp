@@ -7,7 +7,8 @@
 
 namespace Game {
 
-void PictureSharing::Share(bool isToInstagram, const std::string& pictureName, const std::string& collectionId) {
+void PictureSharing::Share(SharingType type, const std::string& pictureName, const std::string& collectionId) {
+    bool isToInstagram = type == SharingType::Instagram;
     float now = Engine::Time::Realtime();
     if (now - lastPress < 1) return;
     lastPress = now;
@@ -17,7 +18,7 @@ void PictureSharing::Share(bool isToInstagram, const std::string& pictureName, c
     if (!image) return;
     auto report = [=](Halvex::SharingResult result) {
         if (result != Halvex::SharingResult::Ok) return;
-        EventParameters parameters = AnalyticsStatistics::CommonParameters(true);
+        EventParameters parameters = AnalyticsStatistics::CommonParameters(AnalyticsStatistics::Minutes::Whole);
         parameters.emplace("picture_type", pictureName);
         parameters.emplace("collection_id", collectionId);
         parameters.emplace("sharing_type", isToInstagram ? "instagram" : "download");

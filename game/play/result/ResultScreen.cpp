@@ -55,10 +55,9 @@ void ResultScreen::OnEscapeButtonClicked() {
     if (isAllowClose) CloseButton_OnClick();
 }
 
-void ResultScreen::Share(bool isToInstagram) {
+void ResultScreen::Share(SharingType type) {
     auto game = GameController::Instance();
-    sharing->Share(
-        isToInstagram, game->GetData() ? game->GetData()->Name() : std::string(), game->GetCurrentCollectionId());
+    sharing->Share(type, game->GetData() ? game->GetData()->Name() : std::string(), game->GetCurrentCollectionId());
 }
 
 }

@@ -20,9 +20,9 @@ private:
     void GameController_OnResultAnimationCompleted();
     void CloseButton_OnClick();
     void OnEscapeButtonClicked();
-    void ShareButton_OnClick() { Share(false); }
-    void InstagramButton_OnClick() { Share(true); }
-    void Share(bool isToInstagram);
+    void ShareButton_OnClick() { Share(SharingType::Other); }
+    void InstagramButton_OnClick() { Share(SharingType::Instagram); }
+    void Share(SharingType type);
     void SetButtonsUsable(bool value);
 
     Engine::Ref<Engine::Button> closeButton, shareButton, instagramButton;

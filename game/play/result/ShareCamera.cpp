@@ -15,7 +15,7 @@ using Engine::Vector2;
 
 DESCRIBED(ShareCamera)
 
-static constexpr float SecondsPerPiece = 0.05f, ShortestReplay = 0.5f, LongestReplay = 10, LastNumber = -20;
+static constexpr float LongestReplay = 10;
 
 Engine::Ref<ShareCamera> ShareCamera::Create(Engine::Transform& neighbour) {
     return ObjectCreator::CreateObject<ShareCamera>(
@@ -45,26 +45,10 @@ Engine::Routine ShareCamera::Replay(Engine::Action callback) {
     screenShooter->Take();
     const auto& history = data.ArtworkStateData->History;
     HistoryReplay replay(*puzzle);
-    auto renderer = puzzle->MeshRenderer();
-    auto usual = renderer->SharedMaterial();
     // Where a picture's history has gaps, only the wave is shown.
     if (replay.ApplyHistoryToNumbers(history)) {
-        auto material = ObjectCreator::Create(
-            *ContentStorage::Instance()->OriginalObjectByType(MaterialType::Hexels).As<Engine::Material>());
-        renderer->SetSharedMaterial(material);
-        auto count = static_cast<float>(puzzle->PiecesCount()),
-             duration = std::clamp(count * SecondsPerPiece, ShortestReplay, LongestReplay);
-        for (float time = 0; time <= duration;) {
-            time += Engine::Time::Delta();
-            material->SetFloat("_Value",
-                Engine::Lerp(
-                    count, LastNumber, Engine::Evaluate(Engine::Ease::InOutSine, Engine::Clamp01(time / duration))));
-            co_await Engine::NextFrame();
-            screenShooter->Take();
-        }
+        co_await replay.Play(LongestReplay, [this] { screenShooter->Take(); });
         co_await Engine::Seconds(0.5f);
-        renderer->SetSharedMaterial(usual);
-        Engine::Destroy(material);
         puzzle->SetWaveCenter(history.back());
     }
     co_await puzzle->WaveAnimation({}, 1, 0);

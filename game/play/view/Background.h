@@ -32,7 +32,7 @@ private:
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
     Engine::Ref<Engine::Camera> shadowCamera;
-    int shadowDownsample = 2; // the shadow's texture is the screen halved so often
+    int shadowDownsample = 2; // how often the screen's size is halved for the shadow's texture
     Engine::Vector2 shadowOffset{5, 30};
     float width = 0, height = 0;
     Engine::RoutineHandle animation;

@@ -23,7 +23,7 @@ public:
     Engine::EventOf<TransformGestureSender> OnBegan, OnEnded;
     Engine::EventOf<TransformGestureSender, const Gesture&> OnChanged;
     Engine::EventOf<TransformGestureSender, Engine::Vector2> OnTapped;
-    Engine::EventOf<TransformGestureSender, float, Engine::Vector2> OnWheelTurned; // and where the pointer is
+    Engine::EventOf<TransformGestureSender, float /*notches*/, Engine::Vector2 /*pointer*/> OnWheelTurned;
 
     bool IsTransformEnabled = true, IsTapEnabled = true;
 

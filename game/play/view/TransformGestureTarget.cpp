@@ -34,7 +34,7 @@ void TransformGestureTarget::Initialize(
     puzzleMovementBounds = {
         movementArea.AnchoredPosition().x - size.x / 2, movementArea.AnchoredPosition().y - size.y / 2, size.x, size.y};
     IsPivotPlaced = isScaled = false;
-    lastPosition = GetTransform().LocalPosition();
+    ResetInitialLocalPosition();
 }
 
 void TransformGestureTarget::RemoveTap() {
@@ -60,6 +60,10 @@ void TransformGestureTarget::SetLocked(BoardLock reason, bool isLocked) {
 Engine::Transform& TransformGestureTarget::PivotTransform() {
     if (!pivotObject) pivotObject = Engine::SceneObject::Create("scaleTransform");
     return pivotObject->GetTransform();
+}
+
+void TransformGestureTarget::DestroyPivotObject() {
+    if (pivotObject) Engine::Destroy(pivotObject);
 }
 
 void TransformGestureTarget::PlacePivot(Vector2 screenPosition) {

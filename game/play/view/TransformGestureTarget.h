@@ -41,7 +41,11 @@ public:
     bool IsMovingByItself() const { return scaleSequence.IsAlive(); }
     void RemoveTap();
     Engine::Ref<TransformGestureSender> Sender() const { return sender; }
+    // The point around which the board is zoomed; made when it is first asked for.
     Engine::Transform& PivotTransform();
+    void DestroyPivotObject();
+    // What the fingers have done until now doesn't count for the next fling.
+    void ResetInitialLocalPosition() { lastPosition = GetTransform().LocalPosition(); }
 
     void UnZoomToPosition(std::optional<Engine::Vector3> target = {}, Engine::Action onComplete = {});
     // Zooms so that the given place of the world stays where it is on the screen.

@@ -21,9 +21,10 @@ DESCRIBE_ENUM(
 
 // One stage: how much is to be done in all, and what the badge wears afterwards.
 struct AchievementState {
+    Engine::Ref<Engine::SkeletonData> skeletonDataAsset; // may be named; every stage wears the achievement's own badge
     int targetProgress = 0;
     std::string description, animationSkinName;
-    DESCRIBE(AchievementState, (), targetProgress, description, animationSkinName)
+    DESCRIBE(AchievementState, (), skeletonDataAsset, targetProgress, description, animationSkinName)
 };
 
 class Achievement {

@@ -51,7 +51,7 @@ private:
 // Counts what the player does towards his achievements.
 class AchievementsManager : public Modules::General::SingletonBehaviour<AchievementsManager> {
 public:
-    // Once, when the application has started.
+    // Reads how far the player is; called once, when the application has started.
     void Initialize();
     // One step for every achievement of the category, or for the one with this id.
     void ApplyProgress(AchievementCategory category);

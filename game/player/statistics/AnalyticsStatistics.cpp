@@ -53,9 +53,9 @@ void AnalyticsStatistics::SetUserProperty(const std::string& propertyName, const
     if (auto service = Firebase()) service->SetUserProperty(propertyName, value);
 }
 
-EventParameters AnalyticsStatistics::CommonParameters(bool hasWholeMinutes) {
+EventParameters AnalyticsStatistics::CommonParameters(Minutes form) {
     auto stats = StatsManager::Instance();
-    double minutes = hasWholeMinutes
+    double minutes = form == Minutes::Whole
         ? stats->CommonStats().MinutesInGame()
         : Engine::TimeSpan::FromSeconds(stats->CommonStats().SecondsInGame()).TotalMinutes();
     return {{"picture_number", stats->GameStats().CompletedArtworks()},

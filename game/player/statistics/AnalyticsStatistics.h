@@ -46,7 +46,7 @@ public:
     void SendSimpleEvent(const std::string& eventName, AnalyticsType destinations);
     void SendGameEvent(const std::string& eventName, const EventParameters& parameters = {});
     void SendAppsflyerEvent(const std::string& eventName, const std::map<std::string, std::string>& parameters);
-    // Also sent by debug builds.
+    // Debug builds send these too.
     void SetUserProperty(const std::string& propertyName, const std::string& value);
     // What the player does with the strip of layers.
     void TrackFragment(const std::string& eventName, int layerIndex);
@@ -57,7 +57,8 @@ public:
     };
     static inline Picture currentPicture;
     // The parameters that nearly every event carries: finished pictures, session and play time.
-    static EventParameters CommonParameters(bool hasWholeMinutes = false);
+    enum class Minutes { Exact, Whole };
+    static EventParameters CommonParameters(Minutes form = Minutes::Exact);
 };
 
 // Counts at which the attribution service hears of the player's progress.

@@ -30,7 +30,7 @@ public:
     const Preference<bool> WasGameRated{"was_game_rated"};
     const Preference<bool> WasFirstRateUsShown{"was_first_rate_us_shown"};
 
-    // Only when the publisher has named the game's page in a shop.
+    // The game can be rated once its publisher has named its page in a shop.
     static bool CanBeRated();
     // Opens that page, after which the game counts as rated.
     void Rate();

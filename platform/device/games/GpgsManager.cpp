@@ -33,9 +33,7 @@ Parts& Instance() {
 
 }
 
-bool IsGpgsAvailable() {
-    return IsGooglePlay && ZkGPGSSettings::DoesInstanceExist() && ZkGPGSSettings::Instance()->IsGpgsEnabled();
-}
+bool IsGpgsAvailable() { return ZkGPGSSettings::DoesInstanceExist() && ZkGPGSSettings::Instance()->IsGpgsEnabled(); }
 std::shared_ptr<ISocialGpgs> SocialGpgs() { return Instance().social; }
 std::shared_ptr<ILocalUserGpgs> LocalUserGpgs() { return Instance().localUser; }
 std::shared_ptr<ISavedGamesGpgs> SavedGamesGpgs() { return Instance().savedGames; }
@@ -45,5 +43,9 @@ std::shared_ptr<ISavedGamesGpgs> SavedGamesGpgs() { return Instance().savedGames
 namespace Modules::General {
 
 DESCRIBED(ZkGPGSSettings)
+
+bool ZkGPGSSettings::IsGpgsEnabled() const {
+    return isGpgsEnabled && Halvex::PlatformInfo::Target == Halvex::AndroidTarget::GooglePlay;
+}
 
 }

@@ -10,7 +10,7 @@ using namespace Abstraction::GooglePlayGameServices;
 // How the game is known to the games network of the phone's store.
 class ZkGPGSSettings : public ScriptableSingleton<ZkGPGSSettings>, public IGpgsSettings {
 public:
-    bool IsGpgsEnabled() const override { return isGpgsEnabled; }
+    bool IsGpgsEnabled() const override; // never in builds for other stores
     std::string AppId() const override { return appId; }
     // Without this id the game asks for no code with which its server could sign in.
     std::string WebClientId() const override { return webClientId; }

@@ -125,7 +125,7 @@ SoundManager::Guid SoundManager::PlayOneShot(const std::string& key, float volum
 }
 
 void SoundManager::StopSound(Guid guid) {
-    // The sources tell of the end by coming here once more.
+    // The sources report the end to this method, which then finds nothing left to do.
     if (auto* sources = SourcesOf(guid)) sources->StopSoundByGuid(guid);
     std::erase_if(activeSounds, [&](const ActiveSound& sound) { return sound.guid == guid; });
 }

@@ -65,7 +65,7 @@ void SoundSourceContainer::SetPlaybackPauseByGuid(Guid guid, bool isPaused) {
 }
 
 void SoundSourceContainer::StopSoundByGuid(Guid guid) {
-    // What a change does at its end may stop the sound too.
+    // The callback of a change that still runs may stop the same sound.
     Playback* playback = Find(guid);
     if (!playback || std::exchange(playback->isStopping, true)) return;
     Engine::Tween::KillId(guid.ToText(), true);

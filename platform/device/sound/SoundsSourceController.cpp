@@ -31,7 +31,7 @@ Guid SoundsSourceController::PlaySound(
 Guid SoundsSourceController::PlayOneShot(
     const SoundConfig& sound, float volume, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup) {
     return Begin(sound, false, ignoreSourcesLimit, mixerGroup, [&](IAudioSourceWrapper& source) {
-        // The sound's own volume goes with the shot, so that the source's one can be taken away and given back.
+        // The shot takes the sound's own volume, so that muting can change the source's volume and restore it.
         float ownVolume = source.Volume();
         source.SetVolume(isMuted ? 0 : volume);
         source.PlayOneShot(ownVolume);

@@ -1,5 +1,7 @@
 #include "services/ads/crosspromo/AdSource.h"
 
+#include <algorithm>
+
 #include "engine/assets/Resources.h"
 #include "engine/core/Enumeration.h"
 #include "engine/core/Log.h"
@@ -49,7 +51,8 @@ void AdSource::ShutdownLoadingCycle() { loadingCycleCancellation.Cancel(); }
 
 Task<> AdSource::RunLoadingCycle(
     std::shared_ptr<AdSource> self, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
-    constexpr int fullPause = 1000, failurePause = 2000;
+    constexpr int fullPause = 1000, failurePause = 2000, mostDoublings = 9;
+    int failures = 0;
     string name = "[" + self->Identifier() + "]";
     while (!token.IsCancelled()) {
         int pause = 0;
@@ -59,12 +62,17 @@ Task<> AdSource::RunLoadingCycle(
             try {
                 Task<AdContentRef> loading = LoadWithRetries(self, item, contentProvider, token);
                 AdContentRef content = co_await loading;
+                if (content->creatives.empty())
+                    throw Engine::Error("There is nothing to show of " + item->promotionName + ".");
                 CrossPromoDebug::Log(name + " next ad content is available");
                 self->nextAdContent = content;
+                failures = 0;
                 CrossPromoService::Instance().RaiseAdAvailableEvent(self->adType);
             } catch (...) {
                 CrossPromoDebug::Log(name + " " + Engine::DescribeError(std::current_exception()));
-                pause = failurePause;
+                // While nothing in the whole list can be shown, the servers are asked less and less often.
+                pause =
+                    failurePause << std::min(failures++ / std::max(self->impressionQueue.Count(), 1), mostDoublings);
             }
         } else {
             CrossPromoDebug::Log(name + " Impression queue is empty.");
@@ -96,7 +104,7 @@ Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std
             CrossPromoDebug::Log("[" + self->Identifier() + "] Failed to download ad content.");
             if (attempts == maxAttempts) throw Engine::Error("Failed to request ad content.");
         }
-        Task<> wait = Engine::Delay(self->retryPause * attempts, token);
+        Task<> wait = Engine::Delay(std::chrono::seconds(attempts), token);
         co_await wait;
     }
 }
@@ -115,9 +123,8 @@ Task<AdContentRef> AdSource::LoadAdContentAsync(std::shared_ptr<AdSource> self, 
         }
         Task<ContentFile> loading = contentProvider->RequestFileAsync(url, extension, self->Identifier(), token);
         ContentFile file = co_await loading;
-        if (file && !file->isBroken && Engine::Files::Exists(file->path)) content->creatives.push_back({type, file});
+        if (file && Engine::Files::Exists(file->path)) content->creatives.push_back({type, file});
     }
-    if (content->creatives.empty()) throw Engine::Error("There is nothing to show of " + data->promotionName + ".");
     co_return content;
 }
 

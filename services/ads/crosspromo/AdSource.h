@@ -65,8 +65,6 @@ public:
     // Lends the loaded promotion to somebody who shows it; empty after a refusal.
     AdContentRef CheckoutAdContentToShow(const std::string& placement, ImpressionCallback callback = {});
 
-    std::chrono::milliseconds retryPause{1000}; // grows with each failure
-
 protected:
     // Where the creatives of a promotion are, in the order in which they are loaded.
     using Addresses = std::vector<std::pair<TypeOfCreative, std::string>>;
@@ -78,7 +76,7 @@ private:
         std::shared_ptr<AdSource> self, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
     static Task<AdContentRef> LoadWithRetries(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data,
         std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
-    // Throws when there is nothing to show.
+    // Everything that the servers have of it, which may be nothing.
     static Task<AdContentRef> LoadAdContentAsync(std::shared_ptr<AdSource> self, std::shared_ptr<const AdData> data,
         std::shared_ptr<ContentProvider> contentProvider, CancellationToken token);
     void OnAdClosed(const AdImpressionResult& result);

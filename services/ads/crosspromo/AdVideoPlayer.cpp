@@ -41,6 +41,7 @@ void AdVideoPlayer::Play() {
 void AdVideoPlayer::Pause() {
     player->Pause();
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "PAUSE");
+    VideoPlayPaused();
 }
 
 void AdVideoPlayer::Stop() {
@@ -48,6 +49,7 @@ void AdVideoPlayer::Stop() {
     if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetEnabled(false);
     if (player) player->Stop();
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "STOP");
+    VideoPlayStopped();
 }
 
 float AdVideoPlayer::Progress() const {

@@ -8,8 +8,9 @@ namespace CrossPromo {
 // Plays a promotion's film in the picture of the same object, with a player and a fitter beside it.
 class AdVideoPlayer : public Engine::Component {
 public:
-    Engine::Event<> LoopPointReached, PrepareCompleted, VideoPlayStarted;
-    Engine::Event<const std::string&> ErrorReceived;
+    Engine::EventOf<AdVideoPlayer> LoopPointReached, PrepareCompleted, VideoPlayStarted, VideoPlayPaused,
+        VideoPlayStopped;
+    Engine::EventOf<AdVideoPlayer, const std::string&> ErrorReceived;
 
     void OpenUrl(const std::string& path);
     // Starts the film as soon as it is ready.

@@ -72,8 +72,8 @@ Task<> ApiClient::RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToke
 
 Task<ApiClient::Configuration> ApiClient::RequestUntilAnswered(
     std::shared_ptr<ApiClient> self, CancellationToken token) {
-    constexpr std::chrono::milliseconds longest{60000};
-    for (auto pause = self->firstRetryPause;; pause = std::min(pause * 2, longest)) {
+    constexpr std::chrono::seconds shortest{1}, longest{60};
+    for (auto pause = shortest;; pause = std::min(pause * 2, longest)) {
         Task<> reachable = TaskExtensions::WaitForInternetReachableAsync(token);
         co_await reachable;
         Configuration configuration;

@@ -21,8 +21,8 @@ public:
     // Without a name or a secret it asks as a stranger.
     ApiClient(const std::string& endpoint, const std::string& applicationId, const std::string& secretKey);
 
-    Engine::Event<std::shared_ptr<const AdSourcesConfiguration>> AdSourcesConfigurationReceived;
-    Engine::Event<ConnectionStatus> StatusChanged;
+    Engine::EventOf<ApiClient, std::shared_ptr<const AdSourcesConfiguration>> AdSourcesConfigurationReceived;
+    Engine::EventOf<ApiClient, ConnectionStatus> StatusChanged;
     ConnectionStatus Status() const { return status; }
     bool IsReady() const { return status == ConnectionStatus::Connected; }
 
@@ -35,8 +35,6 @@ public:
         const std::optional<std::string>& eTag, CancellationToken token);
     // Empty when the server refuses.
     Task<std::shared_ptr<const AdSourcesConfiguration>> GetAdSourcesConfigurationAsync(CancellationToken token);
-
-    std::chrono::milliseconds firstRetryPause{1000};
 
 private:
     using Configuration = std::shared_ptr<const AdSourcesConfiguration>;

@@ -40,8 +40,12 @@ DESCRIBED(StoredContext)
 }
 
 ContentFileDescriptor::~ContentFileDescriptor() {
+    if (isReplaced) Delete();
+}
+
+void ContentFileDescriptor::Delete() const {
     std::error_code ignored; // the next start tries again
-    if (isReplaced) std::filesystem::remove(path, ignored);
+    std::filesystem::remove(path, ignored);
 }
 
 ContentProvider::ContentProvider(std::filesystem::path root, std::shared_ptr<ApiClient> client)

@@ -15,7 +15,9 @@ struct ContentFileDescriptor {
     std::string path;
     std::optional<std::string> eTag;
     bool isReplaced = false;
-    bool isBroken = false; // whoever tried to show it found that it is no film or picture
+    // For whoever finds that it is no film or picture: it isn't shown again, and the next run of the game asks for it
+    // anew.
+    void Delete() const;
 };
 using ContentFile = std::shared_ptr<ContentFileDescriptor>;
 

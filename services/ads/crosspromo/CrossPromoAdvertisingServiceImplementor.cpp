@@ -25,9 +25,7 @@ public:
         };
     }
     bool IsAvailable() override { return CrossPromoService::Instance().IsAdAvailable(AdType::Interstitial); }
-    void Show(const std::string&) override {
-        CrossPromoService::Instance().ShowAd(AdType::Interstitial, "Interstitial");
-    }
+    void Show(const std::string&) override { CrossPromoService::Instance().ShowAd(AdType::Interstitial); }
 
 private:
     void TellClosed(const AdImpressionResult& result) {

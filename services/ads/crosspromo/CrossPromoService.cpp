@@ -83,6 +83,12 @@ std::shared_ptr<AdSource> CrossPromoService::GetAdSource(AdType type) const {
     return nullptr;
 }
 
+std::shared_ptr<AdSource> CrossPromoService::GetAdSource(std::string_view identifier) const {
+    for (const auto& source : adSources)
+        if (Engine::Text::EqualIgnoringCase(source->Identifier(), identifier)) return source;
+    return nullptr;
+}
+
 bool CrossPromoService::IsAdAvailable(AdType type) const {
     auto source = GetAdSource(type);
     return source && source->IsAdAvailable();
@@ -93,6 +99,10 @@ void CrossPromoService::ShowAd(AdType type, const std::string& placement, Impres
         source->ShowAd(placement, std::move(callback));
     else if (callback)
         callback({AdImpressionStatus::NotSupported, placement});
+}
+
+void CrossPromoService::ShowAd(AdType type, ImpressionCallback callback) {
+    ShowAd(type, Engine::NameOf(type), std::move(callback));
 }
 
 void CrossPromoService::ReloadWaterfall() {

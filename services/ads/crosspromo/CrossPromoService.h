@@ -15,8 +15,8 @@ public:
     static CrossPromoService& Instance();
 
     // These are raised in a later frame than what they tell of.
-    Engine::Event<AdType> AdAvailable, AdStarted;
-    Engine::Event<AdType, const AdImpressionResult&> AdClosed;
+    Engine::EventOf<CrossPromoService, AdType> AdAvailable, AdStarted;
+    Engine::EventOf<CrossPromoService, AdType, const AdImpressionResult&> AdClosed;
 
     // The game's facts, remote values and the tracker are needed: without one of them it throws NullReferenceError.
     // Without its deployment settings it stays off, and everything answers "not supported". The server is asked once
@@ -29,8 +29,11 @@ public:
     void Disconnect();
 
     std::shared_ptr<AdSource> GetAdSource(AdType type) const;
+    std::shared_ptr<AdSource> GetAdSource(std::string_view identifier) const; // whatever its case
     bool IsAdAvailable(AdType type) const;
     void ShowAd(AdType type, const std::string& placement, ImpressionCallback callback = {});
+    // The type's name is the placement.
+    void ShowAd(AdType type, ImpressionCallback callback = {});
     void ReloadWaterfall();
 
     const std::shared_ptr<IAdvertisingNecessaryInfo>& GameData() const { return gameData; }

@@ -31,7 +31,8 @@ static void SetTextData(Ref<Engine::TextGraphic> text, const CrossPromoTextData&
 }
 
 template <class... Arguments> void InGameVideoViewController::Post(
-    Engine::Event<InGameVideoViewController&, Arguments...>& event, std::decay_t<Arguments>... arguments) {
+    Engine::EventOf<InGameVideoViewController, InGameVideoViewController&, Arguments...>& event,
+    std::decay_t<Arguments>... arguments) {
     Engine::MainThread::Post([self = Ref<InGameVideoViewController>(this), &event, arguments...] {
         if (self) event(*self, arguments...);
     });
@@ -151,7 +152,7 @@ void InGameVideoViewController::OnOpenStorePressed() {
 
 void InGameVideoViewController::OnErrorReceived() {
     if (!adContent) return;
-    adContent->creatives.front().file->isBroken = true;
+    adContent->creatives.front().file->Delete();
     status = Status::Failed;
     Service().Tracker()->TrackAdShow(ShowEvent, NameOf(status), *adContent->adData, "");
     CloseAd(false);

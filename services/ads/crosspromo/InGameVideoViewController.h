@@ -15,9 +15,9 @@ DESCRIBE_ENUM(InGameVideoViewStatus, NoAdAvailable, WaitingForAdAvailable, Prepa
 // to show or mustn't. Its events are raised in a later frame than what causes them.
 class InGameVideoViewController : public Engine::Component {
 public:
-    Engine::Event<InGameVideoViewController&, bool> OnVisibilityChanged;
-    Engine::Event<InGameVideoViewController&> AdReady, AdStarted, AdClicked;
-    Engine::Event<InGameVideoViewController&, const AdImpressionResult&> AdClosed;
+    Engine::EventOf<InGameVideoViewController, InGameVideoViewController&, bool> OnVisibilityChanged;
+    Engine::EventOf<InGameVideoViewController, InGameVideoViewController&> AdReady, AdStarted, AdClicked;
+    Engine::EventOf<InGameVideoViewController, InGameVideoViewController&, const AdImpressionResult&> AdClosed;
 
     // Starts the film, or loads one first when none is ready.
     void Play();
@@ -47,7 +47,8 @@ private:
     void CloseAd(bool isDestroying);
     void ChangeVisibility(bool value);
     template <class... Arguments>
-    void Post(Engine::Event<InGameVideoViewController&, Arguments...>& event, std::decay_t<Arguments>... arguments);
+    void Post(Engine::EventOf<InGameVideoViewController, InGameVideoViewController&, Arguments...>& event,
+        std::decay_t<Arguments>... arguments);
 
     Engine::Ref<Engine::SceneObject> preloader, view, header, content, footer;
     Engine::Ref<AdVideoPlayer> videoPlayer;

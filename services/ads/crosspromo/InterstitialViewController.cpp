@@ -56,7 +56,7 @@ bool InterstitialViewController::Prepare(const Creative& creative) {
     if (!Engine::Files::Exists(creative.file->path) || !endCard->Decode(Engine::Files::Read(creative.file->path))) {
         CrossPromoDebug::Log(
             CrossPromoDebug::Tags::Interstitial, "End Card file not found by URL: " + creative.file->path);
-        creative.file->isBroken = true;
+        creative.file->Delete();
         return false;
     }
     aspectFitter->SetAspectRatio(static_cast<float>(endCard->Width()) / static_cast<float>(endCard->Height()));
@@ -140,7 +140,7 @@ void InterstitialViewController::OnVideoBroken() {
     auto video = std::find_if(
         queue.begin(), queue.end(), [](const Creative& creative) { return creative.type == TypeOfCreative::Video; });
     if (!adContent || video == queue.end()) return;
-    video->file->isBroken = true;
+    video->file->Delete();
     auto place = static_cast<std::size_t>(video - queue.begin());
     if (place == currentQueueIndex)
         ShowNextCreative(true);

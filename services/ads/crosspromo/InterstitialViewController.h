@@ -13,7 +13,7 @@ namespace CrossPromo {
 // either opens the store. What turns out to be broken is passed over. It tells how it was closed and destroys itself.
 class InterstitialViewController : public Engine::Component {
 public:
-    Engine::Event<> VideoPlayComplete;
+    Engine::EventOf<InterstitialViewController> VideoPlayComplete;
 
     void ShowAd(AdContentRef content);
     void CloseAd();

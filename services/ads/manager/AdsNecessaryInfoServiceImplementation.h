@@ -11,8 +11,8 @@ class IPrivacyManager;
 
 namespace Modules::Advertising {
 
-// The facts as the framework's own managers know them, for games that have nothing to add. Its events come from the
-// first look at the fact on.
+// The facts as the framework's own managers know them, for games that have nothing to add. A change is told
+// only after somebody has asked for the fact itself.
 class AdsNecessaryInfoServiceImplementation : public General::Abstraction::IAdvertisingNecessaryInfo {
 public:
     bool IsPersonalDataDeleted() const override;

@@ -12,8 +12,8 @@ public:
     using Services = std::vector<std::shared_ptr<IAdvertisingService>>;
     virtual ~AdvertisingController() = default;
 
-    Engine::Event<AdModule, const AdReport&> OnAdRespond, OnAdShow, OnAdHide;
-    Engine::Event<AdModule> OnAdClick;
+    Engine::EventOf<AdvertisingController, AdModule, const AdReport&> OnAdRespond, OnAdShow, OnAdHide;
+    Engine::EventOf<AdvertisingController, AdModule> OnAdClick;
 
     // To be called before the services start.
     void Initialize(const Services& services, AdAnalyticsTracker& tracker);
@@ -25,8 +25,8 @@ public:
 
     // The callback hears once: that nothing could be shown, or how the advertisement was closed.
     virtual void Show(const std::string& placement, AdResultCallback callback);
-    // Nothing takes an advertisement away that fills the screen: the callback hears of the error, then it is thrown. It
-    // doesn't count as showing any more, so one that never tells of its end blocks nothing.
+    // An advertisement that fills the screen can't be taken away: the callback hears of the error, which is then
+    // thrown. But the advertisement no longer counts as shown, so that one which never tells of its end blocks nothing.
     virtual void Hide(AdResultCallback callback);
 
 protected:

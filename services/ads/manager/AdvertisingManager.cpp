@@ -65,7 +65,8 @@ void AdvertisingManager::InitializeService(
     if (!settings) return onError(InitializationStatus::Failed);
     onStarted = [this, onComplete, onError](InitializationStatus status) {
         OnInitialized -= std::exchange(onStarted, {});
-        status == InitializationStatus::Failed ? onError(status) : onComplete();
+        // The game starts with the networks that work.
+        status == InitializationStatus::Failed ? onError(InitializationStatus::Warning) : onComplete();
     };
     OnInitialized += onStarted;
     Initialize(settings->AdServices, settings->AdvertisingInfo, settings->AbTestData,

@@ -21,6 +21,7 @@ public:
     // The game's own manager, once it has started.
     static std::shared_ptr<General::Abstraction::IAdvertisingManager> Instance();
 
+    // The game starts even when one of the networks fails.
     void InitializeService(
         General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
     void Initialize(std::vector<std::shared_ptr<IAdvertisingService>> adServices,

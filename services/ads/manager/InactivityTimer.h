@@ -9,7 +9,7 @@ namespace Modules::Advertising {
 class InactivityTimer : public General::SingletonBehaviour<InactivityTimer> {
 public:
     // Raised in every frame whose time counts.
-    Engine::Event<> OnUpdateInactivityTimer;
+    Engine::EventOf<InactivityTimer> OnUpdateInactivityTimer;
     // Time counts only while this answers true.
     std::function<bool()> UpdateTimerCondition;
     float inactivityTime = 0;

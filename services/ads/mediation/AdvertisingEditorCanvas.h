@@ -24,7 +24,7 @@ public:
     static Engine::Ref<AdvertisingEditorCanvas> Instance();
 
     // Raised in the frame after an advertisement has been hidden.
-    static inline Engine::Event<AdModule, AdActionResultType> OnEditorAdHide;
+    static inline Engine::EventOf<AdvertisingEditorCanvas, AdModule, AdActionResultType> OnEditorAdHide;
 
     // The callback follows in the next frame: every simulated advertisement can be shown.
     void Show(AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings,

@@ -21,12 +21,9 @@ constexpr float AtOnce = -1, OnMain = 0;
 AdModule Module(int number) { return static_cast<AdModule>(number); }
 AdActionResultType Result(int number) { return static_cast<AdActionResultType>(number); }
 
-// Reports that name an advertisement and nothing else.
-auto Forward(const ZkMoPubManager::AdEvent& event) {
-    return [&event](int module, string id) { event(Module(module), {id}); };
 }
 
-void OnImpression(int module, string json, string id) {
+void ZkMoPubManager::OnImpression(int module, string json, string id) {
     float revenue = 0;
     try {
         const Engine::JsonNode data = Engine::JsonNode::Parse(json);
@@ -35,44 +32,45 @@ void OnImpression(int module, string json, string id) {
     } catch (const Engine::FormatError& error) {
         Engine::Log::Error("[MoPub] Impression data: " + error.Message());
     }
-    ZkMoPubManager::OnImpressionDataReceive(Module(module), {id}, json, revenue);
+    OnImpressionDataReceive(Module(module), {id}, json, revenue);
 }
 
-void OnConsentStatusChanged(int number, int result, string error) {
+void ZkMoPubManager::OnConsentStatusChanged(int number, int result, string error) {
     auto status = static_cast<MoPubConsentStatus>(number);
-    ZkMoPubManager::CurrentConsentStatus = status;
+    CurrentConsentStatus = status;
     bool isAvailable = status != MoPubConsentStatus::StatusDenied && status != MoPubConsentStatus::StatusDoNotTrack;
-    ZkMoPubManager::OnUserConsentStatusChange(isAvailable, Result(result), error);
+    OnUserConsentStatusChange(isAvailable, Result(result), error);
 }
 
-void SetCallbacks() {
-    using Manager = ZkMoPubManager;
+void ZkMoPubManager::SetCallbacks() {
+    // Reports that name an advertisement and nothing else.
+    auto forward = [](const AdEvent& event) {
+        return [&event](int module, string id) { event(Module(module), {id}); };
+    };
     Plugin::CallStatic("ZkMoPubSetCoreCallbacks", ProxyCallback(&OnImpression, AtOnce),
-        ProxyCallback(Forward(Manager::OnAdRequested), AtOnce),
+        ProxyCallback(forward(OnAdRequested), AtOnce),
         ProxyCallback(
             [](int module, int delay, int result, string error, string id) {
-                Manager::OnAdRespond(Module(module), {id, Result(result), error, delay});
+                OnAdRespond(Module(module), {id, Result(result), error, delay});
             },
             OnMain));
     Plugin::CallStatic("ZkMoPubSetAdCallbacks",
         ProxyCallback(
             [](int module, int result, int delay, string error, string id) {
-                Manager::OnMoPubAdShow(Module(module), {id, Result(result), error, delay});
+                OnMoPubAdShow(Module(module), {id, Result(result), error, delay});
             },
             AtOnce),
         ProxyCallback(
             [](int module, int result, string error, string id) {
-                Manager::OnMoPubAdHide(Module(module), {id, Result(result), error});
+                OnMoPubAdHide(Module(module), {id, Result(result), error});
             },
             OnMain),
-        ProxyCallback(Forward(Manager::OnMoPubAdClick), AtOnce),
+        ProxyCallback(forward(OnMoPubAdClick), AtOnce),
         ProxyCallback(
             [](int module, int delay, string id) {
-                Manager::OnMoPubAdExpire(Module(module), {id, AdActionResultType::Success, {}, delay});
+                OnMoPubAdExpire(Module(module), {id, AdActionResultType::Success, {}, delay});
             },
             AtOnce));
-}
-
 }
 
 void ZkMoPubManager::SetUserConsent(bool isConsentAvailable) {

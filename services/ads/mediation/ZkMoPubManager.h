@@ -21,18 +21,24 @@ DESCRIBE_ENUM(
 class ZkMoPubManager {
 public:
     // Load answers and closed advertisements are told on the main thread, everything else on the phone's.
-    using AdEvent = Engine::Event<AdModule, const AdReport&>;
+    using AdEvent = Engine::EventOf<ZkMoPubManager, AdModule, const AdReport&>;
     static inline AdEvent OnAdRequested, OnAdRespond, OnMoPubAdShow, OnMoPubAdHide, OnMoPubAdClick, OnMoPubAdExpire;
-    static inline Engine::Event<AdModule, const AdReport&, const std::string& /*json*/, float /*revenue*/>
+    static inline Engine::EventOf<ZkMoPubManager, AdModule, const AdReport&, const std::string& /*json*/,
+        float /*revenue*/>
         OnImpressionDataReceive;
-    static inline Engine::Event<bool, AdActionResultType, const std::string& /*error*/> OnUserConsentStatusChange;
-    static inline Engine::Event<> OnUserConsentWindowShowed;
+    static inline Engine::EventOf<ZkMoPubManager, bool, AdActionResultType, const std::string& /*error*/>
+        OnUserConsentStatusChange;
+    static inline Engine::EventOf<ZkMoPubManager> OnUserConsentWindowShowed;
 
     // Whether the player lets advertisements be personal. To be called first: otherwise Initialize refuses, answers
     // false and quits the program.
     static void SetUserConsent(bool isConsentAvailable);
     static bool Initialize(const MoPubSettings& settings);
     static bool Initialize() { return Initialize(ZkMoPubSettings::Instance()->GetMoPubSettings()); }
+    static bool InitializeWithABTestData(std::shared_ptr<const MoPubAbTestKeysData> data) {
+        ZkMoPubSettings::Instance()->SetAbTestKeysData(std::move(data));
+        return Initialize();
+    }
     static inline std::atomic<MoPubConsentStatus> CurrentConsentStatus = MoPubConsentStatus::StatusUnknown;
 
     static bool IsAvailable(AdModule module);
@@ -42,6 +48,10 @@ public:
     static std::string SDKVersion();
 
 private:
+    static void SetCallbacks();
+    static void OnImpression(int module, std::string json, std::string id);
+    static void OnConsentStatusChanged(int number, int result, std::string error);
+
     static inline bool isConsentSpecified = false;
 };
 

@@ -69,7 +69,7 @@ struct MoPubSettings {
     MoPubBannerSettings bannerSettings;
     bool isTestModeActive = false;
     std::vector<MoPubAdapter> adapters;
-    bool isNeedShowUserConsentDialog = false; // the plug-in's own
+    bool isNeedShowUserConsentDialog = false; // one that the plug-in brings
 };
 
 // The mediation's part of the settings. Remote values win over these wherever they say anything.

@@ -86,7 +86,8 @@ private:
 // Reads a manifest among the game's own resources, after a second.
 class TestApiClient : public AbTestClient {
 public:
-    TestApiClient(std::shared_ptr<General::Abstraction::IEventLogger> eventLogger, std::string assetPath)
+    explicit TestApiClient(
+        std::shared_ptr<General::Abstraction::IEventLogger> eventLogger, std::string assetPath = "ab_manifest_test")
         : AbTestClient(std::move(eventLogger)), assetPath(std::move(assetPath)) {}
 
 protected:

@@ -62,6 +62,10 @@ std::shared_ptr<AbTestClient> AbTestServiceSettings::CreateApiClient() const {
         (ShouldUseTests() ? "/test/" : "/") + store + "/" + FormatProjectName(ProjectName) + ".json");
 }
 
+std::shared_ptr<General::Abstraction::IAbTestService> AbTestService::Instance() {
+    return General::Services::AbTestService();
+}
+
 void AbTestService::InitializeService(
     General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
     auto settings = Halvex::Ioc::GetService<AbTestServiceSettings>(container);

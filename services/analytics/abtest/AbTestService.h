@@ -36,7 +36,10 @@ enum class AbTestServiceStatus { None, Starting, Ready };
 // them too.
 class AbTestService : public General::Abstraction::IAbTestService, public General::IInitializableService {
 public:
-    static inline Engine::Event<> OnAbTestServiceInitialized;
+    static inline Engine::EventOf<AbTestService> OnAbTestServiceInitialized;
+
+    // The program's own, once it is registered.
+    static std::shared_ptr<General::Abstraction::IAbTestService> Instance();
 
     void InitializeService(
         General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;

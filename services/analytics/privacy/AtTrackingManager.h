@@ -14,8 +14,9 @@ using General::Abstraction::UserAuthorizationStatus;
 // unless somebody sets it.
 class AtTrackingManager : public General::Abstraction::IAtTrackingManager, public General::IInitializableService {
 public:
-    static inline Engine::Event<> BeforeAuthorizationRequestStarted; // on phones that ask
-    static inline Engine::Event<UserAuthorizationStatus> OnAuthorizationRequestDone, OnAuthorizationStatusChange;
+    static inline Engine::EventOf<AtTrackingManager> BeforeAuthorizationRequestStarted; // on phones that ask
+    static inline Engine::EventOf<AtTrackingManager, UserAuthorizationStatus> OnAuthorizationRequestDone,
+        OnAuthorizationStatusChange;
     static void RequestTrackingAuthorization() {}
     // For the host to tell what the player has answered to such a request.
     static void OnGetConversionData(UserAuthorizationStatus answer) { OnAuthorizationRequestDone(answer); }

@@ -17,7 +17,7 @@ class ZkPrivacyManager : public General::SingletonBehaviour<ZkPrivacyManager>,
                          public General::Abstraction::IPrivacyManager,
                          public General::IInitializableService {
 public:
-    static inline Engine::Event<> OnFirstGDPRPopupReadyToShow, OnPersonalDataDeletingDetect;
+    static inline Engine::EventOf<ZkPrivacyManager> OnFirstGDPRPopupReadyToShow, OnPersonalDataDeletingDetect;
 
     // Tells everybody who listens to OnUserConsent.
     static void SetUserConsent(bool isGiven) { OnUserConsent(isGiven); }

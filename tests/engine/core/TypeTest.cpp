@@ -39,6 +39,24 @@ private:
 };
 DESCRIBED(Ship)
 
+// A class template between two classes that have a file of their own.
+template <class T> struct Towing : IFloats {
+    T rope{};
+    DESCRIBE_GENERIC(Towing, IFloats, rope)
+};
+struct Ferry : Towing<int> {
+    int bell = 1;
+    DESCRIBE(Ferry, Towing<int>, bell)
+};
+DESCRIBED(Ferry)
+
+TEST(TypeTest, FindsMembersOfClassTemplates) {
+    Ferry ferry;
+    ferry.rope = 5;
+    for (const char* name : {"depth", "rope", "bell"}) EXPECT_TRUE(Engine::TypeOf<Ferry>().FindField(name)) << name;
+    EXPECT_EQ(*static_cast<int*>(Engine::TypeOf<Ferry>().FindField("rope")->In(&ferry)), 5);
+}
+
 TEST(TypeTest, FindsMembersOfBasesAndPrivateOnesWhereTheyAre) {
     const Engine::Type& type = Engine::TypeOf<Ship>();
     Ship ship;

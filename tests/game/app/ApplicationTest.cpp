@@ -1,7 +1,9 @@
+#include <csignal>
 #include <gtest/gtest.h>
 #include <iostream>
 #include <sstream>
 #include <sys/wait.h>
+#include <thread>
 
 #include "engine/device/Files.h"
 #include "game/app/Driver.h"
@@ -71,6 +73,26 @@ TEST(ApplicationTest, PlacedPiecesOutliveEveryStart) {
         EXPECT_EQ(gem->History.size(), 5u) << start;
         EXPECT_EQ(Play("wait 200\nquit"), HasQuit);
     }
+}
+
+// He may never come back.
+TEST(ApplicationTest, WhoeverGoesToAnotherWindowFindsEverythingSaved) {
+    TemporaryFolder folder;
+    pid_t player = fork();
+    if (player == 0) {
+        Driver driver(std::cout);
+        if (!Program::Start({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.25f})) _exit(Wrong);
+        driver.Wait(200);
+        auto& store = GameFramework::Core::StorageManager::Instance();
+        store.AddValue(std::make_shared<AchievementSerializableData>(), 7);
+        driver.Order("focus off");
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        std::raise(SIGKILL);
+    }
+    waitpid(player, nullptr, 0);
+    auto& store = GameFramework::Core::StorageManager::Instance();
+    store.Load();
+    EXPECT_TRUE(store.LoadValue<AchievementSerializableData>(7));
 }
 
 TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {

@@ -187,6 +187,21 @@ TEST_F(ProgramTest, APromotionIsSeenTappedAndCredited) {
     EXPECT_FALSE(Has(all, "advertising_id= ") || Has(all, "advertising_id=&")) << all;
 }
 
+TEST_F(ProgramTest, OneWindowHasAFolderAndACrashLeavesItFree) {
+    Files::WriteSafely(folder.Path() / "deployment.json", "{}");
+    auto isClaimed = [this] {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder.Path()))
+            if (file.path().filename() == "log.txt") return true;
+        return false;
+    };
+    pid_t first = Start("game");
+    for (int i = 0; i < 500 && !isClaimed(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_EQ(WaitForEnd(Start("game")), "The game is open already.\n");
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+    EXPECT_FALSE(Has(Play("wait 1\n"), "Another game"));
+}
+
 TEST_F(ProgramTest, EndsWellWhereverItIsLeft) {
     Deploy();
     SetRemoteValues("{}");

@@ -24,7 +24,8 @@ inline Engine::Ref<Engine::Mesh> MakeSamplePicture(int pieces, int layers = 3) {
     std::vector<int> triangles, counts(layers);
     auto add = [&](Vector3 a, Vector3 b, Vector3 c) {
         Vector3 middle = (a + b + c) / 3.0f;
-        int layer = std::min(static_cast<int>((std::atan2(middle.y, middle.x) + Pi) / (2 * Pi) * layers), layers - 1);
+        int layer = std::min(
+            static_cast<int>((std::atan2(middle.y, middle.x) + Engine::Pi) / (2 * Engine::Pi) * layers), layers - 1);
         float light = 0.5f + 0.12f * std::sin(middle.x * 0.9f + middle.y * 1.7f), place = (middle.y + 200) / 400;
         Color color{Lerp(0.95f, 0.35f, place) * (light + 0.4f), Lerp(0.45f, 0.55f, place) * (light + 0.4f),
             Lerp(0.35f, 0.95f, place) * (light + 0.4f), 1};

@@ -46,6 +46,73 @@ struct GalleryScreenTest : GameTest, ApplicationEvents {
 
 }
 
+// Nothing is placed yet, and still they aren't grey.
+TEST_F(GalleryScreenTest, PicturesShowTheirColoursFromTheStart) {
+    Graphics::DrawFrame();
+    auto shot = Graphics::Screenshot();
+    for (const auto& cell : Scene::Find("Main/Screens/Gallery/Categories")->GetComponentsBelow<PreviewButtonNew>()) {
+        Vector2 middle = ScreenOf(cell->GetTransform().Position());
+        if (middle.y < 400) continue; // behind the footer
+        int strongest = 0;
+        for (float x = -150; x <= 150; x += 20)
+            for (float y = -150; y <= 150; y += 20) {
+                Color32 color = shot->Pixel(static_cast<int>(middle.x + x) / 2, static_cast<int>(middle.y + y) / 2);
+                auto [low, high] = std::minmax({color.r, color.g, color.b});
+                strongest = std::max(strongest, high - low);
+            }
+        EXPECT_GT(strongest, 40) << cell->Name();
+    }
+}
+
+TEST_F(GalleryScreenTest, TheWheelLeadsOnWhereverThePointerIs) {
+    const std::string page = "Main/Screens/Gallery/Categories/Frame/";
+    const struct {
+        const char* what;
+        Vector2 pointer;
+        std::string content;
+        Vector2 way;
+    } cases[] = {{"pictures", {540, 700}, page + "First/Container", {0, 1}},
+        {"announcements", {540, 1700}, page + "First/Container", {0, 1}},
+        {"tags", {540, 1350}, page + "BelowHeader/Tags/Strip/Content", {-1, 0}}};
+    for (const auto& each : cases) {
+        auto& content = RectOf(*Scene::Find(each.content));
+        Vector2 start = content.AnchoredPosition();
+        auto turn = [&](int notches) {
+            Input::PointMouse(each.pointer);
+            Input::TurnWheel({0, static_cast<float>(notches)});
+            Wait(1);
+            return glm::dot(content.AnchoredPosition() - start, each.way);
+        };
+        EXPECT_GT(turn(-1), 100) << each.what;
+        EXPECT_NEAR(turn(50), 0, 1) << each.what << ": it ends at the edge";
+    }
+}
+
+TEST_F(GalleryScreenTest, TheWheelDoesNothingWhereAllIsSeen) {
+    const std::string picture = FirstOf("All");
+    Tap(picture);
+    Wait(2);
+    driver->PlaceNextPiece(4);
+    Screen().Close();
+    Wait(2);
+    Tap("Footer/MyWorks");
+    Wait(1);
+    EXPECT_EQ(Shown("MyWorks/Frame/Works"), picture + " ");
+    for (float height : {1400, 1800}) {
+        Input::PointMouse({540, height});
+        Input::TurnWheel({0, -1});
+        Wait(0.5f);
+    }
+}
+
+TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
+    std::string before = Shown("Categories/Frame/First");
+    Application::SetScreenSize({1080, 2592});
+    Step(3);
+    EXPECT_GT(Shown("Categories/Frame/First").size(), before.size());
+    Application::SetScreenSize({1080, 1920});
+}
+
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
     EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(SmallestOfAll() + " "));

@@ -1,3 +1,4 @@
+#include <numeric>
 #include <typeinfo>
 
 #include "engine/audio/AudioSource.h"
@@ -134,6 +135,27 @@ TEST_F(GameplayTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 25);
 }
 
+TEST_F(GameplayTest, APictureThatOneThumbMovesAwayWhileTheOtherTakesAPieceComesBack) {
+    PlaySample({8, 0, 0});
+    auto& board = GameController::Instance()->GestureTarget();
+    for (int first : {0, 1}) {
+        Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition());
+        Input::Press(1, {800, 1000});
+        Step(2);
+        for (int i = 1; i <= 10; i++) Input::Move(1, {800 - 70 * i, 1000}), Step();
+        EXPECT_LT(board.GetTransform().LocalPosition().x, -600);
+        Input::Press(0, tray);
+        Step(2);
+        for (int i = 1; i <= 8; i++) Input::Move(0, tray + Vector2(0, 30 * i)), Step();
+        ASSERT_TRUE(GameController::IsTouchActive());
+        for (int finger : {first, 1 - first})
+            Input::Release(finger, finger == 0 ? tray + Vector2(0, 240) : Vector2(100, 1000)), Step(20);
+        Step(60);
+        Vector2 place = board.GetTransform().LocalPosition();
+        EXPECT_LT(glm::distance(place, board.GetClampedPosition(false)), 1) << first;
+    }
+}
+
 TEST_F(GameplayTest, ABoardThatIsTouchedWhileALayerIsCelebratedCanBeMovedAgain) {
     PlaySample({1, 2, 0});
     PlaceCurrent();
@@ -197,6 +219,20 @@ TEST_F(GameplayTest, TwoFingersZoomAndATapGoesBack) {
     Shoot("play-zoomed-placed");
 }
 
+TEST_F(GameplayTest, ANotchOfTheWheelBringsTheTraysNextPiece) {
+    PlaySample({9, 0, 0});
+    auto current = [] { return Screen().PolygonsScrollView().SelectedPolygon()->Idx(); };
+    Input::PointMouse({540, 190});
+    std::vector<int> seen{current()};
+    for (float notch : {-1, -1, -1, 1, 1, 1}) {
+        Input::TurnWheel({0, notch});
+        Wait(1);
+        EXPECT_NE(current(), seen.back());
+        seen.push_back(current());
+    }
+    EXPECT_TRUE(std::equal(seen.begin(), seen.end(), seen.rbegin()));
+}
+
 TEST_F(GameplayTest, ATouchThatTheSystemTakesAwayZoomsNothing) {
     Play("Fox");
     Input::Press(0, {540, 960});
@@ -234,6 +270,24 @@ TEST_F(GameplayTest, AFinishedPictureComesTogetherOnceMore) {
         Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
     Step(400);
     EXPECT_EQ(ended, 1);
+}
+
+TEST_F(GameplayTest, APictureFillsItselfOnceMoreAndIsWholeAgain) {
+    PlaySample({1, 0, 0});
+    sampleRecord->History.resize(sampleRecord->Progress.size());
+    std::iota(sampleRecord->History.rbegin(), sampleRecord->History.rend(), 0);
+    auto board = Board().Mesh();
+    std::vector<Vector3> vertices = board->Vertices(), normals = board->Normals();
+    auto material = Board().MeshRenderer()->SharedMaterial();
+    bool isOver = false;
+    GameController::Instance()->ShowFillingPuzzle([&] { isOver = true; });
+    Step(30);
+    Shoot("filling");
+    EXPECT_NE(board->Vertices(), vertices);
+    EXPECT_TRUE(WaitFor([&] { return isOver; }, 130));
+    EXPECT_EQ(board->Vertices(), vertices);
+    EXPECT_EQ(board->Normals(), normals);
+    EXPECT_EQ(Board().MeshRenderer()->SharedMaterial(), material);
 }
 
 TEST_F(GameplayTest, APieceOfThePictureShinesForATime) {

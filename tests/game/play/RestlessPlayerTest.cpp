@@ -2,8 +2,10 @@
 // another one, and SHOTS=FOLDER photographs how a session failed.
 #include <random>
 
+#include "engine/scene/Instantiate.h"
 #include "engine/scene/Lifecycle.h"
 #include "game/play/booster/BoosterController.h"
+#include "game/play/tutorial/TutorialController.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -68,10 +70,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
     }
     // As the application does: a popup first, then the screen.
     static void PressBack() {
-        if (GuiPopupManager::Instance()->IsAnyPopupShowing())
-            GuiPopupManager::Instance()->Hide();
-        else
-            Raise(OnEscapeButtonClicked);
+        if (!GuiPopupManager::Instance()->PressBack()) Raise(OnEscapeButtonClicked);
     }
     void Fidget(int fingerCount, int frames) {
         std::vector<Finger> fingers(fingerCount);
@@ -81,92 +80,157 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
             if (event < 3) PressBack();
             if (event == 3) Lifecycle::GoToBackground(), Lifecycle::Return();
             if (event == 4) GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo);
+            if (event == 5) Application::SetScreenSize({Between(900, 1600), 1920});
+            if (event >= 6 && event < 20) Input::PointMouse(SomePlace()), Input::TurnWheel({0, Between(-3, 3)});
             Step();
         }
         for (int i = 0; i < fingerCount; i++)
             if (fingers[i].isDown) Input::Release(i, fingers[i].place);
+        Application::SetScreenSize({1080, 1920});
         Step(2);
+    }
+
+    static void CloseAllPopups() {
+        auto popups = GuiPopupManager::Instance();
+        auto isFree = [=] {
+            popups->Hide();
+            return !popups->IsAnyPopupShowing();
+        };
+        ASSERT_TRUE(WaitFor(isFree, 200));
+        Step(200);
+        popups->Hide();
+        Step(40);
+    }
+    // Goes on with the picture, unless it is over. He may have left it.
+    void ComeBack() {
+        CloseAllPopups();
+        if (IsShown(GuiScreenType::VellorResult) || IsShown(GuiScreenType::VellorGameplay)) return;
+        GuiScreenManager::Instance()->Hide();
+        Step(30);
+        BeginLesson();
+        Play(sample, sampleRecord);
+    }
+    static void Pinch() {
+        auto& board = Board().GetTransform();
+        float before = board.LocalScale().x, way = before < 2 ? 20 : -12;
+        Vector2 apart(way > 0 ? 60 : 240, 0);
+        Input::Press(0, Middle - apart), Input::Press(1, Middle + apart);
+        Step(2);
+        for (int i = 0; i < 10; i++)
+            apart.x += way, Input::Move(0, Middle - apart), Input::Move(1, Middle + apart), Step();
+        Input::Release(0, Middle - apart), Input::Release(1, Middle + apart);
+        Step(60);
+        EXPECT_GT(std::abs(board.LocalScale().x - before), 0.2f) << "the board can't be zoomed";
     }
 
     // What every player may expect, whatever he has done before.
     void PlayOn() {
-        auto controller = GameController::Instance();
-        auto popups = GuiPopupManager::Instance();
-        ASSERT_TRUE(WaitFor(
-            [&] {
-                popups->Hide();
-                return !popups->IsAnyPopupShowing();
-            },
-            200));
-        Step(200);
-        popups->Hide();
-        Step(40);
+        ComeBack();
         if (IsShown(GuiScreenType::VellorResult)) return;
-        if (!IsShown(GuiScreenType::VellorGameplay)) {
-            GuiScreenManager::Instance()->Hide();
-            Step(30);
-            Play(sample, sampleRecord);
+        if (!Board().IsFullyPainted()) {
+            Pinch();
+            Press(Unzoom);
         }
-        auto& board = controller->Puzzle();
-        if (!board.IsFullyPainted()) {
-            float before = board.GetTransform().LocalScale().x, way = before < 2 ? 20 : -12;
-            Vector2 apart(way > 0 ? 60 : 240, 0);
-            Input::Press(0, Middle - apart), Input::Press(1, Middle + apart);
-            Step(2);
-            for (int i = 0; i < 10; i++)
-                apart.x += way, Input::Move(0, Middle - apart), Input::Move(1, Middle + apart), Step();
-            Input::Release(0, Middle - apart), Input::Release(1, Middle + apart);
-            Step(60);
-            EXPECT_GT(std::abs(board.GetTransform().LocalScale().x - before), 0.2f) << "the board can't be zoomed";
-            Input::Press(0, Unzoom);
-            Step(3);
-            Input::Release(0, Unzoom);
-            Step(40);
-        }
-        while (!board.IsFullyPainted()) {
-            // The row lies still.
-            Vector2 last(0);
-            int still = 0;
-            auto isReady = [&] {
-                auto& tray = Screen().PolygonsScrollView();
-                popups->Hide(); // an achievement, or the booster's suggestion
-                Vector2 place = tray.SelectedPolygon() ? tray.CurrentItemPosition() : Vector2(0);
-                still = place != Vector2(0) && place == last && !tray.IsBusy && !popups->IsAnyPopupShowing() ? still + 1
-                                                                                                             : 0;
-                last = place;
-                return board.IsFullyPainted() || still > 15;
-            };
-            ASSERT_TRUE(WaitFor(isReady, 300)) << "the tray has no piece";
-            if (board.IsFullyPainted()) break;
-            EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), board.CurrentLayerIndex());
-            // The booster may take the piece that the player was about to take.
-            int placed = board.FilledPolygonsCount(), attempts = BoosterController::RemainBoosterTime() > 0 ? 5 : 1;
-            for (; attempts > 0 && board.FilledPolygonsCount() == placed; attempts--) {
-                if (Screen().PolygonsScrollView().SelectedPolygon()) PlaceCurrent();
-                WaitFor([&] { return board.FilledPolygonsCount() > placed; }, 20);
-            }
-            ASSERT_GT(board.FilledPolygonsCount(), placed) << "the piece doesn't snap";
-        }
+        while (PlaceNext()) {}
         EXPECT_TRUE(WaitFor([&] { return IsShown(GuiScreenType::VellorResult); }, 300)) << "there is no result";
+    }
+    static void Press(Vector2 place) {
+        Input::Press(0, place);
+        Step(3);
+        Input::Release(0, place);
+        Step(40);
+    }
+    // False when he can't, or the picture is complete.
+    static bool PlaceNext() {
+        auto& board = Board();
+        // The row lies still.
+        Vector2 last(0);
+        int still = 0;
+        auto isReady = [&] {
+            auto popups = GuiPopupManager::Instance();
+            auto& tray = Screen().PolygonsScrollView();
+            popups->Hide(); // an achievement, or the booster's suggestion
+            Vector2 place = tray.SelectedPolygon() ? tray.CurrentItemPosition() : Vector2(0);
+            still =
+                place != Vector2(0) && place == last && !tray.IsBusy && !popups->IsAnyPopupShowing() ? still + 1 : 0;
+            last = place;
+            return board.IsFullyPainted() || still > 15;
+        };
+        bool hasPiece = WaitFor(isReady, 300);
+        EXPECT_TRUE(hasPiece) << "the tray has no piece";
+        if (!hasPiece || board.IsFullyPainted()) return false;
+        EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), board.CurrentLayerIndex());
+        // The booster may take the piece that the player was about to take.
+        int placed = board.FilledPolygonsCount(), attempts = BoosterController::RemainBoosterTime() > 0 ? 5 : 1;
+        for (; attempts > 0 && board.FilledPolygonsCount() == placed; attempts--) {
+            if (Screen().PolygonsScrollView().SelectedPolygon()) PlaceCurrent();
+            WaitFor([&] { return board.FilledPolygonsCount() > placed; }, 20);
+        }
+        EXPECT_GT(board.FilledPolygonsCount(), placed) << "the piece doesn't snap";
+        return board.FilledPolygonsCount() > placed;
+    }
+
+    // The game begins the next lesson with every picture until the player has learnt everything.
+    void BeginLesson() {
+        if (!tutorial) return;
+        if (!GameStats().IsZoomTutorialCompleted)
+            tutorial->StartTutorial(TutorialType::Zoom);
+        else if (!GameStats().IsBoosterTutorialCompleted)
+            tutorial->StartTutorial(TutorialType::Booster);
+    }
+    // Only once, since the picture lies where the loader has shown it.
+    void LearnToPlace() {
+        GameStats().IsPolygonPlaceTutorialCompleted = false;
+        auto screens = GuiScreenManager::Instance();
+        tutorial->StartTutorial(TutorialType::Swipe, [=] {
+            screens->Show(GuiScreenType::VellorGameplay, Transition::Bare,
+                [=](EngineUiControl&) { screens->DestroyLoaderScreen(); });
+        });
+        Fidget(1 + Pick(3), 100 + Pick(700));
+        CloseAllPopups();
+        Step(200);
+        if (IsShown(GuiScreenType::VellorGameplay)) {
+            while (PlaceNext()) {}
+            EXPECT_TRUE(WaitFor([&] { return IsShown(GuiScreenType::VellorResult); }, 300)) << "there is no result";
+        }
+        EXPECT_TRUE(GameStats().IsPolygonPlaceTutorialCompleted);
+        screens->Hide();
+        Step(60);
+    }
+
+    // Plays a session for each seed and tells which ones fail.
+    template <class Session> void PlaySessions(int usualCount, Session play) {
+        auto setting = [](const char* name, int usual) {
+            const char* text = std::getenv(name);
+            return text ? std::atoi(text) : usual;
+        };
+        auto countFailures = [] {
+            return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+        };
+        int first = setting("RESTLESS_SEED", 1), count = setting("RESTLESS_SESSIONS", usualCount), failedSessions = 0;
+        for (int seed = first; seed < first + count && failedSessions < 10; seed++) {
+            random.seed(seed);
+            int failures = countFailures();
+            play(seed);
+            if (countFailures() > failures) {
+                failedSessions++;
+                std::printf("session %d failed\n", seed);
+                Shoot("restless-" + std::to_string(seed));
+            }
+            GuiScreenManager::Instance()->Hide();
+            Step(60);
+        }
     }
 
     std::mt19937 random;
+    Ref<TutorialController> tutorial;
 };
 
 }
 
 TEST_F(RestlessPlayerTest, FinishesHisPictureWhateverHisFingersDid) {
-    auto setting = [](const char* name, int usual) {
-        const char* text = std::getenv(name);
-        return text ? std::atoi(text) : usual;
-    };
-    auto countFailures = [] {
-        return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
-    };
-    int first = setting("RESTLESS_SEED", 1), sessions = setting("RESTLESS_SESSIONS", 200), failedSessions = 0;
-    for (int seed = first; seed < first + sessions && failedSessions < 10; seed++) {
-        random.seed(seed);
-        int failures = countFailures(), completed = GameStats().CompletedArtworks();
+    PlaySessions(200, [&](int seed) {
+        int completed = GameStats().CompletedArtworks();
         bool isHelped = Pick(4) == 0;
         MakeSample({Pick(3), Pick(3), isHelped ? 10 : Pick(4) == 0 ? 7 : 1 + Pick(2)});
         Open(sample, sampleRecord);
@@ -178,12 +242,37 @@ TEST_F(RestlessPlayerTest, FinishesHisPictureWhateverHisFingersDid) {
         Fidget(1 + seed % 3, 100 + Pick(500));
         PlayOn();
         EXPECT_EQ(GameStats().CompletedArtworks(), completed + 1);
-        if (countFailures() > failures) {
-            failedSessions++;
-            std::printf("session %d failed\n", seed);
-            Shoot("restless-" + std::to_string(seed));
+    });
+}
+
+TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
+    auto& game = GameStats();
+    bool isFirst = true;
+    PlaySessions(20, [&](int seed) {
+        StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 1);
+        game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = false;
+        if (!tutorial)
+            tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))
+                           ->GetComponent<TutorialController>();
+        if (std::exchange(isFirst, false)) LearnToPlace();
+
+        MakeSample({6, 6, 1});
+        BeginLesson();
+        Open(sample, sampleRecord);
+        Step(Pick(300));
+        Fidget(1 + seed % 3, 100 + Pick(300));
+        ComeBack();
+        if (!game.IsZoomTutorialCompleted) Pinch();
+        EXPECT_TRUE(game.IsZoomTutorialCompleted);
+
+        Fidget(1 + seed % 3, 100 + Pick(300));
+        ComeBack();
+        for (int i = 0; i < 4 && !game.IsBoosterTutorialCompleted; i++) {
+            if (IsShown(GuiScreenType::VellorResult) || !PlaceNext()) break;
+            Step(90);
+            Press(Help);
         }
-        GuiScreenManager::Instance()->Hide();
-        Step(60);
-    }
+        EXPECT_TRUE(game.IsBoosterTutorialCompleted || IsShown(GuiScreenType::VellorResult));
+        PlayOn();
+    });
 }

@@ -66,6 +66,49 @@ TEST_F(ControlsTest, BouncesUntilItIsStopped) {
     EXPECT_EQ(control->GetTransform().LocalScale().x, 0);
 }
 
+TEST_F(ControlsTest, CountersReachLargeNumbers) {
+    auto counter = Read(
+        R"({ "components": [ { "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": "." } ] })")
+                       ->GetComponent<GUIDynamicCounter>();
+    int ends = 0;
+    counter->OnCounterValueChangeEnded += [&] { ends++; };
+    counter->SetValue(3000001);
+    Step(200);
+    EXPECT_EQ(counter->CounterLabel()->GetText(), "3000001");
+    EXPECT_EQ(ends, 1);
+}
+
+// Writes down which item has called it by name.
+class Receiver : public Component {
+public:
+    void Hear() { heard += brimUIItem::Sender()->Name() + " "; }
+    std::string heard;
+    DESCRIBE(Receiver, Component)
+    static void DescribeAttributes(Type& type) { type.AddMethod("Hear", &Receiver::Hear); }
+};
+DESCRIBED(Receiver)
+
+TEST_F(ControlsTest, MethodsAreCalledByName) {
+    auto clicked = Read(R"({ "components": [ { "type": "Receiver" }, { "type": "brimUIItem", "sendMessageTarget": ".",
+        "SendMessageOnDownMethodName": "Hear", "SendMessageOnReleaseMethodName": "Hear" } ] })");
+    clicked->GetComponent<brimUIItem>()->SimulateClick();
+    EXPECT_EQ(clicked->GetComponent<Receiver>()->heard, "object object ");
+
+    auto button =
+        Read(R"({ "components": [ { "type": "TweenScale", "duration": 0.1 }, { "type": "TweenRotation", "duration": 0.1,
+        "end": [0, 0, 90], "invokeWhenFinished": { "script": ".", "method": "SetEndStateDefault" } },
+        { "type": "brimUIItem", "sendMessageTarget": ".", "SendMessageOnClickMethodName": "SetEndStateDefault" } ] })");
+    button->GetComponent<brimUIItem>()->SimulateClick();
+    Step(10);
+    EXPECT_TRUE(button->GetComponent<TweenScale>()->IsEndStateSet());
+
+    auto control = Read(
+        R"({ "components": [ { "type": "GUIControl" }, { "type": "TweenScale", "duration": 0.1, "invokeWhenFinished": { "script": ".", "method": "Grow" } } ] })");
+    control->GetComponent<TweenScale>()->Play(true);
+    Step(10);
+    EXPECT_EQ(complaints, "'object' has no method 'Grow' to call.\n");
+}
+
 struct ScrollViewTest : LegacyTest {
     // Four pages of 200 units, 600 to scroll; the finger moves up to see what is below.
     ScrollViewTest() {

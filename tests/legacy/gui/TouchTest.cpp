@@ -104,6 +104,38 @@ TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
     EXPECT_EQ(Heard(), "bu br ");
 }
 
+TEST_F(TouchTest, AFingerIsHandedOverToAnotherItem) {
+    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
+    Listen(*a, "a"), Listen(*b, "b");
+    for (bool isMultiTouch : {false, true}) {
+        Input::SetMultiTouch(isMultiTouch);
+        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        Press({-100, 0}, 1);
+        EXPECT_TRUE(brimUIManager::Instance()->ReplacePressedUIItem(a, b));
+        EXPECT_EQ(Heard(), "ad au ac ar ");
+        Release({-100, 0}, 1), Step();
+        EXPECT_EQ(Heard(), "br ");
+    }
+}
+
+TEST_F(TouchTest, TheMouseHoversBeforeAndAfterAClick) {
+    auto item = Instantiate(
+        *Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "brimUIItem", "isHoverEnabled": true },
+        { "type": "BoxCollider", "size": [100, 100, 1] } ] })"),
+            "item"))
+                    ->GetComponent<brimUIItem>();
+    item->OnHoverOver += [&](brimUIItem&) { heard += "over "; };
+    item->OnHoverOut += [&](brimUIItem&) { heard += "out "; };
+    auto point = [](Vector2 place) { Input::PointMouse(OnScreen(place)), Step(); };
+    Step(), point({0, 0}), point({200, 0});
+    EXPECT_EQ(Heard(), "over out ");
+    point({0, 0}), Press({0, 0}), Release({0, 0}), Step();
+    EXPECT_EQ(Heard(), "over out over ");
+    // A finger doesn't hover, and leaves no hover behind.
+    Press({0, 0}, Input::FirstFinger), Release({0, 0}, Input::FirstFinger), Step(2);
+    EXPECT_EQ(Heard(), "out ");
+}
+
 }
 
 }

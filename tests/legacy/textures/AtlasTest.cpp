@@ -101,6 +101,7 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     std::string path = (folder / "StreamingAssets/tmAtlases/four.png").string();
     auto texture = TextureCache::LoadTexture(path, TextureDataSource::StreamingAssets);
     EXPECT_EQ(texture->Pixel(15, 15), (Color32{128, 64, 0, 128}));
+    EXPECT_TRUE(TextureCache::GetProviderForPath(path, TextureDataSource::WWW).IsLoaded());
     int calls = 0;
     TextureCache::LoadTextureAsync(path, TextureDataSource::Resources, TextureFormat::Rgba32, false,
         [&](Ref<Texture> same) { calls += same == texture; });
@@ -110,7 +111,7 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     for (int i = 0; i < 2; i++)
         TextureCache::LoadTextureAsync("file://" + path, TextureDataSource::WWW, TextureFormat::Rgba32, false,
             [&](Ref<Texture> loaded) { calls += loaded && loaded->Width() == 16; });
-    EXPECT_TRUE(TextureCache::HasIncompleteDownloads());
+    EXPECT_EQ(calls, 1);
     for (int i = 0; i < 200 && TextureCache::HasIncompleteDownloads(); i++)
         Step(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
     EXPECT_EQ(calls, 3);
@@ -149,6 +150,60 @@ TEST_F(AtlasTest, BatchesDrawManyAsOne) {
     Destroy(&objects[1]->BatchInstance()->Owner());
     Step(2);
     EXPECT_EQ(PixelAt({-260, 100}), (Color32{255, 0, 0}));
+}
+
+TEST_F(AtlasTest, BatchesKeepOrdersAndLayers) {
+    tmSettings::Instance()->batching = true;
+    auto sprites = MakeSprites();
+    auto add = [&](Color color, float depth, int order) {
+        auto object = SceneObject::Create("sprite");
+        object->GetTransform().SetLocalPosition({0, 0, depth});
+        object->AddComponent<tmBatchObject>();
+        auto sprite = object->AddComponent<brimSprite>();
+        sprite->SetSortingOrder(order);
+        sprite->SetSprite(sprites, 0);
+        sprite->SetColor(color);
+        return sprite;
+    };
+    // The upper ones lie farther away.
+    auto low = add({1, 0, 0, 1}, 0, 1), high = add({0, 1, 0, 1}, 10, 5);
+    Step(2);
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 255, 0}));
+    low->SetSortingOrder(6);
+    Step(2);
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{255, 0, 0}));
+    // A layer that the camera doesn't show.
+    low->Owner().SetLayer(3);
+    camera->SetCullingMask(1);
+    low->BatchObject()->Rebuild();
+    Step(2);
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 255, 0}));
+
+    // A copy of what a batch draws is drawn too, by itself or in a batch.
+    auto copy = Instantiate(*high);
+    copy->GetTransform().SetLocalPosition({100, 0, 0});
+    copy->BatchObject()->SetBatchingType(tmBatchingType::None);
+    Step(2);
+    EXPECT_EQ(PixelAt({100, 0}), (Color32{0, 255, 0}));
+}
+
+TEST_F(AtlasTest, ParticlesShowTheirPartOfTheAtlas) {
+    auto fly = Instantiate(
+        *Template::Read(
+            JsonNode::Parse(R"({ "components": [ { "type": "ParticleSystem", "speed": { "minimum": 0, "maximum": 0 },
+        "size": { "minimum": 100, "maximum": 100 }, "lifetime": { "minimum": 9, "maximum": 9 }, "rate": 0, "bursts": [ { "count": 1 } ] },
+        { "type": "tmParticleSystemRender" } ] })"),
+            "particles"))
+                   ->GetComponent<tmParticleSystemRender>();
+    fly->SetMaterial(Make<Material>("Particle"));
+    fly->SetMainTexCollectionGUID("abc");
+    fly->SetMainTextureID("2");
+    Step(2);
+    for (Vector2 place : {Vector2(-15, -15), Vector2(15, -15), Vector2(-15, 15), Vector2(15, 15)}) {
+        Color32 seen = PixelAt(place);
+        EXPECT_GT(seen.g, 50);
+        EXPECT_EQ(seen.r + seen.b, 0);
+    }
 }
 
 TEST_F(AtlasTest, StaticObjectsBecomeOneMesh) {
@@ -205,6 +260,24 @@ TEST_F(AtlasTest, ObjectsAreBatchedWithTheirNeighbours) {
         EXPECT_EQ(area->Children()[1]->Children().size(), 6u);
     }
     EXPECT_EQ(complaints, "");
+}
+
+TEST_F(AtlasTest, MeshesThatNobodyShowsGo) {
+    auto countMeshes = [] {
+        auto living = LivingObjects();
+        return std::count_if(living.begin(), living.end(), [](auto* each) { return dynamic_cast<const Mesh*>(each); });
+    };
+    std::vector<std::ptrdiff_t> counts;
+    for (int i = 0; i < 4; i++) {
+        // One mesh that is kept and copied, and one that is changed itself.
+        auto copied = AddRender({0, 0, 0}, i % 2 ? "1" : "2"), changed = AddRender({0, 0, 0}, "1");
+        changed->SetMesh(MakeQuad());
+        Step();
+        Destroy(&copied->Owner()), Destroy(&changed->Owner());
+        Step(2);
+        counts.push_back(countMeshes());
+    }
+    EXPECT_EQ(counts[3], counts[1]);
 }
 
 TEST_F(AtlasTest, MeshesAreChangedThemselvesUnlessTheyAreKept) {

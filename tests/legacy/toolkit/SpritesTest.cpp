@@ -2,11 +2,15 @@
 #include "engine/core/Json.h"
 #include "engine/scene/Instantiate.h"
 #include "legacy/gui/GUILayouter.h"
+#include "legacy/gui/ShapeMeshes.h"
 #include "legacy/gui/brimUIMask.h"
 #include "legacy/toolkit/CircleColoredMesh.h"
 #include "legacy/toolkit/SpriteRenderInitializer.h"
 #include "legacy/toolkit/brimMySpriteFromTexture.h"
 #include "legacy/toolkit/brimProgressBar.h"
+#include "legacy/toolkit/brimTextMeshClickable.h"
+#include "legacy/tweens/TweenColor.h"
+#include "legacy/tweens/TweenComponents.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace Modules::Legacy {
@@ -192,6 +196,69 @@ TEST_F(SpritesTest, OtherWaysToShowASprite) {
     EXPECT_EQ(PixelAt({99, 1}).r, 0);
     EXPECT_EQ(PixelAt({0, 118}).r, 255);
     EXPECT_EQ(disc->GetComponent<MeshFilter>()->SharedMesh()->VertexCount(), 19);
+}
+
+TEST_F(SpritesTest, PixelsOfAPictureBecomePixelsOfTheScreen) {
+    camera->SetFitsScreen(false);
+    camera->SetOrthographicSize(100);
+    float pixel = 200 / 1136.0f;
+    for (float unitsPerPixel : {1.0f, 0.25f}) {
+        auto sprite = Add<brimSprite>("sprite");
+        sprite->SetSprite(
+            brimSpriteCollectionData::FromTexture(Make<Texture>(32, 16), {{"all", {0, 0, 32, 16}}}, unitsPerPixel), 0);
+        sprite->SetFlipX(true);
+        sprite->MakePixelPerfect();
+        EXPECT_NEAR(sprite->GetBounds().Size().x, 32 * pixel, 0.001f);
+        EXPECT_LT(sprite->Scale().x, 0);
+    }
+    auto text = Add<brimTextMesh>("text");
+    text->SetFont(brimFontData::FromFont(Font::Bold(), 40));
+    text->MakePixelPerfect();
+    EXPECT_NEAR(text->Scale().x, pixel, 0.001f);
+    EXPECT_EQ(complaints, "");
+}
+
+TEST_F(SpritesTest, ShapesGrowWhileTheyFade) {
+    auto quad = Add<ColorQuad>("quad");
+    quad->SetSize({10, 10});
+    TweenScale::SetScale(quad->Owner(), Vector3(3), 0.1f);
+    TweenColor::SetColor(quad->Owner(), {1, 0, 0, 0.5f}, 0.1f);
+    Step(20);
+    EXPECT_EQ(quad->GetTransform().LocalScale(), Vector3(3));
+    EXPECT_EQ(PixelAt({14, 14}), (Color32{128, 0, 0}));
+    // Seen again after it has faded.
+    TweenColor::SetColor(quad->Owner(), Color::Clear, 0.1f);
+    Step(20);
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 0, 0}));
+    quad->SetColor({0, 1, 0, 1});
+    Step();
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 255, 0}));
+}
+
+TEST_F(SpritesTest, NothingStaysOfWhatIsDestroyed) {
+    auto show = [&] {
+        auto root = SceneObject::Create("root");
+        Add<ColorQuad>("quad", Vector3(0), root)->SetSize({10, 10});
+        Add<GradientQuad>("gradient", Vector3(0), root)->SetSize({10, 10});
+        Add<TorMesh>("ring", Vector3(0), root)->SetColor({1, 0, 0, 1});
+        Add<brimUIMask>("mask", Vector3(0), root);
+        Add<brimSprite>("sprite", Vector3(0), root)->SetSprite(MakeSprites(), 0);
+        Add<brimMySpriteFromTexture>("texture", Vector3(0), root)->SetTexture(Make<Texture>(8, 8));
+        auto link = Add<brimTextMeshClickable>("link", Vector3(0), root);
+        link->SetFont(brimFontData::FromFont(Font::Bold(), 40));
+        link->SetText("Read the rules");
+        link->AddClickable("rules", Add<BoxCollider>("touch", Vector3(0), root));
+        link->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 600, 60}});
+        Step(3);
+        Destroy(root);
+        Step(3);
+        std::map<std::string, int> living;
+        for (const Object* object : LivingObjects()) living[typeid(*object).name()]++;
+        return living;
+    };
+    show(); // shaders and fonts stay
+    auto before = show();
+    EXPECT_EQ(show(), before);
 }
 
 }

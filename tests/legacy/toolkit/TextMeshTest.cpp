@@ -1,7 +1,8 @@
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Instantiate.h"
 #include "legacy/toolkit/LocalisationManager.h"
-#include "legacy/toolkit/brimTextMesh.h"
+#include "legacy/toolkit/brimTextMeshClickable.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace Modules::Legacy {
@@ -82,6 +83,12 @@ TEST_F(TextMeshTest, TextsAreFittedIntoTheirRoom) {
         EXPECT_EQ(Format(each.text), each.shown);
         EXPECT_FLOAT_EQ(data.TotalScale().x, each.scale) << each.text;
     }
+    // The gaps between a number's groups count too.
+    data.font = brimFontData::FromFont(Font::Bold(), 40);
+    data.breakMode = LineBreakMode::ScaleDown, data.maxTextLength = 50;
+    Format("1234567890");
+    EXPECT_NEAR(data.Measure(data.FormattedText()).x, 50, 0.01f);
+    data.font = font;
     // Both limits hold together.
     data.breakMode = LineBreakMode::ScaleDown, data.maxTextLength = 25, data.maxTextHeight = 8;
     Format("Hello");
@@ -126,6 +133,56 @@ TEST_F(TextMeshTest, TextsAreTranslated) {
     EXPECT_EQ(complaints, "KEY ALLREADY EXISTS = title\nNull ref in key : empty\n");
     manager->SetKeysFile(table("title,Bonjour\n"));
     EXPECT_EQ(Format("title"), "Bonjour");
+}
+
+TEST_F(TextMeshTest, LettersAreDrawnAsTheyAreNeeded) {
+    auto drawn = brimFontData::FromFont(Font::Bold(), 40);
+    auto write = [&](const char* text, Vector3 place) {
+        auto mesh = Add<brimTextMesh>("text", place);
+        mesh->SetFont(drawn), mesh->SetText(text);
+        return mesh;
+    };
+    auto picture = [&] { return Graphics::Screenshot()->Pixels(); };
+    auto english = write("Size", {0, 200, 0});
+    Step(2);
+    auto before = picture();
+    auto german = write("Größe", {0, 0, 0});
+    german->Owner().SetActive(false);
+    EXPECT_GT(german->CurrentMeshBounds().Size().x, write("Gre", {0, 5000, 0})->CurrentMeshBounds().Size().x + 20);
+    // What was written before stays as it was.
+    for (const char* text : {"Größe", "Привет", "Ελλάδα"}) write(text, {0, 5000, 0}), Step();
+    EXPECT_EQ(picture(), before);
+    auto russian = write("Привет", {0, -200, 0});
+    Step();
+    Shoot("letters");
+    EXPECT_NE(picture(), before);
+    EXPECT_GT(russian->CurrentMeshBounds().Size().x, 100);
+}
+
+TEST_F(TextMeshTest, LinksKeepTheNewText) {
+    auto mesh = Add<brimTextMeshClickable>("text");
+    mesh->SetFont(font);
+    mesh->SetText("See the rules");
+    mesh->AddClickable("rules", Add<BoxCollider>("touch"));
+    auto lay = [&] { mesh->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 600, 60}}); };
+    lay(), lay();
+    EXPECT_EQ(mesh->FormattedText().ToText(), "See the rules");
+    EXPECT_EQ(mesh->FormattedText().GetCommands().size(), 2u);
+    mesh->SetText("The new rules");
+    lay();
+    EXPECT_EQ(mesh->FormattedText().ToText(), "The new rules");
+    EXPECT_EQ(mesh->FormattedText().GetCommands().size(), 2u);
+
+    // A copy has lines of its own, which outlive those of the original.
+    auto copy = Instantiate(*mesh);
+    Destroy(&mesh->Owner());
+    Step(2);
+    ASSERT_EQ(copy->Owner().Children().size(), 1u);
+    auto lines = copy->Owner().Children()[0]->GetComponent<MeshFilter>();
+    ASSERT_TRUE(lines->SharedMesh());
+    EXPECT_EQ(lines->SharedMesh()->VertexCount(), 4);
+    copy->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 600, 60}});
+    EXPECT_EQ(copy->Owner().Children().size(), 1u);
 }
 
 }

@@ -96,6 +96,8 @@ TEST_F(TweenerTest, ColoursWhateverTheObjectShows) {
     EXPECT_EQ(sprite->GetColor(), (Color{1, 1, 1, 0.5f}));
     StepBy(0.6f);
     EXPECT_FALSE(sprite->GetComponent<MeshRenderer>()->IsEnabled());
+    sprite->SetColor(Color::White);
+    EXPECT_TRUE(sprite->GetComponent<MeshRenderer>()->IsEnabled());
 
     auto text = Add<brimTextMesh>("text");
     auto quad = Add<ColorQuad>("quad");

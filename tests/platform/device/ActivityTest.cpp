@@ -13,6 +13,7 @@
 #include "platform/device/ZkSharingManager.h"
 #include "platform/device/ZkSystemPopupManager.h"
 #include "platform/device/ZkVibrationManager.h"
+#include "tests/platform/device/Frames.h"
 #include "tests/platform/device/Phone.h"
 
 using namespace Modules::General;
@@ -154,11 +155,7 @@ TEST_F(AdvertisingIdentifierTest, ADeviceWithoutOneAndASilentOneAnswerZeros) {
     Engine::Application::AdvertisingAnswer late;
     Engine::Application::SetAdvertisingIdentifierSource([&](auto answer) { return late = answer, true; });
     auto task = service.GetAdvertisingIdentifierAsync(20, true);
-    for (int i = 0; i < 300 && !task.IsDone(); i++) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        Engine::Scene::Step(0.01f);
-    }
-    ASSERT_TRUE(task.IsDone());
+    ASSERT_TRUE(Frames::PlayUntil([&] { return task.IsDone(); }));
     EXPECT_EQ(task.Result(), service.DefaultAdvertisingId);
     late("late", true, "");
     Ask();

@@ -7,6 +7,7 @@
 #include "framework/general/storage/CustomPreferences.h"
 #include "tests/engine/device/LocalServer.h"
 #include "tests/framework/general/LogLines.h"
+#include "tests/platform/device/Frames.h"
 #include "tests/platform/device/Phone.h"
 
 using namespace Modules::General;
@@ -30,15 +31,11 @@ protected:
     }
     ~CheckServerTimeServiceTest() override { DateTime::SetClock({}); }
 
-    // Real time goes on until the server has been asked so often and its answer has been read.
+    // Until the server has been asked so often and its answer has been read.
     void WaitForCheck(int number) {
-        for (int i = 0; i < 5000 && asked < number; i++) Wait(1);
-        Wait(400);
+        Frames::PlayUntil([&] { return asked >= number; });
+        for (int i = 0; i < 30; i++) Frames::Play();
         EXPECT_EQ(asked, number);
-    }
-    static void Wait(int milliseconds) {
-        for (int i = 0; i < milliseconds; i++)
-            Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
     std::string answer = "\"2021-03-04T05:06:07.089Z\"", build;
@@ -73,8 +70,7 @@ TEST_F(CheckServerTimeServiceTest, TheServerPutsTheClockRight) {
     EXPECT_EQ(log.Take(), (Lines{"e:Check time: Data cannot be handled"}));
     answer = "\"yesterday\"";
     Engine::Reachability::Pretend(Engine::NetworkKind::None);
-    Phone::Plugin::Flush();
-    Wait(50);
+    for (int i = 0; i < 3; i++) Frames::Play();
     Engine::Reachability::Pretend(Engine::NetworkKind::Carrier);
     Phone::Plugin::Flush();
     WaitForCheck(3);

@@ -48,6 +48,7 @@ struct PaperNetwork : IAdvertisingService {
     };
 
     std::string name = "paper";
+    General::InitializationStatus startResult = General::InitializationStatus::Success;
     std::shared_ptr<Ads<InterstitialModuleImplementor>> interstitial =
         std::make_shared<Ads<InterstitialModuleImplementor>>(*this);
     std::shared_ptr<Ads<RewardedVideoModuleImplementor>> video =
@@ -64,7 +65,7 @@ struct PaperNetwork : IAdvertisingService {
     bool IsAsyncInitializationEnabled() const override { return false; }
     void PreInitialize() override {}
     void SetUserConsent(bool) override {}
-    void Initialize() override { Raise(OnServiceInitialized, *this, General::InitializationStatus::Success); }
+    void Initialize() override { Raise(OnServiceInitialized, *this, startResult); }
     DESCRIBE(PaperNetwork, ())
 };
 

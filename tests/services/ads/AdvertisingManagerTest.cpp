@@ -205,7 +205,7 @@ TEST_F(AdvertisingTest, AnalyticsHearOfAdvertisements) {
             "paper_video_expire delay=7 unit_id=unit", "paper_banner_click placement=EMPTY_PLACEMENT unit_id=unit"}));
 }
 
-TEST_F(AdvertisingTest, TheStartQueueHearsWhetherEveryNetworkStarts) {
+TEST_F(AdvertisingTest, AFailingNetworkDoesntKeepTheGameFromStarting) {
     Lines ends;
     auto start = [&](AdvertisingManager& started) {
         started.InitializeService(
@@ -219,10 +219,13 @@ TEST_F(AdvertisingTest, TheStartQueueHearsWhetherEveryNetworkStarts) {
     settings->AdvertisingInfo = facts;
     settings->AbTestData = {data};
     General::Services::CreateServiceSingleton<IAdvertisingManagerSettings>(settings);
-    AdvertisingManager other;
-    start(other);
-    EXPECT_EQ(ends, (Lines{"Failed", "complete"}));
-    EXPECT_EQ(other.GetService<PaperNetwork>(), network);
+    AdvertisingManager good, poor;
+    start(good);
+    settings->AdServices = {network, crossNetwork};
+    crossNetwork->startResult = General::InitializationStatus::Failed;
+    start(poor);
+    EXPECT_EQ(ends, (Lines{"Failed", "complete", "Warning"}));
+    EXPECT_EQ(poor.GetService<PaperNetwork>(), network);
 }
 
 TEST(AdPlacementsTest, AddUpAndFallBack) {

@@ -12,6 +12,7 @@
 #include "tests/engine/device/LocalServer.h"
 #include "tests/engine/media/VideoFile.h"
 #include "tests/engine/ui/Interface.h"
+#include "tests/platform/device/Frames.h"
 #include "tests/services/ads/Advertising.h"
 
 namespace CrossPromo {
@@ -60,6 +61,10 @@ protected:
         });
         server->Get("/card",
             [this](const httplib::Request& request, httplib::Response& reply) { Give(request, reply, picture); });
+        server->Get("/gone", [this](const httplib::Request& request, httplib::Response& reply) {
+            Give(request, reply, {});
+            reply.status = 404;
+        });
         server->Get("/rubbish", [this](const httplib::Request& request, httplib::Response& reply) {
             Give(request, reply, {'<', 'h', 't', 'm', 'l', '>'});
         });
@@ -95,11 +100,6 @@ protected:
             Promotion(
                 "Lantern", 1, Art("VIDEO", "/film") + "," + Art("PLAYABLE", "/page") + "," + Art("IMAGE", "/card")) +
             R"(],"xPromo_Window":[)" + Promotion("Window", 1, Art("VIDEO", "/film")) + "]}";
-    }
-    template <class Condition> static bool WaitFor(Condition condition) {
-        for (int i = 0; i < 20000 && !condition(); i++, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
-            Engine::Scene::Step(0.001f);
-        return condition();
     }
     void Start() { Service().Initialize(*CrossPromoSettings::Instance(), facts, data, tracker); }
     static CrossPromoService& Service() { return CrossPromoService::Instance(); }
@@ -142,7 +142,7 @@ TEST_F(CrossPromoTest, AnInterstitialShowsFilmAndCard) {
     data->xPromoInterstitialSkipButtonShowDelay = 0.5f;
     data->xPromoInterstitialCloseOnCLick = false;
     Start();
-    ASSERT_TRUE(WaitFor([] { return Service().IsAdAvailable(AdType::Interstitial); }));
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::Interstitial); }));
     std::string request = Copy(lock, requests)[0];
     EXPECT_TRUE(request.starts_with(
         "/api/promotions/v2/"
@@ -153,7 +153,7 @@ TEST_F(CrossPromoTest, AnInterstitialShowsFilmAndCard) {
     std::string result;
     auto hear = [&](const AdImpressionResult& heard) { result = heard.ToText(); };
     Service().ShowAd(AdType::Interstitial, "Door", hear);
-    WaitFor([&] { return !tracker->lines.empty(); });
+    Frames::PlayUntil([&] { return !tracker->lines.empty(); });
     EXPECT_FALSE(IsShown("InterstitialView/Skip"));
     Step(30);
     Shoot("promotion-film");
@@ -186,18 +186,19 @@ TEST_F(CrossPromoTest, OnlyWhatCanBeSeenIsShownAndCounted) {
     };
     Start();
     auto source = Service().GetAdSource(AdType::Interstitial);
-    ASSERT_TRUE(WaitFor([&] { return source->IsAdAvailable(); }));
+    ASSERT_TRUE(Frames::PlayUntil([&] { return source->IsAdAvailable(); }));
     auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
     client->Connect();
-    ASSERT_TRUE(WaitFor([&] { return client->IsReady(); }));
+    ASSERT_TRUE(Frames::PlayUntil([&] { return client->IsReady(); }));
     for (const Case& each : cases) {
+        SCOPED_TRACE(each.arts);
         auto paper = std::make_shared<InterstitialAdSource>();
         paper->Configure(AdSourcesConfiguration(R"({"xPromo_Inter":[)" + Promotion("Fox", 1, each.arts) + "]}"));
         paper->StartLoadingCycle(std::make_shared<ContentProvider>(folder.Path() / "cache", client));
-        ASSERT_TRUE(WaitFor([&] { return paper->IsAdAvailable(); }));
+        ASSERT_TRUE(Frames::PlayUntil([&] { return paper->IsAdAvailable(); }));
         std::string status;
         paper->ShowAd("Door", [&](const AdImpressionResult& result) { status = Engine::NameOf(result.status); });
-        WaitFor([&] { return !status.empty() || IsShown("InterstitialView/Close"); });
+        Frames::PlayUntil([&] { return !status.empty() || IsShown("InterstitialView/Close"); });
         Step(10);
         if (status.empty()) Press("InterstitialView/Close");
         EXPECT_EQ(status, each.status);
@@ -212,14 +213,22 @@ TEST_F(CrossPromoTest, APromotionWithoutAnyFileMakesWayForTheNext) {
         Promotion("Lantern", 2, Art("IMAGE", "/card"));
     Start();
     auto source = Service().GetAdSource(AdType::Interstitial);
-    source->retryPause = std::chrono::milliseconds(10);
-    ASSERT_TRUE(WaitFor([&] { return source->IsAdAvailable(); }));
+    ASSERT_TRUE(Frames::PlayUntil([&] { return source->IsAdAvailable(); }));
     EXPECT_EQ(source->CheckoutAdContentToShow("Door")->adData->appName, "Lantern");
+}
+
+TEST_F(CrossPromoTest, AServerThatHasNoFilesIsAskedLessAndLess) {
+    interstitials = Promotion("Fox", 1, Art("VIDEO", "/gone"));
+    Start();
+    for (int i = 0; i < 1200; i++) Frames::Play(0.5f);
+    auto asked = Copy(lock, downloads).size();
+    EXPECT_GE(asked, 8u);
+    EXPECT_LE(asked, 20u);
 }
 
 TEST_F(CrossPromoTest, WhatIsLentOutComesBackByItself) {
     Start();
-    ASSERT_TRUE(WaitFor([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
     auto source = Service().GetAdSource(AdType::InGameVideo);
     EXPECT_THROW(source->ShowAd("Door", {}), Engine::InvalidOperationError);
     EXPECT_FALSE(source->IsShowing());
@@ -227,10 +236,10 @@ TEST_F(CrossPromoTest, WhatIsLentOutComesBackByItself) {
     // A screen that is destroyed while its window plays.
     auto made = Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow");
     for (int time = 0; time < 2; time++) {
-        ASSERT_TRUE(WaitFor([&] { return source->IsAdAvailable(); }));
+        ASSERT_TRUE(Frames::PlayUntil([&] { return source->IsAdAvailable(); }));
         auto screen = Engine::SceneObject::Create("Screen", &canvas->Owner());
         auto window = Engine::Instantiate(*made, screen)->GetComponent<InGameVideoViewController>();
-        ASSERT_TRUE(WaitFor([&] { return window->IsPlaying(); }));
+        ASSERT_TRUE(Frames::PlayUntil([&] { return window->IsPlaying(); }));
         Engine::Destroy(screen);
         Step(2);
         EXPECT_FALSE(source->IsShowing());
@@ -250,11 +259,11 @@ TEST_F(CrossPromoTest, TheAdvertisingManagerShowsPromotionsAsInterstitials) {
     data->xPromoFirstInterstitialShowNumber = 1;
     manager.Initialize(
         {service}, facts, {std::make_shared<Modules::Advertising::DefaultAdvertisingTestData>(), data}, {}, {});
-    ASSERT_TRUE(WaitFor([&] { return manager.IsCrossPromoAvailable(); }));
+    ASSERT_TRUE(Frames::PlayUntil([&] { return manager.IsCrossPromoAvailable(); }));
     std::string heard;
     manager.TryShowAdByModule(Modules::Advertising::AdModule::Interstitial, "BeforeResult",
         [&](auto result) { heard = Engine::NameOf(result); });
-    ASSERT_TRUE(WaitFor([&] { return !tracker->lines.empty(); }));
+    ASSERT_TRUE(Frames::PlayUntil([&] { return !tracker->lines.empty(); }));
     EXPECT_TRUE(manager.IsFullScreenAdShowing());
     Press("InterstitialView/Store");
     Step(2);
@@ -273,7 +282,7 @@ TEST_F(CrossPromoTest, TheServerIsAskedOnceTheCampaignIsKnownAndUntilItAnswers) 
     tracker->Raise(tracker->OnConversionDataReceived);
     Step();
     EXPECT_EQ(Service().Status(), ConnectionStatus::Connecting);
-    ASSERT_TRUE(WaitFor([] { return Service().Status() == ConnectionStatus::Connected; }));
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().Status() == ConnectionStatus::Connected; }));
     EXPECT_EQ(Copy(lock, requests).size(), 3u);
     Service().Disconnect();
     EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
@@ -296,7 +305,7 @@ TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
     data->crossPromoInGameSettings[Placement::MainMenu] = Engine::Json::Read<InGamePlacementData>(
         R"({"windowSize":{"x":620,"y":900},"headerHeight":90,"footerHeight":130,"header":{"text":"Our other games","size":44},"footer":{"size":40},"buttonSize":{"x":190,"y":86},"buttonText":{"text":"Play","size":36,"color":"white"},"buttonColor":"#ff5a7a"})");
     Start();
-    ASSERT_TRUE(WaitFor([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
     auto made = Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow");
     ASSERT_TRUE(made);
     data->xPromoInGameStartLevel = 4;
@@ -304,7 +313,7 @@ TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
     EXPECT_FALSE(hidden->IsVisible());
     data->xPromoInGameStartLevel = 3;
     auto window = Engine::Instantiate(*made, &canvas->Owner())->GetComponent<InGameVideoViewController>();
-    ASSERT_TRUE(WaitFor([&] { return window->IsPlaying(); }));
+    ASSERT_TRUE(Frames::PlayUntil([&] { return window->IsPlaying(); }));
     Step(30);
     Shoot("promotion-window");
     EXPECT_EQ(tracker->lines, (Lines{"impression Window MainMenu", "XPROMO_WINDOW_SHOW video_shown Window "}));
@@ -330,13 +339,13 @@ TEST_F(CrossPromoTest, FilesAreKeptFreshAndCleanedUp) {
     auto get = [&](const char* path) {
         auto task = cache->RequestFileAsync(server.Address(path), "jpg", "Interstitial", {});
         auto same = cache->RequestFileAsync(server.Address(path), "jpg", "Interstitial", {});
-        WaitFor([&] { return task.IsDone() && same.IsDone(); });
+        Frames::PlayUntil([&] { return task.IsDone() && same.IsDone(); });
         EXPECT_EQ(task.Status(), same.Status());
         return task.HasSucceeded() ? task.Result() : nullptr;
     };
     EXPECT_FALSE(get("/card"));
     client->Connect();
-    ASSERT_TRUE(WaitFor([&] { return client->IsReady(); }));
+    ASSERT_TRUE(Frames::PlayUntil([&] { return client->IsReady(); }));
     EXPECT_FALSE(get("/nothing"));
     std::string path = get("/card")->path;
     EXPECT_EQ(Files::Read(path), picture);

@@ -9,6 +9,7 @@
 #include "services/analytics/abtest/SamplingService.h"
 #include "tests/engine/device/LocalServer.h"
 #include "tests/framework/general/LogLines.h"
+#include "tests/platform/device/Frames.h"
 #include "tests/platform/device/Phone.h"
 
 namespace Modules::AbTest {
@@ -72,8 +73,7 @@ struct AbTestServiceTest : PhoneTest {
         bool isOver = false;
         service.InitializeService(
             General::Services::Container(), [&] { isOver = true; }, [](General::InitializationStatus) { FAIL(); });
-        for (int i = 0; i < 6000 && !isOver; i++)
-            Engine::Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Frames::PlayUntil([&] { return isOver; });
         EXPECT_TRUE(service.IsReady());
         return std::exchange(listener->events, {});
     }

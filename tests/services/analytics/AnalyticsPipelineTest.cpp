@@ -1,4 +1,3 @@
-#include "engine/core/Workers.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
@@ -6,6 +5,7 @@
 #include "services/analytics/FirebaseManager.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
 #include "tests/framework/general/LogLines.h"
+#include "tests/platform/device/Frames.h"
 #include "tests/platform/device/Phone.h"
 
 namespace Modules::Analytics {
@@ -39,18 +39,17 @@ struct AnalyticsPipelineTest : PhoneTest {
         processor->InitializeService(
             General::Services::Container(), [=, this] { end = "complete", join(); },
             [=, this](InitializationStatus status) { end = General::ToText(status), join(); });
-        for (int i = 0; i < 2000 && end.empty(); i++)
-            Answer(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Frames::PlayUntil([this] { return !end.empty(); });
     }
     // What the services were told: first the one's events in their order, then the other's.
     Lines Sent(std::size_t count) {
         Lines sent;
-        for (int i = 0; i < 2000 && sent.size() < count; i++) {
+        Frames::PlayUntil([&] {
             for (const std::string& line : Phone::Calls::Take())
                 if (line.starts_with("Firebase event") || line.starts_with("ZkAppsFlyerLogRichEvent"))
                     sent.push_back(line.substr(0, line.find(" session_id")));
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+            return sent.size() >= count;
+        });
         std::stable_sort(sent.begin(), sent.end(), [](const auto& a, const auto& b) { return a[0] < b[0]; });
         return sent;
     }
@@ -113,8 +112,7 @@ TEST_F(AnalyticsPipelineTest, WithoutTheSettingOnlyPlayersAreCounted) {
     std::atomic<bool> isStarted = false;
     FirebaseManager::OnInitialize += [&] { isStarted = true; };
     FirebaseManager::Initialize({});
-    for (int i = 0; i < 2000 && !isStarted; i++) Answer(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    EXPECT_TRUE(isStarted);
+    EXPECT_TRUE(Frames::PlayUntil([&] { return isStarted.load(); }));
     FirebaseManager::LogEvent("event", {});
     FirebaseManager::SetUserId("player");
     EXPECT_EQ(Phone::Calls::Take(), (Lines{"Firebase collection on", "Firebase user"}));

@@ -5,6 +5,7 @@
 #include "services/ads/crosspromo/AdData.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
 #include "tests/engine/device/LocalServer.h"
+#include "tests/platform/device/Frames.h"
 #include "tests/platform/device/Phone.h"
 
 namespace Modules::Analytics {
@@ -46,8 +47,7 @@ TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
         std::lock_guard guard(lock);
         return asked;
     };
-    for (int i = 0; i < 3000 && (answer().empty() || !isAttributed); i++)
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Frames::PlayUntil([&] { return !answer().empty() && isAttributed; });
     EXPECT_EQ(answer(),
         "/click/"
         "com.lantern?pid=facets&c=&af_c_id=&af_ad=a%20%26%20b&af_siteid=&af_sub1=1.0&af_sub2=Door&af_sub5=&af_click_"

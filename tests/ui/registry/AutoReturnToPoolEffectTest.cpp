@@ -38,3 +38,14 @@ TEST(AutoReturnToPoolEffectTest, PlaysFadesAndGoesBackEveryTime) {
     }
     Scene::Clear();
 }
+
+TEST(AutoReturnToPoolEffectTest, WithoutAPoolItGoesForGood) {
+    auto effect = SceneObject::Create("sparks")->AddComponent<AutoReturnToPoolEffect>();
+    Json::Fill(TypeOf<AutoReturnToPoolEffect>(), effect.Get(), JsonNode::Parse(R"({"beforeMoveToPoolDelay":0.1})"));
+    int returned = 0;
+    effect->OnEffectReturnedToPool += [&] { returned++; };
+    for (int i = 0; i < 30; i++) Scene::Step(1 / 60.0f);
+    EXPECT_FALSE(effect);
+    EXPECT_EQ(returned, 1);
+    Scene::Clear();
+}

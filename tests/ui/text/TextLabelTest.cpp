@@ -27,8 +27,8 @@ protected:
 TEST_F(TextLabelTest, BreaksLinesBetweenWords) {
     label->SetFontSize(60);
     int width = WidthOf("one two ");
-    const std::pair<const char*, const char*> texts[] = {
-        {"one two six ten", "[one two][six ten]"}, {"one\n\ntwo", "[one][][two]"}, {"one", "[one]"}, {"", ""}};
+    const std::pair<const char*, const char*> texts[] = {{"one two six ten", "[one two][six ten]"},
+        {"one\n\ntwo", "[one][][two]"}, {"one\n", "[one][]"}, {"one", "[one]"}, {"", ""}};
     for (const auto& [text, lines] : texts) {
         label->SetText(text);
         label->SetMaxSize(width, 0);
@@ -45,6 +45,15 @@ TEST_F(TextLabelTest, BreaksLinesBetweenWords) {
     EXPECT_EQ(Lines(), "[a][10 pieces]");
     label->SetBreakDigits(false);
     EXPECT_EQ(Lines(), "[a 10][pieces]");
+}
+
+TEST_F(TextLabelTest, KnowsItsSizeBeforeItIsBuilt) {
+    label->SetText("Lantern\nstreet");
+    label->SetFontSize(80);
+    Engine::Vector2 expected = label->Size();
+    EXPECT_GT(expected.y, 80);
+    Step(2);
+    EXPECT_EQ(label->Size(), expected);
 }
 
 TEST_F(TextLabelTest, FitsItsRectangle) {

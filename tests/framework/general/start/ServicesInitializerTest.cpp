@@ -20,13 +20,15 @@ struct Singer : IInitializable {
     enum Way { Reports, Waits, Throws } way = Reports;
     InitializationStatus status = InitializationStatus::Success;
     bool isAsync = false, hasConsent = false, wasOnMain = false;
-    int starts = 0;
+    int starts = 0, place = 0;
+    static inline int begun = 0; // by all
 
     bool IsAsyncInitializationEnabled() const override { return isAsync; }
     void PreInitialize() override { wasOnMain = Engine::MainThread::IsCurrent(); }
     void SetUserConsent(bool isGiven) override { hasConsent = isGiven; }
     void Initialize() override {
         starts++;
+        place = ++begun;
         if (way == Throws) throw std::runtime_error("hoarse");
         if (way == Reports) Raise(OnServiceInitialized, *this, status);
     }
@@ -103,9 +105,10 @@ TEST(ServicesInitializerTest, BackgroundStartsComeOneAfterTheOther) {
     first->isAsync = second->isAsync = true;
     first->way = Singer::Throws;
     conductor.Initialize({first, second, third});
-    EXPECT_EQ(third->starts, 0);
     StepUntil([&] { return conductor.Heard().ends_with("after "); });
     EXPECT_EQ(conductor.Heard(), "++before Failed after ");
+    EXPECT_EQ(second->place, first->place + 1);
+    EXPECT_EQ(third->place, second->place + 1);
     EXPECT_TRUE(second->wasOnMain);
 }
 

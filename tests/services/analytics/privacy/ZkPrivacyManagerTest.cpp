@@ -12,6 +12,7 @@
 #include "services/analytics/privacy/ZkEeaLocationManager.h"
 #include "tests/engine/device/LocalServer.h"
 #include "tests/framework/general/LogLines.h"
+#include "tests/platform/device/Frames.h"
 #include "tests/platform/device/Phone.h"
 
 namespace Modules::Privacy {
@@ -72,35 +73,26 @@ struct ZkPrivacyManagerTest : PhoneTest {
             std::make_shared<General::Utilities::AdvertisingIdentifierService>());
     }
 
-    template <class Condition> bool WaitUntil(Condition isTrue) {
-        for (int i = 0; i < 5000 && !isTrue(); i++) {
-            Engine::Scene::Step(0.001f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return isTrue();
-    }
     void Start() {
         manager = Engine::SceneObject::Create("Privacy")->AddComponent<ZkPrivacyManager>();
         manager->InitializeService(General::Services::Container(), [this] { isStarted = true; }, {});
     }
     bool WaitForStart() {
-        return WaitUntil([this] { return isStarted; });
+        return Frames::PlayUntil([this] { return isStarted; });
     }
     std::string PopupText() {
-        WaitUntil([] { return Activity::CurrentPopup().has_value(); });
+        Frames::PlayUntil([] { return Activity::CurrentPopup().has_value(); });
         auto popup = Activity::CurrentPopup();
         return popup ? popup->title + ": " + popup->message.substr(0, 20) + " [" + popup->labels[0] + "|" +
                 popup->labels[1] + "|" + popup->labels[2] + "]"
                      : "";
     }
     Lines WaitForRequests(std::size_t count) {
-        WaitUntil([&] {
+        Frames::PlayUntil([&] {
             std::lock_guard guard(lock);
             return asked.size() >= count;
         });
-        for (int i = 0; i < 150; i++)
-            Engine::Scene::Step(0.001f),
-                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the answers are read
+        for (int i = 0; i < 10; i++) Frames::Play(); // the answers are read
         std::lock_guard guard(lock);
         return std::exchange(asked, {});
     }
@@ -224,7 +216,7 @@ TEST_F(ZkPrivacyManagerTest, TheServerKnowsWhatThePlayerHasDecidedElsewhere) {
     std::string terms;
     manager->GetTermsAndPolicyURI(
         [&](bool isSuccess, const std::string& address) { terms = isSuccess ? address : "none"; });
-    EXPECT_TRUE(WaitUntil([&] { return !terms.empty(); }));
+    EXPECT_TRUE(Frames::PlayUntil([&] { return !terms.empty(); }));
     EXPECT_EQ(terms, "https://terms.example/page?token=t0k");
 }
 
@@ -265,7 +257,7 @@ TEST_F(ZkPrivacyManagerTest, DataAreDeletedWhenTheServerHasSaidSoTwice) {
         }
         isStarted = false, deletions = 0;
         manager->InitializeService(General::Services::Container(), [this] { isStarted = true; }, {});
-        WaitUntil([&] { return isStarted || deletions; });
+        Frames::PlayUntil([&] { return isStarted || deletions; });
         return isStarted;
     };
     EXPECT_FALSE(startAgain(deleted));
@@ -281,7 +273,7 @@ TEST_F(ZkPrivacyManagerTest, RemoteValuesSkipThePopups) {
     CreateServiceSingleton<AbTest::AbTestServiceSettings>(settings);
     auto remote = std::make_shared<AbTest::AbTestService>();
     remote->InitializeService(General::Services::Container(), [] {}, {});
-    ASSERT_TRUE(WaitUntil([&] { return remote->IsReady(); }));
+    ASSERT_TRUE(Frames::PlayUntil([&] { return remote->IsReady(); }));
     CreateServiceSingleton<General::Abstraction::IAbTestService>(remote);
     Start();
     EXPECT_TRUE(WaitForStart());

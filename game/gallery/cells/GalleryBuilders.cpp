@@ -1,4 +1,4 @@
-#include "game/pictures/GalleryBuilders.h"
+#include "game/gallery/cells/GalleryBuilders.h"
 
 #include "engine/device/Application.h"
 #include "engine/scene/Instantiate.h"
@@ -7,6 +7,7 @@
 namespace Game {
 
 DESCRIBED(GalleryBase)
+DESCRIBED(GalleryFillerBase)
 DESCRIBED(GalleryFillerEngineUI)
 DESCRIBED(TamselGalleryHeader)
 DESCRIBED(TamselGalleryFooter)
@@ -17,24 +18,31 @@ void GalleryBase::OnAwake() {
         for (const auto& artwork : collection->Artworks()) elements.push_back({artwork, collection->Tags()});
 }
 
-void GalleryFillerEngineUI::SetMatcher(Engine::Ref<GalleryMatcher> value) {
+void GalleryFillerBase::SetMatcher(Engine::Ref<GalleryMatcher> value) {
     matcher = value;
     FillFromGallery();
 }
 
-void GalleryFillerEngineUI::FillFromGallery() {
+void GalleryFillerBase::FillFromGallery() {
     for (Engine::SceneObject* parent = &Owner(); parent; parent = parent->Parent())
         if (auto gallery = parent->GetComponent<GalleryBase>()) return Fill(gallery->Elements());
 }
 
-void GalleryFillerEngineUI::Fill(const std::vector<GalleryArtwork>& artworks) {
-    for (const auto& element : std::exchange(spawnedElements, {})) Engine::Destroy(element);
-    for (const GalleryArtwork& artwork : artworks) {
-        if (matcher && !matcher->Match(artwork.tags)) continue;
-        auto element = Engine::Instantiate(*elementPrefab, &Owner());
-        if (auto cell = element->GetComponent<IGalleryElement>()) cell->UpdateElement(artwork);
-        spawnedElements.push_back(element);
-    }
+void GalleryFillerBase::Fill(const std::vector<GalleryArtwork>& artworks) {
+    ClearPrefabs();
+    for (const GalleryArtwork& artwork : artworks)
+        if (!matcher || matcher->Match(artwork.tags)) SpawnPrefabForElement(artwork);
+}
+
+void GalleryFillerEngineUI::ClearPrefabs() {
+    for (const auto& element : std::exchange(spawnedElements, {}))
+        if (element) Engine::Destroy(&element->Owner());
+}
+
+void GalleryFillerEngineUI::SpawnPrefabForElement(const GalleryArtwork& artwork) {
+    auto element = Engine::Instantiate(*elementPrefab, &Owner())->GetComponent<GalleryElement>();
+    element->SetArtwork(artwork);
+    spawnedElements.push_back(element);
 }
 
 void TamselGalleryHeader::OnEnable() { Listen(button->OnClick, &TamselGalleryHeader::OpenStore); }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "game/pictures/ArtworkCollection.h"
+#include "game/gallery/cells/GalleryElement.h"
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {
@@ -21,29 +21,35 @@ private:
     DESCRIBE(GalleryBase, Engine::Component, autoInitialize, collections)
 };
 
-// Shows one picture of a gallery made of components.
-class IGalleryElement {
-public:
-    virtual ~IGalleryElement() = default;
-    virtual void UpdateElement(const GalleryArtwork& artwork) = 0;
-};
-
 // Makes a cell for every picture that its matcher accepts, in the frame after it has woken and whenever the matcher
-// changes.
-class GalleryFillerEngineUI : public Engine::Component {
+// changes. Without a matcher it accepts all.
+class GalleryFillerBase : public Engine::Component {
 public:
+    Engine::Ref<GalleryMatcher> Matcher() const { return matcher; }
     void SetMatcher(Engine::Ref<GalleryMatcher> value);
     void Fill(const std::vector<GalleryArtwork>& artworks);
 
 protected:
     void OnStart() override { FillFromGallery(); }
+    virtual void ClearPrefabs() = 0;
+    virtual void SpawnPrefabForElement(const GalleryArtwork& artwork) = 0;
 
 private:
     void FillFromGallery();
     Engine::Ref<GalleryMatcher> matcher;
-    Engine::Ref<Engine::SceneObject> elementPrefab;
-    std::vector<Engine::Ref<Engine::SceneObject>> spawnedElements;
-    DESCRIBE(GalleryFillerEngineUI, Engine::Component, matcher, elementPrefab)
+    DESCRIBE(GalleryFillerBase, Engine::Component, matcher)
+};
+
+// Puts its cells below itself.
+class GalleryFillerEngineUI : public GalleryFillerBase {
+protected:
+    void ClearPrefabs() override;
+    void SpawnPrefabForElement(const GalleryArtwork& artwork) override;
+
+private:
+    Engine::Ref<Engine::SceneObject> elementPrefab; // a gallery element
+    std::vector<Engine::Ref<GalleryElement>> spawnedElements;
+    DESCRIBE(GalleryFillerEngineUI, GalleryFillerBase, elementPrefab)
 };
 
 // What is known of another game's collection: whether it is shown, and what must be done to open it.
@@ -58,28 +64,26 @@ struct GalleryElementInfo {
     CommonPrefabType prefabType = CommonPrefabType::None;
 };
 
-// Above another game's pictures: leads to its page in the store.
-class TamselGalleryHeader : public Engine::Component, public IGalleryElement {
-public:
-    void UpdateElement(const GalleryArtwork&) override {}
-
+// Stands above another game's pictures and leads to its page in the store.
+class TamselGalleryHeader : public GalleryElement {
 protected:
+    void UpdateElement(const GalleryArtwork&) override {}
     void OnEnable() override;
 
 private:
     void OpenStore();
     std::string storeAddress;
     Engine::Ref<Engine::Button> button;
-    DESCRIBE(TamselGalleryHeader, Engine::Component, storeAddress, button)
+    DESCRIBE(TamselGalleryHeader, GalleryElement, storeAddress, button)
 };
 
-// Below another game's pictures.
-class TamselGalleryFooter : public Engine::Component, public IGalleryElement {
-public:
+// Stands below another game's pictures.
+class TamselGalleryFooter : public GalleryElement {
+protected:
     void UpdateElement(const GalleryArtwork&) override {}
 
 private:
-    DESCRIBE(TamselGalleryFooter, Engine::Component)
+    DESCRIBE(TamselGalleryFooter, GalleryElement)
 };
 
 }

@@ -1,0 +1,79 @@
+#include "engine/assets/Resources.h"
+#include "engine/core/Json.h"
+#include "game/gallery/cells/DynamicScrollPoolHelper.h"
+#include "game/gallery/cells/PreviewButtonNew.h"
+#include "tests/game/GameTest.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+struct GalleryBuildersTest : GameTest {
+    static Ref<GalleryFillerEngineUI> MakeFiller() {
+        auto filler = SceneObject::Create("filler")->AddComponent<GalleryFillerEngineUI>();
+        auto picture = Resources::Load<SceneObject>("Prefabs/Gallery/Picture");
+        JsonOptions options;
+        options.findObject = [&](const Type&, const JsonNode&) { return picture.Get(); };
+        Json::Fill(*filler, JsonNode::Parse(R"({"elementPrefab":"x"})"), options);
+        return filler;
+    }
+    static std::string NamesOf(const GalleryManager::Pictures& pictures) {
+        std::string names;
+        for (const auto& picture : pictures) names += picture.artwork->Name() + " ";
+        return names;
+    }
+    static std::string Cells(const Component& filler) {
+        std::string names;
+        for (const auto& cell : filler.Owner().GetComponentsBelow<PreviewButtonNew>()) names += cell->Name() + " ";
+        return names;
+    }
+};
+
+}
+
+TEST_F(GalleryBuildersTest, AFillerShowsWhatItsMatcherAccepts) {
+    auto filler = MakeFiller();
+    auto gallery = GalleryManager::Instance();
+    const auto& all = *gallery->GetArtworksByType(CollectionType::Category);
+    int categories = 0;
+    for (const auto& entry : gallery->GalleryDescriptions()) {
+        if (entry.collectionType != CollectionType::Category) continue;
+        filler->SetMatcher(entry.galleryMatcher);
+        filler->Fill(all);
+        Step(2);
+        EXPECT_EQ(Cells(*filler), NamesOf(gallery->GetArtworksByMatcher(entry.galleryMatcher)));
+        categories++;
+    }
+    EXPECT_GT(categories, 1);
+}
+
+TEST_F(GalleryBuildersTest, ElementsAreUsedAgain) {
+    auto pools = SceneObject::Create("pools")->AddComponent<DynamicScrollPoolHelper>();
+    pools->Init({{0, CommonPrefabType::PreviewButtonNew}});
+    auto element = pools->GetElementFromPool(0);
+    ASSERT_TRUE(element);
+    pools->ReturnToPool(*element);
+    EXPECT_FALSE(element->Owner().IsActive());
+    EXPECT_EQ(pools->GetElementFromPool(0), element);
+    EXPECT_FALSE(pools->GetElementFromPool(7));
+    // Whoever knows no such type keeps nothing.
+    SceneObject::Create("no pools")->AddComponent<DynamicScrollPoolHelper>()->ReturnToPool(*element);
+    EXPECT_FALSE(element);
+}
+
+TEST_F(GalleryBuildersTest, APictureThatWasSeenIsntNewAnyMore) {
+    auto filler = MakeFiller();
+    filler->Fill({*GalleryManager::Instance()->CurrentDayArtwork()});
+    int seen = 0;
+    Callback<void(Artwork&)> listener([&](Artwork&) { seen++; });
+    PreviewButtonNew::OnNewArtworkShown += listener;
+    for (int i = 0; i < 2; i++) {
+        filler->Owner().GetComponentsBelow<PreviewButtonNew>().front()->ShowInCamera();
+        Wait(0.8f);
+        EXPECT_EQ(seen, i);
+        Wait(0.4f);
+        EXPECT_EQ(seen, 1);
+    }
+    PreviewButtonNew::OnNewArtworkShown -= listener;
+}

@@ -1,0 +1,172 @@
+#include "tools/baker/Baker.h"
+
+#include "engine/core/JsonNode.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/device/Files.h"
+#include "engine/graphics/Mesh.h"
+#include "game/board/Puzzle.h"
+#include "tools/baker/Svg2MeshNotWindow.h"
+
+using namespace Engine;
+
+namespace Baker {
+
+namespace {
+
+JsonNode Number(float value) { return std::round(value * 1000) / 1000; }
+
+void WriteMesh(const Mesh& mesh, const std::filesystem::path& file) {
+    std::string corners, colors, normals;
+    auto add = [](std::string& list, const std::string& value) { list += (list.empty() ? "" : ",") + value; };
+    for (int i = 0; i < mesh.VertexCount(); i++) {
+        add(corners, Number(mesh.Vertices()[i].x).Write());
+        add(corners, Number(mesh.Vertices()[i].y).Write());
+        if (i % 3) continue;
+        add(colors, "\"" + Text::FromColor(ToColor32(mesh.Colors()[i])).substr(0, 7) + "\"");
+        for (int axis = 0; axis < 3; axis++) add(normals, std::to_string(static_cast<int>(mesh.Normals()[i][axis])));
+    }
+    Files::CreateFolder(file.parent_path());
+    Files::WriteSafely(
+        file, "{\"corners\":[" + corners + "],\n\"colors\":[" + colors + "],\n\"normals\":[" + normals + "]}\n");
+}
+
+// Where the middle of each layer lies on the board, by area.
+std::map<int, Vector2> FindCenters(const Mesh& mesh) {
+    std::map<int, std::pair<Vector2, float>> sums;
+    const auto& v = mesh.Vertices();
+    float scale = Game::Puzzle::RefSize / std::max(mesh.GetBounds().Size().x, mesh.GetBounds().Size().y);
+    for (int i = 0; i < mesh.VertexCount(); i += 3) {
+        Vector2 a = v[i + 1] - v[i], b = v[i + 2] - v[i];
+        float area = std::abs(a.x * b.y - a.y * b.x);
+        auto& [sum, weight] = sums[static_cast<int>(mesh.Normals()[i].y)];
+        sum += Vector2(v[i] + v[i + 1] + v[i + 2]) * (scale / 3 * area);
+        weight += area;
+    }
+    std::map<int, Vector2> centers;
+    for (const auto& [layer, sum] : sums) centers[layer] = sum.first / sum.second;
+    return centers;
+}
+
+struct Picture {
+    std::string name, collection;
+    Ref<Mesh> mesh;
+    std::string Path() const { return "Pictures/" + collection + "/" + name; }
+};
+
+// All but its day.
+std::string Describe(const Picture& picture) {
+    std::string centers;
+    for (const auto& [layer, center] : FindCenters(*picture.mesh))
+        centers += (centers.empty() ? "" : ", ") +
+            ("\"" + std::to_string(layer) + "\": { \"centerPoint\": [" + Number(center.x).Write() + ", " +
+                Number(center.y).Write() + "] }");
+    return "{ \"$type\": \"MeshData\", \"mesh\": \"" + picture.Path() +
+        "\" },\n        { \"$type\": \"FragmentsData\", \"fragmentsInfos\": { " + centers +
+        " } },\n        { \"$type\": \"StateData\", \"polygonsCount\": " +
+        std::to_string(picture.mesh->VertexCount() / 3) + " }";
+}
+
+// The gallery's entries: the collections, the calendar, and what is put together from all of them.
+class Gallery {
+public:
+    explicit Gallery(std::filesystem::path folder) : folder(std::move(folder)) {
+        Files::CreateFolder(this->folder / "Tags");
+    }
+
+    // A collection with a tag of its own; the game knows it by the tag's name after its first four letters.
+    void Add(const std::string& name, const char* type, const std::string& artworks) {
+        Write("Tags/Tag_" + name, "{ \"$type\": \"GalleryTag\" }");
+        Write(name,
+            "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ " + Tag(name) +
+                " ] },\n  \"artworks\": [\n" + artworks + "\n  ]\n}");
+        Write("Only" + name, "{ \"$type\": \"GalleryMatcher\", \"anyOf\": [ " + Tag(name) + " ] }");
+        AddEntry(name, type, "Only" + name, name);
+    }
+    void AddEntry(
+        const std::string& title, const char* type, const std::string& matcher, const std::string& collection = {}) {
+        entries += std::string(entries.empty() ? "" : ",") + "\n    { \"localizedTagName\": \"" + title +
+            "\", \"collectionType\": \"" + type + "\", \"galleryMatcher\": \"Collections/" + matcher + "\"" +
+            (collection.empty() ? "" : ", \"artworkCollection\": \"Collections/" + collection + "\"") + " }";
+    }
+    void Write(const std::string& name, const std::string& text) const {
+        Files::WriteSafely(folder / (name + ".json"), text + "\n");
+    }
+    void Finish(const std::string& dailyPictures) const {
+        Write("Gallery",
+            "{\n  \"$type\": \"GallerySettings\",\n  \"galleryTagDescriptions\": [" + entries +
+                "\n  ],\n  \"dailyPictures\": [ " + dailyPictures + " ],\n  \"dailyTag\": " + Tag("Daily") + "\n}");
+    }
+    static std::string Tag(const std::string& name) { return "\"Collections/Tags/Tag_" + name + "\""; }
+
+private:
+    std::filesystem::path folder;
+    std::string entries;
+};
+
+std::string WriteArtwork(const Picture& picture) {
+    return "    {\n      \"name\": \"" + picture.name + "\",\n      \"values\": [\n        " + Describe(picture) +
+        "\n      ]\n    }";
+}
+
+// The pictures of the days: the collections take turns, and so do the pictures in each.
+std::vector<const Picture*> OrderByTurns(const std::vector<Picture>& pictures) {
+    std::map<std::string, std::vector<const Picture*>> collections;
+    for (const Picture& picture : pictures)
+        if (picture.collection != "Tutorial") collections[picture.collection].push_back(&picture);
+    std::vector<const Picture*> turns;
+    for (std::size_t turn = 0, before = 1; before != turns.size(); turn++) {
+        before = turns.size();
+        for (const auto& [name, list] : collections)
+            if (turn < list.size()) turns.push_back(list[turn]);
+    }
+    return turns;
+}
+
+void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::path& folder) {
+    Gallery gallery(folder);
+    auto join = [](std::string& list, const std::string& item) { list += (list.empty() ? "" : ",\n") + item; };
+    std::map<std::string, std::string> collections;
+    for (const Picture& picture : pictures) join(collections[picture.collection], WriteArtwork(picture));
+    gallery.Write("Tags/Tag_Daily", "{ \"$type\": \"GalleryTag\" }");
+    gallery.Write("All",
+        "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + ", " + Gallery::Tag("Tutorial") +
+            " ], \"allOf\": [] }");
+    gallery.AddEntry("All", "Popular", "All");
+    for (const auto& [name, artworks] : collections)
+        gallery.Add(name, name == "Tutorial" ? "Tutorial" : "Category", artworks);
+    for (const char* type : {"AllCategories", "MyWorks"}) gallery.AddEntry("", type, "All");
+    std::string dailyPictures;
+    for (const Picture* picture : OrderByTurns(pictures))
+        dailyPictures += (dailyPictures.empty() ? "\"" : ", \"") + picture->name + "\"";
+    gallery.Finish(dailyPictures);
+}
+
+}
+
+bool Bake(const std::filesystem::path& drawings, const std::filesystem::path& resources) {
+    std::vector<Picture> pictures;
+    bool isGood = true;
+    for (const auto& file : Files::List(drawings, "*.svg")) {
+        TextAsset drawing(Files::Read(file));
+        drawing.SetName(file.stem());
+        if (auto mesh = Svg2MeshNotWindow::Convert(drawing))
+            pictures.push_back({file.stem(), file.parent_path().filename(), mesh});
+        else
+            isGood = false;
+    }
+    if (pictures.empty()) {
+        Log::Error("There are no drawings in '" + drawings.string() + "'; the pictures stay as they are.");
+        return false;
+    }
+    // Collections and the calendar begin with what is quickly done.
+    std::stable_sort(pictures.begin(), pictures.end(),
+        [](auto& a, auto& b) { return a.mesh->VertexCount() < b.mesh->VertexCount(); });
+    for (const char* folder : {"Pictures", "Collections"})
+        Files::DeleteFolder(resources / folder); // what has no drawing any more goes
+    for (const Picture& picture : pictures) WriteMesh(*picture.mesh, resources / (picture.Path() + ".mesh"));
+    WriteGallery(pictures, resources / "Collections");
+    return isGood;
+}
+
+}
