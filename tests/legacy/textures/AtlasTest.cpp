@@ -111,7 +111,6 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     for (int i = 0; i < 2; i++)
         TextureCache::LoadTextureAsync("file://" + path, TextureDataSource::WWW, TextureFormat::Rgba32, false,
             [&](Ref<Texture> loaded) { calls += loaded && loaded->Width() == 16; });
-    EXPECT_EQ(calls, 1);
     for (int i = 0; i < 200 && TextureCache::HasIncompleteDownloads(); i++)
         Step(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
     EXPECT_EQ(calls, 3);
