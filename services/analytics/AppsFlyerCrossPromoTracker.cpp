@@ -35,15 +35,6 @@ void AppsFlyerCrossPromoTracker::Initialize() {
         General::DeviceInfo::RequestDeviceId([](const string& deviceId) { ZkAppsFlyerManager::Initialize(deviceId); });
 }
 
-string AppsFlyerCrossPromoTracker::BuildUrl(
-    const string& baseUrl, const string& storeId, const LinkParameters& parameters) {
-    string url = baseUrl + "/" + Engine::Encoding::ToAddressPart(storeId);
-    char joint = '?';
-    for (const auto& [key, value] : parameters)
-        url += std::exchange(joint, '&') + key + "=" + Engine::Encoding::ToAddressPart(value);
-    return url;
-}
-
 void AppsFlyerCrossPromoTracker::WithIdentifier(General::IAdvertisingIdentifier::Callback callback) {
     if (advertisingIdentifierService) advertisingIdentifierService->GetAdvertisingIdentifier(std::move(callback));
 }

@@ -18,10 +18,6 @@ public:
     void TrackAdShow(const std::string& eventName, const std::string& status, const AdData& data,
         const std::string& isWatched) override;
 
-    // The address that credits a promoted game, with its parameters.
-    static std::string BuildUrl(const std::string& baseUrl, const std::string& storeId,
-        const std::vector<std::pair<std::string, std::string>>& parameters);
-
 private:
     void WithIdentifier(General::IAdvertisingIdentifier::Callback callback);
     std::shared_ptr<General::IAdvertisingIdentifier> advertisingIdentifierService;

@@ -63,7 +63,7 @@ Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, Transition transition,
         ObjectCreator::CreateInPlace<GuiScreen>(ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner());
     activeScreens.push_back(screen);
     screen->Show([=, this](EngineUiControl& control) {
-        if (transition == Transition::Covered && transactionScreen) transactionScreen->Hide();
+        if (auto cover = CoverOf(transition)) cover->Hide();
         if (callback) callback(control);
     });
     return screen;
@@ -78,12 +78,11 @@ void GuiScreenManager::ChangeTo(GuiScreenType type) {
 void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCallback callback) {
     if (isCovering) return;
     if (auto screen = choose()) UnlockBanner(screen->ScreenType());
-    auto cover = transition == Transition::Covered ? transactionScreen : Ref<TransactionScreen>();
     auto close = [=, this] {
         isCovering = false;
         auto screen = choose();
         if (!screen) {
-            if (cover) cover->Hide();
+            if (auto cover = CoverOf(transition)) cover->Hide();
             return;
         }
         screen->Hide([=, this](EngineUiControl&) {
@@ -97,12 +96,18 @@ void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCa
     CloseAnimation(transition, close);
 }
 
+Ref<TransactionScreen> GuiScreenManager::CoverOf(Transition transition) const {
+    return transition == Transition::Covered ? transactionScreen : Ref<TransactionScreen>();
+}
+
 void GuiScreenManager::CloseAnimation(Transition transition, const Engine::Action& callback) {
-    transition == Transition::Covered&& transactionScreen ? transactionScreen->Show(callback) : callback();
+    auto cover = CoverOf(transition);
+    cover ? cover->Show(callback) : callback();
 }
 
 void GuiScreenManager::OpenAnimation(Transition transition, const Engine::Action& callback) {
-    transition == Transition::Covered&& transactionScreen ? transactionScreen->Hide(callback) : callback();
+    auto cover = CoverOf(transition);
+    cover ? cover->Hide(callback) : callback();
 }
 
 void GuiScreenManager::Hide(GuiScreenType type, Transition transition, HideCallback callback) {

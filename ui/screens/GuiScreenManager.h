@@ -56,6 +56,7 @@ private:
     using Choice = std::function<Engine::Ref<GuiScreen>()>;
     void Close(const Choice& choose, Transition transition, HideCallback callback);
     Engine::Ref<GuiScreen> Find(GuiScreenType type) const;
+    Engine::Ref<TransactionScreen> CoverOf(Transition transition) const;
     void OnLoaderHide();
 
     Engine::Ref<Engine::Camera> worldCamera, backgroundCamera;

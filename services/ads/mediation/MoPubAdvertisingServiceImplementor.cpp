@@ -83,8 +83,7 @@ void MoPubAdvertisingServiceImplementor::Initialize() {
         };
     ZkMoPubManager::OnUserConsentStatusChange -= log;
     ZkMoPubManager::OnUserConsentStatusChange += log;
-    if (remoteKeys) ZkMoPubSettings::Instance()->SetAbTestKeysData(remoteKeys);
-    bool isStarted = ZkMoPubManager::Initialize();
+    bool isStarted = remoteKeys ? ZkMoPubManager::InitializeWithABTestData(remoteKeys) : ZkMoPubManager::Initialize();
     Raise(OnServiceInitialized, *this,
         isStarted ? General::InitializationStatus::Success : General::InitializationStatus::Failed);
 }
