@@ -3,12 +3,69 @@
 #include <fstream>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/device/Files.h"
+#include "engine/device/KeptFile.h"
 #include "framework/container/storage/StorageService.h"
 
 namespace Modules::Halvex {
 
 using Path = IFileSystemStorage::Path;
+
+Engine::Bytes IFileSystemDataProvider::ContentOf(const Path& file) {
+    auto stream = OpenFile(file);
+    Engine::Bytes content{std::istreambuf_iterator<char>(*stream), {}};
+    if (stream->bad()) throw Engine::InputOutputError("'" + file.string() + "' can't be read.");
+    return content;
+}
+
+// Runs the work; a failure is logged and answered with false.
+template <class Work> static bool Try(const std::string& failure, Work work) {
+    try {
+        return work(), true;
+    } catch (...) {
+        Engine::Log::Exception(std::current_exception(), failure);
+        return false;
+    }
+}
+
+void IFileSystemDataProvider::ReadKept(const FileReplicas& files, const std::function<void(Engine::Bytes)>& take) {
+    for (const Path& file : {files.actual, files.backup}) {
+        if (file.empty() || !FileExists(file)) continue;
+        std::string name = " file '" + file.string() + "'";
+        Engine::Bytes content;
+        if (!Try("Failed to load" + name, [&] { content = ContentOf(file); })) continue;
+        if (Try("Failed to deserialize object from" + name, [&] { take(std::move(content)); })) return;
+        if (file != files.actual) return;
+        // Out of the way, or the next save would put it in the good copy's place.
+        Try("Failed to set aside" + name, [&] {
+            Path damaged = file.string() + ".damaged";
+            DeleteFile(damaged);
+            MoveFile(file, damaged);
+        });
+    }
+}
+
+bool IFileSystemDataProvider::WriteKept(const FileReplicas& files, const Engine::Bytes& content) {
+    const Path& next = files.backup.empty() ? files.actual : files.temp;
+    return Try("Failed to save file '" + files.actual.string() + "'", [&] {
+        auto stream = CreateFile(next);
+        stream->write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
+        if (!stream->flush()) throw Engine::InputOutputError("'" + next.string() + "' can't be written.");
+        stream.reset();
+        if (files.backup.empty()) return;
+        if (FileExists(files.actual)) {
+            DeleteFile(files.backup);
+            MoveFile(files.actual, files.backup);
+        }
+        MoveFile(next, files.actual);
+    });
+}
+
+void IFileSystemDataProvider::DeleteKept(const FileReplicas& files) {
+    for (const Path& file : {files.temp, files.actual, files.backup})
+        if (!file.empty()) DeleteFile(file);
+}
 
 template <class Stream> static std::unique_ptr<Stream> Open(const Path& file) {
     auto stream = std::make_unique<Stream>(file, std::ios::binary);
@@ -32,5 +89,19 @@ void CommonFileSystemStorage::MoveFile(const Path& source, const Path& destinati
 bool CommonFileSystemStorage::DirectoryExists(const Path& folder) { return Engine::Files::FolderExists(folder); }
 void CommonFileSystemStorage::CreateDirectory(const Path& folder) { Engine::Files::CreateFolder(folder); }
 void CommonFileSystemStorage::DeleteDirectory(const Path& folder) { Engine::Files::DeleteFolder(folder); }
+
+void CommonFileSystemStorage::ReadKept(const FileReplicas& files, const std::function<void(Engine::Bytes)>& take) {
+    Engine::KeptFile(files.actual, files.backup).Read(take);
+}
+bool CommonFileSystemStorage::WriteKept(const FileReplicas& files, const Engine::Bytes& content) {
+    Engine::KeptFile file(files.actual, files.backup);
+    file.Write(content);
+    return file.Finish();
+}
+void CommonFileSystemStorage::DeleteKept(const FileReplicas& files) {
+    Engine::KeptFile(files.actual, files.backup).Delete();
+    if (!files.temp.empty()) DeleteFile(files.temp);
+}
+Engine::Bytes CommonFileSystemStorage::ContentOf(const Path& file) { return Engine::KeptFile::ContentOf(file); }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <istream>
 #include <memory>
 #include <ostream>
@@ -9,12 +10,17 @@
 
 namespace Modules::Halvex {
 
+// The files of one kept content: the newest, the one before it, and the next while it is written. Without the last two
+// no previous copy is kept.
+struct FileReplicas {
+    std::filesystem::path actual, backup, temp;
+};
+
 // Plain files. What can't be done throws InputOutputError.
-class IFileSystemStorage {
+class IFileSystemDataProvider {
 public:
     using Path = std::filesystem::path;
-    virtual ~IFileSystemStorage() = default;
-    virtual Path GetRootPath(StorageScope scope) = 0;
+    virtual ~IFileSystemDataProvider() = default;
     virtual bool FileExists(const Path& file) = 0;
     // Makes a file, or empties one that exists.
     virtual std::unique_ptr<std::ostream> CreateFile(const Path& file) = 0;
@@ -23,6 +29,20 @@ public:
     // These two fail when the target exists.
     virtual void CopyFile(const Path& source, const Path& destination) = 0;
     virtual void MoveFile(const Path& source, const Path& destination) = 0;
+
+    // What must be there tomorrow. These log what fails; a file system with a safer way than the above takes that.
+    // Hands over the newest content that there is. Whoever can't use it throws and gets the one before it.
+    virtual void ReadKept(const FileReplicas& files, const std::function<void(Engine::Bytes)>& take);
+    // False when the content couldn't be written; the old one is still there then.
+    virtual bool WriteKept(const FileReplicas& files, const Engine::Bytes& content);
+    virtual void DeleteKept(const FileReplicas& files);
+    // The content of one of the files.
+    virtual Engine::Bytes ContentOf(const Path& file);
+};
+
+class IFileSystemStorage : public IFileSystemDataProvider {
+public:
+    virtual Path GetRootPath(StorageScope scope) = 0;
 };
 
 class IHierarchicalFileSystemStorage : public IFileSystemStorage {
@@ -45,6 +65,10 @@ public:
     bool DirectoryExists(const Path& folder) override;
     void CreateDirectory(const Path& folder) override;
     void DeleteDirectory(const Path& folder) override;
+    void ReadKept(const FileReplicas& files, const std::function<void(Engine::Bytes)>& take) override;
+    bool WriteKept(const FileReplicas& files, const Engine::Bytes& content) override;
+    void DeleteKept(const FileReplicas& files) override;
+    Engine::Bytes ContentOf(const Path& file) override;
 };
 
 }

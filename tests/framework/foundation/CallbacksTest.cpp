@@ -60,6 +60,12 @@ TEST(AlertDialogTest, AnswersOnceTheFoundationHasStarted) {
     AlertDialog::Show("Go on?", AlertDialogButtons::YesNo, [&](AlertDialogResult result) { answer = result; });
     Engine::MainThread::RunPosted();
     EXPECT_EQ(answer, AlertDialogResult::Yes);
+    AlertDialog::SetInstance(std::make_shared<AlertDialog_Dummy>());
+    EXPECT_FALSE(AlertDialog::Supported());
+    AlertDialog::Show("Go on?", AlertDialogButtons::YesNo, [&](AlertDialogResult result) { answer = result; });
+    EXPECT_EQ(answer, AlertDialogResult::None);
+    AlertDialog::SetInstance({});
+    EXPECT_TRUE(AlertDialog::Supported());
     EXPECT_FALSE(RateDialog::Supported());
     Engine::Scene::Clear();
 }
