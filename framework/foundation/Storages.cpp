@@ -75,10 +75,8 @@ std::string PlatformFileSystemStorage::GetPath(const Definition& definition, Fil
     return path.replace_filename(path.stem().string() + ending + path.extension().string());
 }
 
-Modules::Halvex::FileReplicas PlatformFileSystemStorage::Replicas(const Definition& definition) const {
-    if (definition.BackupMode == BackupMode::Disabled) return {GetPath(definition), {}, {}};
-    return {
-        GetPath(definition), GetPath(definition, FileReplicaType::Backup), GetPath(definition, FileReplicaType::Temp)};
+std::string PlatformFileSystemStorage::PreviousPath(const Definition& definition) const {
+    return definition.BackupMode == BackupMode::KeepPreviousCopy ? GetPath(definition, FileReplicaType::Backup) : "";
 }
 
 static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorageFileDefinition& definition) {
@@ -99,7 +97,7 @@ bool PlatformFileSystemStorage::Exists(const Definition& definition, FileReplica
 
 bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
-    if (own) provider->DeleteKept(Replicas(*own));
+    if (own) provider->DeleteKept(GetPath(*own), PreviousPath(*own));
     return own;
 }
 void PlatformFileSystemStorage::Delete(const Definition& definition, FileReplicaType replica) {
@@ -127,7 +125,9 @@ StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileRe
 StorageData PlatformFileSystemStorage::Load(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
     StorageData data;
-    if (own) provider->ReadKept(Replicas(*own), [&](const Engine::Bytes& content) { data = Read(*own, content); });
+    if (own)
+        provider->ReadKept(
+            GetPath(*own), PreviousPath(*own), [&](const Engine::Bytes& content) { data = Read(*own, content); });
     return data;
 }
 
@@ -142,7 +142,7 @@ bool PlatformFileSystemStorage::Save(const IStorageFileDefinition& definition, c
         LogFailure("Failed to serialize object to file " + GetPath(*own));
         return false;
     }
-    return provider->WriteKept(Replicas(*own), content);
+    return provider->WriteKept(GetPath(*own), PreviousPath(*own), content);
 }
 
 const ISerializer& CommonKeyValueStorage::GetSerializer() const { return json; }

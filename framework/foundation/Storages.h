@@ -101,7 +101,7 @@ protected:
     virtual const ISerializer& GetSerializer() const;
 
 private:
-    Modules::Halvex::FileReplicas Replicas(const Definition& definition) const;
+    std::string PreviousPath(const Definition& definition) const;
     StorageData Read(const Definition& definition, const Engine::Bytes& content) const;
     std::shared_ptr<IFileSystemDataProvider> provider;
 };

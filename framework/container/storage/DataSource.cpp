@@ -93,14 +93,12 @@ bool FileSystemDataSource::IsExists() const {
     return Exists(DataSourceFileKind::Actual) || Exists(DataSourceFileKind::Backup);
 }
 
-FileReplicas FileSystemDataSource::Replicas() const {
-    if (backupMode == DataSourceBackupMode::Disabled) return {GetAbsolutePath(), {}, {}};
-    using Kind = DataSourceFileKind;
-    return {GetAbsolutePath(), GetAbsolutePath(Kind::Backup), GetAbsolutePath(Kind::Temp)};
+std::filesystem::path FileSystemDataSource::PreviousPath() const {
+    return backupMode == DataSourceBackupMode::KeepPreviousCopy ? GetAbsolutePath(DataSourceFileKind::Backup) : "";
 }
 
 void FileSystemDataSource::Delete(DataSourceFileKind kind) { storage->DeleteFile(GetAbsolutePath(kind)); }
-void FileSystemDataSource::Delete() { storage->DeleteKept(Replicas()); }
+void FileSystemDataSource::Delete() { storage->DeleteKept(GetAbsolutePath(), PreviousPath()); }
 
 std::shared_ptr<DataModel> FileSystemDataSource::Peek(DataSourceFileKind kind) const {
     auto file = GetAbsolutePath(kind);
@@ -115,7 +113,7 @@ std::shared_ptr<DataModel> FileSystemDataSource::Peek(DataSourceFileKind kind) c
 
 std::shared_ptr<DataModel> FileSystemDataSource::LoadDataModel() {
     std::shared_ptr<DataModel> loaded;
-    storage->ReadKept(Replicas(), [&](const Engine::Bytes& content) {
+    storage->ReadKept(GetAbsolutePath(), PreviousPath(), [&](const Engine::Bytes& content) {
         loaded = Make([&](void* object) { serializer->FromBytes(DataModelType(), object, content); });
     });
     return loaded;
@@ -130,7 +128,7 @@ bool FileSystemDataSource::SaveDataModel(const DataModel& data) {
             folders->CreateDirectory(GetAbsolutePath().parent_path());
     };
     return Guarded(write, "Failed to save" + name, "Failed to serialize object to" + name) &&
-        storage->WriteKept(Replicas(), content);
+        storage->WriteKept(GetAbsolutePath(), PreviousPath(), content);
 }
 
 KeyValueDataSource::KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key,

@@ -69,7 +69,6 @@ enum class DataSourceBackupMode { Disabled, KeepPreviousCopy };
 enum class DataSourceFileKind { Actual, Backup, Temp };
 
 class IFileSystemStorage;
-struct FileReplicas;
 
 // Keeps the object in a file, below the scope's folder unless the path is absolute, and the one before it beside it.
 class FileSystemDataSource : public DataSource {
@@ -92,7 +91,7 @@ protected:
     bool SaveDataModel(const DataModel& data) override;
 
 private:
-    FileReplicas Replicas() const;
+    std::filesystem::path PreviousPath() const;
     mutable std::filesystem::path path;
     std::shared_ptr<IFileSystemStorage> storage;
     Serializer serializer;

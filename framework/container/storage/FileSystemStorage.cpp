@@ -29,14 +29,15 @@ template <class Work> static bool Try(const std::string& failure, Work work) {
     }
 }
 
-void IFileSystemDataProvider::ReadKept(const FileReplicas& files, const std::function<void(Engine::Bytes)>& take) {
-    for (const Path& file : {files.actual, files.backup}) {
+void IFileSystemDataProvider::ReadKept(
+    const Path& newest, const Path& previous, const std::function<void(Engine::Bytes)>& take) {
+    for (const Path& file : {newest, previous}) {
         if (file.empty() || !FileExists(file)) continue;
         std::string name = " file '" + file.string() + "'";
         Engine::Bytes content;
         if (!Try("Failed to load" + name, [&] { content = ContentOf(file); })) continue;
         if (Try("Failed to deserialize object from" + name, [&] { take(std::move(content)); })) return;
-        if (file != files.actual) return;
+        if (file != newest) return;
         // Out of the way, or the next save would put it in the good copy's place.
         Try("Failed to set aside" + name, [&] {
             Path damaged = file.string() + ".damaged";
@@ -46,25 +47,29 @@ void IFileSystemDataProvider::ReadKept(const FileReplicas& files, const std::fun
     }
 }
 
-bool IFileSystemDataProvider::WriteKept(const FileReplicas& files, const Engine::Bytes& content) {
-    const Path& next = files.backup.empty() ? files.actual : files.temp;
-    return Try("Failed to save file '" + files.actual.string() + "'", [&] {
+static Path NextOf(const Path& file) {
+    return file.parent_path() / (file.stem().string() + "_tmp" + file.extension().string());
+}
+
+bool IFileSystemDataProvider::WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) {
+    return Try("Failed to save file '" + file.string() + "'", [&] {
+        Path next = NextOf(file);
         auto stream = CreateFile(next);
         stream->write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
         if (!stream->flush()) throw Engine::InputOutputError("'" + next.string() + "' can't be written.");
         stream.reset();
-        if (files.backup.empty()) return;
-        if (FileExists(files.actual)) {
-            DeleteFile(files.backup);
-            MoveFile(files.actual, files.backup);
+        if (!previous.empty() && FileExists(file)) {
+            DeleteFile(previous);
+            MoveFile(file, previous);
         }
-        MoveFile(next, files.actual);
+        DeleteFile(file);
+        MoveFile(next, file);
     });
 }
 
-void IFileSystemDataProvider::DeleteKept(const FileReplicas& files) {
-    for (const Path& file : {files.temp, files.actual, files.backup})
-        if (!file.empty()) DeleteFile(file);
+void IFileSystemDataProvider::DeleteKept(const Path& file, const Path& previous) {
+    for (const Path& each : {NextOf(file), file, previous})
+        if (!each.empty()) DeleteFile(each);
 }
 
 template <class Stream> static std::unique_ptr<Stream> Open(const Path& file) {
@@ -90,17 +95,18 @@ bool CommonFileSystemStorage::DirectoryExists(const Path& folder) { return Engin
 void CommonFileSystemStorage::CreateDirectory(const Path& folder) { Engine::Files::CreateFolder(folder); }
 void CommonFileSystemStorage::DeleteDirectory(const Path& folder) { Engine::Files::DeleteFolder(folder); }
 
-void CommonFileSystemStorage::ReadKept(const FileReplicas& files, const std::function<void(Engine::Bytes)>& take) {
-    Engine::KeptFile(files.actual, files.backup).Read(take);
+void CommonFileSystemStorage::ReadKept(
+    const Path& file, const Path& previous, const std::function<void(Engine::Bytes)>& take) {
+    Engine::KeptFile(file, previous).Read(take);
 }
-bool CommonFileSystemStorage::WriteKept(const FileReplicas& files, const Engine::Bytes& content) {
-    Engine::KeptFile file(files.actual, files.backup);
-    file.Write(content);
-    return file.Finish();
+bool CommonFileSystemStorage::WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) {
+    Engine::KeptFile kept(file, previous);
+    kept.Write(content);
+    return kept.Finish();
 }
-void CommonFileSystemStorage::DeleteKept(const FileReplicas& files) {
-    Engine::KeptFile(files.actual, files.backup).Delete();
-    if (!files.temp.empty()) DeleteFile(files.temp);
+void CommonFileSystemStorage::DeleteKept(const Path& file, const Path& previous) {
+    Engine::KeptFile(file, previous).Delete();
+    if (!previous.empty()) DeleteFile(NextOf(file)); // earlier versions may have left it
 }
 Engine::Bytes CommonFileSystemStorage::ContentOf(const Path& file) { return Engine::KeptFile::ContentOf(file); }
 

@@ -10,12 +10,6 @@
 
 namespace Modules::Halvex {
 
-// The files of one kept content: the newest, the one before it, and the next while it is written. Without the last two
-// no previous copy is kept.
-struct FileReplicas {
-    std::filesystem::path actual, backup, temp;
-};
-
 // Plain files. What can't be done throws InputOutputError.
 class IFileSystemDataProvider {
 public:
@@ -30,13 +24,14 @@ public:
     virtual void CopyFile(const Path& source, const Path& destination) = 0;
     virtual void MoveFile(const Path& source, const Path& destination) = 0;
 
-    // What must be there tomorrow. These log what fails; a file system with a safer way than the above takes that.
+    // What must be there tomorrow, with the content before it in a second file; without a second path that one isn't
+    // kept. These log what fails. A file system with a safer way than the above takes that.
     // Hands over the newest content that there is. Whoever can't use it throws and gets the one before it.
-    virtual void ReadKept(const FileReplicas& files, const std::function<void(Engine::Bytes)>& take);
-    // False when the content couldn't be written; the old one is still there then.
-    virtual bool WriteKept(const FileReplicas& files, const Engine::Bytes& content);
-    virtual void DeleteKept(const FileReplicas& files);
-    // The content of one of the files.
+    virtual void ReadKept(const Path& file, const Path& previous, const std::function<void(Engine::Bytes)>& take);
+    // False when the content couldn't be written. "Card_tmp.dat" beside "Card.dat" has it until it is whole.
+    virtual bool WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content);
+    virtual void DeleteKept(const Path& file, const Path& previous);
+    // The content of a file that was kept.
     virtual Engine::Bytes ContentOf(const Path& file);
 };
 
@@ -65,9 +60,9 @@ public:
     bool DirectoryExists(const Path& folder) override;
     void CreateDirectory(const Path& folder) override;
     void DeleteDirectory(const Path& folder) override;
-    void ReadKept(const FileReplicas& files, const std::function<void(Engine::Bytes)>& take) override;
-    bool WriteKept(const FileReplicas& files, const Engine::Bytes& content) override;
-    void DeleteKept(const FileReplicas& files) override;
+    void ReadKept(const Path& file, const Path& previous, const std::function<void(Engine::Bytes)>& take) override;
+    bool WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) override;
+    void DeleteKept(const Path& file, const Path& previous) override;
     Engine::Bytes ContentOf(const Path& file) override;
 };
 
