@@ -47,7 +47,6 @@ std::string HalvexFoundation_Dummy::InternalStoragePath() { return Engine::Appli
 static constexpr double LongestBreak = 5; // minutes within one seance
 
 Engine::Ref<HalvexFoundation> HalvexFoundation::Instance() {
-    static Engine::Ref<HalvexFoundation> instance;
     if (instance) return instance;
     if (auto found = Engine::Scene::FindAll<HalvexFoundation>(); !found.empty()) return instance = found.front();
     auto object = Engine::SceneObject::Create(UNIQUE_NAME);
@@ -58,7 +57,8 @@ Engine::Ref<HalvexFoundation> HalvexFoundation::Instance() {
 std::shared_ptr<HalvexHostBuilder> HalvexFoundation::CreateHost() { return std::make_shared<HalvexHostBuilder>(); }
 
 void HalvexFoundation::AssertStarted() {
-    if (!Instance()->started) throw Engine::InvalidOperationError("Operation failed due Foundation is not started yet");
+    if (!instance || !instance->started)
+        throw Engine::InvalidOperationError("Operation failed due Foundation is not started yet");
 }
 void HalvexFoundation::AssertNativeStarted() {
     if (!runNative)

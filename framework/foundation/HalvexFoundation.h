@@ -42,6 +42,7 @@ class HalvexFoundation : public BehaviourWrapper {
 public:
     static constexpr const char* UNIQUE_NAME = "HalvexFoundation";
     static Engine::Ref<HalvexFoundation> Instance();
+    static Engine::Ref<HalvexFoundation> InstanceIfExist() { return instance; }
     // Makes the builder, and with it starts the phone's part.
     static std::shared_ptr<HalvexHostBuilder> CreateHost();
     // These throw InvalidOperationError.
@@ -95,6 +96,7 @@ protected:
     void Update() override { scheduler.ProcessScheduledTasks(); }
 
 private:
+    static inline Engine::Ref<HalvexFoundation> instance;
     template <class JoinPoint> void Tell(Engine::EventOf<HalvexFoundation>& event);
     void ProcessOnPause(bool isQuitting);
     void ProcessOnResume(bool isLaunching);
