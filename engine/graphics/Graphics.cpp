@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
+#include <optional>
 #include <span>
 #include <unordered_map>
 
@@ -197,18 +199,15 @@ void SetBlend(BlendMode mode) {
 }
 
 void DrawMesh(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material,
-    const ShaderValueSet* values) {
+    const ShaderValueSet* values, int firstIndex = 0) {
     ShaderProgram* program = Device::Prepare(material);
     if (!program) return;
     SetBlend(material.GetShader()->Blend());
     Device::Use(*program, material, values, toClip, matrix);
     int count = Device::Bind(mesh);
-    if (count == 0) return;
-    glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
-}
-
-void SetScissor(const Area& area) {
-    glScissor(area.left, area.bottom, std::max(area.right - area.left, 0), std::max(area.top - area.bottom, 0));
+    if (count <= firstIndex) return;
+    glDrawElements(GL_TRIANGLES, count - firstIndex, GL_UNSIGNED_INT,
+        reinterpret_cast<const void*>(std::size_t(firstIndex) * sizeof(GLuint)));
 }
 
 Ref<RenderTexture> TargetOf(const Camera& camera) { return camera.Target() ? camera.Target() : Screen(); }
@@ -243,7 +242,7 @@ public:
         : target(target), camera(camera), list(list), view(view), part(part) {}
 
     void Run() {
-        glViewport(int(view.x), int(view.y), int(view.width), int(view.height));
+        SetView({view.x, view.y});
         glEnable(GL_SCISSOR_TEST);
         ChooseSeen();
         for (std::size_t i = 0; i < seen.size();) {
@@ -263,20 +262,21 @@ public:
 
 private:
     void ChooseSeen() {
-        bool isCovered = false;
+        std::optional<Color> ground;
+        if (camera.Clears() == ClearMode::Color) ground = camera.ClearColor();
         for (const Listed& listed : list.Items()) {
             if (!listed.area.Meets(part)) continue;
-            // What lies under something opaque needs no drawing.
-            if (std::any_of(listed.item.parts.begin(), listed.item.parts.end(), [&](const DrawItem::Part& covering) {
-                    return covering.opaque.width > 0 &&
-                        list.ToWholePixels(covering.opaque).Common(listed.area).Contains(part);
-                }))
-                seen.clear(), isCovered = true;
+            // What lies under something opaque needs no drawing, and a plain colour none of its shape.
+            for (const DrawItem::Part& covering : listed.item.parts)
+                if (covering.opaque.width > 0 &&
+                    list.ToWholePixels(covering.opaque).Common(listed.area).Contains(part)) {
+                    seen.clear(), ground = {}, firstIndex = 0;
+                    if (covering.color.a > 0) ground = covering.color, firstIndex = covering.lastIndex;
+                }
             seen.push_back(&listed);
         }
         SetScissor(part);
-        // Clearing a part leaves some samples of its edge as they were.
-        if (camera.Clears() == ClearMode::Color && !isCovered) Fill(camera.ClearColor());
+        if (ground) Fill(*ground);
     }
 
     bool IsSmoothed(const Listed& listed) const {
@@ -287,15 +287,34 @@ private:
 
     void Draw(const Listed& listed) {
         SetScissor(listed.area.Common(part));
-        DrawMesh(*listed.item.mesh, list.ToClip(), listed.item.matrix, *listed.item.material, listed.item.values);
+        DrawMesh(*listed.item.mesh, list.ToClip(), listed.item.matrix, *listed.item.material, listed.item.values,
+            &listed == seen.front() ? firstIndex : 0);
     }
 
     void DrawSmoothed(std::span<const Listed* const> together) {
         Area area;
         for (const Listed* listed : together) area.Include(listed->area.Common(part));
-        BeginLayer(area);
-        for (const Listed* listed : together) Draw(*listed);
-        Lay(Layer().End(area.left, area.bottom, area.right, area.top), {0, 0}, area);
+        DrawStrips(target, area, {view.x, view.y}, [&] {
+            for (const Listed* listed : together) Draw(*listed);
+        });
+    }
+
+    // Draws an area with several samples a pixel and lays the result over the same area of a target.
+    void DrawStrips(RenderTexture& into, const Area& area, Vector2 viewCorner, const std::function<void()>& draw) {
+        static SmoothLayer layer;
+        // Pixels are drawn in squares of four, which must stay the same ones.
+        int height = (target.Height() / 4 + 2) & ~1;
+        for (int row = area.bottom & ~1; row < area.top; row += height) {
+            Area strip{area.left, std::max(row, area.bottom), area.right, std::min(row + height, area.top)};
+            layer.Begin(target.Width(), height);
+            origin = {strip.left & ~1, row};
+            SetView(viewCorner);
+            SetScissor(strip);
+            Fill({0, 0, 0, 0});
+            draw();
+            Ref<Texture> sheet = layer.End(strip.right - int(origin.x), strip.top - int(origin.y));
+            Lay(into, sheet, std::exchange(origin, {0, 0}), strip);
+        }
     }
 
     // A picture that is drawn once and then only laid where it belongs, at whole pixels.
@@ -322,35 +341,36 @@ private:
         static KeptPictures kept;
         Ref<Texture> picture = kept.Find(look.Get());
         if (!picture) {
-            BeginLayer({0, 0, int(size.x), int(size.y)});
+            auto drawn = Make<RenderTexture>(int(size.x), int(size.y));
             Matrix moved = list.ToClip();
-            moved[3] += Vector4((1.0f - Vector2(view.x, view.y) - low) / half, 0, 0);
-            DrawMesh(*item.mesh, moved, item.matrix, *item.material, item.values);
-            picture = Layer().Cut(int(size.x), int(size.y));
-            kept.Keep(look.Get(), picture, 2 * target.Width() * target.Height());
+            moved[3] += Vector4((1.0f - low) / half, 0, 0);
+            DrawStrips(*drawn, {0, 0, int(size.x), int(size.y)}, {0, 0},
+                [&] { DrawMesh(*item.mesh, moved, item.matrix, *item.material, item.values); });
+            kept.Keep(look.Get(), picture = drawn, 2 * target.Width() * target.Height());
         }
         corner += Vector2(view.x, view.y);
         Area area{int(corner.x), int(corner.y), int(corner.x + size.x), int(corner.y + size.y)};
-        Lay(picture, corner, area.Common(listed.visible).Common(part));
+        Lay(target, picture, corner, area.Common(listed.visible).Common(part));
     }
 
-    static SmoothLayer& Layer() {
-        static SmoothLayer layer;
-        return layer;
-    }
-    void BeginLayer(const Area& area) {
-        Layer().Begin(target.Width(), target.Height());
-        SetScissor(area);
-        Fill({0, 0, 0, 0});
-    }
-    // Lays a picture of the target's own pixels over what is there.
-    void Lay(const Ref<Texture>& picture, Vector2 corner, const Area& area) {
+    // Lays pixels over those of a target.
+    void Lay(RenderTexture& into, const Ref<Texture>& picture, Vector2 corner, const Area& area) {
         static Ref<Material> over = Make<Material>("Layer");
         over->SetMainTexture(picture);
         over->SetVector("_Corner", {corner, 0, 0});
-        target.Bind();
+        into.Bind();
+        glViewport(0, 0, into.Width(), into.Height());
         SetScissor(area);
         DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *over, nullptr);
+        SetView({view.x, view.y});
+    }
+
+    void SetView(Vector2 corner) {
+        glViewport(int(corner.x - origin.x), int(corner.y - origin.y), int(view.width), int(view.height));
+    }
+    void SetScissor(const Area& area) {
+        glScissor(area.left - int(origin.x), area.bottom - int(origin.y), std::max(area.right - area.left, 0),
+            std::max(area.top - area.bottom, 0));
     }
 
     RenderTexture& target;
@@ -358,7 +378,9 @@ private:
     const CameraList& list;
     const Rect& view;
     Area part;
+    Vector2 origin{0}; // where the lower left corner of what is drawn on lies in the target
     std::vector<const Listed*> seen;
+    int firstIndex = 0; // of the lowest thing, without the plain colour at its bottom
 };
 
 // Everything that a camera's picture depends on, thing by thing.
@@ -411,6 +433,7 @@ struct Shown {
     int version = -1; // of the target, after that
 };
 std::unordered_map<int, Shown> shown;
+Area unpresented; // what has changed on the screen since the window showed it
 
 // Brings a target up to date, which costs nothing when it shows the same as before.
 void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
@@ -426,6 +449,7 @@ void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
     if (before.version == target.ContentVersion()) changed = changed.Common(Difference(before.looks, looks));
     before.looks = std::move(looks);
     if (changed.IsEmpty()) return;
+    if (&target == screen.Get()) unpresented.Include(changed);
     target.Bind();
     for (std::size_t i = 0; i < cameras.size(); i++)
         if (Area part = changed.Common(lists[i].Whole()); !part.IsEmpty())
@@ -492,20 +516,31 @@ const Statistics& LastFrame() { return lastFrame; }
 
 void SetScreenPixels(int width, int height) { screenWidth = std::max(width, 1), screenHeight = std::max(height, 1); }
 
-void Present(int windowWidth, int windowHeight) {
+void Present(int windowWidth, int windowHeight, bool isOldPictureThere) {
     if (!Device::isRunning) return;
     static Ref<Material> plain = Make<Material>("Copy");
+    Area changed = std::exchange(unpresented, {});
+    bool isPart = isOldPictureThere && shown[Screen()->InstanceId()].version == Screen()->ContentVersion();
     Screen()->NativeHandle(); // smoothed before the window's buffer is bound
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, windowWidth, windowHeight);
+    plain->SetMainTexture(Screen());
+    Vector2 window(windowWidth, windowHeight), size(screenWidth, screenHeight);
+    float scale = std::min(window.x / size.x, window.y / size.y);
+    if (isPart) {
+        // Neighbours shine through where the sizes differ.
+        Vector2 corner = (window - size * scale) * 0.5f, low = Vector2(changed.left, changed.bottom) * scale + corner,
+                high = Vector2(changed.right, changed.top) * scale + corner;
+        low = glm::floor(low - scale), high = glm::ceil(high + scale);
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(int(low.x), int(low.y), int(high.x - low.x), int(high.y - low.y));
+    }
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    plain->SetMainTexture(Screen());
-    float scale = std::min(float(windowWidth) / screenWidth, float(windowHeight) / screenHeight);
-    Vector2 part(scale * screenWidth / windowWidth, scale * screenHeight / windowHeight);
     Matrix fit(1);
-    fit[0][0] = part.x, fit[1][1] = part.y;
+    fit[0][0] = scale * size.x / window.x, fit[1][1] = scale * size.y / window.y;
     DrawMesh(*WholeTarget(), fit, Matrix(1), *plain, nullptr);
+    glDisable(GL_SCISSOR_TEST);
 }
 
 Ref<Texture> Screenshot() {

@@ -16,8 +16,8 @@ void DrawFrame();
 int ScreenVersion();
 // Off, the frame loop draws nothing, for tests that only look now and then.
 void SetDrawsFrames(bool value);
-// Brings the drawn frame into the window's own buffer.
-void Present(int windowWidth, int windowHeight);
+// Brings the drawn frame into the window's own buffer, or only what has changed if the last one is still there.
+void Present(int windowWidth, int windowHeight, bool isOldPictureThere);
 // The size in which the screen is really drawn.
 void SetScreenPixels(int width, int height);
 

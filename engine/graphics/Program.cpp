@@ -42,8 +42,7 @@ std::shared_ptr<ShaderProgram> Link(const Shader& shader, const std::string& key
     const char* inputs[] = {"position", "normal", "color", "uv0", "uv1", "uv2", "tangent"};
     for (GLuint i = 0; i < 7; i++) glBindAttribLocation(program, i, inputs[i]);
     glLinkProgram(program);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
+    for (GLuint stage : {vertex, fragment}) glDetachShader(program, stage), glDeleteShader(stage);
     GLint isGood = 0, count = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &isGood);
     if (!isGood) {

@@ -24,7 +24,9 @@ struct DrawItem {
     struct Part {
         std::uint64_t look;
         Rect area;   // in the world
-        Rect opaque; // the part of it through which nothing is seen
+        Rect opaque;     // the part of it through which nothing is seen
+        Color color;     // of all of that part; invisible when there are several
+        int lastIndex{}; // of the mesh's triangles up to its end
     };
     // All that the mesh is put together from; without them it is one thing.
     std::span<const Part> parts;

@@ -17,23 +17,13 @@ void SmoothLayer::Begin(int newWidth, int newHeight) {
     sheet = Make<RenderTexture>(width, height);
 }
 
-static void Join(GLuint from, RenderTexture& into, int left, int bottom, int right, int top) {
+Ref<Texture> SmoothLayer::End(int usedWidth, int usedHeight) {
     glDisable(GL_SCISSOR_TEST);
-    into.Bind();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    sheet->Bind();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, drawnFrame);
+    glBlitFramebuffer(0, 0, usedWidth, usedHeight, 0, 0, usedWidth, usedHeight, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glEnable(GL_SCISSOR_TEST);
-}
-
-Ref<Texture> SmoothLayer::End(int left, int bottom, int right, int top) {
-    Join(drawnFrame, *sheet, left, bottom, right, top);
     return sheet;
-}
-
-Ref<Texture> SmoothLayer::Cut(int cutWidth, int cutHeight) {
-    auto picture = Make<RenderTexture>(cutWidth, cutHeight);
-    Join(drawnFrame, *picture, 0, 0, cutWidth, cutHeight);
-    return picture;
 }
 
 }

@@ -39,7 +39,7 @@ Texture* Texture::Copy() const {
     if (isForeign)
         copy->handle = handle, copy->isForeign = true;
     else
-        copy->content = content;
+        copy->content = Content();
     return copy;
 }
 
@@ -70,7 +70,7 @@ void Texture::SetNativeHandle(unsigned value) {
     if (Device::isRunning && handle && !isForeign) glDeleteTextures(1, &handle);
     handle = value;
     isForeign = true;
-    content.clear();
+    content.clear(), isOnDeviceAlone = false;
 }
 
 bool Texture::Decode(std::span<const std::uint8_t> file) {
@@ -117,7 +117,27 @@ Bytes Texture::EncodePng() const {
     return file;
 }
 
+const Bytes& Texture::Content() const {
+    if (!std::exchange(isOnDeviceAlone, false)) return content;
+    GLint before = 0;
+    GLuint frame = 0;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, handle, 0);
+    content.resize(std::size_t(width) * height * 4);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, content.data());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(before));
+    glDeleteFramebuffers(1, &frame);
+    if (format != TextureFormat::Alpha8) return content;
+    for (std::size_t i = 0; i < content.size() / 4; i++) content[i] = content[i * 4];
+    content.resize(content.size() / 4);
+    return content;
+}
+
 std::vector<Color32> Texture::Pixels() const {
+    Content();
     std::vector<Color32> pixels(std::size_t(width) * height);
     if (content.size() == pixels.size() * 4)
         std::copy_n(content.data(), content.size(), reinterpret_cast<std::uint8_t*>(pixels.data()));
@@ -129,7 +149,7 @@ std::vector<Color32> Texture::Pixels() const {
 }
 
 Color32 Texture::Pixel(int x, int y) const {
-    if (content.size() != std::size_t(width) * height * 4) return {};
+    if (Content().size() != std::size_t(width) * height * 4) return {};
     const std::uint8_t* pixel =
         &content[(std::size_t(std::clamp(y, 0, height - 1)) * width + std::clamp(x, 0, width - 1)) * 4];
     return {pixel[0], pixel[1], pixel[2], pixel[3]};
@@ -141,6 +161,7 @@ void Texture::SetPixels(std::span<const Color32> pixels) {
     format = TextureFormat::Rgba32;
     content.assign(reinterpret_cast<const std::uint8_t*>(pixels.data()),
         reinterpret_cast<const std::uint8_t*>(pixels.data() + pixels.size()));
+    isOnDeviceAlone = false;
     version++;
 }
 
@@ -149,6 +170,7 @@ void Texture::SetCoverage(Bytes coverage) {
         throw ArgumentError("There must be one value for each pixel.", "coverage");
     format = TextureFormat::Alpha8;
     content = std::move(coverage);
+    isOnDeviceAlone = false;
     version++;
 }
 
@@ -159,13 +181,16 @@ unsigned Texture::NativeHandle() const {
     if (!Device::isRunning || isForeign) return handle;
     if (!handle) glGenTextures(1, &handle);
     if (versionOnDevice == version) return handle;
-    versionOnDevice = version;
-    Device::textureUploads++;
+    bool isFirst = std::exchange(versionOnDevice, version) < 0, isCoverage = format == TextureFormat::Alpha8;
     glBindTexture(GL_TEXTURE_2D, handle);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    bool isCoverage = format == TextureFormat::Alpha8;
-    glTexImage2D(GL_TEXTURE_2D, 0, isCoverage ? GL_R8 : GL_RGBA8, width, height, 0, isCoverage ? GL_RED : GL_RGBA,
-        GL_UNSIGNED_BYTE, content.empty() ? nullptr : content.data());
+    if (!isOnDeviceAlone) {
+        Device::textureUploads++;
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexImage2D(GL_TEXTURE_2D, 0, isCoverage ? GL_R8 : GL_RGBA8, width, height, 0, isCoverage ? GL_RED : GL_RGBA,
+            GL_UNSIGNED_BYTE, content.empty() ? nullptr : content.data());
+        // Most pictures never change again.
+        if (isFirst && !content.empty()) Bytes().swap(content), isOnDeviceAlone = true;
+    }
     // Coverage reads as white with that opacity.
     const GLint swizzle[] = {isCoverage ? GL_ONE : GL_RED, isCoverage ? GL_ONE : GL_GREEN,
         isCoverage ? GL_ONE : GL_BLUE, isCoverage ? GL_RED : GL_ALPHA};

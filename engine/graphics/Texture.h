@@ -48,7 +48,7 @@ public:
     void SetPixels(std::span<const Color32> pixels);
     // Coverage for textures of the format Alpha8.
     void SetCoverage(Bytes coverage);
-    const Bytes& Content() const { return content; }
+    const Bytes& Content() const;
 
     // Changes with what is to be seen in it.
     virtual int ContentVersion() const;
@@ -65,7 +65,8 @@ private:
     FilterMode filter = FilterMode::Bilinear;
     WrapMode wrap = WrapMode::Clamp;
     bool hasMipMaps = false, isForeign = false;
-    Bytes content;
+    mutable Bytes content;
+    mutable bool isOnDeviceAlone = false; // which keeps the only copy, until somebody wants to read it
     int version = 0;
     mutable int versionOnDevice = -1;
     DESCRIBE(Texture, Asset)

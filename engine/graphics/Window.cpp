@@ -1,5 +1,6 @@
 #include "engine/graphics/Window.h"
 
+#include <EGL/egl.h>
 #include <SDL.h>
 #include <algorithm>
 #include <atomic>
@@ -20,6 +21,7 @@ SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 float fixedScale = 0, frameSeconds = 1 / 60.0f;
 bool isMouseDown = false, isPinching = false, isOffscreen = false;
+bool keepsPictures = false; // in the window's buffer, after it has been shown
 int shownVersion = -1; // of the screen's picture
 
 bool StartVideo(bool offscreen) {
@@ -44,6 +46,9 @@ bool MakeWindow(const std::string& title, int width, int height) {
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window) context = SDL_GL_CreateContext(window);
+    keepsPictures = context &&
+        eglSurfaceAttrib(
+            eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW), EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED);
     if (context) return true;
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
     return false;
@@ -228,11 +233,12 @@ void Poll() {
 float FrameSeconds() { return frameSeconds; }
 
 bool Present() {
-    if (!window || std::exchange(shownVersion, Graphics::ScreenVersion()) == Graphics::ScreenVersion()) return false;
+    int version = Graphics::ScreenVersion(), before = std::exchange(shownVersion, version);
+    if (!window || before == version) return false;
     if (isOffscreen) return true;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
-    Graphics::Present(width, height);
+    Graphics::Present(width, height, keepsPictures && before >= 0);
     SDL_GL_SwapWindow(window);
     return true;
 }

@@ -46,6 +46,13 @@ Rect OpaqueArea(const Canvas::Element& element, const GraphicMesh& mesh, const M
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+// The colour of the whole mesh; invisible when there are several.
+Color OnlyColor(const GraphicMesh& mesh) {
+    for (const GraphicCorner& corner : mesh.corners)
+        if (corner.color != mesh.corners[0].color) return {0, 0, 0, 0};
+    return mesh.corners[0].color;
+}
+
 bool Covers(const Rect& outer, const Rect& inner) {
     return outer.x <= inner.x && outer.y <= inner.y && outer.XMax() >= inner.XMax() && outer.YMax() >= inner.YMax();
 }
@@ -251,7 +258,8 @@ void Canvas::BuildBatches() {
         // Smoothed edges reach a little further.
         low -= 2.0f, high += 2.0f;
         if (!hasTexture) shapes += (high.x - low.x) * (high.y - low.y);
-        parts.push_back({LookOf(element), {low.x, low.y, high.x - low.x, high.y - low.y}, opaque});
+        parts.push_back({LookOf(element), {low.x, low.y, high.x - low.x, high.y - low.y}, opaque,
+            OnlyColor(mesh), int(triangles.size())});
     }
     finish();
 }

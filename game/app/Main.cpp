@@ -1,3 +1,4 @@
+#include <malloc.h>
 #include <cstdlib>
 #include <iostream>
 #include <string_view>
@@ -8,7 +9,11 @@
 #include "game/app/OneWindow.h"
 #include "game/app/Program.h"
 
+// Large blocks go back to the system when they are freed, however many of them there were.
+static void KeepMemorySmall() { mallopt(M_MMAP_THRESHOLD, 1 << 19); }
+
 int main(int count, char** arguments) {
+    KeepMemorySmall();
     for (int i = 1; i < count; i++) {
         if (std::string_view(arguments[i]) != "--debug") {
             std::cerr << "Usage: " << arguments[0] << " [--debug]\n--debug opens the controls of the game's makers.\n";
