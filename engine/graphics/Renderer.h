@@ -23,7 +23,7 @@ struct DrawItem {
     // Something in the mesh that changes on its own. Equal looks are equal pictures.
     struct Part {
         std::uint64_t look;
-        Rect area;   // in the world
+        Rect area;       // in the world
         Rect opaque;     // the part of it through which nothing is seen
         Color color;     // of all of that part; invisible when there are several
         int lastIndex{}; // of the mesh's triangles up to its end

@@ -22,7 +22,7 @@ SDL_GLContext context = nullptr;
 float fixedScale = 0, frameSeconds = 1 / 60.0f;
 bool isMouseDown = false, isPinching = false, isOffscreen = false;
 bool keepsPictures = false; // in the window's buffer, after it has been shown
-int shownVersion = -1; // of the screen's picture
+int shownVersion = -1;      // of the screen's picture
 
 bool StartVideo(bool offscreen) {
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");

@@ -258,8 +258,8 @@ void Canvas::BuildBatches() {
         // Smoothed edges reach a little further.
         low -= 2.0f, high += 2.0f;
         if (!hasTexture) shapes += (high.x - low.x) * (high.y - low.y);
-        parts.push_back({LookOf(element), {low.x, low.y, high.x - low.x, high.y - low.y}, opaque,
-            OnlyColor(mesh), int(triangles.size())});
+        parts.push_back({LookOf(element), {low.x, low.y, high.x - low.x, high.y - low.y}, opaque, OnlyColor(mesh),
+            int(triangles.size())});
     }
     finish();
 }

@@ -1,6 +1,6 @@
-#include <malloc.h>
 #include <cstdlib>
 #include <iostream>
+#include <malloc.h>
 #include <string_view>
 
 #include "engine/core/Log.h"

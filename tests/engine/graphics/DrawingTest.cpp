@@ -122,6 +122,23 @@ TEST_F(DrawingTest, PicturesSurviveTheirFile) {
     EXPECT_EQ(read.Height(), 3);
 }
 
+TEST_F(DrawingTest, APictureCanBeReadAndChangedAfterTheDeviceHasIt) {
+    Texture texture(3, 1), letters(3, 1, TextureFormat::Alpha8);
+    std::vector<Color32> pixels{{1, 2, 3, 4}, {5, 6, 7, 0}, {8, 9, 10, 255}};
+    texture.SetPixels(pixels);
+    letters.SetCoverage({0, 100, 255});
+    texture.NativeHandle(), letters.NativeHandle();
+    texture.SetFilter(FilterMode::Point);
+    texture.NativeHandle();
+    EXPECT_EQ(texture.Pixels(), pixels);
+    EXPECT_EQ(letters.Content(), (Bytes{0, 100, 255}));
+    pixels[1] = {90, 80, 70, 60};
+    texture.SetPixels(pixels);
+    texture.NativeHandle();
+    std::unique_ptr<Texture> copy(texture.Copy());
+    EXPECT_EQ(copy->Pixels(), pixels);
+}
+
 TEST_F(DrawingTest, OnlyWhatHasChangedIsDrawnAndTheWholeLooksTheSame) {
     auto shader = Make<Material>("Colored");
     std::vector<Ref<MeshRenderer>> squares;
