@@ -37,7 +37,7 @@ void Polygon::OnAwake() {
 
 void Polygon::OnEnable() {
     Listen(NumbersFontManager::FontTextureRebuilt, &Polygon::OnFontTextureRebuilt);
-    if (Mesh()) OnFontTextureRebuilt(); // which it may have missed
+    OnFontTextureRebuilt(); // which it may have missed
 }
 
 Ref<Engine::Material> Polygon::PolygonMaterial() {

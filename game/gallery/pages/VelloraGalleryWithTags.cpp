@@ -46,7 +46,7 @@ void VelloraGalleryWithTags::OnDisable() {
 void VelloraGalleryWithTags::Show() {
     VelloraGalleryBase::Show();
     FillTagButtons();
-    galleryHeader->UpdateHeader(dynamicScroll->Offset());
+    LateUpdate(); // the tags are at their height before anybody copies them
 }
 
 DynamicScrollInfo VelloraGalleryWithTags::CreateScrollFillInfo(const Entry& description) {

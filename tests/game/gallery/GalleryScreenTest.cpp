@@ -134,6 +134,10 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Tap("Footer/Categories"); // too early
     Step(5);
     Shoot("gallery-sliding");
+    std::set<int> heights; // of both pages' tags
+    for (const SceneObject* tag : Scene::Find("Main/Screens/Gallery/Announcers/TagsSwitcher/Strip")->Children())
+        heights.insert(static_cast<int>(std::round(tag->GetTransform().Position().y)));
+    EXPECT_EQ(heights.size(), 1u);
     Wait(1);
     Shoot("gallery-daily");
     EXPECT_EQ(Scene::Find("Main/Screens/Gallery/Categories/Frame")->IsActive(), false);
