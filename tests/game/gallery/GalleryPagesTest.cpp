@@ -107,6 +107,15 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 0u);
 }
 
+TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Artwork);
+    Open();
+    ASSERT_TRUE(Find<AchievementPopup>());
+    GuiPopupManager::Instance()->PressBack();
+    Wait(1);
+    EXPECT_FALSE(Find<AchievementPopup>());
+}
+
 TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {
     auto achievements = AchievementsManager::Instance();
     for (int i = 0; i < 50; i++) achievements->ApplyProgress(AchievementCategory::Polygon);
