@@ -188,4 +188,19 @@ TEST_F(ProofTest, TextStaysRightWhileOthersNeedMoreLetters) {
     EXPECT_GT(rebuilds, 1);
 }
 
+TEST_F(ProofTest, TextThatWasHiddenMeanwhileIsRight) {
+    auto text = AddText("Facets 123", {0, 600}, {900, 120}, 90);
+    Step(2);
+    auto before = Graphics::Screenshot()->EncodePng();
+    text->Owner().SetActive(false);
+    auto texture = Font::Bold()->GetTexture();
+    for (char32_t letter = 0xC0; texture == Font::Bold()->GetTexture(); letter++) {
+        Step();
+        Font::Bold()->GetGlyph(letter, 40);
+    }
+    text->Owner().SetActive(true);
+    Step();
+    EXPECT_TRUE(Graphics::Screenshot()->EncodePng() == before);
+}
+
 }
