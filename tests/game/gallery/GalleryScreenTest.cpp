@@ -113,6 +113,19 @@ TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
     Application::SetScreenSize({1080, 1920});
 }
 
+TEST_F(GalleryScreenTest, ALonePictureStandsBelowTheOthersInAWideWindow) {
+    Application::SetScreenSize({1600, 1920});
+    Step(3);
+    auto rows = Scene::Find("Main/Screens/Gallery/Categories/Frame/First")->GetComponentsBelow<GalleryScrollCellView>();
+    rows[1]->SetData({GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)->front()});
+    Step(2);
+    auto left = [&](int row) {
+        return rows[row]->Owner().GetComponentsBelow<PreviewButtonNew>()[0]->GetTransform().Position().x;
+    };
+    EXPECT_EQ(left(0), left(1));
+    Application::SetScreenSize({1080, 1920});
+}
+
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
     EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(SmallestOfAll() + " "));
