@@ -113,6 +113,20 @@ TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
     Application::SetScreenSize({1080, 1920});
 }
 
+TEST_F(GalleryScreenTest, TheHeaderGlidesDownToAShorterList) {
+    Drag({540, 500}, {540, 1500}, 10);
+    Wait(2);
+    auto& header = RectOf(*Scene::Find("Main/Screens/Gallery/Announcers"));
+    float start = header.AnchoredPosition().y, before = start;
+    Tap("Places");
+    for (int i = 0; i < 60; i++) {
+        Step();
+        EXPECT_NEAR(header.AnchoredPosition().y, before, 12) << "frame " << i;
+        before = header.AnchoredPosition().y;
+    }
+    EXPECT_LT(before, start - 15);
+}
+
 TEST_F(GalleryScreenTest, ALonePictureStandsBelowTheOthersInAWideWindow) {
     Application::SetScreenSize({1600, 1920});
     Step(3);
