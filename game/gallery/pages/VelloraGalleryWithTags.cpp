@@ -46,7 +46,7 @@ void VelloraGalleryWithTags::OnDisable() {
 void VelloraGalleryWithTags::Show() {
     VelloraGalleryBase::Show();
     FillTagButtons();
-    galleryHeader->UpdateHeader(dynamicScroll->Offset());
+    LateUpdate(); // the tags are at their height before anybody copies them
 }
 
 DynamicScrollInfo VelloraGalleryWithTags::CreateScrollFillInfo(const Entry& description) {
@@ -173,7 +173,8 @@ void VelloraGalleryWithTags::MainScroll_OnSwipeOccured(Vector2 way) {
 
 void VelloraGalleryWithTags::LateUpdate() {
     if (!isActive) return;
-    float offset = dynamicScroll->Offset();
+    // A grid that comes in may be too short to stay as far up as the one before.
+    float offset = (isCategoriesScrollBusy ? availableScroll : dynamicScroll)->Offset();
     tagsScrollRoot->SetAnchoredPosition(
         {tagsScrollRoot->AnchoredPosition().x, std::clamp(offset, 0.0f, galleryHeader->MaxOffset())});
     // While two pages are seen, the header belongs to the one that comes.

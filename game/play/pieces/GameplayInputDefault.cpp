@@ -11,7 +11,6 @@
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/board/PolygonGlare.h"
-#include "game/common/CommonUtility.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
@@ -144,7 +143,7 @@ void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, bool isManual)
     RemovePolygonData(piece->PolygonData());
 }
 
-// The view lies exactly on its place, and is a plain triangle from now on.
+// The view lies exactly on its place and carries the sparkles; the picture shows the piece from now on.
 void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
     auto effect = piece->PlayInsertEffect();
     piece->Owner().SetParent(&puzzle->Owner());
@@ -153,10 +152,7 @@ void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
     piece->FlightAnimationRoot().SetLocalPosition({0, 0, 0});
     piece->ScaleAnimationRoot().SetLocalScale(1);
     piece->SortingGroup().SetSortingOrder(PlacedSortingOrder);
-    piece->PolygonMaterial()->SetFloat("_ShadowOpacity", 0);
-    auto withNumber = piece->Mesh();
-    piece->SetMesh(Utils::CreateMeshClone(withNumber));
-    Engine::Destroy(withNumber);
+    piece->MeshRenderer()->SetEnabled(false);
     if (!effect) return;
     Scheduler::Instance()->CallMethodWithDelay(
         effect,

@@ -103,7 +103,8 @@ void PolygonsScrollView::FillRow(int center) {
     isSnapping = false;
     shownPieces = pieces;
     int count = CurrentScrollElementsCount();
-    float middle = spindraRect->Viewport().Size().x / 2;
+    filledWidth = spindraRect->Viewport().Size().x;
+    float middle = filledWidth / 2;
     int before = IsEndless() ? static_cast<int>(std::ceil(middle / ElementSize - 0.5f)) : center;
     spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
     spindraRect->totalCount = IsEndless() ? -1 : count;
@@ -230,6 +231,11 @@ void PolygonsScrollView::PlayElementsGlow() {
 
 void PolygonsScrollView::Update() {
     if (isSnapping && spindraRect->IsDragging()) snap.Kill(), isSnapping = false;
+    // A window of another width has its middle elsewhere, and perhaps room for more cells.
+    if (filledWidth != spindraRect->Viewport().Size().x && isScrollShown && !IsBusy && !slide.IsAlive() &&
+        currentItem && !spindraRect->IsDragging() && !GameController::IsTouchActive())
+        FillRow(
+            static_cast<int>(std::find(pieces->begin(), pieces->end(), currentItem->PolygonData()) - pieces->begin()));
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }
 

@@ -97,7 +97,7 @@ private:
     Engine::Ref<GameplayElementsShowSettings> settings;
     Engine::Action onScrollShown;
     Item currentItem, closestToCenter;
-    float lastSoundTime = 0, lastFrameVelocity = 0, lastMovement = -1;
+    float filledWidth = 0, lastSoundTime = 0, lastFrameVelocity = 0, lastMovement = -1;
     bool isScrollingAvailable = false, isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,

@@ -196,6 +196,22 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     EXPECT_FALSE(pieces[5]->GetTrail());
 }
 
+TEST_F(BoardTest, APieceThatRestedWhileTheFontGrewShowsItsNumber) {
+    SetUp(128);
+    auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
+    piece->Init(board->GetPolygonsData()[3]);
+    piece->Owner().SetActive(false);
+    piece->OnReturnToPool();
+    auto numbers = NumbersFontManager::Instance();
+    for (auto before = numbers->NumbersTexture(); before == numbers->NumbersTexture();) {
+        static char32_t letter = 0xC0;
+        numbers->NumbersFont()->GetGlyph(letter++, 40);
+    }
+    piece->Owner().SetActive(true);
+    piece->Init(board->GetPolygonsData()[4]);
+    EXPECT_EQ(piece->PolygonMaterial()->MainTexture(), numbers->NumbersTexture());
+}
+
 TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
     board->Owner().SetActive(false);
     auto mesh = MakeSamplePicture(200);

@@ -107,6 +107,30 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 0u);
 }
 
+TEST_F(GalleryPagesTest, ATabThatIsChosenAgainOnItsWayOutTurnsRound) {
+    Open();
+    Tap("Footer/MyWorks");
+    const std::string page = "Main/Screens/Gallery/MyWorks/Frame/";
+    auto place = [&] { return RectOf(*Scene::Find(page + "Works")).AnchoredPosition().x; };
+    driver->Tap(page + "Tabs/Strip/Achievements");
+    Step(8);
+    float before = place();
+    EXPECT_LT(before, -200);
+    driver->Tap(page + "Tabs/Strip/Works");
+    EXPECT_NEAR(place(), before, 200); // some frames on
+    Wait(0.5f);
+    EXPECT_EQ(place(), 0);
+}
+
+TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Artwork);
+    Open();
+    ASSERT_TRUE(Find<AchievementPopup>());
+    GuiPopupManager::Instance()->PressBack();
+    Wait(1);
+    EXPECT_FALSE(Find<AchievementPopup>());
+}
+
 TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {
     auto achievements = AchievementsManager::Instance();
     for (int i = 0; i < 50; i++) achievements->ApplyProgress(AchievementCategory::Polygon);
