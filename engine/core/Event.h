@@ -69,4 +69,8 @@ protected:
     }
 };
 
+// Raises the events of a namespace. The header names it, EventOf<struct Raiser, float> OnDimmed, and only the .cpp
+// defines it: struct Raiser : EventRaiser<Raiser> {};
+template <class Owner> struct EventRaiser : EventOwner<Owner> { using EventOwner<Owner>::Raise; };
+
 }

@@ -9,7 +9,7 @@ namespace Engine {
 // Calls its listeners when it is pressed and released in the same place.
 class Button : public Component, public IPressHandler, public IReleaseHandler, public IClickHandler {
 public:
-    Event<> OnClick;
+    EventOf<Button> OnClick;
 
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool value);

@@ -44,7 +44,7 @@ void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
     currentDelta = targetDelta;
     if (!content) return;
     content->SetAnchoredPosition(targetDelta);
-    if (glm::distance(targetDelta, lastFrameDelta) > 0.01f) OnValueChanged(NormalizedPosition());
+    if (glm::distance(targetDelta, lastFrameDelta) > 0.01f) TellMoved();
     lastFrameDelta = targetDelta;
 }
 
@@ -163,7 +163,7 @@ void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
     currentDelta = targetDelta;
     if (!content) return;
     content->SetLocalPosition({targetDelta, content->LocalPosition().z});
-    OnValueChanged(NormalizedPosition());
+    TellMoved();
 }
 
 void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta, Pull pull) {
