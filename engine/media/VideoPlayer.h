@@ -24,7 +24,6 @@ public:
     // The path of an MP4, WebM or Matroska file.
     void SetSource(std::string path);
     const std::string& Source() const { return source; }
-    bool IsLooping() const { return isLooping; }
     void SetLooping(bool value) { isLooping = value; }
 
     void Prepare();

@@ -18,7 +18,6 @@ public:
     bool IsPressed() const { return isPressed; }
     // Shows the button's state in its colour.
     Ref<Graphic> TargetGraphic() const { return targetGraphic; }
-    void SetTargetGraphic(Ref<Graphic> value) { targetGraphic = value, ShowState(); }
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

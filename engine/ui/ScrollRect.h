@@ -34,7 +34,6 @@ public:
         horizontal = movesHorizontally, vertical = movesVertically;
     }
     ScrollMovement Movement() const { return movement; }
-    void SetMovement(ScrollMovement value) { movement = value; }
     bool HasInertia() const { return inertia; }
     void SetInertia(bool value) { inertia = value; }
     // What is left of the speed after a second.

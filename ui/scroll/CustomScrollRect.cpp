@@ -85,7 +85,7 @@ void CustomScrollRect::OnDrag(PointerEvent& event) {
     Hold(event);
 }
 
-// A cell that passes its drags on may have gone before their end.
+// Asks the input itself: the end of a drag is never told when the cell that passed it on has gone meanwhile.
 bool CustomScrollRect::IsFingerDown() const {
     const auto& touches = Engine::Input::Touches();
     return std::any_of(touches.begin(), touches.end(), [this](const Engine::Touch& touch) {

@@ -18,7 +18,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     // The popup can't be closed before the shine behind the badge has come up.
     void CloseButton_OnClick() override;
 

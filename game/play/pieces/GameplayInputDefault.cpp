@@ -70,11 +70,7 @@ void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
     TakePolygon();
     finger = event.pointer;
     magneticScrollView->SetTouchEnabled(false);
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
-    parameters.emplace("collection_id", AnalyticsStatistics::currentPicture.collectionId);
-    parameters.emplace("poly_id", activePolygon->Idx());
-    AnalyticsStats().SendGameEvent("poly_choose", parameters);
+    AnalyticsStats().TrackPicture("poly_choose", {{"poly_id", activePolygon->Idx()}});
 }
 
 void GameplayInputDefault::TakePolygon() {
@@ -89,9 +85,7 @@ void GameplayInputDefault::TakePolygon() {
     root.SetLocalScale(polygonLocalScale * activePolygon->GetTransform().LocalScale());
     activePolygon->GetTransform().SetLocalScale(1);
     takeSequence =
-        Tween::To<Vector3>([&root] { return root.LocalScale(); }, [&root](Vector3 value) { root.SetLocalScale(value); },
-            Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration)
-            .SetTarget(activePolygon);
+        Tween::Scale(&root, Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration).SetTarget(activePolygon);
     takenPolygon = activePolygon;
     SetCurrentInputState(InputState::PolygonMoving);
     activePolygon->Take();
@@ -125,18 +119,18 @@ void GameplayInputDefault::InsertByUser() {
     auto piece = activePolygon;
     currentInputState = InputState::InsertBegin;
     finger = NoFinger;
-    BeginInsertPolygon(piece, true);
+    BeginInsertPolygon(piece, PlacedBy::Player);
     magneticScrollView->SetTouchEnabled(true);
-    InsertPolygon(piece, true);
+    InsertPolygon(piece, PlacedBy::Player);
 }
 
-void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, bool isManual) {
-    if (!isBoosterReady && isManual && BoosterController::RemainBoosterTime() > 0) {
+void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
+    if (!isBoosterReady && whom == PlacedBy::Player && BoosterController::RemainBoosterTime() > 0) {
         additionalPolygonsCount = helperBoosterSettings->CurrentStateInfo().additionalPolygonsCount;
         isBoosterReady = true;
     }
     takeSequence.Complete();
-    if (isManual)
+    if (whom == PlacedBy::Player)
         PlayPolygonPlaceEffect(piece);
     else
         piece->Owner().SetParent(&puzzle->Owner());
@@ -243,7 +237,7 @@ void GameplayInputDefault::AutoPlacePolygon() {
     TakePolygon();
     currentInputState = InputState::None;
     auto piece = activePolygon;
-    BeginInsertPolygon(piece, false);
+    BeginInsertPolygon(piece, PlacedBy::Booster);
     puzzlePolygons.push_back(piece);
 
     auto &place = piece->GetTransform(), &flight = piece->FlightAnimationRoot(), &root = piece->ScaleAnimationRoot();
@@ -265,7 +259,7 @@ void GameplayInputDefault::AutoPlacePolygon() {
         .SetTarget(piece)
         .OnComplete([this, piece] {
             PlayPolygonPlaceEffect(piece);
-            InsertPolygon(piece, false);
+            InsertPolygon(piece, PlacedBy::Booster);
         });
 }
 

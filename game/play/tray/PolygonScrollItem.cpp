@@ -41,11 +41,9 @@ void PolygonScrollItem::RemovePolygon() {
 void PolygonScrollItem::ScaleContent(float scale, float duration, Engine::Action whenDone) {
     auto& content = *contentRoot;
     Engine::Tween::KillTarget(&content);
-    Engine::Tween::To<Engine::Vector3>([&content] { return content.LocalScale(); },
-        [&content](Engine::Vector3 value) { content.SetLocalScale(value); }, Engine::Vector3(scale), duration)
+    Engine::Tween::Scale(&content, Engine::Vector3(scale), duration)
         .SetDelay(hidingStartDelay)
         .SetEase(hidingCurve)
-        .SetTarget(&content)
         .OnComplete(std::move(whenDone));
 }
 

@@ -35,15 +35,8 @@ void ZkPrivacyManager::SetWasPersonalDataDeleted(bool value) {
     CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, value);
 }
 
-void ZkPrivacyManager::OnAwake() {
-    SingletonBehaviour::OnAwake();
-    ReachabilityHandler::Instance().NetworkReachabilityStatusChanged += Bind(this, &ZkPrivacyManager::OnNetworkChanged);
-}
-
-void ZkPrivacyManager::OnDestroy() {
-    ReachabilityHandler::Instance().NetworkReachabilityStatusChanged -= Bind(this, &ZkPrivacyManager::OnNetworkChanged);
-    AtTrackingManager::OnAuthorizationStatusChange -= Bind(this, &ZkPrivacyManager::OnAuthorizationStatusChange);
-    SingletonBehaviour::OnDestroy();
+void ZkPrivacyManager::OnEnable() {
+    Listen(ReachabilityHandler::Instance().NetworkReachabilityStatusChanged, &ZkPrivacyManager::OnNetworkChanged);
 }
 
 std::function<void()> ZkPrivacyManager::OnMain(void (ZkPrivacyManager::*method)()) {
@@ -57,7 +50,7 @@ std::function<void()> ZkPrivacyManager::OnMain(void (ZkPrivacyManager::*method)(
 void ZkPrivacyManager::InitializeService(
     General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback) {
     initCallback = std::move(onComplete);
-    AtTrackingManager::OnAuthorizationStatusChange += Bind(this, &ZkPrivacyManager::OnAuthorizationStatusChange);
+    Listen(AtTrackingManager::OnAuthorizationStatusChange, &ZkPrivacyManager::OnAuthorizationStatusChange);
     try {
         auto abTests = General::Services::AbTestService();
         if (auto data = abTests ? abTests->GetTestData<General::Abstraction::AbTestPopupData>() : nullptr)
