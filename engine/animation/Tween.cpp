@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 
 namespace Engine {
 

@@ -1,7 +1,6 @@
 #include "game/play/tray/PolygonScrollItem.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "game/play/GameController.h"
 #include "ui/registry/ContentStorage.h"

@@ -66,7 +66,8 @@ void ZkPrivacyManager::InitializeService(
 
 void ZkPrivacyManager::CheckUserState() {
     // Whoever is locked out waits for the whole answer: it may let him in again.
-    client->CheckUserState(Bind(this, &ZkPrivacyManager::Decide), !WasPersonalDataDeleted());
+    client->CheckUserState(Bind(this, &ZkPrivacyManager::Decide),
+        WasPersonalDataDeleted() ? UserStorageClient::Wait::Whole : UserStorageClient::Wait::Limited);
 }
 
 void ZkPrivacyManager::Decide() {
@@ -124,7 +125,7 @@ void ZkPrivacyManager::DeletePersonalDataIfAsked() {
 void ZkPrivacyManager::OnApplicationPause(bool isPaused) {
     if (isPaused) return;
     client->RefreshIds();
-    client->CheckUserState(Bind(this, &ZkPrivacyManager::DeletePersonalDataIfAsked), false);
+    client->CheckUserState(Bind(this, &ZkPrivacyManager::DeletePersonalDataIfAsked), UserStorageClient::Wait::Whole);
 }
 
 void ZkPrivacyManager::OnApplicationFocus(bool isFocused) {

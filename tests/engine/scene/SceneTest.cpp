@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
-#include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Transform.h"
 
