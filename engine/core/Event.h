@@ -40,7 +40,7 @@ public:
     constexpr Event() = default;
 
     void operator+=(const Listener& listener) { Add(listener); }
-    // Takes away the newest equal listener, if there is one.
+    // Takes away the newest listener that calls the same, if there is one; also what a component listens to.
     void operator-=(const Listener& listener) { Remove(listener); }
 
     void operator()(Arguments... arguments) const {
