@@ -24,14 +24,6 @@ std::string toast;
 float toastEnd = 0;
 Plugin::Callback visibilityCallback, reachabilityCallback;
 
-void ShowPopup(Popup popup) {
-    {
-        std::lock_guard guard(lock);
-        popups.push_back(std::move(popup));
-    }
-    Engine::MainThread::Run([] { Raiser::Raise(OnPopupChanged); });
-}
-
 // The game hears of a change on the plug-in's thread; being hidden is handled there before the program goes on leaving.
 void TellVisible(bool isVisible) {
     if (!visibilityCallback) return;
@@ -103,6 +95,14 @@ const Java::Registration activityMethods([] {
     Plugin::Offer("ZkSharingManager", "ZkSharingOpenInstagramLink", [](string) {});
 });
 
+}
+
+void ShowPopup(Popup popup) {
+    {
+        std::lock_guard guard(lock);
+        popups.push_back(std::move(popup));
+    }
+    Engine::MainThread::Run([] { Raiser::Raise(OnPopupChanged); });
 }
 
 void ShowToast(const std::string& text) {

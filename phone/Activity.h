@@ -18,6 +18,7 @@ struct Popup {
     std::array<Plugin::Callback, 3> callbacks;
 };
 
+void ShowPopup(Popup popup);
 // The popup on the screen; the next one waits until it is closed.
 std::optional<Popup> CurrentPopup();
 // Presses the button with this label; false when there is none.

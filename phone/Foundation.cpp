@@ -72,6 +72,25 @@ string KeepFile(const string& path) {
     }
 }
 
+// An alert with one of the foundation's four sets of buttons. What is pressed is answered by its number.
+void ShowAlert(string title, string text, int buttons, Callback callback) {
+    constexpr int OkOrYes = 1, No = 2, Cancel = 3;
+    using Button = std::pair<const char*, int>;
+    static const std::vector<Button> sets[] = {{{"OK", OkOrYes}}, {{"OK", OkOrYes}, {"Cancel", Cancel}},
+        {{"Yes", OkOrYes}, {"No", No}}, {{"Yes", OkOrYes}, {"No", No}, {"Cancel", Cancel}}};
+    Activity::Popup popup{title, text};
+    std::size_t place = 0;
+    for (const auto& [label, number] : sets[buttons > 0 && buttons < 4 ? buttons : 0]) {
+        popup.labels[place] = label;
+        popup.callbacks[place++] =
+            std::make_shared<JavaProxy>("", [callback, number](const string&, const JavaValues&) {
+                AnswerLater(callback, "onResult", {number});
+                return JavaValue();
+            });
+    }
+    Activity::ShowPopup(std::move(popup));
+}
+
 int ResultOf(const string& place) { return place.empty() ? Failed : Ok; }
 
 const Java::Registration foundationMethods([] {
@@ -109,8 +128,7 @@ const Java::Registration foundationMethods([] {
     Java::Offer(share, "checkPermissions", [] { return true; });
     Java::Offer(share, "requestPermissions", [](Callback callback) { AnswerLater(callback, "onComplete", {Ok}); });
 
-    Java::Offer(root + "dialogs.AlertDialog", "show",
-        [](string, string, int, Callback callback) { AnswerLater(callback, "onResult", {1}); });
+    Java::Offer(root + "dialogs.AlertDialog", "show", &ShowAlert);
 
     const string recorder = root + "video.VideoRecorderHelper";
     Java::Offer(recorder, "startRecording", [](string, int, int, int, int, int) { return false; });

@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
@@ -113,10 +114,15 @@ std::shared_ptr<AsyncLoad> LoadAsync(std::string path, const Type& type) {
 
 void Refresh() { known.folder.clear(); }
 
-void UnloadUnused() {
-    std::erase_if(
-        TheKnown().loaded, [](const auto& entry) { return !entry.second || entry.second.CountHolders() == 1; });
+static void UnloadUnusedFrom(int frame) {
+    if (Time::Frame() < frame) return MainThread::Post([=] { UnloadUnusedFrom(frame); });
+    auto isUnused = [](const auto& entry) { return !entry.second || entry.second.CountHolders() == 1; };
+    // What goes now lets go of others.
+    if (std::erase_if(TheKnown().loaded, isUnused)) UnloadUnusedFrom(Time::Frame() + 1);
 }
+
+// What is being destroyed holds its assets until the end of the frame, which may have to begin yet.
+void UnloadUnused() { UnloadUnusedFrom(Time::Frame() + 2); }
 
 void Unload(Ref<Object> asset) {
     std::erase_if(TheKnown().loaded, [&](const auto& entry) { return entry.second == asset; });

@@ -51,7 +51,7 @@ std::shared_ptr<AsyncLoad> LoadAsync(std::string path, const Type& type);
 
 // Forgets a loaded asset; handles on it answer "missing".
 void Unload(Ref<Object> asset);
-// Drops the assets that nobody holds any more.
+// Drops the assets that nobody holds any more, over the next frames.
 void UnloadUnused();
 // Looks at the folder anew when files have come or gone.
 void Refresh();

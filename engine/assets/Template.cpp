@@ -222,6 +222,7 @@ bool LoadScene(const std::string& path) {
         for (const JsonNode& node : objects->Items()) {
             auto original = Read(node, "Object");
             Instantiate(*original);
+            Destroy(original);
         }
         return true;
     } catch (...) {

@@ -5,7 +5,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 
 namespace Engine {
@@ -21,7 +21,6 @@ void ParticleSystem::OnEnable() {
     Renderer::OnEnable();
     if (playsOnWake) Play(false);
 }
-void ParticleSystem::OnDestroy() { Destroy(mesh); }
 
 void ParticleSystem::Play(bool alsoBelow) {
     time = -startDelay;
@@ -153,8 +152,6 @@ void ParticleSystem::Collect(DrawList& list, const Camera&) {
     mesh->SetTriangles(std::move(triangles));
     list.Add({mesh.Get(), material.Get(), &Values(), isLocal ? GetTransform().LocalToWorld() : Matrix(1), {}}, *this);
 }
-
-void RibbonRenderer::OnDestroy() { Destroy(mesh); }
 
 void RibbonRenderer::LateUpdate() {
     for (Point& point : points) point.age += Time::Delta();

@@ -49,7 +49,6 @@ public:
 protected:
     void OnEnable() override;
     void Update() override;
-    void OnDestroy() override;
 
 private:
     struct Particle {
@@ -95,7 +94,6 @@ public:
 
 protected:
     void LateUpdate() override;
-    void OnDestroy() override;
 
 private:
     struct Point {

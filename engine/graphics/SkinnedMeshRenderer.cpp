@@ -1,6 +1,5 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 
 namespace Engine {
@@ -42,7 +41,5 @@ void SkinnedMeshRenderer::Collect(DrawList& list, const Camera&) {
     if (mesh && posed && material && posed->VertexCount())
         list.Add({posed.Get(), material.Get(), &Values(), Matrix(1), {}}, *this);
 }
-
-void SkinnedMeshRenderer::OnDestroy() { Destroy(posed); }
 
 }

@@ -16,9 +16,6 @@ public:
     Bounds WorldBounds() const override;
     void Collect(DrawList& list, const Camera& camera) override;
 
-protected:
-    void OnDestroy() override;
-
 private:
     void Pose() const;
 

@@ -1,6 +1,6 @@
 #include "engine/graphics/SpriteRenderer.h"
 
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 
 namespace Engine {
@@ -13,8 +13,6 @@ Bounds SpriteRenderer::WorldBounds() const {
             middle = (Vector2(0.5f) - pivot) * Size();
     return ToWorld({{middle - half, 0}, {middle + half, 0}});
 }
-
-void SpriteRenderer::OnDestroy() { Destroy(mesh), Destroy(plain); }
 
 void SpriteRenderer::Collect(DrawList& list, const Camera&) {
     if (!mesh) mesh = Make<Mesh>();

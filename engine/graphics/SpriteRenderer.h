@@ -21,7 +21,6 @@ public:
 
 protected:
     void OnAwake() override { isChanged = true; }
-    void OnDestroy() override;
 
 private:
     Ref<Sprite> sprite;

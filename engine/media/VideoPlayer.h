@@ -33,7 +33,7 @@ public:
     // Closes the file; the texture keeps its last frame.
     void Stop();
     bool IsPrepared() const { return isPrepared; }
-    bool IsPlaying() const { return isPlaying; }
+    bool IsPlaying() const { return isPlaying && IsActiveAndEnabled(); }
 
     int Width() const;
     int Height() const;

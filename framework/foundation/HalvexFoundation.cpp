@@ -11,12 +11,42 @@ namespace Halvex {
 
 DESCRIBED(HalvexFoundation)
 
-static const Phone::JavaClass foundationClass("org.halvex.foundation.Foundation"),
-    logClass("org.halvex.foundation.Log");
+namespace {
+
+class HalvexFoundation_Android : public HalvexFoundation_Dummy {
+public:
+    void StartImpl() override {
+        foundationClass.CallStatic(
+            "setSharedFileProviderAuthorities", {AppProfile::GooglePlay()->GetSharedFilesProviderAuthorities()});
+        foundationClass.CallStatic("start");
+    }
+    Halvex::LogLevel LogLevel() override { return static_cast<Halvex::LogLevel>(logClass.CallStatic<int>("getLevel")); }
+    void SetLogLevel(Halvex::LogLevel level) override { logClass.CallStatic("setLevel", {static_cast<int>(level)}); }
+    std::string InternalStoragePath() override {
+        return foundationClass.CallStatic<std::string>("getInternalStoragePath");
+    }
+    std::string ExternalStoragePath() override {
+        return foundationClass.CallStatic<std::string>("getExternalStoragePath");
+    }
+    void ShowApplicationSettingsImpl() override { foundationClass.CallStatic("openApplicationSettings"); }
+    void RequestPermissionImpl(NativePermission permission, PermissionDelegate callback) override;
+
+private:
+    const Phone::JavaClass foundationClass{"org.halvex.foundation.Foundation"}, logClass{"org.halvex.foundation.Log"};
+};
+
+}
+
+HalvexFoundation_Dummy& HalvexFoundation::GetPhone() {
+    if (!phone) phone = std::make_shared<HalvexFoundation_Android>();
+    return *phone;
+}
+
+std::string HalvexFoundation_Dummy::InternalStoragePath() { return Engine::Application::DataFolder(); }
+
 static constexpr double LongestBreak = 5; // minutes within one seance
 
 Engine::Ref<HalvexFoundation> HalvexFoundation::Instance() {
-    static Engine::Ref<HalvexFoundation> instance;
     if (instance) return instance;
     if (auto found = Engine::Scene::FindAll<HalvexFoundation>(); !found.empty()) return instance = found.front();
     auto object = Engine::SceneObject::Create(UNIQUE_NAME);
@@ -27,7 +57,8 @@ Engine::Ref<HalvexFoundation> HalvexFoundation::Instance() {
 std::shared_ptr<HalvexHostBuilder> HalvexFoundation::CreateHost() { return std::make_shared<HalvexHostBuilder>(); }
 
 void HalvexFoundation::AssertStarted() {
-    if (!Instance()->started) throw Engine::InvalidOperationError("Operation failed due Foundation is not started yet");
+    if (!instance || !instance->started)
+        throw Engine::InvalidOperationError("Operation failed due Foundation is not started yet");
 }
 void HalvexFoundation::AssertNativeStarted() {
     if (!runNative)
@@ -37,9 +68,7 @@ void HalvexFoundation::AssertNativeStarted() {
 void HalvexFoundation::RunStage1() {
     if (runNative) return;
     try {
-        foundationClass.CallStatic(
-            "setSharedFileProviderAuthorities", {AppProfile::GooglePlay()->GetSharedFilesProviderAuthorities()});
-        foundationClass.CallStatic("start");
+        GetPhone().StartImpl();
         runNative = true;
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Foundation");
@@ -108,22 +137,6 @@ void HalvexFoundation::OnApplicationPause(bool isPaused) {
 void HalvexFoundation::OnApplicationQuit() { ProcessOnQuit(); }
 void HalvexFoundation::OnDestroy() { ProcessOnQuit(); }
 
-LogLevel HalvexFoundation::GetLogLevel() { return static_cast<LogLevel>(logClass.CallStatic<int>("getLevel")); }
-void HalvexFoundation::SetLogLevel(LogLevel level) { logClass.CallStatic("setLevel", {static_cast<int>(level)}); }
-
-std::string HalvexFoundation::InternalStoragePath() {
-    AssertNativeStarted();
-    return foundationClass.CallStatic<std::string>("getInternalStoragePath");
-}
-std::string HalvexFoundation::ExternalStoragePath() {
-    AssertNativeStarted();
-    return foundationClass.CallStatic<std::string>("getExternalStoragePath");
-}
-void HalvexFoundation::ShowApplicationSettings() {
-    AssertNativeStarted();
-    foundationClass.CallStatic("openApplicationSettings");
-}
-
 NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& reply) {
     JsonNode node;
     try {
@@ -142,9 +155,7 @@ NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& repl
     return status;
 }
 
-void HalvexFoundation::RequestPermission(
-    NativePermission permission, std::function<void(NativePermissionStatus)> callback) {
-    AssertNativeStarted();
+void HalvexFoundation_Android::RequestPermissionImpl(NativePermission permission, PermissionDelegate callback) {
     auto answer = [callback](NativePermissionStatus status) {
         if (callback) callback(status);
     };
@@ -155,7 +166,8 @@ void HalvexFoundation::RequestPermission(
         auto handler = std::make_shared<Phone::JavaProxy>("org.halvex.foundation.EngineMessageHandler",
             [answer](const std::string&, const Phone::JavaValues& arguments) {
                 const std::string* reply = arguments.empty() ? nullptr : std::get_if<std::string>(&arguments[0]);
-                Engine::MainThread::Run([answer, status = ReadPermissions(reply ? *reply : "")] { answer(status); });
+                Engine::MainThread::Run(
+                    [answer, status = HalvexFoundation::ReadPermissions(reply ? *reply : "")] { answer(status); });
                 return Phone::JavaValue();
             });
         foundationClass.CallStatic(

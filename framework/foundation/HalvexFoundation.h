@@ -18,6 +18,23 @@ enum class NativePermission { None, Gallery, LocalNotifications };
 enum class NativePermissionStatus { Unauthorized, Granted, Denied };
 enum class LogLevel { Disabled, ErrorsOnly, ErrorsAndWarnings, Debug, Info };
 
+// What the foundation asks of the phone. This class stands in on devices where nobody answers: files lie in the
+// program's own folder, and every permission is given.
+class HalvexFoundation_Dummy {
+public:
+    using PermissionDelegate = std::function<void(NativePermissionStatus)>;
+    virtual ~HalvexFoundation_Dummy() = default;
+    virtual void StartImpl() {}
+    virtual Halvex::LogLevel LogLevel() { return Halvex::LogLevel::Disabled; }
+    virtual void SetLogLevel(Halvex::LogLevel) {}
+    virtual std::string InternalStoragePath();
+    virtual std::string ExternalStoragePath() { return InternalStoragePath(); }
+    virtual void ShowApplicationSettingsImpl() {}
+    virtual void RequestPermissionImpl(NativePermission, PermissionDelegate callback) {
+        if (callback) callback(NativePermissionStatus::Granted);
+    }
+};
+
 // Knows the program's life from its launch to its end and tells it in a fixed order, each step to its listeners first
 // and to the aspects after them. Made when first asked for, it stays until the end. It starts in three stages, which
 // the host builder runs; before the last one it tells nothing.
@@ -25,6 +42,7 @@ class HalvexFoundation : public BehaviourWrapper {
 public:
     static constexpr const char* UNIQUE_NAME = "HalvexFoundation";
     static Engine::Ref<HalvexFoundation> Instance();
+    static Engine::Ref<HalvexFoundation> InstanceIfExist() { return instance; }
     // Makes the builder, and with it starts the phone's part.
     static std::shared_ptr<HalvexHostBuilder> CreateHost();
     // These throw InvalidOperationError.
@@ -52,14 +70,18 @@ public:
     } // empty until the phone has answered
     void UpdateAdvertisingIdentifier(bool force);
 
-    // The phone's part, which outlives the component.
-    static LogLevel GetLogLevel();
-    static void SetLogLevel(LogLevel level);
-    static std::string InternalStoragePath();
-    static std::string ExternalStoragePath();
-    static void ShowApplicationSettings();
+    // The phone's part, which outlives the component. Another one in its place is started by the next host; without one
+    // it is the phone's again.
+    static void SetPhone(std::shared_ptr<HalvexFoundation_Dummy> value) { phone = std::move(value), runNative = false; }
+    static LogLevel GetLogLevel() { return GetPhone().LogLevel(); }
+    static void SetLogLevel(LogLevel level) { GetPhone().SetLogLevel(level); }
+    static std::string InternalStoragePath() { return StartedPhone().InternalStoragePath(); }
+    static std::string ExternalStoragePath() { return StartedPhone().ExternalStoragePath(); }
+    static void ShowApplicationSettings() { StartedPhone().ShowApplicationSettingsImpl(); }
     // Asks the phone for a permission; the callback is always called.
-    static void RequestPermission(NativePermission permission, std::function<void(NativePermissionStatus)> callback);
+    static void RequestPermission(NativePermission permission, std::function<void(NativePermissionStatus)> callback) {
+        StartedPhone().RequestPermissionImpl(permission, std::move(callback));
+    }
     // What the phone's reply, permissions with numbers, means: one refusal decides, and nothing but a clear yes is one.
     static NativePermissionStatus ReadPermissions(const std::string& reply);
 
@@ -74,12 +96,16 @@ protected:
     void Update() override { scheduler.ProcessScheduledTasks(); }
 
 private:
+    static inline Engine::Ref<HalvexFoundation> instance;
     template <class JoinPoint> void Tell(Engine::EventOf<HalvexFoundation>& event);
     void ProcessOnPause(bool isQuitting);
     void ProcessOnResume(bool isLaunching);
     void ProcessOnQuit();
 
     bool started = false, completelyReady = false, paused = true;
+    static HalvexFoundation_Dummy& StartedPhone() { return AssertNativeStarted(), GetPhone(); }
+    static HalvexFoundation_Dummy& GetPhone();
+    static inline std::shared_ptr<HalvexFoundation_Dummy> phone;
     static inline bool runNative = false;
     std::string advertisingIdentifier;
     Halvex::Scheduler scheduler;

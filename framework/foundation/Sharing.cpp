@@ -146,10 +146,10 @@ protected:
 }
 
 Sharing& Sharing::Instance() {
-    static const std::unique_ptr<Sharing> instance = [] {
+    if (!instance) {
         HalvexFoundation::AssertStarted();
-        return std::make_unique<Sharing_Android>();
-    }();
+        instance = std::make_shared<Sharing_Android>();
+    }
     return *instance;
 }
 

@@ -48,7 +48,9 @@ public:
 class Sharing {
 public:
     virtual ~Sharing() = default;
+    // The phone's own way, unless there is another one in its place; without one it is the phone's again.
     static Sharing& Instance();
+    static void SetInstance(std::shared_ptr<Sharing> value) { instance = std::move(value); }
 
     static bool Supported() { return Instance().SupportedImpl(); }
     // A picture made from a texture; empty without one, and for one that can't be encoded.
@@ -83,6 +85,9 @@ protected:
         Engine::Bytes imageData, const std::string& album) = 0;
     virtual std::shared_ptr<ISharingAsset> CreateSharingVideoImpl(
         const std::string& path, const std::string& album) = 0;
+
+private:
+    static inline std::shared_ptr<Sharing> instance;
 };
 
 // Stands in on platforms that can't share: every call answers that it has failed.

@@ -2,14 +2,11 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "engine/device/KeptFile.h"
 #include "engine/device/Preferences.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HostData.h"
 
 namespace Halvex {
-
-namespace Files = Engine::Files;
 
 // These write colours like any other record, without the special form of the container's serializers.
 static const Modules::Halvex::Serialization::LibraryBsonSerializer bson{
@@ -61,22 +58,25 @@ PlatformFileSystemStorageFileDefinition::PlatformFileSystemStorageFileDefinition
 KeyStorageFileDefinition::KeyStorageFileDefinition(std::string key, const Engine::Type& dataType)
     : Key(Checked(std::move(key), "key")), DataType(dataType) {}
 
-std::string PlatformFileSystemStorage::GetPath(const Definition& definition, FileReplicaType replica) {
-    Files::Path path = definition.Path;
+const ISerializer& PlatformFileSystemStorage::GetSerializer() const { return bson; }
+
+std::string PlatformFileSystemStorage::GetPath(const Definition& definition) const {
+    std::filesystem::path path = definition.Path;
     if (definition.Scope == FileSystemStorageScope::External)
-        path = Files::Path(HalvexFoundation::ExternalStoragePath()) / path;
+        path = std::filesystem::path(HalvexFoundation::ExternalStoragePath()) / path;
     else if (definition.Scope != FileSystemStorageScope::None)
-        path = Files::Path(HalvexFoundation::InternalStoragePath()) / path;
-    if (replica == FileReplicaType::Current) return path.replace_extension("bson");
-    return path.replace_filename(
-        path.stem().string() + (replica == FileReplicaType::Backup ? "_bak.bson" : "_tmp.bson"));
+        path = std::filesystem::path(HalvexFoundation::InternalStoragePath()) / path;
+    return path.replace_extension("bson");
+}
+std::string PlatformFileSystemStorage::GetPath(const Definition& definition, FileReplicaType replica) const {
+    std::filesystem::path path = GetPath(definition);
+    if (replica == FileReplicaType::Current) return path;
+    std::string ending = replica == FileReplicaType::Backup ? "_bak" : "_tmp";
+    return path.replace_filename(path.stem().string() + ending + path.extension().string());
 }
 
-static Engine::KeptFile FileOf(const PlatformFileSystemStorageFileDefinition& definition) {
-    using Storage = PlatformFileSystemStorage;
-    bool keepsCopy = definition.BackupMode == BackupMode::KeepPreviousCopy;
-    return Engine::KeptFile(
-        Storage::GetPath(definition), keepsCopy ? Storage::GetPath(definition, FileReplicaType::Backup) : "");
+std::string PlatformFileSystemStorage::PreviousPath(const Definition& definition) const {
+    return definition.BackupMode == BackupMode::KeepPreviousCopy ? GetPath(definition, FileReplicaType::Backup) : "";
 }
 
 static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorageFileDefinition& definition) {
@@ -92,29 +92,28 @@ bool PlatformFileSystemStorage::Exists(const IStorageFileDefinition& definition)
         (own->BackupMode == BackupMode::KeepPreviousCopy && Exists(*own, FileReplicaType::Backup));
 }
 bool PlatformFileSystemStorage::Exists(const Definition& definition, FileReplicaType replica) {
-    return Files::Exists(GetPath(definition, replica));
+    return provider->FileExists(GetPath(definition, replica));
 }
 
 bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
-    if (!own) return false;
-    FileOf(*own).Delete();
-    if (own->BackupMode == BackupMode::KeepPreviousCopy) Delete(*own, FileReplicaType::Temp);
-    return true;
+    if (own) provider->DeleteKept(GetPath(*own), PreviousPath(*own));
+    return own;
 }
 void PlatformFileSystemStorage::Delete(const Definition& definition, FileReplicaType replica) {
-    Files::Delete(GetPath(definition, replica));
+    provider->DeleteFile(GetPath(definition, replica));
 }
 
-static StorageData ReadBson(const Engine::Type& type, const Engine::Bytes& content) {
-    return Make(type, [&](void* object) { bson.FromBytes(type, object, content); });
+StorageData PlatformFileSystemStorage::Read(const Definition& definition, const Engine::Bytes& content) const {
+    return Make(
+        definition.DataType, [&](void* object) { GetSerializer().FromBytes(definition.DataType, object, content); });
 }
 
 StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileReplicaType replica) {
     std::string path = GetPath(definition, replica);
-    if (!Files::Exists(path)) return {};
+    if (!provider->FileExists(path)) return {};
     try {
-        return ReadBson(definition.DataType, Engine::KeptFile::ContentOf(path));
+        return Read(definition, provider->ContentOf(path));
     } catch (const Engine::InputOutputError&) {
         LogFailure("Failed to load file " + path);
     } catch (...) {
@@ -126,23 +125,27 @@ StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileRe
 StorageData PlatformFileSystemStorage::Load(const IStorageFileDefinition& definition) {
     auto* own = ResolveFile(definition);
     StorageData data;
-    if (own) FileOf(*own).Read([&](const Engine::Bytes& content) { data = ReadBson(own->DataType, content); });
+    if (own)
+        provider->ReadKept(
+            GetPath(*own), PreviousPath(*own), [&](const Engine::Bytes& content) { data = Read(*own, content); });
     return data;
 }
 
 bool PlatformFileSystemStorage::Save(const IStorageFileDefinition& definition, const IStorageFileData& object) {
     auto* own = ResolveFile(definition);
     if (!own) return false;
-    Engine::KeptFile file = FileOf(*own);
+    Engine::Bytes content;
     try {
         Engine::Described described = AsItIs(object, own->DataType);
-        file.Write(bson.ToBytes(*described.type, described.address));
+        content = GetSerializer().ToBytes(*described.type, described.address);
     } catch (...) {
         LogFailure("Failed to serialize object to file " + GetPath(*own));
         return false;
     }
-    return file.Finish();
+    return provider->WriteKept(GetPath(*own), PreviousPath(*own), content);
 }
+
+const ISerializer& CommonKeyValueStorage::GetSerializer() const { return json; }
 
 const KeyStorageFileDefinition* CommonKeyValueStorage::Resolve(const IStorageFileDefinition& definition) const {
     auto* own = definition.StorageId() == Id() ? dynamic_cast<const KeyStorageFileDefinition*>(&definition) : nullptr;
@@ -169,7 +172,7 @@ StorageData CommonKeyValueStorage::Load(const IStorageFileDefinition& definition
     }
     if (text->empty()) return {};
     try {
-        return Make(own->DataType, [&](void* object) { json.FromText(own->DataType, object, *text); });
+        return Make(own->DataType, [&](void* object) { GetSerializer().FromText(own->DataType, object, *text); });
     } catch (...) {
         LogFailure("Failed to deserialize object from data by key " + own->Key);
         return {};
@@ -181,7 +184,7 @@ bool CommonKeyValueStorage::Save(const IStorageFileDefinition& definition, const
     if (!own) return false;
     try {
         Engine::Described described = AsItIs(object, own->DataType);
-        provider->SetValue(own->Key, json.ToText(*described.type, described.address));
+        provider->SetValue(own->Key, GetSerializer().ToText(*described.type, described.address));
         return true;
     } catch (...) {
         LogFailure("Failed to serialize object. Storage key = " + own->Key);

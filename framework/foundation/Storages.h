@@ -7,6 +7,7 @@
 
 #include "engine/core/Type.h"
 #include "framework/container/Serializers.h"
+#include "framework/container/storage/FileSystemStorage.h"
 #include "framework/container/storage/KeyValueStorage.h"
 
 namespace Halvex {
@@ -70,10 +71,19 @@ public:
     virtual bool Delete(const IStorageFileDefinition& definition) = 0;
 };
 
-// Keeps objects in files below the foundation's folders, as BSON documents, and the one before each beside it.
+using Modules::Halvex::IFileSystemDataProvider;
+using CommonFileSystemDataProvider = Modules::Halvex::CommonFileSystemStorage;
+using IKeyValueDataProvider = Modules::Halvex::IKeyValueStorage;
+using Modules::Halvex::Serialization::ISerializer;
+
+// Keeps objects in files below the foundation's folders, as BSON documents, and the one before each beside it. A
+// derived class says otherwise.
 class PlatformFileSystemStorage : public IStorage {
 public:
     using Definition = PlatformFileSystemStorageFileDefinition;
+    explicit PlatformFileSystemStorage(
+        std::shared_ptr<IFileSystemDataProvider> provider = std::make_shared<CommonFileSystemDataProvider>())
+        : provider(std::move(provider)) {}
     std::string Id() const override { return "PlatformFileSystem_StorageId"; }
     bool Exists(const IStorageFileDefinition& definition) override;
     StorageData Load(const IStorageFileDefinition& definition) override;
@@ -81,13 +91,20 @@ public:
     bool Delete(const IStorageFileDefinition& definition) override;
 
     // "data" becomes data.bson, data_bak.bson and data_tmp.bson. Folders on the way must exist.
-    static std::string GetPath(const Definition& definition, FileReplicaType replica = FileReplicaType::Current);
+    virtual std::string GetPath(const Definition& definition) const;
+    std::string GetPath(const Definition& definition, FileReplicaType replica) const;
     bool Exists(const Definition& definition, FileReplicaType replica);
     StorageData Load(const Definition& definition, FileReplicaType replica);
     void Delete(const Definition& definition, FileReplicaType replica);
-};
 
-using IKeyValueDataProvider = Modules::Halvex::IKeyValueStorage;
+protected:
+    virtual const ISerializer& GetSerializer() const;
+
+private:
+    std::string PreviousPath(const Definition& definition) const;
+    StorageData Read(const Definition& definition, const Engine::Bytes& content) const;
+    std::shared_ptr<IFileSystemDataProvider> provider;
+};
 
 // Keeps objects as JSON texts under keys.
 class CommonKeyValueStorage : public IStorage {
@@ -99,6 +116,7 @@ public:
 
 protected:
     explicit CommonKeyValueStorage(std::unique_ptr<IKeyValueDataProvider> provider) : provider(std::move(provider)) {}
+    virtual const ISerializer& GetSerializer() const;
 
 private:
     const KeyStorageFileDefinition* Resolve(const IStorageFileDefinition& definition) const;

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <sstream>
 #include <string>
 #include <string_view>
@@ -124,6 +125,13 @@ template <class T> Engine::Ref<T> LoadOrCreate(const std::string& folder, const 
     Engine::Log::Information("An instance of " + name + " was loaded.");
     return asset;
 }
+
+}
+
+// This phone tells nobody who it is; Modules::General::DeviceInfo has a name of this installation's own.
+namespace DeviceHelper {
+
+inline std::optional<std::string> GetDeviceID() { return {}; }
 
 }
 

@@ -18,16 +18,20 @@ using Engine::Vector3;
 
 namespace {
 
-// A provider for a component on or beside the object. One that has gone reads as a default value.
-template <class Target, class Get, class Set> ValueProvider On(Ref<Target> target, Get get, Set set) {
+// A provider for something that may be missing or go; it reads as a default value then.
+template <class Target, class Get, class Set> ValueProvider OnAny(Ref<Target> target, Get get, Set set) {
     using T = std::decay_t<std::invoke_result_t<Get, Target&>>;
-    if (!target) return {};
     T missing{};
     if constexpr (std::is_same_v<T, Engine::Quaternion>) missing = Engine::FromEuler(Vector3(0));
     return std::make_shared<ProxyValueProvider<T>>([=] { return target ? get(*target) : missing; },
         [=](T value) {
             if (target) set(*target, value);
         });
+}
+
+// The same, but empty when there is nothing to begin with.
+template <class Target, class Get, class Set> ValueProvider On(Ref<Target> target, Get get, Set set) {
+    return target ? OnAny(target, get, set) : ValueProvider();
 }
 
 Ref<Transform> TransformOf(Ref<Engine::Object> object) {
@@ -142,13 +146,13 @@ ValueProvider SpriteRendererAlpha(Object object) {
 }
 
 ValueProvider AudioSourceVolume(Object object) {
-    return On(
+    return OnAny(
         ComponentHelper::GetComponent<Engine::AudioSource>(object), [](Engine::AudioSource& on) { return on.Volume(); },
         [](Engine::AudioSource& on, float value) { on.SetVolume(value); });
 }
 
 ValueProvider CameraOrthographicSize(Object object) {
-    return On(
+    return OnAny(
         ComponentHelper::GetComponent<Engine::Camera>(object),
         [](Engine::Camera& on) { return on.IsOrthographic() ? on.OrthographicSize() : 0; },
         [](Engine::Camera& on, float value) {
@@ -156,7 +160,7 @@ ValueProvider CameraOrthographicSize(Object object) {
         });
 }
 ValueProvider CameraRectPosition(Object object) {
-    return On(
+    return OnAny(
         ComponentHelper::GetComponent<Engine::Camera>(object),
         [](Engine::Camera& on) { return Vector2(on.Viewport().x, on.Viewport().y); },
         [](Engine::Camera& on, Vector2 value) {
@@ -219,6 +223,11 @@ bool ValueProviderFactory::RegisterValueProviderMediators(
 ValueProvider ValueProviderFactory::GetProvider(const std::string& valueKind, Ref<Engine::Object> object) const {
     // An object that is a provider itself isn't owned by the answer and ends when it is destroyed.
     if (auto* own = dynamic_cast<IValueObjProvider*>(object.Get())) return {ValueProvider(), own};
+    return GetProviderFromMediator(valueKind, object);
+}
+
+ValueProvider ValueProviderFactory::GetProviderFromMediator(
+    const std::string& valueKind, Ref<Engine::Object> object) const {
     auto found = definitions.find(valueKind);
     if (found == definitions.end()) return {};
     for (const auto& make : found->second)

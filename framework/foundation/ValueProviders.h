@@ -73,11 +73,14 @@ public:
     // Registers all of them; true when none was refused.
     bool RegisterValueProviderMediators(
         const std::map<std::string, ValueProviderMediator>& mediators, bool force = false);
+    // An object that is a provider itself is answered as it is.
     ValueProvider GetProvider(const std::string& valueKind, Engine::Ref<Engine::Object> object) const;
     template <class T> std::shared_ptr<IValueProvider<T>> GetProvider(
         const std::string& valueKind, Engine::Ref<Engine::Object> object) const {
-        return std::dynamic_pointer_cast<IValueProvider<T>>(GetProvider(valueKind, object));
+        auto typed = std::dynamic_pointer_cast<IValueProvider<T>>(GetProvider(valueKind, object));
+        return typed ? typed : std::dynamic_pointer_cast<IValueProvider<T>>(GetProviderFromMediator(valueKind, object));
     }
+    ValueProvider GetProviderFromMediator(const std::string& valueKind, Engine::Ref<Engine::Object> object) const;
     // One provider for each object, in their order; empty where there is none.
     std::vector<ValueProvider> GetProviders(
         const std::string& valueKind, const std::vector<Engine::Ref<Engine::Object>>& objects) const;
@@ -112,10 +115,11 @@ ValueProvider MeshFilterColor(Object object, int colorIndex = 0);
 ValueProvider MeshFilterAlpha(Object object, int colorIndex = 0);
 ValueProvider SpriteRendererColor(Object object);
 ValueProvider SpriteRendererAlpha(Object object);
+ValueProvider CameraRectSize(Object object);
+// These are never empty: without a source or a camera they read as 0.
 ValueProvider AudioSourceVolume(Object object);
 ValueProvider CameraOrthographicSize(Object object);
 ValueProvider CameraRectPosition(Object object);
-ValueProvider CameraRectSize(Object object);
 
 }
 

@@ -19,6 +19,7 @@ public:
     static inline std::function<std::unique_ptr<NativeVideoRecorder>(int frameWidth, int frameHeight)> Create =
         [](int width, int height) { return std::make_unique<NativeVideoRecorder>(width, height); };
 
+    const int frameWidth, frameHeight;
     bool InProgress() const { return inProgress; }
     virtual bool Supported() const { return false; }
     // Without a path the recorder chooses the file. All of these answer false when it isn't their turn.
@@ -31,7 +32,6 @@ protected:
     virtual bool StartRecordingImpl(const std::string&) { return false; }
     virtual bool AppendFrameImpl(const std::vector<Engine::Color32>&, int, int) { return false; }
     virtual bool StopRecordingImpl(const StopRecordingCallback&) { return false; }
-    const int frameWidth, frameHeight;
 
 private:
     bool inProgress = false;

@@ -14,6 +14,11 @@ public:
     }
     Vector2 Current() override;
     void SetCurrent(Vector2 value) override;
+
+protected:
+    void TweenUpdateRuntime(float progress, bool isFinished) override {
+        ValueTween::TweenUpdateRuntime(Clamp01(progress), isFinished);
+    }
     DESCRIBE(TweenTextureOffset, ValueTween<Vector2>)
 };
 

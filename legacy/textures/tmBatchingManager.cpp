@@ -4,6 +4,7 @@
 #include <limits>
 #include <set>
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/MeshMemory.h"
@@ -287,6 +288,7 @@ void tmBatchingManager::StaticBatch(SceneObject& root) {
     // One that no batch draws, since its mesh can't be read, stays.
     for (const auto& object : objects)
         if (!object->GetMesh() || IsReadable(*object->GetMesh())) Destroy(&object->Owner());
+    Resources::UnloadUnused();
 }
 
 void tmBatchingManager::Unbatch(SceneObject& root) {

@@ -19,7 +19,6 @@ void brimBaseSprite::OnAwake() {
 void brimBaseSprite::OnDestroy() {
     brimSpriteCollectionDataRetainCount::RemoveRetain(collection, *this);
     brimBaseMesh::OnDestroy();
-    Destroy(meshColliderMesh);
 }
 
 void brimBaseSprite::ForceBuild() {

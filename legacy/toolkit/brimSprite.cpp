@@ -90,7 +90,9 @@ void brimSlicedSprite::Build() {
             int corner = row * 4 + column;
             for (int offset : {0, 5, 1, 4, 5, 0}) triangles.push_back(corner + offset);
         }
-    Show({std::move(vertices), std::vector<Color>(16, MeshColor()), std::move(coordinates), std::move(triangles)});
+    auto alike = [](auto corners) { return corners.empty() ? corners : decltype(corners)(16, corners[0]); };
+    Show({std::move(vertices), std::vector<Color>(16, MeshColor()), std::move(coordinates), std::move(triangles),
+        alike(sprite->normals), alike(sprite->tangents)});
 }
 
 void brimSlicedSprite::UpdateCollider() {
@@ -127,7 +129,8 @@ void brimClippedSprite::Build() {
         clipped.push_back(inside(vertices, part));
         coordinates.push_back(inside(sprite->uvs, part));
     }
-    Show({std::move(clipped), std::vector<Color>(4, MeshColor()), std::move(coordinates), {0, 3, 1, 2, 3, 0}});
+    Show({std::move(clipped), std::vector<Color>(4, MeshColor()), std::move(coordinates), {0, 3, 1, 2, 3, 0},
+        sprite->normals, sprite->tangents});
 }
 
 }

@@ -170,10 +170,12 @@ void TweenManager::RemoveTarget(Ref<ITarget> target) {
 
 void TweenManager::Update() {
     if (std::exchange(isUpdating, true)) return;
+    // What else a target does may rest on the tween that has failed, and waits for the next frame.
+    std::vector<Ref<ITarget>> waiting;
     // Those that are added meanwhile are stepped too.
     for (std::size_t i = 0; i < entries.size(); i++) {
         std::shared_ptr<Entry> entry = entries[i];
-        if (entry->isRemoved) continue;
+        if (entry->isRemoved || std::find(waiting.begin(), waiting.end(), entry->target) != waiting.end()) continue;
         bool isOver = !entry->target;
         try {
             if (!isOver)
@@ -181,6 +183,7 @@ void TweenManager::Update() {
                     isOver = entry->tween->Done();
         } catch (...) {
             Log::Exception(std::current_exception(), "Tween");
+            waiting.push_back(entry->target);
             isOver = true;
         }
         if (isOver) RemoveFirst(entry->target, [&](const auto& each) { return each == entry; });

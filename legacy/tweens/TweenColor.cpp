@@ -1,6 +1,5 @@
 #include "legacy/tweens/TweenColor.h"
 
-#include "engine/core/Log.h"
 #include "legacy/textures/tmBatchObject.h"
 #include "legacy/toolkit/brimBaseMesh.h"
 
@@ -25,7 +24,7 @@ void TweenColor::FindSource() {
     meshRenderer = object->GetComponent<MeshRenderer>();
     if (!meshRenderer || (meshRenderer->SharedMaterial() && meshRenderer->SharedMaterial()->HasProperty("_Color")))
         return;
-    Log::Warning("Wrong material!");
+    CustomDebug::LogWarning("Wrong material!");
     meshRenderer = {};
 }
 

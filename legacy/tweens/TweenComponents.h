@@ -93,15 +93,15 @@ protected:
 // Changes how much of the target's height the camera draws to, around its middle.
 class TweenCameraHeight : public ValueTween<float> {
 public:
-    float Current() override { return GetComponent<Camera>()->Viewport().height; }
-    void SetCurrent(float value) override { GetComponent<Camera>()->SetViewport({0, (1 - value) / 2, 1, value}); }
+    float Current() override { return Changed<Camera>().Viewport().height; }
+    void SetCurrent(float value) override { Changed<Camera>().SetViewport({0, (1 - value) / 2, 1, value}); }
     DESCRIBE(TweenCameraHeight, ValueTween<float>)
 };
 
 class TweenCameraSize : public ValueTween<float> {
 public:
-    float Current() override { return GetComponent<Camera>()->OrthographicSize(); }
-    void SetCurrent(float value) override { GetComponent<Camera>()->SetOrthographicSize(value); }
+    float Current() override { return Changed<Camera>().OrthographicSize(); }
+    void SetCurrent(float value) override { Changed<Camera>().SetOrthographicSize(value); }
     DESCRIBE(TweenCameraSize, ValueTween<float>)
 };
 
@@ -109,8 +109,8 @@ class TweenFOV : public ValueTween<float> {
 public:
     // Raised in every frame before the change.
     EventOf<TweenFOV> OnFovUpdate;
-    float Current() override { return GetComponent<Camera>()->FieldOfView(); }
-    void SetCurrent(float value) override { GetComponent<Camera>()->SetFieldOfView(value); }
+    float Current() override { return Changed<Camera>().FieldOfView(); }
+    void SetCurrent(float value) override { Changed<Camera>().SetFieldOfView(value); }
 
 protected:
     void Update() override { OnFovUpdate(), ValueTween::Update(); }
@@ -124,9 +124,12 @@ public:
     static Ref<TweenMaterialTransparency> SetTransparency(SceneObject& object, float transparency, float duration) {
         return Start<TweenMaterialTransparency>(object, transparency, duration);
     }
-    float Current() override { return GetComponent<Renderer>()->OwnMaterial()->GetFloat(shaderTransparencyId); }
-    void SetCurrent(float value) override {
-        GetComponent<Renderer>()->OwnMaterial()->SetFloat(shaderTransparencyId, value);
+    float Current() override { return Changed<Renderer>().OwnMaterial()->GetFloat(shaderTransparencyId); }
+    void SetCurrent(float value) override { Changed<Renderer>().OwnMaterial()->SetFloat(shaderTransparencyId, value); }
+
+protected:
+    void TweenUpdateRuntime(float progress, bool isFinished) override {
+        ValueTween::TweenUpdateRuntime(Clamp01(progress), isFinished);
     }
 
 private:
@@ -140,8 +143,8 @@ public:
     static Ref<TweenParticleSystemStartSize> SetSize(SceneObject& object, float size, float duration) {
         return Start<TweenParticleSystemStartSize>(object, size, duration);
     }
-    float Current() override { return GetComponent<ParticleSystem>()->SizeMultiplier(); }
-    void SetCurrent(float value) override { GetComponent<ParticleSystem>()->SetSizeMultiplier(value); }
+    float Current() override { return Changed<ParticleSystem>().SizeMultiplier(); }
+    void SetCurrent(float value) override { Changed<ParticleSystem>().SetSizeMultiplier(value); }
     DESCRIBE(TweenParticleSystemStartSize, ValueTween<float>)
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "legacy/CallByName.h"
@@ -146,27 +147,31 @@ void Tweener::Update() {
     for (std::size_t i = 0; i < timedCallbacks.size(); i++)
         if (auto timed = timedCallbacks[i]; old < timed.time && timed.time < factor) timed.callback(*this);
 
-    bool isOutside = factor < 0 || factor > 1;
-    if (style == Style::Once && isOutside) {
-        factor = Clamp01(factor);
-        Sample(factor, true);
-        SetEnabled(false);
-        for (const auto& callback : std::vector(onFinished)) callback(*this);
-        invokeWhenFinished.Call();
-        return;
-    }
+    bool isOutside = factor < 0 || factor > 1, isFinished = isOutside && style == Style::Once;
+    if (isFinished) factor = Clamp01(factor);
     if (style == Style::Loop && isOutside) factor -= std::floor(factor);
     if (style == Style::PingPong && isOutside) {
         float beyond = std::abs(factor) - std::floor(std::abs(factor));
         factor = factor > 1 ? 1 - beyond : beyond;
         amountPerDelta = -amountPerDelta;
     }
-    Sample(factor, false);
+    // Without anything to change it has come to its end, and whoever waits for that goes on.
+    if (!Sample(factor, isFinished)) factor = isReversed ? 0 : 1, isFinished = true;
+    if (!isFinished) return;
+    SetEnabled(false);
+    for (const auto& callback : std::vector(onFinished)) callback(*this);
+    invokeWhenFinished.Call();
 }
 
-void Tweener::Sample(float value, bool isFinished) {
+bool Tweener::Sample(float value, bool isFinished) {
     float progress = ApplyMethod(value, method, steeperCurves);
-    TweenUpdateRuntime(useCurve ? animationCurve.Evaluate(progress) : progress, isFinished);
+    try {
+        TweenUpdateRuntime(useCurve ? animationCurve.Evaluate(progress) : progress, isFinished);
+        return true;
+    } catch (...) {
+        Log::Exception(std::current_exception(), Name());
+        return false;
+    }
 }
 
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/animation/Curve.h"
+#include "engine/core/Errors.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "legacy/Legacy.h"
@@ -146,9 +147,15 @@ public:
     void ResetWaitTimer();
 
     std::string TargetName() const override { return Owner().Name(); }
-    void Sample(float value, bool isFinished);
+    // False, with a line in the log, when there is nothing that could change.
+    bool Sample(float value, bool isFinished);
 
 protected:
+    // What the tween changes on its object; throws when it isn't there.
+    template <class T> T& Changed() const {
+        if (auto found = GetComponent<T>()) return *found;
+        throw InvalidOperationError("there is no " + TypeOf<T>().Name() + " to change.");
+    }
     void OnAwake() override;
     void Update() override;
     virtual void TweenUpdateRuntime(float progress, bool isFinished) = 0;

@@ -11,10 +11,10 @@ using namespace Engine;
 
 namespace {
 
-struct SelfFilling : Component, IScrollCell<int>, IScrollCell<std::string> {
-    void Fill(const int& index) override { Owner().SetName("number " + std::to_string(index)); }
+struct SelfFilling : Component, IScrollCellIndex, IScrollCell<std::string> {
+    void ScrollCellIndex(int index) override { Owner().SetName("number " + std::to_string(index)); }
     void Fill(const std::string& entry) override { Owner().SetName(entry); }
-    DESCRIBE(SelfFilling, (Component, IScrollCell<int>, IScrollCell<std::string>))
+    DESCRIBE(SelfFilling, Component)
 };
 DESCRIBED(SelfFilling)
 

@@ -25,6 +25,15 @@ DESCRIBED(SpindraHorizontalRect)
 DESCRIBED(SpindraVerticalRect)
 DESCRIBED(InitOnStart)
 
+const std::shared_ptr<SpindraDataSource>& SpindraSendIndexSource::Instance() {
+    static const std::shared_ptr<SpindraDataSource> instance = std::make_shared<SpindraSendIndexSource>();
+    return instance;
+}
+
+void SpindraSendIndexSource::ProvideData(RectTransform& cell, int index) {
+    if (auto part = cell.Owner().GetComponent<IScrollCellIndex>()) part->ScrollCellIndex(index);
+}
+
 Ref<SceneObject> SpindraPrefabSource::GetObject() {
     auto prefab = Engine::Resources::Load<SceneObject>(prefabName);
     if (!prefab) return {};
@@ -70,10 +79,8 @@ float SpindraRect::GetSize(const RectTransform& cell) const {
 void SpindraRect::FillCell(RectTransform& cell, int index) {
     if (dataProvider)
         dataProvider->GetElementAtIndex(cell, index);
-    else if (fillCell)
-        fillCell(cell, index);
-    else if (auto part = cell.Owner().GetComponent<IScrollCell<int>>())
-        part->Fill(index);
+    else if (dataSource)
+        dataSource->ProvideData(cell, index);
 }
 
 RectTransform* SpindraRect::InstantiateNextItem(int index) {
@@ -203,7 +210,7 @@ void SpindraRect::RefreshCells() {
 
 void SpindraRect::ClearCells() {
     itemTypeStart = itemTypeEnd = totalCount = 0;
-    fillCell = {};
+    dataSource = SpindraSendIndexSource::Instance();
     ReturnCells();
 }
 

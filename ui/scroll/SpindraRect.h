@@ -13,12 +13,46 @@ public:
     virtual void ElementReturnToPool(Engine::RectTransform& cell) = 0;
 };
 
-// A part of a cell that fills itself, in a row without a provider: it gets the cell's number, or its entry of the row's
-// list.
+// Fills the cells of a row that has no provider.
+class SpindraDataSource {
+public:
+    virtual ~SpindraDataSource() = default;
+    virtual void ProvideData(Engine::RectTransform& cell, int index) = 0;
+};
+
+// A part of a cell that fills itself by the cell's number.
+class IScrollCellIndex {
+public:
+    virtual ~IScrollCellIndex() = default;
+    virtual void ScrollCellIndex(int index) = 0;
+};
+
+// Tells each cell its number.
+class SpindraSendIndexSource : public SpindraDataSource {
+public:
+    static const std::shared_ptr<SpindraDataSource>& Instance();
+    void ProvideData(Engine::RectTransform& cell, int index) override;
+};
+
+// A part of a cell that fills itself by its entry of the row's list.
 template <class Entry> class IScrollCell {
 public:
     virtual ~IScrollCell() = default;
     virtual void Fill(const Entry& entry) = 0;
+};
+
+// Gives each cell its entry of a list, over and over in an endless row.
+template <class Entry> class SpindraArraySource : public SpindraDataSource {
+public:
+    explicit SpindraArraySource(std::vector<Entry> objectsToFill) : objectsToFill(std::move(objectsToFill)) {}
+    void ProvideData(Engine::RectTransform& cell, int index) override {
+        int count = static_cast<int>(objectsToFill.size());
+        if (auto part = cell.Owner().GetComponent<IScrollCell<Entry>>(); part && count > 0)
+            part->Fill(objectsToFill[(index % count + count) % count]);
+    }
+
+private:
+    std::vector<Entry> objectsToFill;
 };
 
 // When a scrollbar is seen: always, or only while there is something to scroll. The view may take its room meanwhile.
@@ -54,13 +88,10 @@ public:
     int itemTypeStart = 0, itemTypeEnd = 0;
     float velocityCoeff = 1; // makes the row faster than the finger that drags it
 
-    // Gives the cells the entries of a list instead of their numbers.
+    // What fills the cells while there is no provider.
+    std::shared_ptr<SpindraDataSource> dataSource = SpindraSendIndexSource::Instance();
     template <class Entry> void SetObjectsToFill(std::vector<Entry> entries) {
-        fillCell = [entries = std::move(entries)](Engine::RectTransform& cell, int index) {
-            int count = static_cast<int>(entries.size());
-            if (auto part = cell.Owner().GetComponent<IScrollCell<Entry>>(); part && count > 0)
-                part->Fill(entries[(index % count + count) % count]);
-        };
+        dataSource = std::make_shared<SpindraArraySource<Entry>>(std::move(entries));
     }
 
     // Starts anew with the cell of this number at the view's beginning.
@@ -123,7 +154,6 @@ private:
     float ElementSize() const;
 
     SpindraPrefabSource prefabSource;
-    std::function<void(Engine::RectTransform&, int)> fillCell; // for cells that want more than their number
     float threshold = 0, rubberScale = 1;
     ScrollbarVisibility horizontalScrollbarVisibility{}, verticalScrollbarVisibility{};
     float horizontalScrollbarSpacing = 0, verticalScrollbarSpacing = 0;

@@ -22,8 +22,8 @@ Task<> DownloadingQueue::Execute(std::shared_ptr<State> state) {
         auto request = std::move(state->queue.front());
         state->queue.pop_front();
         try {
-            auto download = state->client->DownloadFile(request->url, request->path);
-            download->IfNonMatch(request->eTag);
+            auto download = state->client->DownloadFile(request->Url(), request->Path());
+            download->IfNonMatch(request->ETag());
             auto repeated = std::make_shared<UniformRepeater>(download);
             Task<HttpResponse> sent = repeated->SendAsync(token);
             HttpResponse response = co_await sent;
@@ -31,14 +31,14 @@ Task<> DownloadingQueue::Execute(std::shared_ptr<State> state) {
             if (response.responseCode == HttpResponseCode::Ok) result.path = response.outputPath;
             if (response.responseCode == HttpResponseCode::Ok || response.responseCode == HttpResponseCode::NotModified)
                 result.eTag = response.ETag();
-            request->source.TrySet(std::move(result));
+            request->TrySetResult(std::move(result));
         } catch (const Engine::CancelledError&) {
-            request->source.TryCancel();
+            request->TrySetCanceled();
         } catch (...) {
-            request->source.TrySetError(std::current_exception());
+            request->TrySetException(std::current_exception());
         }
     }
-    for (const auto& request : std::exchange(state->queue, {})) request->source.TryCancel();
+    for (const auto& request : std::exchange(state->queue, {})) request->TrySetCanceled();
     state->inProgress = false;
 }
 

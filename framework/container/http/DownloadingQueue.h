@@ -22,9 +22,12 @@ public:
     const std::filesystem::path& Path() const { return path; }
     const std::optional<std::string>& ETag() const { return eTag; }
     Task<DownloadFileResponse> GetTask() const { return source.GetTask(); }
+    // These end the task, the first of them for good.
+    void TrySetResult(DownloadFileResponse response) { source.TrySet(std::move(response)); }
+    void TrySetCanceled() { source.TryCancel(); }
+    void TrySetException(std::exception_ptr error) { source.TrySetError(std::move(error)); }
 
 private:
-    friend class DownloadingQueue;
     std::string url;
     std::filesystem::path path;
     std::optional<std::string> eTag;

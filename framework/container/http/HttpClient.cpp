@@ -57,6 +57,12 @@ HttpRequest& HttpRequest::SetHeader(const std::string& key, const std::optional<
     return *this;
 }
 
+HttpRequest& HttpRequest::UseAuthorizationHeader() {
+    const std::string* login = headers->Find("Authorization");
+    if (login && !login->empty()) ownHeaders.Set("Authorization", *login);
+    return *this;
+}
+
 std::optional<std::string> HttpRequest::GetParameter(std::string_view key) const {
     return ValueOf(parameters.Find(key));
 }

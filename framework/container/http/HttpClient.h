@@ -51,6 +51,8 @@ public:
     std::optional<std::string> GetHeader(std::string_view key) const;
     // A header stays with the client and goes out with its later requests too, except for the condition of this one.
     HttpRequest& SetHeader(const std::string& key, const std::optional<std::string>& value);
+    // Sends the client's login with this request wherever it goes, also to another server.
+    HttpRequest& UseAuthorizationHeader();
     std::optional<std::string> GetParameter(std::string_view key) const;
     HttpRequest& SetParameter(const std::string& key, const std::optional<std::string>& value);
     HttpRequest& SetParameter(const std::string& key, int value) { return SetParameter(key, std::to_string(value)); }

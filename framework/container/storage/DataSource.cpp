@@ -3,12 +3,9 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/device/Files.h"
-#include "framework/container/storage/StorageService.h"
+#include "framework/container/storage/FileSystemStorage.h"
 
 namespace Modules::Halvex {
-
-namespace Files = Engine::Files;
 
 DESCRIBED(DataModel)
 
@@ -73,46 +70,42 @@ void DataSource::Close(bool save) {
 }
 
 FileSystemDataSource::FileSystemDataSource(const Engine::Type& modelType, std::string identifier,
-    std::filesystem::path path, Serializer serializer, StorageScope scope, DataSourceBackupMode backupMode)
-    : DataSource(modelType, std::move(identifier)), path(std::move(path)), serializer(std::move(serializer)),
-      scope(this->path.is_absolute() ? StorageScope::Undefined : scope), backupMode(backupMode) {
+    std::filesystem::path path, std::shared_ptr<IFileSystemStorage> storage, Serializer serializer, StorageScope scope,
+    DataSourceBackupMode backupMode)
+    : DataSource(modelType, std::move(identifier)), path(std::move(path)), storage(std::move(storage)),
+      serializer(std::move(serializer)), scope(this->path.is_absolute() ? StorageScope::Undefined : scope),
+      backupMode(backupMode) {
     CheckGiven(!Engine::Text::Trim(this->path.string()).empty(), "path");
+    CheckGiven(this->storage != nullptr, "storage");
     CheckGiven(this->serializer != nullptr, "serializer");
 }
 
 std::filesystem::path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
     // Worked out only once: a scope's folder may move, the file mustn't.
-    if (scope != StorageScope::Undefined)
-        path = ActiveStorage()->GetScopeLocation(scope) / path, scope = StorageScope::Undefined;
+    if (scope != StorageScope::Undefined) path = storage->GetRootPath(scope) / path, scope = StorageScope::Undefined;
     if (kind == DataSourceFileKind::Actual || backupMode == DataSourceBackupMode::Disabled) return path;
     std::string ending = kind == DataSourceFileKind::Backup ? "_bak" : "_tmp";
     return path.parent_path() / (path.stem().string() + ending + path.extension().string());
 }
 
-bool FileSystemDataSource::Exists(DataSourceFileKind kind) const { return Files::Exists(GetAbsolutePath(kind)); }
+bool FileSystemDataSource::Exists(DataSourceFileKind kind) const { return storage->FileExists(GetAbsolutePath(kind)); }
 bool FileSystemDataSource::IsExists() const {
     return Exists(DataSourceFileKind::Actual) || Exists(DataSourceFileKind::Backup);
 }
 
-Engine::KeptFile FileSystemDataSource::File() const {
-    bool keepsCopy = backupMode == DataSourceBackupMode::KeepPreviousCopy;
-    return Engine::KeptFile(GetAbsolutePath(), keepsCopy ? GetAbsolutePath(DataSourceFileKind::Backup) : "");
+std::filesystem::path FileSystemDataSource::PreviousPath() const {
+    return backupMode == DataSourceBackupMode::KeepPreviousCopy ? GetAbsolutePath(DataSourceFileKind::Backup) : "";
 }
 
-void FileSystemDataSource::Delete(DataSourceFileKind kind) { Files::Delete(GetAbsolutePath(kind)); }
-void FileSystemDataSource::Delete() {
-    File().Delete();
-    Delete(DataSourceFileKind::Temp);
-}
+void FileSystemDataSource::Delete(DataSourceFileKind kind) { storage->DeleteFile(GetAbsolutePath(kind)); }
+void FileSystemDataSource::Delete() { storage->DeleteKept(GetAbsolutePath(), PreviousPath()); }
 
 std::shared_ptr<DataModel> FileSystemDataSource::Peek(DataSourceFileKind kind) const {
     auto file = GetAbsolutePath(kind);
     std::shared_ptr<DataModel> peeked;
-    if (!Files::Exists(file)) return peeked;
+    if (!Exists(kind)) return peeked;
     std::string name = " file '" + file.string() + "'.";
-    auto read = [&](void* object) {
-        serializer->FromBytes(DataModelType(), object, Engine::KeptFile::ContentOf(file));
-    };
+    auto read = [&](void* object) { serializer->FromBytes(DataModelType(), object, storage->ContentOf(file)); };
     if (Guarded([&] { peeked = Make(read); }, "Failed to load" + name, "Failed to deserialize object from" + name))
         peeked->OnAfterLoad();
     return peeked;
@@ -120,7 +113,7 @@ std::shared_ptr<DataModel> FileSystemDataSource::Peek(DataSourceFileKind kind) c
 
 std::shared_ptr<DataModel> FileSystemDataSource::LoadDataModel() {
     std::shared_ptr<DataModel> loaded;
-    File().Read([&](const Engine::Bytes& content) {
+    storage->ReadKept(GetAbsolutePath(), PreviousPath(), [&](const Engine::Bytes& content) {
         loaded = Make([&](void* object) { serializer->FromBytes(DataModelType(), object, content); });
     });
     return loaded;
@@ -128,11 +121,14 @@ std::shared_ptr<DataModel> FileSystemDataSource::LoadDataModel() {
 
 bool FileSystemDataSource::SaveDataModel(const DataModel& data) {
     std::string name = " file '" + GetAbsolutePath().string() + "'.";
+    Engine::Bytes content;
     auto write = [&] {
-        Files::CreateFolder(GetAbsolutePath().parent_path());
-        File().Write(serializer->ToBytes(DataModelType(), dynamic_cast<const void*>(&data)));
+        content = serializer->ToBytes(DataModelType(), dynamic_cast<const void*>(&data));
+        if (auto* folders = dynamic_cast<IHierarchicalFileSystemStorage*>(storage.get()))
+            folders->CreateDirectory(GetAbsolutePath().parent_path());
     };
-    return Guarded(write, "Failed to save" + name, "Failed to serialize object to" + name) && File().Finish();
+    return Guarded(write, "Failed to save" + name, "Failed to serialize object to" + name) &&
+        storage->WriteKept(GetAbsolutePath(), PreviousPath(), content);
 }
 
 KeyValueDataSource::KeyValueDataSource(const Engine::Type& modelType, std::string identifier, std::string key,

@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/device/KeptFile.h"
 #include "framework/container/Serializers.h"
 #include "framework/container/storage/KeyValueStorage.h"
 
@@ -69,11 +68,14 @@ DESCRIBE_ENUM(StorageScope, Undefined, Roaming, Local, Cache)
 enum class DataSourceBackupMode { Disabled, KeepPreviousCopy };
 enum class DataSourceFileKind { Actual, Backup, Temp };
 
+class IFileSystemStorage;
+
 // Keeps the object in a file, below the scope's folder unless the path is absolute, and the one before it beside it.
 class FileSystemDataSource : public DataSource {
 public:
     FileSystemDataSource(const Engine::Type& modelType, std::string identifier, std::filesystem::path path,
-        Serializer serializer, StorageScope scope, DataSourceBackupMode backupMode);
+        std::shared_ptr<IFileSystemStorage> storage, Serializer serializer, StorageScope scope,
+        DataSourceBackupMode backupMode);
 
     // "Settings.dat", "Settings_bak.dat", "Settings_tmp.dat".
     std::filesystem::path GetAbsolutePath(DataSourceFileKind kind = DataSourceFileKind::Actual) const;
@@ -89,8 +91,9 @@ protected:
     bool SaveDataModel(const DataModel& data) override;
 
 private:
-    Engine::KeptFile File() const;
+    std::filesystem::path PreviousPath() const;
     mutable std::filesystem::path path;
+    std::shared_ptr<IFileSystemStorage> storage;
     Serializer serializer;
     mutable StorageScope scope;
     DataSourceBackupMode backupMode;

@@ -1,5 +1,6 @@
 #include "framework/container/storage/DataSourceHub.h"
 
+#include "framework/container/storage/FileSystemStorage.h"
 #include "framework/container/storage/StorageService.h"
 
 namespace Modules::Halvex {
@@ -55,7 +56,8 @@ DataSourceHub::Source IDataSourceFactory::CreateDefaultDataSource(
 DataSourceHub::Source IDataSourceFactory::CreateDefaultFileSystemDataSource(const Engine::Type& modelType,
     const std::filesystem::path& path, StorageScope scope, const std::string& identifier) {
     return std::make_shared<FileSystemDataSource>(modelType, identifier, path,
-        std::make_shared<Serialization::LibraryBsonSerializer>(), scope, DataSourceBackupMode::KeepPreviousCopy);
+        std::make_shared<CommonFileSystemStorage>(), std::make_shared<Serialization::LibraryBsonSerializer>(), scope,
+        DataSourceBackupMode::KeepPreviousCopy);
 }
 DataSourceHub::Source IDataSourceFactory::CreateDefaultKeyValueDataSource(
     const Engine::Type& modelType, const std::string& key, const std::string& identifier) {

@@ -3,12 +3,74 @@
 #include <fstream>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/device/Files.h"
+#include "engine/device/KeptFile.h"
 #include "framework/container/storage/StorageService.h"
 
 namespace Modules::Halvex {
 
 using Path = IFileSystemStorage::Path;
+
+Engine::Bytes IFileSystemDataProvider::ContentOf(const Path& file) {
+    auto stream = OpenFile(file);
+    Engine::Bytes content{std::istreambuf_iterator<char>(*stream), {}};
+    if (stream->bad()) throw Engine::InputOutputError("'" + file.string() + "' can't be read.");
+    return content;
+}
+
+// Runs the work; a failure is logged and answered with false.
+template <class Work> static bool Try(const std::string& failure, Work work) {
+    try {
+        return work(), true;
+    } catch (...) {
+        Engine::Log::Exception(std::current_exception(), failure);
+        return false;
+    }
+}
+
+void IFileSystemDataProvider::ReadKept(
+    const Path& newest, const Path& previous, const std::function<void(Engine::Bytes)>& take) {
+    for (const Path& file : {newest, previous}) {
+        if (file.empty() || !FileExists(file)) continue;
+        std::string name = " file '" + file.string() + "'";
+        Engine::Bytes content;
+        if (!Try("Failed to load" + name, [&] { content = ContentOf(file); })) continue;
+        if (Try("Failed to deserialize object from" + name, [&] { take(std::move(content)); })) return;
+        if (file != newest) return;
+        // Out of the way, or the next save would put it in the good copy's place.
+        Try("Failed to set aside" + name, [&] {
+            Path damaged = file.string() + ".damaged";
+            DeleteFile(damaged);
+            MoveFile(file, damaged);
+        });
+    }
+}
+
+static Path NextOf(const Path& file) {
+    return file.parent_path() / (file.stem().string() + "_tmp" + file.extension().string());
+}
+
+bool IFileSystemDataProvider::WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) {
+    return Try("Failed to save file '" + file.string() + "'", [&] {
+        Path next = NextOf(file);
+        auto stream = CreateFile(next);
+        stream->write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
+        if (!stream->flush()) throw Engine::InputOutputError("'" + next.string() + "' can't be written.");
+        stream.reset();
+        if (!previous.empty() && FileExists(file)) {
+            DeleteFile(previous);
+            MoveFile(file, previous);
+        }
+        DeleteFile(file);
+        MoveFile(next, file);
+    });
+}
+
+void IFileSystemDataProvider::DeleteKept(const Path& file, const Path& previous) {
+    for (const Path& each : {NextOf(file), file, previous})
+        if (!each.empty()) DeleteFile(each);
+}
 
 template <class Stream> static std::unique_ptr<Stream> Open(const Path& file) {
     auto stream = std::make_unique<Stream>(file, std::ios::binary);
@@ -32,5 +94,20 @@ void CommonFileSystemStorage::MoveFile(const Path& source, const Path& destinati
 bool CommonFileSystemStorage::DirectoryExists(const Path& folder) { return Engine::Files::FolderExists(folder); }
 void CommonFileSystemStorage::CreateDirectory(const Path& folder) { Engine::Files::CreateFolder(folder); }
 void CommonFileSystemStorage::DeleteDirectory(const Path& folder) { Engine::Files::DeleteFolder(folder); }
+
+void CommonFileSystemStorage::ReadKept(
+    const Path& file, const Path& previous, const std::function<void(Engine::Bytes)>& take) {
+    Engine::KeptFile(file, previous).Read(take);
+}
+bool CommonFileSystemStorage::WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) {
+    Engine::KeptFile kept(file, previous);
+    kept.Write(content);
+    return kept.Finish();
+}
+void CommonFileSystemStorage::DeleteKept(const Path& file, const Path& previous) {
+    Engine::KeptFile(file, previous).Delete();
+    if (!previous.empty()) DeleteFile(NextOf(file)); // earlier versions may have left it
+}
+Engine::Bytes CommonFileSystemStorage::ContentOf(const Path& file) { return Engine::KeptFile::ContentOf(file); }
 
 }

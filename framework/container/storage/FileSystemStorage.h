@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <istream>
 #include <memory>
 #include <ostream>
@@ -10,11 +11,10 @@
 namespace Modules::Halvex {
 
 // Plain files. What can't be done throws InputOutputError.
-class IFileSystemStorage {
+class IFileSystemDataProvider {
 public:
     using Path = std::filesystem::path;
-    virtual ~IFileSystemStorage() = default;
-    virtual Path GetRootPath(StorageScope scope) = 0;
+    virtual ~IFileSystemDataProvider() = default;
     virtual bool FileExists(const Path& file) = 0;
     // Makes a file, or empties one that exists.
     virtual std::unique_ptr<std::ostream> CreateFile(const Path& file) = 0;
@@ -23,6 +23,21 @@ public:
     // These two fail when the target exists.
     virtual void CopyFile(const Path& source, const Path& destination) = 0;
     virtual void MoveFile(const Path& source, const Path& destination) = 0;
+
+    // What must be there tomorrow, with the content before it in a second file; without a second path that one isn't
+    // kept. These log what fails. A file system with a safer way than the above takes that.
+    // Hands over the newest content that there is. Whoever can't use it throws and gets the one before it.
+    virtual void ReadKept(const Path& file, const Path& previous, const std::function<void(Engine::Bytes)>& take);
+    // False when the content couldn't be written. "Card_tmp.dat" beside "Card.dat" has it until it is whole.
+    virtual bool WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content);
+    virtual void DeleteKept(const Path& file, const Path& previous);
+    // The content of a file that was kept.
+    virtual Engine::Bytes ContentOf(const Path& file);
+};
+
+class IFileSystemStorage : public IFileSystemDataProvider {
+public:
+    virtual Path GetRootPath(StorageScope scope) = 0;
 };
 
 class IHierarchicalFileSystemStorage : public IFileSystemStorage {
@@ -45,6 +60,10 @@ public:
     bool DirectoryExists(const Path& folder) override;
     void CreateDirectory(const Path& folder) override;
     void DeleteDirectory(const Path& folder) override;
+    void ReadKept(const Path& file, const Path& previous, const std::function<void(Engine::Bytes)>& take) override;
+    bool WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) override;
+    void DeleteKept(const Path& file, const Path& previous) override;
+    Engine::Bytes ContentOf(const Path& file) override;
 };
 
 }

@@ -6,11 +6,11 @@
 namespace Game {
 
 // Binds the cell beside it to a piece when the row sends it a number, in place of a tray that provides the pieces.
-class PolygonsDragAndDropCallback : public Engine::Component {
+class PolygonsDragAndDropCallback : public Engine::Component, public IScrollCellIndex {
 public:
     static inline Engine::EventOf<PolygonsDragAndDropCallback, PolygonScrollItem&> OnItemCreated, OnItemRemoved;
 
-    void ScrollCellIndex(int index);
+    void ScrollCellIndex(int index) override;
     void ScrollCellReturn();
 
 private:

@@ -19,7 +19,8 @@ namespace {
 struct Oil : Asset {
     float burningTime = 1;
     std::vector<std::string> smells;
-    DESCRIBE(Oil, Asset, burningTime, smells)
+    Ref<Oil> thinnedWith;
+    DESCRIBE(Oil, Asset, burningTime, smells, thinnedWith)
 };
 DESCRIBED(Oil)
 
@@ -79,6 +80,24 @@ TEST_F(TemplateTest, ATemplateSaysOnlyWhatDiffersFromItsBase) {
     EXPECT_FALSE(lantern->chain->IsActive());
     EXPECT_EQ(lantern->Owner().Children().size(), 2u);
     EXPECT_EQ(Resources::Load<SceneObject>("Lantern")->Children().size(), 1u);
+}
+
+TEST_F(TemplateTest, WhatOnlyDestroyedObjectsHeldIsUnloaded) {
+    Write("Settings/Mixture", R"({ "$type": "Oil", "thinnedWith": "Settings/Oil" })");
+    auto lantern = SceneObject::Create("lantern")->AddComponent<Lantern>();
+    lantern->oil = Resources::Load<Oil>("Settings/Mixture");
+    auto count = [] {
+        auto living = LivingObjects();
+        return std::count_if(living.begin(), living.end(), [](auto* each) { return dynamic_cast<const Oil*>(each); });
+    };
+    auto before = count();
+    Resources::UnloadUnused();
+    for (int i = 0; i < 5; i++) Scene::Step(0);
+    EXPECT_EQ(count(), before);
+    Destroy(&lantern->Owner());
+    Resources::UnloadUnused();
+    for (int i = 0; i < 5; i++) Scene::Step(0);
+    EXPECT_EQ(count(), before - 2);
 }
 
 TEST_F(TemplateTest, FaultsNameTheFileAndThePlace) {

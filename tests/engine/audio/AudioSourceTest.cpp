@@ -74,6 +74,10 @@ TEST(AudioSourceTest, EndsWithTheFrameClock) {
     Scene::Step(0.3f);
     EXPECT_TRUE(source->IsPlaying());
     EXPECT_NEAR(source->Position(), 0.1f, 0.01f);
+    source->Owner().SetActive(false);
+    EXPECT_FALSE(source->IsPlaying());
+    source->Owner().SetActive(true);
+    EXPECT_TRUE(source->IsPlaying());
     source->Stop();
     EXPECT_FALSE(source->IsPlaying());
     Scene::Clear();

@@ -61,6 +61,8 @@ TEST_F(VideoPlayerTest, ShowsEveryFrameInItsTime) {
     player->Play();
     EXPECT_EQ(watch(14), "00224466880022");
     EXPECT_EQ(heard, "end ");
+    player->SetEnabled(false);
+    EXPECT_FALSE(player->IsPlaying());
 }
 
 TEST_F(VideoPlayerTest, FillsPicturesOfAnyWidth) {

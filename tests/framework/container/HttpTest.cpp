@@ -66,6 +66,9 @@ TEST_F(HttpTest, BuildsAddressesAndKeepsTheLoginAtHome) {
     EngineHttpClient elsewhere("http://127.0.0.1:1");
     elsewhere.SetBasicAuthorizationToken("secret");
     EXPECT_EQ(Finish(elsewhere.Get(server.Address("/api/echo"))->SendAsync()).body, "/api/echo||");
+    auto trusting = elsewhere.Get(server.Address("/api/echo"));
+    EXPECT_EQ(Finish(trusting->UseAuthorizationHeader().SendAsync()).body, "/api/echo|Basic secret|");
+    EXPECT_EQ(Finish(elsewhere.Get(server.Address("/api/echo"))->SendAsync()).body, "/api/echo||");
 }
 
 TEST_F(HttpTest, RetriesServerErrorsOnly) {

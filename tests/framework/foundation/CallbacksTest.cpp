@@ -7,6 +7,7 @@
 #include "framework/foundation/Dialogs.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HalvexHostBuilder.h"
+#include "phone/Activity.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Halvex;
@@ -52,15 +53,32 @@ TEST(NativeCallbackWrapperTest, ATransientOneIsCalledOnce) {
     EXPECT_EQ(once, 42);
 }
 
-TEST(AlertDialogTest, AnswersOnceTheFoundationHasStarted) {
+TEST(AlertDialogTest, AnswersWhatThePlayerPresses) {
     TemporaryFolder folder;
     EXPECT_THROW(AlertDialog::Supported(), Engine::InvalidOperationError);
     HalvexFoundation::CreateHost()->BuildAndRun();
     auto answer = AlertDialogResult::None;
-    AlertDialog::Show("Go on?", AlertDialogButtons::YesNo, [&](AlertDialogResult result) { answer = result; });
-    Engine::MainThread::RunPosted();
-    EXPECT_EQ(answer, AlertDialogResult::Yes);
+    auto ask = [&](AlertDialogButtons buttons, const char* button) {
+        answer = AlertDialogResult::None;
+        AlertDialog::Show("Go on?", buttons, [&](AlertDialogResult result) { answer = result; });
+        Phone::Plugin::Flush(), Engine::MainThread::RunPosted();
+        EXPECT_EQ(answer, AlertDialogResult::None);
+        EXPECT_TRUE(Phone::Activity::PressButton(button));
+        Phone::Plugin::Flush(), Engine::MainThread::RunPosted();
+        return answer;
+    };
+    EXPECT_EQ(ask(AlertDialogButtons::Ok, "OK"), AlertDialogResult::Ok);
+    EXPECT_EQ(ask(AlertDialogButtons::OkCancal, "Cancel"), AlertDialogResult::Cancel);
+    EXPECT_EQ(ask(AlertDialogButtons::YesNo, "Yes"), AlertDialogResult::Yes);
+    EXPECT_EQ(ask(AlertDialogButtons::YesNoCancel, "No"), AlertDialogResult::No);
     EXPECT_FALSE(RateDialog::Supported());
+
+    AlertDialog::SetInstance(std::make_shared<AlertDialog_Dummy>());
+    EXPECT_FALSE(AlertDialog::Supported());
+    AlertDialog::Show("Go on?", AlertDialogButtons::YesNo, [&](AlertDialogResult result) { answer = result; });
+    EXPECT_EQ(answer, AlertDialogResult::None);
+    AlertDialog::SetInstance({});
+    EXPECT_TRUE(AlertDialog::Supported());
     Engine::Scene::Clear();
 }
 

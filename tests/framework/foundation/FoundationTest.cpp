@@ -96,6 +96,21 @@ TEST_F(FoundationTest, EveryRequestForAPermissionIsAnswered) {
     for (auto& [reply, status] : replies) EXPECT_EQ(HalvexFoundation::ReadPermissions(reply), status) << reply;
 }
 
+TEST_F(FoundationTest, ADeviceWithoutThePhonesPartHasItsPlaceFilled) {
+    HalvexFoundation::CreateHost();
+    HalvexFoundation::SetLogLevel(LogLevel::Debug);
+    HalvexFoundation::SetPhone(std::make_shared<HalvexFoundation_Dummy>());
+    EXPECT_THROW(HalvexFoundation::InternalStoragePath(), Engine::InvalidOperationError);
+    HalvexFoundation::CreateHost();
+    EXPECT_EQ(HalvexFoundation::GetLogLevel(), LogLevel::Disabled);
+    EXPECT_EQ(HalvexFoundation::ExternalStoragePath(), folder.Path());
+    auto answer = NativePermissionStatus::Unauthorized;
+    HalvexFoundation::RequestPermission(NativePermission::Gallery, [&](auto status) { answer = status; });
+    EXPECT_EQ(answer, NativePermissionStatus::Granted);
+    HalvexFoundation::SetPhone({});
+    EXPECT_EQ(HalvexFoundation::GetLogLevel(), LogLevel::Debug);
+}
+
 // Runs its successor when it is told to.
 struct Plugin : IHalvexPlugin, IValidatable {
     Plugin(std::string name, std::string& heard, ValidationResult result = ValidationResult::Passed)

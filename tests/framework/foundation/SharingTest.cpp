@@ -105,4 +105,14 @@ TEST_F(SharingTest, ShowsTheStoreOnlyWhereInstagramIsMissing) {
     EXPECT_EQ(heard, "1 3 3 ");
 }
 
+TEST_F(SharingTest, APlatformThatCantShareSaysSo) {
+    Sharing::SetInstance(std::make_shared<Sharing_Dummy>());
+    EXPECT_FALSE(Sharing::Supported());
+    Sharing::ShowDialog("Look", std::string(), ShareDialogOptions::None, listener);
+    Sharing::CreateSharingImage(texture, "Album")->SaveToGallery(listener);
+    EXPECT_EQ(heard, "100 100 ");
+    Sharing::SetInstance({});
+    EXPECT_TRUE(Sharing::Supported());
+}
+
 }

@@ -9,6 +9,7 @@
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HalvexHostBuilder.h"
 #include "tests/engine/device/TemporaryFolder.h"
+#include "tests/framework/container/storage/MemoryDisk.h"
 #include "tests/framework/general/LogLines.h"
 
 using namespace Halvex;
@@ -69,6 +70,19 @@ TEST_F(StorageFilesTest, APreviousCopyIsKeptUnlessItIsDamaged) {
     EXPECT_FALSE(storage.Exists(definition));
     definition.Path = "missing/album";
     EXPECT_FALSE(Save(5));
+}
+
+TEST_F(StorageFilesTest, AnotherFileSystemCanBePutBelow) {
+    auto disk = std::make_shared<MemoryDisk>();
+    storage = PlatformFileSystemStorage(disk);
+    for (int pages : {1, 2}) EXPECT_TRUE(Save(pages));
+    EXPECT_EQ(PagesIn(FileReplicaType::Current), 2);
+    EXPECT_EQ(PagesIn(FileReplicaType::Backup), 1);
+    EXPECT_FALSE(Engine::Files::Exists(folder.Path() / "album.bson"));
+    disk->files.at(folder.Path() / "album.bson")->str("half a fi");
+    EXPECT_EQ(std::dynamic_pointer_cast<Album>(storage.Load(definition))->pages, 1);
+    EXPECT_TRUE(storage.Delete(definition));
+    EXPECT_FALSE(storage.Exists(definition));
 }
 
 TEST_F(StorageFilesTest, ObjectsAreWrittenAsWhatTheyAre) {

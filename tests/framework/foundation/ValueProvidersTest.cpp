@@ -49,6 +49,10 @@ TEST_F(ValueProvidersTest, AProviderIsAnsweredAsItIs) {
     auto dimmer = object->AddComponent<Dimmer>();
     EXPECT_EQ(factory.GetProvider<float>("Float_Anything", dimmer).get(), dimmer.Get());
     EXPECT_FALSE(factory.GetProvider<Color>("Color_Main", dimmer));
+    // What it doesn't provide itself comes from the object that it is on.
+    factory.GetProvider<Vector3>("Vector3_TransformLocalPosition", dimmer)->SetValue({1, 2, 3});
+    EXPECT_EQ(object->GetTransform().LocalPosition(), Vector3(1, 2, 3));
+    EXPECT_EQ(std::any_cast<float>(ValueProviders::AudioSourceVolume(object)->ValueObj()), 0);
 }
 
 TEST_F(ValueProvidersTest, TheMainColourLiesWhereThereIsOne) {

@@ -47,8 +47,8 @@ TEST(EarlierVersionTest, WhatItKeptIsRead) {
 
     using namespace Modules::Halvex;
     auto source = std::make_shared<FileSystemDataSource>(TypeOf<Logbook>(), "", folder.Path() / "Diary.dat",
-        std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Undefined,
-        DataSourceBackupMode::KeepPreviousCopy);
+        std::make_shared<CommonFileSystemStorage>(), std::make_shared<Serialization::LibraryBsonSerializer>(),
+        StorageScope::Undefined, DataSourceBackupMode::KeepPreviousCopy);
     source->Load();
     EXPECT_EQ(source->Model<Logbook>()->text, "High tide");
 }

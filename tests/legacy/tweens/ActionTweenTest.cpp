@@ -145,12 +145,12 @@ TEST_F(ActionTweenTest, ABrokenTweenStopsAlone) {
     auto after = std::make_shared<Probe>(1.0f);
     Run(std::make_shared<Broken>());
     Run(after, {0.1f, 0.1f});
-    EXPECT_EQ(after->seen.size(), 2u);
+    EXPECT_EQ(after->seen.size(), 1u); // it waited for a frame
     EXPECT_NE(complaints.find("broken"), std::string::npos);
     DestroyNow(&place.Owner());
     Scene::Step(0.1f);
     EXPECT_FALSE(after->Target());
-    EXPECT_EQ(after->seen.size(), 2u);
+    EXPECT_EQ(after->seen.size(), 1u);
 }
 
 TEST_F(ActionTweenTest, EasesBendTheProgress) {

@@ -42,6 +42,16 @@ TEST_F(TweenerTest, GoesOnceToAndFro) {
     EXPECT_EQ(tween->Current(), Vector3(1));
 }
 
+TEST_F(TweenerTest, EndsWhenThereIsNothingToChange) {
+    auto blind = Add<TweenCameraSize>("blind");
+    int ends = 0;
+    blind->SetEndState(0, [&](Tweener&) { ends++; });
+    for (int i = 0; i < 5; i++) StepBy(0.1f);
+    EXPECT_EQ(complaints, "blind: there is no Camera to change.\n");
+    EXPECT_EQ(ends, 1);
+    EXPECT_TRUE(blind->IsEndStateSet());
+}
+
 TEST_F(TweenerTest, WaitsInTheTimeOfTheGame) {
     int calls = 0;
     tween->RunWaitTimer(1, [&] { calls++; });

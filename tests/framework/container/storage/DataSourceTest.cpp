@@ -4,6 +4,7 @@
 #include "engine/device/Files.h"
 #include "framework/container/storage/DataSourceHub.h"
 #include "tests/engine/device/TemporaryFolder.h"
+#include "tests/framework/container/storage/MemoryDisk.h"
 
 using namespace Modules::Halvex;
 using Engine::TypeOf;
@@ -29,9 +30,10 @@ struct Stubborn : DataSource {
 
 struct DataSourceTest : testing::Test {
     TemporaryFolder folder;
+    std::shared_ptr<IFileSystemStorage> disk = std::make_shared<CommonFileSystemStorage>();
     std::filesystem::path file = folder.Path() / "deep/Card.dat", backup = folder.Path() / "deep/Card_bak.dat";
     std::shared_ptr<FileSystemDataSource> Open(DataSourceBackupMode mode = DataSourceBackupMode::KeepPreviousCopy) {
-        auto source = std::make_shared<FileSystemDataSource>(TypeOf<Card>(), "", file,
+        auto source = std::make_shared<FileSystemDataSource>(TypeOf<Card>(), "", file, disk,
             std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Roaming, mode);
         source->Load();
         return source;
@@ -65,8 +67,37 @@ TEST_F(DataSourceTest, KeepsThePreviousCopyAndFallsBackToIt) {
     EXPECT_FALSE(source->IsExists());
     source->Close(false);
     EXPECT_FALSE(card->Save());
-    EXPECT_THROW(
-        FileSystemDataSource(TypeOf<Card>(), "", " ", nullptr, StorageScope::Local, {}), Engine::ArgumentNullError);
+    EXPECT_THROW(FileSystemDataSource(TypeOf<Card>(), "", " ", disk, nullptr, StorageScope::Local, {}),
+        Engine::ArgumentNullError);
+}
+
+TEST(FileSystemStorageTest, AnotherFileSystemKeepsThePreviousCopyToo) {
+    auto disk = std::make_shared<MemoryDisk>();
+    auto open = [&] {
+        auto source = std::make_shared<FileSystemDataSource>(TypeOf<Card>(), "", "Card.dat", disk,
+            std::make_shared<Serialization::LibraryJsonSerializer>(), StorageScope::Local,
+            DataSourceBackupMode::KeepPreviousCopy);
+        source->Load();
+        return source;
+    };
+    auto source = open();
+    for (const char* title : {"first", "second"}) {
+        source->Model<Card>()->title = title;
+        EXPECT_TRUE(source->Save());
+    }
+    EXPECT_EQ(disk->files.size(), 2u);
+    EXPECT_EQ(disk->files.at("local/Card_bak.dat")->str(), R"({"title":"first","saves":1})");
+    disk->isFull = true;
+    EXPECT_FALSE(source->Save());
+    EXPECT_EQ(open()->Model<Card>()->title, "second");
+
+    disk->isFull = false;
+    disk->files.at("local/Card.dat")->str("{\"title\":\"sec");
+    EXPECT_EQ(open()->Model<Card>()->title, "first");
+    EXPECT_TRUE(source->Save());
+    EXPECT_EQ(disk->files.at("local/Card_bak.dat")->str(), R"({"title":"first","saves":1})");
+    source->Delete();
+    EXPECT_FALSE(source->IsExists());
 }
 
 TEST_F(DataSourceTest, TextsUnderKeysReachTheDiskAtOnce) {

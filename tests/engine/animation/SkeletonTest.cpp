@@ -1,0 +1,31 @@
+#include "engine/animation/Skeleton.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+
+using namespace Engine;
+
+namespace {
+
+TEST(SkeletonTest, ACopyHasOneFigureOfItsOwn) {
+    auto data = Make<SkeletonData>();
+    data->figure = CreateTemplate("figure");
+    CreateTemplate("arm", data->figure);
+    data->clips["lift"].tracks = {{.bone = "arm", .x = Curve({{0, 5}, {1, 5}})}};
+    auto original = SceneObject::Create("puppet")->AddComponent<SkeletonAnimation>();
+    original->SetData(data);
+    auto copy = Instantiate(*original);
+    Scene::Step(0);
+    copy->Play("lift");
+    for (auto puppet : {original, copy}) {
+        ASSERT_EQ(puppet->Owner().Children().size(), 1u);
+        EXPECT_EQ(puppet->Owner().Find("figure/arm")->GetTransform().LocalPosition().x, puppet == copy ? 5 : 0);
+    }
+    Destroy(data->figure);
+    Scene::Clear();
+}
+
+}
