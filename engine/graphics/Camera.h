@@ -19,7 +19,6 @@ public:
     static Ref<Camera> Main();
 
     bool IsOrthographic() const { return isOrthographic; }
-    void SetOrthographic(bool value) { isOrthographic = value; }
     // Half the height of what is seen, in world units; half the screen's when it fits the screen.
     float OrthographicSize() const;
     // One world unit is one reported pixel then, as the interface has it.
@@ -32,7 +31,6 @@ public:
     void SetViewport(Rect value) { viewport = value; }
     float NearPlane() const { return nearPlane; }
     float FarPlane() const { return farPlane; }
-    void SetClipPlanes(float nearest, float farthest) { nearPlane = nearest, farPlane = farthest; }
     float Depth() const { return depth; }
     void SetDepth(float value) { depth = value; }
     // One bit for each layer of objects that is seen.
@@ -41,7 +39,6 @@ public:
     Color ClearColor() const { return clearColor; }
     void SetClearColor(Color value) { clearColor = value; }
     ClearMode Clears() const { return clears; }
-    void SetClears(ClearMode value) { clears = value; }
     Ref<RenderTexture> Target() const { return target; }
     void SetTarget(Ref<RenderTexture> value) { target = value; }
 

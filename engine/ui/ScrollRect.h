@@ -21,7 +21,7 @@ class ScrollRect : public Component,
                    public IWheelHandler {
 public:
     // Raised in the late update of a frame in which the position or the sizes have changed.
-    Event<Vector2> OnValueChanged;
+    EventOf<ScrollRect, Vector2> OnValueChanged;
 
     Ref<RectTransform> Content() const { return content; }
     void SetContent(Ref<RectTransform> value) { content = value; }
@@ -34,7 +34,6 @@ public:
         horizontal = movesHorizontally, vertical = movesVertically;
     }
     ScrollMovement Movement() const { return movement; }
-    void SetMovement(ScrollMovement value) { movement = value; }
     bool HasInertia() const { return inertia; }
     void SetInertia(bool value) { inertia = value; }
     // What is left of the speed after a second.
@@ -64,6 +63,7 @@ protected:
     void OnDisable() override;
     void LateUpdate() override;
     virtual void SetContentPosition(Vector2 value);
+    void TellMoved() { OnValueChanged(NormalizedPosition()); }
     // How far the content, moved by `delta`, would leave the view.
     Vector2 OverhangAfter(Vector2 delta) const;
     Rect ContentRect() const; // in the view's space
@@ -99,7 +99,7 @@ private:
 // Shows which part of something is seen, and moves it.
 class Scrollbar : public Component, public IPressHandler, public IDragHandler {
 public:
-    Event<float> OnValueChanged; // by the player
+    EventOf<Scrollbar, float> OnValueChanged; // by the player
 
     float Value() const { return value; }
     void SetValue(float newValue) { value = Clamp01(newValue), Place(); }

@@ -19,7 +19,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     // A tap doesn't close the popup before the shine behind the badge has come up; the Back key does.
     void CloseButton_OnClick() override;
 

@@ -29,7 +29,7 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     game->LastCompleteArtwork.clear();
 }
 
-// All cells show the catalogue's one mesh of a picture, so it is the cell that fits it.
+// All cells share the catalogue's mesh of a picture, so the cell scales its own object to fit it.
 void PreviewButtonNew::ShowPicture(const std::string& name) {
     previewPuzzle->SetMesh(GalleryManager::Instance()->MeshByName(name));
     if (!previewPuzzle->IsMeshValid()) return;

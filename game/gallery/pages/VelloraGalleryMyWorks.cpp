@@ -97,20 +97,15 @@ void VelloraGalleryMyWorks::ShowAchievements() {
     if (rest != datas.begin())
         if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
 
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.insert({"achievements_finished", manager->GetCompletedAchievementsCount()});
-    parameters.insert({"achievements_not_finished", manager->GetStartedUncompletedAchievementsCount()});
-    AnalyticsStats().SendGameEvent("achievements_enter", parameters);
+    AnalyticsStats().Track("achievements_enter",
+        {{"achievements_finished", manager->GetCompletedAchievementsCount()},
+            {"achievements_not_finished", manager->GetStartedUncompletedAchievementsCount()}});
 
     achievementsPanel->SetActive(true);
     achievementsScrollController->Initialize(std::move(datas));
     constexpr float seenAfter = 2;
-    auto indicator = achievementsIndicator;
-    if (indicator->Alpha() > 0)
-        Tween::To<float>([indicator] { return indicator->Alpha(); },
-            [indicator](float alpha) { indicator->SetAlpha(alpha); }, 0, indicatorFadeTime)
-            .SetDelay(seenAfter)
-            .SetTarget(indicator);
+    if (achievementsIndicator->Alpha() > 0)
+        Tween::Fade(achievementsIndicator, 0, indicatorFadeTime).SetDelay(seenAfter);
 }
 
 void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {

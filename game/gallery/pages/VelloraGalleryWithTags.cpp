@@ -29,18 +29,10 @@ void VelloraGalleryWithTags::OnEnable() {
     Listen(GalleryCategoriesSwitcher::OnCategoriesSwitchStart, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
     Listen(GalleryCategoriesSwitcher::OnCategoriesSwitched, &VelloraGalleryWithTags::OnCategoriesSwitched);
     for (const auto& grid : {dynamicScroll, availableScroll}) {
-        grid->scrollerScrolled += Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
-        swipes.push_back(grid->GetComponent<MainGalleryScroll>());
-        swipes.back()->OnSwipeOccured += Bind(this, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
+        Listen(grid->scrollerScrolled, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
+        auto swipe = grid->GetComponent<MainGalleryScroll>();
+        Listen(swipe->OnSwipeOccured, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
     }
-}
-
-void VelloraGalleryWithTags::OnDisable() {
-    VelloraGalleryBase::OnDisable();
-    for (const auto& grid : {dynamicScroll, availableScroll})
-        grid->scrollerScrolled -= Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
-    for (const auto& swipe : std::exchange(swipes, {}))
-        swipe->OnSwipeOccured -= Bind(this, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
 }
 
 void VelloraGalleryWithTags::Show() {
@@ -225,9 +217,8 @@ void VelloraGalleryWithTags::GalleryScroll_OnScrolled(TorvikScroller& scroller, 
 }
 
 void VelloraGalleryWithTags::SendCollectionEvent(const char* name) const {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters(AnalyticsStatistics::Minutes::Whole);
-    parameters.emplace("collection_id", activeTagButton->Description()->localizedTagName);
-    AnalyticsStats().SendGameEvent(name, parameters);
+    AnalyticsStats().Track(name, {{"collection_id", activeTagButton->Description()->localizedTagName}},
+        AnalyticsStatistics::Minutes::Whole);
 }
 
 }

@@ -21,11 +21,12 @@ using Modules::General::Scheduler;
 
 DESCRIBED(PolygonsScrollView)
 
+bool PolygonsScrollView::IsStraight() {
+    return CommonStats().GetInGameAbTestData()->isStraightScroll && GameStats().IsPolygonPlaceTutorialCompleted;
+}
+
 void PolygonsScrollView::OnAwake() {
-    auto stats = StatsManager::Instance();
-    bool isStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll &&
-        stats->GameStats().IsPolygonPlaceTutorialCompleted;
-    scrollSettings = isStraight ? scrollSettingsStraight : scrollSettingsCircle;
+    scrollSettings = IsStraight() ? scrollSettingsStraight : scrollSettingsCircle;
     pieces = &noPieces;
 }
 
@@ -87,7 +88,7 @@ void PolygonsScrollView::StartScrollShow(float duration) {
 
 void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration,
     const Engine::Curve& curve, Engine::Action onComplete) {
-    slide.Kill(true);
+    slide.Complete();
     std::vector<std::pair<Item, float>> moves;
     for (const auto& cell : activeItems) moves.emplace_back(cell, offset(*cell));
     auto place = [moves](float t) {
@@ -155,10 +156,7 @@ void PolygonsScrollView::HearValueChanged(Vector2) {
     if (!IsBusy) {
         if (auto center = CalculateCenterElement(); center != currentItem) {
             SetCurrentItem(center);
-            EventParameters parameters = AnalyticsStatistics::CommonParameters();
-            parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
-            parameters.emplace("collection_id", AnalyticsStatistics::currentPicture.collectionId);
-            AnalyticsStats().SendGameEvent("poly_scroll", parameters);
+            AnalyticsStats().TrackPicture("poly_scroll");
         }
         float speed = glm::length(spindraRect->Velocity());
         if (speed < scrollSettings->velocityToSnap && !spindraRect->IsDragging() && lastFrameVelocity > speed &&

@@ -5,7 +5,6 @@
 #include "engine/scene/Instantiate.h"
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/board/NumbersFontManager.h"
-#include "game/board/Palette.h"
 #include "game/board/Polygon.h"
 #include "game/board/PreviewPuzzle.h"
 #include "game/board/Puzzle.h"

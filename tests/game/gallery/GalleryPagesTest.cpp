@@ -3,7 +3,7 @@
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/announcer/AnnouncerScroll.h"
-#include "game/gallery/news/VelloraGalleryNews.h"
+#include "game/gallery/news/GUINewsItem.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/GuiPopupManager.h"
