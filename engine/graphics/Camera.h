@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/graphics/Texture.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -41,6 +41,8 @@ public:
     ClearMode Clears() const { return clears; }
     Ref<RenderTexture> Target() const { return target; }
     void SetTarget(Ref<RenderTexture> value) { target = value; }
+    // Through which everything in the target goes in the end, as its main texture.
+    Ref<Material> Filter() const { return filter; }
 
     // Draws once, now, whether enabled or not.
     void Render();
@@ -69,8 +71,9 @@ private:
     ClearMode clears = ClearMode::Color;
     Color clearColor{0, 0, 0, 1};
     Ref<RenderTexture> target;
+    Ref<Material> filter;
     DESCRIBE(Camera, Component, isOrthographic, fitsScreen, orthographicSize, fieldOfView, viewport, nearPlane,
-        farPlane, depth, cullingMask, clears, clearColor, target)
+        farPlane, depth, cullingMask, clears, clearColor, target, filter)
 };
 
 }
