@@ -1,3 +1,4 @@
+#include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
