@@ -39,9 +39,9 @@ void ApiClient::Connect() {
     if (status == ConnectionStatus::Disconnecting)
         throw Engine::InvalidOperationError("Cannot perform connect while disconnecting.");
     if (status != ConnectionStatus::Disconnected) return;
-    SetStatus(ConnectionStatus::Connecting);
     mainCycleCancellation = {};
     isCycleRunning = true;
+    SetStatus(ConnectionStatus::Connecting);
     RunMainCycle(shared_from_this(), mainCycleCancellation.Token()).Forget();
 }
 
