@@ -143,12 +143,12 @@ void AdvertisingManager::AddPredefinedConditions() {
         AdModule::Interstitial, CrossPromoAbTestDataExist, [this](auto&) { return crossPromoTestData != nullptr; },
         First + 1);
     add(AdModule::Interstitial, CrossPromoPresentationOffset, [this](auto&) {
-        int number = interstitialTimesShown - crossPromoTestData->xPromoFirstInterstitialShowNumber + 1,
-            offset = crossPromoTestData->xPromoIntersititalPresentationOffset;
+        int number = interstitialTimesShown - CrossPromoTestData().xPromoFirstInterstitialShowNumber + 1,
+            offset = CrossPromoTestData().xPromoIntersititalPresentationOffset;
         return offset > 0 && number >= 0 && number % offset == 0;
     });
     add(AdModule::Interstitial, CrossPromoDailyLimit, [this](auto&) {
-        return crossPromoController.CountInterstitialShownPerDay() < crossPromoTestData->xPromoInterstitialMaxPerDay;
+        return crossPromoController.CountInterstitialShownPerDay() < CrossPromoTestData().xPromoInterstitialMaxPerDay;
     });
 
     add(AdModule::Interstitial, DelayBetweenInterstitials, [this](auto&) {
@@ -313,6 +313,11 @@ RewardedVideoPlacementSettings AdvertisingManager::GetPlacementSettings(const st
 const DefaultAdvertisingTestData& AdvertisingManager::TestData() const {
     if (!testData) throw Engine::NotImplementedError("Empty value for inGameAdvertisingAbTestData.");
     return *testData;
+}
+
+const ICrossPromoAdvertisingAbTestData& AdvertisingManager::CrossPromoTestData() const {
+    if (!crossPromoTestData) throw Engine::NotImplementedError("Empty value for advertisingAbTestData.");
+    return *crossPromoTestData;
 }
 
 IAdvertisingNecessaryInfo& AdvertisingManager::NecessaryInfo() const {

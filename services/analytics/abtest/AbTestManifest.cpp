@@ -39,7 +39,7 @@ std::pair<std::string, JsonNode> AbTestDataModel::GetRandomTestData() const {
             General::CustomDebug::Log("The group '" + group.first + "' has no \"distributionPercent\" property.");
     }
     std::stable_sort(groups.begin(), groups.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-    int sum = 0;
+    std::int64_t sum = 0;
     for (const auto& [share, group] : groups)
         if ((sum += share) > drawn) return *group;
     return none;
