@@ -97,7 +97,11 @@ void AbTestManifest::PopulateTestsData(const TestsData& testsData) const {
             if (!values->IsObject()) continue;
             for (const auto& member : values->GetMembers()) {
                 try {
-                    Engine::Json::Fill(Engine::Described(record.get()), JsonNode::Members{member}, options);
+                    // Another record tries the value first: a list that breaks off would leave half of itself behind.
+                    Engine::Described target = record.get();
+                    if (auto trial = target.type->Make())
+                        Engine::Json::Fill(*target.type, trial.get(), JsonNode::Members{member}, options);
+                    Engine::Json::Fill(target, JsonNode::Members{member}, options);
                 } catch (const Engine::Error& error) {
                     Engine::Log::Error("[ABTest] The value of '" + member.first + "' doesn't fit: " + error.what());
                 }
