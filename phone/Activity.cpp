@@ -5,10 +5,12 @@
 
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
+#include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
 #include "phone/Calls.h"
+#include "phone/Pictures.h"
 
 namespace Phone::Activity {
 
@@ -89,10 +91,10 @@ const Java::Registration activityMethods([] {
             share(done, opened);
         });
     Plugin::Offer("ZkSharingManager", "ZkSharingManagerShare",
-        [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback, string, string, Engine::Bytes) {
-            share(done, opened);
-        });
-    Plugin::Offer("ZkSharingManager", "ZkSharingOpenInstagramLink", [](string) {});
+        [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback dismissed, string, string,
+            Engine::Bytes image) { share(Keep(image, ".png").empty() ? dismissed : done, opened); });
+    Plugin::Offer(
+        "ZkSharingManager", "ZkSharingOpenInstagramLink", [](string link) { Engine::Application::OpenAddress(link); });
 });
 
 }

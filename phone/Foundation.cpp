@@ -11,6 +11,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "phone/Activity.h"
+#include "phone/Pictures.h"
 #include "phone/Plugin.h"
 
 namespace Phone {
@@ -46,8 +47,8 @@ std::filesystem::path PicturesFolder() {
     return home / "Pictures";
 }
 
-// What the player shares or keeps lands in a folder where it can be found, and the window says where. Answers the file;
-// empty on failure.
+}
+
 string Keep(const Bytes& content, const string& ending) {
     try {
         auto place = PicturesFolder() / Engine::Application::ProductName;
@@ -62,6 +63,8 @@ string Keep(const Bytes& content, const string& ending) {
         return {};
     }
 }
+
+namespace {
 
 string KeepFile(const string& path) {
     try {

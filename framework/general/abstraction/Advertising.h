@@ -34,6 +34,32 @@ inline constexpr const char *GalleryOpen = "GalleryOpen", *GalleryClose = "Galle
                             *DefaultCrossPromoPlacement = "DefaultCrossPromo";
 }
 
+// The conditions that the framework knows; placements name them.
+namespace AdAvailabilityParameterType {
+inline constexpr const char *DefaultParameter = "Default",
+                            *DefaultCrossPromoAvailability = "DefaultCrossPromoAvailability",
+                            *PersonalDataNotDeleted = "PersonalDataNotDeleted",
+                            *MinLevelForBannerShowing = "MinLevelForBannerShowing",
+                            *CrossPromoAbTestDataExist = "CrossPromoAbTestDataExist",
+                            *UpdateCrossPromoDailyData = "UpdateCrossPromoDailyData",
+                            *CrossPromoPresentationOffset = "CrossPromoPresentationOffset",
+                            *CrossPromoDailyLimit = "CrossPromoDailyLimit",
+                            *DelayBetweenInterstitials = "DelayBetweenInterstitials",
+                            *MinLevelForIntestitialShowing = "MinLevelForIntestitialShowing",
+                            *GalleryOpenInterstitialAvailable = "GalleryOpenInterstitialAvailable",
+                            *GalleryCloseInterstitialAvailable = "GalleryCloseInterstitialAvailable",
+                            *SettingsOpenInterstitialAvailable = "SettingsOpenInterstitialAvailable",
+                            *SettingsCloseInterstitialAvailable = "SettingsCloseInterstitialAvailable",
+                            *AfterBackgroundInterstitialAvailable = "AfterBackgroundInterstitialAvailable",
+                            *BeforeResultInterstitialAvailable = "BeforeResultInterstitialAvailable",
+                            *AfterResultInterstitialAvailable = "AfterResultInterstitialAvailable",
+                            *InGameRestartInterstitialAvailable = "InGameRestartInterstitialAvailable",
+                            *NineChestInterstitialAvailable = "NineChestInterstitialAvailable",
+                            *InactivityInterstitialAvailable = "InactivityInterstitialAvailable",
+                            *DelayBetweenInactivityInterstitials = "DelayBetweenInactivityInterstitials",
+                            *InterstitialBetweenLevelSegmentsAvailable = "InterstitialBetweenLevelSegmentsAvailable";
+}
+
 using PlacementCheck = std::function<bool(const std::string& placement)>;
 
 // A named condition that advertisements of a module must meet.

@@ -39,9 +39,9 @@ void ApiClient::Connect() {
     if (status == ConnectionStatus::Disconnecting)
         throw Engine::InvalidOperationError("Cannot perform connect while disconnecting.");
     if (status != ConnectionStatus::Disconnected) return;
-    SetStatus(ConnectionStatus::Connecting);
     mainCycleCancellation = {};
     isCycleRunning = true;
+    SetStatus(ConnectionStatus::Connecting);
     RunMainCycle(shared_from_this(), mainCycleCancellation.Token()).Forget();
 }
 
@@ -103,9 +103,9 @@ Task<ApiClient::Configuration> ApiClient::Request(std::shared_ptr<ApiClient> sel
     request->SetParameter("countryCode", "US")
         .SetParameter("width", static_cast<int>(screen.x))
         .SetParameter("height", static_cast<int>(screen.y));
-    request->SetParameter("uaCampaignName", tracker ? tracker->CampaignName() : "")
-        .SetParameter("idfv", "")
-        .SetParameter("idKey", "advertising_id");
+    string campaign = tracker ? tracker->CampaignName() : "";
+    CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, "Campaign Name: " + campaign);
+    request->SetParameter("uaCampaignName", campaign).SetParameter("idfv", "").SetParameter("idKey", "advertising_id");
     if (auto identifier = Modules::General::Services::GetService<Modules::General::IAdvertisingIdentifier>()) {
         Task<string> asked = identifier->GetAdvertisingIdentifierAsync(250);
         string value = co_await asked;

@@ -43,12 +43,16 @@ bool InGameVideoViewController::IsAdAvailable() const {
         Service().IsAdAvailable(AdType::InGameVideo);
 }
 
+bool InGameVideoViewController::IsInPlacement() const {
+    const auto& abTestData = Service().AbTestData();
+    return abTestData && abTestData->crossPromoInGameSettings.contains(placement);
+}
+
 bool InGameVideoViewController::IsCanShow() const {
     const auto& gameData = Service().GameData();
-    const auto& abTestData = Service().AbTestData();
-    return gameData && abTestData && Engine::Reachability::Current() != Engine::NetworkKind::None &&
-        !gameData->IsPersonalDataDeleted() && abTestData->crossPromoInGameSettings.contains(placement) &&
-        gameData->CurrentPlayerLevel() >= abTestData->xPromoInGameStartLevel;
+    return gameData && IsInPlacement() && Engine::Reachability::Current() != Engine::NetworkKind::None &&
+        !gameData->IsPersonalDataDeleted() &&
+        gameData->CurrentPlayerLevel() >= Service().AbTestData()->xPromoInGameStartLevel;
 }
 
 void InGameVideoViewController::OnAwake() {

@@ -27,7 +27,9 @@ public:
     bool IsReady() const { return status == InGameVideoViewStatus::Ready; }
     bool IsPlaying() const { return status == InGameVideoViewStatus::Playing; }
     bool IsAdAvailable() const;
-    // Whether the network, the player's level and data and the remote layouts allow it.
+    // Whether there is a remote layout for this place.
+    bool IsInPlacement() const;
+    // Whether the network, the player's level and data and the place allow it.
     bool IsCanShow() const;
 
 protected:

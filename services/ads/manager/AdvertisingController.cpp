@@ -142,6 +142,12 @@ void BannerController::Hide(AdResultCallback callback) {
     if (callback) callback(AdActionResultType::Success);
 }
 
+void BannerController::OnShown(const AdReport& report) {
+    // Word that it was hidden before may have come after it was asked for again.
+    isShowing = active && report.result == AdActionResultType::Success;
+    Answer(report.result);
+}
+
 static constexpr const char *CountKey = "interstitialTimesShown", *FirstShownKey = "interstitialFirstShown";
 
 static int NowInSeconds() { return static_cast<int>(Engine::DateTime::UtcNow().ToUnixMilliseconds() / 1000); }

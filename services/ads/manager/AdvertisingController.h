@@ -81,7 +81,7 @@ public:
     void Hide(AdResultCallback callback) override;
 
 protected:
-    void OnShown(const AdReport& report) override { Answer(report.result); }
+    void OnShown(const AdReport& report) override;
 
 private:
     BannerModuleImplementor* active = nullptr; // until it has been told to hide

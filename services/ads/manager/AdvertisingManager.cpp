@@ -110,6 +110,7 @@ void AdvertisingManager::Initialize(std::vector<std::shared_ptr<IAdvertisingServ
 }
 
 void AdvertisingManager::AddPredefinedConditions() {
+    using namespace AdAvailabilityParameterType;
     constexpr int First = std::numeric_limits<int>::min(), Last = std::numeric_limits<int>::max();
     auto add = [this](AdModule module, const char* name, PlacementCheck check, int priority = 0) {
         placements.Add(AdAvailabilityParameter{module, name, std::move(check), priority});
@@ -117,54 +118,54 @@ void AdvertisingManager::AddPredefinedConditions() {
     // Asking the services comes last: it is told to the analytics.
     for (AdModule module : {AdModule::RewardedVideo, AdModule::Banner, AdModule::Interstitial})
         add(
-            module, "Default", [=, this](auto& placement) { return IsReady(module, *ControllerOf(module), placement); },
+            module, DefaultParameter, [=, this](auto& placement) { return IsReady(module, *ControllerOf(module), placement); },
             Last);
     add(
-        AdModule::Interstitial, "DefaultCrossPromoAvailability",
+        AdModule::Interstitial, DefaultCrossPromoAvailability,
         [this](auto& placement) { return IsReady(AdModule::Interstitial, crossPromoController, placement); }, Last);
 
     for (AdModule module : {AdModule::RewardedVideo, AdModule::Banner, AdModule::Interstitial})
-        add(module, "PersonalDataNotDeleted", [this](auto&) { return !NecessaryInfo().IsPersonalDataDeleted(); });
-    add(AdModule::Banner, "MinLevelForBannerShowing",
+        add(module, PersonalDataNotDeleted, [this](auto&) { return !NecessaryInfo().IsPersonalDataDeleted(); });
+    add(AdModule::Banner, MinLevelForBannerShowing,
         [this](auto&) { return TestData().minLevelForBannerShowing < NecessaryInfo().CurrentPlayerLevel(); });
-    add(AdModule::Interstitial, "MinLevelForIntestitialShowing",
+    add(AdModule::Interstitial, MinLevelForIntestitialShowing,
         [this](auto&) { return TestData().minLevelForInterstitialShowing < NecessaryInfo().CurrentPlayerLevel(); });
 
     add(
-        AdModule::Interstitial, "UpdateCrossPromoDailyData",
+        AdModule::Interstitial, UpdateCrossPromoDailyData,
         [this](auto&) { return crossPromoController.UpdateInterstitialDailyData(), true; }, First);
     add(
-        AdModule::Interstitial, "CrossPromoAbTestDataExist", [this](auto&) { return crossPromoTestData != nullptr; },
+        AdModule::Interstitial, CrossPromoAbTestDataExist, [this](auto&) { return crossPromoTestData != nullptr; },
         First + 1);
-    add(AdModule::Interstitial, "CrossPromoPresentationOffset", [this](auto&) {
-        int number = interstitialTimesShown - crossPromoTestData->xPromoFirstInterstitialShowNumber + 1,
-            offset = crossPromoTestData->xPromoIntersititalPresentationOffset;
+    add(AdModule::Interstitial, CrossPromoPresentationOffset, [this](auto&) {
+        int number = interstitialTimesShown - CrossPromoTestData().xPromoFirstInterstitialShowNumber + 1,
+            offset = CrossPromoTestData().xPromoIntersititalPresentationOffset;
         return offset > 0 && number >= 0 && number % offset == 0;
     });
-    add(AdModule::Interstitial, "CrossPromoDailyLimit", [this](auto&) {
-        return crossPromoController.CountInterstitialShownPerDay() < crossPromoTestData->xPromoInterstitialMaxPerDay;
+    add(AdModule::Interstitial, CrossPromoDailyLimit, [this](auto&) {
+        return crossPromoController.CountInterstitialShownPerDay() < CrossPromoTestData().xPromoInterstitialMaxPerDay;
     });
 
-    add(AdModule::Interstitial, "DelayBetweenInterstitials", [this](auto&) {
+    add(AdModule::Interstitial, DelayBetweenInterstitials, [this](auto&) {
         return (DateTime::Now() - lastInterstitialShowDateTime).TotalSeconds() >= TestData().delayBetweenInterstitials;
     });
-    add(AdModule::Interstitial, "DelayBetweenInactivityInterstitials",
+    add(AdModule::Interstitial, DelayBetweenInactivityInterstitials,
         [this](auto&) { return InactivityTime() >= TestData().delayBetweenInactivityInterstitials; });
 
     using Switch = bool DefaultAdvertisingTestData::*;
     using Data = DefaultAdvertisingTestData;
     const std::pair<const char*, Switch> switches[] = {
-        {"GalleryOpenInterstitialAvailable", &Data::isNeedShowGalleryOpenInterstitials},
-        {"GalleryCloseInterstitialAvailable", &Data::isNeedShowGalleryCloseInterstitials},
-        {"SettingsOpenInterstitialAvailable", &Data::isNeedShowSettingsOpenInterstitials},
-        {"SettingsCloseInterstitialAvailable", &Data::isNeedShowSettingsCloseInterstitials},
-        {"AfterBackgroundInterstitialAvailable", &Data::isNeedShowInterstitialAfterBackground},
-        {"BeforeResultInterstitialAvailable", &Data::isNeedShowInterstitialBeforeResult},
-        {"AfterResultInterstitialAvailable", &Data::isNeedShowInterstitialAfterResult},
-        {"InGameRestartInterstitialAvailable", &Data::isNeedShowInGameRestartInterstitial},
-        {"NineChestInterstitialAvailable", &Data::isNeedShow9ChestInterstitial},
-        {"InactivityInterstitialAvailable", &Data::isNeedShowInactivityInterstitial},
-        {"InterstitialBetweenLevelSegmentsAvailable", &Data::isNeedShowInterstitialAfterSegment},
+        {GalleryOpenInterstitialAvailable, &Data::isNeedShowGalleryOpenInterstitials},
+        {GalleryCloseInterstitialAvailable, &Data::isNeedShowGalleryCloseInterstitials},
+        {SettingsOpenInterstitialAvailable, &Data::isNeedShowSettingsOpenInterstitials},
+        {SettingsCloseInterstitialAvailable, &Data::isNeedShowSettingsCloseInterstitials},
+        {AfterBackgroundInterstitialAvailable, &Data::isNeedShowInterstitialAfterBackground},
+        {BeforeResultInterstitialAvailable, &Data::isNeedShowInterstitialBeforeResult},
+        {AfterResultInterstitialAvailable, &Data::isNeedShowInterstitialAfterResult},
+        {InGameRestartInterstitialAvailable, &Data::isNeedShowInGameRestartInterstitial},
+        {NineChestInterstitialAvailable, &Data::isNeedShow9ChestInterstitial},
+        {InactivityInterstitialAvailable, &Data::isNeedShowInactivityInterstitial},
+        {InterstitialBetweenLevelSegmentsAvailable, &Data::isNeedShowInterstitialAfterSegment},
     };
     for (const auto& [name, isOn] : switches)
         add(AdModule::Interstitial, name, [this, isOn = isOn](auto&) { return TestData().*isOn; });
@@ -172,31 +173,32 @@ void AdvertisingManager::AddPredefinedConditions() {
 
 void AdvertisingManager::AddPredefinedPlacements() {
     using namespace AdPlacementType;
+    using namespace AdAvailabilityParameterType;
     constexpr AdModule interstitial = AdModule::Interstitial;
     PlacementCheck isReady = [this](const std::string& placement) {
         return IsCrossPromoAvailable() || IsReady(interstitial, interstitialController, placement);
     };
     const AdPlacementModel models[] = {
-        {AdModule::Banner, DefaultPlacement, "", {"PersonalDataNotDeleted", "MinLevelForBannerShowing", "Default"}},
-        {AdModule::RewardedVideo, DefaultPlacement, "", {"PersonalDataNotDeleted", "Default"}},
+        {AdModule::Banner, DefaultPlacement, "", {PersonalDataNotDeleted, MinLevelForBannerShowing, DefaultParameter}},
+        {AdModule::RewardedVideo, DefaultPlacement, "", {PersonalDataNotDeleted, DefaultParameter}},
         {interstitial, DefaultCrossPromoPlacement, "",
-            {"CrossPromoAbTestDataExist", "UpdateCrossPromoDailyData", "CrossPromoPresentationOffset",
-                "CrossPromoDailyLimit", "DefaultCrossPromoAvailability"}},
-        {interstitial, DefaultPlacementWithoutTimeAndMinLevelLimit, "", {"PersonalDataNotDeleted"}, isReady},
+            {CrossPromoAbTestDataExist, UpdateCrossPromoDailyData, CrossPromoPresentationOffset, CrossPromoDailyLimit,
+                DefaultCrossPromoAvailability}},
+        {interstitial, DefaultPlacementWithoutTimeAndMinLevelLimit, "", {PersonalDataNotDeleted}, isReady},
         {interstitial, DefaultPlacement, DefaultPlacementWithoutTimeAndMinLevelLimit,
-            {"DelayBetweenInterstitials", "MinLevelForIntestitialShowing"}},
-        {interstitial, NineChests, DefaultPlacementWithoutTimeAndMinLevelLimit, {"NineChestInterstitialAvailable"}},
-        {interstitial, GalleryOpen, DefaultPlacement, {"GalleryOpenInterstitialAvailable"}},
-        {interstitial, GalleryClose, DefaultPlacement, {"GalleryCloseInterstitialAvailable"}},
-        {interstitial, SettingsOpen, DefaultPlacement, {"SettingsOpenInterstitialAvailable"}},
-        {interstitial, SettingsClose, DefaultPlacement, {"SettingsCloseInterstitialAvailable"}},
-        {interstitial, Background, DefaultPlacement, {"AfterBackgroundInterstitialAvailable"}},
+            {DelayBetweenInterstitials, MinLevelForIntestitialShowing}},
+        {interstitial, NineChests, DefaultPlacementWithoutTimeAndMinLevelLimit, {NineChestInterstitialAvailable}},
+        {interstitial, GalleryOpen, DefaultPlacement, {GalleryOpenInterstitialAvailable}},
+        {interstitial, GalleryClose, DefaultPlacement, {GalleryCloseInterstitialAvailable}},
+        {interstitial, SettingsOpen, DefaultPlacement, {SettingsOpenInterstitialAvailable}},
+        {interstitial, SettingsClose, DefaultPlacement, {SettingsCloseInterstitialAvailable}},
+        {interstitial, Background, DefaultPlacement, {AfterBackgroundInterstitialAvailable}},
         {interstitial, Inactivity, DefaultPlacement,
-            {"InactivityInterstitialAvailable", "DelayBetweenInactivityInterstitials"}},
-        {interstitial, InGameRestart, DefaultPlacement, {"InGameRestartInterstitialAvailable"}},
-        {interstitial, BeforeResult, DefaultPlacement, {"BeforeResultInterstitialAvailable"}},
-        {interstitial, AfterResult, DefaultPlacement, {"AfterResultInterstitialAvailable"}},
-        {interstitial, NextLevelSegment, DefaultPlacement, {"InterstitialBetweenLevelSegmentsAvailable"}},
+            {InactivityInterstitialAvailable, DelayBetweenInactivityInterstitials}},
+        {interstitial, InGameRestart, DefaultPlacement, {InGameRestartInterstitialAvailable}},
+        {interstitial, BeforeResult, DefaultPlacement, {BeforeResultInterstitialAvailable}},
+        {interstitial, AfterResult, DefaultPlacement, {AfterResultInterstitialAvailable}},
+        {interstitial, NextLevelSegment, DefaultPlacement, {InterstitialBetweenLevelSegmentsAvailable}},
     };
     for (const AdPlacementModel& model : models) placements.Add(model);
 }
@@ -302,6 +304,11 @@ RewardedVideoPlacementSettings AdvertisingManager::GetPlacementSettings(const st
 const DefaultAdvertisingTestData& AdvertisingManager::TestData() const {
     if (!testData) throw Engine::NotImplementedError("Empty value for inGameAdvertisingAbTestData.");
     return *testData;
+}
+
+const ICrossPromoAdvertisingAbTestData& AdvertisingManager::CrossPromoTestData() const {
+    if (!crossPromoTestData) throw Engine::NotImplementedError("Empty value for advertisingAbTestData.");
+    return *crossPromoTestData;
 }
 
 IAdvertisingNecessaryInfo& AdvertisingManager::NecessaryInfo() const {

@@ -69,6 +69,7 @@ private:
     void OnBackground(bool isEntered);
     void OnInactive();
     const DefaultAdvertisingTestData& TestData() const;
+    const General::Abstraction::ICrossPromoAdvertisingAbTestData& CrossPromoTestData() const;
     General::Abstraction::IAdvertisingNecessaryInfo& NecessaryInfo() const;
 
     AdPlacements placements;

@@ -72,8 +72,21 @@ std::shared_ptr<IEventAds> MakeModule(IAdvertisingService& service, AdModule mod
 
 MoPubAdvertisingServiceImplementor::MoPubAdvertisingServiceImplementor(std::shared_ptr<const MoPubAbTestKeysData> keys)
     : remoteKeys(std::move(keys)) {
-    for (const ModuleInfo& info : ZkMoPubSettings::Instance()->ModuleInfos())
-        modules.push_back(MakeModule(*this, info.module));
+    AddModules(ZkMoPubSettings::Instance()->ModuleInfos());
+}
+
+MoPubAdvertisingServiceImplementor::MoPubAdvertisingServiceImplementor(MoPubSettings ownSettings)
+    : settings(std::move(ownSettings)) {
+    AddModules(settings->moduleInfos);
+}
+
+void MoPubAdvertisingServiceImplementor::AddModules(const std::vector<ModuleInfo>& infos) {
+    for (const ModuleInfo& info : infos) modules.push_back(MakeModule(*this, info.module));
+}
+
+bool MoPubAdvertisingServiceImplementor::Start() {
+    if (settings) return ZkMoPubManager::Initialize(*settings);
+    return remoteKeys ? ZkMoPubManager::InitializeWithABTestData(remoteKeys) : ZkMoPubManager::Initialize();
 }
 
 void MoPubAdvertisingServiceImplementor::Initialize() {
@@ -83,9 +96,8 @@ void MoPubAdvertisingServiceImplementor::Initialize() {
         };
     ZkMoPubManager::OnUserConsentStatusChange -= log;
     ZkMoPubManager::OnUserConsentStatusChange += log;
-    bool isStarted = remoteKeys ? ZkMoPubManager::InitializeWithABTestData(remoteKeys) : ZkMoPubManager::Initialize();
     Raise(OnServiceInitialized, *this,
-        isStarted ? General::InitializationStatus::Success : General::InitializationStatus::Failed);
+        Start() ? General::InitializationStatus::Success : General::InitializationStatus::Failed);
 }
 
 }

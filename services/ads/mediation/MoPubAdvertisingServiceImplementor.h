@@ -8,6 +8,8 @@ namespace Modules::MoPub {
 class MoPubAdvertisingServiceImplementor : public General::Abstraction::IAdvertisingService {
 public:
     explicit MoPubAdvertisingServiceImplementor(std::shared_ptr<const MoPubAbTestKeysData> remoteKeys = {});
+    // With these settings in place of the game's asset.
+    explicit MoPubAdvertisingServiceImplementor(MoPubSettings settings);
 
     bool IsSupportedByCurrentPlatform() const override { return true; }
     std::string ServiceName() const override { return "mopub"; }
@@ -20,6 +22,10 @@ public:
     void Initialize() override;
 
 private:
+    void AddModules(const std::vector<ModuleInfo>& infos);
+    bool Start();
+
+    std::optional<MoPubSettings> settings;
     std::shared_ptr<const MoPubAbTestKeysData> remoteKeys;
     std::vector<std::shared_ptr<General::Abstraction::IEventAds>> modules;
     DESCRIBE(MoPubAdvertisingServiceImplementor, ())

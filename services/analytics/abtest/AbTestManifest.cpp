@@ -39,7 +39,7 @@ std::pair<std::string, JsonNode> AbTestDataModel::GetRandomTestData() const {
             General::CustomDebug::Log("The group '" + group.first + "' has no \"distributionPercent\" property.");
     }
     std::stable_sort(groups.begin(), groups.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-    int sum = 0;
+    std::int64_t sum = 0;
     for (const auto& [share, group] : groups)
         if ((sum += share) > drawn) return *group;
     return none;
@@ -97,7 +97,11 @@ void AbTestManifest::PopulateTestsData(const TestsData& testsData) const {
             if (!values->IsObject()) continue;
             for (const auto& member : values->GetMembers()) {
                 try {
-                    Engine::Json::Fill(Engine::Described(record.get()), JsonNode::Members{member}, options);
+                    // Another record tries the value first: a list that breaks off would leave half of itself behind.
+                    Engine::Described target = record.get();
+                    if (auto trial = target.type->Make())
+                        Engine::Json::Fill(*target.type, trial.get(), JsonNode::Members{member}, options);
+                    Engine::Json::Fill(target, JsonNode::Members{member}, options);
                 } catch (const Engine::Error& error) {
                     Engine::Log::Error("[ABTest] The value of '" + member.first + "' doesn't fit: " + error.what());
                 }

@@ -50,7 +50,8 @@ std::string AbTestServiceSettings::FormatProjectName(std::string name) {
 }
 
 std::shared_ptr<AbTestClient> AbTestServiceSettings::CreateApiClient() const {
-    std::shared_ptr<General::Abstraction::IEventLogger> eventLogger = General::Services::AnalyticsManager();
+    auto eventLogger = EventLogger;
+    if (!eventLogger) eventLogger = General::Services::AnalyticsManager();
     if (!eventLogger)
         General::CustomDebug::LogWarning(
             "A/B test service requires analytics service. Please set it up before build release.");

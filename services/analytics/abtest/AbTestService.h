@@ -14,6 +14,8 @@ public:
     explicit AbTestServiceSettings(std::string testManifestAssetPath = {});
     std::string ProjectName;
     int ManifestRequestingTimeout = 3; // seconds; 0 for no limit
+    // Who hears of groups that players join and leave; empty for the game's analytics.
+    std::shared_ptr<General::Abstraction::IEventLogger> EventLogger;
 
     // One record of each class; a later one takes the place of an earlier.
     void AddTestData(std::shared_ptr<IAbTestData> record);

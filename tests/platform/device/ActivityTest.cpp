@@ -103,6 +103,7 @@ TEST_F(ActivityTest, SharedTextsTravelAsBytesAndTheAnswerComesInALaterFrame) {
     ZkSharingManager::ShareAll("abc", "https://example.com", {1, 2, 3});
     Answer();
     EXPECT_EQ(heard.size(), 4u);
+    EXPECT_TRUE(std::filesystem::exists(Engine::Application::DataFolder() / "shared")) << "The picture is nowhere.";
 
     Phone::Calls::Take();
     EXPECT_FALSE(ZkSharingManager::OpenService("com.instagram.android"));

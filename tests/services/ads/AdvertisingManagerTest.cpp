@@ -228,6 +228,12 @@ TEST_F(AdvertisingTest, AFailingNetworkDoesntKeepTheGameFromStarting) {
     EXPECT_EQ(poor.GetService<PaperNetwork>(), network);
 }
 
+TEST_F(AdvertisingTest, AConditionWithoutItsValuesSaysSo) {
+    manager->Initialize({network}, facts, {data}, {},
+        {AdPlacementModel{Interstitial, "Door", "", {AdAvailabilityParameterType::CrossPromoDailyLimit}}});
+    EXPECT_THROW(manager->IsAdModuleByPlacementAvailable(Interstitial, "Door"), Engine::NotImplementedError);
+}
+
 TEST(AdPlacementsTest, AddUpAndFallBack) {
     LogLines log;
     AdPlacements placements;

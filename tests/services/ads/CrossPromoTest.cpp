@@ -288,6 +288,16 @@ TEST_F(CrossPromoTest, TheServerIsAskedOnceTheCampaignIsKnownAndUntilItAnswers) 
     EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
 }
 
+TEST_F(CrossPromoTest, WhoHearsOfTheConnectingMayStopIt) {
+    auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
+    client->StatusChanged += [&](ConnectionStatus status) {
+        if (status == ConnectionStatus::Connecting) client->Disconnect();
+    };
+    client->Connect();
+    EXPECT_FALSE(Frames::PlayUntil([&] { return client->IsReady(); }, 2));
+    EXPECT_EQ(client->Status(), ConnectionStatus::Disconnected);
+}
+
 TEST_F(CrossPromoTest, StaysOffWithoutItsDeployment) {
     unsetenv("FACETS_CROSSPROMO_SERVER");
     auto service = std::make_shared<CrossPromoAdvertisingServiceImplementor>(facts, data, tracker);

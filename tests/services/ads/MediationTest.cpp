@@ -98,6 +98,19 @@ TEST_F(MediationTest, ARewardedVideoPaysWhenItWasWatched) {
     }
 }
 
+TEST_F(MediationTest, ABannerThatWasDownForAMomentIsKnownToBeUp) {
+    auto service = std::make_shared<MoPubAdvertisingServiceImplementor>(MoPubSettings{{{AdModule::Banner, "own"}}});
+    EXPECT_EQ(service->SupportedAdsModules().size(), 1u);
+    manager->Initialize({service}, facts, {data}, {}, {});
+    Answer(), Answer();
+    manager->LockAd(AdModule::Banner, "popup");
+    manager->UnlockAd(AdModule::Banner, "popup");
+    Answer(), Answer();
+    EXPECT_TRUE(Phone::Advertising::IsBannerShown());
+    EXPECT_TRUE(manager->IsBannerShowing());
+    EXPECT_EQ(Ask(AdModule::Banner, "Default"), Lines{"Success"});
+}
+
 }
 
 TEST_F(InterfaceTest, ThePhonesAdvertisementsCanBeClosed) {

@@ -151,6 +151,18 @@ TEST_F(AbTestServiceTest, AllRecordsAreDumpedTogether) {
         Engine::Files::ReadText(folder.Path() / "dump").starts_with(R"({"tags":[1,2,3],"hints":1,"coins":1,"sign":)"));
 }
 
+TEST(AbTestManifestTest, AListThatBreaksOffChangesNothing) {
+    auto record = std::make_shared<Tags>();
+    record->tags = {1, 2};
+    AbTestManifest manifest;
+    manifest.RemoteConfigData = JsonNode::Parse(R"({"tags":[3,"many"]})");
+    manifest.PopulateTestsData({record});
+    EXPECT_EQ(record->tags, (std::vector{1, 2}));
+    manifest.RemoteConfigData = JsonNode::Parse(R"({"tags":[3]})");
+    manifest.PopulateTestsData({record});
+    EXPECT_EQ(record->tags, std::vector{3});
+}
+
 TEST(AbTestDataModelTest, SharesDecideTheGroup) {
     AbTestDataModel model;
     model.Percent = 50;
