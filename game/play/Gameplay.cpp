@@ -66,12 +66,12 @@ void Gameplay::Show(Callback callback) {
     ApplicationEvents::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
     GuiScreen::Show(std::move(callback));
     bottomMask->SetAlpha(0);
-    HideButton(backButton, 0, show.buttonsStartScale);
-    HideButton(helpButton, 0, show.buttonsStartScale);
+    HideBackButton(0, show.buttonsStartScale);
+    HideHelpButton(0, show.buttonsStartScale);
     HideButton(unZoomButton, 0, 1);
     if (canPlace)
         Scheduler::Instance()->CallMethodWithDelay(
-            this, [this] { FadeInBottomMask(1, bottomMaskShowDuration); }, MaskDelay);
+            this, [this] { FadeInBottomMask(1, bottomMaskShowDuration, bottomMaskShowCurve); }, MaskDelay);
 
     controller->InitializeGestureTarget(*notScaledPuzzleMovementBounds);
     CreateInput();
@@ -117,8 +117,8 @@ void Gameplay::Hide(Callback callback, Pace pace) {
     gameplayInputBase->Deinitialize();
     gameplayInputBase->SetEnabled(false);
     PolygonsScrollView().Owner().SetActive(false);
-    HideButton(backButton, duration, 0);
-    HideButton(helpButton, duration, 0);
+    HideBackButton(duration, 0);
+    HideHelpButton(duration, 0);
     HideButton(unZoomButton, duration, 1);
     gameplayFragmentsView->HideScroll(duration);
     FadeInBottomMask(0, duration);
@@ -212,10 +212,11 @@ void Gameplay::UpdateUnzoomButton(bool isScaled) {
         HideButton(unZoomButton, elementsShowSettings->zoomButtonFadeDuration, 1);
 }
 
-void Gameplay::FadeInBottomMask(float alpha, float duration) {
+void Gameplay::FadeInBottomMask(float alpha, float duration, const Engine::Curve& curve) {
     auto mask = bottomMask;
     Tween::KillTarget(mask.Get());
     Tween::To<float>([mask] { return mask->Alpha(); }, [mask](float value) { mask->SetAlpha(value); }, alpha, duration)
+        .SetEase(curve)
         .SetTarget(mask);
 }
 

@@ -9,7 +9,15 @@ DESCRIBED(PreviewButtonNew)
 
 void PreviewButtonNew::OnEnable() { Listen(scrollRectEx->OnClick, &PreviewButtonNew::PressButton); }
 void PreviewButtonNew::OnDisable() { StopAllRoutines(); }
-void PreviewButtonNew::PressButton() { OnArtworkPressed(data); }
+void PreviewButtonNew::PressButton() {
+    if (data) OnArtworkPressed(data);
+}
+
+void PreviewButtonNew::Clear() {
+    StopAllRoutines();
+    previewPuzzle->Clear();
+    data = {};
+}
 
 void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     auto state = artwork.GetValue<SerializedStateData>();
