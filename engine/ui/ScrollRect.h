@@ -35,11 +35,17 @@ public:
     }
     ScrollMovement Movement() const { return movement; }
     void SetMovement(ScrollMovement value) { movement = value; }
+    // How long the content takes back to an edge past which it was pulled, in seconds.
+    float Elasticity() const { return elasticity; }
+    void SetElasticity(float value) { elasticity = value; }
     bool HasInertia() const { return inertia; }
     void SetInertia(bool value) { inertia = value; }
     // What is left of the speed after a second.
     float DecelerationRate() const { return decelerationRate; }
     void SetDecelerationRate(float value) { decelerationRate = value; }
+    // How far a notch of the wheel leads.
+    float ScrollSensitivity() const { return scrollSensitivity; }
+    void SetScrollSensitivity(float value) { scrollSensitivity = value; }
     Ref<Scrollbar> GetScrollbar(int axis) const { return axis == 0 ? horizontalScrollbar : verticalScrollbar; }
     void SetScrollbar(int axis, Ref<Scrollbar> value) { (axis == 0 ? horizontalScrollbar : verticalScrollbar) = value; }
 

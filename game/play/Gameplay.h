@@ -30,6 +30,7 @@ public:
     Engine::Ref<Game::HelpButton> HelpButton() const { return helpButton; }
     Engine::Vector2 ActivePolygonPosition() const;
     void ChangeHintVisibility(bool areVisible) { gameplayInputBase->ChangeGridHintVisibility(areVisible); }
+    bool IsColorTapAvailable() const { return gameplayInputBase && gameplayInputBase->IsTapAvailable; }
     void SetColorTapAvailable(bool value) { gameplayInputBase->IsTapAvailable = value; }
 
     void ShowButton(Engine::Ref<Engine::Button> button, float delay, float duration, Engine::Action callback = {});

@@ -24,7 +24,7 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     const std::string& name = artwork.artwork->Name();
     data = std::make_shared<GameplayData>(GameplayData{artwork, state});
     Owner().SetName(name);
-    ShowPicture(name);
+    SetMesh(GalleryManager::Instance()->MeshByName(name));
 
     newLabel->SetActive(state && state->isNew && !state->isEdited && !state->isCompleted);
     auto date = artwork.GetValue<CalendarData>();
@@ -38,10 +38,10 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
 }
 
 // All cells show the catalogue's one mesh of a picture, so it is the cell that fits it.
-void PreviewButtonNew::ShowPicture(const std::string& name) {
-    previewPuzzle->SetMesh(GalleryManager::Instance()->MeshByName(name));
+void PreviewButtonNew::SetMesh(Engine::Ref<Engine::Mesh> value) {
+    previewPuzzle->SetMesh(value);
     if (!previewPuzzle->IsMeshValid()) return;
-    Engine::Bounds bounds = previewPuzzle->Mesh()->GetBounds();
+    Engine::Bounds bounds = Mesh()->GetBounds();
     Engine::Vector2 size = bounds.Size();
     float scale = PUZZLE_PREVIEW_SIZE / std::max({size.x, size.y, 1.0f});
     previewPuzzle->GetTransform().SetLocalScale(scale);

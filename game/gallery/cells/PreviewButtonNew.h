@@ -22,6 +22,9 @@ public:
     // A moment after the player has seen the cell, its picture isn't new any more.
     void ShowInCamera() override;
     void PressButton();
+    // The picture that is seen, in the size of the cell.
+    Engine::Ref<Engine::Mesh> Mesh() const { return previewPuzzle->Mesh(); }
+    void SetMesh(Engine::Ref<Engine::Mesh> value);
     bool IsShineEffectAvailable() const { return !previewPuzzle->IsPlayingShineEffect(); }
     void PlayShineEffect() { previewPuzzle->PlayShineEffect(); }
     // Shows no picture any more, until it gets the next one.
@@ -34,7 +37,6 @@ protected:
     void UpdateElement(const GalleryArtwork& artwork) override;
 
 private:
-    void ShowPicture(const std::string& name);
     Engine::Routine RemoveNew();
 
     Engine::Ref<DynamicScrollRectEx> scrollRectEx;

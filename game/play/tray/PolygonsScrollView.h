@@ -44,6 +44,7 @@ public:
     static const PolygonsData& ShownPieces() { return shownPieces ? *shownPieces : noPieces; }
     // While the row is changing, it ignores all fingers.
     bool IsBusy = false;
+    bool IsInitializeFinished() const { return isInitializeFinished; }
     bool IsScrollShown() const { return isScrollShown; }
 
     void GetElementAtIndex(Engine::RectTransform& cell, int index) override;
