@@ -12,6 +12,8 @@
 
 namespace Phone::Activity {
 
+struct Raiser : Engine::EventRaiser<Raiser> {};
+
 namespace {
 
 constexpr float ToastTime = 2;
@@ -100,7 +102,7 @@ void ShowPopup(Popup popup) {
         std::lock_guard guard(lock);
         popups.push_back(std::move(popup));
     }
-    Engine::MainThread::Run([] { OnPopupChanged(); });
+    Engine::MainThread::Run([] { Raiser::Raise(OnPopupChanged); });
 }
 
 void ShowToast(const std::string& text) {
@@ -109,7 +111,7 @@ void ShowToast(const std::string& text) {
         toast = text;
         toastEnd = Engine::Time::UnscaledNow() + ToastTime;
     }
-    Engine::MainThread::Run([text] { OnToast(text); });
+    Engine::MainThread::Run([text] { Raiser::Raise(OnToast, text); });
 }
 
 std::optional<Popup> CurrentPopup() {
@@ -122,7 +124,7 @@ static void ClosePopup() {
         std::lock_guard guard(lock);
         popups.pop_front();
     }
-    OnPopupChanged();
+    Raiser::Raise(OnPopupChanged);
 }
 
 bool PressButton(const std::string& label) {

@@ -30,7 +30,7 @@ void DismissPopup();
 void ShowToast(const std::string& text);
 std::string CurrentToast(); // empty when none is shown
 
-inline Engine::Event<> OnPopupChanged;
-inline Engine::Event<const std::string&> OnToast;
+inline Engine::EventOf<struct Raiser> OnPopupChanged;
+inline Engine::EventOf<struct Raiser, const std::string&> OnToast;
 
 }

@@ -9,6 +9,8 @@
 
 namespace Phone::Advertising {
 
+struct Raiser : Engine::EventRaiser<Raiser> {};
+
 namespace {
 
 using std::string;
@@ -40,7 +42,7 @@ void Show(int module) {
     Calls::Note(module == RewardedVideo ? "rewarded video shown" : "interstitial shown");
     Plugin::Answer(onShown, {module, int(Success), 0, string(), unitIds[module]});
     Plugin::Answer(onImpression, {module, string("{\"publisher_revenue\":0}"), unitIds[module]});
-    Engine::MainThread::Run([] { OnChanged(); });
+    Engine::MainThread::Run([] { Raiser::Raise(OnChanged); });
     if (closesByItself) Engine::MainThread::Post([] { Close(true); });
 }
 
@@ -50,7 +52,7 @@ void SetBanner(bool isShown) {
         Plugin::Answer(onShown, {int(Banner), int(Success), 0, string(), unitIds[Banner]});
     else
         Plugin::Answer(onHidden, {int(Banner), int(Success), string(), unitIds[Banner]});
-    Engine::MainThread::Run([] { OnChanged(); });
+    Engine::MainThread::Run([] { Raiser::Raise(OnChanged); });
 }
 
 const Java::Registration advertisingMethods([] {
@@ -96,7 +98,7 @@ void Close(bool isWatched) {
     if (!module) return;
     Calls::Note(isWatched ? "advertisement watched" : "advertisement skipped");
     Plugin::Answer(onHidden, {module, isWatched ? int(Success) : int(Skip), string(), unitIds[module]});
-    OnChanged();
+    Raiser::Raise(OnChanged);
     Load(module);
 }
 

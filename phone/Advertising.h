@@ -19,6 +19,6 @@ void Close(bool isWatched);
 // Tests and the driver have every advertisement close by itself at once.
 void SetClosesByItself(bool value);
 
-inline Engine::Event<> OnChanged;
+inline Engine::EventOf<struct Raiser> OnChanged;
 
 }

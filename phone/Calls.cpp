@@ -40,13 +40,10 @@ std::string ToText(const JavaValue& value) {
 }
 
 void Note(std::string line) {
-    {
-        std::lock_guard guard(lock);
-        lines.push_back(line);
-        // A long game mustn't fill the memory with its own history.
-        if (lines.size() > 20000) lines.erase(lines.begin(), lines.begin() + 10000);
-    }
-    OnNoted(line);
+    std::lock_guard guard(lock);
+    lines.push_back(std::move(line));
+    // A long game mustn't fill the memory with its own history.
+    if (lines.size() > 20000) lines.erase(lines.begin(), lines.begin() + 10000);
 }
 
 void Note(const std::string&, const std::string& method, const JavaValues& arguments) {

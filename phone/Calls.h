@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Event.h"
 #include "phone/Java.h"
 
 // What the game has asked of the phone, in order, for tests and for the driver's log.
@@ -15,8 +14,5 @@ void Note(std::string line);
 std::vector<std::string> All();
 std::vector<std::string> Take();
 int Count(const std::string& start);
-
-// Raised on whatever thread the call came from.
-inline Engine::Event<const std::string&> OnNoted;
 
 }

@@ -35,17 +35,11 @@ Ref<Screen> Screen::Create() {
     return object->AddComponent<Screen>();
 }
 
-void Screen::OnAwake() {
-    Activity::OnPopupChanged += Bind(this, &Screen::ShowPopup);
-    Activity::OnToast += Bind(this, &Screen::ShowToast);
-    Advertising::OnChanged += Bind(this, &Screen::ShowAdvertisement);
+void Screen::OnEnable() {
+    Listen(Activity::OnPopupChanged, &Screen::ShowPopup);
+    Listen(Activity::OnToast, &Screen::ShowToast);
+    Listen(Advertising::OnChanged, &Screen::ShowAdvertisement);
     ShowPopup();
-}
-
-void Screen::OnDestroy() {
-    Activity::OnPopupChanged -= Bind(this, &Screen::ShowPopup);
-    Activity::OnToast -= Bind(this, &Screen::ShowToast);
-    Advertising::OnChanged -= Bind(this, &Screen::ShowAdvertisement);
 }
 
 void Screen::ShowPopup() {

@@ -10,8 +10,7 @@ public:
     static Engine::Ref<Screen> Create();
 
 protected:
-    void OnAwake() override;
-    void OnDestroy() override;
+    void OnEnable() override;
     void Update() override;
 
 private:

@@ -24,18 +24,7 @@ out vec4 result;
 
 void main() {
     vec3 paper = mix(_Color.rgb, _EdgeColor.rgb, smoothstep(0.15, 0.85, length((place - vec2(0.5, 0.56)) * vec2(1.0, 1.25)) * 1.25));
-    float shadow = 0.0;
-    // Written as a limit, since some devices run through a branch that they don't take.
-    int steps = _ShadowOpacity > 0.0 ? 12 : 0;
-    if (steps > 0) {
-        // A wide blur from few places.
-        vec2 reach = 5.0 / vec2(textureSize(_Shadow, 0));
-        for (int i = 0; i < steps; i++) {
-            float turn = float(i) * 2.39996, away = sqrt((float(i) + 0.5) / 12.0);
-            shadow += texture(_Shadow, place + vec2(cos(turn), sin(turn)) * away * reach).a;
-        }
-        shadow *= _ShadowOpacity / 12.0;
-    }
+    float shadow = texture(_Shadow, place).a * _ShadowOpacity;
     result = vec4(mix(paper, _ShadowColor.rgb, shadow), 1.0);
 }
 #endif

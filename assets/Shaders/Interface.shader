@@ -41,8 +41,7 @@ void main() {
     // Both are read before any branch, as derivatives need it.
 #ifndef SHAPES
     vec4 picture = texture(_MainTex, place);
-    float letter = texture(_FontTex, place).a - 0.5;
-    float letterWidth = max(fwidth(letter), 0.0001);
+    float letter = letterCover(_FontTex, place);
 #endif
     vec2 inside = abs(place) - halfSize + kind.y;
     float outside = length(max(inside, 0.0)) + min(max(inside.x, inside.y), 0.0) - kind.y;
@@ -52,7 +51,7 @@ void main() {
     if (kind.x < 0.5) {
         result = picture * tint;
     } else if (kind.x < 1.5) {
-        result = vec4(tint.rgb, tint.a * clamp(letter / letterWidth + 0.5, 0.0, 1.0));
+        result = vec4(tint.rgb, tint.a * letter);
     } else
 #endif
     {

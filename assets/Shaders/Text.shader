@@ -38,8 +38,6 @@ in vec4 tint;
 in vec2 place;
 out vec4 result;
 void main() {
-    float distance = texture(_MainTex, place).a - 0.5;
-    float width = max(fwidth(distance), 0.0001);
-    result = vec4(tint.rgb, tint.a * clamp(distance / width + 0.5, 0.0, 1.0));
+    result = vec4(tint.rgb, tint.a * letterCover(_MainTex, place));
 }
 #endif

@@ -48,8 +48,7 @@ in vec4 tint;
 in vec2 place;
 out vec4 result;
 void main() {
-    float distance = texture(_MainTex, place).a - 0.5;
-    float width = max(fwidth(distance), 0.0001);
-    result = vec4(tint.rgb, place.x > 1.5 ? tint.a : tint.a * clamp(distance / width + 0.5, 0.0, 1.0));
+    float cover = letterCover(_MainTex, place);
+    result = vec4(tint.rgb, place.x > 1.5 ? tint.a : tint.a * cover);
 }
 #endif

@@ -46,8 +46,8 @@ private:
 // Shows a figure below its object and plays its clips, one after the other.
 class SkeletonAnimation : public Component {
 public:
-    Event<const std::string&> OnComplete; // the clip, after each of its runs
-    Event<const std::string&> OnEvent;
+    EventOf<SkeletonAnimation, const std::string&> OnComplete; // the clip, after each of its runs
+    EventOf<SkeletonAnimation, const std::string&> OnEvent;
 
     Ref<SkeletonData> Data() const { return data; }
     // Builds the figure anew; nothing plays until a clip is asked for.

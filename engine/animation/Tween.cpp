@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 
 namespace Engine {
 
@@ -236,6 +237,17 @@ Tween Tween::Make(std::function<void()> begin, std::function<void(float)> apply,
     state->duration = std::max(seconds, 0.0f);
     Start(state);
     return Tween(std::move(state));
+}
+
+Tween Tween::Move(Ref<Transform> target, Vector3 position, float seconds) {
+    return To<Vector3>([target] { return target->LocalPosition(); },
+        [target](Vector3 value) { target->SetLocalPosition(value); }, position, seconds)
+        .SetTarget(target);
+}
+Tween Tween::Scale(Ref<Transform> target, Vector3 scale, float seconds) {
+    return To<Vector3>([target] { return target->LocalScale(); },
+        [target](Vector3 value) { target->SetLocalScale(value); }, scale, seconds)
+        .SetTarget(target);
 }
 
 Tween Tween::SetDelay(float seconds) const { return state->delay = std::max(seconds, 0.0f), *this; }

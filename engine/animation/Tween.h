@@ -28,6 +28,7 @@ DESCRIBE_ENUM(Ease, Smooth, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad,
     InOutExpo, OutBack)
 float Evaluate(Ease ease, float t);
 
+class Transform;
 struct TweenState;
 
 // A change that runs over the next frames: of one value, or a sequence of others. It starts by itself. This is a handle
@@ -43,6 +44,15 @@ public:
         auto start = std::make_shared<Value>();
         return Make([=] { *start = read(); }, [=](float t) { write(*start + (end - *start) * t); }, seconds);
     }
+    // The commonest changes, whose target is what they change: the opacity of anything that has one, and the place or
+    // the size of an object in its parent.
+    template <class Faded> static Tween Fade(Ref<Faded> target, float alpha, float seconds) {
+        return To<float>(
+            [target] { return target->Alpha(); }, [target](float value) { target->SetAlpha(value); }, alpha, seconds)
+            .SetTarget(target);
+    }
+    static Tween Move(Ref<Transform> target, Vector3 position, float seconds);
+    static Tween Scale(Ref<Transform> target, Vector3 scale, float seconds);
     // Reports the eased progress itself.
     static Tween Progress(std::function<void(float)> apply, float seconds) {
         return Make(nullptr, std::move(apply), seconds);

@@ -13,7 +13,7 @@ namespace Engine {
 class AudioSource : public Component {
 public:
     // Every start of a sound, for whoever keeps count.
-    static inline Event<AudioSource&, AudioClip&> OnPlayed;
+    static inline EventOf<AudioSource, AudioSource&, AudioClip&> OnPlayed;
 
     Ref<AudioClip> Clip() const { return clip; }
     void SetClip(Ref<AudioClip> value) { clip = value; }

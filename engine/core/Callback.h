@@ -16,8 +16,10 @@ namespace Engine {
 class CallbackBase {
 public:
     explicit operator bool() const { return invoke; }
-    bool operator==(const CallbackBase& other) const {
-        return invoke == other.invoke && target == other.target && function == other.function && id == other.id;
+    bool operator==(const CallbackBase& other) const { return CallsTheSame(other) && id == other.id; }
+    // Also true for a callback that ends at another time; see While.
+    bool CallsTheSame(const CallbackBase& other) const {
+        return invoke == other.invoke && target == other.target && function == other.function;
     }
     bool operator==(std::nullptr_t) const { return !invoke; }
 

@@ -27,7 +27,8 @@ void EventBase::Remove(const CallbackBase& listener) {
     std::shared_ptr<const List> next;
     do {
         if (!before) return;
-        auto found = std::find(before->rbegin(), before->rend(), listener);
+        auto found = std::find_if(
+            before->rbegin(), before->rend(), [&](const auto& each) { return each.CallsTheSame(listener); });
         if (found == before->rend()) return;
         auto after = std::make_shared<List>(*before);
         after->erase(after->begin() + (before->rend() - found - 1));

@@ -40,7 +40,7 @@ public:
     constexpr Event() = default;
 
     void operator+=(const Listener& listener) { Add(listener); }
-    // Takes away the newest equal listener, if there is one.
+    // Takes away the newest listener that calls the same, if there is one; also what a component listens to.
     void operator-=(const Listener& listener) { Remove(listener); }
 
     void operator()(Arguments... arguments) const {
@@ -68,5 +68,9 @@ protected:
         event(arguments...);
     }
 };
+
+// Raises the events of a namespace. The header names it, EventOf<struct Raiser, float> OnDimmed, and only the .cpp
+// defines it: struct Raiser : EventRaiser<Raiser> {};
+template <class Owner> struct EventRaiser : EventOwner<Owner> { using EventOwner<Owner>::Raise; };
 
 }

@@ -1,7 +1,6 @@
 #include "engine/core/Json.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
@@ -10,31 +9,12 @@ namespace Engine::Json {
 
 namespace {
 
-std::int64_t LoadInteger(const Type& type, const void* value) {
-    auto load = [&]<class Signed, class Unsigned>() -> std::int64_t {
-        return type.IsSigned() ? std::int64_t(*static_cast<const Signed*>(value))
-                               : std::int64_t(*static_cast<const Unsigned*>(value));
-    };
-    switch (type.Size()) {
-    case 1: return load.operator()<std::int8_t, std::uint8_t>();
-    case 2: return load.operator()<std::int16_t, std::uint16_t>();
-    case 4: return load.operator()<std::int32_t, std::uint32_t>();
-    default: return load.operator()<std::int64_t, std::uint64_t>();
-    }
-}
-
 void StoreInteger(const Type& type, void* value, std::int64_t number) {
-    int bits = static_cast<int>(type.Size() * 8);
-    if (bits < 64) {
-        std::int64_t highest = type.IsSigned() ? (std::int64_t(1) << (bits - 1)) - 1 : (std::int64_t(1) << bits) - 1;
-        std::int64_t lowest = type.IsSigned() ? -highest - 1 : 0;
-        if (number < lowest || number > highest) throw FormatError(std::to_string(number) + " is out of range.");
-    }
-    std::memcpy(value, &number, type.Size());
+    if (!type.WriteInteger(value, number)) throw FormatError(std::to_string(number) + " is out of range.");
 }
 
 std::string EnumerationText(const Type& type, const void* value) {
-    std::int64_t number = LoadInteger(type, value);
+    std::int64_t number = type.ReadInteger(value);
     for (const auto& [name, named] : type.Values())
         if (named == number) return name;
     return {};
@@ -140,8 +120,8 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
     if (access.toText) return access.toText(value);
     switch (type.Kind()) {
     case TypeKind::Bool: return *static_cast<const bool*>(value);
-    case TypeKind::Integer: return LoadInteger(type, value);
-    case TypeKind::Enumeration: return LoadInteger(type, value);
+    case TypeKind::Integer: return type.ReadInteger(value);
+    case TypeKind::Enumeration: return type.ReadInteger(value);
     case TypeKind::Float:
         return type.Size() == 4 ? JsonNode(*static_cast<const float*>(value))
                                 : JsonNode(*static_cast<const double*>(value));

@@ -9,6 +9,8 @@
 
 namespace Engine::Log {
 
+struct Raiser : EventRaiser<Raiser> {};
+
 static constexpr long LongestFile = 1 << 20;
 static std::mutex lock;
 // Never closed, since the last line may come after every static.
@@ -25,7 +27,7 @@ static void Write(Level level, std::string_view message, bool isForPlayer = fals
         if (!file || isForPlayer) WriteLine(terminal, level, message), std::fflush(terminal);
         if (file && std::ftell(file) < LongestFile) WriteLine(file, level, message), std::fflush(file);
     }
-    OnWritten(level, message);
+    Raiser::Raise(OnWritten, level, message);
 }
 
 void KeepIn(const std::filesystem::path& path) {

@@ -12,7 +12,7 @@ namespace Engine::Log {
 enum class Level { Information, Warning, Error };
 
 // What is written also goes to the listeners, on the thread that wrote it.
-inline Event<Level, std::string_view> OnWritten;
+inline EventOf<struct Raiser, Level, std::string_view> OnWritten;
 
 // From now on lines go to a file instead of the terminal. The one of the run before is kept beside it, and a run that
 // writes more than a megabyte loses the rest.

@@ -1,5 +1,6 @@
 #include "engine/core/Type.h"
 
+#include <cstring>
 #include <mutex>
 #include <utility>
 
@@ -139,6 +140,19 @@ bool Type::CastUp(void*& object, const Type& other) const {
         if (base.type().CastUp(part, other)) return object = part, true;
     }
     return false;
+}
+
+std::int64_t Type::ReadInteger(const void* value) const {
+    std::int64_t number = 0;
+    std::memcpy(&number, value, size);
+    int unused = 64 - static_cast<int>(size) * 8;
+    return isSigned ? number << unused >> unused : number;
+}
+
+bool Type::WriteInteger(void* value, std::int64_t number) const {
+    if (ReadInteger(&number) != number) return false;
+    std::memcpy(value, &number, size);
+    return true;
 }
 
 std::shared_ptr<void> Type::Make() const {

@@ -156,6 +156,9 @@ public:
 
     // Ascending by value.
     const EnumerationValues& Values() const { return values; }
+    // For whole numbers and enumerations. A number that the type can't hold answers false and changes nothing.
+    std::int64_t ReadInteger(const void* value) const;
+    bool WriteInteger(void* value, std::int64_t number) const;
 
     bool IsAbstract() const { return !construct; }
     void Construct(void* place) const { construct(place); }

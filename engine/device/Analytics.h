@@ -14,6 +14,6 @@ void SetEnabled(bool value);
 using Parameters = std::map<std::string, std::string>;
 // Dropped while switched off.
 void SendEvent(const std::string& name, const Parameters& parameters = {});
-inline Event<const std::string&, const Parameters&> OnSent;
+inline EventOf<struct Raiser, const std::string&, const Parameters&> OnSent;
 
 }

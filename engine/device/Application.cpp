@@ -20,6 +20,8 @@ extern char** environ;
 
 namespace Engine::Application {
 
+struct Raiser : EventRaiser<Raiser> {};
+
 namespace {
 
 std::atomic<bool> isDebugBuild = false, isQuitting = false, opensAddresses = true;
@@ -127,7 +129,7 @@ Vector2 ScreenSize() { return screenSize; }
 void SetScreenSize(Vector2 size) {
     if (size == screenSize) return;
     screenSize = size;
-    OnScreenSizeChanged();
+    Raiser::Raise(OnScreenSizeChanged);
 }
 Rect SafeArea() { return safeArea.value_or(Rect{0, 0, screenSize.x, screenSize.y}); }
 void SetSafeArea(Rect area) { safeArea = area; }
@@ -144,7 +146,7 @@ bool OpenAddress(const std::string& address) {
         Log::Warning("An address of an unknown kind isn't opened.");
         return false;
     }
-    OnAddressOpened(address);
+    Raiser::Raise(OnAddressOpened, address);
     if (!opensAddresses) return true;
     // Started without a shell, so that nothing in the address is read as a command.
     const char* arguments[] = {"xdg-open", address.c_str(), nullptr};

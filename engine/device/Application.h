@@ -41,7 +41,7 @@ void SetAdvertisingIdentifierSource(std::function<bool(AdvertisingAnswer)> sourc
 // The screen that the game believes to have, in reported pixels, and its part without notches.
 Vector2 ScreenSize();
 void SetScreenSize(Vector2 size);
-inline Event<> OnScreenSizeChanged;
+inline EventOf<struct Raiser> OnScreenSizeChanged;
 Rect SafeArea();
 void SetSafeArea(Rect area);
 
@@ -51,7 +51,7 @@ bool IsQuitting();
 
 // Opens an address with the desktop's handler. Only web and store addresses are handed over.
 bool OpenAddress(const std::string& address);
-inline Event<const std::string&> OnAddressOpened;
+inline EventOf<struct Raiser, const std::string&> OnAddressOpened;
 // Tests and the driver note addresses instead of opening them.
 void SetOpensAddresses(bool value);
 

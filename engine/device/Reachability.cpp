@@ -7,6 +7,8 @@
 
 namespace Engine::Reachability {
 
+struct Raiser : EventRaiser<Raiser> {};
+
 static std::atomic<int> pretended = -1;
 
 // A route to everywhere has a destination of no length.
@@ -32,7 +34,7 @@ NetworkKind Current() {
 
 void Pretend(std::optional<NetworkKind> kind) {
     pretended = kind ? static_cast<int>(*kind) : -1;
-    OnPretended();
+    Raiser::Raise(OnPretended);
 }
 
 }

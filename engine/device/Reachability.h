@@ -14,7 +14,7 @@ namespace Reachability {
 NetworkKind Current();
 // Tests and the driver take the network away, or give the device's own back with an empty value.
 void Pretend(std::optional<NetworkKind> kind);
-inline Event<> OnPretended;
+inline EventOf<struct Raiser> OnPretended;
 
 }
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/graphics/Texture.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -19,7 +19,6 @@ public:
     static Ref<Camera> Main();
 
     bool IsOrthographic() const { return isOrthographic; }
-    void SetOrthographic(bool value) { isOrthographic = value; }
     // Half the height of what is seen, in world units; half the screen's when it fits the screen.
     float OrthographicSize() const;
     // One world unit is one reported pixel then, as the interface has it.
@@ -32,7 +31,6 @@ public:
     void SetViewport(Rect value) { viewport = value; }
     float NearPlane() const { return nearPlane; }
     float FarPlane() const { return farPlane; }
-    void SetClipPlanes(float nearest, float farthest) { nearPlane = nearest, farPlane = farthest; }
     float Depth() const { return depth; }
     void SetDepth(float value) { depth = value; }
     // One bit for each layer of objects that is seen.
@@ -41,9 +39,10 @@ public:
     Color ClearColor() const { return clearColor; }
     void SetClearColor(Color value) { clearColor = value; }
     ClearMode Clears() const { return clears; }
-    void SetClears(ClearMode value) { clears = value; }
     Ref<RenderTexture> Target() const { return target; }
     void SetTarget(Ref<RenderTexture> value) { target = value; }
+    // Through which everything in the target goes in the end, as its main texture.
+    Ref<Material> Filter() const { return filter; }
 
     // Draws once, now, whether enabled or not.
     void Render();
@@ -72,8 +71,9 @@ private:
     ClearMode clears = ClearMode::Color;
     Color clearColor{0, 0, 0, 1};
     Ref<RenderTexture> target;
+    Ref<Material> filter;
     DESCRIBE(Camera, Component, isOrthographic, fitsScreen, orthographicSize, fieldOfView, viewport, nearPlane,
-        farPlane, depth, cullingMask, clears, clearColor, target)
+        farPlane, depth, cullingMask, clears, clearColor, target, filter)
 };
 
 }

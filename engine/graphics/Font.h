@@ -42,7 +42,7 @@ public:
     Ref<Material> GetMaterial();
 
     // The texture has been laid out anew, possibly inside a request: all coordinates read before are wrong.
-    static inline Event<Font&> OnTextureRebuilt;
+    static inline EventOf<Font, Font&> OnTextureRebuilt;
 
 private:
     struct Face;

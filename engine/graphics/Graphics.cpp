@@ -309,8 +309,7 @@ private:
             layer.Begin(target.Width(), height);
             origin = {strip.left & ~1, row};
             SetView(viewCorner);
-            SetScissor(strip);
-            Fill({0, 0, 0, 0});
+            layer.Clear();
             draw();
             Ref<Texture> sheet = layer.End(strip.right - int(origin.x), strip.top - int(origin.y));
             Lay(into, sheet, std::exchange(origin, {0, 0}), strip);
@@ -435,6 +434,16 @@ struct Shown {
 std::unordered_map<int, Shown> shown;
 Area unpresented; // what has changed on the screen since the window showed it
 
+// Brings what is drawn in a target through a material.
+void Apply(const Material& filter, RenderTexture& target) {
+    static Ref<Material> plain = Make<Material>("Copy");
+    static Ref<RenderTexture> before;
+    if (!before || before->Width() != target.Width() || before->Height() != target.Height())
+        before = Make<RenderTexture>(target.Width(), target.Height());
+    Graphics::Blit(&target, before, *plain);
+    Graphics::Blit(before, &target, filter);
+}
+
 // Brings a target up to date, which costs nothing when it shows the same as before.
 void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
     std::vector<CameraList> lists;
@@ -449,11 +458,15 @@ void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
     if (before.version == target.ContentVersion()) changed = changed.Common(Difference(before.looks, looks));
     before.looks = std::move(looks);
     if (changed.IsEmpty()) return;
+    bool isFiltered = std::any_of(cameras.begin(), cameras.end(), [](Camera* camera) { return camera->Filter(); });
+    if (isFiltered) changed = {0, 0, target.Width(), target.Height()};
     if (&target == screen.Get()) unpresented.Include(changed);
     target.Bind();
     for (std::size_t i = 0; i < cameras.size(); i++)
         if (Area part = changed.Common(lists[i].Whole()); !part.IsEmpty())
             PartDrawing(target, *cameras[i], lists[i], ViewOf(*cameras[i], target), part).Run();
+    for (Camera* camera : cameras)
+        if (camera->Filter()) Apply(*camera->Filter(), target);
     before.version = target.ContentVersion();
 }
 

@@ -7,7 +7,6 @@
 #include <unordered_map>
 
 #include "engine/core/Log.h"
-#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 

@@ -1,6 +1,5 @@
 #include "engine/graphics/Mesh.h"
 
-#include "engine/core/Errors.h"
 #include "engine/graphics/Device.h"
 #include "engine/graphics/MeshMemory.h"
 

@@ -86,9 +86,7 @@ public:
     void SetWidth(float start, float end) { startWidth = start, endWidth = end; }
     float StartWidth() const { return startWidth; }
     float EndWidth() const { return endWidth; }
-    void SetTime(float seconds) { time = seconds; }
     void SetColors(Color start, Color end) { startColor = start, endColor = end; }
-    void SetEmits(bool value) { emits = value; }
     void Clear() { points.clear(); }
 
     Bounds WorldBounds() const override;

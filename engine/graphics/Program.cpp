@@ -13,9 +13,19 @@ ShaderProgram::~ShaderProgram() {
 
 namespace {
 
+// How much of a pixel a letter covers. Its texture tells distances from the edge, a sixteenth for each texel: how many
+// texels a pixel takes is asked of the place, since the distances themselves stand still in the middle of a thin
+// stroke.
+constexpr const char* LetterCover = R"(
+float letterCover(sampler2D letters, vec2 place) {
+    float pixel = max(fwidth(place.x) * float(textureSize(letters, 0).x) / 16.0, 0.0001);
+    return clamp((texture(letters, place).a - 0.5) / pixel + 0.5, 0.0, 1.0);
+}
+)";
+
 GLuint CompileStage(GLenum stage, const Shader& shader, const std::string& keywords) {
     std::string start = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
-    start += stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n";
+    start += stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : std::string("#define FRAGMENT\n") + LetterCover;
     start += keywords + "#line 1\n";
     const char* texts[] = {start.c_str(), shader.Source().c_str()};
     GLuint compiled = glCreateShader(stage);

@@ -67,7 +67,6 @@ public:
 
     // Values that lie over the material's.
     const ShaderValueSet& Values() const { return values; }
-    void SetValues(ShaderValueSet value) { values = std::move(value); }
     ShaderValueSet& ChangeValues() { return values; }
 
     int SortingLayer() const { return sortingLayer; }

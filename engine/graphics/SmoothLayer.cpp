@@ -17,6 +17,14 @@ void SmoothLayer::Begin(int newWidth, int newHeight) {
     sheet = Make<RenderTexture>(width, height);
 }
 
+// Clearing a part would leave some samples of its edge as they were, and the whole costs less.
+void SmoothLayer::Clear() {
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+}
+
 Ref<Texture> SmoothLayer::End(int usedWidth, int usedHeight) {
     glDisable(GL_SCISSOR_TEST);
     sheet->Bind();

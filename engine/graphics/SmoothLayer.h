@@ -14,6 +14,7 @@ class SmoothLayer {
 public:
     // What is drawn from now on goes to the strip. The scissor chooses the part that is used.
     void Begin(int width, int height);
+    void Clear();
     // Joins the samples of its lower left corner. The answer holds until the next call.
     Ref<Texture> End(int width, int height);
 

@@ -19,7 +19,6 @@ public:
     Vector2 Size() const { return area.Size() / pixelsPerUnit; }
     // Left, bottom, right, top, in pixels.
     Vector4 Border() const { return border; }
-    void SetBorder(Vector4 value) { border = value; }
     float PixelsPerUnit() const { return pixelsPerUnit; }
     // The area in texture coordinates.
     Rect TextureArea() const {

@@ -15,6 +15,8 @@
 
 namespace Engine::Window {
 
+struct Raiser : EventRaiser<Raiser> {};
+
 namespace {
 
 SDL_Window* window = nullptr;
@@ -146,19 +148,19 @@ void HandleWindow(const SDL_WindowEvent& event) {
         break;
     case SDL_WINDOWEVENT_EXPOSED: shownVersion = -1; break;
     case SDL_WINDOWEVENT_DISPLAY_CHANGED: FitScreenPace(); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged(true); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged(false); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: Raiser::Raise(OnFocusChanged, true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: Raiser::Raise(OnFocusChanged, false); break;
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN:
         // A finger that is down when the window goes may never be lifted.
         isMouseDown = isPinching = false;
         Input::CancelAll();
-        OnVisibleChanged(false);
+        Raiser::Raise(OnVisibleChanged, false);
         break;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_SHOWN:
         shownVersion = -1;
-        OnVisibleChanged(true);
+        Raiser::Raise(OnVisibleChanged, true);
         break;
     default: break;
     }
@@ -212,7 +214,7 @@ void Poll() {
     SDL_Event event;
     while (window && SDL_PollEvent(&event)) {
         switch (event.type) {
-        case SDL_QUIT: OnCloseRequested(); break;
+        case SDL_QUIT: Raiser::Raise(OnCloseRequested); break;
         case SDL_WINDOWEVENT: HandleWindow(event.window); break;
         case SDL_MOUSEMOTION:
         case SDL_MOUSEBUTTONDOWN:

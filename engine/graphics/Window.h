@@ -35,8 +35,8 @@ float FrameSeconds();
 void Wait(float seconds);
 void Wake();
 
-inline Event<> OnCloseRequested;
-inline Event<bool> OnFocusChanged; // true when the player came back
-inline Event<bool> OnVisibleChanged;
+inline EventOf<struct Raiser> OnCloseRequested;
+inline EventOf<struct Raiser, bool> OnFocusChanged; // true when the player came back
+inline EventOf<struct Raiser, bool> OnVisibleChanged;
 
 }

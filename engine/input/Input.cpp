@@ -9,6 +9,8 @@
 
 namespace Engine::Input {
 
+struct Raiser : EventRaiser<Raiser> {};
+
 namespace {
 
 struct Report {
@@ -74,7 +76,7 @@ void BeginFrame() {
     pressedSoon.clear();
     releasedSoon.clear();
     wheel = std::exchange(wheelSoon, Vector2(0));
-    OnChanged();
+    Raiser::Raise(OnChanged);
 }
 
 // Input is part of every frame, whoever runs it.

@@ -68,7 +68,7 @@ void TurnWheel(Vector2 amount);
 void PointMouse(Vector2 position);
 
 // The frame's input is known; comes before everything else in the frame.
-inline Event<> OnChanged;
+inline EventOf<struct Raiser> OnChanged;
 
 }
 

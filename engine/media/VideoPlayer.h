@@ -16,15 +16,14 @@ public:
     ~VideoPlayer() override;
 
     // In a later frame than Prepare; one of the two always comes, unless it is stopped before.
-    Event<> OnPrepared;
-    Event<const std::string&> OnError;
+    EventOf<VideoPlayer> OnPrepared;
+    EventOf<VideoPlayer, const std::string&> OnError;
     // The last frame has had its time; also when it starts again.
-    Event<> OnEndReached;
+    EventOf<VideoPlayer> OnEndReached;
 
     // The path of an MP4, WebM or Matroska file.
     void SetSource(std::string path);
     const std::string& Source() const { return source; }
-    bool IsLooping() const { return isLooping; }
     void SetLooping(bool value) { isLooping = value; }
 
     void Prepare();

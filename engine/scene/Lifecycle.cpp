@@ -16,6 +16,8 @@
 
 namespace Engine::Lifecycle {
 
+struct Raiser : EventRaiser<Raiser> {};
+
 static bool isInBackground = false;
 
 bool IsInBackground() { return isInBackground; }
@@ -23,7 +25,7 @@ bool IsInBackground() { return isInBackground; }
 // Whatever goes wrong there, the game is paused and saved after it.
 static void TellVisible(bool isVisible) {
     try {
-        OnVisibilityChanged(isVisible);
+        Raiser::Raise(OnVisibilityChanged, isVisible);
     } catch (...) {
         Log::Exception(std::current_exception(), "visibility");
     }

@@ -8,7 +8,7 @@ namespace Engine::Lifecycle {
 
 // Raised between focus and pause when the program is hidden, and first of all when it comes back. Whoever hears it as
 // hidden has finished before the next step.
-inline Event<bool> OnVisibilityChanged;
+inline EventOf<struct Raiser, bool> OnVisibilityChanged;
 
 void GoToBackground();
 void Return();

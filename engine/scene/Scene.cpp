@@ -79,15 +79,6 @@ void StepRoutine(RunningRoutine& run) {
     if (!run.isStopped) run.since = ClockOf(run.routine.Wait());
 }
 
-// A listener that fails costs neither the rest of the frame nor the program.
-void Raise(const Event<>& moment) {
-    try {
-        moment();
-    } catch (...) {
-        Log::Exception(std::current_exception(), "frame");
-    }
-}
-
 template <class Visit> void ForEachAwake(Visit visit) {
     for (const auto& component : Scene::FindAll<Component>(true)) {
         if (!component) continue;
@@ -148,6 +139,15 @@ template <Scene::Call call> void Scene::RunUpdates() {
         } catch (...) {
             Log::Exception(std::current_exception(), called[i]->Name());
         }
+    }
+}
+
+// A listener that fails costs neither the rest of the frame nor the program.
+void Scene::Raise(const EventOf<Scene>& moment) {
+    try {
+        moment();
+    } catch (...) {
+        Log::Exception(std::current_exception(), "frame");
     }
 }
 

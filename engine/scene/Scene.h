@@ -12,7 +12,7 @@ class Scene {
 public:
     // The moments of a frame at which other parts of the engine do their work, in this order. Between them the scene
     // makes its own calls: starts after Input, updates before Tweens, routines and late updates after them.
-    static inline Event<> OnInput, OnTweens, OnLateTweens, OnLayout, OnDraw, OnFrameEnded;
+    static inline EventOf<Scene> OnInput, OnTweens, OnLateTweens, OnLayout, OnDraw, OnFrameEnded;
 
     // One frame that takes this many seconds.
     static void Step(float seconds);
@@ -42,6 +42,7 @@ private:
     friend void Destroy(Ref<Object> object, float afterSeconds);
     friend void DestroyNow(Ref<Object> object);
 
+    static void Raise(const EventOf<Scene>& moment);
     static int NextWakeNumber();
     static bool MayWake();
     static void List(Component& component);

@@ -9,7 +9,7 @@ namespace Engine {
 // Calls its listeners when it is pressed and released in the same place.
 class Button : public Component, public IPressHandler, public IReleaseHandler, public IClickHandler {
 public:
-    Event<> OnClick;
+    EventOf<Button> OnClick;
 
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool value);
@@ -18,7 +18,6 @@ public:
     bool IsPressed() const { return isPressed; }
     // Shows the button's state in its colour.
     Ref<Graphic> TargetGraphic() const { return targetGraphic; }
-    void SetTargetGraphic(Ref<Graphic> value) { targetGraphic = value, ShowState(); }
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

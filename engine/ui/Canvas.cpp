@@ -46,6 +46,12 @@ Rect OpaqueArea(const Canvas::Element& element, const GraphicMesh& mesh, const M
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+// Touch areas have no colour.
+bool IsInvisible(const GraphicMesh& mesh) {
+    return std::all_of(
+        mesh.corners.begin(), mesh.corners.end(), [](const auto& corner) { return corner.color.a <= 0; });
+}
+
 // The colour of the whole mesh; invisible when there are several.
 Color OnlyColor(const GraphicMesh& mesh) {
     for (const GraphicCorner& corner : mesh.corners)
@@ -216,7 +222,7 @@ void Canvas::BuildBatches() {
 
     for (const Element& element : elements) {
         const GraphicMesh& mesh = element.graphic->GetMesh();
-        if (mesh.triangles.empty() || element.alpha <= 0 ||
+        if (mesh.triangles.empty() || element.alpha <= 0 || IsInvisible(mesh) ||
             (element.clip && (element.clip->width <= 0 || element.clip->height <= 0)))
             continue;
         Ref<Material> material = element.graphic->GetMaterial();

@@ -38,7 +38,6 @@ public:
     // Brings everything up to date now: rectangles, layout.
     static void UpdateAll();
 
-    bool HasOwnOrder() const { return hasOwnOrder; }
     void SetOwnOrder(bool value) { hasOwnOrder = value; }
     bool IsOnItsOwn() const;
 

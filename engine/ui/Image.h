@@ -16,14 +16,10 @@ public:
     void SetSprite(Ref<Sprite> value) { Change(sprite, value); }
     float Radius() const { return radius; }
     void SetRadius(float value) { Change(radius, value); }
-    // Blurs the shape's edge this far to both sides, for shadows and glows.
-    void SetSoftness(float value) { Change(softness, value); }
     // Draws only a line of this width along the shape's edge.
     void SetOutline(float value) { Change(outline, value); }
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value) { Change(fillAmount, Clamp01(value)); }
-    void SetFillMethod(FillMethod value) { Change(fillMethod, value); }
-    void SetPreservesAspect(bool value) { Change(preservesAspect, value); }
     // Takes the sprite's own size.
     void SetNativeSize();
 
@@ -37,7 +33,8 @@ private:
     void FillRadial(GraphicMesh& mesh, Rect area, Rect texture) const;
     void FillSliced(GraphicMesh& mesh, Rect area) const;
     Ref<Sprite> sprite;
-    float radius = 0, softness = 0, outline = 0, fillAmount = 1;
+    float radius = 0, outline = 0, fillAmount = 1;
+    float softness = 0; // blurs the edge this far to both sides, for shadows and glows
     FillMethod fillMethod = FillMethod::None;
     bool preservesAspect = false;
     DESCRIBE(Image, Graphic, sprite, radius, softness, outline, fillAmount, fillMethod, preservesAspect)
@@ -48,9 +45,6 @@ class RawImage : public Graphic {
 public:
     Ref<Texture> GetTexture() const { return texture; }
     void SetTexture(Ref<Texture> value) { Change(texture, value); }
-    // The part of the texture that is shown, from 0 to 1.
-    Rect TexturePart() const { return texturePart; }
-    void SetTexturePart(Rect value) { Change(texturePart, value); }
     Ref<Texture> MainTexture() const override { return texture; }
 
 protected:
@@ -58,7 +52,7 @@ protected:
 
 private:
     Ref<Texture> texture;
-    Rect texturePart{0, 0, 1, 1};
+    Rect texturePart{0, 0, 1, 1}; // that is shown, from 0 to 1
     DESCRIBE(RawImage, Graphic, texture, texturePart)
 };
 

@@ -65,9 +65,7 @@ struct Padding {
 // What rows, columns and grids have in common.
 class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup {
 public:
-    Padding GetPadding() const { return padding; }
     void SetPadding(Padding value) { Change(padding, value); }
-    Corner ChildAlignment() const { return childAlignment; }
     void SetChildAlignment(Corner value) { Change(childAlignment, value); }
 
     float MinimumSize(int axis) const override { return minimum[axis]; }
@@ -150,9 +148,6 @@ public:
     void SetSpacing(Vector2 value) { Change(spacing, value); }
     GridConstraint Constraint() const { return constraint; }
     int ConstraintCount() const { return constraintCount; }
-    void SetConstraint(GridConstraint kind, int count) {
-        Change(constraint, kind), Change(constraintCount, std::max(count, 1));
-    }
 
     void MeasureLayout(int axis) override;
     void ApplyLayout(int axis) override;
@@ -170,14 +165,12 @@ class LayoutElement : public Component, public ILayoutElement {
 public:
     void SetMinimumSize(int axis, float value) { Change(axis == 0 ? minimumWidth : minimumHeight, value); }
     void SetPreferredSize(int axis, float value) { Change(axis == 0 ? preferredWidth : preferredHeight, value); }
-    void SetFlexibleSize(int axis, float value) { Change(axis == 0 ? flexibleWidth : flexibleHeight, value); }
     float MinimumSize(int axis) const override { return axis == 0 ? minimumWidth : minimumHeight; }
     float PreferredSize(int axis) const override { return axis == 0 ? preferredWidth : preferredHeight; }
     float FlexibleSize(int axis) const override { return axis == 0 ? flexibleWidth : flexibleHeight; }
     int LayoutPriority() const override { return 1; }
     // Left out by the group above.
     bool IgnoresLayout() const { return ignoresLayout; }
-    void SetIgnoresLayout(bool value) { Change(ignoresLayout, value); }
 
 protected:
     void OnEnable() override { Layout::MarkForRebuild(Owner()); }
@@ -222,9 +215,7 @@ DESCRIBE_ENUM(AspectMode, None, WidthControlsHeight, HeightControlsWidth, FitInP
 // Keeps its rectangle's width in proportion to its height.
 class AspectRatioFitter : public Component {
 public:
-    float AspectRatio() const { return aspectRatio; }
     void SetAspectRatio(float value) { aspectRatio = value, Fit(); }
-    void SetMode(AspectMode value) { mode = value, Fit(); }
 
 protected:
     void OnEnable() override { Fit(); }

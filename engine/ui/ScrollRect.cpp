@@ -160,7 +160,7 @@ void ScrollRect::LateUpdate() {
             bar->SetValue(NormalizedPosition(axis));
         }
     lastContent = inner, lastView = view, lastPosition = content->AnchoredPosition();
-    OnValueChanged(NormalizedPosition());
+    TellMoved();
 }
 
 float ScrollRect::NormalizedPosition(int axis) const {

@@ -21,7 +21,7 @@ class ScrollRect : public Component,
                    public IWheelHandler {
 public:
     // Raised in the late update of a frame in which the position or the sizes have changed.
-    Event<Vector2> OnValueChanged;
+    EventOf<ScrollRect, Vector2> OnValueChanged;
 
     Ref<RectTransform> Content() const { return content; }
     void SetContent(Ref<RectTransform> value) { content = value; }
@@ -34,18 +34,11 @@ public:
         horizontal = movesHorizontally, vertical = movesVertically;
     }
     ScrollMovement Movement() const { return movement; }
-    void SetMovement(ScrollMovement value) { movement = value; }
-    // How long the content takes back to an edge past which it was pulled, in seconds.
-    float Elasticity() const { return elasticity; }
-    void SetElasticity(float value) { elasticity = value; }
     bool HasInertia() const { return inertia; }
     void SetInertia(bool value) { inertia = value; }
     // What is left of the speed after a second.
     float DecelerationRate() const { return decelerationRate; }
     void SetDecelerationRate(float value) { decelerationRate = value; }
-    // How far a notch of the wheel leads.
-    float ScrollSensitivity() const { return scrollSensitivity; }
-    void SetScrollSensitivity(float value) { scrollSensitivity = value; }
     Ref<Scrollbar> GetScrollbar(int axis) const { return axis == 0 ? horizontalScrollbar : verticalScrollbar; }
     void SetScrollbar(int axis, Ref<Scrollbar> value) { (axis == 0 ? horizontalScrollbar : verticalScrollbar) = value; }
 
@@ -70,6 +63,7 @@ protected:
     void OnDisable() override;
     void LateUpdate() override;
     virtual void SetContentPosition(Vector2 value);
+    void TellMoved() { OnValueChanged(NormalizedPosition()); }
     // How far the content, moved by `delta`, would leave the view.
     Vector2 OverhangAfter(Vector2 delta) const;
     Rect ContentRect() const; // in the view's space
@@ -105,7 +99,7 @@ private:
 // Shows which part of something is seen, and moves it.
 class Scrollbar : public Component, public IPressHandler, public IDragHandler {
 public:
-    Event<float> OnValueChanged; // by the player
+    EventOf<Scrollbar, float> OnValueChanged; // by the player
 
     float Value() const { return value; }
     void SetValue(float newValue) { value = Clamp01(newValue), Place(); }

@@ -10,7 +10,10 @@ DESCRIBED(TextGraphic)
 
 Ref<Font> TextGraphic::GetFont() const { return weight == FontWeight::Bold ? Font::Bold() : Font::Regular(); }
 
-void TextGraphic::OnEnable() { Listen(Font::OnTextureRebuilt, &TextGraphic::OnFontRebuilt); }
+void TextGraphic::OnEnable() {
+    Listen(Font::OnTextureRebuilt, &TextGraphic::OnFontRebuilt);
+    MarkChanged(); // the font may have been laid out anew meanwhile
+}
 
 void TextGraphic::OnFontRebuilt(Font& font) {
     if (GetFont() == &font) MarkChanged();

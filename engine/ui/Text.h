@@ -18,10 +18,6 @@ public:
     Corner Alignment() const { return alignment; }
     void SetAlignment(Corner value) { Change(alignment, value); }
     void SetWeight(FontWeight value) { Change(weight, value); }
-    // Off, lines end only where the text says so.
-    void SetWraps(bool value) { Change(wraps, value); }
-    // Shrinks the letters until everything fits.
-    void SetFitsRect(bool value) { Change(fitsRect, value); }
     void SetLineSpacing(float value) { Change(lineSpacing, value); }
 
     Ref<Font> GetFont() const override;
@@ -43,7 +39,8 @@ private:
     float lineSpacing = 1, letterSpacing = 0;
     Corner alignment = Corner::MiddleCenter;
     FontWeight weight = FontWeight::Bold;
-    bool wraps = true, fitsRect = false;
+    bool wraps = true;     // off, lines end only where the text says so
+    bool fitsRect = false; // shrinks the letters until everything fits
     DESCRIBE(TextGraphic, Graphic, text, fontSize, lineSpacing, letterSpacing, alignment, weight, wraps, fitsRect)
 };
 

@@ -123,7 +123,7 @@ void ApplicationManager::HearGroup() {
         if (!self || !self->startGameSequence) return;
         self->startGameSequence->Kill();
         self->startGameSequence.reset();
-        StatsManager::Instance()->CommonStats().ReportAboutABGroup();
+        CommonStats().ReportAboutABGroup();
         RaiseStart();
     });
 }
@@ -149,10 +149,7 @@ void ApplicationManager::TellChange(Change change) {
 void ApplicationManager::Update() {
     // Whatever was counted or set in this frame outlives the process.
     Engine::Preferences::SaveInBackground();
-    if (!Engine::Input::WasPressed(Engine::Key::Back)) return;
-    // Nothing below an advertisement hears of the key.
-    auto advertising = Modules::General::Services::AdvertisingManager();
-    if (!advertising || !advertising->IsFullScreenAdShowing()) PressBack();
+    if (Engine::Input::WasPressed(Engine::Key::Back)) PressBack();
 }
 
 // Only the topmost thing is closed: an advertisement, which looks after itself, a popup, then the screen. Where nothing
@@ -170,7 +167,7 @@ void ApplicationManager::PressBack() {
         this, [this] { shouldQuitApp = false; }, TimeForCloseDouleEscapePress);
 }
 
-// Whoever goes to another window may never come back.
+// A player who goes to another window may never come back, so his progress is saved now.
 void ApplicationManager::OnApplicationFocus(bool isFocused) {
     Raise(OnApplicationFocused, isFocused);
     if (isFocused) return;

@@ -192,6 +192,71 @@ void Driver::WriteTree(const SceneObject& object, int depth) const {
     for (const SceneObject* child : object.Children()) WriteTree(*child, depth + 1);
 }
 
+void Driver::WaitUntilShown(const std::string& name, int frames) {
+    auto isShown = [&] {
+        auto found = Scene::Find(name);
+        return found && found->IsActiveInHierarchy();
+    };
+    for (int left = frames; left > 0 && !isShown(); left--) Wait(1);
+    if (!isShown()) throw Error("'" + name + "' hasn't been shown");
+}
+
+void Driver::PlacePieces(int count, int frames) {
+    for (int left = count; left > 0 && PlaceNextPiece(frames); left--)
+        if (left > 1) Wait(30);
+}
+
+void Driver::Pinch(Vector2 middle, float from, float to, int frames) {
+    auto apart = [&](float distance) { return Vector2(distance / 2, 0); };
+    Input::Press(0, middle - apart(from)), Input::Press(1, middle + apart(from));
+    Wait(1);
+    for (int i = 1; i <= std::max(frames, 1); i++) {
+        float distance = LerpUnclamped(from, to, float(i) / std::max(frames, 1));
+        Input::Move(0, middle - apart(distance)), Input::Move(1, middle + apart(distance));
+        Wait(1);
+    }
+    Input::Release(0, middle - apart(to)), Input::Release(1, middle + apart(to));
+    Wait(1);
+}
+
+void Driver::StayInBackground(float seconds) {
+    Lifecycle::GoToBackground();
+    passed = passed + TimeSpan::FromSeconds(seconds);
+    Lifecycle::Return();
+    Wait(1);
+}
+
+void Driver::TurnWheel(Vector2 place, float notches) {
+    Input::PointMouse(place);
+    Input::TurnWheel({0, notches});
+    Wait(1);
+}
+
+void Driver::PressButton(const std::string& label) {
+    if (!Phone::Activity::PressButton(label)) throw Error("there is no popup with the button '" + label + "'");
+    Wait(1);
+}
+
+void Driver::WriteTrees(const std::string& name) const {
+    if (!name.empty()) return WriteTree(*Find(name), 0);
+    for (const SceneObject* root : Scene::Roots()) WriteTree(*root, 0);
+}
+
+void Driver::WriteLog() const {
+    for (const auto& entry : Phone::Calls::Take()) out << entry << "\n";
+}
+
+void Driver::Expect(const std::string& expectation) const {
+    auto space = expectation.find_first_of(" \t");
+    if (space == std::string::npos) throw Error("'expect' needs a value and what it should be");
+    std::string path = expectation.substr(0, space), wanted = Text::Trim(expectation.substr(space));
+    JsonNode found = Look(path);
+    bool isEqual = found.IsText()                    ? found.Text() == wanted || found.Write() == wanted
+        : found.IsNumber() && Text::ToDouble(wanted) ? std::abs(found.Number() - *Text::ToDouble(wanted)) < 1e-4
+                                                     : found.Write() == wanted;
+    if (!isEqual) throw Error(path + " is " + found.Write() + ", not " + wanted);
+}
+
 void Driver::Order(const std::string& line) {
     std::istringstream stream(line);
     Words words;
@@ -200,106 +265,56 @@ void Driver::Order(const std::string& line) {
     const std::string& order = words[0];
     if (hasQuit && order != "log") throw Error("the game has ended already");
     std::string rest = Text::Trim(line.substr(line.find(order) + order.size()));
-    auto need = [&](std::size_t count) {
-        if (words.size() != count + 1)
-            throw Error("'" + order + "' needs " + std::to_string(count) + " words after it");
-    };
     auto number = [&](std::size_t index) {
         auto value = Text::ToFloat(words[index]);
         if (!value) throw Error("'" + words[index] + "' is no number");
         return *value;
     };
+    auto whole = [&](std::size_t index) { return int(number(index)); };
     auto place = [&](std::size_t index) { return Vector2(number(index), number(index + 1)); };
-    auto isOn = [&] {
-        need(1);
-        if (words[1] != "on" && words[1] != "off") throw Error("'" + order + "' is on or off");
-        return words[1] == "on";
+    auto isFirst = [&](const char* first, const char* second) {
+        if (words[1] != first && words[1] != second) throw Error("'" + order + "' is " + first + " or " + second);
+        return words[1] == first;
     };
 
-    if (order == "wait")
-        need(1), Wait(int(number(1)));
-    else if (order == "until") {
-        need(2);
-        auto isShown = [&] {
-            auto found = Scene::Find(words[1]);
-            return found && found->IsActiveInHierarchy();
-        };
-        for (int left = int(number(2)); left > 0 && !isShown(); left--) Wait(1);
-        if (!isShown()) throw Error("'" + words[1] + "' hasn't been shown");
-    } else if (order == "down")
-        need(2), Input::Press(0, finger = place(1)), Wait(1);
-    else if (order == "move")
-        need(3), MoveTo(place(1), int(number(3)));
-    else if (order == "up")
-        need(0), Input::Release(0, finger), Wait(1);
-    else if (order == "tap")
-        Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest));
-    else if (order == "drag")
-        need(5), Drag(place(1), place(3), int(number(5)));
-    else if (order == "wheel")
-        need(3), Input::PointMouse(place(1)), Input::TurnWheel({0, number(3)}), Wait(1);
-    else if (order == "place") {
-        need(2);
-        for (int left = int(number(1)); left > 0 && PlaceNextPiece(int(number(2))); left--)
-            if (left > 1) Wait(30);
-    } else if (order == "pinch") {
-        need(5);
-        Vector2 middle = place(1);
-        int frames = std::max(int(number(5)), 1);
-        auto apart = [&](float distance) { return Vector2(distance / 2, 0); };
-        Input::Press(0, middle - apart(number(3))), Input::Press(1, middle + apart(number(3)));
-        Wait(1);
-        for (int i = 1; i <= frames; i++) {
-            float distance = LerpUnclamped(number(3), number(4), float(i) / frames);
-            Input::Move(0, middle - apart(distance)), Input::Move(1, middle + apart(distance));
-            Wait(1);
-        }
-        Input::Release(0, middle - apart(number(4))), Input::Release(1, middle + apart(number(4)));
-        Wait(1);
-    } else if (order == "back")
-        need(0), Input::PressKey(Key::Back), Input::ReleaseKey(Key::Back), Wait(1);
-    else if (order == "background") {
-        need(1);
-        Lifecycle::GoToBackground();
-        passed = passed + TimeSpan::FromSeconds(number(1));
-        Lifecycle::Return();
-        Wait(1);
-    } else if (order == "focus")
-        Scene::SendFocus(isOn());
-    else if (order == "quit")
-        need(0), Application::Quit(), Wait(1);
-    else if (order == "kill")
-        need(0), out.flush(), std::raise(SIGKILL);
-    else if (order == "screenshot")
-        need(1), Graphics::DrawFrame(), Files::WriteSafely(words[1], Graphics::Screenshot()->EncodePng());
-    else if (order == "tree") {
-        if (!rest.empty())
-            WriteTree(*Find(rest), 0);
-        else
-            for (const SceneObject* root : Scene::Roots()) WriteTree(*root, 0);
-    } else if (order == "show")
-        out << Look(rest).Write(true) << "\n";
-    else if (order == "log")
-        for (const auto& entry : Phone::Calls::Take()) out << entry << "\n";
-    else if (order == "expect") {
-        if (words.size() < 3) throw Error("'expect' needs a value and what it should be");
-        std::string wanted = Text::Trim(rest.substr(words[1].size()));
-        JsonNode found = Look(words[1]);
-        bool isEqual = found.IsText()                    ? found.Text() == wanted || found.Write() == wanted
-            : found.IsNumber() && Text::ToDouble(wanted) ? std::abs(found.Number() - *Text::ToDouble(wanted)) < 1e-4
-                                                         : found.Write() == wanted;
-        if (!isEqual) throw Error(words[1] + " is " + found.Write() + ", not " + wanted);
-    } else if (order == "press") {
-        if (!Phone::Activity::PressButton(rest)) throw Error("there is no popup with the button '" + rest + "'");
-        Wait(1);
-    } else if (order == "network")
-        Reachability::Pretend(isOn() ? NetworkKind::LocalNetwork : NetworkKind::None);
-    else if (order == "answer") {
-        need(1);
-        if (words[1] != "ads" && words[1] != "none") throw Error("'answer' is ads or none");
-        Phone::Advertising::SetClosesByItself(words[1] == "ads");
-    } else
-        throw Error("'" + order + "' is no order");
+    constexpr int Any = -1;
+    struct Known {
+        int words; // after the order's own
+        std::function<void()> follow;
+    };
+    const std::map<std::string_view, Known> orders{
+        {"wait", {1, [&] { Wait(whole(1)); }}},
+        {"until", {2, [&] { WaitUntilShown(words[1], whole(2)); }}},
+        {"down", {2, [&] { Input::Press(0, finger = place(1)), Wait(1); }}},
+        {"move", {3, [&] { MoveTo(place(1), whole(3)); }}},
+        {"up", {0, [&] { Input::Release(0, finger), Wait(1); }}},
+        {"tap", {Any, [&] { Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest)); }}},
+        {"drag", {5, [&] { Drag(place(1), place(3), whole(5)); }}},
+        {"wheel", {3, [&] { TurnWheel(place(1), number(3)); }}},
+        {"place", {2, [&] { PlacePieces(whole(1), whole(2)); }}},
+        {"pinch", {5, [&] { Pinch(place(1), number(3), number(4), whole(5)); }}},
+        {"back", {0, [&] { Input::PressKey(Key::Back), Input::ReleaseKey(Key::Back), Wait(1); }}},
+        {"background", {1, [&] { StayInBackground(number(1)); }}},
+        {"focus", {1, [&] { Scene::SendFocus(isFirst("on", "off")); }}},
+        {"quit", {0, [&] { Application::Quit(), Wait(1); }}},
+        {"kill", {0, [&] { out.flush(), std::raise(SIGKILL); }}},
+        {"screenshot",
+            {1, [&] { Graphics::DrawFrame(), Files::WriteSafely(words[1], Graphics::Screenshot()->EncodePng()); }}},
+        {"tree", {Any, [&] { WriteTrees(rest); }}},
+        {"show", {Any, [&] { out << Look(rest).Write(true) << "\n"; }}},
+        {"log", {Any, [&] { WriteLog(); }}},
+        {"expect", {Any, [&] { Expect(rest); }}},
+        {"press", {Any, [&] { PressButton(rest); }}},
+        {"network",
+            {1, [&] { Reachability::Pretend(isFirst("on", "off") ? NetworkKind::LocalNetwork : NetworkKind::None); }}},
+        {"answer", {1, [&] { Phone::Advertising::SetClosesByItself(isFirst("ads", "none")); }}},
+    };
+    auto known = orders.find(order);
+    if (known == orders.end()) throw Error("'" + order + "' is no order");
+    int count = known->second.words;
+    if (count != Any && int(words.size()) != count + 1)
+        throw Error("'" + order + "' needs " + std::to_string(count) + " words after it");
+    known->second.follow();
 }
 
 bool Driver::Run(std::istream& orders) {

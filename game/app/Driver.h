@@ -54,6 +54,17 @@ public:
 private:
     using Words = std::vector<std::string>;
     void MoveTo(Engine::Vector2 place, int frames);
+    void WaitUntilShown(const std::string& name, int frames);
+    void PlacePieces(int count, int frames);
+    // Two fingers beside a point go from one distance to another.
+    void Pinch(Engine::Vector2 middle, float from, float to, int frames);
+    void StayInBackground(float seconds);
+    void TurnWheel(Engine::Vector2 place, float notches);
+    void PressButton(const std::string& label);
+    // A path and what its value should be.
+    void Expect(const std::string& expectation) const;
+    void WriteTrees(const std::string& name) const; // every one without a name
+    void WriteLog() const;
     Engine::Ref<Engine::SceneObject> Find(const std::string& name) const;
     Engine::Vector2 CenterOf(const std::string& name) const;
     // A described value by "Object.Component.member"; members may go deeper.

@@ -32,15 +32,14 @@ void GameManager::OnEnable() {
 }
 
 void GameManager::HearStart() {
-    auto stats = StatsManager::Instance();
-    auto& game = stats->GameStats();
+    auto& game = GameStats();
     game.SetSessionsCount(game.SessionsCount() + 1);
     if (game.IsPolygonPlaceTutorialCompleted) game.SessionsAfterFirstTutorial = game.SessionsAfterFirstTutorial + 1;
     CountDay();
-    if (!stats->CommonStats().IsAppsflyerIdSend)
+    if (!CommonStats().IsAppsflyerIdSend)
         Modules::General::Scheduler::Instance()->CallMethodWithDelay(
             this, Bind(this, &GameManager::ReportAttributionId), AttributionDelay);
-    HearEcoMode(stats->CommonStats().IsEcoMode());
+    HearEcoMode(CommonStats().IsEcoMode());
     SoundManager::Instance()->PlayMusic("background_sound", true);
     SoundManager::Instance()->SoundConfigByKey("booster"); // so that it is there when it is needed
     ShowFirstScreen();
@@ -55,7 +54,7 @@ void GameManager::Update() {
 
 void GameManager::CountDay() {
     countedDay = DateTime::Today();
-    auto& common = StatsManager::Instance()->CommonStats();
+    auto& common = CommonStats();
     DateTime now = DateTime::Now();
     bool isKnown = Modules::General::CustomPreferences::HasKey("last_open_date");
     if (isKnown && now.Date() <= common.LastOpenDate().Date()) return;
@@ -69,10 +68,9 @@ void GameManager::ReportAttributionId() {
     if (!processor ||
         !processor->GetService(Engine::TypeOf<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>()))
         return;
-    auto stats = StatsManager::Instance();
-    stats->AnalyticsStats().SendGameEvent(
+    AnalyticsStats().SendGameEvent(
         "appsflyer_id_did_fetch", {{"appsflyer_id", Modules::Analytics::ZkAppsFlyerManager::GetAppsFlyerUID()}});
-    stats->CommonStats().IsAppsflyerIdSend = true;
+    CommonStats().IsAppsflyerIdSend = true;
 }
 
 void GameManager::ShowFirstScreen() {

@@ -15,14 +15,7 @@ void RateUs::OnEnable() {
     Listen(rateUs->OnClick, &RateUs::RateUs_OnClick);
 }
 
-void RateUs::OnDisable() { GuiPopup::OnDisable(); }
-
-void RateUs::FadeStars(float alpha) {
-    Tween::To<float>([this] { return starsCanvasGroup->Alpha(); },
-        [this](float value) { starsCanvasGroup->SetAlpha(value); }, alpha, starsFadeTime)
-        .SetEase(starsFadeCurve)
-        .SetTarget(starsCanvasGroup);
-}
+void RateUs::FadeStars(float alpha) { Tween::Fade(starsCanvasGroup, alpha, starsFadeTime).SetEase(starsFadeCurve); }
 
 void RateUs::Show(Callback callback) {
     GuiPopup::Show(std::move(callback));

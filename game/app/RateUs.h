@@ -14,7 +14,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void RateUs_OnClick();

@@ -59,10 +59,8 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
     advertising->AdvertisingInfo = facts;
     advertising->AbTestData = {advertisingAbTestData, crossPromoAbTestData};
     auto parameter = [](const char* name, bool InGameAbTestData::*isWanted) {
-        return AdAvailabilityParameter{AdModule::Interstitial, name, [=](const std::string&) {
-                                           return (*StatsManager::Instance()->CommonStats().GetInGameAbTestData()).*
-                                               isWanted;
-                                       }};
+        return AdAvailabilityParameter{AdModule::Interstitial, name,
+            [=](const std::string&) { return (*CommonStats().GetInGameAbTestData()).*isWanted; }};
     };
     advertising->AdAvailabilityParameters = {
         parameter(CustomAdPlacementType::StartGame, &InGameAbTestData::isNeedShowStartGameInterstitials),

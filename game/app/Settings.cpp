@@ -22,15 +22,12 @@ using Modules::General::SoundManager;
 DESCRIBED(Settings)
 
 static void SendSwitchEvent(const char* name, bool wasOn) {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters(AnalyticsStatistics::Minutes::Whole);
-    parameters.emplace("settings", name);
-    parameters.emplace("settings_type", wasOn ? "off" : "on");
-    StatsManager::Instance()->AnalyticsStats().SendGameEvent("settings_switch", parameters);
+    AnalyticsStats().Track("settings_switch", {{"settings", name}, {"settings_type", wasOn ? "off" : "on"}},
+        AnalyticsStatistics::Minutes::Whole);
 }
 static void PlaySwitchTaptic(bool wasOn) {
     TapticManager::Instance()->PlayTaptic(wasOn ? TapticEventType::SettingsDisable : TapticEventType::SettingsEnable);
 }
-static CommonStatistics& Common() { return StatsManager::Instance()->CommonStats(); }
 
 std::vector<Settings::Binding> Settings::Bindings() const {
     return {{soundButton, &Settings::SoundButton_OnClick}, {musicButton, &Settings::MusicButton_OnClick},
@@ -41,18 +38,14 @@ std::vector<Settings::Binding> Settings::Bindings() const {
 
 void Settings::OnEnable() {
     Listen(ApplicationEvents::OnEscapeButtonClicked, &Settings::Close);
-    for (auto [button, handler] : Bindings()) button->OnClick += Bind(this, handler);
-}
-
-void Settings::OnDisable() {
-    for (auto [button, handler] : Bindings()) button->OnClick -= Bind(this, handler);
+    for (auto [button, handler] : Bindings()) Listen(button->OnClick, handler);
 }
 
 void Settings::OnStart() {
     soundButton->SetOn(SoundManager::Instance()->IsSoundsEnabled());
     musicButton->SetOn(SoundManager::Instance()->IsMusicEnabled());
-    tapticButton->SetOn(Common().IsTapticEnabled);
-    ecoButton->SetOn(Common().IsEcoMode());
+    tapticButton->SetOn(CommonStats().IsTapticEnabled);
+    ecoButton->SetOn(CommonStats().IsEcoMode());
     auto privacy = Modules::General::Services::PrivacyManager();
     termsAndPrivacyButton->Owner().SetActive(privacy && privacy->IsPrivacyButtonAvailable());
     rateButton->Owner().SetActive(GameStatistics::CanBeRated());
@@ -86,17 +79,17 @@ void Settings::MusicButton_OnClick() {
 }
 
 void Settings::TapticButton_OnClick() {
-    bool wasOn = Common().IsTapticEnabled;
+    bool wasOn = CommonStats().IsTapticEnabled;
     SendSwitchEvent("taptic", wasOn);
-    Common().IsTapticEnabled = !wasOn;
+    CommonStats().IsTapticEnabled = !wasOn;
     if (!wasOn) TapticManager::Instance()->PlayTaptic(TapticEventType::EnableTaptic);
 }
 
 void Settings::Eco_Button() {
-    bool wasOn = Common().IsEcoMode();
+    bool wasOn = CommonStats().IsEcoMode();
     SendSwitchEvent("eco", wasOn);
     PlaySwitchTaptic(wasOn);
-    Common().SetEcoMode(!wasOn);
+    CommonStats().SetEcoMode(!wasOn);
 }
 
 bool Settings::CheckNetworkReachability() const {

@@ -20,12 +20,11 @@ public:
 protected:
     void OnEnable() override;
     void OnStart() override;
-    void OnDisable() override;
 
 private:
     // Tells the player when there is no network.
     bool CheckNetworkReachability() const;
-    // Takes the room of buttons that aren't offered out of their group, which was made for all of them.
+    // The group of buttons is as high as all of them; this shrinks it by those that aren't offered.
     void RecalculateGdprButtonLayout();
     struct Binding {
         Engine::Ref<Engine::Button> button;

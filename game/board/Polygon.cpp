@@ -37,7 +37,7 @@ void Polygon::OnAwake() {
 
 void Polygon::OnEnable() {
     Listen(NumbersFontManager::FontTextureRebuilt, &Polygon::OnFontTextureRebuilt);
-    if (Mesh()) OnFontTextureRebuilt(); // which it may have missed
+    OnFontTextureRebuilt(); // which it may have missed
 }
 
 Ref<Engine::Material> Polygon::PolygonMaterial() {
@@ -63,7 +63,7 @@ void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
     center = fit.center, scale = fit.scale;
     flightAnimationRoot->SetLocalPosition({0, 0, 0});
     sortingGroup->SetSortingOrder(TraySortingOrder);
-    if (polygonShadowSettings) PolygonMaterial()->SetFloat("_ShadowOpacity", polygonShadowSettings->shadowOpacity);
+    meshRenderer->SetEnabled(true);
     TurnSideFade(true);
 }
 
@@ -86,7 +86,6 @@ void Polygon::OnFontTextureRebuilt() {
     if (!polygonData || !Mesh()) return;
     std::string digits = Digits(polygonData->Idx);
     std::vector<Vector2> uvs = Mesh()->TexCoords();
-    if (uvs.size() < 3 + digits.size() * 4) return; // a placed piece shows no number
     std::size_t cursor = uvs.size() - digits.size() * 4;
     for (char digit : digits) {
         Engine::Glyph glyph = numbers->GetInfo(digit);

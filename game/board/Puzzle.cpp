@@ -390,9 +390,9 @@ Engine::Routine Puzzle::WaveAnimation(std::function<void()> onEachFrame, float s
     co_await Engine::Seconds(delay);
     for (float t = 0; t < 1;) {
         Material()->SetFloat("_Progress", t * WaveMax);
-        t += Engine::Time::Delta() * 0.85f;
+        t += Engine::Time::Delta() * 0.85f / std::max(speed, 1.0f);
         if (onEachFrame) onEachFrame();
-        co_await Engine::Seconds(Engine::Time::Delta() * speed);
+        co_await Engine::NextFrame();
     }
 }
 

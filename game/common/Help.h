@@ -8,8 +8,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Object.h"
-#include "engine/core/Type.h"
-#include "framework/general/abstraction/AbTests.h"
+#include "framework/general/helpers/BaseExtension.h"
 
 namespace Engine {
 class Font;
@@ -41,12 +40,7 @@ float ParseFloat(std::string_view text, float otherwise);
 int ParseInt(std::string_view text, int otherwise);
 std::optional<Modules::General::Abstraction::SystemVersion> ToVersion(std::string_view text);
 
-// Every value of an enumeration, the lowest first.
-template <class T> std::vector<T> GetEnumValues() {
-    std::vector<T> values;
-    for (const auto& known : Engine::TypeOf<T>().Values()) values.push_back(static_cast<T>(known.value));
-    return values;
-}
+using Modules::General::BaseExtension::GetEnumValues;
 
 // The mean of the newest samples; nothing, as T has it, without any.
 template <class T> class SignalSmoother {

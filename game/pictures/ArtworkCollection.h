@@ -57,8 +57,8 @@ struct GalleryArtwork {
     bool operator==(const GalleryArtwork& other) const { return *artwork == *other.artwork; }
 };
 
-// Selects collections by their tags. A list that is absent isn't asked, an empty one is: without any list everything
-// matches, and "none of" alone selects nothing.
+// Selects collections by their tags: those with all tags of one list or any tag of another, but none of a third. An
+// absent list has no say, so without lists everything matches, but a matcher with "none of" alone matches nothing.
 class GalleryMatcher : public Engine::Asset {
 public:
     using Tags = std::optional<std::vector<Engine::Ref<GalleryTag>>>;
@@ -103,7 +103,8 @@ struct GalleryTagDescription {
 class GallerySettings : public Engine::Asset {
 public:
     const std::vector<GalleryTagDescription>& GalleryTagDescriptions() const { return galleryTagDescriptions; }
-    // The names of those that take turns as the picture of the day, and the tag that they bear as such.
+    // The names of the pictures that take turns as picture of the day, and the tag of the collections that hold a
+    // month of them.
     const std::vector<std::string>& DailyPictures() const { return dailyPictures; }
     Engine::Ref<GalleryTag> DailyTag() const { return dailyTag; }
 

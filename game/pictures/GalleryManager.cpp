@@ -17,7 +17,7 @@ using GameFramework::Core::StorageManager;
 
 DESCRIBED(GalleryManager)
 
-// The achievement of a collection is called so, and after the collection.
+// Each collection has an achievement of its own, whose id is this with the collection's after it.
 static constexpr const char* CategoryKey = "CompleteArtworksOfCategory";
 static constexpr double HoursAsNew = 24;
 

@@ -59,8 +59,7 @@ void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engi
 }
 
 void GameController::Begin(Engine::Action callback) {
-    auto stats = StatsManager::Instance();
-    auto& game = stats->GameStats();
+    auto& game = GameStats();
     gestureSender->Owner().SetActive(true);
     game.SetMatchesCount(game.MatchesCount() + 1);
     game.MatchesCountInCurrentSession++;
@@ -83,7 +82,7 @@ void GameController::Begin(Engine::Action callback) {
     // From here on the board writes every placed piece into the record itself.
     puzzle->ApplyProgress({data->ArtworkStateData, &data->ArtworkStateData->Progress});
     puzzle->MeshRenderer()->SetEnabled(true);
-    bool isHintOnDragOnly = stats->CommonStats().GetInGameAbTestData()->isHintOnDragOnly;
+    bool isHintOnDragOnly = CommonStats().GetInGameAbTestData()->isHintOnDragOnly;
     Engine::Material::SetGlobalKeyword(
         "SHOULD_HIGHLIGHT_WHOLE_LAYER", isHintOnDragOnly && game.IsPolygonPlaceTutorialCompleted);
 
@@ -120,14 +119,11 @@ std::string GameController::GetCurrentCollectionId() const {
 }
 
 void GameController::SendStartEvent(bool isNew) {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.emplace("picture_type", data->Name());
-    parameters.emplace("collection_id", GetCurrentCollectionId());
-    parameters.emplace(
-        "fragments_count", isNew ? static_cast<int>(puzzle->LayersIdx().size()) : puzzle->GetFilledLayersCount());
-    parameters.emplace("polygons_count", isNew ? puzzle->PiecesCount() : puzzle->FilledPolygonsCount());
+    EventParameters parameters{
+        {"fragments_count", isNew ? static_cast<int>(puzzle->LayersIdx().size()) : puzzle->GetFilledLayersCount()},
+        {"polygons_count", isNew ? puzzle->PiecesCount() : puzzle->FilledPolygonsCount()}};
     if (isNew) parameters.emplace("is_new", data->ArtworkStateData->isNew ? "yes" : "no");
-    AnalyticsStats().SendGameEvent(isNew ? "picture_start" : "picture_continue", parameters);
+    AnalyticsStats().TrackPicture(isNew ? "picture_start" : "picture_continue", std::move(parameters));
 }
 
 void GameController::InitializePolygonsQueue() {
@@ -256,7 +252,7 @@ void GameController::CountCompletion() {
         CommonEvents::LevelResult::Complete);
     LastCompleteArtwork = data->Name();
     record.SecInMatch += SecondsSinceStart();
-    SendEndEvent("picture_complete", false);
+    SendEndEvent();
     game.SetCompletedArtworks(game.CompletedArtworks() + 1);
     if (game.IsZoomTutorialCompleted) game.ArtworksSinceRateUsShown = game.ArtworksSinceRateUsShown + 1;
     Engine::DateTime last = std::exchange(record.lastCompletionDate, Engine::DateTime::Now());
@@ -327,7 +323,7 @@ void GameController::Deinitialize() {
     StopAllRoutines();
     celebration->Stop();
     if (stage != LevelStage::Finished) data->ArtworkStateData->SecInMatch += SecondsSinceStart();
-    if (!puzzle->IsFullyPainted()) SendEndEvent("picture_stop", true);
+    if (!puzzle->IsFullyPainted()) SendEndEvent();
     gestureTarget->OnScaleChanged -= Bind(this, &GameController::HearScale);
     gestureTarget->OnTouchBegan -= Bind(this, &GameController::RaiseTouchBegan);
     gestureTarget->Deinitialize();
@@ -347,17 +343,15 @@ void GameController::AddAndSaveHintsCount() {
     Engine::Preferences::SetInt(key, Engine::Preferences::GetInt(key, 0) + 1);
 }
 
-void GameController::SendEndEvent(const std::string& name, bool isLeft) {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.emplace("picture_type", data->Name());
-    parameters.emplace("collection_id", GetCurrentCollectionId());
-    parameters.emplace(
-        "fragments_count", isLeft ? puzzle->GetFilledLayersCount() : static_cast<int>(puzzle->LayersIdx().size()));
-    parameters.emplace("polygons_count", puzzle->FilledPolygonsCount());
+void GameController::SendEndEvent() {
+    bool isLeft = stage != LevelStage::Finished;
+    EventParameters parameters{
+        {"fragments_count", isLeft ? puzzle->GetFilledLayersCount() : static_cast<int>(puzzle->LayersIdx().size())},
+        {"polygons_count", puzzle->FilledPolygonsCount()},
+        {"booster_count", Engine::Preferences::GetInt(HintsKey + data->Name(), 0)},
+        {"seconds_in_picture", data->ArtworkStateData->SecInMatch}};
     if (isLeft) parameters.emplace("current_fragment", puzzle->GetCurrentFragmentFillRate());
-    parameters.emplace("booster_count", Engine::Preferences::GetInt(HintsKey + data->Name(), 0));
-    parameters.emplace("seconds_in_picture", data->ArtworkStateData->SecInMatch);
-    AnalyticsStats().SendGameEvent(name, parameters);
+    AnalyticsStats().TrackPicture(isLeft ? "picture_stop" : "picture_complete", std::move(parameters));
 }
 
 }

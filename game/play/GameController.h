@@ -80,7 +80,7 @@ protected:
 private:
     void Begin(Engine::Action callback);
     void SendStartEvent(bool isNew);
-    void SendEndEvent(const std::string& name, bool isLeft);
+    void SendEndEvent();
     void InitializePolygonsQueue();
     void CalculatePolygonsScale();
 

@@ -36,9 +36,8 @@ static void LockBanner(bool isLocked) {
 }
 
 void Gameplay::OnAwake() {
-    auto data = StatsManager::Instance()->CommonStats().GetInGameAbTestData();
-    isScrollStraight = data->isStraightScroll && GameStats().IsPolygonPlaceTutorialCompleted;
-    isHintArrowAlwaysAvailable = !data->isHintOnDragOnly;
+    isScrollStraight = PolygonsScrollView::IsStraight();
+    isHintArrowAlwaysAvailable = !CommonStats().GetInGameAbTestData()->isHintOnDragOnly;
     bottomMask = isScrollStraight ? bottomMaskStraight : bottomMaskCircle;
     (isScrollStraight ? bottomMaskCircle : bottomMaskStraight)->Owner().SetActive(false);
     defaultZoomRootPositionY = Engine::RectOf(*unZoomButton).AnchoredPosition().y;
@@ -53,17 +52,15 @@ void Gameplay::OnEnable() {
     Listen(Polygon::OnTaken, &Gameplay::HearTaken);
     Listen(Polygon::OnDroped, &Gameplay::HearLetGo);
     Listen(Polygon::OnPlaced, &Gameplay::HearLetGo);
+    Listen(ApplicationEvents::OnEscapeButtonClicked, &Gameplay::PressBackKey);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &Gameplay::ShowDebugControls);
 }
-
-void Gameplay::OnDisable() { ApplicationEvents::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey); }
 
 void Gameplay::Show(Callback callback) {
     auto controller = GameController::Instance();
     const auto& show = *elementsShowSettings;
     bool isTutorialActive = TutorialController::IsTutorialActive(),
          canPlace = GameStats().IsPolygonPlaceTutorialCompleted;
-    ApplicationEvents::OnEscapeButtonClicked += Bind(this, &Gameplay::PressBackKey);
     GuiScreen::Show(std::move(callback));
     bottomMask->SetAlpha(0);
     HideBackButton(0, show.buttonsStartScale);
@@ -99,7 +96,7 @@ void Gameplay::Show(Callback callback) {
 
 void Gameplay::CreateInput() {
     auto controller = GameController::Instance();
-    bool isTap = StatsManager::Instance()->CommonStats().GroupNumber() == 1;
+    bool isTap = CommonStats().GroupNumber() == 1;
     auto prefab =
         ContentStorage::Instance()->PrefabByType(isTap ? GameplayInputType::TapColor : GameplayInputType::DragAndDrop);
     gameplayInputBase = ObjectCreator::CreateInPlace<GameplayInputBase>(prefab, &inputTransform->Owner());
@@ -111,7 +108,6 @@ void Gameplay::CreateInput() {
 }
 
 void Gameplay::Hide(Callback callback, Pace pace) {
-    ApplicationEvents::OnEscapeButtonClicked -= Bind(this, &Gameplay::PressBackKey);
     Engine::Input::SetMultiTouch(false);
     float duration = resultSequenceSettings->GameplayFadeDuration();
     gameplayInputBase->Deinitialize();
@@ -154,7 +150,7 @@ void Gameplay::PressBack() {
         !GameStats().WasFirstArtworkAfterTutorialShown)
         return;
     AnalyticsStats().SendGameEvent("tutorial_skip",
-        {{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
+        {{"minutes_in_game", CommonStats().MinutesInGame()},
             {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"skip_type", "skip"}, {"tutorial_id", 2}});
 }
 
@@ -213,11 +209,8 @@ void Gameplay::UpdateUnzoomButton(bool isScaled) {
 }
 
 void Gameplay::FadeInBottomMask(float alpha, float duration, const Engine::Curve& curve) {
-    auto mask = bottomMask;
-    Tween::KillTarget(mask.Get());
-    Tween::To<float>([mask] { return mask->Alpha(); }, [mask](float value) { mask->SetAlpha(value); }, alpha, duration)
-        .SetEase(curve)
-        .SetTarget(mask);
+    Tween::KillTarget(bottomMask.Get());
+    Tween::Fade(bottomMask, alpha, duration).SetEase(curve);
 }
 
 void Gameplay::HearBanner(float offset) {

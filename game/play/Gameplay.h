@@ -48,7 +48,6 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
     void Update() override;
 
 private:

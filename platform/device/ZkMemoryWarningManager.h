@@ -14,7 +14,7 @@ public:
     static void MemoryWarningCallback() { OnMemoryWarning(); }
 
 private:
-    static inline Engine::Event<> OnMemoryWarning;
+    static inline Engine::EventOf<ZkMemoryWarningManager> OnMemoryWarning;
 };
 
 }

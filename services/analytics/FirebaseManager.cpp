@@ -16,6 +16,8 @@ DESCRIBED(FirebaseAnalyticsServiceImplementor)
 
 namespace FirebaseManager {
 
+struct Raiser : Engine::EventRaiser<Raiser> {};
+
 using Module = std::shared_ptr<IFirebaseModule>;
 
 static std::atomic<bool> isConsentSpecified = false;
@@ -49,7 +51,7 @@ static const Privacy::ConsentReceiver firebaseConsent(&SetUserConsent);
 
 // Starts the modules of the highest priority, and the rest when they have ended in whatever way.
 static void StartGroups(std::vector<Module> waiting) {
-    if (waiting.empty()) return OnInitialize();
+    if (waiting.empty()) return Raiser::Raise(OnInitialize);
     std::vector<Engine::Task<>> starting;
     int priority = waiting.front()->InitializationPriority();
     auto rest = std::find_if(waiting.begin(), waiting.end(),

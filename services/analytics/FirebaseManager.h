@@ -34,7 +34,7 @@ private:
 namespace FirebaseManager {
 
 // Raised on a worker, once every module has started.
-inline Engine::Event<> OnInitialize;
+inline Engine::EventOf<struct Raiser> OnInitialize;
 
 void SetUserConsent(bool isGiven);
 // Quits the program when nobody has asked the player for consent.

@@ -43,9 +43,9 @@ public:
     virtual void GetUserData(std::function<void(const std::string&)> callback) = 0;
 };
 
-class IFirebaseRemoteConfig : public IFirebaseModule {
+class IFirebaseRemoteConfig : public IFirebaseModule, public Engine::EventOwner<IFirebaseRemoteConfig> {
 public:
-    Engine::Event<bool> OnRemoteConfigFetch;
+    Engine::EventOf<IFirebaseRemoteConfig, bool> OnRemoteConfigFetch;
     virtual bool IsDataFetched() const = 0;
     virtual float GetRemoteSettingsFloat(const std::string& key) const = 0;
     virtual int GetRemoteSettingsInt(const std::string& key) const = 0;
@@ -118,7 +118,7 @@ public:
 class FirebaseRemoteConfigDummy : public IFirebaseRemoteConfig {
 public:
     Engine::Task<> Initialize() override {
-        OnRemoteConfigFetch(false);
+        Raise(OnRemoteConfigFetch, false);
         return Engine::Task<>::Done();
     }
     bool IsDataFetched() const override { return false; }

@@ -25,6 +25,8 @@ using Plugin = General::ZkAndroidJavaSingletone<PluginClasses::ZkAppsFlyerManage
 
 namespace ZkAppsFlyerManager {
 
+struct Raiser : Engine::EventRaiser<Raiser> {};
+
 static constexpr const char* DefaultCampaignName = "VevuzudErove";
 static std::atomic<bool> isInitializationStarted = false, isConsentSpecified = false;
 static std::mutex lock;
@@ -53,12 +55,12 @@ static void OnStarted(int result, const std::string& description) {
     if (status == InitializationStatus::Failed) Engine::Log::Error("AppsFlyer initialization fail " + description);
     if (status == InitializationStatus::Warning)
         Engine::Log::Warning("AppsFlyer initialization warning " + description);
-    OnAppsFlyerInit(status);
+    Raiser::Raise(OnAppsFlyerInit, status);
 }
 
 static void OnCampaign(const std::string& name) {
     KeepCampaignName(name.empty() ? DefaultCampaignName : name);
-    OnConversionDataReceived();
+    Raiser::Raise(OnConversionDataReceived);
 }
 
 void Initialize(const std::string& deviceId) {

@@ -17,8 +17,8 @@ using General::InitializationStatus;
 using General::Abstraction::EventParameters;
 
 // Both are raised on the plug-in's thread.
-inline Engine::Event<InitializationStatus> OnAppsFlyerInit;
-inline Engine::Event<> OnConversionDataReceived;
+inline Engine::EventOf<struct Raiser, InitializationStatus> OnAppsFlyerInit;
+inline Engine::EventOf<struct Raiser> OnConversionDataReceived;
 
 void SetUserConsent(bool isConsentAvailable);
 // Quits the program when nobody has asked the player for consent. The developer's key is the deployment's

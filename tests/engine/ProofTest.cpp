@@ -140,6 +140,23 @@ TEST_F(ProofTest, ShowsEverythingAtOnce) {
     Application::SetDebugBuild(false);
 }
 
+TEST_F(ProofTest, SmallLettersLoseNoStroke) {
+    camera->SetClearColor({0, 0, 0, 1});
+    auto label = AddText("come back in a row", {0, 0}, {1080, 200}, 0);
+    label->SetWeight(FontWeight::Regular);
+    auto inkFor = [&](int size) { // a size's square takes as much
+        label->SetFontSize(size);
+        Step(2);
+        auto shot = Graphics::Screenshot();
+        float ink = 0;
+        for (int y = 430; y < 530; y++)
+            for (int x = 0; x < 540; x++) ink += shot->Pixel(x, y).g;
+        return ink / float(size * size);
+    };
+    float large = inkFor(100);
+    for (int size : {18, 22, 26, 30, 40}) EXPECT_NEAR(inkFor(size) / large, 1, 0.08f) << size;
+}
+
 TEST_F(ProofTest, TextStaysRightWhileOthersNeedMoreLetters) {
     AddText("Facets 123", {0, 600}, {900, 120}, 90);
     auto above = Add<Image>("above", {0, -200}, {1000, 1000});
@@ -169,6 +186,21 @@ TEST_F(ProofTest, TextStaysRightWhileOthersNeedMoreLetters) {
     }
     Font::OnTextureRebuilt -= counter;
     EXPECT_GT(rebuilds, 1);
+}
+
+TEST_F(ProofTest, TextThatWasHiddenMeanwhileIsRight) {
+    auto text = AddText("Facets 123", {0, 600}, {900, 120}, 90);
+    Step(2);
+    auto before = Graphics::Screenshot()->EncodePng();
+    text->Owner().SetActive(false);
+    auto texture = Font::Bold()->GetTexture();
+    for (char32_t letter = 0xC0; texture == Font::Bold()->GetTexture(); letter++) {
+        Step();
+        Font::Bold()->GetGlyph(letter, 40);
+    }
+    text->Owner().SetActive(true);
+    Step();
+    EXPECT_TRUE(Graphics::Screenshot()->EncodePng() == before);
 }
 
 }

@@ -65,10 +65,12 @@ int main(int count, char** arguments) {
     for (const auto& icon : Textures::Icons())
         Write(folder / "Icons" / (icon.name + ".png"), 160, 160,
             [&](Vector2 place) { return 0.5f - icon.shape(place) * 80; });
-    // The finger of the tutorials, and the line around it.
-    for (float line : {0.0f, 0.09f})
-        Write(folder / (line > 0 ? "HandLine.png" : "Hand.png"), 256, 256,
-            [&](Vector2 place) { return 0.5f - (Textures::Hand()(place) - line) * 128; });
+    // The finger of the tutorials, and the line around it, which only just reaches below it: both fade together.
+    Write(folder / "Hand.png", 256, 256, [](Vector2 place) { return 0.5f - Textures::Hand()(place) * 128; });
+    Write(folder / "HandLine.png", 256, 256, [](Vector2 place) {
+        float distance = Textures::Hand()(place);
+        return 0.5f + std::min(0.09f - distance, distance + 0.004f) * 128;
+    });
     for (const auto& figure : Textures::Figures())
         Write(folder / "Figures" / (figure.name + ".png"), 256, figure.facets);
     return 0;

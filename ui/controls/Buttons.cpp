@@ -38,11 +38,7 @@ void ScaleButton::OnAwake() {
 }
 
 void ScaleButton::ScaleTo(float scale, float seconds, const Engine::Curve& curve) {
-    auto& transform = GetTransform();
-    Engine::Tween::To<Engine::Vector3>([&] { return transform.LocalScale(); },
-        [&](Engine::Vector3 value) { transform.SetLocalScale(value); }, Engine::Vector3(scale), seconds)
-        .SetEase(curve)
-        .SetTarget(&transform);
+    Engine::Tween::Scale(&GetTransform(), Engine::Vector3(scale), seconds).SetEase(curve);
 }
 
 void ScaleButton::OnPointerDown(PointerEvent& event) {

@@ -32,20 +32,15 @@ static Tween MakeTween(Ref<Transform> target, const AnimationInfo& info) {
     Vector3 end = info.endVector3Value;
     auto rect = target.As<RectTransform>();
     switch (info.animationType) {
-    case AnimationType::LocalMove:
-        return Tween::To<Vector3>([=] { return target->LocalPosition(); },
-            [=](Vector3 value) { target->SetLocalPosition(value); }, end, info.duration);
+    case AnimationType::LocalMove: return Tween::Move(target, end, info.duration);
     case AnimationType::LocalRotate:
         return Tween::To<Vector3>([=] { return target->LocalEuler(); },
             [=](Vector3 value) { target->SetLocalEuler(value); }, NearestAngles(target->LocalEuler(), end),
             info.duration);
-    case AnimationType::Scale:
-        return Tween::To<Vector3>([=] { return target->LocalScale(); },
-            [=](Vector3 value) { target->SetLocalScale(value); }, end, info.duration);
+    case AnimationType::Scale: return Tween::Scale(target, end, info.duration);
     case AnimationType::Fade:
         if (auto graphic = target->GetComponent<Engine::Graphic>())
-            return Tween::To<float>([=] { return graphic->Alpha(); }, [=](float value) { graphic->SetAlpha(value); },
-                info.endFloatValue, info.duration);
+            return Tween::Fade(graphic, info.endFloatValue, info.duration);
         return {};
     case AnimationType::SizeDelta:
         if (!rect) return {};

@@ -23,7 +23,7 @@ public:
     // Hides the popup that is up.
     virtual void Close(PopupAnswer answer, Engine::Action callback = {});
     // The Back key does what the close button does.
-    void PressBack() { CloseButton_OnClick(); }
+    virtual void PressBack() { CloseButton_OnClick(); }
     void SetTouchBlockerEnabled(bool value);
 
 protected:

@@ -5,7 +5,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/abstraction/Advertising.h"
-#include "framework/general/assets/PathUtils.h"
 #include "framework/general/start/Services.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -17,7 +16,7 @@ using Modules::General::Abstraction::AdModule;
 
 DESCRIBED(GuiScreenManager)
 
-// Menus are free of banners: their names are the reasons. Empty for other screens.
+// These two screens show no banner. The lock that keeps it away bears the screen's name; other screens have none.
 static std::string ReasonAgainstBanner(GuiScreenType type) {
     return type == GuiScreenType::Gallery ? "Gallery" : type == GuiScreenType::Settings ? "Settings" : "";
 }
@@ -41,9 +40,7 @@ void GuiScreenManager::OnAwake() {
     auto storage = ContentStorage::Instance();
     if (auto prefab = storage ? storage->PrefabByType(GuiScreenType::TransactionScreen) : Ref<Engine::SceneObject>())
         transactionScreen = ObjectCreator::CreateObject<TransactionScreen>(prefab, &Owner());
-    namespace Path = Modules::General::PathUtils;
-    if (auto prefab = Engine::Resources::Load<Engine::SceneObject>(
-            Path::AppendPathComponent(Path::AppendPathComponent("Prefabs", "Screens"), "LoaderScreen"))) {
+    if (auto prefab = Engine::Resources::Load<Engine::SceneObject>("Prefabs/Screens/LoaderScreen")) {
         loaderScreen = ObjectCreator::CreateObject<LoaderScreen>(prefab, &Owner());
         loaderScreen->OnLoaderHide += Engine::Bind(this, &GuiScreenManager::OnLoaderHide);
         loaderScreen->Show();
@@ -73,8 +70,8 @@ void GuiScreenManager::ChangeTo(GuiScreenType type) {
     Hide(Transition::Covered, [=, this](GuiScreen&) { Show(type, Transition::Covered); });
 }
 
-// The screen is chosen once the cover is up. A second close before that would take away what comes next, and without a
-// screen nobody else would take the cover down again.
+// The screen to close is chosen once the cover is up. Until then a second call is ignored, since it would close the
+// screen that comes next. When there is no screen to close, the cover goes down here, as nobody else would do it.
 void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCallback callback) {
     if (isCovering) return;
     if (auto screen = choose()) UnlockBanner(screen->ScreenType());
@@ -86,7 +83,7 @@ void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCa
             return;
         }
         screen->Hide([=, this](EngineUiControl&) {
-            // It has left before the callback may show another one of its type.
+            // Taken from the list first, since the callback may show another screen of the same type.
             std::erase(activeScreens, screen);
             if (callback) callback(*screen);
             Engine::Destroy(&screen->Owner());

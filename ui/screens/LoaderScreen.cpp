@@ -12,7 +12,7 @@ using Engine::Vector2;
 
 DESCRIBED(LoaderScreen)
 
-// What is lighter is the paper around the drawing.
+// Lighter pixels are the paper around the drawing.
 static constexpr float MinWhiteColorBrightness = 0.99f;
 
 static void SetPreferredSize(Engine::Ref<Engine::LayoutElement> element, Vector2 size) {
@@ -33,14 +33,11 @@ void LoaderScreen::Show() {
 
 void LoaderScreen::Hide() {
     if (!(fadeDuration > 0)) return OnComplete();
-    // Nothing dark shines through a picture that covers the screen.
+    // A picture that covers the screen fades alone, without the dark ground behind it.
     Vector2 picture = splashHelper.SplashSize(), screen = Engine::Application::ScreenSize();
     if (loadedTexture && picture.x >= screen.x && picture.y >= screen.y) backImage->Owner().SetActive(false);
     for (const auto& image : {backImage, loaderImage}) {
-        auto fade = Engine::Tween::To<float>(
-            [=] { return image->Alpha(); }, [=](float value) { image->SetAlpha(value); }, 0.0f, fadeDuration)
-                        .SetEase(fadeCurve)
-                        .SetTarget(this);
+        auto fade = Engine::Tween::Fade(image, 0, fadeDuration).SetEase(fadeCurve);
         if (image == loaderImage) fade.OnComplete(Engine::Bind(this, &LoaderScreen::OnComplete));
     }
 }
@@ -66,7 +63,7 @@ Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
             if (isDrawn(x, y)) return true;
         return false;
     };
-    // The drawing goes down from its highest row to the first empty one.
+    // The drawing reaches from its highest row down to the first empty one.
     int top = height - 1, left = 0, right = width - 1;
     while (top >= 0 && !isRowDrawn(top)) top--;
     int bottom = top;

@@ -44,7 +44,7 @@ void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
     currentDelta = targetDelta;
     if (!content) return;
     content->SetAnchoredPosition(targetDelta);
-    if (glm::distance(targetDelta, lastFrameDelta) > 0.01f) OnValueChanged(NormalizedPosition());
+    if (glm::distance(targetDelta, lastFrameDelta) > 0.01f) TellMoved();
     lastFrameDelta = targetDelta;
 }
 
@@ -85,7 +85,7 @@ void CustomScrollRect::OnDrag(PointerEvent& event) {
     Hold(event);
 }
 
-// A cell that passes its drags on may have gone before their end.
+// Asks the input itself: the end of a drag is never told when the cell that passed it on has gone meanwhile.
 bool CustomScrollRect::IsFingerDown() const {
     const auto& touches = Engine::Input::Touches();
     return std::any_of(touches.begin(), touches.end(), [this](const Engine::Touch& touch) {
@@ -163,7 +163,7 @@ void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
     currentDelta = targetDelta;
     if (!content) return;
     content->SetLocalPosition({targetDelta, content->LocalPosition().z});
-    OnValueChanged(NormalizedPosition());
+    TellMoved();
 }
 
 void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta, Pull pull) {

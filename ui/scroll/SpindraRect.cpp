@@ -168,43 +168,30 @@ float SpindraRect::DeleteItemAtStart() {
     return size;
 }
 
-void SpindraRect::RefillCells(int offset) {
-    if (prefabSource.prefabName.empty() || !content) return;
-    StopMovement();
-    if (reverseDirection) offset = totalCount - offset;
-    itemTypeStart = itemTypeEnd = offset;
-    if (totalCount >= 0 && offset % ContentConstraintCount() != 0)
-        Engine::Log::Warning("Grid will become strange since we can't fill items in the first line");
+void SpindraRect::ReturnCells() {
     auto cells = Cells(*content);
     for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
-    Span view = Along(ViewRect());
-    for (float filled = 0; filled < view.end - view.start;) {
-        float size = reverseDirection ? NewItemAtStart() : NewItemAtEnd();
-        if (size <= 0) break;
-        filled += size;
-    }
-    Vector2 position = content->AnchoredPosition();
-    position[Axis()] = 0;
-    content->SetAnchoredPosition(position);
 }
 
-void SpindraRect::RefillCellsFromEnd(int offset) {
+// Makes as many cells as fill the view, which then shows the row's beginning or its end. The offset counts from there.
+void SpindraRect::Refill(int offset, Side side) {
     if (prefabSource.prefabName.empty() || !content) return;
+    bool isAtEnd = side == Side::End;
     StopMovement();
-    itemTypeStart = itemTypeEnd = reverseDirection ? offset : totalCount - offset;
+    itemTypeStart = itemTypeEnd = reverseDirection == isAtEnd ? offset : totalCount - offset;
     if (totalCount >= 0 && itemTypeStart % ContentConstraintCount() != 0)
-        Engine::Log::Warning("Grid will become strange since we can't fill items in the last line");
-    auto cells = Cells(*content);
-    for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
+        Engine::Log::Warning(std::string("Grid will become strange since we can't fill items in the ") +
+            (isAtEnd ? "last" : "first") + " line");
+    ReturnCells();
     Span view = Along(ViewRect());
     float room = view.end - view.start, filled = 0;
     while (filled < room) {
-        float size = reverseDirection ? NewItemAtEnd() : NewItemAtStart();
+        float size = reverseDirection == isAtEnd ? NewItemAtEnd() : NewItemAtStart();
         if (size <= 0) break;
         filled += size;
     }
     Vector2 position = content->AnchoredPosition();
-    position[Axis()] = GetVector(std::max(filled - room, 0.0f))[Axis()];
+    position[Axis()] = isAtEnd ? GetVector(std::max(filled - room, 0.0f))[Axis()] : 0;
     content->SetAnchoredPosition(position);
 }
 
@@ -224,8 +211,7 @@ void SpindraRect::RefreshCells() {
 void SpindraRect::ClearCells() {
     itemTypeStart = itemTypeEnd = totalCount = 0;
     dataSource = SpindraSendIndexSource::Instance();
-    auto cells = Cells(*content);
-    for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
+    ReturnCells();
 }
 
 // Cells appear where the view has come beyond the content, and leave once they are well outside.

@@ -95,8 +95,8 @@ public:
     }
 
     // Starts anew with the cell of this number at the view's beginning.
-    void RefillCells(int offset = 0);
-    void RefillCellsFromEnd(int offset = 0);
+    void RefillCells(int offset = 0) { Refill(offset, Side::Start); }
+    void RefillCellsFromEnd(int offset = 0) { Refill(offset, Side::End); }
     void RefreshCells();
     void ClearCells();
     // Each adds or removes the cells of one end and answers how much room they take or took, 0 when nothing was to do.
@@ -142,6 +142,9 @@ private:
         float start, end;
     };
     Span Along(Engine::Rect rect) const;
+    enum class Side { Start, End };
+    void Refill(int offset, Side side);
+    void ReturnCells();
     float GetSize(const Engine::RectTransform& cell) const;
     Engine::Vector2 GetVector(float value) const {
         return Axis() == 0 ? Engine::Vector2(-value, 0) : Engine::Vector2(0, value);

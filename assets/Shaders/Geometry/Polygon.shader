@@ -65,14 +65,13 @@ float nearest(vec3 distances) { return min(distances.x, min(distances.y, distanc
 
 void main() {
     // Everything with derivatives comes before the branches.
-    float letter = texture(_MainTex, place).a - 0.5;
-    float letterWidth = max(fwidth(letter), 0.0001);
+    float letter = letterCover(_MainTex, place);
     vec2 step = vec2(dFdx(worldPlace.x), dFdy(worldPlace.y));
     vec3 slopeX = dFdx(edges), slopeY = dFdy(edges);
     float pixel = max(abs(step.x), 0.0001);
 
     if (kind > 1.5) {
-        result = vec4(tint.rgb, tint.a * clamp(letter / letterWidth + 0.5, 0.0, 1.0));
+        result = vec4(tint.rgb, tint.a * letter);
         return;
     }
     if (kind > 0.5) {

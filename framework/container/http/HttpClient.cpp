@@ -4,7 +4,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/device/Files.h"
 
 namespace Modules::Halvex::Http {
 

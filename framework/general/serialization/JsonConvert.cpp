@@ -23,10 +23,7 @@ using Kind = JsonNode::Kind;
 
 // A number that doesn't fit the type is stored as 0.
 void StoreInteger(const Type& type, void* value, std::int64_t number) {
-    int unused = 64 - static_cast<int>(type.Size()) * 8;
-    auto kept = type.IsSigned() ? number << unused >> unused : std::int64_t(std::uint64_t(number) << unused >> unused);
-    if (kept != number) number = 0;
-    std::memcpy(value, &number, type.Size());
+    if (!type.WriteInteger(value, number)) type.WriteInteger(value, 0);
 }
 
 // The value of a name or number, or of several that are joined by commas, as flags are.
@@ -150,12 +147,12 @@ public:
         case TypeKind::Bool: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
         case TypeKind::Text: out += QuoteText(*static_cast<const std::string*>(value)); break;
         case TypeKind::Float:
-            WriteNumber(type.Size() == 4 ? Shortest(*static_cast<const float*>(value))
-                                         : Shortest(*static_cast<const double*>(value)));
+            out += type.Size() == 4 ? Shortest(*static_cast<const float*>(value))
+                                    : Shortest(*static_cast<const double*>(value));
             break;
-        case TypeKind::Integer: WriteNumber(std::to_string(LoadInteger(type, value))); break;
+        case TypeKind::Integer: out += std::to_string(type.ReadInteger(value)); break;
         case TypeKind::Enumeration: {
-            std::int64_t number = LoadInteger(type, value);
+            std::int64_t number = type.ReadInteger(value);
             for (const auto& [name, known] : type.Values())
                 if (names && known == number) return void(out += QuoteText(name));
             out += std::to_string(number);
@@ -203,15 +200,6 @@ private:
         char buffer[40];
         return {buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr};
     }
-    void WriteNumber(const std::string& number) { out += number; }
-
-    static std::int64_t LoadInteger(const Type& type, const void* value) {
-        std::int64_t number = 0;
-        std::memcpy(&number, value, type.Size());
-        int unused = 64 - static_cast<int>(type.Size()) * 8;
-        return type.IsSigned() && unused ? number << unused >> unused : number;
-    }
-
     void WriteRecord(const Type& type, const void* value) {
         out += '{';
         bool isFirst = true;

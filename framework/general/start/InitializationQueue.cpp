@@ -4,7 +4,6 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "framework/container/FluentDescriptor.h"

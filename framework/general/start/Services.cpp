@@ -2,17 +2,14 @@
 
 #include <atomic>
 
+#include "engine/core/Enumeration.h"
 #include "framework/general/abstraction/Sound.h"
 #include "framework/general/device/ISystemPopupService.h"
 #include "framework/general/storage/IStatisticsManager.h"
 
 namespace Modules::General {
 
-std::string ToText(InitializationStatus status) {
-    for (const auto& [name, value] : Engine::TypeOf<InitializationStatus>().Values())
-        if (value == static_cast<int>(status)) return name;
-    return {};
-}
+std::string ToText(InitializationStatus status) { return Engine::NameOf(status); }
 
 namespace Services {
 

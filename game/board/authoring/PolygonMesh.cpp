@@ -57,7 +57,7 @@ void MeshBaker::Bake(bool placeIncenters) {
     Require<Engine::MeshFilter>(Owner())->SetSharedMesh(mesh);
     Require<Engine::MeshRenderer>(Owner())->SetSharedMaterial(polygons[0]->Material());
 
-    // None goes with another one that it lies below.
+    // Polygons are destroyed one by one below. Side by side, none takes another one with it.
     for (const auto& polygon : polygons)
         if (&polygon->Owner() != &Owner()) polygon->Owner().SetParent(&Owner());
 

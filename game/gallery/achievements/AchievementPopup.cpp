@@ -15,8 +15,6 @@ void AchievementPopup::OnEnable() {
     Listen(button->OnClick, &AchievementPopup::Button_OnClick);
 }
 
-void AchievementPopup::OnDisable() { TemporaryPopup::OnDisable(); }
-
 // It may have waited behind another popup, so it looks for itself what there is to tell.
 void AchievementPopup::TellNews() {
     std::vector<std::shared_ptr<AchievementData>> news;

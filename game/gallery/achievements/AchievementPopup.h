@@ -15,11 +15,11 @@ public:
     void Initialize(AchievementData& data);
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
+    void PressBack() override { TemporaryPopup::CloseButton_OnClick(); }
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
-    // The popup can't be closed before the shine behind the badge has come up.
+    // A tap doesn't close the popup before the shine behind the badge has come up; the Back key does.
     void CloseButton_OnClick() override;
 
 private:

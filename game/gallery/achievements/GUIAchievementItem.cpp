@@ -81,13 +81,7 @@ void GUIAchievementItem::PlayUnlock() {
 }
 
 void GUIAchievementItem::FadeFlash(float alpha, float wait, Engine::Action callback) {
-    auto image = fadeImage;
-    Tween::To<float>(
-        [image] { return image->Alpha(); }, [image](float value) { image->SetAlpha(value); }, alpha, fadeDuration)
-        .SetDelay(wait)
-        .SetEase(fadeCurve)
-        .SetTarget(image)
-        .OnComplete(std::move(callback));
+    Tween::Fade(fadeImage, alpha, fadeDuration).SetDelay(wait).SetEase(fadeCurve).OnComplete(std::move(callback));
 }
 
 void AchievementsScrollController::Initialize(std::vector<std::shared_ptr<AchievementData>> datas) {

@@ -37,11 +37,7 @@ void AnnouncerItem::SetHeader(const AnnouncerInfo& info) {
     secondPartHeader->SetText(isDaily ? Engine::Text::ToUpper(today.month) : BreakLines(info.secondHeaderText));
 }
 
-void AnnouncerItem::Button_OnCLick() {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.insert({"banner_name", type});
-    AnalyticsStats().SendGameEvent("game_banner_click", parameters);
-}
+void AnnouncerItem::Button_OnCLick() { AnalyticsStats().Track("game_banner_click", {{"banner_name", type}}); }
 
 void PuzzleAnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) {
     AnnouncerItem::Initialize(info, artwork);

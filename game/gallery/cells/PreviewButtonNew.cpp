@@ -37,7 +37,7 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     game->LastCompleteArtwork.clear();
 }
 
-// All cells show the catalogue's one mesh of a picture, so it is the cell that fits it.
+// All cells share the catalogue's mesh of a picture, so the cell scales its own object to fit it.
 void PreviewButtonNew::SetMesh(Engine::Ref<Engine::Mesh> value) {
     previewPuzzle->SetMesh(value);
     if (!previewPuzzle->IsMeshValid()) return;

@@ -18,9 +18,7 @@ void GUINewsItem::Initialize(const News& value) {
 }
 
 void GUINewsItem::Button_OnClick() {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.insert({"news_name", news->name});
-    AnalyticsStats().SendGameEvent("news_click", parameters);
+    AnalyticsStats().Track("news_click", {{"news_name", news->name}});
     if (news->buttonAction) news->buttonAction->OnButtonAction();
     if (!news->IsAvailable()) OnHideRequest(*this);
 }

@@ -97,20 +97,15 @@ void VelloraGalleryMyWorks::ShowAchievements() {
     if (rest != datas.begin())
         if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
 
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.insert({"achievements_finished", manager->GetCompletedAchievementsCount()});
-    parameters.insert({"achievements_not_finished", manager->GetStartedUncompletedAchievementsCount()});
-    AnalyticsStats().SendGameEvent("achievements_enter", parameters);
+    AnalyticsStats().Track("achievements_enter",
+        {{"achievements_finished", manager->GetCompletedAchievementsCount()},
+            {"achievements_not_finished", manager->GetStartedUncompletedAchievementsCount()}});
 
     achievementsPanel->SetActive(true);
     achievementsScrollController->Initialize(std::move(datas));
     constexpr float seenAfter = 2;
-    auto indicator = achievementsIndicator;
-    if (indicator->Alpha() > 0)
-        Tween::To<float>([indicator] { return indicator->Alpha(); },
-            [indicator](float alpha) { indicator->SetAlpha(alpha); }, 0, indicatorFadeTime)
-            .SetDelay(seenAfter)
-            .SetTarget(indicator);
+    if (achievementsIndicator->Alpha() > 0)
+        Tween::Fade(achievementsIndicator, 0, indicatorFadeTime).SetDelay(seenAfter);
 }
 
 void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
@@ -118,13 +113,18 @@ void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
     auto coming = isAchievements ? achievementsPanel : myWorksPanel,
          leaving = isAchievements ? myWorksPanel : achievementsPanel;
     auto tab = isAchievements ? achievementsButton : myWorksButton;
-    myWorksLabel->SetColor(isAchievements ? otherColor : chosenColor);
-    progressLabel->SetColor(isAchievements ? chosenColor : otherColor);
+    auto chosenLabel = isAchievements ? progressLabel : myWorksLabel,
+         otherLabel = isAchievements ? myWorksLabel : progressLabel;
 
     float from = RectOf(*buttonObject).AnchoredPosition().x, to = RectOf(*tab).AnchoredPosition().x;
+    // A player who changes his mind meets the panel on its way out.
+    float start = std::clamp(1 - std::abs(RectOf(*coming).AnchoredPosition().x) / width, 0.0f, 1.0f);
     auto place = [=, this](float t) {
-        RectOf(*coming).SetAnchoredPosition({side * width * (1 - t), RectOf(*coming).AnchoredPosition().y});
-        RectOf(*leaving).SetAnchoredPosition({-side * width * t, RectOf(*leaving).AnchoredPosition().y});
+        float way = Engine::LerpUnclamped(start, 1, t);
+        RectOf(*coming).SetAnchoredPosition({side * width * (1 - way), RectOf(*coming).AnchoredPosition().y});
+        RectOf(*leaving).SetAnchoredPosition({-side * width * way, RectOf(*leaving).AnchoredPosition().y});
+        chosenLabel->SetColor(Engine::Lerp(otherColor, chosenColor, way));
+        otherLabel->SetColor(Engine::Lerp(chosenColor, otherColor, way));
         RectOf(*buttonObject)
             .SetAnchoredPosition({Engine::LerpUnclamped(from, to, t), RectOf(*buttonObject).AnchoredPosition().y});
     };

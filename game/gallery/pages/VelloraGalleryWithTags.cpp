@@ -29,24 +29,16 @@ void VelloraGalleryWithTags::OnEnable() {
     Listen(GalleryCategoriesSwitcher::OnCategoriesSwitchStart, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
     Listen(GalleryCategoriesSwitcher::OnCategoriesSwitched, &VelloraGalleryWithTags::OnCategoriesSwitched);
     for (const auto& grid : {dynamicScroll, availableScroll}) {
-        grid->scrollerScrolled += Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
-        swipes.push_back(grid->GetComponent<MainGalleryScroll>());
-        swipes.back()->OnSwipeOccured += Bind(this, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
+        Listen(grid->scrollerScrolled, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
+        auto swipe = grid->GetComponent<MainGalleryScroll>();
+        Listen(swipe->OnSwipeOccured, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
     }
-}
-
-void VelloraGalleryWithTags::OnDisable() {
-    VelloraGalleryBase::OnDisable();
-    for (const auto& grid : {dynamicScroll, availableScroll})
-        grid->scrollerScrolled -= Bind(this, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
-    for (const auto& swipe : std::exchange(swipes, {}))
-        swipe->OnSwipeOccured -= Bind(this, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
 }
 
 void VelloraGalleryWithTags::Show() {
     VelloraGalleryBase::Show();
     FillTagButtons();
-    galleryHeader->UpdateHeader(dynamicScroll->Offset());
+    LateUpdate(); // the tags are at their height before anybody copies them
 }
 
 DynamicScrollInfo VelloraGalleryWithTags::CreateScrollFillInfo(const Entry& description) {
@@ -173,7 +165,8 @@ void VelloraGalleryWithTags::MainScroll_OnSwipeOccured(Vector2 way) {
 
 void VelloraGalleryWithTags::LateUpdate() {
     if (!isActive) return;
-    float offset = dynamicScroll->Offset();
+    // A grid that comes in may be too short to stay as far up as the one before.
+    float offset = (isCategoriesScrollBusy ? availableScroll : dynamicScroll)->Offset();
     tagsScrollRoot->SetAnchoredPosition(
         {tagsScrollRoot->AnchoredPosition().x, std::clamp(offset, 0.0f, galleryHeader->MaxOffset())});
     // While two pages are seen, the header belongs to the one that comes.
@@ -224,9 +217,8 @@ void VelloraGalleryWithTags::GalleryScroll_OnScrolled(TorvikScroller& scroller, 
 }
 
 void VelloraGalleryWithTags::SendCollectionEvent(const char* name) const {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters(AnalyticsStatistics::Minutes::Whole);
-    parameters.emplace("collection_id", activeTagButton->Description()->localizedTagName);
-    AnalyticsStats().SendGameEvent(name, parameters);
+    AnalyticsStats().Track(name, {{"collection_id", activeTagButton->Description()->localizedTagName}},
+        AnalyticsStatistics::Minutes::Whole);
 }
 
 }

@@ -17,7 +17,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void Update() override;
     void LateUpdate() override;
 
@@ -54,7 +53,6 @@ private:
     float shineDistance = 1000; // how far the grid moves between two chances for a shine
     float chance = 0.3f;
 
-    std::vector<Ref<MainGalleryScroll>> swipes; // of both grids
     std::vector<Ref<TagButton>> galleryTagsButtons;
     Ref<TagButton> activeTagButton;
     Ref<Engine::SceneObject> activeCategory; // the mark behind the chosen tag

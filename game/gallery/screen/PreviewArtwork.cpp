@@ -21,8 +21,6 @@ void PreviewArtwork::OnEnable() {
     Listen(shareButton->OnClick, &PreviewArtwork::OnShareButtonClick);
 }
 
-void PreviewArtwork::OnDisable() { GuiPopup::OnDisable(); }
-
 void PreviewArtwork::Show(Callback callback) {
     GuiPopup::Show(std::move(callback));
     shareButton->Owner().SetActive(false);

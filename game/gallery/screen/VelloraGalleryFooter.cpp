@@ -14,9 +14,7 @@ void MenuButton::OnEnable() { Listen(GetComponent<Engine::Button>()->OnClick, &M
 void MenuButton::Animate(const std::string& clip, float scale, float duration) {
     scaling.Complete();
     if (skeletonAnimation) skeletonAnimation->Play(clip);
-    scaling = Engine::Tween::To<float>([this] { return scalingRoot->LocalScale().x; },
-        [this](float value) { scalingRoot->SetLocalScale(value); }, scale, duration)
-                  .SetTarget(this);
+    scaling = Engine::Tween::Scale(scalingRoot, Engine::Vector3(scale), duration);
 }
 
 void MenuButton::Choose(float scale, float duration) {

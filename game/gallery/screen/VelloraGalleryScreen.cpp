@@ -52,7 +52,7 @@ void VelloraGalleryScreen::Show(Callback callback) {
     GalleryManager::Instance()->UpdateDictionary();
     GalleryManager::Instance()->CheckNewArtworks();
     ShowFirstPage();
-    auto& common = StatsManager::Instance()->CommonStats();
+    auto& common = CommonStats();
     if (common.WasServerInfoReceived())
         ShowRateUs();
     else

@@ -82,7 +82,7 @@ void BoosterController::AddBoosterTime(float seconds) {
 }
 
 bool BoosterController::TrySpendBooster(const std::string& source) {
-    auto& common = StatsManager::Instance()->CommonStats();
+    auto& common = CommonStats();
     if (!common.TryChangeHintsCount(source, -1)) {
         WatchVideo(source);
         return false;
@@ -100,7 +100,7 @@ void BoosterController::WatchVideo(const std::string& source) {
         [=, this](bool isWatched) {
             Resume(isWatched);
             if (!isWatched) return StopSuggesting();
-            StatsManager::Instance()->CommonStats().TryChangeHintsCount(source, 1);
+            CommonStats().TryChangeHintsCount(source, 1);
             TrySpendBooster(source);
         },
         CustomAdPlacementType::Booster);
@@ -151,7 +151,7 @@ void BoosterController::HearScreen(GuiScreenType type) {
 
 void BoosterController::ShowDebugControls() {
     float x = Engine::Application::ScreenSize().x - 150;
-    auto& common = StatsManager::Instance()->CommonStats();
+    auto& common = CommonStats();
     if (Engine::DebugGui::Button({x, 100, 150, 100}, "+ hint")) common.TryChangeHintsCount("cheats", 1);
     if (Engine::DebugGui::Button({x, 200, 150, 100}, "- hint")) common.TryChangeHintsCount("cheats", -1);
     if (Engine::DebugGui::Button({x, 300, 150, 100}, "Complete time")) remainBoosterTime = 0;

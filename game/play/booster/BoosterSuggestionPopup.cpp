@@ -20,16 +20,13 @@ void BoosterSuggestionPopup::Answer(bool isWanted) {
 
 void BoosterSuggestionPopup::Show(Callback whenShown) {
     GuiPopup::Show(std::move(whenShown));
-    bool hasHint = StatsManager::Instance()->CommonStats().HintsCount() > 0;
+    bool hasHint = CommonStats().HintsCount() > 0;
     price->SetText(hasHint ? "Use a hint" : "Watch a video");
     videoIcon->SetActive(!hasHint);
 }
 
 void BoosterSuggestionPopup::Hide(Callback whenHidden, Pace pace) {
-    auto figure = boosterAnim;
-    Engine::Tween::To<float>(
-        [figure] { return figure->Alpha(); }, [figure](float value) { figure->SetAlpha(value); }, 0, fadeTime)
-        .SetTarget(figure);
+    Engine::Tween::Fade(boosterAnim, 0, fadeTime);
     if (particles) particles->Stop(true, true);
     GuiPopup::Hide(std::move(whenHidden), pace);
 }

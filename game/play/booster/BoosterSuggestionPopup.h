@@ -2,7 +2,7 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
 #include "ui/screens/GuiPopup.h"
 
 namespace Game {

@@ -43,8 +43,7 @@ static void GiveBack(Ref<SceneObject>& effect) {
 
 void HelpButton::OnAwake() {
     ScaleButton::OnAwake();
-    auto stats = StatsManager::Instance();
-    if (stats->GameStats().IsPolygonPlaceTutorialCompleted) ShowBalance(stats->CommonStats().HintsCount());
+    if (GameStats().IsPolygonPlaceTutorialCompleted) ShowBalance(CommonStats().HintsCount());
     counterRoot->SetAlpha(0);
     boosterAnimation->Loop(Idle);
     boosterAnimation->OnComplete += Bind(this, &HelpButton::HearClip);
@@ -134,10 +133,7 @@ void HelpButton::UpdateCounter(float seconds) {
 }
 
 void HelpButton::FadeCounter(bool isShown) {
-    auto group = counterRoot;
-    Engine::Tween::To<float>([group] { return group->Alpha(); }, [group](float value) { group->SetAlpha(value); },
-        isShown ? 1.0f : 0.0f, helpButtonAnimationSettings->timeCounterAppearDuration)
-        .SetTarget(group);
+    Engine::Tween::Fade(counterRoot, isShown ? 1 : 0, helpButtonAnimationSettings->timeCounterAppearDuration);
 }
 
 void HelpButton::HearStarted(float seconds) {

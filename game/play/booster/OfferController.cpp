@@ -45,9 +45,7 @@ void OfferButton::SetShining(bool value) {
 }
 
 void OfferController::OnAwake() {
-    auto stats = StatsManager::Instance();
-    isScrollStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll &&
-        stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    isScrollStraight = PolygonsScrollView::IsStraight();
     defaultOfferRootPositionY = offerButtonsRoot->AnchoredPosition().y;
 }
 
@@ -95,10 +93,8 @@ void OfferController::ShowOffer(OfferType type, Engine::Action whenShown) {
     button.SetShining(true);
     auto& place = button.GetTransform();
     Engine::Tween::KillTarget(&place);
-    Engine::Tween::To<Engine::Vector3>([&place] { return place.LocalPosition(); },
-        [&place](Engine::Vector3 value) { place.SetLocalPosition(value); }, Engine::Vector3(0), SlideDuration)
+    Engine::Tween::Move(&place, {0, 0, 0}, SlideDuration)
         .SetEase(Engine::Ease::InOutExpo)
-        .SetTarget(&place)
         .OnComplete([&button, whenShown] {
             if (whenShown) whenShown();
             button.SetInteractable(true);
@@ -119,11 +115,7 @@ void OfferController::HideOffer(OfferType type, float duration, Engine::Action w
         if (whenHidden) whenHidden();
     };
     if (duration > 0) {
-        Engine::Tween::To<Engine::Vector3>([&place] { return place.LocalPosition(); },
-            [&place](Engine::Vector3 value) { place.SetLocalPosition(value); }, end, duration)
-            .SetEase(Engine::Ease::InCubic)
-            .SetTarget(&place)
-            .OnComplete(finish);
+        Engine::Tween::Move(&place, end, duration).SetEase(Engine::Ease::InCubic).OnComplete(finish);
     } else {
         place.SetLocalPosition(end);
         finish();
@@ -171,7 +163,7 @@ void OfferController::PressCount() {
     HideOffer(OfferType::CountOffer, SlideDuration);
     offerButtonTimer = {};
     RestartClock();
-    TryShowVideo([] { StatsManager::Instance()->CommonStats().TryChangeHintsCount("offer_count", OfferedHints); });
+    TryShowVideo([] { CommonStats().TryChangeHintsCount("offer_count", OfferedHints); });
 }
 
 void OfferController::HearBoosterUpdated(float seconds) {
@@ -191,7 +183,7 @@ void OfferController::PressTime() {
         if (!self) return;
         wasTimeOfferSkiped = false;
         OnTimeOfferWatched(offerAdditionalTime);
-        auto& common = StatsManager::Instance()->CommonStats();
+        auto& common = CommonStats();
         common.SetTotalHintsUsed(common.TotalHintsUsed() + 1);
     });
 }

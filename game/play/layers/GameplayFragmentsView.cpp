@@ -34,7 +34,7 @@ void GameplayFragmentsView::OnEnable() {
 
 void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float delay) {
     delayBeforeFragmentCompleted = delay;
-    if (StatsManager::Instance()->CommonStats().GroupNumber() == 1) return Owner().SetActive(false);
+    if (CommonStats().GroupNumber() == 1) return Owner().SetActive(false);
     for (int layer : layersIdx)
         fragmentsInfos.push_back(std::make_shared<FragmentInfo>(FragmentInfo{layer, !Layers().IsUnfinished(layer)}));
     visibleDistance = fragmentsScrollSettings->minViewRange;
@@ -45,20 +45,14 @@ void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float 
 }
 
 void GameplayFragmentsView::ShowScroll(float delay, float duration, const Engine::Curve& curve) {
-    Engine::Tween::To<float>(
-        [this] { return group->Alpha(); }, [this](float value) { group->SetAlpha(value); }, 1, duration)
-        .SetDelay(delay)
-        .SetEase(curve)
-        .SetTarget(this);
+    Engine::Tween::Fade(group, 1, duration).SetDelay(delay).SetEase(curve);
     Modules::General::Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { isInitialized = isInputEnabled = true; }, delay);
 }
 
 void GameplayFragmentsView::HideScroll(float duration) {
     SetInputEnabled(false);
-    Engine::Tween::To<float>(
-        [this] { return group->Alpha(); }, [this](float value) { group->SetAlpha(value); }, 0, duration)
-        .SetTarget(this);
+    Engine::Tween::Fade(group, 0, duration);
 }
 
 void GameplayFragmentsView::SetScrollerActive(bool value) {

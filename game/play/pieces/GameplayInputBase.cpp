@@ -40,9 +40,8 @@ static void PlayOneOf(const std::vector<std::string>& keys) {
 void GameplayInputBase::OnAwake() {
     defaultScrollPositionY = scrollRoot->AnchoredPosition().y;
     defaultTouchBlockerSizeY = touchBlocker->SizeDelta().y;
-    auto stats = StatsManager::Instance();
-    isHintOnDragOnly = stats->CommonStats().GetInGameAbTestData()->isHintOnDragOnly &&
-        stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    isHintOnDragOnly =
+        CommonStats().GetInGameAbTestData()->isHintOnDragOnly && GameStats().IsPolygonPlaceTutorialCompleted;
 }
 
 void GameplayInputBase::OnEnable() {
@@ -89,7 +88,7 @@ void GameplayInputBase::RemovePolygonData(const std::shared_ptr<PolygonData>& da
     magneticScrollView->RemovePolygonData(*data);
 }
 
-void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
+void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
     PlayOneOf(PlacePolygonsSounds);
     TapticManager::Instance()->PlayTaptic(TapticEventType::InsertPolygon);
     insertPolygonsCount++;
@@ -97,13 +96,13 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
 
     // When a piece that the booster places is due to shine, the player's next one shines instead.
     shouldHighlightNextPolygon |= insertPolygonsCount % currentGlarePeriod == 0;
-    if (isManual && shouldHighlightNextPolygon) {
+    if (whom == PlacedBy::Player && shouldHighlightNextPolygon) {
         CreatePolygonGlare(piece);
         currentGlarePeriod = placeEffectSettings->GlarePeriod();
         shouldHighlightNextPolygon = false;
     }
     if (std::exchange(shouldPlayHighlightWave, false)) CompleteLayerWave(*piece);
-    if (isManual) puzzlePolygons.push_back(piece);
+    if (whom == PlacedBy::Player) puzzlePolygons.push_back(piece);
     // From then on only the picture shows it.
     Scheduler::Instance()->CallMethodWithDelay(
         this,
@@ -113,7 +112,8 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, bool isManual) {
         },
         1);
     puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
-    if (isManual) OnPolygonInsertedByUser(GameController::Instance()->Layers().MissingPieces(piece->Layer()));
+    if (whom == PlacedBy::Player)
+        OnPolygonInsertedByUser(GameController::Instance()->Layers().MissingPieces(piece->Layer()));
 }
 
 void GameplayInputBase::CompleteLayerWave(Polygon& piece) {

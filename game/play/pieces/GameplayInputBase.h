@@ -39,7 +39,8 @@ protected:
     // The tray's current piece becomes the active one.
     virtual void GetNextPolygon();
     void RemovePolygonData(const std::shared_ptr<PolygonData>& data);
-    void InsertPolygon(Engine::Ref<Polygon> piece, bool isManual);
+    enum class PlacedBy { Player, Booster };
+    void InsertPolygon(Engine::Ref<Polygon> piece, PlacedBy whom);
     // Moves the board when the held piece is near the edge of the view and its place isn't in sight.
     void UpdatePuzzlePosition();
     void CreatePolygonGlare(Engine::Ref<Polygon> piece);

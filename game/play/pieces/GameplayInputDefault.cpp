@@ -11,7 +11,6 @@
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/board/PolygonGlare.h"
-#include "game/common/CommonUtility.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
@@ -70,11 +69,7 @@ void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
     TakePolygon();
     finger = event.pointer;
     magneticScrollView->SetTouchEnabled(false);
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
-    parameters.emplace("collection_id", AnalyticsStatistics::currentPicture.collectionId);
-    parameters.emplace("poly_id", activePolygon->Idx());
-    AnalyticsStats().SendGameEvent("poly_choose", parameters);
+    AnalyticsStats().TrackPicture("poly_choose", {{"poly_id", activePolygon->Idx()}});
 }
 
 void GameplayInputDefault::TakePolygon() {
@@ -89,9 +84,7 @@ void GameplayInputDefault::TakePolygon() {
     root.SetLocalScale(polygonLocalScale * activePolygon->GetTransform().LocalScale());
     activePolygon->GetTransform().SetLocalScale(1);
     takeSequence =
-        Tween::To<Vector3>([&root] { return root.LocalScale(); }, [&root](Vector3 value) { root.SetLocalScale(value); },
-            Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration)
-            .SetTarget(activePolygon);
+        Tween::Scale(&root, Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration).SetTarget(activePolygon);
     takenPolygon = activePolygon;
     SetCurrentInputState(InputState::PolygonMoving);
     activePolygon->Take();
@@ -125,18 +118,18 @@ void GameplayInputDefault::InsertByUser() {
     auto piece = activePolygon;
     currentInputState = InputState::InsertBegin;
     finger = NoFinger;
-    BeginInsertPolygon(piece, true);
+    BeginInsertPolygon(piece, PlacedBy::Player);
     magneticScrollView->SetTouchEnabled(true);
-    InsertPolygon(piece, true);
+    InsertPolygon(piece, PlacedBy::Player);
 }
 
-void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, bool isManual) {
-    if (!isBoosterReady && isManual && BoosterController::RemainBoosterTime() > 0) {
+void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
+    if (!isBoosterReady && whom == PlacedBy::Player && BoosterController::RemainBoosterTime() > 0) {
         additionalPolygonsCount = helperBoosterSettings->CurrentStateInfo().additionalPolygonsCount;
         isBoosterReady = true;
     }
     takeSequence.Complete();
-    if (isManual)
+    if (whom == PlacedBy::Player)
         PlayPolygonPlaceEffect(piece);
     else
         piece->Owner().SetParent(&puzzle->Owner());
@@ -144,7 +137,7 @@ void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, bool isManual)
     RemovePolygonData(piece->PolygonData());
 }
 
-// The view lies exactly on its place, and is a plain triangle from now on.
+// The view lies exactly on its place and carries the sparkles; the picture shows the piece from now on.
 void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
     auto effect = piece->PlayInsertEffect();
     piece->Owner().SetParent(&puzzle->Owner());
@@ -153,10 +146,7 @@ void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
     piece->FlightAnimationRoot().SetLocalPosition({0, 0, 0});
     piece->ScaleAnimationRoot().SetLocalScale(1);
     piece->SortingGroup().SetSortingOrder(PlacedSortingOrder);
-    piece->PolygonMaterial()->SetFloat("_ShadowOpacity", 0);
-    auto withNumber = piece->Mesh();
-    piece->SetMesh(Utils::CreateMeshClone(withNumber));
-    Engine::Destroy(withNumber);
+    piece->MeshRenderer()->SetEnabled(false);
     if (!effect) return;
     Scheduler::Instance()->CallMethodWithDelay(
         effect,
@@ -243,7 +233,7 @@ void GameplayInputDefault::AutoPlacePolygon() {
     TakePolygon();
     currentInputState = InputState::None;
     auto piece = activePolygon;
-    BeginInsertPolygon(piece, false);
+    BeginInsertPolygon(piece, PlacedBy::Booster);
     puzzlePolygons.push_back(piece);
 
     auto &place = piece->GetTransform(), &flight = piece->FlightAnimationRoot(), &root = piece->ScaleAnimationRoot();
@@ -265,7 +255,7 @@ void GameplayInputDefault::AutoPlacePolygon() {
         .SetTarget(piece)
         .OnComplete([this, piece] {
             PlayPolygonPlaceEffect(piece);
-            InsertPolygon(piece, false);
+            InsertPolygon(piece, PlacedBy::Booster);
         });
 }
 

@@ -39,7 +39,7 @@ private:
     void FollowFinger(Engine::Vector2 screenPosition);
     bool IsDragSuccess();
     void InsertByUser();
-    void BeginInsertPolygon(Engine::Ref<Polygon> piece, bool isManual);
+    void BeginInsertPolygon(Engine::Ref<Polygon> piece, PlacedBy whom);
     void PlayPolygonPlaceEffect(Engine::Ref<Polygon> piece);
     void Release();
     void AutoPlacePolygon();

@@ -52,14 +52,11 @@ void PolygonSelectedPulsar::InitializeWithInfo(const Engine::Transform& place) {
 
 Tween PolygonSelectedPulsar::ScaleTo(float scale) const {
     auto& shape = circleShadow ? circleShadow->GetTransform() : *currentShadowPolygon;
-    return Tween::To<Vector3>([&] { return shape.LocalScale(); }, [&](Vector3 value) { shape.SetLocalScale(value); },
-        Vector3(circleShadow ? scale * CircleScale : scale), tweenTime);
+    return Tween::Scale(&shape, Vector3(circleShadow ? scale * CircleScale : scale), tweenTime);
 }
 
 Tween PolygonSelectedPulsar::FadeTo(float alpha, float duration) const {
-    if (circleShadow)
-        return Tween::To<float>([image = circleShadow] { return image->Alpha(); },
-            [image = circleShadow](float value) { image->SetAlpha(value); }, alpha, duration);
+    if (circleShadow) return Tween::Fade(circleShadow, alpha, duration);
     auto shadow = shadowPolygonMeshRenderer->OwnMaterial();
     return Tween::To<float>([shadow] { return shadow->GetColor("_Color").a; },
         [shadow](float value) {

@@ -18,11 +18,10 @@ void PictureSharing::Share(SharingType type, const std::string& pictureName, con
     if (!image) return;
     auto report = [=](Halvex::SharingResult result) {
         if (result != Halvex::SharingResult::Ok) return;
-        EventParameters parameters = AnalyticsStatistics::CommonParameters(AnalyticsStatistics::Minutes::Whole);
-        parameters.emplace("picture_type", pictureName);
-        parameters.emplace("collection_id", collectionId);
-        parameters.emplace("sharing_type", isToInstagram ? "instagram" : "download");
-        AnalyticsStats().SendGameEvent("picture_shared", parameters);
+        AnalyticsStats().Track("picture_shared",
+            {{"picture_type", pictureName}, {"collection_id", collectionId},
+                {"sharing_type", isToInstagram ? "instagram" : "download"}},
+            AnalyticsStatistics::Minutes::Whole);
         AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Share);
     };
     if (isToInstagram)

@@ -3,7 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/board/HistoryReplay.h"
 #include "ui/registry/ContentStorage.h"

@@ -1,7 +1,6 @@
 #include "game/play/tray/PolygonScrollItem.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "game/play/GameController.h"
 #include "ui/registry/ContentStorage.h"
@@ -41,11 +40,9 @@ void PolygonScrollItem::RemovePolygon() {
 void PolygonScrollItem::ScaleContent(float scale, float duration, Engine::Action whenDone) {
     auto& content = *contentRoot;
     Engine::Tween::KillTarget(&content);
-    Engine::Tween::To<Engine::Vector3>([&content] { return content.LocalScale(); },
-        [&content](Engine::Vector3 value) { content.SetLocalScale(value); }, Engine::Vector3(scale), duration)
+    Engine::Tween::Scale(&content, Engine::Vector3(scale), duration)
         .SetDelay(hidingStartDelay)
         .SetEase(hidingCurve)
-        .SetTarget(&content)
         .OnComplete(std::move(whenDone));
 }
 

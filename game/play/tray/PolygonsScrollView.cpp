@@ -21,11 +21,12 @@ using Modules::General::Scheduler;
 
 DESCRIBED(PolygonsScrollView)
 
+bool PolygonsScrollView::IsStraight() {
+    return CommonStats().GetInGameAbTestData()->isStraightScroll && GameStats().IsPolygonPlaceTutorialCompleted;
+}
+
 void PolygonsScrollView::OnAwake() {
-    auto stats = StatsManager::Instance();
-    bool isStraight = stats->CommonStats().GetInGameAbTestData()->isStraightScroll &&
-        stats->GameStats().IsPolygonPlaceTutorialCompleted;
-    scrollSettings = isStraight ? scrollSettingsStraight : scrollSettingsCircle;
+    scrollSettings = IsStraight() ? scrollSettingsStraight : scrollSettingsCircle;
     pieces = &noPieces;
 }
 
@@ -87,7 +88,7 @@ void PolygonsScrollView::StartScrollShow(float duration) {
 
 void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration,
     const Engine::Curve& curve, Engine::Action onComplete) {
-    slide.Kill(true);
+    slide.Complete();
     std::vector<std::pair<Item, float>> moves;
     for (const auto& cell : activeItems) moves.emplace_back(cell, offset(*cell));
     auto place = [moves](float t) {
@@ -103,7 +104,8 @@ void PolygonsScrollView::FillRow(int center) {
     isSnapping = false;
     shownPieces = pieces;
     int count = CurrentScrollElementsCount();
-    float middle = spindraRect->Viewport().Size().x / 2;
+    filledWidth = spindraRect->Viewport().Size().x;
+    float middle = filledWidth / 2;
     int before = IsEndless() ? static_cast<int>(std::ceil(middle / ElementSize - 0.5f)) : center;
     spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
     spindraRect->totalCount = IsEndless() ? -1 : count;
@@ -154,10 +156,7 @@ void PolygonsScrollView::HearValueChanged(Vector2) {
     if (!IsBusy) {
         if (auto center = CalculateCenterElement(); center != currentItem) {
             SetCurrentItem(center);
-            EventParameters parameters = AnalyticsStatistics::CommonParameters();
-            parameters.emplace("picture_type", AnalyticsStatistics::currentPicture.name);
-            parameters.emplace("collection_id", AnalyticsStatistics::currentPicture.collectionId);
-            AnalyticsStats().SendGameEvent("poly_scroll", parameters);
+            AnalyticsStats().TrackPicture("poly_scroll");
         }
         float speed = glm::length(spindraRect->Velocity());
         if (speed < scrollSettings->velocityToSnap && !spindraRect->IsDragging() && lastFrameVelocity > speed &&
@@ -230,6 +229,11 @@ void PolygonsScrollView::PlayElementsGlow() {
 
 void PolygonsScrollView::Update() {
     if (isSnapping && spindraRect->IsDragging()) snap.Kill(), isSnapping = false;
+    // A window of another width has its middle elsewhere, and perhaps room for more cells.
+    if (filledWidth != spindraRect->Viewport().Size().x && isScrollShown && !IsBusy && !slide.IsAlive() &&
+        currentItem && !spindraRect->IsDragging() && !GameController::IsTouchActive())
+        FillRow(
+            static_cast<int>(std::find(pieces->begin(), pieces->end(), currentItem->PolygonData()) - pieces->begin()));
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }
 

@@ -21,6 +21,10 @@ public:
     static inline Engine::EventOf<PolygonsScrollView, Item> OnCurrentItemChanged; // empty when the row is
     static inline Engine::EventOf<PolygonsScrollView, PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
 
+    // Whether the pieces lie in a straight row: not for every player, and never before he has placed his first ones.
+    // Otherwise they lie on an arc, and what stands beside the tray is placed differently.
+    static bool IsStraight();
+
     // Call these in their order. The pieces come sorted by layer and number.
     void Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings, Engine::Action onScrollShown);
     void AddPolygonData(std::shared_ptr<PolygonData> data);
@@ -98,7 +102,7 @@ private:
     Engine::Ref<GameplayElementsShowSettings> settings;
     Engine::Action onScrollShown;
     Item currentItem, closestToCenter;
-    float lastSoundTime = 0, lastFrameVelocity = 0, lastMovement = -1;
+    float filledWidth = 0, lastSoundTime = 0, lastFrameVelocity = 0, lastMovement = -1;
     bool isScrollingAvailable = false, isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,

@@ -57,7 +57,7 @@ void PolygonsScrollViewDrag::HearTaken(Polygon& piece) {
 
 // The row is laid out at once as it will be without the piece, then its cells glide there from where they were.
 void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
-    slide.Kill(true);
+    slide.Complete();
     auto layer = infosByLayer.find(data.LayerIndex);
     if (layer == infosByLayer.end()) return;
     auto isRemoved = [&](const auto& piece) { return piece->PolygonId == data.PolygonId; };
@@ -125,7 +125,7 @@ void PolygonsScrollViewDrag::Update() {
 // The old row leaves on one side, the new one comes from the other.
 void PolygonsScrollViewDrag::UpdateCurrentFragment() {
     int layer = GameController::Instance()->Layers().Played();
-    slide.Kill(true);
+    slide.Complete();
     OnPolygonsLayerChanged(layer, shouldPlayGlareAfterSwitch);
     float offset = layer > currentLayer ? PolygonsSwitchOffset : -PolygonsSwitchOffset;
     for (const auto& cell : activeItems) {
@@ -134,9 +134,7 @@ void PolygonsScrollViewDrag::UpdateCurrentFragment() {
         piece->TryKillGlareEffect();
         piece->Owner().SetParent(&Owner(), true);
         auto& transform = piece->GetTransform();
-        Engine::Tween::To<Vector3>([&] { return transform.LocalPosition(); },
-            [&](Vector3 value) { transform.SetLocalPosition(value); },
-            transform.LocalPosition() - Vector3(offset, 0, 0), SwitchDuration)
+        Engine::Tween::Move(&transform, transform.LocalPosition() - Vector3(offset, 0, 0), SwitchDuration)
             .SetTarget(piece)
             .OnComplete([piece] {
                 if (!piece) return;

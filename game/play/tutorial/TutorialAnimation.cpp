@@ -23,18 +23,12 @@ void TutorialSwipeAnimation::Play(Engine::Action) {
     root->SetActive(true);
 }
 
-static Tween FadeTo(Engine::Ref<Engine::Graphic> image, float alpha, float duration) {
-    return Tween::To<float>(
-        [image] { return image->Alpha(); }, [image](float value) { image->SetAlpha(value); }, alpha, duration)
-        .SetTarget(image);
-}
-
 void TutorialTapAnimation::Play(Engine::Action onComplete) {
     if (IsPlaying()) return;
     root->SetActive(true);
     callback = std::move(onComplete);
     image->SetAlpha(0);
-    show = FadeTo(image, 1, showInfo.duration)
+    show = Tween::Fade(image, 1, showInfo.duration)
                .SetDelay(showInfo.delay)
                .SetEase(showInfo.animationCurve)
                .OnComplete(Engine::Bind(this, &TutorialTapAnimation::Tap));
@@ -42,9 +36,7 @@ void TutorialTapAnimation::Play(Engine::Action onComplete) {
 
 void TutorialTapAnimation::Tap() {
     auto& transform = image->GetTransform();
-    tap = Tween::To<Engine::Vector3>([&] { return transform.LocalScale(); },
-        [&](Engine::Vector3 value) { transform.SetLocalScale(value); }, Engine::Vector3(maxScale),
-        tapAnimationInfo.duration)
+    tap = Tween::Scale(&transform, Engine::Vector3(maxScale), tapAnimationInfo.duration)
               .SetDelay(tapAnimationInfo.delay)
               .SetEase(tapAnimationInfo.animationCurve)
               .SetLoops(-1)
@@ -56,7 +48,7 @@ void TutorialTapAnimation::Stop() {
     root->SetActive(false);
     if (auto stopped = std::exchange(callback, {})) stopped();
     show.Kill(), tap.Kill();
-    FadeTo(image, 0, TapFadeOut);
+    Tween::Fade(image, 0, TapFadeOut);
 }
 
 }

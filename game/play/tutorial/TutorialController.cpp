@@ -77,7 +77,7 @@ Gameplay* TutorialController::Screen() const {
 }
 
 void TutorialController::Send(const char* eventName, int tutorialId, const char* skipType) const {
-    EventParameters parameters{{"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
+    EventParameters parameters{{"minutes_in_game", CommonStats().MinutesInGame()},
         {"tutorial_picture", AnalyticsStatistics::currentPicture.name}, {"tutorial_id", tutorialId}};
     if (skipType) parameters.emplace("skip_type", skipType);
     AnalyticsStats().SendGameEvent(eventName, parameters);
@@ -214,25 +214,26 @@ void TutorialController::ShowScroll() {
                 start.z};
     float startScale = board.LocalScale().x, scale = targetScale.x;
     Screen()->FadeInBottomMask(1, scrollShowingDuration, maskShowCurve);
-    Tween::Progress(
+    auto grow = Tween::Progress(
         [=, &board](float t) {
             board.SetLocalScale(Engine::Lerp(startScale, scale, t));
             board.SetPosition(start + (target - start) * t);
         },
-        scrollShowingDuration)
-        .SetTarget(&board)
-        .OnComplete([this, &puzzle, tray = Engine::Ref(&tray)] {
-            if (!tray) return;
-            tray->StartScrollShow(scrollShowingDuration);
-            Tween::Progress([&puzzle](float t) { puzzle.SetFontAlphaMultiplier(t); }, scrollShowingDuration)
-                .SetEase(scrollShowingCurve)
-                .SetTarget(this)
-                .OnComplete([this] {
-                    if (!Screen()) return;
-                    SetState(TutorialState::PolygonSwipe);
-                    Screen()->ChangeHintVisibility(true);
-                });
-        });
+        scrollShowingDuration);
+    auto showNumbers = Tween::Progress([&puzzle](float t) { puzzle.SetFontAlphaMultiplier(t); }, scrollShowingDuration)
+                           .SetEase(scrollShowingCurve);
+    Engine::Sequence()
+        .Append(grow)
+        .AppendCallback([this] {
+            if (Screen()) Screen()->PolygonsScrollView().StartScrollShow(scrollShowingDuration);
+        })
+        .Append(showNumbers)
+        .AppendCallback([this] {
+            if (!Screen()) return;
+            SetState(TutorialState::PolygonSwipe);
+            Screen()->ChangeHintVisibility(true);
+        })
+        .SetTarget(this);
 }
 
 void TutorialController::BeginPlay() {
@@ -253,9 +254,7 @@ template <class Figure> Ref<Figure> TutorialController::Create(Ref<Engine::Scene
 }
 
 // A player who taps can also drag, so he is shown that when there is no animation of tapping.
-bool TutorialController::IsTapGroup() const {
-    return tapAnimationPrefab && StatsManager::Instance()->CommonStats().GroupNumber() == 1;
-}
+bool TutorialController::IsTapGroup() const { return tapAnimationPrefab && CommonStats().GroupNumber() == 1; }
 
 void TutorialController::PlayHint() {
     if (!hint)

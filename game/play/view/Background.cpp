@@ -71,9 +71,8 @@ Engine::Routine Background::Animate(float from, float to, float seconds) {
 }
 
 void Background::HearScreen(GuiScreenType type) {
-    auto stats = StatsManager::Instance();
-    bool isOn = type == GuiScreenType::VellorGameplay && !stats->CommonStats().IsEcoMode() &&
-        stats->GameStats().IsPolygonPlaceTutorialCompleted;
+    bool isOn = type == GuiScreenType::VellorGameplay && !CommonStats().IsEcoMode() &&
+        GameStats().IsPolygonPlaceTutorialCompleted;
     shadowCamera->SetEnabled(isOn);
     meshRenderer->OwnMaterial()->SetFloat("_ShadowOpacity", isOn ? 0.3f : 0.0f);
 }

@@ -144,10 +144,7 @@ void TransformGestureTarget::SnapBack() {
     Vector2 clamped = GetClampedPosition(isScaled);
     if (glm::length(Vector2(GetTransform().LocalPosition()) - clamped) < 1) return;
     auto& transform = GetTransform();
-    tween = Engine::Tween::To<Vector3>([&] { return transform.LocalPosition(); },
-        [&](Vector3 value) { transform.SetLocalPosition(value); }, Vector3(clamped, 0), scaledSnapDuration)
-                .SetEase(scaledSnapCurve)
-                .SetTarget(this);
+    tween = Engine::Tween::Move(&transform, Vector3(clamped, 0), scaledSnapDuration).SetEase(scaledSnapCurve);
 }
 
 Engine::Tween TransformGestureTarget::MoveTo(Vector3 position, float scale, Engine::Action onComplete) {

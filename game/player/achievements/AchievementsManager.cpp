@@ -67,11 +67,9 @@ void AchievementData::CheckStage() {
         record->isFullyCompleted = true, record->progress = achievement->GetTargetProgressForState(stages - 1);
     record->isFirstStateComplete = true;
     record->wasPopupShown = record->wasShownInGallery = false;
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.emplace("achievement_id", achievement->id);
-    parameters.emplace("state_id", record->currentState);
-    parameters.emplace("finished", record->isFullyCompleted ? "yes" : "no");
-    AnalyticsStats().SendGameEvent("achievements_get", parameters);
+    AnalyticsStats().Track("achievements_get",
+        {{"achievement_id", achievement->id}, {"state_id", record->currentState},
+            {"finished", record->isFullyCompleted ? "yes" : "no"}});
 }
 
 void AchievementsManager::Initialize() {

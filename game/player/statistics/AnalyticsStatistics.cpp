@@ -53,21 +53,19 @@ void AnalyticsStatistics::SetUserProperty(const std::string& propertyName, const
     if (auto service = Firebase()) service->SetUserProperty(propertyName, value);
 }
 
-EventParameters AnalyticsStatistics::CommonParameters(Minutes form) {
+void AnalyticsStatistics::Track(const std::string& eventName, EventParameters own, Minutes form) {
     auto stats = StatsManager::Instance();
     double minutes = form == Minutes::Whole
         ? stats->CommonStats().MinutesInGame()
         : Engine::TimeSpan::FromSeconds(stats->CommonStats().SecondsInGame()).TotalMinutes();
-    return {{"picture_number", stats->GameStats().CompletedArtworks()},
-        {"session_number", stats->GameStats().SessionsCount()}, {"minutes_in_game", minutes}};
+    own.merge(EventParameters{{"picture_number", stats->GameStats().CompletedArtworks()},
+        {"session_number", stats->GameStats().SessionsCount()}, {"minutes_in_game", minutes}});
+    SendGameEvent(eventName, own);
 }
 
-void AnalyticsStatistics::TrackFragment(const std::string& eventName, int layerIndex) {
-    EventParameters parameters = CommonParameters();
-    parameters.emplace("picture_type", currentPicture.name);
-    parameters.emplace("collection_id", currentPicture.collectionId);
-    parameters.emplace("fragment_id", layerIndex);
-    SendGameEvent(eventName, parameters);
+void AnalyticsStatistics::TrackPicture(const std::string& eventName, EventParameters own) {
+    own.merge(EventParameters{{"picture_type", currentPicture.name}, {"collection_id", currentPicture.collectionId}});
+    Track(eventName, std::move(own));
 }
 
 }

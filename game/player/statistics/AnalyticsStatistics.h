@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Enumeration.h"
 #include "engine/core/Text.h"
-#include "engine/core/Type.h"
 
 namespace Game {
 
@@ -24,10 +24,9 @@ enum class AnalyticsType {
 // A parameter's value as the services get it.
 struct EventValue {
     template <class T> EventValue(const T& value) {
-        if constexpr (std::is_enum_v<T>) {
-            for (const auto& known : Engine::TypeOf<T>().Values())
-                if (known.value == static_cast<std::int64_t>(value)) text = known.name;
-        } else if constexpr (std::is_floating_point_v<T>)
+        if constexpr (std::is_enum_v<T>)
+            text = Engine::NameOf(value);
+        else if constexpr (std::is_floating_point_v<T>)
             text = Engine::Text::From(value);
         else if constexpr (std::is_integral_v<T>)
             text = std::to_string(value);
@@ -48,17 +47,22 @@ public:
     void SendAppsflyerEvent(const std::string& eventName, const std::map<std::string, std::string>& parameters);
     // Debug builds send these too.
     void SetUserProperty(const std::string& propertyName, const std::string& value);
-    // What the player does with the strip of layers.
-    void TrackFragment(const std::string& eventName, int layerIndex);
 
     // The picture being played, which many events name. Whoever starts one says so here.
     struct Picture {
         std::string name, collectionId;
     };
     static inline Picture currentPicture;
-    // The parameters that nearly every event carries: finished pictures, session and play time.
+
+    // A game event with what nearly every one carries besides: finished pictures, session and play time.
     enum class Minutes { Exact, Whole };
-    static EventParameters CommonParameters(Minutes form = Minutes::Exact);
+    void Track(const std::string& eventName, EventParameters own, Minutes form = Minutes::Exact);
+    // The same about the picture being played.
+    void TrackPicture(const std::string& eventName, EventParameters own = {});
+    // What the player does with the strip of layers.
+    void TrackFragment(const std::string& eventName, int layerIndex) {
+        TrackPicture(eventName, {{"fragment_id", layerIndex}});
+    }
 };
 
 // Counts at which the attribution service hears of the player's progress.

@@ -11,8 +11,7 @@ void GameStatistics::SetSessionsCount(int value) {
     sessionsCount = value;
     AnalyticsStats().SetUserProperty("sessions_count", std::to_string(value));
     AnalyticsStats().SendGameEvent("session_start",
-        {{"session_number", value}, {"minutes_in_game", StatsManager::Instance()->CommonStats().MinutesInGame()},
-            {"start_game", "yes"},
+        {{"session_number", value}, {"minutes_in_game", CommonStats().MinutesInGame()}, {"start_game", "yes"},
             {"internet", Engine::Reachability::Current() != Engine::NetworkKind::None ? "yes" : "no"}});
     if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::SessionsCountEventNumbers, value))
         AnalyticsStats().SendSimpleEvent("sessions_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
@@ -20,7 +19,7 @@ void GameStatistics::SetSessionsCount(int value) {
 
 void GameStatistics::SetMatchesCount(int value) {
     matchesCount = value;
-    StatsManager::Instance()->CommonStats().IsFirstMatchAfterLaunch = false;
+    CommonStats().IsFirstMatchAfterLaunch = false;
     OnMatchesCountChanged(value);
     if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::MatchesCountEventNumbers, value))
         AnalyticsStats().SendSimpleEvent("matches_count_" + std::to_string(value), AnalyticsType::AppsFlyer);

@@ -36,17 +36,11 @@ void StatsManager::HearFocus(bool isFocused) {
     if (!isFocused) commonStats.StoreTime();
 }
 
-void StatsManager::TrackPopup(GuiPopupType type) {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.emplace("popup_name", type);
-    analyticsStats.SendGameEvent("popup_show", parameters);
-}
+void StatsManager::TrackPopup(GuiPopupType type) { analyticsStats.Track("popup_show", {{"popup_name", type}}); }
 
 void StatsManager::TrackPopupClosed(GuiPopupType type, PopupAnswer answer) {
-    EventParameters parameters = AnalyticsStatistics::CommonParameters();
-    parameters.emplace("popup_name", type);
-    parameters.emplace("popup_close", answer == PopupAnswer::Refused ? "yes" : "no");
-    analyticsStats.SendGameEvent("popup_click", parameters);
+    analyticsStats.Track(
+        "popup_click", {{"popup_name", type}, {"popup_close", answer == PopupAnswer::Refused ? "yes" : "no"}});
 }
 
 void StatsManager::TrackAdvertisement(const std::string& eventName, const std::string& placement) {

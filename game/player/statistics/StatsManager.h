@@ -36,6 +36,7 @@ private:
     DESCRIBE(StatsManager, SingletonBehaviour<StatsManager>)
 };
 
+inline CommonStatistics& CommonStats() { return StatsManager::Instance()->CommonStats(); }
 inline GameStatistics& GameStats() { return StatsManager::Instance()->GameStats(); }
 inline AnalyticsStatistics& AnalyticsStats() { return StatsManager::Instance()->AnalyticsStats(); }
 

@@ -115,9 +115,7 @@ void ContentProvider::PurgeUnused(int days) {
     });
 }
 
-void ContentProvider::SaveContext(bool isForced) {
-    DateTime now = DateTime::UtcNow();
-    if (!isForced && (now - lastSaveTime).TotalMinutes() < AutoSaveMinutes) return;
+void ContentProvider::SaveContext() {
     StoredContext stored;
     for (const auto& [url, item] : cachedItems) {
         StoredItem& copy = stored.CachedItems[url];
@@ -127,7 +125,7 @@ void ContentProvider::SaveContext(bool isForced) {
     }
     stored.JunkFiles.assign(junkFiles.begin(), junkFiles.end());
     Files::WriteSafely(rootPath / ContextFileName, Engine::Json::Write(stored));
-    lastSaveTime = now;
+    lastSaveTime = DateTime::UtcNow();
 }
 
 Task<ContentFile> ContentProvider::RequestFileAsync(
@@ -145,7 +143,7 @@ Task<ContentFile> ContentProvider::RequestFileAsync(
     if (item->download) return item->download->GetTask();
     if (isFresh) {
         item->lastUseTime = now;
-        SaveContext(false);
+        if ((now - lastSaveTime).TotalMinutes() >= AutoSaveMinutes) SaveContext();
         return Task<ContentFile>::From(item->file);
     }
     item->download = std::make_shared<Engine::TaskSource<ContentFile>>();
@@ -182,7 +180,7 @@ Task<ContentFile> ContentProvider::Download(std::shared_ptr<ContentProvider> sel
             item->expirationDate = now.AddDays(FileExpirationDays);
         item->lastUseTime = now;
         item->download.reset();
-        self->SaveContext(true);
+        self->SaveContext();
         download->TrySet(item->file);
     } catch (const Engine::CancelledError&) {
         CrossPromoDebug::Log(CrossPromoDebug::Tags::ContentProvider, "URL: '" + url + "' downloading canceled.");

@@ -34,8 +34,8 @@ public:
     // Empty when there never was such a file. An old one is served when the server doesn't answer.
     Task<ContentFile> RequestFileAsync(const std::string& url, const std::string& extension,
         const std::string& promotionType, CancellationToken token);
-    // Writes the index: at once when forced, otherwise only when some minutes have passed since the last time.
-    void SaveContext(bool isForced);
+    // Writes the index of the files.
+    void SaveContext();
 
 private:
     struct Item {

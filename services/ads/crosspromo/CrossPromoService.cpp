@@ -43,7 +43,7 @@ void CrossPromoService::Initialize(const CrossPromoSettings& settings,
     apiClient->StatusChanged += [this](ConnectionStatus status) {
         if (status != ConnectionStatus::Disconnecting) return;
         CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, "Disconnecting.");
-        contentProvider->SaveContext(true);
+        contentProvider->SaveContext();
         cancellation.Cancel();
         for (const auto& source : adSources) source->ShutdownLoadingCycle();
     };

@@ -155,12 +155,13 @@ void InGameVideoViewController::OnErrorReceived() {
     adContent->creatives.front().file->Delete();
     status = Status::Failed;
     Service().Tracker()->TrackAdShow(ShowEvent, NameOf(status), *adContent->adData, "");
-    CloseAd(false);
+    CloseAd();
     // The next film takes the broken one's place.
+    PrepareAd(0.1f);
     isPlayInvoked = true;
 }
 
-void InGameVideoViewController::CloseAd(bool isDestroying) {
+void InGameVideoViewController::CloseAd() {
     status = Status::NoAdAvailable;
     isPlayInvoked = false;
     prepareDelay = -1;
@@ -172,10 +173,9 @@ void InGameVideoViewController::CloseAd(bool isDestroying) {
         closed->SetImpressionResult(result);
         Post(AdClosed, result);
     }
-    if (!isDestroying) PrepareAd(0.1f);
 }
 
-void InGameVideoViewController::OnDisable() { CloseAd(true); }
+void InGameVideoViewController::OnDisable() { CloseAd(); }
 
 void InGameVideoViewController::ChangeVisibility(bool value) {
     if (std::exchange(isVisible, value) == value) return;

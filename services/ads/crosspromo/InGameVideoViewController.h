@@ -44,7 +44,7 @@ private:
     void OnErrorReceived();
     void OnOpenStorePressed();
     void RaiseAdStarted();
-    void CloseAd(bool isDestroying);
+    void CloseAd();
     void ChangeVisibility(bool value);
     template <class... Arguments>
     void Post(Engine::EventOf<InGameVideoViewController, InGameVideoViewController&, Arguments...>& event,

@@ -18,7 +18,7 @@ void InterstitialViewController::OnAwake() {
     skipButton->OnClick += [this] {
         CrossPromoDebug::Log(CrossPromoDebug::Tags::Interstitial, "SkipButton Pressed");
         PauseVideo();
-        ShowNextCreative(false);
+        ShowNextCreative();
     };
     for (const auto& button :
         {openStoreButton, videoOverlayButton, playButton, bannerImage->Owner().GetComponent<Engine::Button>()})
@@ -40,7 +40,7 @@ void InterstitialViewController::ShowAd(AdContentRef content) {
     background->SetColor(abTestData->xPromoInterstitialBackgroundColor);
     bannerImage->Owner().SetActive(false);
     SetActiveUiItems(false);
-    ShowOnly(false, false);
+    ShowExit(Exit::None);
 
     queue.clear();
     currentQueueIndex = 0;
@@ -74,17 +74,14 @@ void InterstitialViewController::ShowCurrentCreative() {
         return videoPlayer->Play();
     }
     videoPlayer->Stop();
-    ShowOnly(false, true);
+    ShowExit(Exit::Close);
     bannerImage->Owner().SetActive(true);
     SendImpression();
 }
 
-void InterstitialViewController::ShowNextCreative(bool closesAfterLast) {
+void InterstitialViewController::ShowNextCreative() {
     currentQueueIndex++;
-    if (closesAfterLast && currentQueueIndex >= queue.size())
-        CloseAd();
-    else
-        ShowCurrentCreative();
+    ShowCurrentCreative();
 }
 
 void InterstitialViewController::SetActiveUiItems(bool isActive) {
@@ -94,16 +91,16 @@ void InterstitialViewController::SetActiveUiItems(bool isActive) {
     appNameTextShadow->Owner().SetActive(isActive);
 }
 
-void InterstitialViewController::ShowOnly(bool isSkipShown, bool isCloseShown) {
-    skipButton->Owner().SetActive(isSkipShown);
-    closeButton->Owner().SetActive(isCloseShown);
+void InterstitialViewController::ShowExit(Exit exit) {
+    skipButton->Owner().SetActive(exit == Exit::Skip);
+    closeButton->Owner().SetActive(exit == Exit::Close);
 }
 
 Engine::Routine InterstitialViewController::ShowButtons() {
     bool isSkipNeeded = queue.size() > 1;
     co_await Engine::RealSeconds(isSkipNeeded ? abTestData->xPromoInterstitialSkipButtonShowDelay
                                               : abTestData->xPromoInterstitialCloseButtonShowDelay);
-    ShowOnly(isSkipNeeded, !isSkipNeeded);
+    ShowExit(isSkipNeeded ? Exit::Skip : Exit::Close);
 }
 
 void InterstitialViewController::SendImpression() {
@@ -114,14 +111,14 @@ void InterstitialViewController::SendImpression() {
 
 void InterstitialViewController::PauseVideo() {
     StopAllRoutines();
-    ShowOnly(false, true);
+    ShowExit(Exit::Close);
     videoPlayer->Pause();
 }
 
 void InterstitialViewController::OnVideoEnded() {
     if (abTestData->xPromoInterstitialIsVideoLooped) return;
     PauseVideo();
-    ShowNextCreative(false);
+    ShowNextCreative();
     VideoPlayComplete();
 }
 
@@ -133,7 +130,7 @@ void InterstitialViewController::OpenStore() {
     if (abTestData->xPromoInterstitialCloseOnCLick)
         CloseAd();
     else
-        ShowNextCreative(false);
+        ShowNextCreative();
 }
 
 void InterstitialViewController::OnVideoBroken() {
@@ -143,7 +140,7 @@ void InterstitialViewController::OnVideoBroken() {
     video->file->Delete();
     auto place = static_cast<std::size_t>(video - queue.begin());
     if (place == currentQueueIndex)
-        ShowNextCreative(true);
+        place + 1 < queue.size() ? ShowNextCreative() : CloseAd();
     else if (place > currentQueueIndex)
         queue.erase(video);
 }

@@ -25,9 +25,10 @@ protected:
 private:
     bool Prepare(const Creative& creative); // false for a picture that can't be read
     void ShowCurrentCreative();
-    void ShowNextCreative(bool closesAfterLast);
+    void ShowNextCreative();
     void SetActiveUiItems(bool isActive);
-    void ShowOnly(bool isSkipShown, bool isCloseShown);
+    enum class Exit { None, Skip, Close };
+    void ShowExit(Exit exit); // the button for it
     Engine::Routine ShowButtons();
     void SendImpression();
     void PauseVideo();

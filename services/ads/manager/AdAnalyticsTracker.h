@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "engine/core/DateTime.h"
 #include "services/ads/manager/ModuleImplementors.h"
 
 namespace Modules::Advertising {

@@ -115,15 +115,10 @@ void AdvertisingManager::AddPredefinedConditions() {
         placements.Add(AdAvailabilityParameter{module, name, std::move(check), priority});
     };
     // Asking the services comes last: it is told to the analytics.
-    add(
-        AdModule::Interstitial, "Default",
-        [this](auto& placement) { return IsReady(AdModule::Interstitial, interstitialController, placement); }, Last);
-    add(
-        AdModule::Banner, "Default",
-        [this](auto& placement) { return IsReady(AdModule::Banner, bannerController, placement); }, Last);
-    add(
-        AdModule::RewardedVideo, "Default",
-        [this](auto& placement) { return IsReady(AdModule::RewardedVideo, rewardedVideoController, placement); }, Last);
+    for (AdModule module : {AdModule::RewardedVideo, AdModule::Banner, AdModule::Interstitial})
+        add(
+            module, "Default", [=, this](auto& placement) { return IsReady(module, *ControllerOf(module), placement); },
+            Last);
     add(
         AdModule::Interstitial, "DefaultCrossPromoAvailability",
         [this](auto& placement) { return IsReady(AdModule::Interstitial, crossPromoController, placement); }, Last);
@@ -206,6 +201,15 @@ void AdvertisingManager::AddPredefinedPlacements() {
     for (const AdPlacementModel& model : models) placements.Add(model);
 }
 
+AdvertisingController* AdvertisingManager::ControllerOf(AdModule module) {
+    switch (module) {
+    case AdModule::Interstitial: return &interstitialController;
+    case AdModule::RewardedVideo: return &rewardedVideoController;
+    case AdModule::Banner: return &bannerController;
+    default: return nullptr;
+    }
+}
+
 bool AdvertisingManager::IsReady(
     AdModule module, AdvertisingController& controller, const std::string& placement) const {
     return !IsFullScreenAdShowing() && lockAdReasons.at(module).empty() && controller.IsAvailable(placement);
@@ -223,8 +227,7 @@ bool AdvertisingManager::IsCrossPromoAvailable() {
 
 bool AdvertisingManager::IsAdModuleByPlacementAvailable(AdModule module, const std::string& placement) {
     if (IsFullScreenAdShowing()) return false;
-    return IsFullScreen(module) || module == AdModule::Banner ? placements.IsAvailable(module, placement)
-                                                              : IsNotImplemented(module);
+    return ControllerOf(module) ? placements.IsAvailable(module, placement) : IsNotImplemented(module);
 }
 
 void AdvertisingManager::TryShowAdByModule(AdModule module, const std::string& placement, AdResultCallback callback) {
@@ -245,31 +248,19 @@ void AdvertisingManager::TryShowAdByModule(AdModule module, const std::string& p
     }
     if (!isReachable)
         Answer(callback, AdActionResultType::NoInternet);
-    else if (IsAdModuleByPlacementAvailable(module, placement))
-        Show(module, placement, std::move(callback));
-    else
+    else if (IsAdModuleByPlacementAvailable(module, placement)) {
+        bannerController.Hide({});
+        ControllerOf(module)->Show(placement, std::move(callback));
+    } else
         Answer(callback, AdActionResultType::NotAvailable);
 }
 
-void AdvertisingManager::Show(AdModule module, const std::string& placement, AdResultCallback callback) {
-    bannerController.Hide({});
-    AdvertisingController& controller = module == AdModule::RewardedVideo
-        ? static_cast<AdvertisingController&>(rewardedVideoController)
-        : interstitialController;
-    controller.Show(placement, std::move(callback));
-}
-
 void AdvertisingManager::TryHideAdByModule(AdModule module, AdResultCallback callback) {
-    if (module == AdModule::Banner) {
-        isNeedShowBanner = false;
-        bannerController.Hide(std::move(callback));
-    } else if (module == AdModule::RewardedVideo) {
-        rewardedVideoController.Hide(std::move(callback));
-    } else if (module == AdModule::Interstitial) {
-        interstitialController.Hide(std::move(callback));
-    } else {
+    if (module == AdModule::Banner) isNeedShowBanner = false;
+    if (auto* controller = ControllerOf(module))
+        controller->Hide(std::move(callback));
+    else
         IsNotImplemented(module);
-    }
 }
 
 void AdvertisingManager::UpdateBannerVisibility(const std::string& placement, AdResultCallback callback) {

@@ -62,7 +62,7 @@ protected:
 private:
     void AddPredefinedConditions();
     void AddPredefinedPlacements();
-    void Show(AdModule module, const std::string& placement, AdResultCallback callback);
+    AdvertisingController* ControllerOf(AdModule module); // null for a module that nobody brings
     void UpdateBannerVisibility(const std::string& placement, AdResultCallback callback = {});
     bool IsReady(AdModule module, AdvertisingController& controller, const std::string& placement) const;
     std::vector<std::string>& LockReasons(AdModule module);

@@ -70,7 +70,7 @@ void ZkPrivacyManager::ShowFirstPopupAgain() {
     if (!hasFocus || !std::exchange(isNeedShowFirstSystemPopupOnGameFocus, false)) return;
     ShowFirstPopup();
     client->FetchDeviceId();
-    client->FetchAdvertisingId([client = client] { client->CheckUserState([] {}, true); });
+    client->FetchAdvertisingId([client = client] { client->CheckUserState([] {}, UserStorageClient::Wait::Limited); });
 }
 
 void ZkPrivacyManager::AcceptTerms() {

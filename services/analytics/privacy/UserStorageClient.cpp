@@ -178,12 +178,12 @@ void UserStorageClient::RefreshIds() {
     });
 }
 
-void UserStorageClient::CheckUserState(Engine::Action callback, bool isWaitLimited) {
+void UserStorageClient::CheckUserState(Engine::Action callback, Wait wait) {
     if (UserId().empty() || deviceId.empty() || !IsServerSet()) return callback();
     auto finish = [rest = std::make_shared<Engine::Action>(callback)] {
         if (auto call = std::exchange(*rest, {})) call();
     };
-    if (isWaitLimited) Scheduler::Instance()->CallMethodWithDelay(this, finish, LongestWaitForState);
+    if (wait == Wait::Limited) Scheduler::Instance()->CallMethodWithDelay(this, finish, LongestWaitForState);
     AskUserState(finish, false);
 }
 

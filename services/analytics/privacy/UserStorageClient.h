@@ -23,7 +23,8 @@ public:
     void SendAgreement();
     // Stores what the server says, then calls back. With a limited wait it calls back after half a second at the
     // latest. That the player's data are to be deleted counts when the server has said so twice in a row.
-    void CheckUserState(Engine::Action callback, bool isWaitLimited);
+    enum class Wait { Limited, Whole };
+    void CheckUserState(Engine::Action callback, Wait wait);
     // The address of the terms, with the player's own token when the server knows him.
     void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback);
 

@@ -35,15 +35,8 @@ void ZkPrivacyManager::SetWasPersonalDataDeleted(bool value) {
     CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, value);
 }
 
-void ZkPrivacyManager::OnAwake() {
-    SingletonBehaviour::OnAwake();
-    ReachabilityHandler::Instance().NetworkReachabilityStatusChanged += Bind(this, &ZkPrivacyManager::OnNetworkChanged);
-}
-
-void ZkPrivacyManager::OnDestroy() {
-    ReachabilityHandler::Instance().NetworkReachabilityStatusChanged -= Bind(this, &ZkPrivacyManager::OnNetworkChanged);
-    AtTrackingManager::OnAuthorizationStatusChange -= Bind(this, &ZkPrivacyManager::OnAuthorizationStatusChange);
-    SingletonBehaviour::OnDestroy();
+void ZkPrivacyManager::OnEnable() {
+    Listen(ReachabilityHandler::Instance().NetworkReachabilityStatusChanged, &ZkPrivacyManager::OnNetworkChanged);
 }
 
 std::function<void()> ZkPrivacyManager::OnMain(void (ZkPrivacyManager::*method)()) {
@@ -57,7 +50,7 @@ std::function<void()> ZkPrivacyManager::OnMain(void (ZkPrivacyManager::*method)(
 void ZkPrivacyManager::InitializeService(
     General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback) {
     initCallback = std::move(onComplete);
-    AtTrackingManager::OnAuthorizationStatusChange += Bind(this, &ZkPrivacyManager::OnAuthorizationStatusChange);
+    Listen(AtTrackingManager::OnAuthorizationStatusChange, &ZkPrivacyManager::OnAuthorizationStatusChange);
     try {
         auto abTests = General::Services::AbTestService();
         if (auto data = abTests ? abTests->GetTestData<General::Abstraction::AbTestPopupData>() : nullptr)
@@ -73,7 +66,8 @@ void ZkPrivacyManager::InitializeService(
 
 void ZkPrivacyManager::CheckUserState() {
     // Whoever is locked out waits for the whole answer: it may let him in again.
-    client->CheckUserState(Bind(this, &ZkPrivacyManager::Decide), !WasPersonalDataDeleted());
+    client->CheckUserState(Bind(this, &ZkPrivacyManager::Decide),
+        WasPersonalDataDeleted() ? UserStorageClient::Wait::Whole : UserStorageClient::Wait::Limited);
 }
 
 void ZkPrivacyManager::Decide() {
@@ -131,7 +125,7 @@ void ZkPrivacyManager::DeletePersonalDataIfAsked() {
 void ZkPrivacyManager::OnApplicationPause(bool isPaused) {
     if (isPaused) return;
     client->RefreshIds();
-    client->CheckUserState(Bind(this, &ZkPrivacyManager::DeletePersonalDataIfAsked), false);
+    client->CheckUserState(Bind(this, &ZkPrivacyManager::DeletePersonalDataIfAsked), UserStorageClient::Wait::Whole);
 }
 
 void ZkPrivacyManager::OnApplicationFocus(bool isFocused) {

@@ -34,8 +34,7 @@ public:
         General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
 
 protected:
-    void OnAwake() override;
-    void OnDestroy() override;
+    void OnEnable() override;
     void OnApplicationPause(bool isPaused) override;
     void OnApplicationFocus(bool isFocused) override;
 

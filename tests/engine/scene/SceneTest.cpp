@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
-#include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Transform.h"
 
@@ -194,6 +193,7 @@ class Ear : public Component {
 public:
     static inline Event<int> OnBell;
     int heard = 0;
+    void StopHearing() { OnBell -= Bind(this, &Ear::Hear); }
 
 protected:
     void OnEnable() override {
@@ -218,6 +218,9 @@ TEST_F(SceneTest, ListeningEndsWithBeingEnabled) {
     ear->SetEnabled(true);
     Ear::OnBell(1);
     EXPECT_EQ(ear->heard, 202);
+    ear->StopHearing();
+    Ear::OnBell(1);
+    EXPECT_EQ(ear->heard, 203);
     Destroy(&ear->Owner());
     Scene::Clear();
     Ear::OnBell(1);

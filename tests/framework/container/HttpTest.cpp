@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/MainThread.h"
 #include "engine/device/Files.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Scene.h"

@@ -5,7 +5,6 @@
 #include "engine/scene/Instantiate.h"
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/board/NumbersFontManager.h"
-#include "game/board/Palette.h"
 #include "game/board/Polygon.h"
 #include "game/board/PreviewPuzzle.h"
 #include "game/board/Puzzle.h"
@@ -194,6 +193,22 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     Shoot("pieces-moving");
     pieces[5]->Place();
     EXPECT_FALSE(pieces[5]->GetTrail());
+}
+
+TEST_F(BoardTest, APieceThatRestedWhileTheFontGrewShowsItsNumber) {
+    SetUp(128);
+    auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
+    piece->Init(board->GetPolygonsData()[3]);
+    piece->Owner().SetActive(false);
+    piece->OnReturnToPool();
+    auto numbers = NumbersFontManager::Instance();
+    for (auto before = numbers->NumbersTexture(); before == numbers->NumbersTexture();) {
+        static char32_t letter = 0xC0;
+        numbers->NumbersFont()->GetGlyph(letter++, 40);
+    }
+    piece->Owner().SetActive(true);
+    piece->Init(board->GetPolygonsData()[4]);
+    EXPECT_EQ(piece->PolygonMaterial()->MainTexture(), numbers->NumbersTexture());
 }
 
 TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {

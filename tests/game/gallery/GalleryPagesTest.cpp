@@ -3,7 +3,7 @@
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/announcer/AnnouncerScroll.h"
-#include "game/gallery/news/VelloraGalleryNews.h"
+#include "game/gallery/news/GUINewsItem.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -105,6 +105,30 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 2u);
     Tap("Footer/Categories");
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 0u);
+}
+
+TEST_F(GalleryPagesTest, ATabThatIsChosenAgainOnItsWayOutTurnsRound) {
+    Open();
+    Tap("Footer/MyWorks");
+    const std::string page = "Main/Screens/Gallery/MyWorks/Frame/";
+    auto place = [&] { return RectOf(*Scene::Find(page + "Works")).AnchoredPosition().x; };
+    driver->Tap(page + "Tabs/Strip/Achievements");
+    Step(8);
+    float before = place();
+    EXPECT_LT(before, -200);
+    driver->Tap(page + "Tabs/Strip/Works");
+    EXPECT_NEAR(place(), before, 200); // some frames on
+    Wait(0.5f);
+    EXPECT_EQ(place(), 0);
+}
+
+TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Artwork);
+    Open();
+    ASSERT_TRUE(Find<AchievementPopup>());
+    GuiPopupManager::Instance()->PressBack();
+    Wait(1);
+    EXPECT_FALSE(Find<AchievementPopup>());
 }
 
 TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {

@@ -1,4 +1,5 @@
 #include "game/gallery/cells/GalleryScrollCellView.h"
+#include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "tests/game/GameTest.h"
@@ -113,6 +114,33 @@ TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
     Application::SetScreenSize({1080, 1920});
 }
 
+TEST_F(GalleryScreenTest, TheHeaderGlidesDownToAShorterList) {
+    Drag({540, 500}, {540, 1500}, 10);
+    Wait(2);
+    auto& header = RectOf(*Scene::Find("Main/Screens/Gallery/Announcers"));
+    float start = header.AnchoredPosition().y, before = start;
+    Tap("Places");
+    for (int i = 0; i < 60; i++) {
+        Step();
+        EXPECT_NEAR(header.AnchoredPosition().y, before, 12) << "frame " << i;
+        before = header.AnchoredPosition().y;
+    }
+    EXPECT_LT(before, start - 15);
+}
+
+TEST_F(GalleryScreenTest, ALonePictureStandsBelowTheOthersInAWideWindow) {
+    Application::SetScreenSize({1600, 1920});
+    Step(3);
+    auto rows = Scene::Find("Main/Screens/Gallery/Categories/Frame/First")->GetComponentsBelow<GalleryScrollCellView>();
+    rows[1]->SetData({GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)->front()});
+    Step(2);
+    auto left = [&](int row) {
+        return rows[row]->Owner().GetComponentsBelow<PreviewButtonNew>()[0]->GetTransform().Position().x;
+    };
+    EXPECT_EQ(left(0), left(1));
+    Application::SetScreenSize({1080, 1920});
+}
+
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery");
     EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(SmallestOfAll() + " "));
@@ -134,6 +162,10 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Tap("Footer/Categories"); // too early
     Step(5);
     Shoot("gallery-sliding");
+    std::set<int> heights; // of both pages' tags
+    for (const SceneObject* tag : Scene::Find("Main/Screens/Gallery/Announcers/TagsSwitcher/Strip")->Children())
+        heights.insert(static_cast<int>(std::round(tag->GetTransform().Position().y)));
+    EXPECT_EQ(heights.size(), 1u);
     Wait(1);
     Shoot("gallery-daily");
     EXPECT_EQ(Scene::Find("Main/Screens/Gallery/Categories/Frame")->IsActive(), false);

@@ -247,6 +247,21 @@ TEST_F(GameplayTest, ANotchOfTheWheelBringsTheTraysNextPiece) {
     EXPECT_TRUE(std::equal(seen.begin(), seen.end(), seen.rbegin()));
 }
 
+TEST_F(GameplayTest, TheTrayFillsAWindowThatHasGrown) {
+    Play("Fox");
+    auto piece = Screen().PolygonsScrollView().SelectedPolygon()->Idx();
+    Application::SetScreenSize({1600, 1920});
+    Step(3);
+    std::vector<float> places;
+    for (const auto& cell : Scene::FindAll<PolygonScrollItemDrag>()) places.push_back(cell->WorldX());
+    std::sort(places.begin(), places.end());
+    EXPECT_LT(places.front(), -600);
+    EXPECT_GT(places.back(), 600);
+    EXPECT_NEAR(Screen().PolygonsScrollView().CurrentItemPosition().x, 0, 1);
+    EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Idx(), piece);
+    Application::SetScreenSize({1080, 1920});
+}
+
 TEST_F(GameplayTest, ATouchThatTheSystemTakesAwayZoomsNothing) {
     Play("Fox");
     Input::Press(0, {540, 960});

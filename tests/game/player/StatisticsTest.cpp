@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/Time.h"
 #include "engine/device/Analytics.h"
 #include "engine/device/Application.h"
 #include "engine/device/Preferences.h"

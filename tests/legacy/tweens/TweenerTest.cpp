@@ -1,4 +1,3 @@
-#include "engine/core/Time.h"
 #include "legacy/gui/GUIControl.h"
 #include "legacy/gui/ShapeMeshes.h"
 #include "legacy/toolkit/brimTextMesh.h"

@@ -1,6 +1,5 @@
 #include "services/analytics/abtest/AbTestService.h"
 
-#include "engine/core/Random.h"
 #include "engine/device/Files.h"
 #include "engine/device/Reachability.h"
 #include "framework/general/start/Services.h"

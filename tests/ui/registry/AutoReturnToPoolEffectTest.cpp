@@ -6,7 +6,6 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
-#include "framework/general/pool/PoolManager.h"
 #include "ui/registry/ObjectCreator.h"
 
 using namespace Game;

@@ -91,6 +91,16 @@ TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
     EXPECT_GT(Screen().PolygonsScrollView().CurrentScrollElementsCount(), 0);
 }
 
+TEST_F(TutorialTest, OnlyTheFirstPictureIsSkippedByLeavingIt) {
+    StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
+    tutorial->SetState(TutorialState::SwipeTutorialImageCompleted);
+    PlayFox(TutorialType::Booster);
+    Screen().Close();
+    Step(100);
+    EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::Gallery);
+    EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::BeforeBoosterShow);
+}
+
 TEST_F(TutorialTest, AMouseZoomsWithItsWheel) {
     StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
     tutorial->StartTutorial(TutorialType::Zoom);
