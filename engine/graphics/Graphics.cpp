@@ -310,6 +310,7 @@ private:
             origin = {strip.left & ~1, row};
             SetView(viewCorner);
             layer.Clear();
+            SetScissor(strip);
             draw();
             Ref<Texture> sheet = layer.End(strip.right - int(origin.x), strip.top - int(origin.y));
             Lay(into, sheet, std::exchange(origin, {0, 0}), strip);
