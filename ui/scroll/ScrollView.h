@@ -53,7 +53,7 @@ private:
     Engine::Ref<ScrollView> parent;
     Engine::Ref<Engine::SceneObject> content, workingArea;
     Engine::Vector2 axis{0, 1}; // 1 for the directions in which it moves
-    float inertia = 1, elasticity = 100, elasticityFactor = 6;
+    float inertia = 1, elasticity = 100, elasticityFactor = 1;
 
     Engine::Ref<ScrollView> moving; // this view, or the one around it that has taken the current drag
     std::array<Engine::Vector2, 5> lastMoves{};

@@ -97,7 +97,7 @@ private:
     Engine::Ref<SpindraHorizontalRect> spindraRect;
     Engine::Ref<PolygonScrollSettings> scrollSettingsCircle, scrollSettingsStraight;
     Engine::Ref<Engine::Raycaster> raycaster;
-    float minScrollSwitchSoundDelay = 0.05f, delayBetweenElements = 0.08f;
+    float minScrollSwitchSoundDelay = 0.05f, delayBetweenElements = 0.25f;
 
     Engine::Ref<GameplayElementsShowSettings> settings;
     Engine::Action onScrollShown;
