@@ -63,12 +63,12 @@ void Gameplay::Show(Callback callback) {
          canPlace = GameStats().IsPolygonPlaceTutorialCompleted;
     GuiScreen::Show(std::move(callback));
     bottomMask->SetAlpha(0);
-    HideButton(backButton, 0, show.buttonsStartScale);
-    HideButton(helpButton, 0, show.buttonsStartScale);
+    HideBackButton(0, show.buttonsStartScale);
+    HideHelpButton(0, show.buttonsStartScale);
     HideButton(unZoomButton, 0, 1);
     if (canPlace)
         Scheduler::Instance()->CallMethodWithDelay(
-            this, [this] { FadeInBottomMask(1, bottomMaskShowDuration); }, MaskDelay);
+            this, [this] { FadeInBottomMask(1, bottomMaskShowDuration, bottomMaskShowCurve); }, MaskDelay);
 
     controller->InitializeGestureTarget(*notScaledPuzzleMovementBounds);
     CreateInput();
@@ -113,8 +113,8 @@ void Gameplay::Hide(Callback callback, Pace pace) {
     gameplayInputBase->Deinitialize();
     gameplayInputBase->SetEnabled(false);
     PolygonsScrollView().Owner().SetActive(false);
-    HideButton(backButton, duration, 0);
-    HideButton(helpButton, duration, 0);
+    HideBackButton(duration, 0);
+    HideHelpButton(duration, 0);
     HideButton(unZoomButton, duration, 1);
     gameplayFragmentsView->HideScroll(duration);
     FadeInBottomMask(0, duration);
@@ -208,9 +208,9 @@ void Gameplay::UpdateUnzoomButton(bool isScaled) {
         HideButton(unZoomButton, elementsShowSettings->zoomButtonFadeDuration, 1);
 }
 
-void Gameplay::FadeInBottomMask(float alpha, float duration) {
+void Gameplay::FadeInBottomMask(float alpha, float duration, const Engine::Curve& curve) {
     Tween::KillTarget(bottomMask.Get());
-    Tween::Fade(bottomMask, alpha, duration);
+    Tween::Fade(bottomMask, alpha, duration).SetEase(curve);
 }
 
 void Gameplay::HearBanner(float offset) {

@@ -30,6 +30,7 @@ public:
     Engine::Ref<Game::HelpButton> HelpButton() const { return helpButton; }
     Engine::Vector2 ActivePolygonPosition() const;
     void ChangeHintVisibility(bool areVisible) { gameplayInputBase->ChangeGridHintVisibility(areVisible); }
+    bool IsColorTapAvailable() const { return gameplayInputBase && gameplayInputBase->IsTapAvailable; }
     void SetColorTapAvailable(bool value) { gameplayInputBase->IsTapAvailable = value; }
 
     void ShowButton(Engine::Ref<Engine::Button> button, float delay, float duration, Engine::Action callback = {});
@@ -38,8 +39,10 @@ public:
     void ShowHelpButton(float delay, float duration, Engine::Action callback = {}) {
         ShowButton(helpButton, delay, duration, std::move(callback));
     }
+    void HideBackButton(float duration, float targetScale) { HideButton(backButton, duration, targetScale); }
+    void HideHelpButton(float duration, float targetScale) { HideButton(helpButton, duration, targetScale); }
     void UpdateUnzoomButton(bool isScaled);
-    void FadeInBottomMask(float alpha, float duration);
+    void FadeInBottomMask(float alpha, float duration, const Engine::Curve& curve = Engine::Curve::Smooth());
     void SetSideScreenHintVisible(bool isVisible);
 
 protected:
@@ -69,6 +72,7 @@ private:
     float buttonsShowDelay = 2;
     Engine::Ref<Engine::Graphic> bottomMaskCircle, bottomMaskStraight;
     float bottomMaskShowDuration = 0.5f;
+    Engine::Curve bottomMaskShowCurve = Engine::Curve::Smooth();
     Engine::Ref<GameplayElementsShowSettings> elementsShowSettings;
     Engine::Ref<ResultSequenceSettings> resultSequenceSettings;
     Engine::Ref<Engine::RectTransform> notScaledPuzzleMovementBounds, sideHintArea, polygonVisibleArea;
@@ -82,8 +86,8 @@ private:
 
     DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterSettings, boosterGlow, backButton,
         unZoomButton, helpButton, buttonsShowDelay, bottomMaskCircle, bottomMaskStraight, bottomMaskShowDuration,
-        elementsShowSettings, resultSequenceSettings, notScaledPuzzleMovementBounds, sideHintArea, polygonVisibleArea,
-        isZoomButtonShown)
+        bottomMaskShowCurve, elementsShowSettings, resultSequenceSettings, notScaledPuzzleMovementBounds, sideHintArea,
+        polygonVisibleArea, isZoomButtonShown)
 };
 
 }

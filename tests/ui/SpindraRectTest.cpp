@@ -1,7 +1,9 @@
 #include "ui/scroll/SpindraRect.h"
 
+#include "engine/assets/Template.h"
 #include "engine/core/Json.h"
 #include "engine/device/Application.h"
+#include "engine/scene/Instantiate.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "tests/engine/ui/Interface.h"
@@ -25,7 +27,7 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
         std::filesystem::create_directories(folder / "Resources");
         std::filesystem::create_directory_symlink(std::filesystem::absolute(shaders), folder / "Shaders");
         Files::WriteSafely(folder / "Resources/Cell.json",
-            R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200},{"type":"SelfFilling"}]})");
+            R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200,"preferredHeight":200},{"type":"SelfFilling"}]})");
         Application::SetAssetsFolder(folder);
 
         auto view = Add<Image>("view", {0, 0}, {1000, 200});
@@ -138,8 +140,7 @@ TEST_F(SpindraRectTest, WithoutAProviderCellsFillThemselves) {
 TEST_F(SpindraRectTest, AScrollbarIsThereWhileItIsNeeded) {
     auto bar = Add<Image>("bar", {0, -90}, {1000, 20})->Owner().AddComponent<Scrollbar>();
     row->SetScrollbar(0, bar);
-    Json::Fill(
-        TypeOf<SpindraHorizontalRect>(), row.Get(), JsonNode::Parse(R"({"horizontalScrollbarVisibility":"AutoHide"})"));
+    row->SetScrollbarVisibility(0, ScrollbarVisibility::AutoHide);
     row->infosCount = 20;
     for (int count : {3, 8}) {
         row->totalCount = count;
@@ -147,4 +148,32 @@ TEST_F(SpindraRectTest, AScrollbarIsThereWhileItIsNeeded) {
         Step(2);
         EXPECT_EQ(bar->Owner().IsActive(), count > 5) << count;
     }
+}
+
+TEST_F(SpindraRectTest, AColumnRollsDown) {
+    auto view = Instantiate(*Template::Read(JsonNode::Parse(R"({
+        "components": [
+            { "type": "RectTransform", "sizeDelta": [200, 1000] },
+            { "type": "SpindraVerticalRect", "content": "Content", "horizontal": false, "prefabSource": { "prefabName": "Cell" } },
+            { "type": "InitOnStart", "totalCount": 12 }
+        ],
+        "children": [ {
+            "name": "Content",
+            "components": [
+                { "type": "RectTransform", "anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0.5, 1], "sizeDelta": [0, 0] },
+                { "type": "VerticalLayoutGroup" }, { "type": "ContentSizeFitter", "vertical": "PreferredSize" }
+            ]
+        } ] })"),
+                                "column"),
+        &canvas->Owner());
+    auto column = view->GetComponent<SpindraVerticalRect>();
+    auto cells = [&] { return column->Content()->Owner().Children(); };
+    Step(2);
+    EXPECT_EQ(cells().front()->Name(), "number 0");
+    EXPECT_LT(cells().size(), 8u);
+    column->SrollToCell(11, 3000);
+    Step(90);
+    EXPECT_EQ(cells().back()->Name(), "number 11");
+    EXPECT_LT(cells().size(), 9u);
+    EXPECT_NEAR(column->NormalizedPosition(1), 1, 0.05f);
 }

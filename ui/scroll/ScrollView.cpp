@@ -92,15 +92,15 @@ void ScrollView::Update() {
 
 void ScrollView::ScrollTo(float position) {
     float limit = MaxOffset().x;
-    GoTo({-std::clamp(position, -limit, limit), Content().AnchoredPosition().y});
+    GoToPosition({-std::clamp(position, -limit, limit), Content().AnchoredPosition().y});
 }
 
-void ScrollView::GoTo(Vector2 target) {
+void ScrollView::GoToPosition(Vector2 target) {
     Stop();
-    StartRoutine(GoToPosition(target));
+    StartRoutine(Travel(target));
 }
 
-Engine::Routine ScrollView::GoToPosition(Vector2 target) {
+Engine::Routine ScrollView::Travel(Vector2 target) {
     Vector2 from = Content().AnchoredPosition();
     for (float time = 0; time < 1;) {
         time = std::min(time + Engine::Time::Delta(), 1.0f);

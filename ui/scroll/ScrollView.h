@@ -30,9 +30,10 @@ public:
     void Stop();
     // Lets the content go back to its limits.
     void Correct();
-    // Moves to a place within a second.
+    // These move to a place within a second.
+    void GoToPosition(Engine::Vector2 target);
     void ScrollTo(float position);
-    void ResetContentPosition() { GoTo(MaxOffset()); }
+    void ResetContentPosition() { GoToPosition(MaxOffset()); }
 
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;
@@ -45,15 +46,14 @@ private:
     void Begin();
     void Move(Engine::Vector2 way);
     void End();
-    void GoTo(Engine::Vector2 target);
-    Engine::Routine GoToPosition(Engine::Vector2 target);
+    Engine::Routine Travel(Engine::Vector2 target);
     Engine::Vector2 MaxOffset() const;
     void ClampPosition();
 
     Engine::Ref<ScrollView> parent;
     Engine::Ref<Engine::SceneObject> content, workingArea;
     Engine::Vector2 axis{0, 1}; // 1 for the directions in which it moves
-    float inertia = 1, elasticity = 100, elasticityFactor = 6;
+    float inertia = 1, elasticity = 100, elasticityFactor = 1;
 
     Engine::Ref<ScrollView> moving; // this view, or the one around it that has taken the current drag
     std::array<Engine::Vector2, 5> lastMoves{};

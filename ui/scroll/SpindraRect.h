@@ -110,6 +110,12 @@ public:
     // Rolls towards the cell, at a speed in units a second, until it is seen.
     void SrollToCell(int index, float speed);
 
+    // The spacing keeps a view that makes room for its scrollbar away from it.
+    void SetScrollbarVisibility(int axis, ScrollbarVisibility value, float spacing = 0) {
+        (axis == 0 ? horizontalScrollbarVisibility : verticalScrollbarVisibility) = value;
+        (axis == 0 ? horizontalScrollbarSpacing : verticalScrollbarSpacing) = spacing;
+    }
+
     bool IsScrolling() const { return isScrolling; }
     void SetScrolling(bool value);
 

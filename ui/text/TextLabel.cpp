@@ -119,7 +119,7 @@ TextLabelInfo TextLabel::GetWrappedText() const {
         info.widths.push_back(lineWidth);
         isLineEmpty = true;
         width = widthOfWords = 0;
-        return info.lines.size() < std::max<std::size_t>(lineLimit, 1);
+        return info.lines.size() <= lineLimit;
     };
     for (std::size_t i = 0; i < letters.size(); i++) {
         char32_t letter = letters[i];

@@ -39,7 +39,7 @@ public:
     void SetSpacing(int betweenLetters, int betweenLines) {
         Change(spacingX, betweenLetters), Change(spacingY, betweenLines);
     }
-    // The size that the text may take, 0 for no limit. Lines beyond the height are cut.
+    // The size that the text may take, 0 for no limit. A line that begins beyond the height is cut.
     void SetMaxSize(int width, int height) {
         Change(maxWidth, std::max(width, 0)), Change(maxHeight, std::max(height, 0));
     }
@@ -64,6 +64,10 @@ public:
     int MaxHeight() const { return maxHeight; }
     bool BreakDigits() const { return breakDigits; }
     TextEffect Effect() const { return effect; }
+    float OutlineSize() const { return outlineSize; }
+    Engine::Color OutlineColor() const { return outlineColor; }
+    Engine::Vector2 ShadowOffset() const { return shadowOffset; }
+    Engine::Color ShadowColor() const { return shadowColor; }
     ShaderVariant FxVariant() const { return fxVariant; }
     RectBindMode RectBind() const { return rectBind; }
     // Something has changed since the letters were last built.

@@ -12,6 +12,8 @@ namespace Game {
 class GUIAchievementItem : public Engine::Component {
 public:
     void Initialize(std::shared_ptr<AchievementData> data);
+    // Shows how far the player is, without a celebration.
+    void RefreshData();
     void Show();
     const std::shared_ptr<AchievementData>& CachedAchievementData() const { return cachedAchievementData; }
 
@@ -20,7 +22,6 @@ protected:
     void OnDisable() override;
 
 private:
-    void RefreshData();
     void PlayUnlock();
     void FadeFlash(float alpha, float wait, Engine::Action callback);
 

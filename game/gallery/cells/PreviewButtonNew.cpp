@@ -9,14 +9,22 @@ DESCRIBED(PreviewButtonNew)
 
 void PreviewButtonNew::OnEnable() { Listen(scrollRectEx->OnClick, &PreviewButtonNew::PressButton); }
 void PreviewButtonNew::OnDisable() { StopAllRoutines(); }
-void PreviewButtonNew::PressButton() { OnArtworkPressed(data); }
+void PreviewButtonNew::PressButton() {
+    if (data) OnArtworkPressed(data);
+}
+
+void PreviewButtonNew::Clear() {
+    StopAllRoutines();
+    previewPuzzle->Clear();
+    data = {};
+}
 
 void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     auto state = artwork.GetValue<SerializedStateData>();
     const std::string& name = artwork.artwork->Name();
     data = std::make_shared<GameplayData>(GameplayData{artwork, state});
     Owner().SetName(name);
-    ShowPicture(name);
+    SetMesh(GalleryManager::Instance()->MeshByName(name));
 
     newLabel->SetActive(state && state->isNew && !state->isEdited && !state->isCompleted);
     auto date = artwork.GetValue<CalendarData>();
@@ -30,10 +38,10 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
 }
 
 // All cells share the catalogue's mesh of a picture, so the cell scales its own object to fit it.
-void PreviewButtonNew::ShowPicture(const std::string& name) {
-    previewPuzzle->SetMesh(GalleryManager::Instance()->MeshByName(name));
+void PreviewButtonNew::SetMesh(Engine::Ref<Engine::Mesh> value) {
+    previewPuzzle->SetMesh(value);
     if (!previewPuzzle->IsMeshValid()) return;
-    Engine::Bounds bounds = previewPuzzle->Mesh()->GetBounds();
+    Engine::Bounds bounds = Mesh()->GetBounds();
     Engine::Vector2 size = bounds.Size();
     float scale = PUZZLE_PREVIEW_SIZE / std::max({size.x, size.y, 1.0f});
     previewPuzzle->GetTransform().SetLocalScale(scale);

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/ui/Text.h"
+#include "framework/general/pool/ObjectPool.h"
 #include "game/board/PreviewPuzzle.h"
 #include "game/gallery/cells/GalleryElement.h"
 #include "game/play/GameplayData.h"
@@ -10,7 +11,7 @@
 namespace Game {
 
 // One picture in the gallery, with what the player has done of it. Its object bears the picture's name.
-class PreviewButtonNew : public GalleryElement {
+class PreviewButtonNew : public GalleryElement, public Modules::General::IPoolCallback {
 public:
     static constexpr float CELL_SIZE = 500, PUZZLE_PREVIEW_SIZE = 400;
     // Raised when the cell is pressed. The picture's saved state is null when it was never opened.
@@ -21,8 +22,14 @@ public:
     // A moment after the player has seen the cell, its picture isn't new any more.
     void ShowInCamera() override;
     void PressButton();
+    // The picture that is seen, in the size of the cell.
+    Engine::Ref<Engine::Mesh> Mesh() const { return previewPuzzle->Mesh(); }
+    void SetMesh(Engine::Ref<Engine::Mesh> value);
     bool IsShineEffectAvailable() const { return !previewPuzzle->IsPlayingShineEffect(); }
     void PlayShineEffect() { previewPuzzle->PlayShineEffect(); }
+    // Shows no picture any more, until it gets the next one.
+    void Clear();
+    void OnReturnToPool() override { Clear(); }
 
 protected:
     void OnEnable() override;
@@ -30,7 +37,6 @@ protected:
     void UpdateElement(const GalleryArtwork& artwork) override;
 
 private:
-    void ShowPicture(const std::string& name);
     Engine::Routine RemoveNew();
 
     Engine::Ref<DynamicScrollRectEx> scrollRectEx;
@@ -42,8 +48,8 @@ private:
     bool canShowNumberLabel = true;
 
     std::shared_ptr<GameplayData> data;
-    DESCRIBE(PreviewButtonNew, GalleryElement, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText, completeLabel,
-        timeForRemoveNew, canShowNumberLabel)
+    DESCRIBE(PreviewButtonNew, (GalleryElement, Modules::General::IPoolCallback), scrollRectEx, previewPuzzle, newLabel,
+        dayLabel, dayText, completeLabel, timeForRemoveNew, canShowNumberLabel)
 };
 
 }

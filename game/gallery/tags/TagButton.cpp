@@ -11,7 +11,7 @@ void TagButton::OnEnable() { Listen(pressButton->OnClick, &TagButton::PressButto
 void TagButton::Initilaize(const GalleryTagDescription& description) {
     cachedDescription = &description;
     Owner().SetName(description.localizedTagName);
-    textLabel->SetText(description.localizedTagName);
+    SetTagText(description.localizedTagName);
     SetChosen(false);
     SetNotificationShown(false);
 }

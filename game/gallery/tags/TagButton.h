@@ -19,6 +19,8 @@ public:
     Engine::Ref<Game::GalleryMatcher> GalleryMatcher() const {
         return cachedDescription ? cachedDescription->galleryMatcher : Engine::Ref<Game::GalleryMatcher>();
     }
+    const std::string& TagText() const { return textLabel->GetText(); }
+    void SetTagText(const std::string& value) { textLabel->SetText(value); }
     float PreferredWidth() const { return layoutElement->PreferredSize(0); }
     Engine::RectTransform& Rect() const { return Engine::RectOf(*this); }
 

@@ -26,6 +26,11 @@ public:
     }
     // False when the player had no hint; he is offered a video then.
     bool TrySpendBooster(const std::string& source);
+    // Starts the booster, or gives a running one some more seconds. With none it goes on after a pause. One that was
+    // bought counts for the achievement.
+    void ActivateBooster(float additionalTime, bool wasBought);
+    // Its clock stands still until it is activated again.
+    void PauseBooster();
     // Call it when the booster's button has appeared.
     void InitializeGameStart() { OnBoosterControllerReinitialized(); }
 
@@ -40,9 +45,7 @@ private:
     void HearOffer(float seconds);
     void HearAdvertisementEnd() { Resume(false); }
     void Resume(bool wasBought);
-    void PauseBooster();
     void AddBoosterTime(float seconds);
-    void ActivateBooster(float additionalTime, bool wasBought);
     void WatchVideo(const std::string& source);
     void Suggest();
     void StopSuggesting() { canSuggestBoosterInThisSession = canShowSuggestionPopup = false; }

@@ -94,7 +94,8 @@ void GameplayFragmentsView::LateUpdate() {
     for (FragmentItem* cell : Cells()) {
         float distance = std::abs(DistanceOf(*cell));
         float alpha = Engine::Clamp01((visibleDistance + gradient - distance) / gradient);
-        cell->SetLook(alpha, Engine::Lerp(elementMaxScale, 1, distance / distanceFromCenterToScale));
+        float nearness = Engine::Clamp01(1 - distance / distanceFromCenterToScale);
+        cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)));
         cell->SetTappable(alpha > 0.5f);
     }
     scrollRaycaster->SetEnabled(
@@ -151,8 +152,9 @@ void GameplayFragmentsView::StartHideTimer(float duration) {
 void GameplayFragmentsView::HearScrolling(TorvikScroller&, bool value) {
     OnFragmentsScrollingChanged(value);
     if (!isInitialized) return;
-    if (value) Open(true);
-    StartHideTimer(fragmentsScrollSettings->shownStateDuration);
+    if (!value) return StartHideTimer(fragmentsScrollSettings->shownStateDuration);
+    Open(true);
+    hideTimer.Kill();
 }
 
 void GameplayFragmentsView::HearLayer(int layer, LayerChoice how) {

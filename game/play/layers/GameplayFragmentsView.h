@@ -72,6 +72,7 @@ private:
     Engine::Ref<Engine::Raycaster> scrollRaycaster;
     Engine::Ref<Engine::CanvasGroup> group;
     float minScrollSwitchSoundDelay = 0.1f, elementMaxScale = 1.1f, distanceFromCenterToScale = 100;
+    Engine::Curve elementsScaleCurve = Engine::Curve::Line(0, 0, 1, 1); // how a cell grows as it nears the middle
 
     std::vector<std::shared_ptr<FragmentInfo>> fragmentsInfos;
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
@@ -82,8 +83,8 @@ private:
     Engine::Tween hideTimer, dynamics;
 
     DESCRIBE(GameplayFragmentsView, Engine::Component, scroller, cellViewPrefab, fragmentsScrollSettings,
-        scrollRaycaster, group, minScrollSwitchSoundDelay, elementMaxScale, distanceFromCenterToScale, currentLayer,
-        isShown)
+        scrollRaycaster, group, minScrollSwitchSoundDelay, elementMaxScale, distanceFromCenterToScale,
+        elementsScaleCurve, currentLayer, isShown)
 };
 
 }

@@ -48,6 +48,7 @@ public:
     static const PolygonsData& ShownPieces() { return shownPieces ? *shownPieces : noPieces; }
     // While the row is changing, it ignores all fingers.
     bool IsBusy = false;
+    bool IsInitializeFinished() const { return isInitializeFinished; }
     bool IsScrollShown() const { return isScrollShown; }
 
     void GetElementAtIndex(Engine::RectTransform& cell, int index) override;
@@ -96,7 +97,7 @@ private:
     Engine::Ref<SpindraHorizontalRect> spindraRect;
     Engine::Ref<PolygonScrollSettings> scrollSettingsCircle, scrollSettingsStraight;
     Engine::Ref<Engine::Raycaster> raycaster;
-    float minScrollSwitchSoundDelay = 0.05f, delayBetweenElements = 0.08f;
+    float minScrollSwitchSoundDelay = 0.05f, delayBetweenElements = 0.25f;
 
     Engine::Ref<GameplayElementsShowSettings> settings;
     Engine::Action onScrollShown;

@@ -41,6 +41,10 @@ static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
 static TransformGestureTarget& Board() { return GameController::Instance()->GestureTarget(); }
 static float Within(Vector2 range) { return Engine::Random::Range(range.x, range.y); }
+// A hint finishes its movement before it goes.
+static void DestroyAfterLoop(Ref<Engine::SkeletonAnimation> hint) {
+    if (hint) hint->OnComplete += [hint](const std::string&) { Engine::Destroy(&hint->Owner()); };
+}
 
 bool TutorialController::IsTutorialActive() {
     return !GameStats().IsPolygonPlaceTutorialCompleted || !GameStats().IsZoomTutorialCompleted ||
@@ -209,14 +213,15 @@ void TutorialController::ShowScroll() {
                     place.y * targetScale.y,
                 start.z};
     float startScale = board.LocalScale().x, scale = targetScale.x;
-    Screen()->FadeInBottomMask(1, scrollShowingDuration);
+    Screen()->FadeInBottomMask(1, scrollShowingDuration, maskShowCurve);
     auto grow = Tween::Progress(
         [=, &board](float t) {
             board.SetLocalScale(Engine::Lerp(startScale, scale, t));
             board.SetPosition(start + (target - start) * t);
         },
         scrollShowingDuration);
-    auto showNumbers = Tween::Progress([&puzzle](float t) { puzzle.SetFontAlphaMultiplier(t); }, scrollShowingDuration);
+    auto showNumbers = Tween::Progress([&puzzle](float t) { puzzle.SetFontAlphaMultiplier(t); }, scrollShowingDuration)
+                           .SetEase(scrollShowingCurve);
     Engine::Sequence()
         .Append(grow)
         .AppendCallback([this] {
@@ -354,10 +359,7 @@ void TutorialController::StartZoom(Vector2 target) {
 void TutorialController::HearScale(bool, float delta) {
     if (delta <= 0 || wasZoomStarted) return;
     wasZoomStarted = true, isZoomAllowed = false;
-    // The two fingers finish their movement before they go.
-    if (zoomAnimation)
-        zoomAnimation->OnComplete +=
-            [figure = zoomAnimation](const std::string&) { Engine::Destroy(&figure->Owner()); };
+    DestroyAfterLoop(zoomAnimation);
 }
 
 void TutorialController::HearTouchEnded() {
@@ -426,7 +428,7 @@ void TutorialController::ShowBooster() {
 void TutorialController::FinishBooster() {
     BoostersTracker::TrackClick("tutorial");
     GuiPopupManager::Instance()->Hide();
-    if (boosterAnimation) Engine::Destroy(&boosterAnimation->Owner());
+    DestroyAfterLoop(boosterAnimation);
     GameStats().IsBoosterTutorialCompleted = true;
     OnBoosterTutorEnded();
     SetState(TutorialState::Finish);

@@ -98,6 +98,8 @@ private:
     Engine::Vector2 targetScale{2.1f, 2.1f}; // of the picture while the tray comes in
     ButtonShowInfo backButtonShowInfo, helpButtonShowInfo;
     float timeToShowSwipeAnimation = 2, timeToShowTapAnimation = 2, scrollShowingDuration = 0.8f;
+    // How the pieces' numbers and the mask behind the tray come in with it.
+    Engine::Curve scrollShowingCurve = Engine::Curve::Smooth(), maskShowCurve = Engine::Curve::Smooth();
     Engine::Vector2 flyAwayDelayRange{0, 0.6f};
     float flyAwayDuration = 1.6f, rotationDuration = 2.5f;
     Engine::Curve flyAwayHorizontalCurve, flyAwayVerticalCurve;
@@ -119,10 +121,11 @@ private:
 
     DESCRIBE(TutorialController, SingletonBehaviour<TutorialController>, tutorialArtworkName, polygonOffsetFromScroll,
         targetScale, backButtonShowInfo, helpButtonShowInfo, timeToShowSwipeAnimation, timeToShowTapAnimation,
-        scrollShowingDuration, flyAwayDelayRange, flyAwayDuration, rotationDuration, flyAwayHorizontalCurve,
-        flyAwayVerticalCurve, flyAwayDistanceRangeByX, flyAwayDistanceRangeByY, rotationAngleRange,
-        delayBeforeZoomAnimationShow, startPuzzleCenterOffset, swipeAnimationPrefab, tapAnimationPrefab,
-        zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState, currentPlacedPolygonsCount)
+        scrollShowingDuration, scrollShowingCurve, maskShowCurve, flyAwayDelayRange, flyAwayDuration, rotationDuration,
+        flyAwayHorizontalCurve, flyAwayVerticalCurve, flyAwayDistanceRangeByX, flyAwayDistanceRangeByY,
+        rotationAngleRange, delayBeforeZoomAnimationShow, startPuzzleCenterOffset, swipeAnimationPrefab,
+        tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState,
+        currentPlacedPolygonsCount)
 };
 
 }

@@ -53,8 +53,12 @@ TEST_F(GalleryBuildersTest, ElementsAreUsedAgain) {
     pools->Init({{0, CommonPrefabType::PreviewButtonNew}});
     auto element = pools->GetElementFromPool(0);
     ASSERT_TRUE(element);
+    element->SetArtwork(*GalleryManager::Instance()->CurrentDayArtwork());
+    auto preview = element->Owner().GetComponentsBelow<PreviewPuzzle>().front();
+    EXPECT_TRUE(preview->IsMeshValid());
     pools->ReturnToPool(*element);
     EXPECT_FALSE(element->Owner().IsActive());
+    EXPECT_FALSE(preview->IsMeshValid());
     EXPECT_EQ(pools->GetElementFromPool(0), element);
     EXPECT_FALSE(pools->GetElementFromPool(7));
     // Whoever knows no such type keeps nothing.

@@ -84,6 +84,20 @@ TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
+TEST_F(GameplayTest, TheStripStaysOpenUnderAFinger) {
+    Play("Fox");
+    Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
+    auto isSecondLayerSeen = [] {
+        auto cells = Scene::Find("Layers")->GetComponentsBelow<FragmentItem>();
+        return cells.size() > 1 && cells[1]->GetComponent<CanvasGroup>()->Alpha() > 0.5f;
+    };
+    Input::Press(0, strip);
+    for (int i = 0; i < 270; i++) Input::Move(0, strip + Vector2(i / 15 % 2 ? 10 : 40, 0)), Step();
+    EXPECT_TRUE(isSecondLayerSeen());
+    Input::Release(0, strip);
+    EXPECT_TRUE(WaitFor([&] { return !isSecondLayerSeen(); }, 300));
+}
+
 TEST_F(GameplayTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece) {
     PlaySample({0, 1, 0});
     PlaceCurrent();

@@ -23,6 +23,7 @@ struct GestureScrollViewTest : InterfaceTest {
 
 TEST_F(GestureScrollViewTest, GlidesAndComesBackToItsLimits) {
     auto view = AddView("view", "y");
+    Engine::Json::Fill(*view, Engine::JsonNode::Parse(R"({"elasticityFactor":6})"));
     Drag(Middle(0, 0), Middle(0, 60), 6);
     int released = At(*view, 1);
     Step(120);

@@ -39,6 +39,13 @@ TEST_F(TextLabelTest, BreaksLinesBetweenWords) {
     label->SetMaxSize(width, 0);
     std::string cut = Lines();
     EXPECT_EQ(std::count(cut.begin(), cut.end(), '['), 2) << cut;
+    // What begins beyond the height isn't shown, but the first line always is.
+    label->SetText("one\ntwo\nsix\nten");
+    for (auto [height, lines] :
+        {std::pair(1, "[one]"), {60, "[one][two]"}, {150, "[one][two][six]"}, {0, "[one][two][six][ten]"}}) {
+        label->SetMaxSize(0, height);
+        EXPECT_EQ(Lines(), lines) << height;
+    }
     // Numbers keep what follows them.
     label->SetMaxSize(WidthOf("10 pieces") + 2, 0);
     label->SetText("a 10 pieces");
