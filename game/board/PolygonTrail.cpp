@@ -36,6 +36,11 @@ void PolygonTrail::OnDestroy() {
     Engine::Destroy(std::exchange(mesh, {}));
 }
 
+void PolygonTrail::OnReturnToPool() {
+    OnDestroy();
+    GetTransform().SetLocalScale(1);
+}
+
 std::size_t PolygonTrail::FindTail(Vector3 movement) const {
     std::size_t last = 0;
     for (std::size_t i = 1; i < corners.size(); i++)

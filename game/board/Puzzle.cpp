@@ -65,7 +65,7 @@ Ref<Engine::Mesh> Puzzle::Mesh() {
 void Puzzle::SetMesh(Ref<Engine::Mesh> value) {
     Clear();
     mesh = Engine::Duplicate(*value);
-    polygonsData.clear();
+    polygonsData.clear(), metadata.clear(), incenters.clear(), hull.clear();
     auto stats = StatsManager::Instance();
     if (stats && stats->GameStats().IsPolygonPlaceTutorialCompleted) {
         CorrectTriangleIndices(*mesh);

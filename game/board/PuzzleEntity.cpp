@@ -71,8 +71,7 @@ Ref<Engine::Mesh> PuzzleEntity::Mesh() const {
 }
 
 void PuzzleEntity::SetMesh(const Engine::Mesh& value) {
-    Engine::Destroy(mesh);
-    mesh = Engine::Duplicate(value);
+    Engine::Destroy(std::exchange(mesh, Engine::Duplicate(value)));
     if (auto filter = GetComponent<Engine::MeshFilter>()) filter->SetSharedMesh(mesh);
     for (const auto& shape : shapes)
         if (shape) Engine::Destroy(&shape->Owner());

@@ -25,13 +25,13 @@ struct Point2 {
     DESCRIBE(Point2, (), x, y)
 };
 
-// A piece with an object of its own.
+// A piece with an object of its own. Another kind of piece derives from it.
 class TriangleShape : public Engine::Component {
 public:
     int Idx = 0;
     std::vector<Engine::Vector3> Vertices;
-    Engine::Vector3 Center() const { return (Vertices[0] + Vertices[1] + Vertices[2]) / 3.0f; }
-    float Area() const { return 1; } // all count the same
+    virtual Engine::Vector3 Center() const { return (Vertices[0] + Vertices[1] + Vertices[2]) / 3.0f; }
+    virtual float Area() const { return 1; } // all count the same
     // Shows a mesh of its own.
     void Show(Engine::Ref<Engine::Mesh> triangle, Engine::Ref<Engine::Material> material);
 
@@ -123,3 +123,7 @@ private:
 };
 
 }
+
+template <> struct std::hash<Game::Point2> {
+    std::size_t operator()(Game::Point2 point) const { return std::hash<int>()(point.x) + std::hash<int>()(point.y); }
+};

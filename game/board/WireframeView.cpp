@@ -64,11 +64,12 @@ void WireframeView::Init(const WireframeMeshBuilder& meshBuilder, PolygonsData d
 }
 
 Ref<Engine::Mesh> WireframeView::Mesh() {
-    if (!mesh || mesh->VertexCount() == 0) {
-        mesh = MeshFilter() ? MeshFilter()->SharedMesh() : Ref<Engine::Mesh>();
-        if (!mesh || mesh->VertexCount() == 0)
-            Engine::Log::Error("Puzzle: Trying to use component without Mesh assigned!");
-    }
+    if (mesh && mesh->VertexCount() > 0) return mesh;
+    auto shown = MeshFilter() ? MeshFilter()->SharedMesh() : Ref<Engine::Mesh>();
+    if (shown && shown->VertexCount() > 0)
+        SetMesh(shown); // others may show it too
+    else
+        Engine::Log::Error("Puzzle: Trying to use component without Mesh assigned!");
     return mesh;
 }
 

@@ -77,6 +77,26 @@ TEST_F(BoardTest, PlacedPiecesShowTheirColourAndHideTheirNumber) {
     Shoot("board-zoomed");
 }
 
+TEST_F(BoardTest, ANewPictureKeepsNothingOfTheOldOne) {
+    SetUp(128);
+    board->SetMesh(board->Mesh());
+    ASSERT_TRUE(board->Mesh());
+    EXPECT_EQ(board->Mesh()->VertexCount(), 384);
+    board->SetMesh(MakeSamplePicture(32, 3));
+    auto numbers = board->Mesh()->Normals();
+    board->ApplyProgress(progress); // too early
+    EXPECT_EQ(board->Mesh()->Normals(), numbers);
+    EXPECT_EQ(board->GetIncenter(5), Vector2(0));
+}
+
+TEST_F(BoardTest, TheOutlinesLeaveAMeshToWhoeverElseShowsIt) {
+    auto drawn = MakeSamplePicture(8);
+    board->Wireframe->MeshFilter()->SetSharedMesh(drawn);
+    EXPECT_EQ(board->Wireframe->Mesh()->VertexCount(), 24);
+    board->Wireframe->Clear();
+    EXPECT_TRUE(drawn);
+}
+
 TEST_F(BoardTest, OnlyTheNumbersOfTheChosenLayerAreShown) {
     SetUp(32, 2);
     auto pieces = board->GetPolygonsData();
