@@ -32,14 +32,9 @@ public:
     std::vector<Engine::Vector3> Vertices;
     virtual Engine::Vector3 Center() const { return (Vertices[0] + Vertices[1] + Vertices[2]) / 3.0f; }
     virtual float Area() const { return 1; } // all count the same
-    // Shows a mesh of its own.
     void Show(Engine::Ref<Engine::Mesh> triangle, Engine::Ref<Engine::Material> material);
 
-protected:
-    void OnDestroy() override;
-
 private:
-    Engine::Ref<Engine::Mesh> mesh;
     DESCRIBE(TriangleShape, Engine::Component, Idx, Vertices)
 };
 using Shapes = std::vector<Engine::Ref<TriangleShape>>;

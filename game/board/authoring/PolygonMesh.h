@@ -26,7 +26,6 @@ public:
 protected:
     void OnAwake() override { isChanged = true, UpdateView(); }
     void Update() override { UpdateView(); }
-    void OnDestroy() override;
 
 private:
     std::vector<Engine::Vector3> vertices;
@@ -46,11 +45,7 @@ public:
     // With incentres each triangle carries its number and its incentre, as a board's pieces do.
     void Bake(bool placeIncenters);
 
-protected:
-    void OnDestroy() override;
-
 private:
-    Engine::Ref<Engine::Mesh> mesh;
     DESCRIBE(MeshBaker, Engine::Component)
 };
 
