@@ -33,7 +33,7 @@ void PolygonTrail::Initialize(const Engine::Mesh& piece) {
 
 void PolygonTrail::OnDestroy() {
     Engine::Destroy(std::exchange(trailObject, {}));
-    Engine::Destroy(std::exchange(mesh, {}));
+    mesh = {};
 }
 
 void PolygonTrail::OnReturnToPool() {

@@ -7,7 +7,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "game/board/GeometryHelper.h"
 
 namespace Game {
@@ -38,7 +37,6 @@ void PreviewPuzzle::SetMesh(Ref<Engine::Mesh> value) {
 }
 
 void PreviewPuzzle::Clear() {
-    if (ownMesh) Engine::Destroy(ownMesh);
     ownMesh = meshBeforeShine = {};
     if (meshFilter) meshFilter->SetSharedMesh({});
 }

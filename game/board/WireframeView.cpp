@@ -5,7 +5,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "game/board/NumbersFontManager.h"
 #include "game/board/WireframeMeshBuilder.h"
 #include "ui/registry/ContentStorage.h"
@@ -81,7 +80,6 @@ void WireframeView::SetMesh(Ref<Engine::Mesh> value) {
 
 void WireframeView::Clear() {
     if (!mesh) return;
-    Engine::Destroy(mesh);
     mesh = {};
     if (MeshFilter()) MeshFilter()->SetSharedMesh({});
 }

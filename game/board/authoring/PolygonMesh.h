@@ -19,6 +19,7 @@ public:
     PolygonColorMode ColorMode() const { return colorMode; }
     void SetColorMode(PolygonColorMode value) { colorMode = value, isChanged = true; }
     Engine::Ref<Engine::Material> Material();
+    void SetMaterial(Engine::Ref<Engine::Material> value) { material = value, isChanged = true; }
     Engine::Vector3 Size();
     // Builds the mesh at once instead of in the next frame.
     void UpdateView();

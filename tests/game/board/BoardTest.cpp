@@ -89,12 +89,17 @@ TEST_F(BoardTest, ANewPictureKeepsNothingOfTheOldOne) {
     EXPECT_EQ(board->GetIncenter(5), Vector2(0));
 }
 
-TEST_F(BoardTest, TheOutlinesLeaveAMeshToWhoeverElseShowsIt) {
+TEST_F(BoardTest, AMeshStaysForWhoeverElseShowsIt) {
     auto drawn = MakeSamplePicture(8);
     board->Wireframe->MeshFilter()->SetSharedMesh(drawn);
     EXPECT_EQ(board->Wireframe->Mesh()->VertexCount(), 24);
     board->Wireframe->Clear();
     EXPECT_TRUE(drawn);
+    // So does the whole board with its copies.
+    SetUp(8);
+    auto copy = Instantiate(*board);
+    board->Clear();
+    EXPECT_EQ(copy->GetComponent<MeshFilter>()->SharedMesh()->VertexCount(), 24);
 }
 
 TEST_F(BoardTest, OnlyTheNumbersOfTheChosenLayerAreShown) {
