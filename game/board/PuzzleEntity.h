@@ -114,7 +114,7 @@ private:
     std::vector<std::shared_ptr<IPuzzleWorker>> workers;
     std::unordered_map<std::type_index, std::any> dataContainer;
     Engine::Ref<Engine::Mesh> mesh;
-    DESCRIBE(PuzzleEntity, Engine::Component, builder, layers, workers)
+    DESCRIBE(PuzzleEntity, Engine::Component, shapes, builder, layers, workers)
 };
 
 }

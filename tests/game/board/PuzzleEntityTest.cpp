@@ -37,5 +37,8 @@ TEST(PuzzleEntityTest, EachTriangleGetsAnObject) {
     Engine::Destroy(&entity->Owner());
     Engine::Scene::Step(0.1f);
     EXPECT_TRUE(copy->Children()[0]->GetComponent<Engine::MeshFilter>()->SharedMesh());
+    copy->GetComponent<PuzzleEntity>()->SetMesh(*picture);
+    Engine::Scene::Step(0.1f);
+    EXPECT_EQ(copy->Children().size(), 2u);
     Engine::Scene::Clear();
 }
