@@ -21,6 +21,7 @@ public:
     };
 
     const Preference<bool> AreNotificationsEnabled{"are_notifications_enabled", true};
+    bool AreNotificationsRegistered() const { return areNotificationsRegistered; }
     bool AreNotificationsAvailable() const { return AreNotificationsEnabled && areNotificationsRegistered; }
     // Asks the phone for leave to notify; only the first call does something.
     void TryRegisterNotifications();

@@ -2,7 +2,6 @@
 
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "framework/general/helpers/ColorExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
@@ -57,7 +56,6 @@ Ref<Engine::Material> Polygon::PolygonMaterial() {
 
 void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
     polygonData = std::move(data);
-    if (auto old = Mesh()) Engine::Destroy(old);
     SetMesh(CreateMeshPolygon());
     auto fit = polygonData->GetCustomCenter(fitInCircleDiameter);
     center = fit.center, scale = fit.scale;
@@ -186,7 +184,6 @@ Ref<Engine::SceneObject> Polygon::PlayInsertEffect() {
 }
 
 void Polygon::OnReturnToPool() {
-    if (auto mesh = Mesh()) Engine::Destroy(mesh);
     SetMesh({});
     DestroyTrail();
     scale = 1;

@@ -66,10 +66,7 @@ void PolygonGlare::Begin(Engine::Ref<Engine::Mesh> mesh, Callback callback) {
     }));
 }
 
-void PolygonGlare::OnReturnToPool() {
-    if (auto mesh = meshFilter->SharedMesh()) Engine::Destroy(mesh);
-    meshFilter->SetSharedMesh({});
-}
+void PolygonGlare::OnReturnToPool() { meshFilter->SetSharedMesh({}); }
 
 void PuzzlePolygonGlare::Initialize(const PolygonData& data, Callback callback) {
     hittedIndex = data.PolygonId;
@@ -94,7 +91,6 @@ void PuzzlePolygonGlare::OnReturnToPool() {
     if (auto found = std::find(hittedIndexes.begin(), hittedIndexes.end(), std::exchange(hittedIndex, -1));
         found != hittedIndexes.end())
         hittedIndexes.erase(found);
-    if (auto mesh = meshFilter->SharedMesh()) Engine::Destroy(mesh);
     meshFilter->SetSharedMesh({});
 }
 

@@ -33,7 +33,12 @@ void PolygonTrail::Initialize(const Engine::Mesh& piece) {
 
 void PolygonTrail::OnDestroy() {
     Engine::Destroy(std::exchange(trailObject, {}));
-    Engine::Destroy(std::exchange(mesh, {}));
+    mesh = {};
+}
+
+void PolygonTrail::OnReturnToPool() {
+    OnDestroy();
+    GetTransform().SetLocalScale(1);
 }
 
 std::size_t PolygonTrail::FindTail(Vector3 movement) const {

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/graphics/Renderer.h"
+#include "framework/general/pool/ObjectPool.h"
 
 namespace Game {
 
@@ -15,13 +16,15 @@ private:
 };
 
 // A shade of a piece whose hindmost corner lags behind while the piece moves.
-class PolygonTrail : public Engine::Component {
+class PolygonTrail : public Engine::Component, public Modules::General::IPoolCallback {
 public:
     // The piece's mesh; its first triangle casts the shade.
     void Initialize(const Engine::Mesh& piece);
     void SetSettings(Engine::Ref<TrailSettings> value) { trailSettings = value; }
     // How far the hindmost corner lags behind its place.
     float TailOffset() const { return glm::length(tail); }
+
+    void OnReturnToPool() override;
 
 protected:
     void LateUpdate() override;
@@ -36,7 +39,7 @@ private:
     std::vector<Engine::Vector3> corners;
     std::size_t tailCorner = 0;
     Engine::Vector3 tail{0}, lastPosition{0}; // in the world
-    DESCRIBE(PolygonTrail, Engine::Component, trailSettings)
+    DESCRIBE(PolygonTrail, (Engine::Component, Modules::General::IPoolCallback), trailSettings)
 };
 
 }

@@ -7,7 +7,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "game/board/GeometryHelper.h"
 
 namespace Game {
@@ -38,7 +37,6 @@ void PreviewPuzzle::SetMesh(Ref<Engine::Mesh> value) {
 }
 
 void PreviewPuzzle::Clear() {
-    if (ownMesh) Engine::Destroy(ownMesh);
     ownMesh = meshBeforeShine = {};
     if (meshFilter) meshFilter->SetSharedMesh({});
 }
@@ -74,9 +72,13 @@ void PreviewPuzzle::Rescale(Vector2 newSize) {
     float factor = std::min(newSize.x / size.x, newSize.y / size.y);
     for (Vector3& vertex : vertices) vertex *= factor;
     incenters.clear();
-    Puzzle::ForEachPolygon(vertices, ownMesh->Normals(), [&](std::vector<Vector3>& piece, int) {
+    Puzzle::ForEachPolygon(vertices, ownMesh->Normals(), [&](std::vector<Vector3>& piece, int end) {
         Vector2 center = GeometryHelper::ComputeTriangleIncenter(piece);
-        incenters.push_back(std::isfinite(center.x) && std::isfinite(center.y) ? center : Vector2(piece[0]));
+        bool isSound = std::isfinite(center.x) && std::isfinite(center.y);
+        if (!isSound)
+            Engine::Log::Warning("Found degenerated polygon! [id: " +
+                std::to_string(static_cast<int>(ownMesh->Normals()[end - 1].x)) + "]");
+        incenters.push_back(isSound ? center : Vector2(piece[0]));
     });
     ownMesh->SetVertices(std::move(vertices));
     ownMesh->RecalculateBounds();

@@ -8,7 +8,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/board/GeometryHelper.h"
 #include "game/board/NumbersFontManager.h"
@@ -42,7 +41,6 @@ void Puzzle::OnAwake() {
 
 void Puzzle::Clear() {
     if (!mesh) return;
-    Engine::Destroy(mesh);
     mesh = {};
     if (auto filter = GetComponent<Engine::MeshFilter>()) filter->SetSharedMesh({});
     if (Wireframe) Wireframe->Clear();
@@ -65,7 +63,7 @@ Ref<Engine::Mesh> Puzzle::Mesh() {
 void Puzzle::SetMesh(Ref<Engine::Mesh> value) {
     Clear();
     mesh = Engine::Duplicate(*value);
-    polygonsData.clear();
+    polygonsData.clear(), metadata.clear(), incenters.clear(), hull.clear();
     auto stats = StatsManager::Instance();
     if (stats && stats->GameStats().IsPolygonPlaceTutorialCompleted) {
         CorrectTriangleIndices(*mesh);

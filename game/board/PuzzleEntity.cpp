@@ -24,12 +24,9 @@ DESCRIBED(PuzzleTestWorker)
 DESCRIBED(PuzzleEntity)
 
 void TriangleShape::Show(Ref<Engine::Mesh> triangle, Ref<Engine::Material> material) {
-    mesh = triangle;
-    Owner().AddComponent<Engine::MeshFilter>()->SetSharedMesh(mesh);
+    Owner().AddComponent<Engine::MeshFilter>()->SetSharedMesh(triangle);
     Owner().AddComponent<Engine::MeshRenderer>()->SetSharedMaterial(material);
 }
-
-void TriangleShape::OnDestroy() { Engine::Destroy(mesh); }
 
 void PuzzleEntity::OnAwake() {
     auto renderer = GetComponent<Engine::MeshRenderer>();
@@ -71,7 +68,6 @@ Ref<Engine::Mesh> PuzzleEntity::Mesh() const {
 }
 
 void PuzzleEntity::SetMesh(const Engine::Mesh& value) {
-    Engine::Destroy(mesh);
     mesh = Engine::Duplicate(value);
     if (auto filter = GetComponent<Engine::MeshFilter>()) filter->SetSharedMesh(mesh);
     for (const auto& shape : shapes)

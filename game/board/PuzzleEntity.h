@@ -25,21 +25,16 @@ struct Point2 {
     DESCRIBE(Point2, (), x, y)
 };
 
-// A piece with an object of its own.
+// A piece with an object of its own. Another kind of piece derives from it.
 class TriangleShape : public Engine::Component {
 public:
     int Idx = 0;
     std::vector<Engine::Vector3> Vertices;
-    Engine::Vector3 Center() const { return (Vertices[0] + Vertices[1] + Vertices[2]) / 3.0f; }
-    float Area() const { return 1; } // all count the same
-    // Shows a mesh of its own.
+    virtual Engine::Vector3 Center() const { return (Vertices[0] + Vertices[1] + Vertices[2]) / 3.0f; }
+    virtual float Area() const { return 1; } // all count the same
     void Show(Engine::Ref<Engine::Mesh> triangle, Engine::Ref<Engine::Material> material);
 
-protected:
-    void OnDestroy() override;
-
 private:
-    Engine::Ref<Engine::Mesh> mesh;
     DESCRIBE(TriangleShape, Engine::Component, Idx, Vertices)
 };
 using Shapes = std::vector<Engine::Ref<TriangleShape>>;
@@ -119,7 +114,11 @@ private:
     std::vector<std::shared_ptr<IPuzzleWorker>> workers;
     std::unordered_map<std::type_index, std::any> dataContainer;
     Engine::Ref<Engine::Mesh> mesh;
-    DESCRIBE(PuzzleEntity, Engine::Component, builder, layers, workers)
+    DESCRIBE(PuzzleEntity, Engine::Component, shapes, builder, layers, workers)
 };
 
 }
+
+template <> struct std::hash<Game::Point2> {
+    std::size_t operator()(Game::Point2 point) const { return std::hash<int>()(point.x) + std::hash<int>()(point.y); }
+};

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/helpers/ColorExtension.h"
 #include "game/board/Palette.h"
 #include "game/board/PieceMesh.h"
@@ -15,12 +14,11 @@ DESCRIBED(ResultPolygon)
 static constexpr float Width = 220, Height = 350, MinScale = 0.5f;
 
 void ResultPolygon::Init(std::shared_ptr<Game::PolygonData> data, float maxScale) {
-    if (mesh) Engine::Destroy(mesh);
     polygonData = std::move(data);
     // Dark pieces get a border, so that they are seen on a dark ground.
     PieceMesh::Style style{{{0, 1}, {0, 0}, {1, 0}}, {}, {}};
     if (Modules::General::ColorExtension::GetBrightness(polygonData->Color) < 0.2f) style.border = Palette::LightColor;
-    mesh = PieceMesh::Create(*polygonData, style);
+    auto mesh = PieceMesh::Create(*polygonData, style);
     filter->SetSharedMesh(mesh);
     size = mesh->GetBounds().Size();
     center = mesh->GetBounds().Center();
@@ -31,10 +29,6 @@ void ResultPolygon::Init(std::shared_ptr<Game::PolygonData> data, float maxScale
 
 void ResultPolygon::PlanShiningIfNeed(float delay) {
     if (appearingDelay == std::numeric_limits<float>::max()) appearingDelay = delay;
-}
-
-void ResultPolygon::OnDestroy() {
-    if (mesh) Engine::Destroy(mesh);
 }
 
 }

@@ -19,13 +19,9 @@ public:
     void PlanShiningIfNeed(float delay);
     float AppearingDelay() const { return appearingDelay; }
 
-protected:
-    void OnDestroy() override;
-
 private:
     Engine::Ref<Engine::MeshFilter> filter;
     float appearingDelay = std::numeric_limits<float>::max(), scale = 1;
-    Engine::Ref<Engine::Mesh> mesh;
     Engine::Vector2 center{0}, size{0};
     std::shared_ptr<Game::PolygonData> polygonData;
     DESCRIBE(ResultPolygon, Engine::Component, filter)

@@ -5,7 +5,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "game/board/NumbersFontManager.h"
 #include "game/board/WireframeMeshBuilder.h"
 #include "ui/registry/ContentStorage.h"
@@ -64,11 +63,12 @@ void WireframeView::Init(const WireframeMeshBuilder& meshBuilder, PolygonsData d
 }
 
 Ref<Engine::Mesh> WireframeView::Mesh() {
-    if (!mesh || mesh->VertexCount() == 0) {
-        mesh = MeshFilter() ? MeshFilter()->SharedMesh() : Ref<Engine::Mesh>();
-        if (!mesh || mesh->VertexCount() == 0)
-            Engine::Log::Error("Puzzle: Trying to use component without Mesh assigned!");
-    }
+    if (mesh && mesh->VertexCount() > 0) return mesh;
+    auto shown = MeshFilter() ? MeshFilter()->SharedMesh() : Ref<Engine::Mesh>();
+    if (shown && shown->VertexCount() > 0)
+        SetMesh(shown); // others may show it too
+    else
+        Engine::Log::Error("Puzzle: Trying to use component without Mesh assigned!");
     return mesh;
 }
 
@@ -80,7 +80,6 @@ void WireframeView::SetMesh(Ref<Engine::Mesh> value) {
 
 void WireframeView::Clear() {
     if (!mesh) return;
-    Engine::Destroy(mesh);
     mesh = {};
     if (MeshFilter()) MeshFilter()->SetSharedMesh({});
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/core/Math.h"
@@ -73,8 +74,9 @@ void Timer::Update(float elapsed) {
     isStarted = false;
     isFinished = true;
     OnFinished(*this);
-    if (Action callback = onFinishedCallback) callback(*this);
-    if (shouldEraseCallback) onFinishedCallback = {};
+    // The callback may start another run with another callback.
+    Action callback = shouldEraseCallback ? std::exchange(onFinishedCallback, {}) : onFinishedCallback;
+    if (callback) callback(*this);
     if (isLoop) Start();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -23,7 +24,7 @@ public:
     virtual ~Timer() = default;
 
     float MaxTime() const { return maxTime; }
-    void SetMaxTime(float value) { maxTime = value; }
+    void SetMaxTime(float value) { maxTime = std::max(value, 0.0f); }
     bool IsLoop() const { return isLoop; }
     void SetLoop(bool value) { isLoop = value; }
     float LeftTime() const { return maxTime - currentTimer; }

@@ -41,6 +41,8 @@ public:
     void UpdatePosition(float distance);
 
 protected:
+    // The copy of a batch draws nothing: the copies of its members join another one.
+    void OnAwake() override { SetMesh({}); }
     void OnEnable() override { OnActivated(*this); }
     void OnDisable() override { OnDisabled(*this); }
     void OnDestroy() override;

@@ -104,34 +104,6 @@ bool Svg2MeshNotWindow::LoadPalette(std::string_view style) {
     return true;
 }
 
-bool Svg2MeshNotWindow::ParsePathPoint(std::string_view text, Vector2& point) {
-    std::string trimmed = Text::Trim(text);
-    std::size_t cut = trimmed.find(',');
-    if (cut == std::string::npos) cut = trimmed.find(' ');
-    if (cut == std::string::npos) cut = trimmed.rfind('-');
-    if (cut == std::string::npos || cut == 0) return false;
-    for (int axis : {0, 1}) {
-        std::string number;
-        for (char letter : axis == 0 ? trimmed.substr(0, cut) : trimmed.substr(cut))
-            if (std::isdigit(static_cast<unsigned char>(letter)) || letter == '.' || letter == '-') number += letter;
-        decimals = std::max(decimals, Game::ParseExt::GetTailLength(number));
-        point[axis] = Text::ToFloat(number).value_or(std::numeric_limits<float>::lowest());
-    }
-    return true;
-}
-
-unsigned Svg2MeshNotWindow::AddPolygonVertices(std::string_view text, std::vector<Vector3>& vertices) {
-    Points points;
-    for (const std::string& item : Text::Split(text, ' ')) {
-        if (Text::Trim(item).empty()) continue;
-        if (Vector2 point; Text::Split(item, ',').size() == 2 && ParsePathPoint(item, point))
-            points.push_back({point.x, -point.y});
-        else
-            return CriticalError;
-    }
-    return AppendVertices(std::move(points), vertices);
-}
-
 // The numbers of a list such as "10,20.500-3".
 std::vector<float> Svg2MeshNotWindow::ReadNumbers(std::string_view text) {
     std::vector<float> numbers;
@@ -144,6 +116,17 @@ std::vector<float> Svg2MeshNotWindow::ReadNumbers(std::string_view text) {
         start = std::min(end, text.size());
     }
     return numbers;
+}
+
+// Each point is written as "x,y".
+unsigned Svg2MeshNotWindow::AddPolygonVertices(std::string_view text, std::vector<Vector3>& vertices) {
+    std::vector<float> numbers = ReadNumbers(text);
+    std::size_t commas = std::count(text.begin(), text.end(), ',');
+    if (numbers.size() != commas * 2 || text.find_first_not_of("+-.0123456789, \t\r\n") != std::string_view::npos)
+        return CriticalError;
+    Points points;
+    for (std::size_t i = 0; i < numbers.size(); i += 2) points.push_back({numbers[i], -numbers[i + 1]});
+    return AppendVertices(std::move(points), vertices);
 }
 
 // Straight lines only. The reading ends where the shape is closed; a curve, or another shape behind it, is told.

@@ -43,7 +43,6 @@ private:
     unsigned AddPolygonVertices(std::string_view points, std::vector<Engine::Vector3>& vertices);
     unsigned AddPathVertices(std::string_view path, std::vector<Engine::Vector3>& vertices);
     std::vector<float> ReadNumbers(std::string_view text);
-    bool ParsePathPoint(std::string_view text, Engine::Vector2& point);
     unsigned AppendVertices(Points points, std::vector<Engine::Vector3>& vertices);
     unsigned AppendTriangle(
         Engine::Vector3 a, Engine::Vector3 b, Engine::Vector3 c, std::vector<Engine::Vector3>& vertices) const;

@@ -47,13 +47,10 @@ void PolygonMesh::UpdateView() {
     if (!isInMesh) renderer->OwnMaterial()->SetMainColor(color);
 }
 
-void PolygonMesh::OnDestroy() { Engine::Destroy(mesh); }
-
 void MeshBaker::Bake(bool placeIncenters) {
     auto polygons = Owner().GetComponentsBelow<PolygonMesh>();
     if (polygons.empty()) return Modules::General::CustomDebug::Log("MeshBaker: No PolygonMeses in childrens!");
-    if (!mesh) mesh = Engine::Make<Engine::Mesh>();
-    mesh->Clear();
+    auto mesh = Engine::Make<Engine::Mesh>();
     Require<Engine::MeshFilter>(Owner())->SetSharedMesh(mesh);
     Require<Engine::MeshRenderer>(Owner())->SetSharedMaterial(polygons[0]->Material());
 
@@ -87,7 +84,5 @@ void MeshBaker::Bake(bool placeIncenters) {
     mesh->SetTriangles(std::move(triangles));
     mesh->RecalculateBounds();
 }
-
-void MeshBaker::OnDestroy() { Engine::Destroy(mesh); }
 
 }

@@ -19,6 +19,7 @@ public:
     PolygonColorMode ColorMode() const { return colorMode; }
     void SetColorMode(PolygonColorMode value) { colorMode = value, isChanged = true; }
     Engine::Ref<Engine::Material> Material();
+    void SetMaterial(Engine::Ref<Engine::Material> value) { material = value, isChanged = true; }
     Engine::Vector3 Size();
     // Builds the mesh at once instead of in the next frame.
     void UpdateView();
@@ -26,7 +27,6 @@ public:
 protected:
     void OnAwake() override { isChanged = true, UpdateView(); }
     void Update() override { UpdateView(); }
-    void OnDestroy() override;
 
 private:
     std::vector<Engine::Vector3> vertices;
@@ -46,11 +46,7 @@ public:
     // With incentres each triangle carries its number and its incentre, as a board's pieces do.
     void Bake(bool placeIncenters);
 
-protected:
-    void OnDestroy() override;
-
 private:
-    Engine::Ref<Engine::Mesh> mesh;
     DESCRIBE(MeshBaker, Engine::Component)
 };
 

@@ -76,6 +76,31 @@ TEST_F(BoardTest, PlacedPiecesShowTheirColourAndHideTheirNumber) {
     Shoot("board-zoomed");
 }
 
+TEST_F(BoardTest, ANewPictureKeepsNothingOfTheOldOne) {
+    SetUp(128);
+    board->SetMesh(board->Mesh());
+    ASSERT_TRUE(board->Mesh());
+    EXPECT_EQ(board->Mesh()->VertexCount(), 384);
+    board->SetMesh(MakeSamplePicture(32, 3));
+    auto numbers = board->Mesh()->Normals();
+    board->ApplyProgress(progress); // too early
+    EXPECT_EQ(board->Mesh()->Normals(), numbers);
+    EXPECT_EQ(board->GetIncenter(5), Vector2(0));
+}
+
+TEST_F(BoardTest, AMeshStaysForWhoeverElseShowsIt) {
+    auto drawn = MakeSamplePicture(8);
+    board->Wireframe->MeshFilter()->SetSharedMesh(drawn);
+    EXPECT_EQ(board->Wireframe->Mesh()->VertexCount(), 24);
+    board->Wireframe->Clear();
+    EXPECT_TRUE(drawn);
+    // So does the whole board with its copies.
+    SetUp(8);
+    auto copy = Instantiate(*board);
+    board->Clear();
+    EXPECT_EQ(copy->GetComponent<MeshFilter>()->SharedMesh()->VertexCount(), 24);
+}
+
 TEST_F(BoardTest, OnlyTheNumbersOfTheChosenLayerAreShown) {
     SetUp(32, 2);
     auto pieces = board->GetPolygonsData();

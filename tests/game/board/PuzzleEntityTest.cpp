@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 
 using namespace Game;
@@ -31,4 +32,13 @@ TEST(PuzzleEntityTest, EachTriangleGetsAnObject) {
     Engine::Scene::Step(0.1f);
     EXPECT_FALSE(second);
     EXPECT_EQ(entity->Owner().Children().size(), 2u);
+    // A copy outlives it.
+    auto copy = Engine::Instantiate(entity->Owner());
+    Engine::Destroy(&entity->Owner());
+    Engine::Scene::Step(0.1f);
+    EXPECT_TRUE(copy->Children()[0]->GetComponent<Engine::MeshFilter>()->SharedMesh());
+    copy->GetComponent<PuzzleEntity>()->SetMesh(*picture);
+    Engine::Scene::Step(0.1f);
+    EXPECT_EQ(copy->Children().size(), 2u);
+    Engine::Scene::Clear();
 }

@@ -29,6 +29,17 @@ TEST(TimerTest, TellsItsEndOneTickLate) {
     EXPECT_FALSE(Timer::Create(-1));
 }
 
+TEST(TimerTest, ItsLastCallMayStartItAnewWithAnotherOne) {
+    auto timer = Timer::Create(0, false, true);
+    std::string heard;
+    timer->Start([&](Timer& ended) {
+        heard += "first ";
+        ended.Start([&](Timer&) { heard += "second "; });
+    });
+    for (int i = 0; i < 6; i++) timer->Update(1);
+    EXPECT_EQ(heard, "first second ");
+}
+
 TEST(TimerTest, ALoopCountsEveryRunItHasPassed) {
     auto timer = Timer::Create(1);
     int loops = 0;

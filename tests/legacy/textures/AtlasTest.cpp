@@ -151,6 +151,34 @@ TEST_F(AtlasTest, BatchesDrawManyAsOne) {
     EXPECT_EQ(PixelAt({-260, 100}), (Color32{255, 0, 0}));
 }
 
+TEST_F(AtlasTest, TheCopyOfAGroupHasABatchOfItsOwn) {
+    tmSettings::Instance()->batching = true;
+    for (auto type : {tmBatchingType::Dynamic, tmBatchingType::Skinning}) {
+        auto group = SceneObject::Create("group");
+        for (float x : {0.0f, 30.0f}) {
+            auto render = AddRender({x, 0, 0}, "1");
+            render->Owner().SetParent(group);
+            auto object = render->Owner().AddComponent<tmBatchObject>();
+            object->SetRoot(&group->GetTransform());
+            object->SetBatchingType(type);
+        }
+        Step(2);
+        EXPECT_EQ(Graphics::LastFrame().drawCalls, 1);
+        auto copy = Instantiate(*group);
+        copy->GetTransform().SetLocalPosition({0, 100, 0});
+        Step(2);
+        EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
+        EXPECT_EQ(PixelAt({30, 100}), (Color32{255, 0, 0}));
+        Destroy(group);
+        Step(2);
+        EXPECT_EQ(PixelAt({30, 100}), (Color32{255, 0, 0}));
+        for (const auto& render : copy->GetComponentsBelow<tmTextureRender>()) Destroy(&render->Owner());
+        Step(2);
+        EXPECT_EQ(PixelAt({30, 100}), (Color32{0, 0, 0}));
+        Destroy(copy);
+    }
+}
+
 TEST_F(AtlasTest, BatchesKeepOrdersAndLayers) {
     tmSettings::Instance()->batching = true;
     auto sprites = MakeSprites();

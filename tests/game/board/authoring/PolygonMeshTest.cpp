@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "game/board/HistoryReplay.h"
 #include "game/board/authoring/Triangulator.h"
@@ -38,6 +39,11 @@ TEST(MeshBakerTest, JoinsPolygonsAndNumbersTriangles) {
     EXPECT_EQ(mesh->Colors()[5], (Engine::Color{1, 0, 0}));
     EXPECT_NEAR(glm::distance(mesh->Normals()[4], Vector3(2, 11, 1)), 0, 1e-4f);
     EXPECT_TRUE(baker->Owner().Children().empty());
+    // A copy outlives it.
+    auto copy = Engine::Instantiate(*baker);
+    Engine::Destroy(&baker->Owner());
+    Engine::Scene::Step(0.1f);
+    EXPECT_TRUE(copy->GetComponent<Engine::MeshFilter>()->SharedMesh());
     Engine::Scene::Clear();
 }
 
