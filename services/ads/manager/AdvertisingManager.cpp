@@ -118,8 +118,8 @@ void AdvertisingManager::AddPredefinedConditions() {
     // Asking the services comes last: it is told to the analytics.
     for (AdModule module : {AdModule::RewardedVideo, AdModule::Banner, AdModule::Interstitial})
         add(
-            module, DefaultParameter, [=, this](auto& placement) { return IsReady(module, *ControllerOf(module), placement); },
-            Last);
+            module, DefaultParameter,
+            [=, this](auto& placement) { return IsReady(module, *ControllerOf(module), placement); }, Last);
     add(
         AdModule::Interstitial, DefaultCrossPromoAvailability,
         [this](auto& placement) { return IsReady(AdModule::Interstitial, crossPromoController, placement); }, Last);
