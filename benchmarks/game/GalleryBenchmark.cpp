@@ -42,6 +42,8 @@ void RunGallery(std::function<void(float seconds)> play) {
 }
 
 void ScrollGallery(float seconds) {
+    // The day ends with the driver, and a gallery that is filled anew lets go of the finger.
+    if (seconds < 1) return;
     Vector2 finger = Application::ScreenSize() * 0.5f;
     finger.y += 400 * std::sin(seconds * 3);
     static bool isDown = false;
