@@ -312,7 +312,7 @@ private:
             layer.Clear();
             SetScissor(strip);
             draw();
-            Ref<Texture> sheet = layer.End(strip.right - int(origin.x), strip.top - int(origin.y));
+            Ref<Texture> sheet = layer.End(strip.right - origin.x, strip.top - origin.y);
             Lay(into, sheet, std::exchange(origin, {0, 0}), strip);
         }
     }
@@ -366,10 +366,10 @@ private:
     }
 
     void SetView(Vector2 corner) {
-        glViewport(int(corner.x - origin.x), int(corner.y - origin.y), int(view.width), int(view.height));
+        glViewport(int(corner.x) - origin.x, int(corner.y) - origin.y, int(view.width), int(view.height));
     }
     void SetScissor(const Area& area) {
-        glScissor(area.left - int(origin.x), area.bottom - int(origin.y), std::max(area.right - area.left, 0),
+        glScissor(area.left - origin.x, area.bottom - origin.y, std::max(area.right - area.left, 0),
             std::max(area.top - area.bottom, 0));
     }
 
@@ -378,7 +378,7 @@ private:
     const CameraList& list;
     const Rect& view;
     Area part;
-    Vector2 origin{0}; // where the lower left corner of what is drawn on lies in the target
+    glm::ivec2 origin{0}; // where the lower left corner of what is drawn on lies in the target
     std::vector<const Listed*> seen;
     int firstIndex = 0; // of the lowest thing, without the plain colour at its bottom
 };

@@ -6,7 +6,6 @@
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/WebRequest.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/assets/PathUtils.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 
@@ -24,10 +23,7 @@ Ref<Texture> SplashHelperAndroid::LoadSplash() {
     if (request.IsNetworkError() || request.Status() >= 400) return {};
 
     auto texture = Engine::Make<Texture>(4, 4);
-    if (!texture->Decode(request.Body())) {
-        Engine::Destroy(texture);
-        return {};
-    }
+    if (!texture->Decode(request.Body())) return {};
     texture->SetWrap(Engine::WrapMode::Clamp);
     int splashType = ZkAndroidJavaSingletone<Utilities>::CallStatic<int>("UtilitiesGetMetaDataInt", "splash-mode");
     splashSize = SplashHelperUtility::CalculateSplashSize(Vector2(texture->Width(), texture->Height()), splashType);

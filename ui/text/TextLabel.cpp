@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Text.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Layout.h"
 
 namespace Game {
@@ -24,11 +24,6 @@ void TextLabel::OnEnable() {
     Listen(Engine::Font::OnTextureRebuilt, &TextLabel::OnFontRebuilt);
     isDirty = true; // the font's texture may have changed meanwhile
     UpdateView();
-}
-
-void TextLabel::OnDestroy() {
-    Engine::Destroy(mesh);
-    Engine::Destroy(fxMaterial);
 }
 
 // The font's own material, unless the letters have an effect.

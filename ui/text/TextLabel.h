@@ -81,7 +81,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDestroy() override;
     void OnRectChanged() override;
     void Update() override { UpdateView(); }
 

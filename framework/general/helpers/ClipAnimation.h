@@ -23,7 +23,7 @@ public:
     void SetLooping(bool value) { isLooping = value; }
     // How many seconds of the clip pass in one second.
     void SetSpeed(float value) { speed = value; }
-    bool IsPlaying() const { return isPlaying; }
+    bool IsPlaying() const { return isPlaying && IsActiveAndEnabled(); }
     // Goes on from where the clip stands; one that has ended starts again.
     void Play() { isPlaying = true; }
     // Leaves the objects where they are.

@@ -3,7 +3,6 @@
 #include "engine/animation/Ease.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
-#include "engine/scene/Scene.h"
 #include "game/common/CommonUtility.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -64,10 +63,7 @@ void PolygonGlowHint::Hide(Engine::Action onHided) {
     if (onHided) onHided();
 }
 
-void PolygonGlowHint::OnReturnToPool() {
-    if (auto mesh = meshFilter->SharedMesh()) Engine::Destroy(mesh);
-    meshFilter->SetSharedMesh({});
-}
+void PolygonGlowHint::OnReturnToPool() { meshFilter->SetSharedMesh({}); }
 
 void PolygonGlowHint::Begin() {
     StopAllRoutines();

@@ -1,6 +1,5 @@
 #include "game/play/pieces/PolygonSelectedPulsar.h"
 
-#include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/common/CommonUtility.h"
 
@@ -36,7 +35,6 @@ void PolygonSelectedPulsar::SetVisible(bool value) {
 
 void PolygonSelectedPulsar::InitializeWithInfo(Polygon& piece) {
     wave.Kill();
-    if (auto old = shadowPolygonMesh->SharedMesh()) Engine::Destroy(old);
     shadowPolygonMesh->SetSharedMesh(Utils::CreateMeshWithUV(piece.Mesh()));
     scaledParent->SetLocalScale(piece.Scale() * ShadowScale);
     scaledParent->SetPosition(piece.GetTransform().Position());

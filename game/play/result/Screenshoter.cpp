@@ -1,6 +1,6 @@
 #include "game/play/result/Screenshoter.h"
 
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 
 namespace Game {
@@ -25,11 +25,6 @@ Engine::Ref<Engine::Texture> Screenshoter::Take() {
     Engine::RenderTexture::ReadPixels(*texture, 0, 0, Size, Size);
     Engine::RenderTexture::SetActive(before);
     return texture;
-}
-
-void Screenshoter::OnDestroy() {
-    Engine::Destroy(target);
-    Engine::Destroy(texture);
 }
 
 }

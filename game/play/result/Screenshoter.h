@@ -13,7 +13,6 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnDestroy() override;
 
 private:
     Engine::Ref<Engine::Camera> pictureCamera;

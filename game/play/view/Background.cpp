@@ -5,7 +5,6 @@
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/player/statistics/StatsManager.h"
 #include "ui/screens/GuiScreen.h"
@@ -36,7 +35,6 @@ void Background::FitScreen() {
     width = aspect < ReferenceAspect ? 1920 / aspect : 1080;
     height = aspect < ReferenceAspect ? 1920 : aspect == ReferenceAspect ? 1920 : aspect * 1080;
 
-    if (auto old = meshFilter->SharedMesh()) Engine::Destroy(old);
     auto mesh = Engine::Make<Engine::Mesh>();
     float x = width / 2, y = height / 2;
     mesh->SetVertices({{-x, -y, 0}, {x, y, 0}, {x, -y, 0}, {-x, y, 0}});
@@ -45,7 +43,6 @@ void Background::FitScreen() {
     mesh->RecalculateBounds();
     meshFilter->SetSharedMesh(mesh);
 
-    if (auto old = shadowCamera->Target()) Engine::Destroy(old);
     auto texture = Engine::Make<Engine::RenderTexture>(
         static_cast<int>(screen.x) >> shadowDownsample, static_cast<int>(screen.y) >> shadowDownsample);
     shadowCamera->SetTarget(texture);
