@@ -12,6 +12,7 @@ bool EventBase::IsEmpty() const {
 
 void EventBase::Add(const CallbackBase& listener) {
     if (!listener) return;
+    if (auto once = connect.exchange(nullptr)) once();
     auto before = listeners.load();
     std::shared_ptr<const List> next;
     do {

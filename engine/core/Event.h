@@ -21,12 +21,14 @@ protected:
     using List = std::vector<CallbackBase>;
 
     constexpr EventBase() = default;
+    explicit constexpr EventBase(void (*connect)()) : connect(connect) {}
     std::shared_ptr<const List> Listeners() const { return listeners.load(std::memory_order_acquire); }
     void Add(const CallbackBase& listener);
     void Remove(const CallbackBase& listener);
 
 private:
     std::atomic<std::shared_ptr<const List>> listeners;
+    std::atomic<void (*)()> connect = nullptr;
 };
 
 // Tells its listeners, in the order in which they were added, that something happened. Listeners may be added and taken
@@ -38,6 +40,8 @@ public:
     using Listener = Callback<void(Arguments...)>;
 
     constexpr Event() = default;
+    // Once, when the first listener comes, `connect` joins the event to where its news come from.
+    explicit constexpr Event(void (*connect)()) : EventBase(connect) {}
 
     void operator+=(const Listener& listener) { Add(listener); }
     // Takes away the newest listener that calls the same, if there is one; also what a component listens to.
@@ -55,6 +59,10 @@ template <class Owner> class EventOwner;
 
 // An event that only its owner raises: EventOf<Lantern, float> OnDimmed. Everybody may listen.
 template <class Owner, class... Arguments> class EventOf : public Event<Arguments...> {
+public:
+    using Event<Arguments...>::Event;
+
+private:
     friend Owner;
     friend EventOwner<Owner>;
     using Event<Arguments...>::operator();

@@ -19,12 +19,9 @@ void ZkActivity::InvokeOnChangeVisibleState(bool isVisible) {
             scheduler, [] { OnChangeVisibleState(true); }, 0);
 }
 
-void ZkActivity::VisibleStateEvent::operator+=(const Listener& listener) {
-    bool isFirst = IsEmpty();
-    Event::operator+=(listener);
-    if (isFirst)
-        Activity::CallStatic("ZkActivitySetCallbackChangeVisibleState",
-            ZkAndroidJavaCallback::ProxyCallback(&InvokeOnChangeVisibleState, -1));
+void ZkActivity::ConnectVisibleState() {
+    Activity::CallStatic("ZkActivitySetCallbackChangeVisibleState",
+        ZkAndroidJavaCallback::ProxyCallback(&InvokeOnChangeVisibleState, -1));
 }
 
 bool ZkActivity::IsNeedUpdate() { return Activity::CallStatic<bool>("ZkActivityIsNeedToUpdate"); }

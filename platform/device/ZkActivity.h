@@ -17,15 +17,12 @@ struct ZkAndroidButtonOnPopup {
 
 // What the phone does for the running program: toasts, popups of its own, and word of being shown or hidden.
 class ZkActivity {
+    static void ConnectVisibleState();
+
 public:
-    // The event of being shown or hidden. Its first listener connects it to the phone.
-    class VisibleStateEvent : public Engine::EventOf<ZkActivity, bool> {
-    public:
-        void operator+=(const Listener& listener);
-    };
-    // False comes from the phone's thread, at once, while the main thread waits between two frames. True comes on the
-    // main thread in the next frame.
-    static inline VisibleStateEvent OnChangeVisibleState;
+    // The program is shown or hidden. False comes from the phone's thread, at once, while the main thread waits between
+    // two frames. True comes on the main thread in the next frame.
+    static inline Engine::EventOf<ZkActivity, bool> OnChangeVisibleState{&ConnectVisibleState};
 
     static bool IsNeedUpdate();
     static void SetDebugEnable(bool isEnabled);

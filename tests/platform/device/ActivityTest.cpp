@@ -22,15 +22,25 @@ namespace {
 
 using ActivityTest = PhoneTest;
 
+class Watchman : public Engine::Component {
+public:
+    std::function<void(bool)> hear;
+
+protected:
+    void OnStart() override { Listen(ZkApplicationStateRegister::OnApplicationEnteredBackground, hear); }
+    DESCRIBE(Watchman, Engine::Component)
+};
+DESCRIBED(Watchman)
+
 TEST_F(ActivityTest, BeingHiddenIsHeardBeforeThePhoneGoesOnAndComingBackInTheNextFrame) {
     Lines heard;
     bool ownsTheGame = false;
-    auto listener = [&](bool isInBackground) {
+    Engine::SceneObject::Create()->AddComponent<Watchman>()->hear = [&](bool isInBackground) {
         heard.push_back(std::string(isInBackground ? "hidden" : "back") +
             (std::this_thread::get_id() == main ? " main" : " phone"));
         ownsTheGame = Engine::MainThread::IsCurrent();
     };
-    ZkApplicationStateRegister::OnApplicationEnteredBackground += listener;
+    Engine::Scene::Step(0);
     ZkApplicationStateRegister::OnApplicationEnteredBackground += [&](bool) { heard.push_back("second"); };
     EXPECT_EQ(Phone::Calls::Count("ZkActivitySetCallbackChangeVisibleState"), 1);
     Engine::Lifecycle::GoToBackground();
