@@ -8,9 +8,11 @@
 #include "game/board/NumbersFontManager.h"
 #include "game/board/Puzzle.h"
 #include "tools/drawings/Drawing.h"
+#include "tools/drawings/Mesh.h"
 #include "tools/drawings/PictureReader.h"
 
-using namespace Drawings;
+namespace Drawings {
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -137,6 +139,31 @@ ramp #00ff00 #00ff00
     }
 }
 
+// What the player has placed stays in its place when the layers are played in another order.
+TEST(DrawingsTest, PiecesStayWhenALayerIsPartedOrMoved) {
+    auto read = [](const std::string& layers, const std::string& change) {
+        return Read(layers + R"(
+region ground Ground
+everywhere
+ramp #0000ff #0000ff
+region sun Suns
+circle 200,400 120
+ramp #ff0000 #ff0000
+copy sun moon move 400,0)" +
+            change);
+    };
+    auto placesOf = [](const Picture& picture) {
+        Dice dice(1);
+        std::vector<Point> places;
+        for (auto& vertex : Triangulate(picture, Borders(picture), dice).vertices) places.push_back(vertex.position);
+        return places;
+    };
+    Picture before = read("layer Ground 40\nlayer Suns 40", ""),
+            after = read("layer Moon 40\nlayer Suns like Moon\nlayer Ground 40", " layer Moon");
+    EXPECT_EQ(after.regions[2].layer, 0);
+    EXPECT_EQ(placesOf(after), placesOf(before));
+}
+
 TEST(DrawingsTest, NamesTheLineThatIsWrong) {
     const std::string start = "layer Sky 20\nregion sky Sky\neverywhere\nramp #000000 #ffffff\n";
     for (std::string wrong : {"colour red", "shape 1,2 3,4", "shape 1,2 3 5,6", "circle 5,5", "circle 5,5 x",
@@ -160,3 +187,5 @@ TEST(DrawingsTest, EveryPictureKeepsTheRules) {
         }
     EXPECT_GT(count, 0);
 }
+
+} // namespace Drawings

@@ -134,7 +134,7 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
     };
     text += collection + "/" + name + Print(": %d pieces\n", int(facets.size()));
     expect(double(facets.size()), small ? 12 : 90, small ? 20 : 450, "pieces");
-    expect(double(layers.size()), small ? 2 : 3, 8, "layers");
+    expect(double(layers.size()), small ? 2 : 3, 9, "layers");
     double whole = 0;
     for (size_t layer = 0; layer < layers.size(); layer++) {
         std::vector<double> areas;

@@ -19,15 +19,18 @@ constexpr double LeastArea = 6 * ReadableRadius * ReadableRadius;
 
 std::vector<double> WantedAreas(const Picture& picture) {
     std::vector<double> seen(picture.layers.size()), areas;
+    auto layerOf = [&](const Region& region) { return picture.layers[region.layer].like; };
     constexpr int Steps = 250;
     for (int y = 0; y < Steps; y++)
         for (int x = 0; x < Steps; x++) {
             int region = picture.RegionAt(Point(x + 0.5, y + 0.5) * Side / double(Steps));
             if (region >= 0)
-                seen[picture.regions[region].layer] += Side * Side / Steps / Steps / picture.regions[region].size;
+                seen[layerOf(picture.regions[region])] += Side * Side / Steps / Steps / picture.regions[region].size;
         }
-    for (auto& region : picture.regions)
-        areas.push_back(std::max(seen[region.layer] / picture.layers[region.layer].pieces, LeastArea) * region.size);
+    for (auto& region : picture.regions) {
+        int layer = layerOf(region);
+        areas.push_back(std::max(seen[layer] / picture.layers[layer].pieces, LeastArea) * region.size);
+    }
     return areas;
 }
 

@@ -53,6 +53,7 @@ struct Layer {
     std::string name;
     int pieces = 30;
     bool uneven = false; // not mirrored in a mirrored picture
+    int like = 0;        // the layer that its pieces are counted with, which decides how large they are
 };
 
 // A part of the picture with its contours, form and colours. Later regions lie on top of earlier ones.

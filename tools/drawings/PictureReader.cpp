@@ -186,7 +186,8 @@ private:
         return unsigned(std::stoul(word.substr(1), nullptr, 16));
     }
 
-    // copy OLD NEW, then any of: move x,y | turn DEGREES x,y | flip X | scale FACTOR x,y | tone AMOUNT
+    // copy OLD NEW, then any of: move x,y | turn DEGREES x,y | flip X | scale FACTOR x,y | tone AMOUNT | inside REGION
+    // | layer NAME
     void Copy() {
         Region region = picture.regions[RegionNamed(Word())];
         region.name = Word();
@@ -199,6 +200,10 @@ private:
             }
             if (word == "inside") {
                 region.inside = RegionNamed(Word());
+                continue;
+            }
+            if (word == "layer") {
+                region.layer = LayerNamed(Word());
                 continue;
             }
             if (word == "move") {
@@ -259,9 +264,16 @@ const std::map<std::string, std::function<void(Reader&)>> Reader::commands = {
     {"seed", [](Reader& r) { r.picture.seed = unsigned(r.Number()); }},
     {"layer",
         [](Reader& r) {
-            Layer layer{r.Word(), int(r.Number())};
-            if (layer.pieces < 1) throw std::runtime_error("a layer needs pieces");
-            layer.uneven = r.Take("uneven");
+            Layer layer{r.Word()};
+            if (r.Take("like")) {
+                layer.like = r.LayerNamed(r.Word());
+                layer.uneven = r.picture.layers[layer.like].uneven;
+            } else {
+                layer.like = int(r.picture.layers.size());
+                layer.pieces = int(r.Number());
+                if (layer.pieces < 1) throw std::runtime_error("a layer needs pieces");
+                layer.uneven = r.Take("uneven");
+            }
             r.picture.layers.push_back(layer);
         }},
     {"region",

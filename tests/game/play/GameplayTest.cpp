@@ -340,7 +340,7 @@ TEST_F(GameplayTest, APieceOfThePictureShinesForATime) {
 
 TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
     BoosterController::Instance(); // from the start, as in the game
-    Play("Fox");
+    Play("Cherries");
     auto popups = GuiPopupManager::Instance();
     auto place = [](int count) {
         for (int i = 0; i < count; i++) PlaceCurrent(), Step(35);
