@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 namespace Engine::DebugGui {
@@ -14,6 +15,7 @@ namespace Engine::DebugGui {
 namespace {
 
 constexpr int AboveTheGame = 29000;
+constexpr float PlateMargin = 8;
 
 struct State {
     Ref<SceneObject> root;
@@ -42,7 +44,16 @@ SceneObject& Next(Rect area) {
         auto made = SceneObject::Create("Control", state.root);
         RectOf(*made).SetPivot({0, 1});
         RectOf(*made).SetAnchors({0, 1}, {0, 1});
-        made->AddComponent<TextGraphic>()->SetTakesTouches(false);
+        auto plate = made->AddComponent<Image>();
+        plate->SetTakesTouches(false);
+        plate->SetColor({0, 0, 0, 0.7f});
+        plate->SetRadius(PlateMargin);
+        auto words = SceneObject::Create("Words", made);
+        RectOf(*words).SetAnchors({0, 0}, {1, 1});
+        RectOf(*words).SetSizeDelta(Vector2(-2 * PlateMargin));
+        auto text = words->AddComponent<TextGraphic>();
+        text->SetTakesTouches(false);
+        text->SetFitsRect(true);
     }
     SceneObject& control = *state.root->Children()[state.used++];
     control.SetActive(true);
@@ -67,7 +78,7 @@ bool IsInside(std::optional<Vector2> finger, Rect area) {
 }
 
 void Label(Rect area, const std::string& text, Style style) {
-    auto label = Next(area).GetComponent<TextGraphic>();
+    auto label = Next(area).Children().front()->GetComponent<TextGraphic>();
     label->SetText(text);
     label->SetFontSize(style.fontSize);
     label->SetColor(style.color);
@@ -75,7 +86,7 @@ void Label(Rect area, const std::string& text, Style style) {
 }
 
 bool Button(Rect area, const std::string& text, Style style) {
-    Label(area, "[ " + text + " ]", style);
+    Label(area, text, style);
     for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Stationary})
         state.isUsed |= IsInside(FingerAt(phase), area);
     return IsInside(FingerAt(TouchPhase::Ended), area);

@@ -19,6 +19,7 @@ public:
     void SetAlignment(Corner value) { Change(alignment, value); }
     void SetWeight(FontWeight value) { Change(weight, value); }
     void SetLineSpacing(float value) { Change(lineSpacing, value); }
+    void SetFitsRect(bool value) { Change(fitsRect, value); }
 
     Ref<Font> GetFont() const override;
     float PreferredSize(int axis) const override;

@@ -21,7 +21,7 @@ void VelloraGalleryMyWorks::OnEnable() {
 }
 
 void VelloraGalleryMyWorks::ShowDebugControls() {
-    if (!Engine::DebugGui::Button({900, 100, 100, 100}, "Open Ach")) return;
+    if (!Engine::DebugGui::Button({820, 100, 100, 100}, "Open Ach")) return;
     auto items = achievementsPanel->GetComponentsBelow<GUIAchievementItem>();
     if (items.empty()) return;
     items.front()->CachedAchievementData()->PretendUnlock();

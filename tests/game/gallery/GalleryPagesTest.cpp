@@ -157,7 +157,7 @@ TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList
     auto controls = SceneObject::Create("Makers")->AddComponent<Modules::General::CustomGUI>();
     Input::PressKey(Key::RightMouseButton);
     Wait(0.2f);
-    GameTest::Tap(Vector2(950, 1920 - 150));
+    GameTest::Tap(Vector2(870, 1920 - 150));
     Step(4);
     EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData()->CurrentState(), 2);
     Input::ReleaseKey(Key::RightMouseButton);
