@@ -184,6 +184,7 @@ Ref<Engine::SceneObject> Polygon::PlayInsertEffect() {
 }
 
 void Polygon::OnReturnToPool() {
+    Engine::Tween::KillTarget(this);
     SetMesh({});
     DestroyTrail();
     scale = 1;

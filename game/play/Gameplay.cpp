@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
@@ -27,7 +28,7 @@ using Modules::General::Abstraction::AdModule;
 
 DESCRIBED(Gameplay)
 
-static constexpr float MaskDelay = 1.5f;
+static constexpr float MaskDelay = 1.5f, DoubleClickTime = 0.5f; // seconds
 
 static void LockBanner(bool isLocked) {
     auto advertising = Modules::General::Services::AdvertisingManager();
@@ -159,8 +160,10 @@ void Gameplay::PressBackKey() {
 }
 
 void Gameplay::PressHelp() {
-    if (booster->TrySpendBooster("help_button"))
-        GameController::Instance()->TrySetTutorialState(TutorialState::OnBoosterClicked);
+    // A double click asks for help once.
+    if (Engine::Time::Now() - lastHelpTime < DoubleClickTime || !booster->TrySpendBooster("help_button")) return;
+    lastHelpTime = Engine::Time::Now();
+    GameController::Instance()->TrySetTutorialState(TutorialState::OnBoosterClicked);
 }
 
 // Buttons are faded as a whole by a group of their own.

@@ -81,7 +81,7 @@ private:
     Engine::Ref<BoosterController> booster;
     Engine::Ref<Engine::Graphic> bottomMask;
     Engine::Ref<SideHintArray> sideScreenHint;
-    float defaultZoomRootPositionY = 0;
+    float defaultZoomRootPositionY = 0, lastHelpTime = -1;
     bool isZoomButtonShown = false, isScrollStraight = false, isHintArrowAlwaysAvailable = false;
 
     DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterSettings, boosterGlow, backButton,

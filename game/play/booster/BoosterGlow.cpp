@@ -95,10 +95,14 @@ void BoosterGlow::FadeMusic(float volume) const {
 void BoosterGlow::PlayBoosterSound() {
     auto sounds = SoundManager::Instance();
     if (!sounds->IsMusicEnabled()) return;
+    if (sounds->IsPlaybackActive(boosterSoundGuid)) {
+        FadeTo(boosterSoundGuid, VolumeOf(BoosterKey));
+    } else {
+        boosterSoundGuid = sounds->PlaySound(BoosterKey, true);
+        if (boosterSoundGuid.IsEmpty()) return; // the player wants no sounds, and keeps his music
+        sounds->FadeInSoundByGuid(boosterSoundGuid, VolumeOf(BoosterKey), boosterSoundFadeDuration);
+    }
     FadeMusic(0);
-    if (sounds->IsPlaybackActive(boosterSoundGuid)) return FadeTo(boosterSoundGuid, VolumeOf(BoosterKey));
-    boosterSoundGuid = sounds->PlaySound(BoosterKey, true);
-    sounds->FadeInSoundByGuid(boosterSoundGuid, VolumeOf(BoosterKey), boosterSoundFadeDuration);
 }
 
 void BoosterGlow::StopBoosterSound() {

@@ -38,6 +38,7 @@ void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float 
     for (int layer : layersIdx)
         fragmentsInfos.push_back(std::make_shared<FragmentInfo>(FragmentInfo{layer, !Layers().IsUnfinished(layer)}));
     visibleDistance = fragmentsScrollSettings->minViewRange;
+    reportedLayer = Layers().Played();
     scroller->SetDelegate(this);
     scroller->ReloadData();
     group->SetAlpha(0);
@@ -110,8 +111,11 @@ void GameplayFragmentsView::ComeToRest() {
     if (scroller->IsScrolling() || scroller->ScrollRect()->IsDragging()) return;
     int layer = Layers().Played();
     auto nearest = NearestCell();
-    if (nearest && nearest->LayerIdx() == layer && std::abs(DistanceOf(*nearest)) < 1)
-        return void(currentLayer = layer);
+    if (nearest && nearest->LayerIdx() == layer && std::abs(DistanceOf(*nearest)) < 1) {
+        currentLayer = layer;
+        if (std::exchange(reportedLayer, layer) != layer) Track("fragment_choose", layer);
+        return;
+    }
     auto info = std::find_if(fragmentsInfos.begin(), fragmentsInfos.end(),
         [&](const auto& candidate) { return candidate->layerIndex == layer; });
     if (info == fragmentsInfos.end()) return;
@@ -158,9 +162,8 @@ void GameplayFragmentsView::HearScrolling(TorvikScroller&, bool value) {
 }
 
 void GameplayFragmentsView::HearLayer(int layer, LayerChoice how) {
-    if (!isInitialized || layer == PlayedLayers::None) return;
-    if (how == LayerChoice::Swipe || how == LayerChoice::Tap) Track("fragment_choose", layer);
-    if (how != LayerChoice::Next) return;
+    if (how == LayerChoice::Piece || how == LayerChoice::Next) reportedLayer = layer; // the strip didn't choose it
+    if (!isInitialized || layer == PlayedLayers::None || how != LayerChoice::Next) return;
     Open(true);
     StartHideTimer(fragmentsScrollSettings->shownStateDuration);
 }

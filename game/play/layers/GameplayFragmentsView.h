@@ -76,7 +76,8 @@ private:
 
     std::vector<std::shared_ptr<FragmentInfo>> fragmentsInfos;
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
-    int currentLayer = -1; // whose cell lies in the middle
+    int currentLayer = -1;  // whose cell lies in the middle
+    int reportedLayer = -1; // on which the strip last rested; a swipe only passes the others
     bool isInitialized = false, isInputEnabled = false, isShown = false;
     bool isScrollingByItself = false; // to the played layer; what passes the middle meanwhile isn't chosen
     bool isVibrationDisabled = true;  // for the next change of the layer in the middle

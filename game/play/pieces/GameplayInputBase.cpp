@@ -52,9 +52,7 @@ void GameplayInputBase::OnEnable() {
 
 void GameplayInputBase::OnDisable() {
     for (const auto& piece : std::exchange(puzzlePolygons, {})) {
-        if (!piece) continue;
-        Engine::Tween::KillTarget(piece.Get());
-        Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
+        if (piece) Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
     }
 }
 

@@ -40,6 +40,7 @@ static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
 
 void GameplayInputDefault::OnEnable() {
     GameplayInputBase::OnEnable();
+    Listen(PolygonsScrollViewDrag::OnTouched, &GameplayInputDefault::Land);
     Listen(PolygonsScrollViewDrag::OnDraggedFromScroll, &GameplayInputDefault::HearDraggedFromScroll);
     Listen(PolygonsScrollView::OnCellAppeared, &GameplayInputDefault::HearCellAppeared);
     Listen(GameController::Instance()->Layers().OnChanged, &GameplayInputDefault::HearLayer);
@@ -73,15 +74,15 @@ void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
 }
 
 void GameplayInputDefault::TakePolygon() {
-    dropSequence.Complete();
+    Tween::KillTarget(activePolygon.Get()); // it may still be seen flying home
     targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
     polygonParent = activePolygon->Owner().Parent();
     homeCell = magneticScrollView->CurrentItem();
     auto& root = activePolygon->ScaleAnimationRoot();
-    polygonLocalScale = root.LocalScale();
     activePolygon->Owner().SetParent(&Owner());
+    activePolygon->FlightAnimationRoot().SetLocalPosition({0, 0, 0});
     // What the cell scales goes into the piece's own scale, so that nothing jumps.
-    root.SetLocalScale(polygonLocalScale * activePolygon->GetTransform().LocalScale());
+    root.SetLocalScale(root.LocalScale() * activePolygon->GetTransform().LocalScale());
     activePolygon->GetTransform().SetLocalScale(1);
     takeSequence =
         Tween::Scale(&root, Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration).SetTarget(activePolygon);
@@ -124,10 +125,8 @@ void GameplayInputDefault::InsertByUser() {
 }
 
 void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
-    if (!isBoosterReady && whom == PlacedBy::Player && BoosterController::RemainBoosterTime() > 0) {
+    if (whom == PlacedBy::Player && additionalPolygonsCount <= 0 && BoosterController::RemainBoosterTime() > 0)
         additionalPolygonsCount = helperBoosterSettings->CurrentStateInfo().additionalPolygonsCount;
-        isBoosterReady = true;
-    }
     takeSequence.Complete();
     if (whom == PlacedBy::Player)
         PlayPolygonPlaceEffect(piece);
@@ -159,8 +158,7 @@ void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
 }
 
 void GameplayInputDefault::Release() {
-    finger = NoFinger;
-    if (!takenPolygon || currentInputState == InputState::InsertBegin || dropSequence.IsAlive()) return;
+    if (std::exchange(finger, NoFinger) == NoFinger || !takenPolygon) return;
     auto piece = takenPolygon;
     magneticScrollView->SelectCenter();
     takeSequence.Complete();
@@ -168,16 +166,11 @@ void GameplayInputDefault::Release() {
     Modules::General::SoundManager::Instance()->PlaySound("back_polygon");
     TapticManager::Instance()->PlayTaptic(TapticEventType::ReleasePolygon);
     SetCurrentInputState(InputState::None);
-    auto finish = [this, piece] {
-        takenPolygon = {};
-        if (piece) piece->Drop();
-        magneticScrollView->SetTouchEnabled(true);
-        GetNextPolygon();
-    };
-    if (!Owner().IsActiveInHierarchy()) return finish();
+    magneticScrollView->SetTouchEnabled(true);
+    if (!Owner().IsActiveInHierarchy()) return Land();
     // When the row has changed meanwhile, it shows the piece anew, and this view of it isn't needed any more.
     if (!polygonParent || !homeCell || homeCell->Polygon() != piece) {
-        finish();
+        Land();
         return Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
     }
 
@@ -186,19 +179,28 @@ void GameplayInputDefault::Release() {
     root.SetLocalScale(root.LocalScale() * place.LocalScale());
     place.SetLocalScale(1);
     Vector3 start = place.LocalPosition(), end(piece->StartScrollPosition, 0), startScale = root.LocalScale(),
-            endScale = polygonLocalScale;
+            endScale = piece->Scale();
     auto settings = releaseSettings;
     const auto& swing = start.x > end.x ? settings->MovementFromRightXCurve() : settings->MovementFromLeftXCurve();
-    dropSequence = Tween::Progress(
+    Tween::Progress(
         [=, &place, &flight, &root](float t) {
             place.SetLocalPosition(start + (end - start) * settings->MovementCurve().Evaluate(t));
             flight.SetLocalPosition({settings->MaxXFlightOffset() * swing.Evaluate(t), 0, 0});
             root.SetLocalScale(startScale + (endScale - startScale) * settings->ScaleCurve().Evaluate(t));
         },
         settings->FlightTime())
-                       .SetEase(Engine::Ease::Linear)
-                       .SetTarget(piece)
-                       .OnComplete(finish);
+        .SetEase(Engine::Ease::Linear)
+        .SetTarget(piece)
+        .OnComplete([this, piece] {
+            if (piece == takenPolygon) Land();
+        });
+}
+
+// The piece that was let go counts as back in the tray, at the latest when the tray is touched again.
+void GameplayInputDefault::Land() {
+    if (finger != NoFinger || !takenPolygon) return;
+    std::exchange(takenPolygon, {})->Drop();
+    GetNextPolygon();
 }
 
 void GameplayInputDefault::HearBackground(bool isEntered) {
@@ -211,25 +213,27 @@ void GameplayInputDefault::HearBackground(bool isEntered) {
 void GameplayInputDefault::HearOffer(float) {
     helperBoosterSettings->SetCurrentStateIndex(helperBoosterSettings->CurrentStateIndex() + 1);
 }
-void GameplayInputDefault::HearBoosterEnded() { helperBoosterSettings->SetCurrentStateIndex(0); }
+void GameplayInputDefault::HearBoosterEnded() {
+    helperBoosterSettings->SetCurrentStateIndex(0);
+    additionalPolygonsCount = 0;
+}
 
 void GameplayInputDefault::GetNextPolygon() {
     if (takenPolygon) return; // the row may change below a held piece
     GameplayInputBase::GetNextPolygon();
-    if (BoosterController::RemainBoosterTime() <= 0) return;
-    if (additionalPolygonsCount <= 0) {
-        isBoosterReady = false;
-    } else if (isBoosterReady && activePolygon) {
-        additionalPolygonsCount--;
-        Scheduler::Instance()->CallMethodWithDelay(
-            this, Bind(this, &GameplayInputDefault::AutoPlacePolygon), helperBoosterSettings->delayBeforeNext);
-    }
+    nextPlacement.Kill();
+    if (IsBoosterRunning())
+        nextPlacement = Engine::Sequence()
+                            .AppendInterval(helperBoosterSettings->delayBeforeNext)
+                            .AppendCallback(Bind(this, &GameplayInputDefault::AutoPlacePolygon))
+                            .SetTarget(this);
 }
 
 void GameplayInputDefault::AutoPlacePolygon() {
-    // The player may have taken a piece meanwhile, or left the picture.
-    if (!activePolygon || takenPolygon || !IsActiveAndEnabled()) return;
+    // The player may have taken a piece meanwhile, chosen another layer, or left the picture.
+    if (!activePolygon || takenPolygon || !IsBoosterRunning() || !IsActiveAndEnabled()) return;
     const auto& settings = *helperBoosterSettings;
+    additionalPolygonsCount--;
     TakePolygon();
     currentInputState = InputState::None;
     auto piece = activePolygon;
@@ -262,7 +266,7 @@ void GameplayInputDefault::AutoPlacePolygon() {
 void GameplayInputDefault::CreatePolygonHintAction() {
     if (polygonGlowHint && hintIndex == activePolygon->Idx()) return;
     DestroyGlowHint();
-    if (BoosterController::RemainBoosterTime() > 0 && isBoosterReady) return;
+    if (IsBoosterRunning()) return;
     puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", static_cast<int>(activePolygon->PolygonData()->Idx));
     auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlowHint);
     polygonGlowHint = ObjectCreator::TakeFromPool<PolygonGlowHint>(prefab, &puzzle->Owner());

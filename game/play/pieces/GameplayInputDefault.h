@@ -13,7 +13,7 @@ class PolygonGlowHint;
 class GameplayInputDefault : public GameplayInputBase {
 public:
     static inline int additionalPolygonsCount = -1; // pieces that the booster still places in this run
-    // The booster has pieces left to place by itself.
+    // The booster has pieces left to place by itself. The player can't choose another layer meanwhile.
     static bool IsBoosterRunning();
 
     void Deinitialize() override;
@@ -29,7 +29,7 @@ protected:
 private:
     void HearDraggedFromScroll(Engine::PointerEvent& event);
     void HearCellAppeared(PolygonScrollItemDrag& cell, float velocity);
-    void HearLayer(int, LayerChoice) { additionalPolygonsCount = 0, isBoosterReady = false; }
+    void HearLayer(int, LayerChoice) { additionalPolygonsCount = 0; }
     void HearLayerCompleted(int) { additionalPolygonsCount = 0; }
     void HearOffer(float);
     void HearBoosterEnded();
@@ -42,6 +42,7 @@ private:
     void BeginInsertPolygon(Engine::Ref<Polygon> piece, PlacedBy whom);
     void PlayPolygonPlaceEffect(Engine::Ref<Polygon> piece);
     void Release();
+    void Land();
     void AutoPlacePolygon();
     void DestroyGlowHint();
     const std::vector<int>& BlicksPolygonsIdx();
@@ -57,11 +58,10 @@ private:
     // The cell from which the piece was taken, and where the piece lies in it.
     PolygonsScrollView::Item homeCell;
     Engine::Ref<Engine::SceneObject> polygonParent;
-    Engine::Vector3 polygonLocalScale{1};
-    Engine::Tween takeSequence, dropSequence;
+    Engine::Tween takeSequence, nextPlacement;
     Engine::Ref<PolygonGlowHint> polygonGlowHint;
     int hintIndex = -1;
-    bool isFirstHintShow = true, isBoosterReady = true;
+    bool isFirstHintShow = true;
     std::vector<int> indexesForBlicks; // large pieces on which the picture may glint
 
     DESCRIBE(GameplayInputDefault, GameplayInputBase, helperBoosterSettings, polygonCheckInsertionSettings,

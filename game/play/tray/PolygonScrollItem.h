@@ -30,9 +30,9 @@ public:
 
     Engine::Transform& ContentRoot() const { return *contentRoot; }
     Engine::Transform& PolygonParent() const { return *scaleTransform; } // scaled by the tray
-    Engine::Transform& MainRoot() const { return *mainRoot; }            // moved when the row changes
+    Engine::Transform& MainRoot() const { return *mainRoot; }            // glides to the cell when the row changes
     // Where the cell lies in the row, in units of the world.
-    float WorldX() const { return mainRoot->Position().x; }
+    float WorldX() const { return GetTransform().Position().x; }
 
 private:
     void ScaleContent(float scale, float duration, Engine::Action whenDone);

@@ -56,7 +56,7 @@ void PolygonsScrollView::FinishInitialize() {
     currentLayer = GameController::Instance()->Layers().Played();
     if (auto row = infosByLayer.find(currentLayer); row != infosByLayer.end()) pieces = &row->second;
     SetScrollingAvailable(true);
-    FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2);
+    FillRow();
     isInitializeFinished = true;
     for (const auto& cell : activeItems)
         cell->MainRoot().SetLocalPosition({Engine::Application::ScreenSize().x + ElementSize, 0, 0});
@@ -99,12 +99,12 @@ void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag
     slide = Engine::Tween::Progress(place, duration).SetEase(curve).SetTarget(this).OnComplete(std::move(onComplete));
 }
 
-void PolygonsScrollView::FillRow(int center) {
+void PolygonsScrollView::FillRow(int center, int current) {
     snap.Kill();
     isSnapping = false;
     shownPieces = pieces;
     int count = CurrentScrollElementsCount();
-    filledWidth = spindraRect->Viewport().Size().x;
+    filledWidth = RowWidth();
     float middle = filledWidth / 2;
     int before = IsEndless() ? static_cast<int>(std::ceil(middle / ElementSize - 0.5f)) : center;
     spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
@@ -116,7 +116,7 @@ void PolygonsScrollView::FillRow(int center) {
         {middle - (static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
     Engine::Canvas::UpdateAll();
-    SetCurrentItem(CalculateCenterElement());
+    SetCurrentItem(CalculateCenterElement(current));
 }
 
 void PolygonsScrollView::SetScrollingAvailable(bool value) {
@@ -140,8 +140,8 @@ void PolygonsScrollView::ElementReturnToPool(Engine::RectTransform& cell) {
     std::erase(activeItems, item);
 }
 
-PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement() const {
-    float middle = GetTransform().Position().x;
+PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement(int cellsToTheRight) const {
+    float middle = GetTransform().Position().x + static_cast<float>(cellsToTheRight) * ElementSize;
     auto nearest = std::min_element(activeItems.begin(), activeItems.end(),
         [&](const Item& a, const Item& b) { return std::abs(a->WorldX() - middle) < std::abs(b->WorldX() - middle); });
     return nearest == activeItems.end() ? Item() : *nearest;
@@ -153,25 +153,20 @@ void PolygonsScrollView::SetCurrentItem(Item item) {
 }
 
 void PolygonsScrollView::HearValueChanged(Vector2) {
-    if (!IsBusy) {
-        if (auto center = CalculateCenterElement(); center != currentItem) {
-            SetCurrentItem(center);
-            AnalyticsStats().TrackPicture("poly_scroll");
-        }
-        float speed = glm::length(spindraRect->Velocity());
-        if (speed < scrollSettings->velocityToSnap && !spindraRect->IsDragging() && lastFrameVelocity > speed &&
-            IsEndless() && !isSnapping) {
-            spindraRect->StopMovement();
-            Snap(scrollSettings->snapDuration);
-        }
-        lastFrameVelocity = glm::length(spindraRect->Velocity());
-        if (lastFrameVelocity >= 0.5f) lastMovement = Engine::Time::Now();
+    auto center = CalculateCenterElement();
+    if (!IsBusy && center != currentItem) {
+        SetCurrentItem(center);
+        AnalyticsStats().TrackPicture("poly_scroll");
     }
-    if (!isScrollShown) return;
-    if (auto closest = CalculateCenterElement(); closest != closestToCenter) {
-        closestToCenter = closest;
-        PlaySnapSound();
+    float speed = glm::length(spindraRect->Velocity());
+    if (speed < scrollSettings->velocityToSnap && !IsDragged() && lastFrameVelocity > speed && IsEndless() &&
+        !isSnapping) {
+        spindraRect->StopMovement();
+        Snap(scrollSettings->snapDuration);
     }
+    lastFrameVelocity = glm::length(spindraRect->Velocity());
+    if (lastFrameVelocity >= 0.5f) lastMovement = Engine::Time::Now();
+    if (isScrollShown && std::exchange(closestToCenter, center) != center) PlaySnapSound();
 }
 
 void PolygonsScrollView::PlaySnapSound() {
@@ -228,18 +223,17 @@ void PolygonsScrollView::PlayElementsGlow() {
 }
 
 void PolygonsScrollView::Update() {
-    if (isSnapping && spindraRect->IsDragging()) snap.Kill(), isSnapping = false;
+    if (isSnapping && IsDragged()) snap.Kill(), isSnapping = false;
     // A window of another width has its middle elsewhere, and perhaps room for more cells.
-    if (filledWidth != spindraRect->Viewport().Size().x && isScrollShown && !IsBusy && !slide.IsAlive() &&
-        currentItem && !spindraRect->IsDragging() && !GameController::IsTouchActive())
-        FillRow(
-            static_cast<int>(std::find(pieces->begin(), pieces->end(), currentItem->PolygonData()) - pieces->begin()));
+    if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged() &&
+        !GameController::IsTouchActive())
+        IsEndless() ? FillRow(IndexOf(currentItem)) : FillRow();
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }
 
 void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     const auto& look = *scrollSettings;
-    float distance = cell.WorldX() - GetTransform().Position().x;
+    float distance = cell.MainRoot().Position().x - GetTransform().Position().x;
     float factor = Engine::Clamp01(std::abs(distance) / look.maxDistanceFromCenter);
     float height = look.baseHeightOffset + look.scrollItemHeightCurve.Evaluate(1 - factor) * look.maxHeightOffset;
     cell.ContentRoot().SetLocalScale(Engine::Lerp(0.8f, 0.6f, factor));

@@ -10,13 +10,12 @@
 
 namespace Game {
 
-// The row of pieces at the bottom of the play screen: those of one layer. With more than five of them the row is
-// endless, with fewer it lies still. The piece in the middle is the current one.
+// The row of pieces at the bottom of the play screen: those of one layer. When they don't all fit the row is endless,
+// otherwise it lies still. The piece in the middle is the current one.
 class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
     static constexpr float ElementSize = 250;
-    static constexpr int MaximumFinite = 5;
 
     static inline Engine::EventOf<PolygonsScrollView, Item> OnCurrentItemChanged; // empty when the row is
     static inline Engine::EventOf<PolygonsScrollView, PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
@@ -62,12 +61,23 @@ protected:
     virtual void HearPointerUp(Engine::PointerEvent& event);
     virtual void BindCell(PolygonScrollItemDrag&) {}
 
-    // Builds the row again with the piece of this index in the middle.
-    void FillRow(int center);
-    bool IsEndless() const { return pieces->size() > MaximumFinite; }
+    // Builds the row again with the piece of this index in the middle. The current piece is the one so many cells to
+    // the right of it.
+    void FillRow(int center, int current = 0);
+    // Builds it for pieces that haven't been shown yet.
+    void FillRow() { FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2); }
+    // The pieces beside the middle one have no room.
+    bool IsEndless() const {
+        return static_cast<float>(CurrentScrollElementsCount() / 2 * 2) * ElementSize >= RowWidth();
+    }
+    int IndexOf(const Item& cell) const {
+        return static_cast<int>(std::find(pieces->begin(), pieces->end(), cell->PolygonData()) - pieces->begin());
+    }
+    float RowWidth() const { return spindraRect->Viewport().Size().x; }
+    bool IsDragged() const { return spindraRect->IsDragging(); }
     // Stops the row where it is, whoever moves it.
     void HoldRow(bool isHeld) { spindraRect->SetEnabled(!isHeld && IsEndless()); }
-    Item CalculateCenterElement() const;
+    Item CalculateCenterElement(int cellsToTheRight = 0) const;
     // Brings the current cell to the middle.
     void Snap(float duration);
     // Lights that run over the pieces, one after the other.

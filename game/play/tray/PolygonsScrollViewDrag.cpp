@@ -42,7 +42,8 @@ void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonS
 
 // While the booster has pieces left, it chooses the next one, not the tray.
 void PolygonsScrollViewDrag::SelectCenter() {
-    if (!GameplayInputDefault::IsBoosterRunning()) SetCurrentItem(CalculateCenterElement());
+    auto center = CalculateCenterElement();
+    if (!GameplayInputDefault::IsBoosterRunning() && center != CurrentItem()) SetCurrentItem(center);
 }
 
 void PolygonsScrollViewDrag::HearPointerUp(Engine::PointerEvent& event) {
@@ -71,29 +72,23 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     float middle = GetTransform().Position().x;
     int gap = static_cast<int>(std::lround((cell->WorldX() - middle) / ElementSize));
     int index = static_cast<int>(place - pieces->begin()), before = CurrentScrollElementsCount(), count = before - 1;
-    int center =
-        static_cast<int>(std::find(pieces->begin(), pieces->end(), centerCell->PolygonData()) - pieces->begin());
+    int center = IndexOf(centerCell);
 
     // The others close the gap from the right; in a short row they move towards the middle.
-    bool comesFromLeft = count < MaximumFinite && (gap < 0 || (gap == 0 && index > 0));
+    bool wasEndless = IsEndless(), comesFromLeft = !wasEndless && (gap < 0 || (gap == 0 && index > 0));
     int next = gap == 0 ? index + (comesFromLeft ? -1 : 1) : gap < 0 && !comesFromLeft ? center + 1 : center;
-    auto newCenter = (*pieces)[(next % before + before) % before];
+    next = (next + before) % before;
+    if (next > index) next--;
     pieces->erase(place);
-    // With five pieces left the row is no longer endless. The piece in its middle stays there.
-    auto find = [&] { return std::find(pieces->begin(), pieces->end(), newCenter); };
-    if (count == MaximumFinite)
-        std::rotate(
-            pieces->begin(), pieces->begin() + (find() - pieces->begin() + count - count / 2) % count, pieces->end());
+    // When the others fit, the row is no longer endless. The piece in its middle stays there.
+    if (wasEndless && !IsEndless()) {
+        std::rotate(pieces->begin(), pieces->begin() + (next + count - count / 2) % count, pieces->end());
+        next = count / 2;
+    }
 
     IsBusy = true;
-    FillRow(count > 0 ? static_cast<int>(find() - pieces->begin()) : 0);
-    if (GameplayInputDefault::IsBoosterRunning() && !activeItems.empty()) {
-        auto following = std::min_element(activeItems.begin(), activeItems.end(), [&](const Item& a, const Item& b) {
-            float target = middle + static_cast<float>(gap) * ElementSize;
-            return std::abs(a->WorldX() - target) < std::abs(b->WorldX() - target);
-        });
-        SetCurrentItem(*following);
-    }
+    // The booster goes on with the piece that comes into the gap.
+    FillRow(next, GameplayInputDefault::IsBoosterRunning() ? gap : 0);
     SlideIn(
         [=](PolygonScrollItemDrag& moved) {
             int slot = static_cast<int>(std::lround((moved.WorldX() - middle) / ElementSize));
@@ -117,7 +112,7 @@ void PolygonsScrollViewDrag::Update() {
     PolygonsScrollView::Update();
     int layer = GameController::Instance()->Layers().Played();
     if (!isInitializeFinished || layer == currentLayer || layer == PlayedLayers::None || isStripScrolling ||
-        GameController::IsTouchActive() || (switchDelay -= Engine::Time::Delta()) >= 0)
+        GameController::IsTouchActive() || IsDragged() || (switchDelay -= Engine::Time::Delta()) >= 0)
         return;
     UpdateCurrentFragment();
 }
@@ -127,7 +122,7 @@ void PolygonsScrollViewDrag::UpdateCurrentFragment() {
     int layer = GameController::Instance()->Layers().Played();
     slide.Complete();
     OnPolygonsLayerChanged(layer, shouldPlayGlareAfterSwitch);
-    float offset = layer > currentLayer ? PolygonsSwitchOffset : -PolygonsSwitchOffset;
+    float way = std::max(PolygonsSwitchOffset, RowWidth() + ElementSize), offset = layer > currentLayer ? way : -way;
     for (const auto& cell : activeItems) {
         auto piece = cell->Polygon();
         if (!piece || !piece->Owner().IsBelow(cell->Owner())) continue;
@@ -144,7 +139,7 @@ void PolygonsScrollViewDrag::UpdateCurrentFragment() {
     }
     currentLayer = layer;
     pieces = &infosByLayer[layer];
-    FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2);
+    FillRow();
     SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, SwitchDuration, Engine::Curve::Smooth(),
         [this] { PlayElementsGlow(); });
 }

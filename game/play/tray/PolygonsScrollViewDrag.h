@@ -7,8 +7,9 @@ namespace Game {
 
 // The tray from which pieces are dragged: it lets them go, closes the gap of a placed one, and brings in another layer
 // when the player chooses one.
-class PolygonsScrollViewDrag : public PolygonsScrollView {
+class PolygonsScrollViewDrag : public PolygonsScrollView, public Engine::IPressHandler {
 public:
+    static inline Engine::EventOf<PolygonsScrollViewDrag> OnTouched;
     // The finger has dragged the current piece out.
     static inline Engine::EventOf<PolygonsScrollViewDrag, Engine::PointerEvent&> OnDraggedFromScroll;
     static inline Engine::EventOf<PolygonsScrollViewDrag, int, bool /*playsEffects*/> OnPolygonsLayerChanged;
@@ -16,6 +17,7 @@ public:
     void RemovePolygonData(const PolygonData& data);
     // The piece in the middle becomes the current one, unless the booster has chosen one.
     void SelectCenter();
+    void OnPointerDown(Engine::PointerEvent&) override { OnTouched(); }
 
 protected:
     void OnEnable() override;

@@ -393,6 +393,16 @@ TEST_F(GameplayTest, TheMusicComesBackAfterTheBooster) {
     EXPECT_TRUE(sounds->ActiveSoundsGuidsByKey("booster").empty());
 }
 
+TEST_F(GameplayTest, TheMusicPlaysOnWhenTheBoosterMayNotBeHeard) {
+    auto sounds = Modules::General::SoundManager::Instance();
+    auto music = sounds->PlayMusic("background_sound", true);
+    sounds->SetIsSoundsEnabled(false);
+    Play("Gem");
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    Step(400);
+    EXPECT_FLOAT_EQ(sounds->GetSourceByPlaybackGuid(music)->Volume(), 1);
+}
+
 TEST_F(GameplayTest, ADiskThatRefusesKeepsNobodyOnThePlayScreen) {
     auto inTheWay = folder / "Storage.sav.new";             // where the store is written first
     GameFramework::Core::StorageManager::Instance().Save(); // nothing older is written after this
