@@ -158,7 +158,7 @@ void RibbonRenderer::LateUpdate() {
     std::erase_if(points, [&](const Point& point) { return point.age > time; });
     Vector3 place = GetTransform().Position();
     if (emits && (points.empty() || glm::distance(points.front().position, place) >= minimumDistance))
-        points.insert(points.begin(), {place, 0});
+        points.insert(points.begin(), {place, 0, startWidth});
 }
 
 Bounds RibbonRenderer::WorldBounds() const {
@@ -174,20 +174,24 @@ void RibbonRenderer::Collect(DrawList& list, const Camera&) {
     if (!material) material = Make<Material>("Colored");
     std::vector<Vector3> vertices;
     std::vector<Color> tints;
+    std::vector<Vector2> uvs;
     std::vector<int> triangles;
     for (std::size_t i = 0; i < points.size(); i++) {
         Vector2 way = Normalized(
             Vector2(points[i > 0 ? i - 1 : 0].position - points[std::min(i + 1, points.size() - 1)].position));
         float t = time > 0 ? Clamp01(points[i].age / time) : 1;
-        Vector3 side = Vector3(-way.y, way.x, 0) * (Lerp(startWidth, endWidth, t) / 2);
+        Vector3 side = Vector3(-way.y, way.x, 0) * (Lerp(points[i].width, endWidth, t) / 2);
         vertices.push_back(points[i].position + side);
         vertices.push_back(points[i].position - side);
+        // Through a round picture's middle, so that it fades to its sides.
+        uvs.insert(uvs.end(), {{0.5f, 0}, {0.5f, 1}});
         tints.insert(tints.end(), 2, Lerp(startColor, endColor, t));
         int first = static_cast<int>(i) * 2;
         if (i > 0) triangles.insert(triangles.end(), {first - 2, first, first - 1, first - 1, first, first + 1});
     }
     mesh->SetVertices(std::move(vertices));
     mesh->SetColors(std::move(tints));
+    mesh->SetTexCoords(0, std::move(uvs));
     mesh->SetTriangles(std::move(triangles));
     list.Add({mesh.Get(), material.Get(), &Values(), Matrix(1), {}}, *this);
 }

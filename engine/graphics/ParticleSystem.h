@@ -98,7 +98,7 @@ protected:
 private:
     struct Point {
         Vector3 position;
-        float age;
+        float age, width;
     };
     std::vector<Point> points; // the newest first
     float startWidth = 20, endWidth = 0, time = 0.3f, minimumDistance = 2;

@@ -27,9 +27,7 @@ private:
         Engine::Vector3 polygonPosition;
     };
     void RemoveOldPoints();
-    void DrawTrail();
     void RecalculateParticleSystems();
-    float DistanceToDirection(Engine::Vector3 point) const;
 
     Engine::Ref<Engine::Transform> particleEffectTransform;
     Engine::Ref<Engine::ParticleSystem> mainSystem;
@@ -40,9 +38,8 @@ private:
     Engine::Ref<Polygon> targetPolygon;
     float lifeTime = 0; // seconds for which a point is kept
     bool shouldEmit = false, isDestroyed = false, isTrailEmiting = true;
-    Engine::Vector2 movementDirection{0}; // in the last frame
+    Engine::Vector2 direction{0, 1}; // in which it last moved fast
     Engine::Vector3 lastPolygonPosition{0};
-    Engine::Vector3 leftmostMeshPoint{0}, rightmostMeshPoint{0}; // the corners between which the trail spans
 
     DESCRIBE(Trail, Engine::Component, particleEffectTransform, mainSystem, trailRenderer, scalableSystems)
 };

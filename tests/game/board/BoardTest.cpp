@@ -212,6 +212,13 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
         pieces[5]->GetTransform().SetLocalPosition(pieces[5]->GetTransform().LocalPosition() + Vector3(18, 34, 0));
         Step();
     }
+    auto ribbon = pieces[5]->GetTrail()->Owner().GetComponentsBelow<RibbonRenderer>().at(0);
+    Vector2 behind = Vector2(pieces[5]->GetTransform().Position()) - Vector2(90, 170);
+    Color32 before = At(behind);
+    ribbon->SetEnabled(false);
+    Step();
+    EXPECT_NE(At(behind), before) << "the ribbon isn't seen";
+    ribbon->SetEnabled(true);
     pieces[1]->PlayInsertEffect();
     pieces[2]->InitializeGlare();
     Step(12);
