@@ -529,6 +529,7 @@ int ScreenVersion() { return Device::isRunning ? Screen()->ContentVersion() : 0;
 const Statistics& LastFrame() { return lastFrame; }
 
 void SetScreenPixels(int width, int height) { screenWidth = std::max(width, 1), screenHeight = std::max(height, 1); }
+Vector2 ScreenPixels() { return {screenWidth, screenHeight}; }
 
 void Present(int windowWidth, int windowHeight, bool isOldPictureThere) {
     if (!Device::isRunning) return;

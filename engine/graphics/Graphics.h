@@ -20,6 +20,7 @@ void SetDrawsFrames(bool value);
 void Present(int windowWidth, int windowHeight, bool isOldPictureThere);
 // The size in which the screen is really drawn.
 void SetScreenPixels(int width, int height);
+Vector2 ScreenPixels();
 
 // The drawn frame as a texture, for screenshots.
 Ref<Texture> Screenshot();

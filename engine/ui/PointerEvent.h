@@ -14,7 +14,8 @@ struct PointerEvent {
     PointerButton button = PointerButton::Left;
     Vector2 position{0}; // reported pixels from the lower left corner
     Vector2 pressPosition{0};
-    Vector2 delta{0}; // since the last frame; in the begin of a drag its first movement
+    Vector2 delta{0};    // since the last frame; when a drag begins, since the press
+    float pressTime = 0; // unscaled seconds since the start
     Vector2 wheel{0};
     bool isDragging = false, canClick = false;
     bool isCanceled = false;  // the system has taken the touch away: its end means nothing
@@ -43,6 +44,8 @@ struct IPotentialDragHandler {
     virtual ~IPotentialDragHandler() = default;
     virtual void OnPotentialDrag(PointerEvent& event) = 0;
 };
+// A drag begins where the finger came down, so that nothing it did before the drag was noticed gets lost. The first
+// movement follows at once.
 struct IBeginDragHandler {
     virtual ~IBeginDragHandler() = default;
     virtual void OnBeginDrag(PointerEvent& event) = 0;

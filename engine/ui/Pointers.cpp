@@ -5,7 +5,10 @@
 #include <memory>
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -29,7 +32,6 @@ struct Finger : PointerEvent {
 };
 
 std::map<int, std::shared_ptr<Finger>> pointers;
-float dragThreshold = 10;
 
 // Runs a handler's code; its error must not lose the rest of the touch.
 template <class Call> void Guarded(Call call) {
@@ -42,6 +44,7 @@ template <class Call> void Guarded(Call call) {
 
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
+    event.pressTime = Time::UnscaledNow();
     event.under = ObjectAt(event.position);
     event.canClick = true;
     // The press goes to the nearest object that wants it; without one the click's owner counts as pressed.
@@ -58,12 +61,13 @@ void Drag(Finger& event) {
     if (!event.dragged) return;
     if (!event.isDragging) {
         Vector2 way = event.position - event.pressPosition;
-        if (glm::dot(way, way) < dragThreshold * dragThreshold) return;
+        if (glm::length(way) < DragThreshold()) return;
         event.isDragging = true;
         for (SceneObject* next = event.dragged->Parent(); next; next = next->Parent()) event.above.push_back(next);
-        // The first movement says in which direction the drag goes.
-        if (event.delta == Vector2(0)) event.delta = way;
+        event.delta = way;
+        Vector2 place = std::exchange(event.position, event.pressPosition);
         Guarded([&] { SendTo(event.dragged, &IBeginDragHandler::OnBeginDrag, event); });
+        event.position = place;
         // A drag that belongs to somebody else takes the press away from its owner.
         if (event.pressed != event.dragged) {
             Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
@@ -164,8 +168,10 @@ bool IsTaken(int finger) {
     auto found = pointers.find(finger);
     return found != pointers.end() && !found->second->under.IsEmpty();
 }
-float DragThreshold() { return dragThreshold; }
-void SetDragThreshold(float pixels) { dragThreshold = pixels; }
+float DragThreshold() {
+    constexpr float slip = 10; // pixels, both reported and drawn ones
+    return slip * std::max(Application::ScreenSize().y / Graphics::ScreenPixels().y, 1.0f);
+}
 PointerEvent* Current(int finger) {
     auto found = pointers.find(finger);
     return found == pointers.end() ? nullptr : found->second.get();

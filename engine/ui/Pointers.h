@@ -19,9 +19,8 @@ namespace Pointers {
 Ref<SceneObject> ObjectAt(Vector2 screenPosition);
 // True for a touch that the interface has taken, from its press to its release.
 bool IsTaken(int finger);
-// How far a finger moves before it drags.
+// How far a finger moves before it drags: as far as a hand may slip in a click, in a small window too.
 float DragThreshold();
-void SetDragThreshold(float pixels);
 // The event of a finger that is down; null when it isn't.
 PointerEvent* Current(int finger);
 

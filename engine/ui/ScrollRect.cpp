@@ -66,8 +66,14 @@ void ScrollRect::ShiftContent(Vector2 by) {
     lastPosition += by;
 }
 
+void ScrollRect::Catch(PointerEvent& event) {
+    constexpr float restingSpeed = 200; // units a second; a slower one can be clicked
+    if (!isScrolledByWheel && glm::length(velocity) > restingSpeed) event.canClick = false;
+    StopMovement();
+}
+
 void ScrollRect::OnPotentialDrag(PointerEvent& event) {
-    if (event.button == PointerButton::Left) StopMovement();
+    if (event.button == PointerButton::Left) Catch(event);
 }
 
 void ScrollRect::OnBeginDrag(PointerEvent& event) {
@@ -76,6 +82,7 @@ void ScrollRect::OnBeginDrag(PointerEvent& event) {
     contentStart = content->AnchoredPosition();
     isDragging = true;
     finger = event.pointer;
+    sincePress = Time::UnscaledNow() - event.pressTime;
 }
 
 void ScrollRect::OnDrag(PointerEvent& event) {
@@ -149,7 +156,7 @@ void ScrollRect::LateUpdate() {
     }
     if (velocity == Vector2(0)) isScrolledByWheel = false;
     if (isDragging && inertia && step > 0)
-        velocity = Lerp(velocity, (content->AnchoredPosition() - lastPosition) / step, step * 10);
+        velocity = Lerp(velocity, (content->AnchoredPosition() - lastPosition) / StepTime(step), step * 10);
 
     Rect inner = ContentRect(), view = ViewRect();
     if (inner == lastContent && view == lastView && content->AnchoredPosition() == lastPosition) return;

@@ -76,19 +76,26 @@ protected:
     // Whether there is more to see than fits. If not, the wheel is for whatever lies around.
     bool HasHiddenContent() const;
 
+    // Stops the content. A press that does that to a thrown one is no click on what happens to be there.
+    void Catch(PointerEvent& event);
+    // How long the content's last step has taken: this frame, or since the press when a drag has just begun.
+    float StepTime(float frame) { return std::max(frame, std::exchange(sincePress, 0.0f)); }
+
     // Moves the content without a jump for the finger or the glide, when something was added or taken away at its
     // start.
     void ShiftContent(Vector2 by);
 
     Ref<RectTransform> content, viewport;
     Vector2 velocity{0};
+    float sincePress = 0; // seconds, in the frame in which a drag begins
+    bool isScrolledByWheel = false;
 
 private:
     bool horizontal = true, vertical = true, inertia = true;
     ScrollMovement movement = ScrollMovement::Elastic;
     float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 250;
     Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
-    bool isDragging = false, isScrolledByWheel = false;
+    bool isDragging = false;
     int finger = 0; // that drags
     Vector2 pointerStart{0}, contentStart{0}, lastPosition{0};
     Rect lastContent, lastView;

@@ -86,10 +86,12 @@ void Driver::Tap(Vector2 place) {
 
 void Driver::Drag(Vector2 from, Vector2 to, int frames) {
     Input::Press(0, finger = from);
-    Wait(1);
-    MoveTo(to, frames);
+    if (frames > 0)
+        Wait(1), MoveTo(to, frames);
+    else
+        Input::Move(0, finger = to);
     Input::Release(0, to);
-    Wait(1);
+    Wait(frames > 0 ? 1 : 3);
 }
 
 static Ref<Gameplay> PlayScreen() {

@@ -18,7 +18,8 @@ namespace Game {
 //
 //   wait FRAMES                      tap X Y, tap NAME              down X Y, move X Y FRAMES, up
 //   until NAME FRAMES (waits for something to be shown, so many frames at most)
-//   drag X Y X Y FRAMES              pinch X Y FROM TO FRAMES       back
+//   drag X Y X Y FRAMES (0 is over before the next frame begins)
+//   pinch X Y FROM TO FRAMES         back
 //   wheel X Y NOTCHES (up is more than 0)
 //   background SECONDS               focus on|off                   quit, kill
 //   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]

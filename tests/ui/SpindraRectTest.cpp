@@ -81,10 +81,10 @@ TEST_F(SpindraRectTest, AnEndlessRowGoesRoundAndRound) {
     EXPECT_EQ(row->Content()->AnchoredPosition().x, 0);
     EXPECT_EQ(Middle(), 0);
 
-    // A slow finger takes the row to the left, one entry for each 200.
+    // A slow finger takes the row to the left, one entry for each 200; the last 10 it glides.
     int last = Middle();
     for (int i = 0; i < 12; i++) {
-        Drag({800, 960}, {600, 960}, 20);
+        Drag({800, 960}, {610, 960}, 20);
         row->StopMovement();
         Step();
         EXPECT_EQ(Middle(), (last + 1) % 7);
@@ -93,7 +93,7 @@ TEST_F(SpindraRectTest, AnEndlessRowGoesRoundAndRound) {
     }
     EXPECT_NE(wraps, "");
     for (int i = 0; i < 20; i++) {
-        Drag({400, 960}, {600, 960}, 20);
+        Drag({400, 960}, {590, 960}, 20);
         row->StopMovement();
         Step();
         EXPECT_EQ(Middle(), (last + 6) % 7);

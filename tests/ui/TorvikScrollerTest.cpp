@@ -62,9 +62,9 @@ TEST_F(TorvikScrollerTest, OnlyCellsInViewExist) {
     scroller->cellViewInstantiated += listener;
     EXPECT_EQ(Shown(), "0 1 2 ");
     EXPECT_EQ(scroller->Container()->Size().y, 1090);
-    Drag({540, 900}, {540, 1120}, 10, false);
+    Drag({540, 900}, {540, 1100}, 10, false);
     EXPECT_EQ(Shown(), "1 2 3 4 ") << scroller->ScrollPosition();
-    Input::Release(0, {540, 1120});
+    Input::Release(0, {540, 1100});
     scroller->ScrollRect()->StopMovement();
     Step(2);
     scroller->JumpToDataIndex(9);
@@ -90,6 +90,10 @@ TEST_F(TorvikScrollerTest, TheLastJumpCounts) {
     Step(60);
     EXPECT_EQ(scroller->ScrollPosition(), 0);
     EXPECT_EQ(Shown(), "0 1 2 ");
+
+    scroller->JumpToDataIndex(9, 0, 0, true, TweenType::linear, 0.5f);
+    scroller->Owner().SetActive(false);
+    EXPECT_FALSE(scroller->IsTweening());
 }
 
 TEST_F(TorvikScrollerTest, ALoopNeverEnds) {

@@ -6,7 +6,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
-#include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 
 namespace Game {
@@ -18,6 +17,7 @@ namespace {
 
 constexpr float LongestPull = 300;  // how far the content can be pulled past an edge
 constexpr float ReturnSpeed = 2000; // how fast it comes back, in units a second
+constexpr float ThrowSpeed = 12000; // a faster throw would take the player to where he knows nothing
 
 }
 
@@ -58,51 +58,32 @@ void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
     if (content) UpdateScroll(content->AnchoredPosition());
 }
 
-void CustomScrollRect::OnPotentialDrag(PointerEvent&) {
+void CustomScrollRect::OnPotentialDrag(PointerEvent& event) {
+    Catch(event);
     isElastic = false;
     lastPosition = currentDelta;
 }
 
 void CustomScrollRect::OnBeginDrag(PointerEvent& event) {
-    isElastic = false;
-    Hold(event);
-}
-
-void CustomScrollRect::Hold(PointerEvent& event) {
+    float x = std::abs(event.delta.x), y = std::abs(event.delta.y);
     isDragged = true;
-    lastPointerEventData = &event;
-    draggingFinger = event.pointer;
-}
-
-void CustomScrollRect::FilterDelta(PointerEvent& event) const {
-    Vector2& delta = event.delta;
-    if (isVertical && std::abs(delta.x) > std::abs(delta.y)) delta.y = 0;
-    if (isHorizontal && std::abs(delta.y) > std::abs(delta.x)) delta.x = 0;
+    isAcross = isVertical != isHorizontal && (isVertical ? x > y : y > x);
+    isElastic = isScrolledByWheel = false;
+    sincePress = Engine::Time::UnscaledNow() - event.pressTime;
 }
 
 void CustomScrollRect::OnDrag(PointerEvent& event) {
-    FilterDelta(event);
-    Hold(event);
-}
-
-// Asks the input itself: the end of a drag is never told when the cell that passed it on has gone meanwhile.
-bool CustomScrollRect::IsFingerDown() const {
-    const auto& touches = Engine::Input::Touches();
-    return std::any_of(touches.begin(), touches.end(), [this](const Engine::Touch& touch) {
-        return touch.finger == draggingFinger && touch.phase != Engine::TouchPhase::Ended &&
-            touch.phase != Engine::TouchPhase::Canceled;
-    });
+    if (isDragged && !isAcross) UpdateScrollPositions(event.delta * scrollSpeed, Pull::Resisted);
 }
 
 void CustomScrollRect::LeaveDrag() {
     isDragged = false;
-    lastPointerEventData = nullptr;
     dragCoeff = 1;
 }
 
-void CustomScrollRect::OnEndDrag(PointerEvent& event) {
-    FilterDelta(event);
-    additionalOffset = velocity / resolutionKoeff * scrollSettings->InertiaPower();
+void CustomScrollRect::OnEndDrag(PointerEvent&) {
+    float tooFast = std::max(glm::length(velocity) / ThrowSpeed, 1.0f);
+    additionalOffset = velocity / tooFast / resolutionKoeff * scrollSettings->InertiaPower();
     StartGlide();
     LeaveDrag();
 }
@@ -111,6 +92,7 @@ void CustomScrollRect::OnWheel(PointerEvent& event) {
     if (isDragged) return;
     if (!HasHiddenContent()) return ScrollRect::OnWheel(event);
     additionalOffset = WheelWay(event, isElastic ? additionalOffset - lastFrameOffset : Vector2(0));
+    isScrolledByWheel = true;
     StartGlide();
 }
 
@@ -131,16 +113,10 @@ void CustomScrollRect::Glide(float step) {
 
 void CustomScrollRect::Update() {
     float step = Engine::Time::Delta();
-    if (isDragged && !IsFingerDown()) LeaveDrag();
     if (step <= 0) return;
-    if (isElastic) {
-        Glide(step);
-    } else {
-        Vector2 average = lastPointerEventData ? lastPointerEventData->delta * scrollSpeed : Vector2(0);
-        if (glm::length(average) >= 0.01f) UpdateScrollPositions(average, Pull::Resisted);
-        velocity = (currentDelta - lastPosition) / step;
-        lastPosition = currentDelta;
-    }
+    if (isElastic) Glide(step);
+    velocity = (currentDelta - lastPosition) / StepTime(step);
+    lastPosition = currentDelta;
     CheckScrollPosition(step);
 }
 

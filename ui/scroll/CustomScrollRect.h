@@ -44,8 +44,6 @@ protected:
     void Update() override;
     void LateUpdate() override { Component::LateUpdate(); }
     virtual void CheckScrollPosition(float step);
-    // A drag across the rect's axis doesn't move it.
-    virtual void FilterDelta(PointerEvent& event) const;
     // A finger's movement in the content's units, shortened where an edge resists.
     Vector2 Resisted(Vector2 step) const { return step * dragCoeff / resolutionKoeff; }
 
@@ -54,8 +52,6 @@ protected:
 private:
     void StartGlide();
     void Glide(float step);
-    bool IsFingerDown() const;
-    void Hold(PointerEvent& event);
     void LeaveDrag();
 
     float scrollSpeed = 1;
@@ -69,10 +65,8 @@ private:
     Vector2 additionalOffset{0}, lastFrameOffset{0};
     float currentDuration = 0;
 
-    bool isDragged = false;
-    PointerEvent* lastPointerEventData = nullptr; // while it drags
-    int draggingFinger = 0;
-    Vector2 lastFrameDelta{0}; // the last movement that was told to listeners
+    bool isDragged = false, isAcross = false; // a drag across the rect's axis doesn't move it
+    Vector2 lastFrameDelta{0};                // the last movement that was told to listeners
     DESCRIBE(CustomScrollRect, Engine::ScrollRect, scrollSpeed, isVertical, isHorizontal, minScrollPosition)
 };
 

@@ -1,5 +1,7 @@
 #include "ui/scroll/NestedScrollRects.h"
 
+#include "engine/ui/Pointers.h"
+
 namespace Game {
 
 DESCRIBED(ScrollRectEx)
@@ -15,21 +17,18 @@ bool ScrollRectExCustom::BelongsToParents(const PointerEvent& event) const {
 void DynamicScrollRectEx::OnPotentialDrag(PointerEvent& event) {
     RouteToParents(*this, &Engine::IPotentialDragHandler::OnPotentialDrag, event);
     ScrollRect::OnPotentialDrag(event);
-    startPosition = event.position;
 }
-
 void DynamicScrollRectEx::OnBeginDrag(PointerEvent& event) {
     RouteToParents(*this, &Engine::IBeginDragHandler::OnBeginDrag, event);
-    startPosition = event.position;
 }
-
 void DynamicScrollRectEx::OnDrag(PointerEvent& event) { RouteToParents(*this, &Engine::IDragHandler::OnDrag, event); }
 void DynamicScrollRectEx::OnEndDrag(PointerEvent& event) {
     RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event);
 }
 
 void DynamicScrollRectEx::OnPointerUp(PointerEvent& event) {
-    if (!event.isCanceled && glm::distance(startPosition, event.position) <= 10) OnClick();
+    bool isClose = glm::distance(event.pressPosition, event.position) <= Engine::Pointers::DragThreshold();
+    if (event.canClick && isClose) OnClick();
 }
 
 }

@@ -94,7 +94,6 @@ public:
     void OnPointerUp(PointerEvent& event) override;
 
 private:
-    Vector2 startPosition{0};
     DESCRIBE(DynamicScrollRectEx, Engine::ScrollRect)
 };
 

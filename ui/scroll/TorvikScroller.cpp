@@ -79,7 +79,11 @@ void TorvikScroller::OnAwake() {
 }
 
 void TorvikScroller::OnEnable() { Listen(scrollRect->OnValueChanged, &TorvikScroller::OnValueChanged); }
-void TorvikScroller::OnDisable() { EndSnap(); }
+void TorvikScroller::OnDisable() {
+    EndSnap();
+    StopRoutine(tween);
+    if (std::exchange(isTweening, false)) scrollerTweeningChanged(*this, false);
+}
 
 float TorvikScroller::ScrollRectSize() const { return scrollRect->Viewport().Size()[Axis()]; }
 float TorvikScroller::ScrollSize() const { return std::max(container->Size()[Axis()] - ScrollRectSize(), 0.0f); }

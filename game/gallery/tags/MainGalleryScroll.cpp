@@ -7,7 +7,6 @@ namespace Game {
 DESCRIBED(MainGalleryScroll)
 
 void MainGalleryScroll::OnBeginDrag(Engine::PointerEvent& event) {
-    startPosition = event.position;
     SetCurrentSwipePlane(
         std::abs(event.delta.x) > std::abs(event.delta.y) ? SwipePlane::Horizontal : SwipePlane::Vertical);
 }
@@ -18,7 +17,7 @@ void MainGalleryScroll::OnDrag(Engine::PointerEvent& event) {
 
 void MainGalleryScroll::OnEndDrag(Engine::PointerEvent& event) {
     currentSwipePlane = SwipePlane::None;
-    OnSwipeOccured(event.position - startPosition);
+    OnSwipeOccured(event.position - event.pressPosition);
 }
 
 }

@@ -29,7 +29,6 @@ public:
 
 private:
     SwipePlane currentSwipePlane = SwipePlane::None;
-    Engine::Vector2 startPosition{0};
     DESCRIBE(MainGalleryScroll, Engine::Component)
 };
 

@@ -48,8 +48,13 @@ protected:
         Engine::Input::Release(0, place);
         Step();
     }
+    // A drag of 0 frames is over before the next one begins.
     static void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames, bool release = true) {
         Engine::Input::Press(0, from);
+        if (frames == 0) {
+            Engine::Input::Move(0, to), Engine::Input::Release(0, to);
+            return Step(3);
+        }
         Step();
         for (int i = 1; i <= frames; i++) {
             Engine::Input::Move(0, from + (to - from) * (float(i) / frames));

@@ -21,11 +21,13 @@ DESCRIBED(Listener)
 
 struct Dragger : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler {
     PointerEvent* kept = nullptr;
+    Vector2 start{0}, way{0};
     void OnPotentialDrag(PointerEvent&) override { heard += "potential "; }
     void OnBeginDrag(PointerEvent& event) override {
         heard += "begin" + std::to_string(int(event.delta.x)) + " ", kept = &event;
+        way = {0, 0}, start = event.position;
     }
-    void OnDrag(PointerEvent&) override { heard += "drag "; }
+    void OnDrag(PointerEvent& event) override { heard += "drag ", way += event.delta; }
     void OnEndDrag(PointerEvent&) override { heard += "end "; }
     DESCRIBE(Dragger, Component)
 };
@@ -78,6 +80,27 @@ TEST_F(PointersTest, OneLiveEventForTheWholeDrag) {
     EXPECT_EQ(Take(), "end ");
     Tap(Middle(0, 0));
     EXPECT_EQ(Take(), "");
+}
+
+// However quick or slow he is.
+TEST_F(PointersTest, ADragBeginsWhereTheFingerCameDown) {
+    auto dragger = Add<Image>("list", {0, 0}, {400, 400})->Owner().AddComponent<Dragger>();
+    for (int frames : {0, 1, 3, 60}) {
+        Drag(Middle(0, 0), Middle(90, 30), frames);
+        EXPECT_EQ(dragger->start, Middle(0, 0)) << frames;
+        EXPECT_NEAR(glm::distance(dragger->way, Vector2(90, 30)), 0, 0.01f) << frames;
+    }
+}
+
+// The window is drawn at half its size: 20 units are 10 pixels.
+TEST_F(PointersTest, AClickMaySlipByTenPixelsOfTheWindow) {
+    auto list = Add<Image>("list", {0, 0}, {400, 400});
+    list->Owner().AddComponent<Dragger>();
+    Add<Image>("cell", {0, 0}, {300, 300}, &list->Owner())->Owner().AddComponent<Listener>();
+    Drag(Middle(0, 0), Middle(0, 19), 1);
+    EXPECT_EQ(Take(), "down potential up click ");
+    Drag(Middle(0, 0), Middle(0, 21), 1);
+    EXPECT_EQ(Take(), "down potential begin0 up drag end ");
 }
 
 TEST_F(PointersTest, AHigherCanvasAndAButtonsState) {

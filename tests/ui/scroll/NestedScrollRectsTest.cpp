@@ -82,9 +82,9 @@ TEST_F(NestedScrollRectsTest, AButtonInAListIsClickedWhenTheFingerComesUpWhereIt
     EXPECT_EQ(around->Take(), "pbdddde");
     // There and back.
     Drag(Middle(0, 0), Middle(0, 100), 4, false);
-    Engine::Input::Move(0, Middle(0, 25));
+    Engine::Input::Move(0, Middle(0, 5));
     Step();
-    Engine::Input::Release(0, Middle(0, 25));
+    Engine::Input::Release(0, Middle(0, 5));
     Step();
     EXPECT_EQ(clicks, 2);
 }
