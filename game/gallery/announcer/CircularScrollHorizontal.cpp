@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 #include "engine/core/Time.h"
 
@@ -12,6 +11,7 @@ using Engine::Curve, Engine::PointerEvent, Engine::Tween;
 
 DESCRIBED(BannerScrollSettings)
 DESCRIBED(CircularScrollHorizontal)
+DESCRIBED(NestedCircularScroll)
 
 void CircularScrollHorizontal::Initialize(std::vector<Card> newCards) {
     movement.Kill();
@@ -47,10 +47,12 @@ void CircularScrollHorizontal::OnDisable() {
 
 float CircularScrollHorizontal::Pitch() const { return cards.front().root->Size().x + settings->spacing; }
 
-int CircularScrollHorizontal::FindCentral() const {
+int CircularScrollHorizontal::FindCentral(float afterWay) const {
+    float span = Pitch() * static_cast<float>(cards.size());
+    auto away = [&](int card) { return std::abs(std::remainder(PlaceOf(card) + afterWay, span)); };
     int central = 0;
     for (int i = 1; i < static_cast<int>(cards.size()); i++)
-        if (std::abs(PlaceOf(i)) < std::abs(PlaceOf(central))) central = i;
+        if (away(i) < away(central)) central = i;
     return central;
 }
 
@@ -74,6 +76,7 @@ void CircularScrollHorizontal::Move(float way) {
 void CircularScrollHorizontal::Update() {
     // A finger that rests throws nothing.
     if (isDragging && lastDragFrame != Engine::Time::Frame()) dragVelocity = lastDelta = 0;
+    if (isDragging) currentSwipeDuration += Engine::Time::Delta();
     if (cards.empty() || isDragging || movement.IsAlive()) return;
     float seconds = Engine::Time::Delta(), speed = std::abs(dragVelocity);
     if (speed > settings->minVelocityToMagnetize) {
@@ -99,6 +102,7 @@ void CircularScrollHorizontal::StartMagnetising() {
 
 void CircularScrollHorizontal::StartMovement(float way, float time, const Curve& curve, Sides sides) {
     movement.Kill();
+    destination = FindCentral(way);
     movement =
         Tween::Progress([this, way, last = 0.0f](float t) mutable { Move(way * (t - std::exchange(last, t))); }, time)
             .SetEase(curve)
@@ -134,6 +138,7 @@ void CircularScrollHorizontal::ScaleSide(
 void CircularScrollHorizontal::OnBeginDrag(PointerEvent&) {
     if (cards.empty()) return;
     isDragging = true;
+    elementOnSwipeStart = movement.IsAlive() ? destination : currentElement;
     movement.Kill();
     constexpr float downScaleTime = 0.2f;
     for (const Card& card : cards)
@@ -142,7 +147,6 @@ void CircularScrollHorizontal::OnBeginDrag(PointerEvent&) {
             ScaleSide(card, isRight, 1, downScaleTime, Curve::Smooth(), 0);
         }
     currentTimeBeforeSwitch = currentSwipeDuration = dragVelocity = lastDelta = 0;
-    elementOnSwipeStart = currentElement;
 }
 
 void CircularScrollHorizontal::OnDrag(PointerEvent& event) {
@@ -151,30 +155,25 @@ void CircularScrollHorizontal::OnDrag(PointerEvent& event) {
     lastDragFrame = Engine::Time::Frame();
     lastDelta = event.delta.x;
     dragVelocity = lastDelta / std::max(Engine::Time::Delta(), 0.001f);
-    currentSwipeDuration += Engine::Time::Delta();
 }
 
 void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     if (!std::exchange(isDragging, false)) return;
-    float last = event.delta.x != 0 ? event.delta.x : lastDelta;
+    // A quick drag counts as a whole, a slow one by how it ends.
     bool isQuick = currentSwipeDuration <= settings->minSwipeDuration;
-    if (std::abs(last) < (isQuick ? settings->minSwipeDelta : settings->maxSwipeDelta)) {
+    float swipe = isQuick ? event.position.x - event.pressPosition.x : lastDelta;
+    if (std::abs(swipe) < (isQuick ? settings->minSwipeDelta : settings->maxSwipeDelta)) {
         if (std::abs(dragVelocity) <= settings->minVelocityToMagnetize) dragVelocity = 0, StartMagnetising();
         return;
     }
 
-    // The carousel goes from the card in the middle to its neighbour, against the finger's way.
-    std::vector<int> order(cards.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::sort(order.begin(), order.end(), [&](int a, int b) { return PlaceOf(a) < PlaceOf(b); });
-    int count = static_cast<int>(order.size()), sign = last >= 0 ? 1 : -1;
-    int place = static_cast<int>(
-        std::find(order.begin(), order.end(), isQuick ? elementOnSwipeStart : currentElement) - order.begin());
-    float distance = std::abs(PlaceOf(order[(place - sign + count) % count]));
+    // The neighbour against the finger's way comes to the middle.
+    float way = (swipe > 0 ? Pitch() : -Pitch()) - PlaceOf(isQuick ? elementOnSwipeStart : currentElement),
+          distance = std::abs(way);
     float time =
         std::clamp(distance / settings->switchSpeed, settings->minMagnetisingTime, settings->maxMagnetisingTime);
     dragVelocity = 0;
-    StartMovement(static_cast<float>(sign) * distance, time, settings->movementCurve,
+    StartMovement(way, time, settings->movementCurve,
         distance > settings->minDistanceToNotScale ? Sides::Stretch : Sides::Follow);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/Event.h"
 #include "engine/ui/PointerEvent.h"
 #include "engine/ui/RectTransform.h"
+#include "ui/scroll/NestedScrollRects.h"
 
 namespace Game {
 
@@ -20,8 +21,9 @@ public:
     float minMagnetisingTime = 0.3f, maxMagnetisingTime = 3, magneticVelocityScaler = 5;
     float decelerationRate = 0.9f; // the part of its speed that a thrown carousel keeps in 1/60 s
     float spacing = 0;
-    float minSwipeDuration = 0.5f, minSwipeDelta = 50,
-          maxSwipeDelta = 500; // a quick drag ends with the small way at least, a slow one with the large
+    float minSwipeDuration = 0.5f;
+    float minSwipeDelta = 50;  // the way of a quick drag that goes on to the next card
+    float maxSwipeDelta = 500; // the last frame's way of a slow one
     Engine::Curve movementCurve, magnetizingCurve;
     bool shouldUseAutoSwitch = false;
     float timeBetweenSwitches = 6, switchSpeed = 1500;
@@ -45,6 +47,7 @@ private:
 // A row of cards without end. It follows the finger, brings a card to the middle, and goes on by itself when nobody
 // touches it.
 class CircularScrollHorizontal : public Engine::Component,
+                                 public Engine::IPotentialDragHandler,
                                  public Engine::IBeginDragHandler,
                                  public Engine::IDragHandler,
                                  public Engine::IEndDragHandler {
@@ -61,6 +64,9 @@ public:
     void Initialize(std::vector<Card> cards);
     void ResetAutoSwitchTimer() { currentTimeBeforeSwitch = 0; }
 
+    static constexpr bool MovesHorizontally() { return true; }
+    static constexpr bool MovesVertically() { return false; }
+    void OnPotentialDrag(Engine::PointerEvent&) override {}
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
@@ -72,7 +78,7 @@ protected:
 
 private:
     void LayOut(int middle);
-    int FindCentral() const;
+    int FindCentral(float afterWay = 0) const; // the card in the middle, now or when all have moved so far
     float PlaceOf(int card) const { return cards[card].root->AnchoredPosition().x; }
     float Pitch() const;
     void Move(float way);
@@ -86,11 +92,17 @@ private:
     Ref<BannerScrollSettings> settings;
     std::vector<Card> cards;
     int currentElement = -1, elementOnSwipeStart = -1;
+    int destination = -1; // the card that the running movement brings to the middle
     bool isDragging = false;
     int lastDragFrame = 0;
     float dragVelocity = 0, lastDelta = 0, currentTimeBeforeSwitch = 0, currentSwipeDuration = 0;
     Engine::Tween movement;
     DESCRIBE(CircularScrollHorizontal, Engine::Component, settings)
+};
+
+// A carousel on something that scrolls up and down.
+class NestedCircularScroll : public NestedScrollRect<CircularScrollHorizontal> {
+    DESCRIBE(NestedCircularScroll, CircularScrollHorizontal)
 };
 
 }

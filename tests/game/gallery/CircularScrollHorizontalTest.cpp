@@ -64,6 +64,33 @@ TEST_F(CircularScrollTest, FollowsTheFingerAndBringsACardToTheMiddle) {
     EXPECT_EQ(heard, "102");
 }
 
+TEST_F(CircularScrollTest, AQuickSwipeCountsAsAWholeAlsoWhileTheCardsMove) {
+    // The hand slows down before it lets go.
+    auto swipe = [](float way) {
+        Drag(Middle(0, 0), Middle(way * 0.9f, 0), 4, false);
+        Engine::Input::Move(0, Middle(way, 0));
+        Step(2);
+        Engine::Input::Release(0, Middle(way, 0));
+        Step();
+    };
+    swipe(-150);
+    Step(60);
+    EXPECT_EQ(Places(), (Numbers{640, -640, 0}));
+    for (int frames : {1, 4, 8}) {
+        swipe(-150);
+        Step(frames);
+        swipe(150); // back again
+        Step(60);
+        EXPECT_EQ(Places(), (Numbers{640, -640, 0})) << frames;
+        swipe(-150);
+        Step(frames);
+        swipe(-150);
+        Step(60);
+        EXPECT_EQ(Places()[1], 0) << frames;
+        swipe(-150), Step(60); // all the way round
+    }
+}
+
 TEST_F(CircularScrollTest, GoesOnByItselfWithoutEnd) {
     settings->shouldUseAutoSwitch = true;
     settings->timeBetweenSwitches = 1;
