@@ -100,8 +100,11 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     Tap("Main/Popups/NoInternet/Card/Button");
     EXPECT_EQ(type(), GuiPopupType::NoVideo);
     Step(30);
+    Callback<void(GuiPopupType, PopupAnswer)> unexpected([](GuiPopupType, PopupAnswer) { FAIL() << "no click"; });
+    GuiPopup::OnClosed += unexpected;
     EXPECT_TRUE(popups->PressBack());
     EXPECT_TRUE(popups->PressBack()) << "it is still to be seen";
+    GuiPopup::OnClosed -= unexpected;
     Step(30);
     EXPECT_EQ(type(), GuiPopupType::Loading);
     Shoot("popup-loading");
@@ -131,6 +134,11 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     Step(60);
     popups->Show(GuiPopupType::NoVideo);
     popups->Hide({}, Pace::AtOnce);
+    EXPECT_EQ(type(), GuiPopupType::None);
+    EXPECT_FALSE(Scene::Find("Blocker")->IsActive());
+    // Without an animation it may be gone before Show returns.
+    popups->RootRectTransform()->Owner().SetActive(false);
+    popups->Show(GuiPopupType::NoVideo, [this](EngineUiControl&) { popups->Hide(); });
     EXPECT_EQ(type(), GuiPopupType::None);
     EXPECT_FALSE(Scene::Find("Blocker")->IsActive());
 }

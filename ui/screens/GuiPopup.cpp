@@ -62,11 +62,6 @@ void TemporaryPopup::Hide(Callback callback, Pace pace) {
     GuiPopup::Hide(std::move(callback), pace);
 }
 
-void TemporaryPopup::CloseButton_OnClick() {
-    shouldClose = false;
-    GuiPopup::CloseButton_OnClick();
-}
-
 void LoadingPopup::OnStart() {
     auto& transform = loadingImage->GetTransform();
     Engine::Vector3 start = transform.LocalEuler();

@@ -22,8 +22,6 @@ public:
 
     // Hides the popup that is up.
     virtual void Close(PopupAnswer answer, Engine::Action callback = {});
-    // The Back key does what the close button does.
-    virtual void PressBack() { CloseButton_OnClick(); }
     void SetTouchBlockerEnabled(bool value);
 
 protected:
@@ -42,9 +40,6 @@ class TemporaryPopup : public GuiPopup {
 public:
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
-
-protected:
-    void CloseButton_OnClick() override;
 
 private:
     void CheckClose();

@@ -16,9 +16,9 @@ void GuiPopupManager::OnAwake() {
 }
 
 bool GuiPopupManager::PressBack() {
-    if (!activePopup) return false;
-    if (!isHiding) activePopup->PressBack();
-    return true;
+    bool isShowing = IsAnyPopupShowing();
+    Hide();
+    return isShowing;
 }
 
 Ref<GuiPopup> GuiPopupManager::Show(GuiPopupType type, Callback callback) {
@@ -40,8 +40,8 @@ void GuiPopupManager::ShowNext() {
     popupsQueue.pop_front();
     activePopup = ObjectCreator::CreateInPlace<GuiPopup>(
         ContentStorage::Instance()->PrefabByType(next.type), &popupRoot->Owner());
-    activePopup->Show(std::move(next.callback));
     if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(true);
+    activePopup->Show(std::move(next.callback)); // may hide it already
 }
 
 void GuiPopupManager::Hide(Callback callback, Pace pace) {

@@ -15,7 +15,6 @@ public:
     void Initialize(AchievementData& data);
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
-    void PressBack() override { TemporaryPopup::CloseButton_OnClick(); }
 
 protected:
     void OnEnable() override;

@@ -8,14 +8,14 @@ namespace Game {
 DESCRIBED(BoosterSuggestionPopup)
 
 void BoosterSuggestionPopup::OnAwake() {
-    activate->OnClick += [this] { Answer(true); };
+    activate->OnClick += [this] { Accept(); };
 }
 
-void BoosterSuggestionPopup::Answer(bool isWanted) {
-    if (isWanted) BoostersTracker::TrackClick("popup");
+void BoosterSuggestionPopup::Accept() {
+    BoostersTracker::TrackClick("popup");
     auto answer = std::exchange(callback, {});
-    Close(isWanted ? PopupAnswer::Accepted : PopupAnswer::Refused);
-    if (answer) answer(isWanted);
+    Close(PopupAnswer::Accepted);
+    if (answer) answer(true);
 }
 
 void BoosterSuggestionPopup::Show(Callback whenShown) {
@@ -29,6 +29,7 @@ void BoosterSuggestionPopup::Hide(Callback whenHidden, Pace pace) {
     Engine::Tween::Fade(boosterAnim, 0, fadeTime);
     if (particles) particles->Stop(true, true);
     GuiPopup::Hide(std::move(whenHidden), pace);
+    if (auto answer = std::exchange(callback, {})) answer(false);
 }
 
 }

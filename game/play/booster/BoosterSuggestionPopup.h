@@ -10,7 +10,7 @@ namespace Game {
 // Offers the booster to a player who has placed many pieces without it.
 class BoosterSuggestionPopup : public GuiPopup {
 public:
-    // Hears whether he wants it.
+    // Hears once whether he wants it, however he closes the popup.
     void SetCallback(std::function<void(bool)> value) { callback = std::move(value); }
 
     void Show(Callback whenShown = {}) override;
@@ -18,10 +18,9 @@ public:
 
 protected:
     void OnAwake() override;
-    void CloseButton_OnClick() override { Answer(false); }
 
 private:
-    void Answer(bool isWanted);
+    void Accept();
 
     Engine::Ref<Engine::Button> activate;
     Engine::Ref<Engine::TextGraphic> price;
