@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Random.h"
+#include "engine/ui/Pointers.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "game/common/GameNames.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
@@ -157,7 +158,8 @@ void VelloraGalleryWithTags::FinishSwitch() {
 }
 
 void VelloraGalleryWithTags::MainScroll_OnSwipeOccured(Vector2 way) {
-    if (std::abs(way.x) < std::abs(way.y) || !activeTagButton) return;
+    // A finger that comes back hasn't gone anywhere.
+    if (std::abs(way.x) < std::max(std::abs(way.y), Engine::Pointers::DragThreshold()) || !activeTagButton) return;
     auto place = std::find(galleryTagsButtons.begin(), galleryTagsButtons.end(), activeTagButton);
     if (way.x > 0 && place != galleryTagsButtons.begin()) TagButton_OnPressed(**(place - 1));
     if (way.x <= 0 && place + 1 != galleryTagsButtons.end()) TagButton_OnPressed(**(place + 1));

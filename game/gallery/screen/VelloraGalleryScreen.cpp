@@ -26,6 +26,22 @@ void VelloraGalleryScreen::OnEnable() {
     Listen(PreviewButtonNew::OnArtworkPressed, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
     Listen(GalleryManager::OnAllNewWatchedInCategory, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
     Listen(CommonStatistics::WasServerTimeReceived, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
+    for (const auto& above : Owner().GetComponentsBelow<EventSystemHelper>(true)) PassDragsOn(*above);
+}
+
+// What lies above the pictures leaves it to them when a finger goes up or down.
+void VelloraGalleryScreen::PassDragsOn(EventSystemHelper& above) {
+    above.OnBeginDragAction = [this](Engine::PointerEvent& event) {
+        auto grid = activeGallery && !areGalleriesSwitching ? activeGallery->DynamicScroll() : Ref<DynamicScroll>();
+        draggedGrid = grid ? &grid->Owner() : nullptr;
+        Engine::SendTo(draggedGrid, &Engine::IBeginDragHandler::OnBeginDrag, event);
+    };
+    above.OnDragAction = [this](Engine::PointerEvent& event) {
+        Engine::SendTo(draggedGrid, &Engine::IDragHandler::OnDrag, event);
+    };
+    above.OnEndDragAction = [this](Engine::PointerEvent& event) {
+        Engine::SendTo(draggedGrid, &Engine::IEndDragHandler::OnEndDrag, event);
+    };
 }
 
 VelloraGalleryScreen::Page VelloraGalleryScreen::FindPage(GalleryType type) const {

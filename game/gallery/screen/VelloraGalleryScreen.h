@@ -6,6 +6,7 @@
 #include "game/gallery/tags/GalleryCategoriesSwitcher.h"
 #include "game/play/GameplayData.h"
 #include "ui/screens/GuiScreen.h"
+#include "ui/scroll/DragWidgets.h"
 
 namespace Game {
 
@@ -37,6 +38,7 @@ private:
     void FinishSlide(Page target);
     void ShowNotifications();
     void HideNotificationLater(GalleryType type);
+    void PassDragsOn(EventSystemHelper& above);
     void ShowRateUs();
 
     void Handle_OnGalleryButtonClicked(VelloraGalleryBase& page) { OpenPage(page.GalleryType()); }
@@ -52,6 +54,7 @@ private:
     float switchPageDuration = 0.4f;
 
     Page activeGallery;
+    Ref<Engine::SceneObject> draggedGrid; // by a finger above it
     Engine::DateTime shownDay;
     bool areGalleriesSwitching = false, isRateUsCheckPending = false, isPassingWheel = false;
     DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher,

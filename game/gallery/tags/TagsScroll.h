@@ -23,6 +23,7 @@ public:
 protected:
     void OnEnable() override;
     void Update() override;
+    void OnRectChanged() override { shouldCheckActiveTagPosition = true; }
 
 private:
     void TagsScrollHandler_OnDragStateChanged(bool isDragging);

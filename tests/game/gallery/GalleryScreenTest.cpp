@@ -89,6 +89,61 @@ TEST_F(GalleryScreenTest, TheWheelLeadsOnWhereverThePointerIs) {
     }
 }
 
+// However quick the finger is, and though it leans.
+TEST_F(GalleryScreenTest, AFingerThatGoesUpScrollsWhereverItBegins) {
+    auto grid = Scene::Find("Main/Screens/Gallery/Categories/Frame/First")->GetComponent<DynamicScroll>();
+    const Vector2 way(-200, 260);
+    for (Vector2 start : {Vector2(700, 600), Vector2(540, 1650), Vector2(500, 1350)})
+        for (int frames : {0, 1, 2, 60}) {
+            SCOPED_TRACE(testing::Message() << "from " << start.y << " in " << frames << " frames");
+            grid->SetOffset(0);
+            Step();
+            Drag(start, start + way, frames);
+            EXPECT_GE(grid->Offset(), way.y - 1);
+            Step(60);
+            EXPECT_TRUE(IsShown(GuiScreenType::Gallery));
+            EXPECT_EQ(GalleryManager::Instance()->LastGameDescription->localizedTagName, "All");
+        }
+}
+
+TEST_F(GalleryScreenTest, ATapThatStopsTheGlideOpensNothing) {
+    Drag({540, 500}, {540, 800}, 5);
+    Step(10);
+    GameTest::Tap(Vector2(300, 700));
+    Step(30);
+    EXPECT_TRUE(IsShown(GuiScreenType::Gallery));
+    GameTest::Tap(Vector2(300, 700));
+    Wait(2);
+    EXPECT_FALSE(IsShown(GuiScreenType::Gallery));
+}
+
+TEST_F(GalleryScreenTest, TheChosenCategoryIsSeenWhollyOrNotAtAll) {
+    const std::string strip = "Main/Screens/Gallery/Categories/Frame/BelowHeader/Tags/Strip";
+    auto& view = RectOf(*Scene::Find(strip));
+    Tap("Garden");
+    Wait(1);
+    auto& tag = RectOf(*Scene::Find(strip + "/Content/Garden"));
+    auto expectUncut = [&](const std::string& what) {
+        auto edges = view.WorldCorners(), corners = tag.WorldCorners();
+        for (int edge : {0, 2})
+            EXPECT_FALSE(corners[0].x < edges[edge].x - 1 && corners[2].x > edges[edge].x + 1) << what;
+    };
+    for (float left : {200, 120, 40}) { // of the tag, when the finger lets go
+        float way = view.WorldCorners()[0].x + left - tag.WorldCorners()[2].x;
+        driver->Order("down 800 1350");
+        driver->Order("move " + std::to_string(800 + way) + " 1350 40");
+        Step(40);
+        driver->Order("up");
+        Wait(2);
+        expectUncut(std::to_string(left));
+    }
+    for (float width = 1600; width >= 1080; width -= 65) {
+        Application::SetScreenSize({width, 1920});
+        Wait(1);
+        expectUncut("a window of " + std::to_string(width));
+    }
+}
+
 TEST_F(GalleryScreenTest, TheWheelDoesNothingWhereAllIsSeen) {
     const std::string picture = FirstOf("All");
     Tap(picture);

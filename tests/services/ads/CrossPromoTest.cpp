@@ -162,6 +162,7 @@ TEST_F(CrossPromoTest, AnInterstitialShowsFilmAndCard) {
     Press("InterstitialView/Skip");
     Step(10);
     Shoot("promotion-card");
+    Drag({540, 700}, {540, 1300}, 4); // no tap, though it ends on the card
     Press("InterstitialView/EndCard");
     Press("InterstitialView/Close");
     EXPECT_EQ(result, "Status = 'Ok', Placement = Door, Watched = False, Clicked = True");
