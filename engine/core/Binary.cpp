@@ -271,6 +271,7 @@ private:
     void TakeMembers(const KnownType& known, void* record, int depth) {
         for (const Field* field : known.fields)
             Take(record && field ? &field->type() : nullptr, record && field ? field->In(record) : nullptr, depth + 1);
+        if (record) known.type->EndRead(record);
     }
 
     void TakeShared(bool isNew, const TypeAccess* access, void* value, int depth) {

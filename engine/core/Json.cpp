@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
 namespace Engine::Json {
@@ -91,7 +92,9 @@ void FillRecord(const Type& type, void* value, const JsonNode& node, const JsonO
             continue;
         }
         if (field->marks & ReadOnly) continue;
-        At(name, [&] { Fill(field->type(), field->In(value), member, options); });
+        const Type& memberType = field->type();
+        if (!options.mergesRecords && memberType.Kind() == TypeKind::Record) memberType.Reset(field->In(value));
+        At(name, [&] { Fill(memberType, field->In(value), member, options); });
     }
 }
 
@@ -99,11 +102,15 @@ void FillShared(const Type& type, void* value, const JsonNode& node, const JsonO
     const TypeAccess& access = type.Access();
     const Type& declared = access.element();
     const Type* made = &declared;
-    if (const JsonNode* name = node.Find("$type")) {
+    if (const JsonNode* name = options.namesTypes ? node.Find("$type") : nullptr) {
         std::string text = name->Text();
         made = Type::Find(std::string_view(text).substr(0, text.find(',')));
-        if (!made || !made->IsAssignableTo(declared))
-            throw FormatError("'" + text + "' is no known kind of " + declared.Name() + ".");
+        if (!made || !made->IsAssignableTo(declared)) {
+            std::string fault = "'" + text + "' is no known kind of " + declared.Name();
+            if (options.isStrict) throw FormatError(fault + ".");
+            Log::Error(fault + ", so it is left out.");
+            return access.clear(value);
+        }
     }
     if (made->IsAbstract()) throw FormatError(made->Name() + " needs a \"$type\" that says which kind it is.");
     auto record = made->Make();
@@ -112,6 +119,15 @@ void FillShared(const Type& type, void* value, const JsonNode& node, const JsonO
 }
 
 }
+
+static thread_local std::vector<const void*> openRecords;
+
+OpenRecord::OpenRecord(const Described& record) {
+    if (std::find(openRecords.begin(), openRecords.end(), record.address) != openRecords.end())
+        throw FormatError("A " + record.type->Name() + " holds itself.");
+    openRecords.push_back(record.address);
+}
+OpenRecord::~OpenRecord() { openRecords.pop_back(); }
 
 JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options) {
     for (const auto& converter : options.converters)
@@ -157,15 +173,9 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
     case TypeKind::Shared: {
         Described held = access.held(value);
         if (!held.type) return {};
-        static thread_local std::vector<const void*> open; // the shared records around this one
-        if (std::find(open.begin(), open.end(), held.address) != open.end())
-            throw FormatError("A " + access.element().Name() + " holds itself.");
-        open.push_back(held.address);
-        struct Close {
-            ~Close() { open.pop_back(); }
-        } close;
+        OpenRecord open(held);
         JsonNode node = ToNode(*held.type, held.address, options);
-        if (held.type != &access.element())
+        if (options.namesTypes && held.type != &access.element())
             node.GetMembers().insert(node.GetMembers().begin(), {"$type", held.type->FullName()});
         return node;
     }
@@ -175,7 +185,7 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
     }
     case TypeKind::Opaque: break;
     }
-    return {};
+    throw NotSupportedError("'" + type.FullName() + "' can't be stored.");
 }
 
 void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions& options) {
@@ -197,7 +207,7 @@ void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions
             *static_cast<double*>(value) = node.Number();
         break;
     case TypeKind::Text: *static_cast<std::string*>(value) = node.IsNull() ? std::string() : node.Text(); break;
-    case TypeKind::Record: FillRecord(type, value, node, options); break;
+    case TypeKind::Record: FillRecord(type, value, node, options), type.EndRead(value); break;
     case TypeKind::List: {
         JsonNode::List none;
         const auto& items = node.IsNull() ? none : node.Items();

@@ -21,13 +21,17 @@ struct JsonOptions {
     // Turns what stands for an object, component or asset into it, and back. Without them such members are null.
     std::function<Object*(const Type& wanted, const JsonNode& node)> findObject;
     std::function<JsonNode(const Object& object)> nameObject;
-    // Members that the type lacks are errors instead of being passed over.
+    // For files that people write: members that the type lacks are errors instead of being passed over, and so are
+    // records of unknown classes, which are else left out with a line in the log.
     bool isStrict = false;
+    // Records are read into what is there, instead of taking its place.
+    bool mergesRecords = true;
+    // A shared record of a derived type starts with "$type", which may name described types only.
+    bool namesTypes = true;
 };
 
 // Described values as JSON: members in the order of their declaration, nulls and defaults included. Names are matched
-// exactly, else without regard to case. A shared record of a derived type starts with "$type", which may name described
-// types only. Wrong input throws FormatError that names the place in it.
+// exactly, else without regard to case. Wrong input throws FormatError that names the place in it.
 namespace Json {
 
 JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options = {});
@@ -42,22 +46,29 @@ inline void Fill(Described object, const JsonNode& node, const JsonOptions& opti
     Fill(*object.type, object.address, node, options);
 }
 
+// A shared record while it is being written. Throws FormatError for one that is so already, and thus holds itself.
+class OpenRecord {
+public:
+    explicit OpenRecord(const Described& record);
+    ~OpenRecord();
+};
+
 template <class T> JsonNode ToNode(const T& value, const JsonOptions& options = {}) {
-    return ToNode(TypeOf<T>(), &value, options);
+    return ToNode(StoredTypeOf<T>(), &value, options);
 }
 template <class T> std::string Write(const T& value, const JsonOptions& options = {}) {
     return ToNode(value, options).Write();
 }
 template <class T> T FromNode(const JsonNode& node, const JsonOptions& options = {}) {
     T value{};
-    Fill(TypeOf<T>(), &value, node, options);
+    Fill(StoredTypeOf<T>(), &value, node, options);
     return value;
 }
 template <class T> T Read(std::string_view text, const JsonOptions& options = {}) {
     return FromNode<T>(JsonNode::Parse(text), options);
 }
 template <class T> void Fill(T& value, const JsonNode& node, const JsonOptions& options = {}) {
-    Fill(TypeOf<T>(), &value, node, options);
+    Fill(StoredTypeOf<T>(), &value, node, options);
 }
 
 }

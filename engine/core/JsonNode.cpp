@@ -22,6 +22,7 @@ public:
 
     JsonNode ParseAll() {
         if (forgives && IsAtEnd()) return {};
+        if (forgives && Peek() == '/') return "";
         JsonNode node = ParseValue(0);
         if (!forgives && !IsAtEnd()) Fail("unexpected text after the end");
         return node;
@@ -190,6 +191,8 @@ private:
         const char *begin = word.data(), *end = begin + word.size();
         std::int64_t whole = 0;
         if (auto [stop, error] = std::from_chars(begin, end, whole); error == std::errc() && stop == end) return whole;
+        std::uint64_t large = 0;
+        if (auto [stop, error] = std::from_chars(begin, end, large); error == std::errc() && stop == end) return large;
         double number = 0;
         auto [stop, error] = std::from_chars(begin, end, number);
         bool startsAsNumber = std::isdigit(static_cast<unsigned char>(*begin)) || *begin == '-';
@@ -250,6 +253,10 @@ template <class Float> std::string NumberText(Float value) {
 
 }
 
+JsonNode::JsonNode(std::uint64_t number) : value(std::int64_t(number)) {
+    if (number > INT64_MAX) value = Real{double(number), false, number};
+}
+
 JsonNode JsonNode::Parse(std::string_view text, Reading reading) {
     return Parser(text, reading == Reading::Forgiving).ParseAll();
 }
@@ -270,7 +277,10 @@ void JsonNode::WriteTo(std::string& out, int indent) const {
     case Kind::Bool: out += std::get<bool>(value) ? "true" : "false"; break;
     case Kind::Integer: out += std::to_string(std::get<std::int64_t>(value)); break;
     case Kind::Number:
-        out += isFloat ? NumberText(static_cast<float>(std::get<double>(value))) : NumberText(std::get<double>(value));
+        if (auto& [number, isFloat, whole] = std::get<Real>(value); whole)
+            out += std::to_string(whole);
+        else
+            out += isFloat ? NumberText(static_cast<float>(number)) : NumberText(number);
         break;
     case Kind::Text: WriteText(out, std::get<std::string>(value)); break;
     case Kind::List: {
@@ -321,7 +331,7 @@ std::int64_t JsonNode::Integer() const {
     case Kind::Bool: return std::get<bool>(value);
     case Kind::Integer: return std::get<std::int64_t>(value);
     case Kind::Number: {
-        double number = std::get<double>(value);
+        double number = std::get<Real>(value).number;
         // Beyond these ends the conversion is undefined.
         if (std::abs(number) < 9.2e18) return static_cast<std::int64_t>(std::nearbyint(number));
         break;
@@ -341,7 +351,7 @@ std::int64_t JsonNode::Integer() const {
 double JsonNode::Number() const {
     switch (GetKind()) {
     case Kind::Integer: return static_cast<double>(std::get<std::int64_t>(value));
-    case Kind::Number: return std::get<double>(value);
+    case Kind::Number: return std::get<Real>(value).number;
     case Kind::Text: {
         auto& text = std::get<std::string>(value);
         if (text == "Infinity" || text == "-Infinity") return text[0] == '-' ? -HUGE_VAL : HUGE_VAL;

@@ -21,8 +21,9 @@ public:
     JsonNode(bool value) : value(value) {}
     JsonNode(int value) : value(std::int64_t(value)) {}
     JsonNode(std::int64_t value) : value(value) {}
-    JsonNode(float value) : value(double(value)), isFloat(true) {}
-    JsonNode(double value) : value(value) {}
+    JsonNode(std::uint64_t value);
+    JsonNode(float value) : value(Real{value, true}) {}
+    JsonNode(double value) : value(Real{value}) {}
     JsonNode(const char* value) : value(std::string(value)) {}
     JsonNode(std::string value) : value(std::move(value)) {}
     JsonNode(std::string_view value) : value(std::string(value)) {}
@@ -31,7 +32,7 @@ public:
 
     // Strict, but for comments after "//" and for Infinity and NaN. Forgiving also takes names and texts without
     // quotes, comments between "/*" and "*/", a comma too many, a text that ends within its quotes or where a member
-    // might follow, and anything after the first value; an empty text is null.
+    // might follow, and anything after the first value; nothing is null, and a slash alone an empty text.
     enum class Reading { Strict, Forgiving };
     // Throws FormatError naming the line and column.
     static JsonNode Parse(std::string_view text, Reading reading = Reading::Strict);
@@ -66,9 +67,14 @@ public:
     bool operator==(const JsonNode& other) const { return value == other.value; }
 
 private:
+    struct Real {
+        double number;
+        bool isFloat = false;    // written with the few digits that a float needs
+        std::uint64_t whole = 0; // the same number, when it has more digits than fit
+        bool operator==(const Real& other) const { return number == other.number; }
+    };
     void WriteTo(std::string& out, int indent) const;
-    std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, List, Members> value;
-    bool isFloat = false; // written with the few digits that a float needs
+    std::variant<std::nullptr_t, bool, std::int64_t, Real, std::string, List, Members> value;
 };
 
 }

@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -142,6 +143,11 @@ private:
     std::int32_t id = 0;
 };
 template <class T> Ref(T*) -> Ref<T>;
+
+// A shared pointer that is a handle too: it keeps an asset, and leaves every other object to its owner.
+template <class T> std::shared_ptr<T> ToShared(const Ref<T>& object) {
+    return {std::make_shared<Ref<T>>(object), object.Get()};
+}
 
 }
 

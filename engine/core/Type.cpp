@@ -157,6 +157,11 @@ bool Type::WriteInteger(void* value, std::int64_t number) const {
 
 std::shared_ptr<void> Type::Make() const {
     if (!construct) return nullptr;
+    if (makeObject) {
+        Object* object = makeObject();
+        bool isAsset = object->Slot()->countsHolders; // which ends when its last handle does
+        return {isAsset ? ToShared(Ref(object)) : std::shared_ptr<Object>(object), dynamic_cast<void*>(object)};
+    }
     void* memory = ::operator new(size);
     try {
         construct(memory);

@@ -25,6 +25,8 @@ using TypeGetter = const Type& (*)();
 
 // The description of T, the same object at every call.
 template <class T> const Type& TypeOf();
+// The same for a type whose values are to be written or read. Others, of which only the name is known, don't compile.
+template <class T> const Type& StoredTypeOf();
 
 enum class TypeKind : std::uint8_t {
     Opaque, // can only be named, compared, made and copied
@@ -107,7 +109,7 @@ struct TypeAccess {
     void (*clear)(void* holder) = nullptr;                 // maps, optionals, shared records, references
 
     void* (*get)(const void* holder) = nullptr; // the held value or null
-    void* (*emplace)(void* holder) = nullptr;   // makes and holds a new value
+    void* (*emplace)(void* holder) = nullptr;   // makes and holds a new value, in an optional
     // Holds a record of this type, which may be one derived from the declared type; false when it isn't.
     bool (*share)(void* holder, const Type& type, std::shared_ptr<void> record) = nullptr;
     Described (*held)(const void* holder) = nullptr; // of a shared record; without a type when there is none
@@ -165,14 +167,23 @@ public:
     void Destruct(void* place) const { destruct(place); }
     void Copy(void* to, const void* from) const { copy(to, from); }
     bool CanCopy() const { return copy; }
-    // A new value on the heap.
+    // A new value that lives while it is held.
     std::shared_ptr<void> Make() const;
+    // Gives a value its default again, if it can be made and copied.
+    void Reset(void* value) const {
+        if (construct && copy) copy(value, Make().get());
+    }
+    // Readers call this when they have filled a record. A class that wants to know has a method OnAfterRead.
+    void EndRead(void* record) const {
+        if (afterRead) afterRead(record);
+    }
     // A new scene component or asset; null for types that aren't objects.
     Object* MakeObject() const { return makeObject ? makeObject() : nullptr; }
 
     // Those that the class has declared; a class without any is made with its default constructor.
     const std::vector<Constructor>& Constructors() const { return constructors; }
     template <class T, class... Parameters> void AddConstructor() {
+        static_assert(!std::is_base_of_v<Object, T>, "objects are made without arguments");
         constructors.push_back({{&TypeOf<Parameters>()...}, [](const std::vector<std::shared_ptr<void>>& arguments) {
                                     return [&]<std::size_t... I>(std::index_sequence<I...>)->std::shared_ptr<void> {
                                         return std::make_shared<T>(
@@ -237,6 +248,7 @@ private:
     void (*construct)(void*) = nullptr;
     void (*destruct)(void*) = nullptr;
     void (*copy)(void*, const void*) = nullptr;
+    void (*afterRead)(void*) = nullptr;
     Object* (*makeObject)() = nullptr;
 };
 
@@ -287,7 +299,7 @@ private:
             ...);
     }
     template <class Member> static Field PlaceOf(const void* owner, const Member& member) {
-        return {{}, {}, &TypeOf<Member>, Distance(owner, std::addressof(member))};
+        return {{}, {}, &StoredTypeOf<Member>, Distance(owner, std::addressof(member))};
     }
     template <class Member> static Field PlaceOf(const void* owner, const NamedMember<Member>& named) {
         return {{}, named.jsonName, &TypeOf<Member>, Distance(owner, std::addressof(named.member)), named.marks};

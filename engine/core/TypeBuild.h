@@ -60,12 +60,6 @@ template <class T> void DescribeShared(TypeAccess& access) {
         return base.has_value();
     };
     access.held = [](const void* holder) { return Described(static_cast<const T*>(holder)->get()); };
-    if constexpr (std::is_default_constructible_v<Record>)
-        access.emplace = [](void* holder) -> void* {
-            auto record = std::make_shared<Record>();
-            *static_cast<T*>(holder) = record;
-            return record.get();
-        };
 }
 
 template <class Target> void DescribeReference(TypeAccess& access) {
@@ -89,6 +83,25 @@ template <class T> inline constexpr bool IsReference = false;
 template <class Target> inline constexpr bool IsReference<Ref<Target>> = true;
 template <class T> struct TargetOf;
 template <class Target> struct TargetOf<Ref<Target>> { using Type = Target; };
+
+template <class T> inline constexpr bool HasText = requires(const T& value) {
+    std::string(value.ToText()), T::FromText(std::string_view());
+};
+
+template <class T> consteval bool CanBeStored() {
+    if constexpr (Is<T, std::vector> || Is<T, std::optional> || IsArray<T>)
+        return CanBeStored<typename T::value_type>();
+    else if constexpr (Is<T, std::map> || Is<T, std::unordered_map>)
+        return CanBeStored<typename T::key_type>() && CanBeStored<typename T::mapped_type>();
+    else if constexpr (Is<T, std::shared_ptr>) // behind an interface there may be a described class
+        return std::is_polymorphic_v<typename T::element_type> ||
+            CanBeStored<std::remove_const_t<typename T::element_type>>();
+    else
+        return std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> || HasText<T> ||
+            IsReference<T> || DescriptionAccess::IsDescribed<T> || requires(Type & type) {
+            OutsideDescription<T>::Describe(type);
+        };
+}
 
 template <class T> constexpr std::string_view Signature() { return __PRETTY_FUNCTION__; }
 
@@ -120,7 +133,9 @@ template <class T> Type Type::Build() {
             type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     }
 
-    if constexpr (requires(const T& value) { std::string(value.ToText()), T::FromText(std::string_view()); }) {
+    if constexpr (requires(T & record) { record.OnAfterRead(); })
+        type.afterRead = [](void* record) { static_cast<T*>(record)->OnAfterRead(); };
+    if constexpr (HasText<T>) {
         type.access.toText = [](const void* value) -> std::string { return static_cast<const T*>(value)->ToText(); };
         type.access.fromText = [](void* value, std::string_view text) {
             auto read = T::FromText(text);
@@ -169,6 +184,11 @@ template <class T> const Type& TypeOf() {
         return DescriptionAccess::Get<T>();
     else
         return BuildTypeOf<T>();
+}
+
+template <class T> const Type& StoredTypeOf() {
+    static_assert(Building::CanBeStored<T>(), "this can't be stored: use a described record, or a list for a set");
+    return TypeOf<T>();
 }
 
 template <class T> Described::Described(T* object) {

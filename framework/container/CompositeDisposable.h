@@ -10,7 +10,8 @@
 
 namespace Modules::Halvex {
 
-// Holds things that are to end together. They end in the order of adding; afterwards every use throws.
+// Holds things that are to end together. They end in the order of adding, whichever of them fails; the errors are
+// thrown at the end. Afterwards every use throws.
 class CompositeDisposable : public Ioc::IDisposable {
 public:
     using Item = std::shared_ptr<Ioc::IDisposable>;
@@ -35,7 +36,15 @@ public:
 
     void Dispose() override {
         isDisposed = true;
-        for (const Item& item : std::exchange(disposables, {})) item->Dispose();
+        std::vector<std::exception_ptr> errors;
+        for (const Item& item : std::exchange(disposables, {})) {
+            try {
+                item->Dispose();
+            } catch (...) {
+                errors.push_back(std::current_exception());
+            }
+        }
+        if (!errors.empty()) throw Engine::AggregateError(std::move(errors));
     }
 
 private:

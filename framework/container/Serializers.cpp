@@ -80,9 +80,7 @@ Engine::JsonConverter VectorConverter(bool enableVector2, bool enableVector3, bo
 }
 
 Engine::JsonOptions CreateDefaultSettings() {
-    Engine::JsonOptions settings;
-    settings.converters.push_back(ColorConverter());
-    return settings;
+    return {.converters = {ColorConverter()}, .mergesRecords = false, .namesTypes = false};
 }
 
 Engine::Bytes LibraryJsonSerializer::ToBytes(const Type& type, const void* value) const {

@@ -17,10 +17,10 @@ public:
     virtual std::string ToText(const Engine::Type& type, const void* value) const = 0;
     virtual void FromText(const Engine::Type& type, void* value, const std::string& text) const = 0;
 
-    template <class T> std::string Serialize(const T& value) const { return ToText(Engine::TypeOf<T>(), &value); }
+    template <class T> std::string Serialize(const T& value) const { return ToText(Engine::StoredTypeOf<T>(), &value); }
     template <class T> T Deserialize(const std::string& text) const {
         T value{};
-        FromText(Engine::TypeOf<T>(), &value, text);
+        FromText(Engine::StoredTypeOf<T>(), &value, text);
         return value;
     }
 };
@@ -29,7 +29,8 @@ public:
 Engine::JsonConverter ColorConverter();
 // Vectors with the members they have. A kind that is switched off is written like any described type.
 Engine::JsonConverter VectorConverter(bool enableVector2 = true, bool enableVector3 = true, bool enableVector4 = true);
-// What both serializers use without options of their own: the colour converter alone.
+// What both serializers use without options of their own: colours in their own form, no names of types, and what is
+// read takes the place of what was there.
 Engine::JsonOptions CreateDefaultSettings();
 
 class LibraryJsonSerializer : public ISerializer {

@@ -7,6 +7,21 @@
 
 namespace Halvex {
 
+// Quotes around null change nothing, and a member comes once.
+static JsonNode Checked(const Engine::JsonNode& read) {
+    if (read.IsText() && read.Text() == "null") return {};
+    JsonNode checked = read.IsList() ? JsonNode(JsonNode::List()) : JsonNode(JsonNode::Members());
+    if (read.IsList())
+        for (const Engine::JsonNode& item : read.Items()) checked.Add(Checked(item));
+    else if (read.IsObject())
+        for (const auto& [name, member] : read.GetMembers()) checked.Add(name, Checked(member));
+    else
+        return read;
+    return checked;
+}
+
+JsonNode JsonNode::ParseJsonString(std::string_view text) { return Checked(Parse(text, Reading::Forgiving)); }
+
 void JsonNode::Add(JsonNode node) {
     if (!IsList()) throw Engine::InvalidCastError("Only an array takes a node without a name.");
     Items().push_back(std::move(node));

@@ -9,8 +9,9 @@ class JsonNode : public Engine::JsonNode {
 public:
     using Engine::JsonNode::JsonNode;
     JsonNode(Engine::JsonNode node = {}) : Engine::JsonNode(std::move(node)) {}
-    // Throws FormatError for a broken structure. What follows the first value is ignored.
-    static JsonNode ParseJsonString(std::string_view text) { return Parse(text, Reading::Forgiving); }
+    // Throws FormatError for a broken structure and DuplicateKeyError for a repeated member. What follows the first
+    // value is ignored.
+    static JsonNode ParseJsonString(std::string_view text);
 
     // Null for another kind of node.
     const Members* AsObject() const { return IsObject() ? &GetMembers() : nullptr; }

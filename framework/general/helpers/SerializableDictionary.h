@@ -69,8 +69,8 @@ private:
     DESCRIBE_GENERIC(SerializableDictionary, (), pairData)
 };
 
-// Keys and values as a settings asset lists them, each in a list of its own. From the first use on they are a
-// dictionary that may change; the lists stay as they were.
+// Keys and values as a settings asset lists them, each in a list of its own. Once read they are a dictionary that may
+// change; the lists stay as they were.
 template <class Key, class Value> class SerializableDictionary<Key, Value, void> {
 public:
     int Count() const { return static_cast<int>(Dictionary().size()); }
@@ -96,6 +96,7 @@ public:
     }
     bool Remove(const Key& key) { return Dictionary().erase(key) > 0; }
     void Clear() { Dictionary().clear(); }
+    void OnAfterRead() { dictionary.reset(); }
     auto begin() const { return Dictionary().begin(); }
     auto end() const { return Dictionary().end(); }
 

@@ -7,6 +7,7 @@
 #include "engine/animation/Curve.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "framework/general/debug/CustomDebug.h"
 
@@ -119,16 +120,22 @@ bool Read(const Type& type, void* value, const JsonNode& node) {
         for (const auto& [name, member] : node.GetMembers())
             for (const Engine::Field& field : type.AllFields())
                 if (field.jsonName == name) {
+                    // A record within takes the old one's place.
+                    if (field.type().Kind() == TypeKind::Record && member.IsObject())
+                        field.type().Reset(field.In(value));
                     Read(field.type(), field.In(value), member);
                     break;
                 }
+        type.EndRead(value);
         return true;
     case TypeKind::Optional:
-    case TypeKind::Shared:
-        if (!access.emplace) return false;
         if (Read(access.element(), access.emplace(value), node)) return true;
         access.clear(value);
         return false;
+    case TypeKind::Shared: {
+        auto record = access.element().Make();
+        return record && Read(access.element(), record.get(), node) && access.share(value, access.element(), record);
+    }
     default: return false;
     }
 }
@@ -182,14 +189,22 @@ public:
             break;
         }
         case TypeKind::Optional:
-        case TypeKind::Shared:
             if (const void* held = access.get(value))
                 Write(access.element(), held);
             else
                 out += "null";
             break;
+        case TypeKind::Shared:
+            if (Engine::Described held = access.held(value); held.type) {
+                Engine::Json::OpenRecord open(held);
+                Write(*held.type, held.address);
+            } else {
+                out += "null";
+            }
+            break;
         case TypeKind::Record: WriteRecord(type, value); break;
-        default: out += "null";
+        case TypeKind::Reference: out += "null"; break;
+        case TypeKind::Opaque: throw Engine::NotSupportedError("'" + type.FullName() + "' can't be stored.");
         }
     }
 

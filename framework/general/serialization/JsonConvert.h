@@ -15,14 +15,14 @@ namespace Modules::General::JsonConvert {
 bool DeserializeObject(std::string_view text, const Engine::Type& type, void* value);
 template <class T> T DeserializeObject(std::string_view text) {
     T value{};
-    DeserializeObject(text, Engine::TypeOf<T>(), &value);
+    DeserializeObject(text, Engine::StoredTypeOf<T>(), &value);
     return value;
 }
 Engine::JsonNode Deserialize(std::string_view text);
 
 std::string SerializeObject(const Engine::Type& type, const void* value, bool enumerationsAsNames = false);
 template <class T> std::string SerializeObject(const T& value, bool enumerationsAsNames = false) {
-    return SerializeObject(Engine::TypeOf<T>(), &value, enumerationsAsNames);
+    return SerializeObject(Engine::StoredTypeOf<T>(), &value, enumerationsAsNames);
 }
 // Logs a value's JSON and what comes back when it is read.
 void SerializeTest(const Engine::Type& type, const void* value);

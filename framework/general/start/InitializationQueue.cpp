@@ -57,8 +57,19 @@ InitializationQueue& InitializationQueue::AddService(
 
 void InitializationQueue::Apply(const InitializationQueueConfiguration& configuration) {
     for (const auto& binding : configuration.ServiceBindings())
-        if (const Type* type = binding.className.Get()) AddService(*type, binding.prefab, binding.asset);
+        if (const Type* type = binding.className.Get())
+            AddService(*type, binding.prefab, binding.asset);
+        else
+            Engine::Log::Error(
+                "Type " + binding.className.ToText() + " doesn't exists. Check your Initialization Queue Configurator");
     Apply();
+}
+
+bool InitializationQueue::IsRegistered(const InitializableService& entry) const {
+    if (!entry.bindTo) return false;
+    auto known = container.GetServices(*entry.bindTo);
+    return std::any_of(known.begin(), known.end(),
+        [&](const ServiceObject& service) { return service && service.GetType() == *entry.serviceType; });
 }
 
 ServiceObject InitializationQueue::Build(const InitializableService& entry) const {
@@ -84,7 +95,7 @@ void InitializationQueue::Apply() {
     waiting.clear();
     for (const InitializableService& entry : declared) {
         // A service that an earlier run of the queue has started stays as it is.
-        if (entry.bindTo && container.GetService(*entry.bindTo)) continue;
+        if (IsRegistered(entry)) continue;
         InitializableService built = entry;
         try {
             built.object = Build(entry);
@@ -153,8 +164,7 @@ void InitializationQueue::StartNext() {
 void InitializationQueue::Complete() {
     InitializableService entry = std::exchange(current, {});
     // An earlier service may have needed this one before its turn and made it itself.
-    auto known = entry.bindTo ? container.GetService(*entry.bindTo) : ServiceObject();
-    if (entry.bindTo && !(known && known.GetType() == *entry.serviceType))
+    if (entry.bindTo && !IsRegistered(entry))
         Halvex::Ioc::CreateService(container)
             .SetImplementationType(*entry.serviceType)
             .SetImplementationInstance(entry.object)

@@ -96,6 +96,8 @@ private:
         Engine::Ref<Engine::Asset> asset;
         ServiceObject object;
     };
+    // Under the service's interface there may be others, too.
+    bool IsRegistered(const InitializableService& entry) const;
     ServiceObject Build(const InitializableService& entry) const;
     void StartNext();
     void Complete();

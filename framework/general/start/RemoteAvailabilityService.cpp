@@ -51,6 +51,8 @@ std::vector<const Type*> RequiredAbDataStorage::GetAllTestDataTypes() const {
     for (const Engine::TypeName& name : requiredTestData)
         if (name.Get() && name.Get()->IsAssignableTo(Engine::TypeOf<Abstraction::IAbTestData>()))
             types.push_back(name.Get());
+        else
+            Engine::Log::Error("RequiredAbDataStorage names no class of remote values: " + name.ToText());
     return types;
 }
 

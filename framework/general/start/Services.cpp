@@ -19,12 +19,13 @@ IServiceContainer& Container() {
     return container;
 }
 
-// A service that isn't there yet is looked up again at the next call.
+// A service that isn't there yet, or no longer, is looked up again at the next call.
 template <class T> static std::shared_ptr<T> Kept() {
-    static auto& kept = *new std::atomic<std::shared_ptr<T>>;
+    static auto& kept = *new std::atomic<std::shared_ptr<const ServiceObject>>;
     auto service = kept.load();
-    if (!service && (service = GetService<T>())) kept = service;
-    return service;
+    if (!service || !*service)
+        kept = service = std::make_shared<const ServiceObject>(Container().GetService(Engine::TypeOf<T>()));
+    return service->As<T>();
 }
 
 std::shared_ptr<Abstraction::IAdvertisingManager> AdvertisingManager() {

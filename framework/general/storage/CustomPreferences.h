@@ -47,7 +47,7 @@ template <class T> T GetObjectValue(const std::string& key, T defaultValue = {})
     std::string text = GetString(key);
     if (text.empty()) return defaultValue;
     T value{};
-    if (TryReadObject(text, Engine::TypeOf<T>(), &value)) return value;
+    if (TryReadObject(text, Engine::StoredTypeOf<T>(), &value)) return value;
     return JsonConvert::DeserializeObject<T>(text);
 }
 

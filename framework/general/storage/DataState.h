@@ -24,6 +24,7 @@ public:
         node.values[LastName(path)] = value;
         Notify(path, old, value);
     }
+    void Set(const std::string& path, const char* text) { Set(path, std::string(text)); }
     template <class T> bool TryGet(const std::string& path, T& value) const {
         const std::any* stored = Find(path);
         const T* typed = std::any_cast<T>(stored);

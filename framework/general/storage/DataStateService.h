@@ -20,11 +20,15 @@ public:
         State().Set(path, ReadMirrored(path, std::move(defaultValue)));
         return State().Get<T>(path);
     }
+    std::string Get(const std::string& path, const char* defaultValue) { return Get(path, std::string(defaultValue)); }
     // The value in memory, without a look into the preferences.
     template <class T> bool TryGet(const std::string& path, T& value) { return State().TryGet(path, value); }
     template <class T> void Set(const std::string& path, T value, bool writeToPrefs = false) {
         if (writeToPrefs) WriteMirrored(path, value);
         State().Set(path, std::move(value));
+    }
+    void Set(const std::string& path, const char* text, bool writeToPrefs = false) {
+        Set(path, std::string(text), writeToPrefs);
     }
     void AddListener(const std::string& path, DataState::UpdateCallback callback) {
         State().AddListener(path, std::move(callback));

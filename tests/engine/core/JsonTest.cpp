@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <gtest/gtest.h>
+#include <set>
 
 #include "engine/core/Errors.h"
 #include "engine/core/TypeName.h"
@@ -82,7 +83,6 @@ TEST(JsonTest, ErrorsNameThePlace) {
         const char* message;
     } cases[] = {
         {R"({"rows":[1,"x"]})", "at rows[1]: \"x\" is no whole number."},
-        {R"({"plant":{"$type":"Garden.Bed"}})", "at plant: 'Garden.Bed' is no known kind of Plant."},
         {R"({"blooms":{"Winter":"x"}})", "at blooms.Winter: 'Winter' is no value of Season."},
         {"{\n \"name\" 1}", "JSON, line 2, column 9: ':' is missing after \"name\""},
         {R"({"name":"x)", "JSON, line 1, column 10: a text has no end"},
@@ -100,16 +100,27 @@ TEST(JsonTest, ErrorsNameThePlace) {
     EXPECT_THROW(JsonNode::Parse(std::string(100000, '[')), FormatError);
 }
 
-TEST(JsonTest, ANamedClassMustExist) {
-    auto named = Json::Read<std::vector<TypeName>>(R"(["Garden.Tree, Orchard", ""])");
-    EXPECT_EQ(named, (std::vector<TypeName>{TypeOf<Tree>(), {}}));
-    EXPECT_EQ(Json::Write(named), R"(["Garden.Tree",""])");
-    try {
-        Json::Read<std::vector<TypeName>>(R"(["Garden.Tree", "Garden.Bush, Orchard"])");
-        FAIL();
-    } catch (const FormatError& error) {
-        EXPECT_STREQ(error.what(), "at [1]: there is no class 'Garden.Bush, Orchard'.");
-    }
+TEST(JsonTest, AnUnknownClassCostsOnlyItself) {
+    const char* names = R"(["Garden.Tree","","Garden.Bush, Orchard"])";
+    auto named = Json::Read<std::vector<TypeName>>(names);
+    EXPECT_EQ(named[0], TypeOf<Tree>());
+    EXPECT_FALSE(named[2].Get());
+    EXPECT_EQ(Json::Write(named), names);
+
+    const char* stored = R"({"name":"x","plant":{"$type":"Garden.Bush"},"width":2})";
+    Bed bed = Json::Read<Bed>(stored);
+    EXPECT_FALSE(bed.plant);
+    EXPECT_EQ(bed.width, 2);
+    EXPECT_THROW(Json::Read<Bed>(stored, {.isStrict = true}), FormatError);
+}
+
+TEST(JsonTest, WhatCantBeReadBackIsntWritten) {
+    using Building::CanBeStored;
+    struct Weed {};
+    static_assert(CanBeStored<std::map<Season, std::vector<std::shared_ptr<Plant>>>>());
+    static_assert(!CanBeStored<std::vector<std::set<int>>>() && !CanBeStored<std::pair<int, int>>());
+    static_assert(!CanBeStored<std::optional<Weed>>() && !CanBeStored<const char*>());
+    EXPECT_THROW(Json::ToNode(TypeOf<Weed>(), nullptr), NotSupportedError);
 }
 
 TEST(JsonTest, KeepsTextsAndNumbersExactly) {

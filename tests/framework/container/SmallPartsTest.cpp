@@ -34,6 +34,36 @@ TEST(SerializersTest, ColoursTravelInTheirOwnForm) {
     EXPECT_THROW(bson.Deserialize<Can>("###"), Engine::FormatError);
 }
 
+struct Board {
+    int length = 1, width = 2;
+    DESCRIBE(Board, (), length, width)
+};
+DESCRIBED(Board)
+struct Lid {
+    virtual ~Lid() = default;
+    int dents = 0;
+    DESCRIBE(Lid, (), dents)
+};
+DESCRIBED(Lid)
+struct TightLid : Lid {
+    int turns = 3;
+    DESCRIBE(TightLid, Lid, turns)
+};
+DESCRIBED(TightLid)
+struct Shelf {
+    Board board{7, 7};
+    std::shared_ptr<Lid> lid = std::make_shared<TightLid>();
+    DESCRIBE(Shelf, (), board, lid)
+};
+DESCRIBED(Shelf)
+
+TEST(SerializersTest, WhatIsReadTakesTheOldOnesPlaceAndNamesNoTypes) {
+    Serialization::LibraryJsonSerializer json;
+    EXPECT_EQ(json.Serialize(Shelf()), R"({"board":{"length":7,"width":7},"lid":{"dents":0,"turns":3}})");
+    Shelf shelf = json.Deserialize<Shelf>(R"({"board":{"length":5},"lid":{"$type":"Paint.TightLid","dents":4}})");
+    EXPECT_EQ(json.Serialize(shelf), R"({"board":{"length":5,"width":2},"lid":{"dents":4}})");
+}
+
 TEST(ExtendedVersionTest, OrdersByValueAndEqualsByText) {
     const char* ascending[] = {"1", "1.0", "1.02", "1.2", "1.10", "2.0.1"};
     for (int i = 0; i + 1 < 6; i++) {
@@ -115,7 +145,10 @@ struct Brush : Ioc::IDisposable {
     Brush(std::string& washed, char name) : washed(washed), name(name) {}
     std::string& washed;
     char name;
-    void Dispose() override { washed += name; }
+    void Dispose() override {
+        washed += name;
+        if (name == 'x') throw std::runtime_error("stiff");
+    }
 };
 
 TEST(CompositeDisposableTest, EndsEverythingOnce) {
@@ -129,6 +162,8 @@ TEST(CompositeDisposableTest, EndsEverythingOnce) {
     brushes.Dispose(), brushes.Dispose();
     EXPECT_EQ(washed, "ac");
     EXPECT_THROW(brushes.Add(second), Engine::ObjectDisposedError);
+    EXPECT_THROW(CompositeDisposable({brush('x'), brush('d')}).Dispose(), Engine::AggregateError);
+    EXPECT_EQ(washed, "acxd");
 }
 
 }

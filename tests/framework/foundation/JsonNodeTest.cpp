@@ -20,6 +20,9 @@ TEST(JsonNodeTest, ReadsWhatIsMeant) {
         {"{", "{}"},
         {"[3000000000,1.5,1e40,-2,-,infinity]", R"([3000000000,1.5,1e+40,-2,"-","infinity"])"},
         {R"([NULL,"NULL",TRUE,"true",null1])", R"([null,"NULL",true,"true","null1"])"},
+        {R"({a:"null","null":1})", R"({"a":null,"null":1})"},
+        {"[18446744073709551615,9223372036854775807]", "[18446744073709551615,9223372036854775807]"},
+        {" / x", "\"\""},
         {"{/* first */ \"a b\" : x // last\n}", R"({"a b":"x"})"},
         {R"("say \"\u0041\ud83d\ude00\/\q\"" rest)", R"("say \"A😀/q\"")"},
         {R"("open)", R"("open")"},
@@ -32,6 +35,7 @@ TEST(JsonNodeTest, RefusesBrokenStructures) {
     for (const char* text :
         {"[1 2]", "[1", "{a 1}", "{:1}", "{a:}", "{a:1", "{[1]:1}", ",", "[/]", "[\"\\u00", deep.c_str()})
         EXPECT_THROW(JsonNode::ParseJsonString(text), Engine::FormatError) << std::string(text).substr(0, 30);
+    EXPECT_THROW(JsonNode::ParseJsonString("{a:1,b:2,a:3}"), Engine::DuplicateKeyError);
 }
 
 TEST(JsonNodeTest, AnswersNumbersOrTheDefault) {

@@ -96,6 +96,9 @@ TEST(SerializableDictionaryTest, TwoStoredListsBecomeADictionary) {
     EXPECT_TRUE(dictionary.Remove("a"));
     EXPECT_FALSE(dictionary.ContainsKey("a"));
     EXPECT_EQ(dictionary.Count(), 2);
+    Engine::Json::Fill(dictionary, Engine::JsonNode::Parse(R"({"keysList":["d"],"valuesList":[4]})"));
+    EXPECT_EQ(dictionary.Count(), 1);
+    EXPECT_TRUE(dictionary.ContainsValue(4));
 }
 
 TEST(StackRandomizerTest, RecentPicksDontComeBack) {

@@ -75,6 +75,17 @@ struct Broken : IInitializableService {
     static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(0)); }
 };
 DESCRIBED(Broken)
+// Plays the violin's part, too.
+struct Fiddle : IViolin, IInitializableService {
+    void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
+        played += "fiddle ", onComplete();
+    }
+    DESCRIBE(Fiddle, (IViolin, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IViolin>()));
+    }
+};
+DESCRIBED(Fiddle)
 struct Silent {
     DESCRIBE(Silent, ())
 };
@@ -141,6 +152,27 @@ TEST_F(InitializationQueueTest, ASilentServiceIsSeenInTheLog) {
     EXPECT_NE(log.find("waits for Violin"), std::string::npos);
 }
 
+TEST_F(InitializationQueueTest, AnUnknownClassCostsOnlyItself) {
+    LogLines log;
+    auto configuration = Engine::Make<InitializationQueueConfiguration>();
+    Engine::Json::Fill(*configuration,
+        Engine::JsonNode::Parse(
+            R"({"serviceBindings":[{"className":"Orchestra.Flute, Winds"},{"className":"Orchestra.Drum"}]})"));
+    queue.Apply(*configuration);
+    EXPECT_EQ(played, "drum ");
+    EXPECT_EQ(end, "complete");
+    EXPECT_EQ(log.Take(),
+        Lines{"e:Type Orchestra.Flute, Winds doesn't exists. Check your Initialization Queue Configurator"});
+}
+
+TEST_F(InitializationQueueTest, AnotherClassUnderTheInterfaceDoesntReplaceAService) {
+    Services::CreateServiceSingleton<IViolin>(std::make_shared<Violin>());
+    queue.AddService<Fiddle>().Apply();
+    queue.Apply();
+    EXPECT_EQ(played, "fiddle ");
+    EXPECT_TRUE(std::dynamic_pointer_cast<Fiddle>(Services::GetService<IViolin>()));
+}
+
 TEST_F(InitializationQueueTest, ClassesMustSayTheirPlace) { EXPECT_ANY_THROW(queue.AddService<Silent>()); }
 
 TEST(InitializationQueueSampleTest, StartsItsServicesInOrder) {
@@ -150,6 +182,22 @@ TEST(InitializationQueueSampleTest, StartsItsServicesInOrder) {
         (Lines{"i:ServiceA::ctor", "i:ServiceB::ctor", "i:ServiceC::registered", "i:ServiceB:: register",
             "i:ServiceA:: register", "i:ServiceA::Test", "i:ServiceB::Test", "i:ServiceC lives on 'ServiceC'"}));
     Engine::Scene::Clear();
+}
+
+struct Sampler : Engine::Component, Abstraction::IEventsSamplingService {
+    std::vector<std::string> blocked;
+    bool IsBlockingEventsEnabled() const override { return false; }
+    const std::vector<std::string>& BlockedEventsList() const override { return blocked; }
+    DESCRIBE(Sampler, (Engine::Component, Abstraction::IEventsSamplingService))
+};
+DESCRIBED(Sampler)
+
+TEST(ServicesTest, AComponentThatHasGoneIsNoServiceAnyMore) {
+    auto object = Engine::SceneObject::Create("sampler");
+    Services::CreateEngineService<Abstraction::IEventsSamplingService>(object->AddComponent<Sampler>()).AsSingleton();
+    EXPECT_TRUE(Services::EventsSamplingService());
+    Engine::DestroyNow(object);
+    EXPECT_FALSE(Services::EventsSamplingService());
 }
 
 TEST(ServicesTest, RegistersAnInstanceOnlyAsWhatItIs) {

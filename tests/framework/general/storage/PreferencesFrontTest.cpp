@@ -90,6 +90,43 @@ TEST(JsonConvertTest, WritesItsOwnForms) {
     EXPECT_EQ(read.name, water.name);
 }
 
+struct Path {
+    int length = 1, width = 2;
+    DESCRIBE(Path, (), length, width)
+};
+DESCRIBED(Path)
+struct Bank {
+    virtual ~Bank() = default;
+    Path path{3, 3};
+    std::shared_ptr<Bank> other;
+    DESCRIBE(Bank, (), path, other)
+};
+DESCRIBED(Bank)
+struct SteepBank : Bank {
+    int steps = 5;
+    DESCRIBE(SteepBank, Bank, steps)
+};
+DESCRIBED(SteepBank)
+
+TEST(JsonConvertTest, SharedRecordsAreWrittenAsWhatTheyAre) {
+    auto bank = std::make_shared<Bank>();
+    bank->other = std::make_shared<SteepBank>();
+    EXPECT_EQ(JsonConvert::SerializeObject(bank),
+        R"({"path":{"length":3,"width":3},"other":{"path":{"length":3,"width":3},"steps":5}})");
+    bank->other->other = bank;
+    EXPECT_THROW(JsonConvert::SerializeObject(bank), Engine::FormatError);
+    bank->other = nullptr;
+    EXPECT_EQ(JsonConvert::DeserializeObject<Bank>(R"({"path":{"length":9},"path":{"width":8}})").path.length, 1);
+}
+
+TEST(DataStateTest, TextsInQuotesAreTexts) {
+    TemporaryFolder folder;
+    auto service = DataStateService::Instance();
+    service->Set("name", "Fox", true);
+    EXPECT_EQ(service->Get("name", "none"), "Fox");
+    EXPECT_EQ(CustomPreferences::GetString("name"), "Fox");
+}
+
 TEST(DataStateTest, MirrorsIntoThePreferencesAndTellsListeners) {
     TemporaryFolder folder;
     auto service = DataStateService::Instance();
