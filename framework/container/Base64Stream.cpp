@@ -17,11 +17,15 @@ void Base64Writer::Write(std::uint8_t byte) {
 void Base64Writer::Flush() {
     if (std::exchange(isFlushed, true)) return;
     auto start = count < 3 ? stream.tellp() : std::ostream::pos_type();
-    for (int i = 0; i < 4; i++) stream.put(i <= count ? Letters[buffer >> (18 - 6 * i) & 63] : '=');
+    PutGroup();
     if (count < 3)
         stream.seekp(start);
     else
         buffer = 0, count = 0;
+}
+
+void Base64Writer::PutGroup() {
+    for (int i = 0; i < 4; i++) stream.put(i <= count ? Letters[buffer >> (18 - 6 * i) & 63] : '=');
 }
 
 int Base64Reader::ReadByte() {

@@ -9,11 +9,13 @@
 namespace Modules::Halvex {
 
 // Writes bytes as Base64 text while they come. After a flush the text is complete; the next bytes then overwrite a
-// padded end, so the stream must let its position be set.
+// padded end, so the stream must let its position be set. When the writer has gone, the stream goes on behind the text.
 class Base64Writer {
 public:
     explicit Base64Writer(std::ostream& stream) : stream(stream) {}
-    ~Base64Writer() { Flush(); }
+    ~Base64Writer() {
+        if (count > 0) PutGroup(); // over the same one, if it was flushed
+    }
     void Write(std::uint8_t byte);
     void Write(std::span<const std::uint8_t> bytes) {
         for (std::uint8_t byte : bytes) Write(byte);
@@ -21,6 +23,7 @@ public:
     void Flush();
 
 private:
+    void PutGroup();
     std::ostream& stream;
     std::uint32_t buffer = 0;
     int count = 0; // bytes in the current group

@@ -36,33 +36,33 @@ using SubscriptionToken = std::shared_ptr<const SubscriberDescriptor>;
 
 template <class T> using EventHandler = Engine::Callback<Task<>(const T&)>;
 
-// Where subscriptions are made and ended. The same subscriber is kept once; an empty one is answered with an empty
-// token.
+// Where subscriptions are made and ended. A subscriber lives at least as long as its subscription. The same one is kept
+// once; an empty one is answered with an empty token.
 class SubscribersCollection {
 public:
     virtual ~SubscribersCollection() = default;
-    template <class T> SubscriptionToken AddSubscriber(IEventSubscriber<T>* subscriber) {
-        return subscriber ? Add(std::make_shared<Simple<T>>(subscriber)) : nullptr;
+    template <class T> SubscriptionToken AddSubscriber(std::shared_ptr<IEventSubscriber<T>> subscriber) {
+        return subscriber ? Add(std::make_shared<Simple<T>>(std::move(subscriber))) : nullptr;
     }
     template <class T> SubscriptionToken AddSubscriber(EventHandler<T> handler) {
         return handler ? Add(std::make_shared<Function<T>>(std::move(handler))) : nullptr;
     }
     // An object that takes events of many types, listed in its class: using SubscribedEvents = std::tuple<Rain,
     // Storm>*;
-    template <class Object> SubscriptionToken AddObject(Object* subscriber) {
-        return subscriber ? Add(std::make_shared<Complex<Object>>(subscriber)) : nullptr;
+    template <class Object> SubscriptionToken AddObject(std::shared_ptr<Object> subscriber) {
+        return subscriber ? Add(std::make_shared<Complex<Object>>(std::move(subscriber))) : nullptr;
     }
 
     // Ends a subscription; false when there is none.
     virtual bool RemoveSubscriber(const SubscriptionToken& token) = 0;
-    template <class T> bool RemoveSubscriber(IEventSubscriber<T>* subscriber) {
-        return subscriber && RemoveSubscriber(std::make_shared<Simple<T>>(subscriber));
+    template <class T> bool RemoveSubscriber(std::shared_ptr<IEventSubscriber<T>> subscriber) {
+        return subscriber && RemoveSubscriber(std::make_shared<Simple<T>>(std::move(subscriber)));
     }
     template <class T> bool RemoveSubscriber(EventHandler<T> handler) {
         return handler && RemoveSubscriber(std::make_shared<Function<T>>(std::move(handler)));
     }
-    template <class Object> bool RemoveObject(Object* subscriber) {
-        return subscriber && RemoveSubscriber(std::make_shared<Complex<Object>>(subscriber));
+    template <class Object> bool RemoveObject(std::shared_ptr<Object> subscriber) {
+        return subscriber && RemoveSubscriber(std::make_shared<Complex<Object>>(std::move(subscriber)));
     }
     virtual int SubscribersCount() const = 0;
 
@@ -73,7 +73,7 @@ private:
     static void WarnOfStranger(const IEvent& event, const std::type_info& subscriber);
 
     template <class T> struct Simple final : SubscriberDescriptor {
-        explicit Simple(IEventSubscriber<T>* subscriber) : subscriber(subscriber) {}
+        explicit Simple(std::shared_ptr<IEventSubscriber<T>> subscriber) : subscriber(std::move(subscriber)) {}
         bool Handles(std::type_index type) const override { return type == typeid(T); }
         Task<> Publish(std::type_index, const IEvent& event) const override {
             return subscriber->OnHandleEventAsync(static_cast<const T&>(event));
@@ -82,7 +82,7 @@ private:
             auto* same = dynamic_cast<const Simple*>(&other);
             return same && same->subscriber == subscriber;
         }
-        IEventSubscriber<T>* subscriber;
+        std::shared_ptr<IEventSubscriber<T>> subscriber;
     };
     template <class T> struct Function final : SubscriberDescriptor {
         explicit Function(EventHandler<T> handler) : handler(std::move(handler)) {}
@@ -97,7 +97,7 @@ private:
         EventHandler<T> handler;
     };
     template <class Object> struct Complex final : SubscriberDescriptor {
-        explicit Complex(Object* subscriber) : subscriber(subscriber) {}
+        explicit Complex(std::shared_ptr<Object> subscriber) : subscriber(std::move(subscriber)) {}
         bool Handles(std::type_index type) const override {
             return Find(type, nullptr, typename Object::SubscribedEvents());
         }
@@ -107,7 +107,7 @@ private:
                 type,
                 [&]<class T>(T*) {
                     task =
-                        static_cast<IEventSubscriber<T>*>(subscriber)->OnHandleEventAsync(static_cast<const T&>(event));
+                        static_cast<IEventSubscriber<T>&>(*subscriber).OnHandleEventAsync(static_cast<const T&>(event));
                 },
                 typename Object::SubscribedEvents());
             if (!isWanted) WarnOfStranger(event, typeid(Object));
@@ -126,7 +126,7 @@ private:
             };
             return (look(static_cast<Events*>(nullptr)) || ...);
         }
-        Object* subscriber;
+        std::shared_ptr<Object> subscriber;
     };
 };
 

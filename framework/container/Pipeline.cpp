@@ -7,6 +7,7 @@ namespace Modules::Halvex {
 Engine::Task<PipelineStatus> Pipeline::ExecuteAsync() {
     if (status > PipelineStatus::WaitingToRun)
         throw Engine::InvalidOperationError("The pipeline is already awaiting execution.");
+    auto self = shared_from_this();
     status = PipelineStatus::Running;
     for (const Step& step : std::deque(*steps)) step.prepare(*this);
     while (!steps->empty()) {
@@ -57,7 +58,7 @@ void PipelineExecutor::RunNext() {
     auto pipeline = std::move(pipelines.front());
     pipelines.pop_front();
     pipeline->ExecuteAsync().OnMain(
-        [this, pipeline](const Engine::Task<PipelineStatus>&) { Engine::MainThread::Post([this] { RunNext(); }); });
+        [this](const Engine::Task<PipelineStatus>&) { Engine::MainThread::Post([this] { RunNext(); }); });
 }
 
 }

@@ -40,7 +40,7 @@ private:
 };
 
 // Runs tasks one after another. A failed one, or a wish to cancel, stops only those that don't want to run then.
-class Pipeline {
+class Pipeline : public std::enable_shared_from_this<Pipeline> {
 public:
     struct Step {
         std::function<unsigned()> runCase;
@@ -61,7 +61,7 @@ public:
     // Notes an error of a task that goes on in spite of it.
     void RegisterException(std::exception_ptr exception) { exceptions.push_back(std::move(exception)); }
 
-    // Runs all tasks; a pipeline runs only once. It must live until the answered task ends.
+    // Runs all tasks; a pipeline runs only once, and lives until then.
     Engine::Task<PipelineStatus> ExecuteAsync();
 
 private:

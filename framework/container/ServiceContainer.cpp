@@ -37,12 +37,13 @@ ServiceContainer::ServiceContainer(ServiceContainerOptions options) : options(op
     add(static_cast<IServiceScopeFactory*>(this));
 }
 
-ServiceContainer::~ServiceContainer() = default;
+ServiceContainer::~ServiceContainer() { *isDisposed = true; }
 
-void ServiceContainer::CheckDisposed() const {
-    if (isDisposed)
-        throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'IServiceContainer'.");
+static void Check(bool isDisposed, const std::string& name) {
+    if (isDisposed) throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: '" + name + "'.");
 }
+
+void ServiceContainer::CheckDisposed() const { Check(*isDisposed, "IServiceContainer"); }
 
 int ServiceContainer::Count() const {
     std::lock_guard guard(registryLock);
@@ -196,16 +197,22 @@ std::shared_ptr<IServiceScope> ServiceContainer::CreateScope() {
 }
 
 void ServiceContainer::Dispose() {
-    isDisposed = true;
+    *isDisposed = true;
     rootScope.Dispose();
+    // Nobody can ask for these any more. What they hold ends outside the lock.
+    std::unique_lock guard(registryLock);
+    auto ended = std::pair(std::exchange(implementations, {}), std::exchange(bindings, {}));
+    guard.unlock();
 }
 
-IServiceContainer& ServiceScope::Container() { return container; }
+ServiceScope::ServiceScope(ServiceContainer& container)
+    : container(container), isContainerDisposed(container.isDisposed) {}
+
+IServiceContainer& ServiceScope::Container() { return Check(*isContainerDisposed, "IServiceContainer"), container; }
 
 void ServiceScope::CheckDisposed() const {
-    if (isDisposed)
-        throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: 'IServiceProvider'.");
-    container.CheckDisposed();
+    Check(isDisposed, "IServiceProvider");
+    Check(*isContainerDisposed, "IServiceContainer");
 }
 
 ServiceObject ServiceScope::GetService(const Type& type) { return CheckDisposed(), container.Resolve(type, *this); }

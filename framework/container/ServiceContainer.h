@@ -37,7 +37,7 @@ struct ServiceContainerOptions {
 
 class ServiceScope : public IServiceScope {
 public:
-    explicit ServiceScope(ServiceContainer& container) : container(container) {}
+    explicit ServiceScope(ServiceContainer& container);
     IServiceContainer& Container() override;
     ServiceObject GetService(const Type& type) override;
     std::vector<ServiceObject> GetServices(const Type& type) override;
@@ -48,6 +48,7 @@ private:
     void CheckDisposed() const;
     void CaptureDisposable(const ServiceObject& service);
     ServiceContainer& container;
+    std::shared_ptr<const std::atomic<bool>> isContainerDisposed; // known even when the container has gone
     std::recursive_mutex lock;
     std::unordered_map<const Type*, ServiceObject> resolvedServices;
     std::vector<ServiceObject> disposables;
@@ -88,7 +89,7 @@ private:
     std::recursive_mutex callSiteLock;
     std::unordered_map<const Type*, ServiceEntityPointer> implementations;
     std::unordered_map<const Type*, std::shared_ptr<const ServiceEntityCollection>> bindings;
-    std::atomic<bool> isDisposed = false;
+    const std::shared_ptr<std::atomic<bool>> isDisposed = std::make_shared<std::atomic<bool>>(false);
     CallSiteFactory callSiteFactory{*this};
     ServiceScope rootScope{*this};
 };

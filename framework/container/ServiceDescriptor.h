@@ -22,7 +22,7 @@ public:
 };
 
 // An instance together with what it is. Scene components are held without owning them; a destroyed one counts as
-// missing.
+// missing. Assets stay while anybody holds them.
 class ServiceObject {
 public:
     ServiceObject() = default;
@@ -34,7 +34,7 @@ public:
     template <class T>
     requires std::is_base_of_v<Engine::Object, T> ServiceObject(Engine::Ref<T> component) : component(component) {
         Engine::Described whole(component.Get());
-        if (whole.type) type = whole.type, object = std::shared_ptr<void>(std::shared_ptr<void>(), whole.address);
+        if (whole.type) type = whole.type, object = std::shared_ptr<void>(Engine::ToShared(component), whole.address);
     }
 
     explicit operator bool() const { return object && (component.IsEmpty() || component); }

@@ -26,19 +26,19 @@ void AppProfile::ResetTimestamp() { timestamp = Engine::DateTime::UtcNow().Ticks
 
 }
 
-std::shared_ptr<AppProfile> AppProfile::Instance() {
-    auto profile = std::make_shared<GooglePlayAppProfile>();
+Engine::Ref<AppProfile> AppProfile::Instance() {
+    auto profile = Engine::Make<GooglePlayAppProfile>();
     profile->BundleId = Engine::Application::Identifier;
     return profile;
 }
 
-template <class T> static std::shared_ptr<T> InstanceAs() {
-    if (auto profile = std::dynamic_pointer_cast<T>(AppProfile::Instance())) return profile;
+template <class T> static Engine::Ref<T> InstanceAs() {
+    if (auto profile = AppProfile::Instance().As<T>()) return profile;
     throw Engine::InvalidCastError("Specified cast is not valid.");
 }
-std::shared_ptr<AndroidAppProfile> AppProfile::Android() { return InstanceAs<AndroidAppProfile>(); }
-std::shared_ptr<GooglePlayAppProfile> AppProfile::GooglePlay() { return InstanceAs<GooglePlayAppProfile>(); }
-std::shared_ptr<IosAppProfile> AppProfile::Ios() { return InstanceAs<IosAppProfile>(); }
+Engine::Ref<AndroidAppProfile> AppProfile::Android() { return InstanceAs<AndroidAppProfile>(); }
+Engine::Ref<GooglePlayAppProfile> AppProfile::GooglePlay() { return InstanceAs<GooglePlayAppProfile>(); }
+Engine::Ref<IosAppProfile> AppProfile::Ios() { return InstanceAs<IosAppProfile>(); }
 
 std::string AndroidAppProfile::GetSharedFilesProviderAuthorities() const {
     std::string authorities = BundleId + ".halvex.sharedfilesprovider";

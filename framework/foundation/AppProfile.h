@@ -44,11 +44,11 @@ class IosAppProfile;
 class AppProfile : public Application::AppProfile {
 public:
     // The profile of this build, made anew at every call.
-    static std::shared_ptr<AppProfile> Instance();
+    static Engine::Ref<AppProfile> Instance();
     // This build's profile as a certain kind; throws InvalidCastError when it is another one.
-    static std::shared_ptr<AndroidAppProfile> Android();
-    static std::shared_ptr<GooglePlayAppProfile> GooglePlay();
-    static std::shared_ptr<IosAppProfile> Ios();
+    static Engine::Ref<AndroidAppProfile> Android();
+    static Engine::Ref<GooglePlayAppProfile> GooglePlay();
+    static Engine::Ref<IosAppProfile> Ios();
 
     // Empty for a platform without a store.
     virtual std::string GetApplicationPageUrl(AppUrlType, const std::string& = {}) const { return {}; }

@@ -34,9 +34,10 @@ CommonAppHostBuilder CreateDefault();
 
 }
 
+// What ends first stands last: services may use the bus until they have gone.
 struct AppHostParts {
-    std::shared_ptr<Ioc::IServiceContainer> serviceContainer;
     std::shared_ptr<EventAggregator> eventAggregator;
+    std::shared_ptr<Ioc::IServiceContainer> serviceContainer;
     std::shared_ptr<AppLifecycleDispatcher> appLifecycleDispatcher;
     std::shared_ptr<AppHostPluginsHub> plugins;
 };
@@ -113,7 +114,7 @@ public:
 
 private:
     std::shared_ptr<CommonAppHost> Register(std::shared_ptr<CommonAppHost> host) const;
-    AppHostParts parts{std::make_shared<Ioc::ServiceContainer>(), std::make_shared<EventAggregator>(),
+    AppHostParts parts{std::make_shared<EventAggregator>(), std::make_shared<Ioc::ServiceContainer>(),
         std::make_shared<AppLifecycleDispatcher>(), std::make_shared<AppHostPluginsHub>()};
 };
 

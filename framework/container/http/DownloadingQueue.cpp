@@ -38,8 +38,8 @@ Task<> DownloadingQueue::Execute(std::shared_ptr<State> state) {
             request->TrySetException(std::current_exception());
         }
     }
+    state->inProgress = false; // before others hear of the end and ask for more
     for (const auto& request : std::exchange(state->queue, {})) request->TrySetCanceled();
-    state->inProgress = false;
 }
 
 }

@@ -49,6 +49,11 @@ std::shared_ptr<DataModel> DataSource::Make(const std::function<void(void* objec
     return {object, static_cast<DataModel*>(*base)};
 }
 
+std::shared_ptr<DataModel> DataSource::Model() const {
+    if (!model) return {};
+    return {model.get(), [source = shared_from_this(), model = model](DataModel*) {}};
+}
+
 void DataSource::Load() {
     if (model) return;
     auto loaded = LoadDataModel();

@@ -41,9 +41,9 @@ public:
     const std::string& Identifier() const { return identifier; }
     const Engine::Type& DataModelType() const { return modelType; }
 
-    // The kept object; empty until it is loaded.
-    std::shared_ptr<DataModel> Model() const { return model; }
-    template <class T> std::shared_ptr<T> Model() const { return std::dynamic_pointer_cast<T>(model); }
+    // The kept object; empty until it is loaded. Whoever holds it also holds this source.
+    std::shared_ptr<DataModel> Model() const;
+    template <class T> std::shared_ptr<T> Model() const { return std::dynamic_pointer_cast<T>(Model()); }
     bool IsLoaded() const { return model != nullptr; }
     virtual bool IsExists() const = 0;
     void Load();

@@ -29,10 +29,17 @@ template <class Work> static bool Try(const std::string& failure, Work work) {
     }
 }
 
+static Path Beside(const Path& file, const char* mark) {
+    return file.parent_path() / (file.stem().string() + mark + file.extension().string());
+}
+static Path NextOf(const Path& file) { return Beside(file, "_tmp"); }
+// Where the old content lies until the new one has its place; it stays there only when somebody wants it.
+static Path OldOf(const Path& file, const Path& previous) { return previous.empty() ? Beside(file, "_old") : previous; }
+
 void IFileSystemDataProvider::ReadKept(
     const Path& newest, const Path& previous, const std::function<void(Engine::Bytes)>& take) {
-    for (const Path& file : {newest, previous}) {
-        if (file.empty() || !FileExists(file)) continue;
+    for (const Path& file : {newest, OldOf(newest, previous)}) {
+        if (!FileExists(file)) continue;
         std::string name = " file '" + file.string() + "'";
         Engine::Bytes content;
         if (!Try("Failed to load" + name, [&] { content = ContentOf(file); })) continue;
@@ -47,10 +54,6 @@ void IFileSystemDataProvider::ReadKept(
     }
 }
 
-static Path NextOf(const Path& file) {
-    return file.parent_path() / (file.stem().string() + "_tmp" + file.extension().string());
-}
-
 bool IFileSystemDataProvider::WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) {
     return Try("Failed to save file '" + file.string() + "'", [&] {
         Path next = NextOf(file);
@@ -58,18 +61,22 @@ bool IFileSystemDataProvider::WriteKept(const Path& file, const Path& previous, 
         stream->write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
         if (!stream->flush()) throw Engine::InputOutputError("'" + next.string() + "' can't be written.");
         stream.reset();
-        if (!previous.empty() && FileExists(file)) {
-            DeleteFile(previous);
-            MoveFile(file, previous);
+        if (!FileExists(file)) return MoveFile(next, file);
+        Path old = OldOf(file, previous);
+        DeleteFile(old);
+        MoveFile(file, old);
+        try {
+            MoveFile(next, file);
+        } catch (...) {
+            MoveFile(old, file);
+            throw;
         }
-        DeleteFile(file);
-        MoveFile(next, file);
+        if (previous.empty()) DeleteFile(old);
     });
 }
 
 void IFileSystemDataProvider::DeleteKept(const Path& file, const Path& previous) {
-    for (const Path& each : {NextOf(file), file, previous})
-        if (!each.empty()) DeleteFile(each);
+    for (const Path& each : {NextOf(file), file, OldOf(file, previous)}) DeleteFile(each);
 }
 
 template <class Stream> static std::unique_ptr<Stream> Open(const Path& file) {

@@ -25,49 +25,50 @@ void ServicesInitializer::Initialize(std::vector<Service> services) {
         Raise(OnInitialized, InitializationStatus::None);
         return;
     }
+    // All services are listed before the first one starts; else its early report would end the wait for the others.
     std::vector<Service> starting;
-    {
-        // All services are listed before the first one starts; else its early report would end the wait for the others.
-        std::lock_guard guard(lock);
-        for (Service& service : services) {
-            if (Contains(initializingServices, service)) continue;
-            if (!Contains(known, service)) known.push_back(service);
-            initializingServices.push_back(service);
-            starting.push_back(std::move(service));
-        }
+    for (Service& service : services) {
+        if (Contains(initializingServices, service)) continue;
+        if (!Contains(known, service)) known.push_back(service), ListenTo(*service);
+        initializingServices.push_back(service);
+        starting.push_back(std::move(service));
     }
     StartAll(std::move(starting)).Forget();
 }
 
+void ServicesInitializer::ListenTo(IInitializable& service) {
+    service.OnServiceInitialized += [this, self = Engine::Ref(&life)](IInitializable& reporting, auto status) {
+        Engine::MainThread::Run([this, self, &reporting, status] {
+            if (self) OnReported(reporting, status);
+        });
+    };
+}
+
 Engine::Task<> ServicesInitializer::StartAll(std::vector<Service> services) {
+    Engine::Ref self = &life;
     bool givesConsent = !Services::PrivacyManager();
     for (const Service& service : services) {
+        auto start = [service, givesConsent] {
+            if (givesConsent) service->SetUserConsent(true);
+            service->Initialize();
+        };
         try {
             if (service->IsAsyncInitializationEnabled()) {
                 service->PreInitialize();
-                Engine::Task<> task =
-                    Engine::Workers::Run([this, service, givesConsent] { Start(*service, givesConsent); });
+                Engine::Task<> task = Engine::Workers::Run(start);
                 co_await task;
             } else {
-                Start(*service, givesConsent);
+                start();
             }
         } catch (...) {
             Engine::Log::Exception(std::current_exception(), NameOf(*service));
-            OnReported(*service, InitializationStatus::Failed);
+            if (self) OnReported(*service, InitializationStatus::Failed);
         }
+        if (!self) co_return;
     }
 }
 
-void ServicesInitializer::Start(IInitializable& service, bool givesConsent) {
-    if (givesConsent) service.SetUserConsent(true);
-    auto listener = Engine::Bind(this, &ServicesInitializer::OnReported);
-    service.OnServiceInitialized -= listener; // from an earlier start
-    service.OnServiceInitialized += listener;
-    service.Initialize();
-}
-
 void ServicesInitializer::OnReported(IInitializable& reporting, InitializationStatus status) {
-    std::lock_guard guard(lock);
     Service service =
         *std::find_if(known.begin(), known.end(), [&](const Service& each) { return each.get() == &reporting; });
     bool isFailed = status == InitializationStatus::Failed, wasAvailable = Contains(availableServices, service);
@@ -83,7 +84,9 @@ void ServicesInitializer::OnReported(IInitializable& reporting, InitializationSt
     std::erase(initializingServices, service);
     if (!initializingServices.empty()) return;
     auto overall = isAnyServiceInitializationFailed ? InitializationStatus::Failed : InitializationStatus::Success;
-    Engine::MainThread::Post([this, overall] { Report(overall); });
+    Engine::MainThread::Post([this, self = Engine::Ref(&life), overall] {
+        if (self) Report(overall);
+    });
 }
 
 void ServicesInitializer::Report(InitializationStatus status) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <mutex>
 #include <vector>
 
 #include "engine/core/Task.h"
@@ -21,33 +20,29 @@ public:
     virtual void Initialize() = 0;
 };
 
-// Base of managers with providers of their own. It starts them, keeps those that work and raises OnInitialized when all
-// have reported: on the main thread, in a later frame, with Failed when any has failed.
+// Base of managers with providers of their own, for the main thread. It starts them, keeps those that work and raises
+// OnInitialized when all have reported: on the main thread, in a later frame, with Failed when any has failed.
 class ServicesInitializer : public virtual Abstraction::IInitializationResultNotifier {
 protected:
     using Service = std::shared_ptr<IInitializable>;
 
     // Without any provider the report is None and comes at once. A provider that is still starting isn't started again.
     void Initialize(std::vector<Service> services);
-    std::vector<Service> AvailableServices() const {
-        std::lock_guard guard(lock);
-        return availableServices;
-    }
+    std::vector<Service> AvailableServices() const { return availableServices; }
 
     // Called right before and after OnInitialized is raised.
     virtual void BeforeInitializationCallback(InitializationStatus) {}
     virtual void AfterInitializationCallback(InitializationStatus) {}
-    // A provider has begun to work, or has stopped. May come from any thread.
+    // A provider has begun to work, or has stopped.
     virtual void AvailableServices_OnCollectionChanged(const Service&, [[maybe_unused]] bool isAdded) {}
 
 private:
     Engine::Task<> StartAll(std::vector<Service> services);
-    void Start(IInitializable& service, bool givesConsent);
+    void ListenTo(IInitializable& service);
     void OnReported(IInitializable& service, InitializationStatus status);
     void Report(InitializationStatus status);
 
-    // Guards everything below.
-    mutable std::recursive_mutex lock;
+    Engine::Object life; // providers may report when the manager has gone
     std::vector<Service> known, initializingServices, availableServices;
     bool isAnyServiceInitializationFailed = false;
 };

@@ -19,6 +19,19 @@ TEST(Base64StreamTest, APaddedEndIsOverwrittenByWhatFollows) {
     EXPECT_EQ(text.str(), "TWFu/w==");
 }
 
+TEST(Base64StreamTest, TheStreamGoesOnBehindTheText) {
+    for (bool isFlushed : {false, true}) {
+        std::ostringstream text;
+        {
+            Base64Writer writer(text);
+            writer.Write('M');
+            if (isFlushed) writer.Flush();
+        }
+        text << ".";
+        EXPECT_EQ(text.str(), "TQ==.");
+    }
+}
+
 TEST(Base64StreamTest, ReadsWholeGroupsOnly) {
     const std::pair<const char*, std::string> texts[] = {
         {"TWFu", "Man"}, {"TWE=", "Ma"}, {"TWE=TWFu", "MaMan"}, {"/w==", "\xff"}, {"", ""}};

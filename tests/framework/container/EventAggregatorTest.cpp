@@ -20,17 +20,17 @@ struct Farmer : IEventSubscriber<Rain>, IEventSubscriber<Storm> {
 
 TEST(EventAggregatorTest, EventsReachExactlyTheirType) {
     EventAggregator bus;
-    Farmer farmer;
-    auto token = bus.AddSubscriber<Rain>(&farmer);
+    auto farmer = std::make_shared<Farmer>();
+    auto token = bus.AddSubscriber<Rain>(farmer);
     EXPECT_EQ(bus.SubscribersCount(), 1);
-    EXPECT_TRUE(bus.RemoveSubscriber(bus.AddSubscriber<Rain>(&farmer)));
+    EXPECT_TRUE(bus.RemoveSubscriber(bus.AddSubscriber<Rain>(farmer)));
     EXPECT_FALSE(bus.RemoveSubscriber(token));
-    bus.AddObject(&farmer);
+    bus.AddObject(farmer);
     bus.PublishEventAsync(Rain()).Result();
     bus.PublishEventAsync(Storm()).Result();
-    EXPECT_EQ(farmer.drops, 5);
-    EXPECT_EQ(farmer.storms, 1);
-    EXPECT_TRUE(bus.RemoveObject(&farmer));
+    EXPECT_EQ(farmer->drops, 5);
+    EXPECT_EQ(farmer->storms, 1);
+    EXPECT_TRUE(bus.RemoveObject(farmer));
 }
 
 TEST(EventAggregatorTest, WaitsForEveryHandlerAndPassesTheirErrorsOn) {
@@ -48,6 +48,31 @@ TEST(EventAggregatorTest, WaitsForEveryHandlerAndPassesTheirErrorsOn) {
     EXPECT_THROW(published.Result(), Engine::AggregateError);
     bus.PublishEventAsync(Rain()).OnMain([](const Task<>&) {});
     EXPECT_EQ(heard, 1);
+}
+
+TEST(EventAggregatorTest, ASubscriberThatIsDroppedMeanwhileLivesUntilItHasHeard) {
+    EventAggregator bus;
+    auto farmer = std::make_shared<Farmer>();
+    std::weak_ptr weak = farmer;
+    int drops = 0;
+    bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) {
+        if (farmer) bus.RemoveObject(std::exchange(farmer, nullptr));
+        return Task<>::Done();
+    }));
+    bus.AddObject(farmer);
+    struct Well : IEventSubscriber<Rain> {
+        Well(std::weak_ptr<Farmer> farmer, int& drops) : farmer(farmer), drops(drops) {}
+        std::weak_ptr<Farmer> farmer;
+        int& drops;
+        Task<> OnHandleEventAsync(const Rain&) override {
+            if (auto live = farmer.lock()) drops = live->drops;
+            return Task<>::Done();
+        }
+    };
+    bus.AddSubscriber<Rain>(std::make_shared<Well>(weak, drops));
+    bus.PublishEventAsync(Rain()).Result();
+    EXPECT_EQ(drops, 5);
+    EXPECT_TRUE(weak.expired());
 }
 
 struct Letter : IEvent {
@@ -90,9 +115,9 @@ TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
     {
         auto scope = bus.CreateScope();
         scope->AddSubscriber(handler);
-        Farmer farmer;
-        scope->AddObject(&farmer);
-        EXPECT_TRUE(scope->RemoveObject(&farmer));
+        auto farmer = std::make_shared<Farmer>();
+        scope->AddObject(farmer);
+        EXPECT_TRUE(scope->RemoveObject(farmer));
         EXPECT_EQ(scope->SubscribersCount(), 1);
         bus.PublishEventAsync(Rain()).Result();
     }

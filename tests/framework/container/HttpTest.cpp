@@ -123,6 +123,19 @@ TEST_F(HttpTest, DownloadsInOrderAndRevalidates) {
     EXPECT_FALSE(queue.InProgress());
 }
 
+TEST_F(HttpTest, WhatIsAskedForAtTheEndOfAQueueIsCancelledToo) {
+    DownloadingQueue queue(std::make_shared<EngineHttpClient>(server.Address("/api")));
+    Engine::CancellationSource cancellation;
+    cancellation.Cancel();
+    queue.SetExecutionCancellationToken(cancellation.Token());
+    auto first = std::make_shared<DownloadFileRequest>("/file", "a"),
+         second = std::make_shared<DownloadFileRequest>("/file", "b");
+    first->GetTask().OnMain([&](const auto&) { queue.Enqueue(second); });
+    queue.Enqueue(first);
+    EXPECT_EQ(second->GetTask().Status(), Engine::TaskStatus::Cancelled);
+    EXPECT_FALSE(queue.InProgress());
+}
+
 TEST(GeoServiceTest, KeepsTheCountryAndAnswersInTimeWhenNobodyDoes) {
     TemporaryFolder folder;
     LocalServer server;

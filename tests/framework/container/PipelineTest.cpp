@@ -69,6 +69,21 @@ TEST_F(PipelineTest, TasksKnowHowTheyHaveEnded) {
     EXPECT_EQ(swept->Status(), PipelineTaskStatus::Succeeded);
 }
 
+struct Oven : IPipelineTask<Dough> {
+    Engine::TaskSource<PipelineTaskStatus> bell;
+    Task<PipelineTaskStatus> ExecuteAsync(Pipeline&, Dough&) override { return bell.GetTask(); }
+};
+
+TEST_F(PipelineTest, LivesUntilItHasRun) {
+    auto oven = std::make_shared<Oven>();
+    builder.AddTask(oven);
+    Add('b', RunNormally);
+    Task<PipelineStatus> baked = builder.Build()->ExecuteAsync();
+    oven->bell.TrySet(PipelineTaskStatus::Succeeded);
+    EXPECT_EQ(baked.Result(), PipelineStatus::Succeeded);
+    EXPECT_EQ(dough->done, "b");
+}
+
 TEST(ConfigurationQueueTest, GoesOnBehindAFailedStep) {
     ConfigurationQueue<std::string> queue;
     queue.Add([](std::string& text) { text += "a"; });

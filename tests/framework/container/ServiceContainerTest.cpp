@@ -213,6 +213,40 @@ TEST_F(ServiceContainerTest, ResourcesServeAsTheyAreOrAsCopies) {
     EXPECT_EQ(GetService<Manual>(shared).get(), manual.Get());
 }
 
+TEST_F(ServiceContainerTest, AnAssetStaysWithWhoeverHoldsIt) {
+    auto manual = Engine::Make<Manual>();
+    manual->text = "measure twice";
+    CreateEngineService<Manual>(container).SetReferenceToResource(manual).BindTo<Manual>().AsScoped();
+    auto scope = container.CreateScope();
+    auto copy = GetService<Manual>(*scope);
+    scope->Dispose();
+    scope.reset();
+    ServiceContainer other;
+    CreateService<Manual>(other).BindTo<Manual>().AsSingleton(); // made by its type
+    auto plain = GetService<Manual>(other);
+    other.Dispose();
+    for (int i = 0; i < 2; i++, Engine::Scene::Step(0.1f))
+        for (Manual* asset : {copy.get(), plain.get()}) EXPECT_TRUE(Engine::Ref(asset));
+    EXPECT_EQ(copy->text, "measure twice");
+}
+
+TEST_F(ServiceContainerTest, AnEndedContainerKeepsNothingAndIsCalledByNobody) {
+    auto brief = std::make_unique<ServiceContainer>();
+    AddService<Hammer, ITool>(*brief, ServiceLifetime::Singleton);
+    AddService<Saw, IDisposable>(*brief, ServiceLifetime::Scoped);
+    std::weak_ptr<ITool> hammer = GetService<ITool>(*brief);
+    auto scope = brief->CreateScope();
+    GetService<IDisposable>(*scope);
+    EXPECT_FALSE(hammer.expired());
+    brief->Dispose();
+    EXPECT_TRUE(hammer.expired());
+    brief.reset();
+    EXPECT_THROW(GetService<ITool>(*scope), Engine::ObjectDisposedError);
+    EXPECT_THROW(scope->Container(), Engine::ObjectDisposedError);
+    scope->Dispose();
+    EXPECT_EQ(ended, "hammer saw ");
+}
+
 TEST(TypeNameHelperTest, ShowsTypesAsPeopleWriteThem) {
     using Modules::Halvex::TypeNameHelper::GetTypeDisplayName;
     EXPECT_EQ(GetTypeDisplayName<Saw>(), "Workshop.Saw");

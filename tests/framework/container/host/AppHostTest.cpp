@@ -123,6 +123,29 @@ TEST_F(AppHostTest, OnlyUnusedPartsAreReplaced) {
     EXPECT_FALSE(Ioc::GetService<IAppHost>(*container));
 }
 
+struct Taster {
+    std::weak_ptr<EventAggregator> bus;
+    ~Taster() { story += bus.expired() ? "too late" : "in time"; }
+    DESCRIBE(Taster, ())
+};
+DESCRIBED(Taster)
+
+TEST_F(AppHostTest, TheBusOutlivesTheServices) {
+    auto bus = std::make_shared<EventAggregator>();
+    auto taster = std::make_shared<Taster>();
+    taster->bus = bus;
+    {
+        CommonAppHostBuilder builder;
+        builder.SetEventAggregator(std::move(bus));
+        Ioc::CreateService(builder.ServiceContainer())
+            .SetImplementationInstance(std::move(taster))
+            .BindTo<Taster>()
+            .AsSingleton();
+        builder.Build();
+    }
+    EXPECT_EQ(Take(), "in time");
+}
+
 TEST_F(AppHostTest, APauseSavesWhatTheProgramKeeps) {
     TemporaryFolder folder;
     EXPECT_TRUE(AppHost::CreateDefault().BuildAndRunAsync().HasSucceeded());

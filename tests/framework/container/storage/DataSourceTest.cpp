@@ -71,6 +71,26 @@ TEST_F(DataSourceTest, KeepsThePreviousCopyAndFallsBackToIt) {
         Engine::ArgumentNullError);
 }
 
+TEST_F(DataSourceTest, AModelKeepsItsSource) {
+    auto card = Open()->Model<Card>();
+    card->title = "alone";
+    EXPECT_TRUE(card->Save());
+    EXPECT_EQ(Open()->Model<Card>()->title, "alone");
+}
+
+TEST(FileSystemStorageTest, AFailedSaveLeavesTheFileAsItWas) {
+    MemoryDisk disk;
+    auto write = [&](std::string text) { return disk.WriteKept("Card.dat", {}, {text.begin(), text.end()}); };
+    EXPECT_TRUE(write("first"));
+    disk.refusesToMove = "Card_tmp.dat";
+    EXPECT_FALSE(write("second"));
+    EXPECT_EQ(disk.files.at("Card.dat")->str(), "first");
+    disk.refusesToMove.clear();
+    EXPECT_TRUE(write("third"));
+    EXPECT_EQ(disk.files.at("Card.dat")->str(), "third");
+    EXPECT_EQ(disk.files.size(), 1u);
+}
+
 TEST(FileSystemStorageTest, AnotherFileSystemKeepsThePreviousCopyToo) {
     auto disk = std::make_shared<MemoryDisk>();
     auto open = [&] {

@@ -6,10 +6,11 @@
 #include "engine/core/Errors.h"
 #include "framework/container/storage/FileSystemStorage.h"
 
-// Files in memory, which can be full.
+// Files in memory, which can be full, or one of them stuck.
 struct MemoryDisk : Modules::Halvex::IFileSystemStorage {
     std::map<Path, std::shared_ptr<std::stringstream>> files;
     bool isFull = false;
+    Path refusesToMove;
     struct Stream : std::iostream {
         explicit Stream(std::shared_ptr<std::stringstream> file) : std::iostream(file->rdbuf()), file(file) {}
         std::shared_ptr<std::stringstream> file;
@@ -30,7 +31,7 @@ struct MemoryDisk : Modules::Halvex::IFileSystemStorage {
     void DeleteFile(const Path& file) override { files.erase(file); }
     void CopyFile(const Path& source, const Path& destination) override { files[destination] = files.at(source); }
     void MoveFile(const Path& source, const Path& destination) override {
-        if (files.contains(destination)) throw Engine::InputOutputError("taken");
+        if (files.contains(destination) || source == refusesToMove) throw Engine::InputOutputError("taken");
         CopyFile(source, destination), DeleteFile(source);
     }
 };

@@ -112,6 +112,18 @@ TEST(ServicesInitializerTest, BackgroundStartsComeOneAfterTheOther) {
     EXPECT_TRUE(second->wasOnMain);
 }
 
+TEST(ServicesInitializerTest, NobodyTellsAManagerThatHasGone) {
+    auto bass = std::make_shared<Singer>(), late = std::make_shared<Singer>(), slow = std::make_shared<Singer>();
+    late->way = Singer::Waits;
+    slow->isAsync = true;
+    std::make_unique<Conductor>()->Initialize({bass}); // would hear the sum of all in the next frame
+    std::make_unique<Conductor>()->Initialize({late, slow, bass});
+    late->Raise(late->OnServiceInitialized, *late, InitializationStatus::Success);
+    StepUntil([&] { return slow->starts == 1; });
+    for (int i = 0; i < 3; i++) Scene::Step(0.01f);
+    EXPECT_EQ(bass->starts, 1); // nobody went on with it
+}
+
 TEST(ThreadDispatcherTest, AttachesOtherThreadsForOneCall) {
     ThreadDispatcher::CheckThreadAttach([] { EXPECT_FALSE(Phone::Java::IsAttached()); });
     std::thread([] {
