@@ -17,6 +17,7 @@ class TextAsset : public Asset {
 public:
     TextAsset() = default;
     explicit TextAsset(Bytes bytes) : bytes(std::move(bytes)) {}
+    TextAsset* Copy() const override { return new TextAsset(bytes); }
     const Bytes& GetBytes() const { return bytes; }
     std::string GetText() const;
 

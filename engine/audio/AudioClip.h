@@ -18,6 +18,7 @@ public:
     AudioClip() = default;
     explicit AudioClip(Bytes file); // throws FormatError when it is none
     ~AudioClip() override;
+    AudioClip* Copy() const override { return file ? new AudioClip(*file) : new AudioClip(); }
 
     float Length() const { return length; } // seconds
     int Channels() const { return channels; }

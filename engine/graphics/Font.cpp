@@ -69,11 +69,18 @@ bool Font::Load(const std::filesystem::path& file) {
         Log::Error("'" + file.string() + "' is no font.");
         return false;
     }
+    path = file;
     face = std::move(loaded);
     texture = Make<Texture>(side, side, TextureFormat::Alpha8);
     coverage.assign(std::size_t(side) * side, 0);
     entries.clear();
     return true;
+}
+
+Font* Font::Copy() const {
+    auto copy = std::make_unique<Font>();
+    if (face) copy->Load(path);
+    return copy.release();
 }
 
 static Ref<Font> LoadInterfaceFont(const char* name) {

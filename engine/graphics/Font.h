@@ -27,6 +27,7 @@ public:
     ~Font() override;
     // False, with a line in the log, when the file is no font.
     bool Load(const std::filesystem::path& file);
+    Font* Copy() const override;
     // The interface's own: bold and regular PT Sans.
     static Ref<Font> Bold();
     static Ref<Font> Regular();
@@ -52,6 +53,7 @@ private:
     void Rebuild();
     void Upload();
 
+    std::filesystem::path path;
     std::unique_ptr<Face> face;
     std::map<char32_t, Entry> entries;
     Ref<Texture> texture;

@@ -23,7 +23,8 @@ public:
 
     Asset* Copy(const Asset& original) {
         const Type* type = Type::Of(original);
-        auto* twin = type && !type->AllFields().empty() ? dynamic_cast<Asset*>(type->MakeObject()) : nullptr;
+        bool isWhole = type && (!type->AllFields().empty() || type->Size() == sizeof(Asset)); // described, or empty
+        auto* twin = isWhole ? dynamic_cast<Asset*>(type->MakeObject()) : nullptr;
         if (!twin) throw NotSupportedError("'" + original.Name() + "' can't be copied.");
         Redirect(*type, CopyFields(*type, *twin, original));
         return twin;

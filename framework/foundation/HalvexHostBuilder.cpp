@@ -11,17 +11,19 @@ namespace {
 
 class HostRunningContext : public IHostRunningContext, public std::enable_shared_from_this<HostRunningContext> {
 public:
-    explicit HostRunningContext(std::vector<HalvexHostBuilder::Plugin> plugins) : plugins(std::move(plugins)) {}
+    explicit HostRunningContext(std::shared_ptr<HalvexHostBuilder::Plugins> plugins) : plugins(std::move(plugins)) {}
     void RunNext() override {
         if (completed) return;
-        if (next < plugins.size()) return plugins[next++]->Run(shared_from_this());
+        // Plug-ins may bring others, at any time until the last one has run.
+        while (configured < plugins->size()) HalvexHostBuilder::Plugin((*plugins)[configured++])->Configure();
+        if (next < plugins->size()) return HalvexHostBuilder::Plugin((*plugins)[next++])->Run(shared_from_this());
         completed = true;
         HalvexFoundation::Instance()->RunStage3();
     }
 
 private:
-    std::vector<HalvexHostBuilder::Plugin> plugins;
-    std::size_t next = 0;
+    std::shared_ptr<HalvexHostBuilder::Plugins> plugins;
+    std::size_t configured = 0, next = 0;
     bool completed = false;
 };
 
@@ -31,9 +33,9 @@ HalvexHostBuilder::HalvexHostBuilder() { HalvexFoundation::Instance()->RunStage1
 
 HalvexHostBuilder& HalvexHostBuilder::AddPlugin(const Plugin& plugin) {
     if (!plugin) throw Engine::ArgumentNullError("plugin");
-    if (std::find(plugins.begin(), plugins.end(), plugin) != plugins.end())
+    if (std::find(plugins->begin(), plugins->end(), plugin) != plugins->end())
         throw Engine::InvalidOperationError("Plugin '" + plugin->Name() + "' is already registered");
-    plugins.push_back(plugin);
+    plugins->push_back(plugin);
     return *this;
 }
 
@@ -66,7 +68,7 @@ HalvexHostBuilder& HalvexHostBuilder::AddAopJoinPoints(const std::vector<JoinPoi
 
 void HalvexHostBuilder::Validate() const {
     ValidationContext context;
-    for (const Plugin& plugin : plugins)
+    for (const Plugin& plugin : *plugins)
         if (auto* validatable = dynamic_cast<IValidatable*>(plugin.get())) validatable->Validate(context);
     context.PrintToEngineLog();
     if (context.Result() == ValidationResult::FatalError) throw ValidationException();
@@ -74,7 +76,7 @@ void HalvexHostBuilder::Validate() const {
 
 void HalvexHostBuilder::BuildAndRun() {
     AddAopLockedJoinPoints(FoundationJoinPoints());
-    for (const Plugin& plugin : plugins) {
+    for (const Plugin& plugin : *plugins) {
         if (auto* declarator = dynamic_cast<IAopJoinPointsDeclarator*>(plugin.get())) {
             Append(joinPoints, declarator->GetAopJoinPoints());
             Append(lockedJoinPoints, declarator->GetAopLockedJoinPoints());
@@ -89,7 +91,6 @@ void HalvexHostBuilder::BuildAndRun() {
     AopManager::Instance().Initialize(joinPoints, lockedJoinPoints, aspects);
     Validate();
     HalvexFoundation::Instance()->RunStage2();
-    for (const Plugin& plugin : plugins) plugin->Configure();
     std::make_shared<HostRunningContext>(plugins)->RunNext();
 }
 

@@ -47,6 +47,7 @@ public:
 class HalvexHostBuilder {
 public:
     using Plugin = std::shared_ptr<IHalvexPlugin>;
+    using Plugins = std::vector<Plugin>;
     using Action = std::function<void(HalvexHostBuilder&)>;
     HalvexHostBuilder();
 
@@ -79,7 +80,7 @@ private:
     }
     void Validate() const;
 
-    std::vector<Plugin> plugins;
+    std::shared_ptr<Plugins> plugins = std::make_shared<Plugins>(); // also the running host's
     std::vector<JoinPointDefinition> lockedJoinPoints, joinPoints;
     std::set<std::string> joinPointIds;
     std::vector<AopManager::Aspect> aspects;

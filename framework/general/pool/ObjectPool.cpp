@@ -19,10 +19,15 @@ Ref<SceneObject> ObjectPool::CreateNewObject() {
     if (!prefab) throw Engine::InvalidOperationError("The pool '" + Name() + "' has no template.");
     auto instance = Engine::Instantiate(*prefab);
     instance->SetName(prefab->Name());
-    auto info = instance->GetComponent<PoolableObjectInfo>();
-    if (!info) info = instance->AddComponent<PoolableObjectInfo>();
-    info->pool = this;
+    TakeOver(*instance);
     return instance;
+}
+
+PoolableObjectInfo& ObjectPool::TakeOver(SceneObject& instance) {
+    auto info = instance.GetComponent<PoolableObjectInfo>();
+    if (!info) info = instance.AddComponent<PoolableObjectInfo>();
+    info->pool = this;
+    return *info;
 }
 
 Ref<SceneObject> ObjectPool::PopObject() {
@@ -51,9 +56,7 @@ Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& pr
 
 void ObjectPool::Push(Ref<SceneObject> instance) {
     if (!instance) return;
-    auto info = instance->GetComponent<PoolableObjectInfo>();
-    if (!info) info = instance->AddComponent<PoolableObjectInfo>();
-    info->isInPool = true;
+    TakeOver(*instance).isInPool = true;
     PushObject(instance);
     for (auto& component : instance->GetComponentsBelow<IPoolCallback>()) component->OnReturnToPool();
     for (auto& component : instance->GetComponents<IPoolCallback>()) component->OnPush();

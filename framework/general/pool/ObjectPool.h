@@ -36,6 +36,7 @@ public:
     // An active instance, or nothing when the pool is empty and doesn't extend. The action runs before the instance's
     // components hear of it.
     Ref<SceneObject> Pop(const std::function<void(Ref<SceneObject>)>& preAction = {});
+    // Also takes objects that it hasn't made; from then on they come back to it.
     void Push(Ref<SceneObject> instance);
     // Makes an instance that doesn't lie in the pool yet, named as the template.
     Ref<SceneObject> CreateNewObject();
@@ -48,6 +49,9 @@ protected:
     void OnStart() override;
 
 private:
+    // Notes on the object that it belongs to this pool.
+    class PoolableObjectInfo& TakeOver(SceneObject& instance);
+
     Ref<SceneObject> prefab, parent;
     int preInstantiateCount = 0;
     bool autoExtend = false;

@@ -116,12 +116,16 @@ struct Plugin : IHalvexPlugin, IValidatable {
     Plugin(std::string name, std::string& heard, ValidationResult result = ValidationResult::Passed)
         : name(std::move(name)), heard(heard), result(result) {}
     std::string Name() const override { return name; }
-    void Configure() override { heard += "configure-" + name + " "; }
+    void Configure() override {
+        heard += "configure-" + name + " ";
+        if (brings) brings();
+    }
     void Run(std::shared_ptr<IHostRunningContext> running) override { heard += "run-" + name + " ", context = running; }
     void Validate(ValidationContext& validation) override { validation.AddMessage({result, name}); }
     std::string name;
     std::string& heard;
     ValidationResult result;
+    std::function<void()> brings; // another one
     std::shared_ptr<IHostRunningContext> context;
 };
 
@@ -147,6 +151,17 @@ TEST_F(FoundationTest, PluginsRunOneAfterAnotherBeforeTheLaunch) {
     first->context = second->context = nullptr;
 }
 
+TEST_F(FoundationTest, PluginsThatJoinLateAreConfiguredAndRun) {
+    std::shared_ptr<Plugin> plugins[3];
+    for (int i = 0; i < 3; i++) plugins[i] = std::make_shared<Plugin>(std::to_string(i), heard);
+    auto host = HalvexFoundation::CreateHost();
+    plugins[0]->brings = [&] { host->AddPlugin(plugins[1]); };
+    host->AddPlugin(plugins[0]).BuildAndRun();
+    host->AddPlugin(plugins[2]); // while the first one runs
+    for (const auto& plugin : plugins) std::exchange(plugin->context, nullptr)->RunNext();
+    EXPECT_EQ(Take(), "configure-0 configure-1 run-0 configure-2 run-1 run-2 Launch EarlyResume Resume SeanceStart ");
+}
+
 TEST_F(FoundationTest, AFatalFaultStopsTheStart) {
     auto host = HalvexFoundation::CreateHost();
     host->AddPlugin(std::make_shared<Plugin>("a", heard, ValidationResult::FatalError));
@@ -161,6 +176,8 @@ TEST_F(FoundationTest, ProfilesKnowTheirStore) {
     EXPECT_TRUE(
         profile->GetApplicationPageUrl(AppUrlType::Http, "com.other").ends_with("/store/apps/details?id=com.other"));
     EXPECT_THROW(AppProfile::Ios(), Engine::InvalidCastError);
+    Engine::Scene::Step(0);
+    EXPECT_TRUE(profile);
     bool isIncluded = false;
     HalvexFoundation::CreateHost()
         ->IncludeWithAppProfileName("", [&](HalvexHostBuilder&) { isIncluded = true; })

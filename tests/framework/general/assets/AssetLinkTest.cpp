@@ -51,8 +51,12 @@ TEST_F(AssetLinkTest, GuidsLeadToObjectsAndToFiles) {
     ASSERT_TRUE(lamp.GetAsset().As<TextAsset>());
     EXPECT_EQ(lamp.GetAsset().As<TextAsset>()->GetText(), "oil");
     EXPECT_TRUE(lamp.IsLoaded());
+    auto copy = lamp.GetInstance().As<TextAsset>();
+    EXPECT_NE(copy, lamp.GetAsset());
     lamp.Unload();
     EXPECT_FALSE(lamp.IsLoaded());
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->GetText(), "oil");
 
     auto note = Json::Read<AssetLink>(R"({"assetGUID":"b2"})");
     EXPECT_FALSE(note.IsResource());

@@ -84,6 +84,15 @@ TEST_F(ObjectPoolTest, AnEmptyPoolExtendsOnlyWhenItMay) {
     EXPECT_FALSE(stranger);
 }
 
+TEST_F(ObjectPoolTest, AStrangerBelongsToThePoolThatTookIt) {
+    auto pool = SceneObject::Create("pool")->AddComponent<ObjectPool>();
+    auto stranger = SceneObject::Create("stranger");
+    for (int i = 0; i < 2; i++) {
+        i ? ObjectPoolHelper::ReturnToPool(stranger) : pool->Push(stranger);
+        EXPECT_EQ(pool->Pop(), stranger);
+    }
+}
+
 TEST_F(ObjectPoolTest, TheManagerTakesOverThePoolsBelowIt) {
     LogLines log;
     auto manager = SceneObject::Create("pools");
