@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdio>
 #include <ctime>
+#include <limits>
 #include <mutex>
 
 #include "engine/core/Errors.h"
@@ -95,6 +96,11 @@ DateTime DateTime::operator+(TimeSpan span) const {
     std::int64_t sum;
     if (__builtin_add_overflow(ticks, span.ticks, &sum)) sum = span.ticks > 0 ? Maximum().ticks : 0;
     return DateTime(Held(sum), kind);
+}
+
+TimeSpan DateTime::Age() const {
+    TimeSpan age = (kind == DateTimeKind::Utc ? UtcNow() : Now()) - *this;
+    return age < TimeSpan{} ? TimeSpan{std::numeric_limits<std::int64_t>::max()} : age;
 }
 
 DateTime DateTime::ToUniversal() const {

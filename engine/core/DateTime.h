@@ -75,6 +75,9 @@ public:
     DateTime operator-(TimeSpan span) const { return *this + -span; }
     TimeSpan operator-(DateTime other) const { return {ticks - other.ticks}; }
     DateTime AddDays(double days) const { return *this + TimeSpan::FromDays(days); }
+    // How long ago this was, by the device's clock. A moment that lies ahead was noted while the clock was wrong: it
+    // was for ever ago, so that nobody waits for it.
+    TimeSpan Age() const;
     bool operator==(const DateTime& other) const { return ticks == other.ticks; }
     auto operator<=>(const DateTime& other) const { return ticks <=> other.ticks; }
 
@@ -87,6 +90,11 @@ public:
     static DateTime FromBinary(std::int64_t binary);
     std::int64_t ToUnixMilliseconds() const;
     static DateTime FromUnixMilliseconds(std::int64_t milliseconds);
+    // Whole seconds in 32 bits, which last until 2106 when the sign counts as one of them.
+    std::int32_t ToUnixSeconds() const { return static_cast<std::int32_t>(ToUnixMilliseconds() / 1000); }
+    static DateTime FromUnixSeconds(std::int32_t seconds) {
+        return FromUnixMilliseconds(static_cast<std::uint32_t>(seconds) * std::int64_t(1000));
+    }
 
     // "2026-12-24T10:30:00.5Z": as many digits of a second as there are, then Z, an offset or nothing.
     std::string ToText() const;

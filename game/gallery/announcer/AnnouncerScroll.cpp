@@ -61,7 +61,7 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
 
     std::string nameKey = "SetPuzzle" + Engine::NameOf(type), timeKey = "SetPuzzleTime" + Engine::NameOf(type);
     std::optional<GalleryArtwork> chosen;
-    double age = (DateTime::Now() - Preferences::GetDateTime(timeKey)).TotalHours();
+    double age = Preferences::GetDateTime(timeKey).Age().TotalHours();
     if (Engine::Preferences::Has(nameKey) &&
         age <= (type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime)) {
         std::string name = Preferences::GetString(nameKey);

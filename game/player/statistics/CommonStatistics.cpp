@@ -39,7 +39,7 @@ double CommonStatistics::DaysSinceFirstLaunch() const { return (DateTime::Now() 
 
 void CommonStatistics::CustomAwake() {
     IsFirstMatchAfterLaunch = true;
-    if (!firstLaunchTime.IsStored()) firstLaunchTime = DateTime::Now();
+    if (!firstLaunchTime.IsStored() || firstLaunchTime.Get() > DateTime::Now()) firstLaunchTime = DateTime::Now();
     if (!IsNeedSendRetentionEvents.IsStored()) IsNeedSendRetentionEvents = GameStats().MatchesCount() <= 0;
 }
 
@@ -108,12 +108,13 @@ void CommonStatistics::CheckMinutesInGame(bool isEnteredBackground) {
 }
 
 void CommonStatistics::CheckActiveDays() {
-    if (DateTime stored = LastActiveDay; stored != DateTime::Minimum()) {
-        int days = (DateTime::Now() - stored).Days();
+    DateTime stored = LastActiveDay, now = DateTime::Now();
+    if (stored != DateTime::Minimum() && stored <= now) {
+        int days = (now - stored).Days();
         if (days <= 0) return;
         OnDaysPassed(days);
     }
-    LastActiveDay = DateTime::Now();
+    LastActiveDay = now;
 }
 
 void CommonStatistics::CheckRetentionEvents(bool isEnteredBackground) {

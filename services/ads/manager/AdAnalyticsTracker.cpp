@@ -60,10 +60,9 @@ void AdAnalyticsTracker::SendAdAvailabilityCheck(
     auto interval = advertisingAvailabilityEventInfo->find(ads.Module());
     if (interval == advertisingAvailabilityEventInfo->end()) return;
     std::string key = std::string("last_send_") + TypeWord(ads.Module()) + "_" + placement;
-    DateTime now = DateTime::Now();
-    if ((now - General::CustomPreferences::GetDateTime(key)).TotalSeconds() < interval->second) return;
+    if (General::CustomPreferences::GetDateTime(key).Age().TotalSeconds() < interval->second) return;
     CommonEvents::SendAdAvailabilityCheck(ads.Service().ServiceName(), TypeWord(ads.Module()), isAvailable, placement);
-    General::CustomPreferences::SetDateTime(key, now, true);
+    General::CustomPreferences::SetDateTime(key, DateTime::Now(), true);
 }
 
 }

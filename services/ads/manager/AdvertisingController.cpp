@@ -150,14 +150,11 @@ void BannerController::OnShown(const AdReport& report) {
 
 static constexpr const char *CountKey = "interstitialTimesShown", *FirstShownKey = "interstitialFirstShown";
 
-static int NowInSeconds() { return static_cast<int>(Engine::DateTime::UtcNow().ToUnixMilliseconds() / 1000); }
-
 int CrossPromoController::CountInterstitialShownPerDay() const { return Engine::Preferences::GetInt(CountKey); }
 
 void CrossPromoController::UpdateInterstitialDailyData() {
-    constexpr std::int64_t day = 86400;
-    if (NowInSeconds() - std::int64_t(Engine::Preferences::GetInt(FirstShownKey, -1)) > day &&
-        CountInterstitialShownPerDay())
+    auto firstShown = Engine::DateTime::FromUnixSeconds(Engine::Preferences::GetInt(FirstShownKey, -1));
+    if (firstShown.Age() > Engine::TimeSpan::FromDays(1) && CountInterstitialShownPerDay())
         Engine::Preferences::SetInt(CountKey, 0);
 }
 
@@ -171,7 +168,8 @@ ModuleImplementor* CrossPromoController::FindAvailable(const std::string&) {
 void CrossPromoController::BeforeShow() { Engine::Preferences::SetInt(CountKey, CountInterstitialShownPerDay() + 1); }
 
 void CrossPromoController::OnShown(const AdReport&) {
-    if (CountInterstitialShownPerDay() == 1) Engine::Preferences::SetInt(FirstShownKey, NowInSeconds());
+    if (CountInterstitialShownPerDay() == 1)
+        Engine::Preferences::SetInt(FirstShownKey, Engine::DateTime::UtcNow().ToUnixSeconds());
 }
 
 }

@@ -147,7 +147,7 @@ void AdvertisingManager::AddPredefinedConditions() {
     });
 
     add(AdModule::Interstitial, DelayBetweenInterstitials, [this](auto&) {
-        return (DateTime::Now() - lastInterstitialShowDateTime).TotalSeconds() >= TestData().delayBetweenInterstitials;
+        return lastInterstitialShowDateTime.Age().TotalSeconds() >= TestData().delayBetweenInterstitials;
     });
     add(AdModule::Interstitial, DelayBetweenInactivityInterstitials,
         [this](auto&) { return InactivityTime() >= TestData().delayBetweenInactivityInterstitials; });

@@ -36,6 +36,16 @@ TEST_F(DateTimeTest, KeepsKindsThroughItsForms) {
     EXPECT_EQ(DateTime::FromUnixMilliseconds(0).ToText(), "1970-01-01T00:00:00Z");
 }
 
+TEST_F(DateTimeTest, AMomentThatLiesAheadWasForEverAgo) {
+    DateTime now(2040, 3, 1, 12, 0, 0, 0, DateTimeKind::Utc);
+    DateTime::SetClock([&] { return now; });
+    for (DateTime hourAgo : {now.AddDays(-1 / 24.0), now.ToLocal().AddDays(-1 / 24.0),
+             DateTime::FromUnixSeconds(now.AddDays(-1 / 24.0).ToUnixSeconds())})
+        EXPECT_NEAR(hourAgo.Age().TotalMinutes(), 60, 0.001);
+    EXPECT_GT(now.AddDays(1).Age(), TimeSpan::FromDays(1e6));
+    DateTime::SetClock({});
+}
+
 TEST_F(DateTimeTest, RefusesWhatIsNoDate) {
     for (const char* text : {"", "2026-02-30T00:00:00Z", "2026-01-01T25:00:00Z", "2026-01-01T00:00:00X", "2026-1-1"})
         EXPECT_FALSE(DateTime::FromText(text)) << text;
