@@ -1,6 +1,7 @@
 #include "engine/device/Application.h"
 
 #include <atomic>
+#include <cstdio>
 #include <cstdlib>
 #include <map>
 #include <mutex>
@@ -51,19 +52,20 @@ std::filesystem::path FindAssets() {
 bool IsDebugBuild() { return isDebugBuild; }
 void SetDebugBuild(bool value) { isDebugBuild = value; }
 
+static std::filesystem::path UsualDataFolder() {
+    std::filesystem::path base = Setting("XDG_DATA_HOME");
+    return (base.empty() ? std::filesystem::path(Setting("HOME")) / ".local" / "share" : base) / "facets";
+}
+
 std::filesystem::path DataFolder() {
     std::lock_guard guard(lock);
     if (dataFolder.empty()) {
-        std::filesystem::path folder = Setting("FACETS_DATA");
-        if (folder.empty()) {
-            std::filesystem::path base = Setting("XDG_DATA_HOME");
-            if (base.empty()) base = std::filesystem::path(Setting("HOME")) / ".local" / "share";
-            folder = base / "facets";
-        }
-        SetDataFolder(folder);
+        std::filesystem::path chosen = Setting("FACETS_DATA");
+        SetDataFolder(chosen.empty() ? UsualDataFolder() : chosen);
     }
     return dataFolder;
 }
+bool HasUsualDataFolder() { return DataFolder() == UsualDataFolder(); }
 
 void SetDataFolder(std::filesystem::path folder) {
     std::lock_guard guard(lock);
@@ -139,13 +141,22 @@ bool IsQuitting() { return isQuitting; }
 
 void SetOpensAddresses(bool value) { opensAddresses = value; }
 
+// Whether some program on this desktop has said that it opens such addresses.
+static bool HasHandler(const std::string& scheme) {
+    FILE* answer = popen(("xdg-mime query default x-scheme-handler/" + scheme + " 2>/dev/null").c_str(), "r");
+    bool isNamed = answer && std::fgetc(answer) != EOF;
+    if (answer) pclose(answer);
+    return isNamed;
+}
+
 bool OpenAddress(const std::string& address) {
-    bool isKnown = false;
-    for (const char* scheme : {"https://", "http://", "market://", "mailto:"}) isKnown |= address.starts_with(scheme);
-    if (!isKnown) {
+    std::string scheme = address.substr(0, address.find(':'));
+    bool isWeb = scheme == "https" || scheme == "http";
+    if (!isWeb && scheme != "market" && scheme != "mailto") {
         Log::Warning("An address of an unknown kind isn't opened.");
         return false;
     }
+    if (opensAddresses && !isWeb && !HasHandler(scheme)) return false;
     Raiser::Raise(OnAddressOpened, address);
     if (!opensAddresses) return true;
     // Started without a shell, so that nothing in the address is read as a command.

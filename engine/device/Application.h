@@ -20,6 +20,8 @@ void SetDebugBuild(bool value);
 
 // What the game keeps; $FACETS_DATA or SetDataFolder choose another place. Made when first asked for.
 std::filesystem::path DataFolder();
+// Whether that is the place where players have it, and none that was chosen.
+bool HasUsualDataFolder();
 std::filesystem::path CacheFolder();
 void SetDataFolder(std::filesystem::path folder);
 // The folder of the assets, also its parent on the phone's package: everything read-only lies below it.
@@ -49,7 +51,8 @@ void SetSafeArea(Rect area);
 void Quit();
 bool IsQuitting();
 
-// Opens an address with the desktop's handler. Only web and store addresses are handed over.
+// Opens an address with the desktop's handler; false when it has none. Only web, store and mail addresses are handed
+// over.
 bool OpenAddress(const std::string& address);
 inline EventOf<struct Raiser, const std::string&> OnAddressOpened;
 // Tests and the driver note addresses instead of opening them.

@@ -6,7 +6,7 @@ namespace Game::ApplicationURLs {
 
 using Modules::General::Deployment::Get;
 
-std::string AndroidAppURL() { return Get("urls.android"); }
+std::string AndroidAppURL() { return Modules::General::Deployment::GetSecureAddress("urls.android", "Rating"); }
 std::string IosAppURL() { return Get("urls.ios"); }
 std::string TermOfUse() { return Get("urls.terms"); }
 std::string PrivacyPolicy() { return Get("urls.privacy"); }

@@ -49,12 +49,15 @@ void AppsFlyerCrossPromoTracker::TrackImpression(const AdData& data, const strin
 
 void AppsFlyerCrossPromoTracker::TrackClickAndOpenStore(
     const AdData& data, const string& placement, const string& version) {
-    WithIdentifier(
-        [storeId = data.StoreId(), parameters = GetData(data, placement, version)](const string& id) mutable {
-            parameters.emplace_back("advertising_id", id);
-            ZkAppsFlyerManager::TrackCrossPromoClick(storeId, parameters);
-            Engine::Application::OpenAddress("market://details?id=" + Engine::Encoding::ToAddressPart(storeId));
-        });
+    WithIdentifier([storeId = data.StoreId(), page = data.StoreUrl(), parameters = GetData(data, placement, version)](
+                       const string& id) mutable {
+        using Engine::Application::OpenAddress;
+        // Only a phone has the store itself.
+        if (!OpenAddress("market://details?id=" + Engine::Encoding::ToAddressPart(storeId)) && !OpenAddress(page))
+            return;
+        parameters.emplace_back("advertising_id", id);
+        ZkAppsFlyerManager::TrackCrossPromoClick(storeId, parameters);
+    });
 }
 
 void AppsFlyerCrossPromoTracker::TrackAdShow(

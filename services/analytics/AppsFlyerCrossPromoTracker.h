@@ -13,6 +13,7 @@ public:
     std::string CampaignName() const override;
     void Initialize() override;
     void TrackImpression(const AdData& data, const std::string& placement, const std::string& version) override;
+    // Opens the game's page in the store, else the one on the web. When neither opens, the click counts for nothing.
     void TrackClickAndOpenStore(const AdData& data, const std::string& placement, const std::string& version) override;
     // An empty `isWatched` is left out of what is sent.
     void TrackAdShow(const std::string& eventName, const std::string& status, const AdData& data,

@@ -29,9 +29,7 @@ void GameStatistics::SetMatchesCount(int value) {
 bool GameStatistics::CanBeRated() { return !ApplicationURLs::AndroidAppURL().empty(); }
 
 void GameStatistics::Rate() {
-    if (!CanBeRated()) return;
-    Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL());
-    WasGameRated = true;
+    if (CanBeRated() && Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL())) WasGameRated = true;
 }
 
 void GameStatistics::SetCompletedArtworks(int value) {

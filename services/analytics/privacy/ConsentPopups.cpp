@@ -35,12 +35,13 @@ void ZkPrivacyManager::SendCounters() {
     }
 }
 
+// Without a first action its button is missing.
 static void ShowPopup(const PopupContentTexts& texts, std::function<void()> onFirst, std::function<void()> onSecond) {
     using Index = General::ZkAndroidButtonOnPopup::ButtonIndex;
-    ZkActivity::ShowPopup(texts.Header, texts.Message, false,
-        {{texts.FirstButtonText, std::move(onFirst), Index::Neutral},
-            {texts.SecondButtonText, std::move(onSecond), Index::Positive}},
-        true);
+    std::vector<General::ZkAndroidButtonOnPopup> buttons{
+        {texts.SecondButtonText, std::move(onSecond), Index::Positive}};
+    if (onFirst) buttons.push_back({texts.FirstButtonText, std::move(onFirst), Index::Neutral});
+    ZkActivity::ShowPopup(texts.Header, texts.Message, false, buttons, true);
 }
 
 void ZkPrivacyManager::ShowFirstPopup() {
@@ -53,8 +54,9 @@ void ZkPrivacyManager::ShowFirstPopup() {
 
 void ZkPrivacyManager::ShowFirstPopupNow() {
     Count(FirstShown);
-    ShowPopup(*popupContentTexts->OfType(SystemPopupType::First), OnMain(&ZkPrivacyManager::ShowTerms),
-        OnMain(&ZkPrivacyManager::AcceptTerms));
+    bool hasTerms = !ZkPrivacySettings::TermsOfUseUri().empty();
+    ShowPopup(*popupContentTexts->OfType(SystemPopupType::First),
+        hasTerms ? OnMain(&ZkPrivacyManager::ShowTerms) : nullptr, OnMain(&ZkPrivacyManager::AcceptTerms));
 }
 
 void ZkPrivacyManager::ShowTerms() {

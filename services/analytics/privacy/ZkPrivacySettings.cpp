@@ -38,7 +38,9 @@ std::string ZkPrivacySettings::ServerUri() {
     return server.empty() ? server : server + "/api";
 }
 
-std::string ZkPrivacySettings::TermsOfUseUri() { return Deployment::Get("urls.terms"); }
+std::string ZkPrivacySettings::TermsOfUseUri() {
+    return Deployment::GetSecureAddress("urls.terms", "The page of the terms");
+}
 std::string ZkPrivacySettings::PublisherId() { return Deployment::Get("consent.publisher"); }
 
 }

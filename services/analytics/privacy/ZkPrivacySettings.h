@@ -11,7 +11,7 @@ public:
     static std::string AppId();         // "consent.app"
     static std::string SecretKey();     // "consent.key", in a debug build "consent.development.key"
     static std::string ServerUri();     // the same with "consent.server"; empty when there is none
-    static std::string TermsOfUseUri(); // "urls.terms"
+    static std::string TermsOfUseUri(); // "urls.terms"; empty when there is none, and nothing offers to open it
     static std::string PublisherId();   // "consent.publisher"
 
     float SecondsForSendDataOnServer() const { return secondsForSendDataOnServer; }

@@ -1,6 +1,7 @@
 #include "services/analytics/AppsFlyerCrossPromoTracker.h"
 
 #include "engine/device/Application.h"
+#include "engine/device/Files.h"
 #include "framework/general/start/Services.h"
 #include "services/ads/crosspromo/AdData.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
@@ -54,6 +55,30 @@ TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
         "lookback=&af_viewthrough_lookback=&advertising_id=id-5");
 
     EXPECT_TRUE(isAttributed);
+
+    // A desktop without a store has a browser, or nothing, which credits nothing.
+    auto install = [&](const char* program, const std::string& script) {
+        Engine::Files::WriteSafely(folder.Path() / program, "#!/bin/sh\n" + script + "\n");
+        std::filesystem::permissions(folder.Path() / program, std::filesystem::perms::owner_all);
+    };
+    Engine::Application::SetOpensAddresses(true);
+    setenv("PATH", folder.Path().c_str(), 1);
+    data.storeUrl = "https://lantern.example/";
+    int clicks = 0;
+    for (bool hasBrowser : {false, true}) {
+        if (hasBrowser) install("xdg-mime", ""), install("xdg-open", "echo \"$1\" > \"$0.said\"");
+        {
+            std::lock_guard guard(lock);
+            asked.clear();
+        }
+        opened.clear();
+        tracker.TrackClickAndOpenStore(data, "Door", "1.0");
+        for (int i = 0; i < 20; i++) Frames::Play();
+        EXPECT_EQ(!answer().empty(), hasBrowser);
+        clicks += !answer().empty();
+    }
+    EXPECT_EQ(opened, data.storeUrl);
+    EXPECT_EQ(clicks, 1);
 
     Phone::Calls::Take();
     tracker.TrackAdShow("XPROMO_WINDOW_SHOW", "video_shown", data, "");
