@@ -3,6 +3,7 @@
 #include "engine/core/Encoding.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "framework/container/PlatformInfo.h"
 #include "framework/general/device/DeviceInfo.h"
@@ -184,31 +185,34 @@ void UserStorageClient::CheckUserState(Engine::Action callback, Wait wait) {
         if (auto call = std::exchange(*rest, {})) call();
     };
     if (wait == Wait::Limited) Scheduler::Instance()->CallMethodWithDelay(this, finish, LongestWaitForState);
-    AskUserState(finish, false);
-}
-
-void UserStorageClient::AskUserState(Engine::Action finish, bool isSecondTime) {
     auto client = Client("/user/" + Engine::Encoding::ToAddressPart(UserId()));
-    Ask(client.Get(client.Endpoint()), [this, finish, isSecondTime](const Response& response) {
+    Ask(client.Get(client.Endpoint()), [this, finish](const Response& response) {
         try {
             if (response.responseCode == Http::HttpResponseCode::Ok) {
                 auto state = Engine::Json::Read<CheckUserStateResponseMessage>(response.body);
                 if (state.targeting) StoreConsent(*state.targeting);
-                // Everything the player has will be deleted, so one odd answer isn't enough, and none at all says
-                // nothing. Whoever is active again may play again.
-                bool isDeleted = state.userStatus != "ACTIVE";
                 if (state.userStatus.empty())
                     Engine::Log::Warning("The store of players' consent names no state of the player.");
-                else if (isDeleted && !isSecondTime)
-                    return AskUserState(finish, true);
                 else
-                    CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, isDeleted);
+                    StoreDeletion(state.userStatus != "ACTIVE");
             }
         } catch (const Engine::Error&) {
             Engine::Log::Exception(std::current_exception(), "Privacy");
         }
         finish();
     });
+}
+
+// Whoever is active again may play again.
+void UserStorageClient::StoreDeletion(bool isWanted) {
+    bool wasWanted = CustomPreferences::GetBool(PrivacyKeys::WasPersonalDataDeleted);
+    isDeletionConfirmed =
+        isWanted && wasWanted && (!deletionHeard || Engine::Time::Realtime() - *deletionHeard >= 3600);
+    if (!isWanted)
+        deletionHeard.reset();
+    else if (!deletionHeard)
+        deletionHeard = Engine::Time::Realtime();
+    CustomPreferences::SetBool(PrivacyKeys::WasPersonalDataDeleted, isWanted);
 }
 
 void UserStorageClient::GetTermsAndPolicyURI(std::function<void(bool, const string&)> callback) {

@@ -22,9 +22,12 @@ public:
     // Sends the player's answer. Nothing is sent without a network, nor while an earlier answer is still on its way.
     void SendAgreement();
     // Stores what the server says, then calls back. With a limited wait it calls back after half a second at the
-    // latest. That the player's data are to be deleted counts when the server has said so twice in a row.
+    // latest.
     enum class Wait { Limited, Whole };
     void CheckUserState(Engine::Action callback, Wait wait);
+    // The server wants the player's data deleted, and has said so in an earlier run or an hour ago as well: one odd
+    // answer, or two, cost nobody what he has.
+    bool IsDeletionConfirmed() const { return isDeletionConfirmed; }
     // The address of the terms, with the player's own token when the server knows him.
     void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback);
 
@@ -34,12 +37,13 @@ private:
     // Repeats the whole message, with the values of that time, until `accept` has read the answer without an error.
     void Post(const std::string& path, const std::string& message, bool& isPending,
         std::function<void(const std::string&)> accept, void (UserStorageClient::*repeat)());
-    void AskUserState(Engine::Action finish, bool isSecondTime);
+    void StoreDeletion(bool isWanted);
     void PostAgreement();
     void PostAdvertisingId();
 
     std::string advertisingId, deviceId;
-    bool isAgreementPending = false, isAdvertisingIdPending = false;
+    bool isAgreementPending = false, isAdvertisingIdPending = false, isDeletionConfirmed = false;
+    std::optional<float> deletionHeard; // the first time in this run, in real seconds
 };
 
 }

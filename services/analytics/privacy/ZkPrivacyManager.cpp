@@ -26,7 +26,7 @@ void ZkPrivacyManager::DescribeAttributes(Engine::Type& type) {
 }
 
 bool ZkPrivacyManager::IsPrivacyButtonAvailable() const {
-    return CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown);
+    return CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown) && !ZkPrivacySettings::TermsOfUseUri().empty();
 }
 bool ZkPrivacyManager::WasPersonalDataDeleted() const {
     return CustomPreferences::GetBool(PrivacyKeys::WasPersonalDataDeleted);
@@ -71,7 +71,7 @@ void ZkPrivacyManager::CheckUserState() {
 }
 
 void ZkPrivacyManager::Decide() {
-    if (WasPersonalDataDeleted()) return DeletePersonalData();
+    if (WasPersonalDataDeleted()) return LockOut();
     if (CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown)) {
         ApplyConsent(CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true));
         return CustomPreferences::GetBool(PrivacyKeys::WasAdvertisingIdSaved) ? client->RefreshIds()
@@ -110,22 +110,25 @@ void ZkPrivacyManager::DeletePersonalData() {
     CustomPreferences::DeleteAll();
     for (const auto& [key, value] : texts) CustomPreferences::SetString(key, value);
     for (const auto& [key, value] : flags) CustomPreferences::SetBool(key, value);
-    // The deletion must still be known when the program is killed now.
-    CustomPreferences::Save();
+}
 
+void ZkPrivacyManager::LockOut() {
+    if (client->IsDeletionConfirmed()) DeletePersonalData();
+    // It must still be known when the program is killed now.
+    CustomPreferences::Save();
     ShowDataRemovalPopup();
     Halvex::EventDispatcher::Dispatch(General::Abstraction::PrivacyPersonalDataDeletingDetected());
     OnPersonalDataDeletingDetect();
 }
 
-void ZkPrivacyManager::DeletePersonalDataIfAsked() {
-    if (WasPersonalDataDeleted()) DeletePersonalData();
+void ZkPrivacyManager::LockOutIfAsked() {
+    if (WasPersonalDataDeleted()) LockOut();
 }
 
 void ZkPrivacyManager::OnApplicationPause(bool isPaused) {
     if (isPaused) return;
     client->RefreshIds();
-    client->CheckUserState(Bind(this, &ZkPrivacyManager::DeletePersonalDataIfAsked), UserStorageClient::Wait::Whole);
+    client->CheckUserState(Bind(this, &ZkPrivacyManager::LockOutIfAsked), UserStorageClient::Wait::Whole);
 }
 
 void ZkPrivacyManager::OnApplicationFocus(bool isFocused) {

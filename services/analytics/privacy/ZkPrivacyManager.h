@@ -47,8 +47,10 @@ private:
     void CheckUserState();
     void Decide();
     void ApplyConsent(bool isGiven);
-    void DeletePersonalData();
-    void DeletePersonalDataIfAsked();
+    // Who has had his data deleted can't play on. What the game knows of him goes once that is confirmed.
+    void LockOut();
+    void LockOutIfAsked();
+    static void DeletePersonalData();
 
     // The popups, in ConsentPopups.cpp.
     void ShowFirstPopup();

@@ -1,5 +1,6 @@
 #include "services/analytics/privacy/ZkPrivacyManager.h"
 
+#include "engine/core/Time.h"
 #include "engine/device/Analytics.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/Lifecycle.h"
@@ -152,6 +153,8 @@ TEST_F(ZkPrivacyManagerTest, InEuropeTheGameStartsWhenThePlayerHasAnswered) {
         "terms_of_use_popup_show terms_of_use_popup_show terms_of_use_popup_show terms_of_use_popup_accept "
         "terms_of_use_popup_details terms_of_use_popup_details consent_popup_show consent_popup_deny ");
     EXPECT_TRUE(manager->IsPrivacyButtonAvailable());
+    setenv("FACETS_URLS_TERMS", "", 1);
+    EXPECT_FALSE(manager->IsPrivacyButtonAvailable());
 
     Lines requests = WaitForRequests(1);
     ASSERT_EQ(requests.size(), 1u);
@@ -162,6 +165,13 @@ TEST_F(ZkPrivacyManagerTest, InEuropeTheGameStartsWhenThePlayerHasAnswered) {
     EXPECT_EQ(login, "Basic Y29tLm1ha2VyLmdhbWU6a2V5");
     EXPECT_EQ(CustomPreferences::GetString("user_id_gdpr"), "u7");
     EXPECT_EQ(CustomPreferences::GetString("saved_idfa"), "number-1");
+}
+
+TEST_F(ZkPrivacyManagerTest, NobodyIsSentToTermsThatHaveNoPage) {
+    setenv("FACETS_URLS_TERMS", "", 1);
+    Phone::Region::isInEurope = true;
+    Start();
+    EXPECT_EQ(PopupText(), "Important: By choosing ACCEPT,  [ACCEPT||]");
 }
 
 TEST_F(ZkPrivacyManagerTest, ElsewhereNobodyIsAsked) {
@@ -220,48 +230,54 @@ TEST_F(ZkPrivacyManagerTest, TheServerKnowsWhatThePlayerHasDecidedElsewhere) {
     EXPECT_EQ(terms, "https://terms.example/page?token=t0k");
 }
 
-TEST_F(ZkPrivacyManagerTest, DataAreDeletedWhenTheServerHasSaidSoTwice) {
+TEST_F(ZkPrivacyManagerTest, ThePlayerIsLockedOutAtOnceAndHisDataGoWhenThatLasts) {
     const std::string active = R"({"targeting":true,"userStatus":"ACTIVE"})",
-                      deleted = R"({"targeting":true,"userStatus":"DELETED"})";
+                      maintenance = R"({"targeting":true,"userStatus":"MAINTENANCE"})";
     RememberPlayer(true);
     CustomPreferences::SetInt("coins", 5);
-    int deletions = 0;
-    ZkPrivacyManager::OnPersonalDataDeletingDetect += [&] { deletions++; };
-    auto comeBack = [&](std::deque<std::string> answers, std::size_t questions) {
-        {
-            std::lock_guard guard(lock);
-            userStates = std::move(answers);
-        }
+    int lockings = 0;
+    ZkPrivacyManager::OnPersonalDataDeletingDetect += [&] { lockings++; };
+    auto answer = [&](const std::string& state) {
+        std::lock_guard guard(lock);
+        userStates = {state};
+    };
+    auto comeBack = [&](const std::string& state) {
+        answer(state);
         Engine::Lifecycle::GoToBackground();
         Engine::Lifecycle::Return();
-        EXPECT_EQ(WaitForRequests(questions).size(), questions);
-        return deletions;
+        EXPECT_EQ(WaitForRequests(1).size(), 1u);
+        return std::exchange(lockings, 0);
     };
+    Engine::Time::DriveRealtimeByFrames(true);
     Start();
     EXPECT_TRUE(WaitForStart());
     WaitForRequests(1);
     for (const char* nothing : {"{}", "", "null", R"({"targeting":true})", R"({"userStatus":""})", "<html>"})
-        EXPECT_EQ(comeBack({nothing}, 1), 0) << nothing;
-    EXPECT_EQ(comeBack({deleted, active}, 2), 0);
-    EXPECT_EQ(CustomPreferences::GetInt("coins"), 5);
-    EXPECT_EQ(comeBack({deleted, deleted}, 2), 1);
+        EXPECT_EQ(comeBack(nothing), 0) << nothing;
+    for (int i = 0; i < 2; i++) EXPECT_EQ(comeBack(maintenance), 1);
     EXPECT_EQ(PopupText(), "Data removal: Your data is being d [||]");
+    EXPECT_EQ(CustomPreferences::GetInt("coins"), 5);
+    EXPECT_EQ(comeBack(active), 0);
+
+    // An hour later, or in a later run, it is no mistake.
+    comeBack(maintenance);
+    Engine::Scene::Step(3600);
+    comeBack(maintenance);
     EXPECT_FALSE(CustomPreferences::HasKey("coins"));
     EXPECT_EQ(CustomPreferences::GetString("user_id_gdpr"), "u7");
-
-    // The next runs end in the same popup, until the server counts him as active again.
-    auto startAgain = [&](const std::string& answer) {
-        {
-            std::lock_guard guard(lock);
-            userStates = {answer};
-        }
-        isStarted = false, deletions = 0;
-        manager->InitializeService(General::Services::Container(), [this] { isStarted = true; }, {});
-        Frames::PlayUntil([&] { return isStarted || deletions; });
+    auto startAgain = [&](const std::string& state) {
+        answer(state);
+        CustomPreferences::SetInt("coins", 5);
+        isStarted = false, lockings = 0;
+        Engine::Scene::Clear();
+        Start();
+        Frames::PlayUntil([&] { return isStarted || lockings; });
         return isStarted;
     };
-    EXPECT_FALSE(startAgain(deleted));
+    EXPECT_FALSE(startAgain(maintenance));
+    EXPECT_FALSE(CustomPreferences::HasKey("coins"));
     EXPECT_TRUE(startAgain(active));
+    EXPECT_TRUE(CustomPreferences::HasKey("coins"));
 }
 
 TEST_F(ZkPrivacyManagerTest, RemoteValuesSkipThePopups) {
