@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <mutex>
 
 #include "engine/core/DateTime.h"
 #include "engine/core/JsonNode.h"
@@ -32,8 +33,8 @@ void AnswerLater(const Callback& callback, const string& method, JavaValues argu
 // Where people look for their pictures. A game with a data folder of its own, as tests have it, keeps to that.
 std::filesystem::path PicturesFolder() {
     auto setting = [](const char* name) { return string(std::getenv(name) ? std::getenv(name) : ""); };
-    std::filesystem::path home = setting("HOME"), data = Engine::Application::DataFolder();
-    if (home.empty() || data != home / ".local/share/facets") return data / "shared";
+    std::filesystem::path home = setting("HOME");
+    if (home.empty() || !Engine::Application::HasUsualDataFolder()) return Engine::Application::DataFolder() / "shared";
     std::filesystem::path settings = setting("XDG_CONFIG_HOME");
     if (settings.empty()) settings = home / ".config";
     // XDG_PICTURES_DIR="$HOME/Pictures"
@@ -50,13 +51,17 @@ std::filesystem::path PicturesFolder() {
 }
 
 string Keep(const Bytes& content, const string& ending) {
+    static std::mutex lock; // until the name is taken
+    std::lock_guard guard(lock);
     try {
-        auto place = PicturesFolder() / Engine::Application::ProductName;
-        Engine::Files::CreateFolder(place);
-        string name = "picture-" + std::to_string(Engine::DateTime::UtcNow().ToUnixMilliseconds()) + ending;
-        Engine::Files::WriteSafely(place / name, content);
-        Activity::ShowToast("Kept in " + (place.parent_path().filename() / place.filename()).string());
-        return place / name;
+        auto folder = PicturesFolder() / Engine::Application::ProductName;
+        Engine::Files::CreateFolder(folder);
+        std::int64_t number = Engine::DateTime::UtcNow().ToUnixMilliseconds();
+        auto place = [&] { return folder / ("picture-" + std::to_string(number) + ending); };
+        while (Engine::Files::Exists(place())) number++;
+        Engine::Files::WriteSafely(place(), content);
+        Activity::ShowToast("Kept in " + (folder.parent_path().filename() / folder.filename()).string());
+        return place();
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Sharing");
         Activity::ShowToast("The picture couldn't be kept");
