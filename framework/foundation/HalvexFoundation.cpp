@@ -132,7 +132,8 @@ void HalvexFoundation::ProcessOnQuit() {
 }
 
 void HalvexFoundation::OnApplicationPause(bool isPaused) {
-    if (completelyReady) isPaused ? ProcessOnPause(false) : ProcessOnResume(false);
+    // Whoever quits is sent to the background first.
+    if (completelyReady) isPaused ? ProcessOnPause(Engine::Application::IsQuitting()) : ProcessOnResume(false);
 }
 void HalvexFoundation::OnApplicationQuit() { ProcessOnQuit(); }
 void HalvexFoundation::OnDestroy() { ProcessOnQuit(); }

@@ -72,6 +72,14 @@ TEST_F(FoundationTest, TellsTheProgramsLifeInOrder) {
     EXPECT_EQ(Take(), "Quit ");
 }
 
+TEST_F(FoundationTest, TheSeanceIsCompleteWhenThePlayerQuits) {
+    HalvexFoundation::CreateHost()->BuildAndRun();
+    Take();
+    Engine::Application::Quit();
+    Engine::Lifecycle::Leave();
+    EXPECT_EQ(Take(), "SeanceComplete Pause LatePause Quit Quit ");
+}
+
 TEST_F(FoundationTest, EveryRequestForAPermissionIsAnswered) {
     HalvexFoundation::CreateHost();
     std::vector<NativePermissionStatus> answers;
