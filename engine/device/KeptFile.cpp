@@ -1,6 +1,7 @@
 #include "engine/device/KeptFile.h"
 
 #include <algorithm>
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -18,6 +19,7 @@ using Files::Path;
 struct KeptFile::State : std::enable_shared_from_this<State> {
     Path path, previous;
     bool hadFolder = false;
+    std::atomic<Trouble> trouble = Trouble::None;
 
     std::mutex disk; // held while the disk works
     bool isKnown = false, isWhole = false, isUnreadable = false;
@@ -37,16 +39,10 @@ namespace {
 struct KeptFiles {
     std::mutex lock;
     std::map<Path, std::shared_ptr<void>> states;
-    std::map<Path, KeptFile::Trouble> troubles;
 };
 KeptFiles& AllKept() {
     static auto& files = *new KeptFiles;
     return files;
-}
-
-void SetTrouble(const Path& path, KeptFile::Trouble trouble) {
-    std::lock_guard guard(AllKept().lock);
-    AllKept().troubles[path] = trouble;
 }
 
 // The last line: a comment for readers of JSON, and behind the end for those of BSON.
@@ -110,7 +106,7 @@ KeptFile::Found KeptFile::State::Read(const std::function<void(Bytes)>& take) {
     Outcome before = isWhole || previous.empty() ? Outcome::Missing : ReadOne(previous, take);
     // Without the latest file its copy is all there is.
     isUnreadable |= latest != Outcome::Taken && before == Outcome::Unreadable;
-    SetTrouble(path, isUnreadable ? Trouble::CantRead : Trouble::None);
+    trouble = isUnreadable ? Trouble::CantRead : Trouble::None;
     return isUnreadable            ? Found::Unreadable
         : isWhole                  ? Found::Latest
         : before == Outcome::Taken ? Found::Previous
@@ -149,20 +145,20 @@ bool KeptFile::State::Finish() {
     auto content = std::exchange(waiting, std::nullopt);
     if (!content) return isSaved;
     guard.unlock();
-    Trouble trouble = Trouble::None;
+    Trouble met = Trouble::None;
     try {
         Replace(*content);
     } catch (const InputOutputError& error) {
-        trouble = isUnreadable ? Trouble::CantRead : error.IsDiskFull() ? Trouble::DiskFull : Trouble::CantWrite;
+        met = isUnreadable ? Trouble::CantRead : error.IsDiskFull() ? Trouble::DiskFull : Trouble::CantWrite;
         // Once is enough, however often it is tried.
         if (isSaved) Log::Exception(std::current_exception(), "Failed to save file '" + path.string() + "'");
     }
-    SetTrouble(path, trouble);
+    trouble = met;
     guard.lock();
-    isSaved = trouble == Trouble::None;
+    isSaved = met == Trouble::None;
     if (isSaved) return true;
     if (!waiting) waiting = std::move(content);
-    if (trouble == Trouble::CantRead || Application::IsQuitting() || std::exchange(isRetrying, true)) return false;
+    if (met == Trouble::CantRead || Application::IsQuitting() || std::exchange(isRetrying, true)) return false;
     Workers::After(std::chrono::seconds(2), [self = shared_from_this()] {
         {
             std::lock_guard guard(self->lock);
@@ -206,14 +202,9 @@ void KeptFile::Delete() {
     Files::Delete(state->path);
     if (!state->previous.empty()) Files::Delete(state->previous);
     state->isWhole = state->isUnreadable = false;
-    SetTrouble(state->path, Trouble::None);
+    state->trouble = Trouble::None;
 }
 
-KeptFile::Trouble KeptFile::WorstTrouble() {
-    std::lock_guard guard(AllKept().lock);
-    Trouble worst = Trouble::None;
-    for (const auto& [path, trouble] : AllKept().troubles) worst = std::max(worst, trouble);
-    return worst;
-}
+KeptFile::Trouble KeptFile::CurrentTrouble() const { return state->trouble; }
 
 }

@@ -38,14 +38,14 @@ public:
     // With its previous copy and whatever waits to be written.
     void Delete();
 
-    // What stands between the program and its kept files at this moment, the worst of all, for a message to the player.
+    // What stands between the program and the file at this moment, for a message to the player; the worst comes last.
     enum class Trouble {
         None,
         CantWrite, // goes by itself: whatever was to be saved is saved then
         DiskFull,  // the same
         CantRead,  // stays: nothing that this file holds is known or saved until the program is started again
     };
-    static Trouble WorstTrouble();
+    Trouble CurrentTrouble() const;
 
 private:
     struct State;

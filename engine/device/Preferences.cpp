@@ -140,6 +140,10 @@ void SaveInBackground() {
     });
 }
 
+KeptFile::Trouble CurrentTrouble() {
+    return With([](Store& store) { return store.File().CurrentTrouble(); });
+}
+
 void Reload() {
     Store& store = TheStore();
     std::lock_guard guard(store.lock);

@@ -1,6 +1,9 @@
 #include "game/app/DiskTrouble.h"
 
-#include "engine/device/KeptFile.h"
+#include <algorithm>
+
+#include "engine/device/Preferences.h"
+#include "game/player/StorageManager.h"
 #include "platform/device/ZkActivity.h"
 
 namespace Game {
@@ -10,7 +13,8 @@ using Trouble = Engine::KeptFile::Trouble;
 DESCRIBED(DiskTrouble)
 
 void DiskTrouble::Update() {
-    Trouble trouble = Engine::KeptFile::WorstTrouble();
+    Trouble trouble =
+        std::max(GameFramework::Core::StorageManager::CurrentTrouble(), Engine::Preferences::CurrentTrouble());
     bool& hasTold = trouble == Trouble::CantRead ? hasToldOfReading : hasToldOfWriting;
     if (trouble == Trouble::None || std::exchange(hasTold, true)) return;
     auto tell = [](const std::string& title, const std::string& message) {

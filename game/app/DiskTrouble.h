@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Tells the player, once, that the disk keeps something from being saved, and whether he can play on.
+// Tells the player, once, that the disk keeps his progress from being saved, and whether he can play on.
 class DiskTrouble : public Engine::Component {
 protected:
     void Update() override;

@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
-#include "engine/device/KeptFile.h"
 
 namespace GameFramework::Core {
 
@@ -70,6 +69,7 @@ void StorageManager::SaveInBackground() {
 }
 
 void StorageManager::DeleteData() { File().Delete(); }
+KeptFile::Trouble StorageManager::CurrentTrouble() { return File().CurrentTrouble(); }
 
 std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
     std::lock_guard guard(lock);

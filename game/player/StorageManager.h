@@ -9,6 +9,7 @@
 
 #include "engine/core/Encoding.h"
 #include "engine/core/Type.h"
+#include "engine/device/KeptFile.h"
 #include "game/common/Singleton.h"
 
 namespace GameFramework::Core {
@@ -38,6 +39,7 @@ public:
     // Values in memory stay and are written again by the next save.
     static void DeleteData();
     static std::string GetStorageFilePath();
+    static Engine::KeptFile::Trouble CurrentTrouble();
 
     // The number that a name stands for in the store, the same on every device.
     static std::int32_t HashOf(std::string_view name);

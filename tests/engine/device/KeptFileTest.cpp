@@ -91,10 +91,10 @@ TEST_F(KeptFileTest, WhatCantBeReadNowIsNeverOverwritten) {
         EXPECT_EQ(Read(), "");
         EXPECT_EQ(found, Found::Unreadable);
     }
-    EXPECT_EQ(KeptFile::WorstTrouble(), Trouble::CantRead);
+    EXPECT_EQ(file.CurrentTrouble(), Trouble::CantRead);
     EXPECT_FALSE(Write("{nothing}"));
     EXPECT_EQ(Read(), "{all that was done}");
-    EXPECT_EQ(KeptFile::WorstTrouble(), Trouble::None);
+    EXPECT_EQ(file.CurrentTrouble(), Trouble::None);
     EXPECT_TRUE(Write("{more}"));
 }
 
@@ -105,13 +105,13 @@ TEST_F(KeptFileTest, WhatTheDiskRefusesIsWrittenAsSoonAsItTakesIt) {
     {
         Limit limit(RLIMIT_FSIZE, 100);
         EXPECT_FALSE(Write(large));
-        EXPECT_EQ(KeptFile::WorstTrouble(), Trouble::CantWrite);
+        EXPECT_EQ(file.CurrentTrouble(), Trouble::CantWrite);
         Workers::PassTime(std::chrono::seconds(3));
         EXPECT_EQ(KeptFile::ContentOf(path).size(), 8u);
     }
     Workers::PassTime(std::chrono::seconds(3));
     EXPECT_EQ(KeptFile::ContentOf(path).size(), large.size());
-    EXPECT_EQ(KeptFile::WorstTrouble(), Trouble::None);
+    EXPECT_EQ(file.CurrentTrouble(), Trouble::None);
 
     // A folder that vanished comes back.
     Files::DeleteFolder(path.parent_path());
