@@ -162,9 +162,9 @@ Object* ReadAsset(const std::string& path, const Bytes& content) {
     JsonOptions options = FileOptions();
     options.findObject = [](const Type& wanted, const JsonNode& reference) -> Object* {
         if (reference.Text().empty()) return nullptr;
+        // What can't be read is missing from the asset that names it, but takes nothing else with it; the log has told.
         Object* found = Resources::Load(
             reference.Text(), wanted.IsAssignableTo(TypeOf<Component>()) ? TypeOf<SceneObject>() : wanted);
-        if (!found) throw FormatError("there is no " + wanted.Name() + " '" + reference.Text() + "'.");
         if (auto* object = dynamic_cast<SceneObject*>(found); object && wanted != TypeOf<SceneObject>())
             for (const auto& component : object->Components())
                 if (const Type* real = Type::Of(*component); real && real->IsAssignableTo(wanted))

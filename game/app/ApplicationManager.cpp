@@ -66,7 +66,7 @@ void ApplicationManager::OnAwake() {
     CreateManagers(preLoadedManagersPrefabs);
     serviceInitialization = std::make_shared<ServiceInitialization>();
     serviceInitialization->Initialize([self = Engine::Ref(this)] {
-        if (self) self->StartApplication();
+        if (self) self->TryStartApplication();
     });
 }
 
@@ -80,6 +80,17 @@ void ApplicationManager::OnEnable() {
 
 void ApplicationManager::CreateManagers(const Managers& prefabs) {
     for (const auto& prefab : prefabs) Engine::Instantiate(*prefab, &Owner())->SetName(prefab->Name());
+}
+
+// Whatever is missing, the player isn't left alone with the loader's picture.
+void ApplicationManager::TryStartApplication() {
+    try {
+        StartApplication();
+    } catch (...) {
+        Engine::Log::Exception(std::current_exception(), "The start");
+        ZkActivity::ShowPopup("The game can't start", "Some of its files are damaged. Please install it again.", false,
+            {{.label = "Close", .clickCallback = &Engine::Application::Quit}}, true);
+    }
 }
 
 void ApplicationManager::StartApplication() {

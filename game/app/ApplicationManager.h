@@ -34,6 +34,7 @@ protected:
 private:
     using Managers = std::vector<Engine::Ref<Engine::SceneObject>>;
     void CreateManagers(const Managers& prefabs);
+    void TryStartApplication();
     void StartApplication();
     void CheckVersion();
     static void RaiseStart();

@@ -33,6 +33,10 @@ void GameManager::OnEnable() {
 
 void GameManager::HearStart() {
     auto& game = GameStats();
+    // Nobody knows now whether the player has had his lessons, and their pictures may be finished: they wait for a
+    // start that knows.
+    if (Engine::Preferences::CurrentTrouble() == Engine::KeptFile::Trouble::CantRead)
+        game.IsPolygonPlaceTutorialCompleted = game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = true;
     game.SetSessionsCount(game.SessionsCount() + 1);
     if (game.IsPolygonPlaceTutorialCompleted) game.SessionsAfterFirstTutorial = game.SessionsAfterFirstTutorial + 1;
     CountDay();
@@ -55,11 +59,12 @@ void GameManager::Update() {
 void GameManager::CountDay() {
     countedDay = DateTime::Today();
     auto& common = CommonStats();
-    DateTime now = DateTime::Now();
     bool isKnown = Modules::General::CustomPreferences::HasKey("last_open_date");
-    if (isKnown && now.Date() <= common.LastOpenDate().Date()) return;
-    if (isKnown) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Daily);
-    common.SetLastOpenDate(now);
+    DateTime last = common.LastOpenDate().Date();
+    if (isKnown && last == countedDay) return;
+    // A day that lies ahead was noted while the clock was wrong; the next one counts again.
+    if (isKnown && last < countedDay) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Daily);
+    common.SetLastOpenDate(DateTime::Now());
     Modules::General::CustomPreferences::Save();
 }
 

@@ -28,10 +28,11 @@ void NotificationsManager::TryRegisterNotifications() {
     if (areNotificationsRegistered) return;
     ZkNotificationManager::Init();
     areNotificationsRegistered = true;
-    CancelAll();
+    RefreshAll();
 }
 
 void NotificationsManager::HearFocus(bool isFocused) {
+    StopAllRoutines(); // he may be back before the frame ends
     if (isFocused)
         CancelAll();
     else

@@ -38,6 +38,12 @@ void GalleryManager::Initialize() {
         for (const auto& artwork : artworks) artworksByName.emplace(artwork->Name(), artwork);
         entry.artworkCollection->SetArtworks(std::move(artworks));
     }
+    std::erase_if(entries, [this](const Entry& entry) {
+        bool isTag =
+            entry.collectionType == CollectionType::Category || entry.collectionType == CollectionType::Popular;
+        return isTag && GetArtworksByMatcher(entry.galleryMatcher).empty();
+    });
+    if (artworksByName.empty()) throw Engine::InvalidDataError("There are no pictures.");
     std::vector<std::shared_ptr<Artwork>> turns;
     for (const std::string& name : settings.DailyPictures())
         if (auto found = artworksByName.find(name); found != artworksByName.end()) turns.push_back(found->second);
@@ -161,7 +167,6 @@ void GalleryManager::CheckNewArtworks() {
     CurrentDayArtwork();
     newCategoriesId.clear();
     newArtworksByCategories.clear();
-    DateTime now = DateTime::Now();
     for (const auto& collection : artworkCollections) {
         if (!collection || collection->Name() == "Popular") continue;
         for (const auto& artwork : collection->Artworks()) {
@@ -173,11 +178,11 @@ void GalleryManager::CheckNewArtworks() {
             auto state = artwork->GetValue<SerializedStateData>();
             if (!state && facts->isNew) state = SerializedStateData::Create(*artwork), state->isNew = true;
             if (!state || !state->isNew) continue;
-            if (now > state->shownAsNewDate && (now - state->shownAsNewDate).TotalHours() > HoursAsNew) {
+            if (state->shownAsNewDate != DateTime::Maximum() && state->shownAsNewDate.Age().TotalHours() > HoursAsNew) {
                 state->isNew = false;
                 continue;
             }
-            if (state->isShown) continue;
+            if (state->isShown || !IsNew(*artwork)) continue;
             newCategoriesId.insert(collection->InstanceId());
             newArtworksByCategories[collection->InstanceId()].insert(*artwork);
         }
@@ -185,19 +190,30 @@ void GalleryManager::CheckNewArtworks() {
     StorageManager::Instance().Save();
 }
 
+bool GalleryManager::IsNew(const Artwork& artwork) {
+    auto state = artwork.GetValue<SerializedStateData>();
+    if (!state || !state->isNew || state->isEdited || state->isCompleted) return false;
+    auto date = artwork.GetValue<CalendarData>();
+    return !date || date->CompareDates(DateTime::Now()) == 0;
+}
+
 bool GalleryManager::MarkShown(Artwork& artwork) {
     auto state = artwork.GetValue<SerializedStateData>();
     if (!state) state = SerializedStateData::Create(artwork);
     if (std::exchange(state->isShown, true)) return false;
+    state->shownAsNewDate = DateTime::Now();
     SerializedStateData::Save(state, artwork.Name());
-    for (auto& [collection, pictures] : newArtworksByCategories) {
-        if (pictures.erase(artwork) == 0 || !pictures.empty()) continue;
-        int emptied = collection;
-        CheckNewArtworks();
-        OnAllNewWatchedInCategory(emptied);
-        break;
-    }
+    auto before = newCategoriesId;
+    CheckNewArtworks();
+    for (int collection : before)
+        if (!newCategoriesId.contains(collection)) OnAllNewWatchedInCategory(collection);
     return true;
+}
+
+void GalleryManager::MarkAllShown(int collection) {
+    auto found = newArtworksByCategories.find(collection);
+    if (found == newArtworksByCategories.end()) return;
+    for (Artwork artwork : std::unordered_set(found->second)) MarkShown(artwork);
 }
 
 std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {
@@ -214,6 +230,8 @@ std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {
         auto state = picture.GetValue<SerializedStateData>();
         if (!state) state = SerializedStateData::Create(*picture.artwork);
         state->isNew = true;
+        // The same picture may have been seen on an earlier day of its own.
+        if (state->shownAsNewDate.Date() != today) state->isShown = false, state->shownAsNewDate = DateTime::Maximum();
         SerializedStateData::Save(state, picture.artwork->Name());
         return cachedCurrentDayArtwork;
     }

@@ -30,7 +30,8 @@ public:
     using Entry = GalleryTagDescription;
     static inline Engine::EventOf<GalleryManager, int /*collection*/> OnAllNewWatchedInCategory;
 
-    // Reads the catalogue; called once, when the application has started.
+    // Reads the catalogue; called once, when the application has started. A collection that can't be used is missing;
+    // without any picture it throws InvalidDataError.
     void Initialize();
     // Makes the lists anew, after the player has done something.
     void UpdateDictionary();
@@ -38,8 +39,12 @@ public:
     Pictures GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher);
 
     void CheckNewArtworks();
+    // Whether the picture bears the mark of a new one: until a day after it was seen, or until the player begins it. Of
+    // the days that have the same picture only today's is new.
+    static bool IsNew(const Artwork& artwork);
     // The player has seen that the picture is new; false when he had seen it before.
     bool MarkShown(Artwork& artwork);
+    void MarkAllShown(int collection);
     const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
     const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const {
         return newArtworksByCategories;

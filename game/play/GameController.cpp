@@ -67,8 +67,11 @@ void GameController::Begin(Engine::Action callback) {
         game.WasFirstArtworkAfterTutorialShown && !TutorialController::IsTutorialActive();
     game.WasFirstArtworkAfterTutorialShown = game.IsPolygonPlaceTutorialCompleted.Get();
 
-    bool isNew = !data->ArtworkStateData;
-    if (isNew) data->ArtworkStateData = SerializedStateData::Create(*data->GalleryArtwork->artwork);
+    if (!data->ArtworkStateData) data->ArtworkStateData = SerializedStateData::Create(*data->GalleryArtwork->artwork);
+    // The gallery makes records too, for pictures that nobody has opened yet.
+    auto& record = *data->ArtworkStateData;
+    bool hasNoStart = record.startedDate == Engine::DateTime(), isNew = hasNoStart && !record.isEdited;
+    if (hasNoStart) record.startedDate = Engine::DateTime::Now();
     auto picture = data->GalleryArtwork->GetValue<MeshData>();
     if (!picture || !picture->Mesh()) {
         GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, Transition::Covered);
@@ -236,7 +239,8 @@ void GameController::ShowResult() {
     gestureSender->Owner().SetActive(false);
     // A picture that was finished before is only looked at, which counts nothing.
     if (!std::exchange(data->ArtworkStateData->isCompleted, true)) CountCompletion();
-    Modules::General::ZkVibrationManager::PlayVibration(Modules::General::VibrationType::ImpactMedium);
+    if (TapticManager::IsEnabled)
+        Modules::General::ZkVibrationManager::PlayVibration(Modules::General::VibrationType::ImpactMedium);
     ResetPose();
     celebration->CelebratePicture(polygonsData, [] { OnResultAnimationCompleted(); });
     OnResultShown();

@@ -69,12 +69,19 @@ void PuzzleAnnouncerItem::Button_OnCLick() {
         VelloraGalleryScreen::Play(data);
 }
 
+// What can be pressed belongs to the window.
+void CrossPromoAnnouncerItem::OnEnable() {
+    Listen(inGameVideoViewController->AdClicked, &CrossPromoAnnouncerItem::Window_OnClicked);
+}
+
 void MyWorksAnnouncer::Initialize(const GalleryArtwork& artwork) {
     constexpr float fitSize = 400;
     data = PuzzleAnnouncerItem::ShowPicture(*previewPuzzle, artwork, fitSize);
 }
 
-void MyWorksAnnouncer::OnEnable() { Listen(openButton->OnClick, &MyWorksAnnouncer::Open); }
+void MyWorksAnnouncer::OnEnable() {
+    for (const auto& button : {openButton, pictureButton}) Listen(button->OnClick, &MyWorksAnnouncer::Open);
+}
 
 void MyWorksAnnouncer::Open() {
     if (data && !(data->ArtworkStateData && data->ArtworkStateData->isCompleted)) VelloraGalleryScreen::Play(data);

@@ -62,7 +62,11 @@ class CrossPromoAnnouncerItem : public AnnouncerItem {
 public:
     Ref<CrossPromo::InGameVideoViewController> Window() const { return inGameVideoViewController; }
 
+protected:
+    void OnEnable() override;
+
 private:
+    void Window_OnClicked(CrossPromo::InGameVideoViewController&) { Button_OnCLick(); }
     Ref<CrossPromo::InGameVideoViewController> inGameVideoViewController;
     DESCRIBE(CrossPromoAnnouncerItem, AnnouncerItem, inGameVideoViewController)
 };
@@ -78,9 +82,9 @@ protected:
 private:
     void Open();
     Ref<PreviewPuzzle> previewPuzzle;
-    Ref<Engine::Button> openButton;
+    Ref<Engine::Button> openButton, pictureButton;
     std::shared_ptr<GameplayData> data;
-    DESCRIBE(MyWorksAnnouncer, Engine::Component, previewPuzzle, openButton)
+    DESCRIBE(MyWorksAnnouncer, Engine::Component, previewPuzzle, openButton, pictureButton)
 };
 
 }

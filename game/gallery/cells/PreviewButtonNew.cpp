@@ -26,7 +26,7 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     Owner().SetName(name);
     SetMesh(GalleryManager::Instance()->MeshByName(name));
 
-    newLabel->SetActive(state && state->isNew && !state->isEdited && !state->isCompleted);
+    newLabel->SetActive(GalleryManager::IsNew(*artwork.artwork));
     auto date = artwork.GetValue<CalendarData>();
     dayLabel->SetActive(date && canShowNumberLabel);
     if (date) dayText->SetText(std::to_string(date->day));

@@ -24,6 +24,12 @@ std::vector<const GalleryTagDescription*> VelloraGalleryCategories::GetGalleryTa
     return entries;
 }
 
+const GalleryTagDescription& VelloraGalleryCategories::GetDefaultDescription() const {
+    const Entry& all = FirstEntry(CollectionType::Popular);
+    auto tags = GetGalleryTagDescription();
+    return all.galleryMatcher || tags.empty() ? all : *tags.front();
+}
+
 static int PiecesOf(const GalleryArtwork& picture) {
     auto facts = picture.GetValue<StateData>();
     return facts ? facts->polygonsCount : 0;
@@ -50,30 +56,6 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
     if (GameStats().SessionsAfterFirstTutorial > 0)
         if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
     return info;
-}
-
-void VelloraGalleryCategories::SetActiveTagButton(TagButton& button) {
-    VelloraGalleryWithTags::SetActiveTagButton(button);
-    StopAllRoutines();
-    if (auto collection = button.Description()->artworkCollection) StartRoutine(RemoveNew(collection->InstanceId()));
-}
-
-Engine::Routine VelloraGalleryCategories::RemoveNew(int collection) {
-    co_await Engine::Seconds(1.5f);
-    auto gallery = GalleryManager::Instance();
-    auto found = gallery->NewArtworksByCategories().find(collection);
-    if (found != gallery->NewArtworksByCategories().end()) {
-        for (Artwork artwork : found->second) {
-            auto state = artwork.GetValue<SerializedStateData>();
-            if (!state) state = SerializedStateData::Create(artwork);
-            if (state->isShown) continue;
-            state->isShown = true;
-            state->shownAsNewDate = DateTime::Now();
-            artwork.SetValueDynamic(state);
-        }
-    }
-    gallery->CheckNewArtworks();
-    UpdateNotifications();
 }
 
 std::vector<const GalleryTagDescription*> VelloraGalleryDaily::GetGalleryTagDescription() const {

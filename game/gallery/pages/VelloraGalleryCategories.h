@@ -13,11 +13,9 @@ public:
 protected:
     std::vector<const Entry*> GetGalleryTagDescription() const override;
     DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
-    void SetActiveTagButton(TagButton& button) override;
+    const Entry& GetDefaultDescription() const override;
 
 private:
-    // Whoever stays on a collection for a moment has seen what is new in it.
-    Engine::Routine RemoveNew(int collection);
     DESCRIBE(VelloraGalleryCategories, VelloraGalleryWithTags)
 };
 

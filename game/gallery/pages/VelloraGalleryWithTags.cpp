@@ -40,6 +40,20 @@ void VelloraGalleryWithTags::Show() {
     VelloraGalleryBase::Show();
     FillTagButtons();
     LateUpdate(); // the tags are at their height before anybody copies them
+    StopAllRoutines();
+    StartRoutine(RemoveNew());
+}
+
+// A collection that is still sliding in counts as the one that the player has left.
+void VelloraGalleryWithTags::Hide() {
+    Engine::Tween::KillTarget(this, true);
+    VelloraGalleryBase::Hide();
+}
+
+Engine::Routine VelloraGalleryWithTags::RemoveNew() {
+    co_await Engine::Seconds(1.5f);
+    auto collection = isActive && activeTagButton ? activeTagButton->Description()->artworkCollection : nullptr;
+    if (collection) GalleryManager::Instance()->MarkAllShown(collection->InstanceId());
 }
 
 DynamicScrollInfo VelloraGalleryWithTags::CreateScrollFillInfo(const Entry& description) {
@@ -88,7 +102,6 @@ void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
         MoveMark(button);
     activeCategory->SetSiblingIndex(0);
     activeTagButton = tagsScroll->ActiveTagButton = &button;
-    wasCurrentCollectionScrolled = false;
 }
 
 // Moves the mark behind the chosen tag. It comes from the old tag, or from just beyond the screen's edge when that is
@@ -127,6 +140,7 @@ void VelloraGalleryWithTags::TagButton_OnPressed(TagButton& button) {
     availableScroll->Initialize(info);
     SwitchCategory(button);
     SetActiveTagButton(button);
+    StartRoutine(RemoveNew());
 }
 
 void VelloraGalleryWithTags::SwitchCategory(TagButton& button) {
@@ -152,6 +166,7 @@ void VelloraGalleryWithTags::FinishSwitch() {
     availableScroll->Owner().SetActive(false);
     lastDescription = GalleryManager::Instance()->LastGameDescription = activeTagButton->Description();
     lastShineOffset = dynamicScroll->Offset();
+    wasCurrentCollectionScrolled = IsAtEnd();
     SaveState();
     isCategoriesScrollBusy = false;
     SendCollectionEvent("collection_enter");
@@ -211,11 +226,14 @@ void VelloraGalleryWithTags::PlayShineEffect() {
 }
 
 void VelloraGalleryWithTags::GalleryScroll_OnScrolled(TorvikScroller& scroller, Vector2, float) {
-    if (!activeTagButton || wasCurrentCollectionScrolled || &scroller != dynamicScroll.Get() ||
-        scroller.NormalizedScrollPosition() < ScrollNormalizedPositionToSendEvent)
+    if (!activeTagButton || isCategoriesScrollBusy || &scroller != dynamicScroll.Get() || !IsAtEnd() ||
+        std::exchange(wasCurrentCollectionScrolled, true))
         return;
-    wasCurrentCollectionScrolled = true;
     SendCollectionEvent("collection_scroll");
+}
+
+bool VelloraGalleryWithTags::IsAtEnd() const {
+    return dynamicScroll->NormalizedScrollPosition() >= ScrollNormalizedPositionToSendEvent;
 }
 
 void VelloraGalleryWithTags::SendCollectionEvent(const char* name) const {

@@ -14,6 +14,7 @@ public:
     bool HasAnnouncers() const override { return true; }
     std::vector<Ref<TagButton>> VisibleButtons() const override;
     void Show() override;
+    void Hide() override;
 
 protected:
     void OnEnable() override;
@@ -24,7 +25,6 @@ protected:
     virtual std::vector<const Entry*> GetGalleryTagDescription() const = 0;
     DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
     void InitializeScroll(const DynamicScrollInfo& scrollInfo) override;
-    virtual void SetActiveTagButton(TagButton& button);
     void UpdateNotifications();
     // The pages with tags keep the header where it is when one takes the other's place.
     void TakeOffsetOf(const VelloraGalleryBase& left) {
@@ -33,6 +33,9 @@ protected:
 
 private:
     void FillTagButtons();
+    void SetActiveTagButton(TagButton& button);
+    // Whoever stays on a collection for a moment has seen what is new in it.
+    Engine::Routine RemoveNew();
     void MoveMark(TagButton& button);
     void TagButton_OnPressed(TagButton& button);
     void SwitchCategory(TagButton& button);
@@ -42,6 +45,7 @@ private:
     void OnCategoriesSwitchStart(Game::GalleryType, Game::GalleryType) { tagsScroll->Owner().SetActive(false); }
     void OnCategoriesSwitched() { tagsScroll->Owner().SetActive(true); }
     void GalleryScroll_OnScrolled(TorvikScroller& scroller, Vector2 position, float delta);
+    bool IsAtEnd() const;
     void SendCollectionEvent(const char* name) const;
     void PlayShineEffect();
 
@@ -56,7 +60,8 @@ private:
     std::vector<Ref<TagButton>> galleryTagsButtons;
     Ref<TagButton> activeTagButton;
     Ref<Engine::SceneObject> activeCategory; // the mark behind the chosen tag
-    bool isCategoriesScrollBusy = false, wasCurrentCollectionScrolled = false;
+    bool isCategoriesScrollBusy = false;
+    bool wasCurrentCollectionScrolled = false; // by the player, to its end; or there was nothing to scroll
     float lastShineOffset = 0;
     DESCRIBE(VelloraGalleryWithTags, VelloraGalleryBase, galleryHeader, availableScroll, categoriesSwitchSettings,
         tagsScrollRoot, tagsScroll, shineDistance, chance)

@@ -1,6 +1,8 @@
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 
-#include "framework/general/scheduling/Scheduler.h"
+#include <algorithm>
+
+#include "engine/core/Time.h"
 #include "game/common/GameNames.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
@@ -18,13 +20,12 @@ using Engine::Bind;
 DESCRIBED(VelloraGalleryScreen)
 
 static constexpr float NotificationTime = 2; // seconds on the page that it announces
-static constexpr int SecondsPerDay = 86400, PicturesBetweenRatings = 3;
+static constexpr int PicturesBetweenRatings = 3;
 
 void VelloraGalleryScreen::OnEnable() {
     for (const Page& page : velloraGalleries)
         Listen(page->OnGalleryButtonClicked, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
     Listen(PreviewButtonNew::OnArtworkPressed, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
-    Listen(GalleryManager::OnAllNewWatchedInCategory, &VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory);
     Listen(CommonStatistics::WasServerTimeReceived, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
     for (const auto& above : Owner().GetComponentsBelow<EventSystemHelper>(true)) PassDragsOn(*above);
 }
@@ -52,6 +53,7 @@ VelloraGalleryScreen::Page VelloraGalleryScreen::FindPage(GalleryType type) cons
 
 // The next day has a picture of its own: the gallery opens anew when it has come.
 void VelloraGalleryScreen::Update() {
+    UpdateNotifications();
     auto screens = GuiScreenManager::Instance();
     if (shownDay == Engine::DateTime::Today() || areGalleriesSwitching || screens->ActiveScreen().Get() != this ||
         GuiPopupManager::Instance()->IsAnyPopupShowing())
@@ -74,7 +76,7 @@ void VelloraGalleryScreen::Show(Callback callback) {
     else
         isRateUsCheckPending = true;
     common.IsFirstLaunch = false;
-    ShowNotifications();
+    UpdateNotifications();
     for (const Page& page : velloraGalleries) page->PrepareScrolls();
     for (const Page& page : velloraGalleries) page->Frame().Owner().SetActive(page == activeGallery);
     GuiScreen::Show(std::move(callback));
@@ -92,6 +94,7 @@ void VelloraGalleryScreen::ShowFirstPage() {
 }
 
 void VelloraGalleryScreen::Hide(Callback callback, Pace pace) {
+    Engine::Tween::KillTarget(this, true); // a page that is still sliding in has come
     for (const Page& page : velloraGalleries) page->Hide();
     GuiScreen::Hide(std::move(callback), pace);
 }
@@ -106,7 +109,7 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
     target->PrepareToShow(*from);
     target->Show();
     Slide(*from, *target);
-    HideNotificationLater(type);
+    secondsOnPage = 0;
     OnGallerySwitched();
 }
 
@@ -157,32 +160,21 @@ void VelloraGalleryScreen::FinishSlide(Page target) {
     areGalleriesSwitching = false;
 }
 
-void VelloraGalleryScreen::ShowNotifications() {
+void VelloraGalleryScreen::UpdateNotifications() {
+    secondsOnPage += Engine::Time::Delta();
+    if (activeGallery && secondsOnPage > NotificationTime) seenPages.insert(activeGallery->GalleryType());
+    auto mark = [this](GalleryType page, bool hasNews) {
+        if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(page))
+            button->SetNotificationShown(hasNews && !seenPages.contains(page));
+    };
     auto gallery = GalleryManager::Instance();
-    bool hasNewDaily = false;
-    for (const auto& entry : gallery->GalleryDescriptions())
-        hasNewDaily |= entry.collectionType == CollectionType::Daily && entry.artworkCollection &&
+    const auto& entries = gallery->GalleryDescriptions();
+    mark(GalleryType::Daily, std::any_of(entries.begin(), entries.end(), [&](const auto& entry) {
+        return entry.collectionType == CollectionType::Daily && entry.artworkCollection &&
             gallery->NewCategoriesIds().contains(entry.artworkCollection->InstanceId());
-    if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::Daily))
-        button->SetNotificationShown(hasNewDaily);
+    }));
     auto achievements = AchievementsManager::InstanceIfExist();
-    if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::MyWorks))
-        button->SetNotificationShown(achievements && achievements->HasUnshowedAchievemnts());
-}
-
-void VelloraGalleryScreen::HideNotificationLater(GalleryType type) {
-    auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(type);
-    if (button)
-        Modules::General::Scheduler::Instance()->CallMethodWithDelay(
-            button, [button] { button->SetNotificationShown(false); }, NotificationTime);
-}
-
-void VelloraGalleryScreen::GalleryManager_OnAllNewWatchedInCategory(int collection) {
-    auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(GalleryType::Daily);
-    for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
-        if (button && entry.collectionType == CollectionType::Daily && entry.artworkCollection &&
-            entry.artworkCollection->InstanceId() == collection)
-            button->SetNotificationShown(false);
+    mark(GalleryType::MyWorks, achievements && achievements->HasUnshowedAchievemnts());
 }
 
 void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
@@ -193,14 +185,13 @@ void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
 // when the game was rated.
 void VelloraGalleryScreen::ShowRateUs() {
     auto& stats = GameStats();
-    int now = static_cast<int>((Engine::DateTime::UtcNow() - Engine::DateTime(1970, 1, 1)).TotalSeconds());
     int needed = stats.WasFirstRateUsShown ? PicturesBetweenRatings : 1;
     if (!stats.CanBeRated() || stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed ||
-        now - stats.LastRateUsDate < SecondsPerDay)
+        Engine::DateTime::FromUnixSeconds(stats.LastRateUsDate).Age() < Engine::TimeSpan::FromDays(1))
         return;
     GuiPopupManager::Instance()->Show(GuiPopupType::RateUs);
     stats.ArtworksSinceRateUsShown = 0;
-    stats.LastRateUsDate = now;
+    stats.LastRateUsDate = Engine::DateTime::UtcNow().ToUnixSeconds();
     stats.WasFirstRateUsShown = true;
 }
 

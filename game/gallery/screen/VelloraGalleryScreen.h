@@ -36,14 +36,13 @@ private:
     void ShowFirstPage();
     void Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to);
     void FinishSlide(Page target);
-    void ShowNotifications();
-    void HideNotificationLater(GalleryType type);
     void PassDragsOn(EventSystemHelper& above);
+    // Marks the buttons of pages with something new, except for those on which the player has stayed for a moment.
+    void UpdateNotifications();
     void ShowRateUs();
 
     void Handle_OnGalleryButtonClicked(VelloraGalleryBase& page) { OpenPage(page.GalleryType()); }
     void PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data);
-    void GalleryManager_OnAllNewWatchedInCategory(int collection);
     void CommonStatistics_WasServerTimeReceived();
 
     std::vector<Page> velloraGalleries;
@@ -55,6 +54,8 @@ private:
 
     Page activeGallery;
     Ref<Engine::SceneObject> draggedGrid; // by a finger above it
+    float secondsOnPage = 0;
+    std::set<GalleryType> seenPages;
     Engine::DateTime shownDay;
     bool areGalleriesSwitching = false, isRateUsCheckPending = false, isPassingWheel = false;
     DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher,

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/device/Files.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "game/app/Driver.h"
 #include "game/app/NotificationsManager.h"
 #include "game/app/Program.h"
@@ -58,7 +59,7 @@ TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
     ASSERT_EQ(scheduled.size(), 7u);
     EXPECT_EQ(scheduled.front().fireDate, "12/25/2026 10:00:00");
     EXPECT_EQ(scheduled.back().fireDate, "12/31/2026 10:00:00");
-    EXPECT_EQ(Play("wait 200"), StillRunning);
+    EXPECT_EQ(Play("wait 200\nfocus off\nfocus on\nwait 2"), StillRunning); // within one frame
     EXPECT_TRUE(Phone::Notifications::All().empty());
 }
 
@@ -107,6 +108,30 @@ TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
     // The window stays open over two nights.
     EXPECT_EQ(Play("wait 200\nbackground 80000\nwait 30\nbackground 86400\nwait 30\nkill"), Wrong);
     EXPECT_EQ(days(), 2);
+    // A start with a wrong clock stops no day for long.
+    Engine::Preferences::Reload();
+    for (const char* key : {"last_open_date", "last_active_day"})
+        Modules::General::CustomPreferences::SetDateTime(key, DateTime(2040, 1, 1), true);
+    EXPECT_EQ(Play("wait 200\nbackground 86400\nwait 30\nkill"), Wrong);
+    EXPECT_EQ(days(), 3);
+}
+
+TEST(ApplicationTest, ADamagedCollectionIsMissedAlone) {
+    TemporaryFolder folder;
+    auto whole = Engine::Application::AssetsFolder(), damaged = folder.Path() / "assets";
+    for (const char* file : {"All", "Animals", "Gallery"}) {
+        std::filesystem::remove_all(damaged);
+        std::filesystem::copy(whole, damaged, std::filesystem::copy_options::recursive);
+        std::filesystem::resize_file(damaged / "Resources/Collections" / (file + std::string(".json")), 60);
+        Engine::Application::SetAssetsFolder(damaged);
+        Engine::Preferences::SetInt("is_polygon_place_tutorial_completed", 1);
+        Engine::Preferences::Save();
+        bool isGone = std::string(file) == "Gallery";
+        EXPECT_EQ(Play(isGone ? "wait 200\npress Close" : "wait 200\ntap Garden\nwait 60\n" + ExpectGallery),
+            isGone ? HasQuit : StillRunning)
+            << file;
+    }
+    Engine::Application::SetAssetsFolder(whole);
 }
 
 TEST(ApplicationTest, ThePlayerHearsOnceThatTheDiskRefuses) {
@@ -117,6 +142,26 @@ TEST(ApplicationTest, ThePlayerHearsOnceThatTheDiskRefuses) {
         EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60"), StillRunning) << obstacle;
         EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60\npress OK"), Wrong) << obstacle;
     }
+}
+
+TEST(ApplicationTest, WhoeverHasHadHisLessonsKeepsWhatHeMadeThere) {
+    TemporaryFolder folder;
+    EXPECT_EQ(Play("wait 200\nplace 8 10\nwait 100\nquit"), HasQuit);
+    auto preferences = folder.Path() / "preferences.json", aside = folder.Path() / "aside";
+    std::filesystem::rename(preferences, aside);
+    Engine::Files::CreateFolder(preferences); // nobody can read that
+    std::filesystem::remove(folder.Path() / "preferences.json.previous");
+    EXPECT_EQ(Play("wait 200\npress OK\nwait 60\n" + ExpectGallery + "quit"), HasQuit);
+    auto& store = GameFramework::Core::StorageManager::Instance();
+    store.Load();
+    EXPECT_TRUE(store.LoadValue<SerializedStateData>(store.HashOf("Gem"))->isCompleted);
+
+    // The number for advertisers is nothing that a player has to hear of.
+    std::filesystem::remove_all(preferences);
+    std::filesystem::rename(aside, preferences);
+    std::filesystem::remove(folder.Path() / "advertising");
+    Engine::Files::CreateFolder(folder.Path() / "advertising");
+    EXPECT_EQ(Play("wait 200\npress OK"), Wrong);
 }
 
 TEST(ApplicationTest, AKillAfterAPictureLeavesItsCounters) {

@@ -185,6 +185,7 @@ TEST_F(ProgramTest, APromotionIsSeenTappedAndCredited) {
     for (const char* link : {"GET /appsflyer.impression/com.maker.fox?", "GET /appsflyer.click/com.maker.fox?"})
         EXPECT_TRUE(Has(all, link)) << all << log;
     EXPECT_FALSE(Has(all, "advertising_id= ") || Has(all, "advertising_id=&")) << all;
+    EXPECT_TRUE(Has(log, "event game_banner_click banner_name=CrossPromoIngame")) << log;
 }
 
 TEST_F(ProgramTest, OneWindowHasAFolderAndACrashLeavesItFree) {

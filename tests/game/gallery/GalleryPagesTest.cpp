@@ -54,6 +54,7 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     now = now.AddDays(0.99);
     EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), favourite);
     now = now.AddDays(0.02);
+    Stored::SetDateTime("SetPuzzleTimeEditorChoice", now.AddDays(1000)); // on a day with a wrong clock
     // Pictures that were opened don't come again while there are others.
     for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories))
         if (picture.artwork->Name() != "Fox") SerializedStateData::Create(*picture.artwork);
@@ -88,6 +89,57 @@ TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     for (const auto& label : Scene::Find("Main/Screens/Gallery/Daily/Frame")->GetComponentsBelow<TextGraphic>())
         days.insert(label->GetText());
     for (const char* day : {"28", "27", "26"}) EXPECT_TRUE(days.contains(day)) << day;
+}
+
+// The mark leads to what is new, and goes when the player has been there.
+TEST_F(GalleryPagesTest, TodaysPictureIsMarkedUntilItWasSeen) {
+    auto isMarked = [](const std::string& page) {
+        return Scene::Find("Main/Screens/Gallery/Footer/" + page + "/Scale/Badge")->IsActive();
+    };
+    auto newLabels = [] {
+        int count = 0;
+        for (const auto& cell : Scene::FindAll<PreviewButtonNew>())
+            count += cell->Owner().IsActiveInHierarchy() && cell->Owner().Find("Labels/New")->IsActive();
+        return count;
+    };
+    int turns = static_cast<int>(GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)->size());
+    now = DateTime(2027, 1, 1, 10, 0, 0, 0, DateTimeKind::Utc);
+    for (int day : {0, turns}) { // the same picture, twice in a month
+        now = now.AddDays(day);
+        Open();
+        EXPECT_TRUE(isMarked("Daily")) << day;
+        Tap("Footer/Daily");
+        EXPECT_EQ(newLabels(), 1) << day;
+        Wait(2);
+        EXPECT_FALSE(isMarked("Daily")) << day;
+        GuiScreenManager::Instance()->Hide();
+        Wait(0.5f);
+        Open(); // after a picture, say
+        EXPECT_FALSE(isMarked("Daily")) << day;
+        Tap("Footer/Categories");
+        Wait(1);
+        EXPECT_FALSE(isMarked("Daily")) << day;
+        GuiScreenManager::Instance()->Hide();
+        Wait(0.5f);
+    }
+}
+
+TEST_F(GalleryPagesTest, ARatingIsAskedForInEveryYear) {
+    setenv("FACETS_URLS_ANDROID", "https://shop.example/facets", 1);
+    now = DateTime(2040, 1, 1, 10, 0, 0, 0, DateTimeKind::Utc);
+    auto isAsked = [this] {
+        GameStats().ArtworksSinceRateUsShown = 3;
+        Open();
+        bool isShown = GuiPopupManager::Instance()->IsAnyPopupShowing();
+        if (isShown) GuiPopupManager::Instance()->Hide();
+        GuiScreenManager::Instance()->Hide();
+        Wait(1);
+        return isShown;
+    };
+    EXPECT_TRUE(isAsked());
+    EXPECT_FALSE(isAsked()); // on the same day
+    now = DateTime(2027, 1, 1, 10, 0, 0, 0, DateTimeKind::Utc);
+    EXPECT_TRUE(isAsked());
 }
 
 TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
@@ -171,7 +223,7 @@ TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList
     Shoot("first-picture");
     EXPECT_TRUE(Find<MyWorksAnnouncer>());
     EXPECT_FALSE(Find<AchievementsScrollController>());
-    Tap("MyWorks/Frame/Works/FirstPicture/Start");
+    Tap("MyWorks/Frame/Works/FirstPicture/Card");
     Wait(2);
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
 }

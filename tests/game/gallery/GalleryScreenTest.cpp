@@ -1,7 +1,9 @@
+#include "engine/device/Analytics.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
+#include "phone/Calls.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -238,19 +240,69 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(FirstOf("Garden") + " "));
 }
 
+TEST_F(GalleryScreenTest, WhoeverLeavesWhileAPageComesFindsThatPage) {
+    auto leave = [] {
+        Step(3);
+        GuiScreenManager::Instance()->Hide();
+        Wait(0.2f);
+        GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
+        Wait(0.5f);
+        return *GalleryManager::Instance()->LastGameInfo;
+    };
+    Tap("Garden");
+    EXPECT_EQ(leave().galleryTagDescription->localizedTagName, "Garden");
+    Tap("Footer/Daily");
+    EXPECT_EQ(leave().galleryType, GalleryType::Daily);
+}
+
+TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
+    std::string sent;
+    Callback<void(const std::string&, const Analytics::Parameters&)> listener(
+        [&](const std::string& name, const Analytics::Parameters& parameters) {
+            if (name == "collection_scroll") sent += parameters.at("collection_id") + " ";
+        });
+    Analytics::OnSent += listener;
+    Tap("Garden");
+    Wait(0.6f);
+    for (int i = 0; i < 2; i++) Drag({500, 300}, {500, 1800}, 5), Wait(1);
+    Drag({500, 300}, {500, 1800}, 5);
+    Tap("Places"); // as long as the old list still moves; the new one is seen whole
+    Wait(2);
+    EXPECT_EQ(sent, "Garden ");
+    Analytics::OnSent -= listener;
+}
+
 TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     const std::string picture = FirstOf("All");
+    std::string starts;
+    Callback<void(const std::string&, const Analytics::Parameters&)> listener(
+        [&](const std::string& name, const Analytics::Parameters&) {
+            if (name == "picture_start" || name == "picture_continue") starts += name + " ";
+        });
+    Analytics::OnSent += listener;
+    SerializedStateData::Create(
+        *GalleryManager::Instance()
+             ->GetArtworksByMatcher(GalleryManager::Instance()->FirstEntry(CollectionType::Popular)->galleryMatcher)
+             .front()
+             .artwork);
+    TapticManager::IsEnabled = false;
+    Phone::Calls::Take();
     Tap(picture);
     Wait(2);
     ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
     GameController::Instance()->ShowDebugResult();
     Wait(0.5f);
     Raise(OnEscapeButtonClicked); // the celebration isn't over
-    Wait(7);
-    ASSERT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorResult);
+    auto buttons = [] { return Scene::Find("Main/Screens/Result/Buttons")->GetComponent<CanvasGroup>(); };
+    ASSERT_TRUE(WaitFor([&] { return IsShown(GuiScreenType::VellorResult) && buttons()->IsInteractable(); }));
+    EXPECT_EQ(Phone::Calls::Count("ZkVibrationManagerPlayVibration"), 0);
     Shoot("result");
-    auto photo = Scene::Find("Main/Screens/Result/Photo")->GetComponent<Screenshoter>()->Take();
+    auto take = [] { return Scene::Find("Main/Screens/Result/Photo")->GetComponent<Screenshoter>()->Take(); };
+    auto photo = take();
+    auto underConfetti = photo->EncodePng();
     EXPECT_NE(photo->Pixel(540, 540), photo->Pixel(540, 20)) << "there is only paper";
+    Wait(4);
+    EXPECT_EQ(underConfetti, take()->EncodePng());
     EXPECT_EQ(photo->Width(), 1080);
     Tap("Main/Screens/Result/Buttons/Close");
     Wait(2);
@@ -271,4 +323,6 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
     EXPECT_EQ(GameController::Instance()->Puzzle().FilledPolygonsCount(), 0);
     EXPECT_FALSE(GameController::Instance()->GetData()->ArtworkStateData->isCompleted);
+    EXPECT_EQ(starts, "picture_start picture_continue ");
+    Analytics::OnSent -= listener;
 }
