@@ -44,6 +44,8 @@ public:
     explicit constexpr Event(void (*connect)()) : EventBase(connect) {}
 
     void operator+=(const Listener& listener) { Add(listener); }
+    // The same for a listener that ends with an object.
+    void AddWhile(const Object& object, Listener listener) { Add(std::move(listener).While(object)); }
     // Takes away the newest listener that calls the same, if there is one; also what a component listens to.
     void operator-=(const Listener& listener) { Remove(listener); }
 

@@ -14,15 +14,15 @@ class CrossPromoPluginModule : public CrossPromoModuleImplementor {
 public:
     explicit CrossPromoPluginModule(IAdvertisingService& service) : CrossPromoModuleImplementor(service) {
         CrossPromoService& promotions = CrossPromoService::Instance();
-        promotions.AdAvailable += [this](AdType type) {
+        promotions.AdAvailable.AddWhile(*this, [this](AdType type) {
             if (type == AdType::Interstitial) Raise(OnAdRespond, {});
-        };
-        promotions.AdStarted += [this](AdType type) {
+        });
+        promotions.AdStarted.AddWhile(*this, [this](AdType type) {
             if (type == AdType::Interstitial) Raise(OnAdShow, {});
-        };
-        promotions.AdClosed += [this](AdType type, const AdImpressionResult& result) {
+        });
+        promotions.AdClosed.AddWhile(*this, [this](AdType type, const AdImpressionResult& result) {
             if (type == AdType::Interstitial) TellClosed(result);
-        };
+        });
     }
     bool IsAvailable() override { return CrossPromoService::Instance().IsAdAvailable(AdType::Interstitial); }
     void Show(const std::string&) override { CrossPromoService::Instance().ShowAd(AdType::Interstitial); }

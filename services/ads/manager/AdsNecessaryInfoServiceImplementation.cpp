@@ -10,13 +10,16 @@ using General::Abstraction::PrivacyPersonalDataDeletingDetected;
 bool AdsNecessaryInfoServiceImplementation::IsPersonalDataDeleted() const {
     if (!privacyManager && (privacyManager = General::Services::PrivacyManager()))
         Halvex::EventDispatcher::Subscribe<PrivacyPersonalDataDeletingDetected>(
-            [this](const auto&) { Raise(OnPersonalDataDeletingDetect); });
+            [self = Engine::Ref(this)](const auto&) {
+                if (self) Raise(self->OnPersonalDataDeletingDetect);
+            });
     return privacyManager && privacyManager->WasPersonalDataDeleted();
 }
 
 int AdsNecessaryInfoServiceImplementation::CurrentPlayerLevel() const {
     if (!statisticsManager && (statisticsManager = General::Services::StatisticsManager()))
-        statisticsManager->OnCurrentLevelChanged += [this](int) { Raise(OnPlayerLevelUpdate, CurrentPlayerLevel()); };
+        statisticsManager->OnCurrentLevelChanged.AddWhile(
+            *this, [this](int) { Raise(OnPlayerLevelUpdate, CurrentPlayerLevel()); });
     return statisticsManager ? statisticsManager->CurrentLevelNumber() : -1;
 }
 

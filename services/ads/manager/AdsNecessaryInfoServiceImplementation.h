@@ -13,7 +13,8 @@ namespace Modules::Advertising {
 
 // The facts as the framework's own managers know them, for games that have nothing to add. A change is told
 // only after somebody has asked for the fact itself.
-class AdsNecessaryInfoServiceImplementation : public General::Abstraction::IAdvertisingNecessaryInfo {
+class AdsNecessaryInfoServiceImplementation : public General::Abstraction::IAdvertisingNecessaryInfo,
+                                              public Engine::Object {
 public:
     bool IsPersonalDataDeleted() const override;
     int CurrentPlayerLevel() const override; // -1 when nobody counts levels

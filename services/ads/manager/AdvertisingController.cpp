@@ -33,11 +33,11 @@ void AdvertisingController::Initialize(const Services& allServices, AdAnalyticsT
         for (const auto& module : service->SupportedAdsModules()) {
             ModuleImplementor* ads = Accept(*module);
             if (!ads) continue;
-            service->OnServiceInitialized += [this, ads](General::IInitializable&, InitializationStatus status) {
+            service->OnServiceInitialized.AddWhile(*this, [this, ads](auto&, InitializationStatus status) {
                 if (status == InitializationStatus::Success &&
                     std::find(started.begin(), started.end(), ads) == started.end())
                     started.push_back(ads);
-            };
+            });
             Listen(*ads);
             break;
         }
@@ -45,30 +45,31 @@ void AdvertisingController::Initialize(const Services& allServices, AdAnalyticsT
 }
 
 void AdvertisingController::Listen(ModuleImplementor& ads) {
-    ads.OnAdRequested += [this, &ads](const AdReport& report) {
+    ads.OnAdRequested.AddWhile(*this, [this, &ads](const AdReport& report) {
         tracker->SendAdRequested(ads, report);
         Log(ads, "AdRequested", report);
-    };
-    ads.OnAdRespond += [this, &ads](const AdReport& report) {
+    });
+    ads.OnAdRespond.AddWhile(*this, [this, &ads](const AdReport& report) {
         if (IsTracked(ads)) tracker->SendAdRespond(ads, report);
         Log(ads, "AdRespond", report, Describe(report));
         OnAdRespond(ads.Module(), report);
-    };
-    ads.OnAdShow += [this, &ads](const AdReport& report) { HandleShow(ads, report); };
-    ads.OnAdHide += [this, &ads](const AdReport& report) { HandleHide(ads, report); };
-    ads.OnAdClick += [this, &ads](const AdReport& report) {
+    });
+    ads.OnAdShow.AddWhile(*this, [this, &ads](const AdReport& report) { HandleShow(ads, report); });
+    ads.OnAdHide.AddWhile(*this, [this, &ads](const AdReport& report) { HandleHide(ads, report); });
+    ads.OnAdClick.AddWhile(*this, [this, &ads](const AdReport& report) {
         if (IsTracked(ads)) tracker->SendAdClick(ads, report, advertisingPlacement);
         Log(ads, "AdClick", report, ";");
         OnAdClick(ads.Module());
-    };
-    ads.OnAdExpire += [this, &ads](const AdReport& report) {
+    });
+    ads.OnAdExpire.AddWhile(*this, [this, &ads](const AdReport& report) {
         tracker->SendAdExpire(ads, report);
         Log(ads, "AdExpire", report, "; Delay = " + std::to_string(report.delay));
-    };
-    ads.OnImpressionDataReceive += [this, &ads](const AdReport& report, const std::string& json, float revenue) {
-        tracker->SendImpressionDataReceive(ads, report, json, revenue);
-        Log(ads, "ImpressionDataReceive", report, ";");
-    };
+    });
+    ads.OnImpressionDataReceive.AddWhile(
+        *this, [this, &ads](const AdReport& report, const std::string& json, float revenue) {
+            tracker->SendImpressionDataReceive(ads, report, json, revenue);
+            Log(ads, "ImpressionDataReceive", report, ";");
+        });
 }
 
 void AdvertisingController::HandleShow(ModuleImplementor& ads, const AdReport& report) {
@@ -143,8 +144,9 @@ void BannerController::Hide(AdResultCallback callback) {
 }
 
 void BannerController::OnShown(const AdReport& report) {
+    if (report.result != AdActionResultType::Success) return;
     // Word that it was hidden before may have come after it was asked for again.
-    isShowing = active && report.result == AdActionResultType::Success;
+    isShowing = active;
     Answer(report.result);
 }
 

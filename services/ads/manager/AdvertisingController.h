@@ -7,10 +7,9 @@ namespace Modules::Advertising {
 class AdAnalyticsTracker;
 
 // Shows the advertisements of one module: through the first started service that has one ready.
-class AdvertisingController {
+class AdvertisingController : public Engine::Object {
 public:
     using Services = std::vector<std::shared_ptr<IAdvertisingService>>;
-    virtual ~AdvertisingController() = default;
 
     Engine::EventOf<AdvertisingController, AdModule, const AdReport&> OnAdRespond, OnAdShow, OnAdHide;
     Engine::EventOf<AdvertisingController, AdModule> OnAdClick;

@@ -50,13 +50,6 @@ AdvertisingManager::AdvertisingManager() {
     }
 }
 
-AdvertisingManager::~AdvertisingManager() {
-    ZkApplicationStateRegister::OnApplicationEnteredBackground -= Bind(this, &AdvertisingManager::OnBackground);
-    if (auto timer = InactivityTimer::InstanceIfExist())
-        timer->OnUpdateInactivityTimer -= Bind(this, &AdvertisingManager::OnInactive);
-    if (auto scheduler = General::Scheduler::InstanceIfExist()) scheduler->UnscheduleAllMethodForTarget(this);
-}
-
 std::shared_ptr<IAdvertisingManager> AdvertisingManager::Instance() { return General::Services::AdvertisingManager(); }
 
 void AdvertisingManager::InitializeService(
@@ -78,12 +71,14 @@ void AdvertisingManager::Initialize(std::vector<std::shared_ptr<IAdvertisingServ
     std::vector<std::shared_ptr<IAdvertisingAbTestData>> abTestData,
     std::vector<AdAvailabilityParameter> adAvailabilityParameters,
     std::vector<AdPlacementModel> advertisingPlacements) {
-    ZkApplicationStateRegister::OnApplicationEnteredBackground += Bind(this, &AdvertisingManager::OnBackground);
+    ZkApplicationStateRegister::OnApplicationEnteredBackground +=
+        Bind(this, &AdvertisingManager::OnBackground).While(interstitialController);
     advertisingNecessaryInfo = std::move(advertisingInfo);
     if (advertisingNecessaryInfo) {
-        advertisingNecessaryInfo->OnPersonalDataDeletingDetect += [this] { TryHideAdByModule(AdModule::Banner); };
-        advertisingNecessaryInfo->OnPlayerLevelUpdate +=
-            [this](int) { TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement); };
+        advertisingNecessaryInfo->OnPersonalDataDeletingDetect.AddWhile(
+            bannerController, [this] { TryHideAdByModule(AdModule::Banner); });
+        advertisingNecessaryInfo->OnPlayerLevelUpdate.AddWhile(
+            bannerController, [this](int) { TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement); });
     }
     for (const auto& data : abTestData) {
         if (auto inGame = std::dynamic_pointer_cast<DefaultAdvertisingTestData>(data)) {
@@ -345,13 +340,13 @@ void AdvertisingManager::Controller_OnAdHide(AdModule module, const AdReport& re
 void AdvertisingManager::OnBackground(bool isEntered) {
     if (isEntered) return;
     General::Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Background); }, 0);
+        &interstitialController, [this] { TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Background); }, 0);
 }
 
 void AdvertisingManager::CreateInactivityTimer(std::function<bool()> checkCondition) {
     auto timer = InactivityTimer::Instance();
     timer->OnUpdateInactivityTimer -= Bind(this, &AdvertisingManager::OnInactive);
-    timer->OnUpdateInactivityTimer += Bind(this, &AdvertisingManager::OnInactive);
+    timer->OnUpdateInactivityTimer.AddWhile(interstitialController, Bind(this, &AdvertisingManager::OnInactive));
     timer->UpdateTimerCondition = std::move(checkCondition);
 }
 

@@ -16,7 +16,6 @@ class AdvertisingManager : public General::Abstraction::IAdvertisingManager,
                            protected General::ServicesInitializer {
 public:
     AdvertisingManager();
-    ~AdvertisingManager() override;
 
     // The game's own manager, once it has started.
     static std::shared_ptr<General::Abstraction::IAdvertisingManager> Instance();
@@ -75,6 +74,7 @@ private:
     AdPlacements placements;
     AdsRewardedVideoPlacements rewardedVideoPlacements;
     AdAnalyticsTracker analyticsTracker;
+    // What the manager hears from elsewhere ends with the controller that it is for.
     InterstitialController interstitialController;
     BannerController bannerController;
     RewardedVideoController rewardedVideoController;

@@ -11,7 +11,7 @@ using General::Abstraction::AdResultCallback;
 using General::Abstraction::IAdvertisingService;
 
 // The advertisements of one module that one service brings.
-class ModuleImplementor : public General::Abstraction::IEventAds {
+class ModuleImplementor : public General::Abstraction::IEventAds, public Engine::Object {
 public:
     IAdvertisingService& Service() const { return service; }
     AdModule Module() const { return module; }

@@ -46,8 +46,8 @@ void AdvertisingEditorCanvas::OnAwake() {
     closeButton->OnClick += Engine::Bind(this, &AdvertisingEditorCanvas::CloseButton_OnClick);
 }
 
-void AdvertisingEditorCanvas::Show(AdModule module, const std::string& placement,
-    const AdvertisingEditorSettings& settings, std::function<void()> onShown) {
+void AdvertisingEditorCanvas::Show(
+    AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings, Engine::Action onShown) {
     currentModule = module;
     hotKeys = settings.SettingsOf(module).hotKeys;
     if (module == AdModule::Banner) {

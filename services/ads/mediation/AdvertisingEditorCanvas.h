@@ -28,7 +28,7 @@ public:
 
     // The callback follows in the next frame: every simulated advertisement can be shown.
     void Show(AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings,
-        std::function<void()> onShown);
+        Engine::Action onShown);
     void HideAdView(AdModule module, AdActionResultType result);
 
 protected:

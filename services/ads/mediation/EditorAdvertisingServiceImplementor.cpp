@@ -20,26 +20,27 @@ template <class Base> class EditorModule : public Base, public IAdsInitializer {
 public:
     EditorModule(IAdvertisingService& service, Engine::Ref<AdvertisingEditorSettings> settings)
         : Base(service), settings(settings) {
-        AdvertisingEditorCanvas::OnEditorAdHide += [this](AdModule module, AdActionResultType result) {
+        AdvertisingEditorCanvas::OnEditorAdHide.AddWhile(*this, [this](AdModule module, AdActionResultType result) {
             if (module != this->Module()) return;
             this->Raise(this->OnAdHide, {"adIdentifier", result});
             Load(this->settings->SettingsOf(module).reloadDelay);
-        };
+        });
     }
     void Initialize() override { Load(settings->SettingsOf(this->Module()).firstLoadDelay); }
     bool IsAvailable() override { return isAvailable; }
     void Show(const std::string& placement) override {
-        AdvertisingEditorCanvas::Instance()->Show(this->Module(), placement, *settings, [this] {
+        Engine::Action tellShown([this] {
             isAvailable = false;
             this->Raise(this->OnAdShow, {"adIdentifier"});
         });
+        AdvertisingEditorCanvas::Instance()->Show(
+            this->Module(), placement, *settings, std::move(tellShown).While(*this));
     }
 
 private:
     void Load(int delay) {
-        auto scheduler = General::Scheduler::Instance();
-        scheduler->CallMethodWithDelay(
-            scheduler,
+        General::Scheduler::Instance()->CallMethodWithDelay(
+            this,
             [this, delay] {
                 isAvailable = true;
                 this->Raise(this->OnAdRespond, {.delay = delay});

@@ -4,7 +4,6 @@
 #include "engine/core/Errors.h"
 #include "engine/core/MainThread.h"
 #include "framework/general/debug/CustomDebug.h"
-#include "framework/general/scheduling/Scheduler.h"
 #include "services/ads/manager/ModuleImplementors.h"
 
 namespace Modules::MoPub {
@@ -26,13 +25,7 @@ public:
         Pass(ZkMoPubManager::OnMoPubAdHide, this->OnAdHide);
         Pass(ZkMoPubManager::OnMoPubAdClick, this->OnAdClick);
         Pass(ZkMoPubManager::OnMoPubAdExpire, this->OnAdExpire);
-        ZkMoPubManager::OnImpressionDataReceive +=
-            [this](AdModule module, const AdReport& report, const std::string& json, float revenue) {
-                if (module == this->Module())
-                    Deliver([this, report, json, revenue] {
-                        this->Raise(this->OnImpressionDataReceive, report, json, revenue);
-                    });
-            };
+        Pass(ZkMoPubManager::OnImpressionDataReceive, this->OnImpressionDataReceive);
     }
     bool IsAvailable() override { return ZkMoPubManager::IsAvailable(this->Module()); }
     void Show(const std::string&) override {
@@ -42,15 +35,15 @@ public:
     }
 
 private:
-    void Pass(ZkMoPubManager::AdEvent& from, const Engine::EventOf<IEventAds, const AdReport&>& to) {
-        from += [this, &to](AdModule module, const AdReport& report) {
-            if (module == this->Module()) Deliver([&to, report] { ModuleImplementor::Raise(to, report); });
-        };
-    }
-    void Deliver(std::function<void()> action) {
-        if (Engine::MainThread::IsCurrent()) return action();
-        if (auto scheduler = General::Scheduler::InstanceIfExist())
-            scheduler->CallMethodWithDelay(this, std::move(action), 0);
+    template <class... Facts> void Pass(
+        Engine::EventOf<ZkMoPubManager, AdModule, Facts...>& from, const Engine::EventOf<IEventAds, Facts...>& to) {
+        // The phone tells on its own thread, and the module may have gone before the main one hears it.
+        from.AddWhile(*this, [self = Engine::Ref(this), own = this->Module(), &to](AdModule module, Facts... facts) {
+            if (module != own) return;
+            Engine::MainThread::Run([self, &to, ... kept = std::decay_t<Facts>(facts)] {
+                if (self) ModuleImplementor::Raise(to, kept...);
+            });
+        });
     }
 };
 

@@ -33,10 +33,11 @@ struct PaperNetwork : IAdvertisingService {
         bool isReady = true;
         std::string shownAt;
         AdActionResultType showResult = AdActionResultType::Success;
+        bool isSilent = false; // tells nothing by itself
         bool IsAvailable() override { return isReady; }
         void Show(const std::string& placement) override {
             shownAt = placement;
-            this->Raise(this->OnAdShow, {"unit", showResult});
+            if (!isSilent) this->Raise(this->OnAdShow, {"unit", showResult});
         }
         void Close(AdActionResultType result) { this->Raise(this->OnAdHide, {"unit", result}); }
     };

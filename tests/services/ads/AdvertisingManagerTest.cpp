@@ -4,8 +4,13 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Lifecycle.h"
 #include "framework/general/storage/StatisticsManager.h"
+#include "platform/device/ZkApplicationStateRegister.h"
+#include "services/ads/crosspromo/CrossPromoAdvertisingServiceImplementor.h"
 #include "services/ads/manager/AdsNecessaryInfoServiceImplementation.h"
 #include "services/ads/manager/InactivityTimer.h"
+#include "services/ads/mediation/AdvertisingEditorCanvas.h"
+#include "services/ads/mediation/EditorAdvertisingServiceImplementor.h"
+#include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
 #include "tests/services/ads/Advertising.h"
 
 namespace Modules::Advertising {
@@ -113,6 +118,43 @@ TEST_F(AdvertisingTest, TheBannerIsUpUnlessSomethingKeepsItDown) {
     EXPECT_TRUE(network->banner->isUp);
     EXPECT_EQ(Ask(Banner, "Default"), Lines{"Success"});
     EXPECT_THROW(manager->LockAd(AdModule::None, ""), Engine::KeyNotFoundError);
+}
+
+TEST_F(AdvertisingTest, ABannerThatIsAskedForAgainHearsOnlyItsOwnEnd) {
+    Start();
+    network->banner->showResult = Error;
+    manager->TryShowAdByModule(Banner, "Default", [&](AdActionResultType result) {
+        heard.push_back("first " + Engine::NameOf(result));
+        network->banner->isSilent = true;
+        manager->TryShowAdByModule(Banner, "Default", Hear());
+    });
+    EXPECT_EQ(heard, Lines{"first Error"});
+    EXPECT_TRUE(manager->IsBannerShowing());
+    network->banner->Raise(network->banner->OnAdShow, {"unit"});
+    EXPECT_EQ(heard, (Lines{"first Error", "Success"}));
+}
+
+TEST_F(AdvertisingTest, NothingThatHasEndedIsCalled) {
+    auto mediation = std::make_shared<MoPub::MoPubAdvertisingServiceImplementor>();
+    auto simulation = std::make_shared<EditorAdvertisingServiceImplementor>(AdvertisingEditorSettings::Instance());
+    auto promotions = std::make_shared<CrossPromo::CrossPromoAdvertisingServiceImplementor>(facts, nullptr, nullptr);
+    auto& shown = MoPub::ZkMoPubManager::OnMoPubAdShow;
+    auto& closed = AdvertisingEditorCanvas::OnEditorAdHide;
+    auto& promoted = CrossPromo::CrossPromoService::Instance().AdClosed;
+    EXPECT_FALSE(shown.IsEmpty() || closed.IsEmpty() || promoted.IsEmpty());
+    mediation = {}, simulation = {}, promotions = {};
+    EXPECT_TRUE(shown.IsEmpty() && closed.IsEmpty() && promoted.IsEmpty());
+
+    Start();
+    manager->CreateInactivityTimer({});
+    manager = {};
+    EXPECT_TRUE(facts->OnPlayerLevelUpdate.IsEmpty() && facts->OnPersonalDataDeletingDetect.IsEmpty());
+    for (const auto& ads : network->SupportedAdsModules())
+        for (const auto* event :
+            {&ads->OnAdRequested, &ads->OnAdRespond, &ads->OnAdShow, &ads->OnAdHide, &ads->OnAdClick, &ads->OnAdExpire})
+            EXPECT_TRUE(event->IsEmpty());
+    EXPECT_TRUE(InactivityTimer::Instance()->OnUpdateInactivityTimer.IsEmpty());
+    EXPECT_TRUE(General::ZkApplicationStateRegister::OnApplicationEnteredBackground.IsEmpty());
 }
 
 TEST_F(AdvertisingTest, ComingBackAndDoingNothingShowInterstitials) {
