@@ -34,7 +34,7 @@ private:
 // Tells its listeners, in the order in which they were added, that something happened. Listeners may be added and taken
 // away at any time and from any thread; what changes while the event is raised counts from the next time on.
 // An error thrown by a listener stops the rest and reaches whoever raised the event.
-// Components listen by Component::Listen, which ends by itself.
+// Components listen by Component::Listen, and everybody else by a Listening; both end by themselves.
 template <class... Arguments> class Event : public EventBase {
 public:
     using Listener = Callback<void(Arguments...)>;
@@ -44,8 +44,6 @@ public:
     explicit constexpr Event(void (*connect)()) : EventBase(connect) {}
 
     void operator+=(const Listener& listener) { Add(listener); }
-    // The same for a listener that ends with an object.
-    void AddWhile(const Object& object, Listener listener) { Add(std::move(listener).While(object)); }
     // Takes away the newest listener that calls the same, if there is one; also what a component listens to.
     void operator-=(const Listener& listener) { Remove(listener); }
 
@@ -55,6 +53,21 @@ public:
         static_assert(sizeof(Listener) == sizeof(CallbackBase));
         for (const CallbackBase& listener : *current) static_cast<const Listener&>(listener)(arguments...);
     }
+};
+
+// Listens to events as long as it lives, or until it is ended: a member for the time of a level, a local of a routine
+// for the time of a lesson.
+class Listening {
+public:
+    // Calls the handler, anything that can be called, whenever the event is raised.
+    template <class... Arguments, class Handler> void To(Event<Arguments...>& event, Handler handler) {
+        if (!lifetime) lifetime = std::make_unique<Object>();
+        event += Callback<void(Arguments...)>(std::move(handler)).While(*lifetime);
+    }
+    void End() { lifetime.reset(); }
+
+private:
+    std::unique_ptr<Object> lifetime;
 };
 
 template <class Owner> class EventOwner;

@@ -19,11 +19,6 @@ void Component::SetEnabled(bool value) {
     if (owner) owner->Refresh();
 }
 
-const Object& Component::Listening() {
-    if (!listening) listening = std::make_unique<Object>();
-    return *listening;
-}
-
 RoutineHandle Component::StartRoutine(Routine routine) { return Scene::Start(*this, std::move(routine)); }
 void Component::StopRoutine(RoutineHandle routine) {
     if (routine) Scene::StopRoutines(*this, routine.number);

@@ -58,11 +58,11 @@ protected:
     // destroyed. OnEnable is the place for it.
     template <class... Arguments, class Target, class Method>
     void Listen(Event<Arguments...>& event, Method Target::*handler) {
-        event += Callback<void(Arguments...)>(static_cast<Target*>(this), handler).While(Listening());
+        listening.To(event, Callback<void(Arguments...)>(static_cast<Target*>(this), handler));
     }
     template <class... Arguments, class Handler>
     requires(!std::is_member_pointer_v<Handler>) void Listen(Event<Arguments...>& event, Handler handler) {
-        event += Callback<void(Arguments...)>(std::move(handler)).While(Listening());
+        listening.To(event, std::move(handler));
     }
 
     virtual void OnAwake() {}
@@ -87,8 +87,6 @@ protected:
     virtual void OnChildrenChanged() {}
 
 private:
-    const Object& Listening();
-
     friend class SceneObject;
     friend class Scene;
     // From now on missing for everybody, and no frame calls it any more.
@@ -99,7 +97,7 @@ private:
     bool isAwake = false, isWaking = false, isRunning = false, hasStarted = false;
     bool needsUpdate = true, needsLateUpdate = true, needsDebugGui = true, isListed = false;
     int wakeNumber = 0;
-    std::unique_ptr<Object> listening; // lives as long as what the component listens to counts
+    Listening listening;
 
     DESCRIBE(Component, (), Engine::Named(isEnabled, "enabled"))
 };

@@ -173,7 +173,7 @@ void SceneObject::Refresh() {
             Scene::List(component);
             Guarded(component, [&] { component.OnEnable(); });
         } else {
-            component.listening.reset();
+            component.listening.End();
             Guarded(component, [&] { component.OnDisable(); });
         }
     }

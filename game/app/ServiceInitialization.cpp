@@ -18,7 +18,6 @@
 namespace Game {
 
 using namespace Modules;
-using General::Abstraction::AdAvailabilityParameter;
 using General::Abstraction::AdModule;
 
 bool AdvertisingNecessaryGameData::IsPersonalDataDeleted() const {
@@ -58,13 +57,15 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
             Advertising::AdvertisingEditorSettings::Instance())};
     advertising->AdvertisingInfo = facts;
     advertising->AbTestData = {advertisingAbTestData, crossPromoAbTestData};
-    auto parameter = [](const char* name, bool InGameAbTestData::*isWanted) {
-        return AdAvailabilityParameter{AdModule::Interstitial, name,
-            [=](const std::string&) { return (*CommonStats().GetInGameAbTestData()).*isWanted; }};
+    // Each of the game's own places for interstitials has a switch of the same name.
+    auto addPlace = [&](const char* name, bool InGameAbTestData::*isWanted) {
+        advertising->AdAvailabilityParameters.push_back({AdModule::Interstitial, name,
+            [=](const std::string&) { return (*CommonStats().GetInGameAbTestData()).*isWanted; }});
+        advertising->AdvertisingPlacements.push_back(
+            {AdModule::Interstitial, name, General::Abstraction::AdPlacementType::DefaultPlacement, {name}});
     };
-    advertising->AdAvailabilityParameters = {
-        parameter(CustomAdPlacementType::StartGame, &InGameAbTestData::isNeedShowStartGameInterstitials),
-        parameter(CustomAdPlacementType::InsertFragment, &InGameAbTestData::isNeedShowInsertFragmentInterstitials)};
+    addPlace(CustomAdPlacementType::StartGame, &InGameAbTestData::isNeedShowStartGameInterstitials);
+    addPlace(CustomAdPlacementType::InsertFragment, &InGameAbTestData::isNeedShowInsertFragmentInterstitials);
 
     General::Services::CreateServiceSingleton<General::Abstraction::IAnalyticsManagerSettings>(analytics);
     General::Services::CreateServiceSingleton<AbTest::AbTestServiceSettings>(abTests);

@@ -12,6 +12,7 @@ public:
     HSLColor() = default;
     HSLColor(Engine::Color color);
     HSLColor(Engine::Color32 color) : HSLColor(Engine::ToColor(color)) {}
+    HSLColor(int red, int green, int blue) { SetRGB(red, green, blue); }
     HSLColor(float newHue, float newSaturation, float newLuminosity) {
         SetHue(newHue), SetSaturation(newSaturation), SetLuminosity(newLuminosity);
     }

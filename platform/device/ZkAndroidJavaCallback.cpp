@@ -31,11 +31,13 @@ Phone::Plugin::Callback Create(Phone::Java::Method callback, float time) {
     return std::make_shared<Phone::JavaProxy>("com.zklibset.ZkActivity.IZkLibSetCallback",
         [callback, time](const std::string&, const Phone::JavaValues& arguments) {
             if (!callback) return Phone::JavaValue();
-            if (!(time >= 0))
-                Invoke(callback, arguments);
-            else if (auto scheduler = Scheduler::InstanceIfExist())
-                scheduler->CallMethodWithDelay(
-                    dummyObject, [callback, arguments] { Invoke(callback, arguments); }, time, true);
+            if (!(time >= 0)) return Invoke(callback, arguments), Phone::JavaValue();
+            auto schedule = [=] {
+                Scheduler::Instance()->CallMethodWithDelay(
+                    dummyObject, [=] { Invoke(callback, arguments); }, time, true);
+            };
+            // A worker's callback may be quicker than the main thread, which makes the target.
+            dummyObject ? schedule() : Engine::MainThread::Run(schedule);
             return Phone::JavaValue();
         });
 }

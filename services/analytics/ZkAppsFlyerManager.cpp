@@ -101,7 +101,8 @@ static void SendLink(const char* setting, const std::string& appId, const LinkPa
     std::string endpoint = General::Deployment::GetSecureAddress(setting, "The attribution of promoted games");
     if (endpoint.empty()) return callback(false);
     auto request = Halvex::Http::EngineHttpClient(endpoint).Get("/" + Engine::Encoding::ToAddressPart(appId));
-    for (const auto& [key, value] : parameters) request->SetParameter(key, value);
+    for (const auto& [key, value] : parameters)
+        if (!value.empty()) request->SetParameter(key, value);
     request->SendAsync().OnMain([callback](const Engine::Task<Halvex::Http::HttpResponse>& sent) {
         callback(sent.HasSucceeded() && sent.Result().responseCode == Halvex::Http::HttpResponseCode::Ok);
     });

@@ -33,7 +33,7 @@ std::string GetCampaignName();
 void SetCustomerUserId(const std::string& customerUserId);
 
 // Tell the service that another game was promoted here, at the deployment's addresses "appsflyer.impression" and
-// "appsflyer.click". The callback hears whether it was taken.
+// "appsflyer.click". Empty values are left out. The callback hears whether it was taken.
 using LinkParameters = std::vector<std::pair<std::string, std::string>>;
 void TrackCrossPromoImpression(
     const std::string& appId, const LinkParameters& parameters, std::function<void(bool)> callback = {});

@@ -74,7 +74,7 @@ HttpRequest& HttpRequest::SetParameter(const std::string& key, const std::option
 }
 
 HttpRequest& HttpRequest::IfNonMatch(const std::optional<std::string>& eTag) {
-    if (kind == Kind::DownloadFile) return SetHeader("If-None-Match", eTag);
+    if (kind == Kind::DownloadFile && !eTag) return *this;
     return SetHeader("If-None-Match", "\"" + eTag.value_or("") + "\"");
 }
 
@@ -125,6 +125,7 @@ Task<HttpResponse> HttpRequest::Transfer(std::shared_ptr<HttpRequest> self, Canc
     response.responseCode = request.Status();
     for (const auto& [name, value] : request.Headers()) response.headers.Set(name, value);
     if (auto eTag = response.ETag()) {
+        if (eTag->starts_with("W/")) eTag->erase(0, 2); // servers don't tell a weak one from a strong one here
         auto first = eTag->find_first_not_of('"'), last = eTag->find_last_not_of('"');
         response.headers.Set("ETag", first == std::string::npos ? "" : eTag->substr(first, last - first + 1));
     }

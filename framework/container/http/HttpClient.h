@@ -26,7 +26,7 @@ struct HttpResponse {
     std::filesystem::path outputPath; // of a download
 
     std::optional<std::string> GetHeader(std::string_view key) const;
-    // The answer's ETag, without the quotes around it.
+    // The answer's ETag, without the quotes around it and the mark of a weak one.
     std::optional<std::string> ETag() const { return GetHeader("ETag"); }
 };
 

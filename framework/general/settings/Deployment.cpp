@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <mutex>
+#include <regex>
 #include <set>
 
 #include "engine/core/JsonNode.h"
@@ -43,9 +44,8 @@ std::string Get(const std::string& name) {
 
 std::string GetSecureAddress(const std::string& name, const std::string& service) {
     std::string address = Get(name);
-    bool isSecure = address.starts_with("https://") || address.starts_with("http://127.0.0.1:") ||
-        address.starts_with("http://localhost:");
-    if (isSecure) return address;
+    static const std::regex secure(R"(https://[^/?#\s]\S*|http://(127\.0\.0\.1|localhost)(:\d+)?([/?#]\S*)?)");
+    if (std::regex_match(address, secure)) return address;
     static std::mutex lock;
     static std::set<std::string> told;
     std::lock_guard guard(lock);

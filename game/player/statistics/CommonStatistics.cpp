@@ -92,15 +92,12 @@ float CommonStatistics::SecondsInGame() const {
 }
 
 void CommonStatistics::SetSecondsInGame(float value) { storedSeconds = secondsInGame = value; }
-void CommonStatistics::StoreTime() {
-    SetSecondsInGame(SecondsInGame());
-    secondsInGameOnCurrentSession = 0;
-}
 float CommonStatistics::MinutesInGame() const { return std::floor(SecondsInGame() / 60); }
 
 void CommonStatistics::CheckMinutesInGame(bool isEnteredBackground) {
     if (isEnteredBackground) {
-        StoreTime();
+        SetSecondsInGame(SecondsInGame());
+        secondsInGameOnCurrentSession = 0;
     } else {
         isNeedSkipDeltaTime = true;
     }

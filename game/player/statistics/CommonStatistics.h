@@ -37,8 +37,6 @@ public:
 
     float SecondsInGame() const;
     void SetSecondsInGame(float value);
-    // Puts the time since the last call into the preferences.
-    void StoreTime();
     float MinutesInGame() const; // whole ones
 
     const Preference<Engine::DateTime> LastActiveDay{"last_active_day", Engine::DateTime::Minimum()};

@@ -32,9 +32,7 @@ void StatsManager::OnApplicationVersionChanged() {
     commonStats.LastApplicationVersion = Engine::Application::Version;
 }
 
-void StatsManager::HearFocus(bool isFocused) {
-    if (!isFocused) commonStats.StoreTime();
-}
+void StatsManager::HearFocus(bool isFocused) { commonStats.CheckMinutesInGame(!isFocused); }
 
 void StatsManager::TrackPopup(GuiPopupType type) { analyticsStats.Track("popup_show", {{"popup_name", type}}); }
 

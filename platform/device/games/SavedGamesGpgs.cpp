@@ -5,6 +5,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/device/Reachability.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 
@@ -99,6 +100,10 @@ void SavedGamesGpgs::DeleteAll() {
 
 void SavedGamesGpgs::Save() {
     if (!IsAuthenticated()) return;
+    if (cloud == Cloud::NotReached) {
+        isUnsaved = true;
+        return LoadGameProgress();
+    }
     std::string json;
     {
         std::lock_guard guard(lock);
@@ -117,12 +122,14 @@ void SavedGamesGpgs::LoadGameProgress() {
 void SavedGamesGpgs::DeleteGameProgress() {
     if (!IsAuthenticated()) return;
     CustomDebug::Log("Delete GameProgress");
+    cloud = Cloud::NotAsked;
     savedGamesClass.CallStatic("ZkSavedGamesGPGSDeleteGameProgress");
 }
 
 void SavedGamesGpgs::OnGameProgressSaved(bool isSaved) {
     CustomDebug::LogFormat("Gpgs: game progress saved {0}", isSaved);
     isUnsaved = !isSaved;
+    if (isSaved) cloud = Cloud::Known;
     if (!isSaved) isLoaded = false, LoadGameProgress();
     Raise(OnProgressSaved, isSaved);
 }
@@ -137,13 +144,14 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
     }
     bool hasValues = loaded.IsObject();
     isLoaded = false;
-    // Values that the network failed to take are nowhere but here. An empty answer after that is one more failure, and
-    // the next save would empty the cloud too.
-    if (hasValues || !isUnsaved) {
+    bool isReached = hasValues || Engine::Reachability::Current() != Engine::NetworkKind::None;
+    // Nothing, where something was before, is a failure: the next save would empty the cloud too.
+    if (hasValues || (isReached && cloud != Cloud::Known && !isUnsaved)) {
         std::lock_guard guard(lock);
         gameProgress = hasValues ? std::move(loaded) : JsonNode(JsonNode::Members());
         isUnsaved = false;
     }
+    if (cloud != Cloud::Known) cloud = isReached ? Cloud::Known : Cloud::NotReached;
     Raise(OnProgressLoad, hasValues);
     isLoaded = hasValues;
 }

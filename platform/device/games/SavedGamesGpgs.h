@@ -39,7 +39,8 @@ public:
     void DeleteKey(const std::string& key) override;
     void DeleteAll() override;
 
-    // These three do nothing without the player's permission.
+    // These three do nothing without the player's permission. While it isn't known what lies in the cloud, saving
+    // loads that instead.
     void Save() override;
     void LoadGameProgress() override;
     void DeleteGameProgress() override;
@@ -53,7 +54,10 @@ private:
 
     std::shared_ptr<ISocialGpgs> socialGpgs;
     std::atomic<bool> isInitialized = false, isLoaded = false;
-    std::atomic<bool> isUnsaved = false; // the last save has failed
+    // An empty answer may mean that nothing is saved, or that nobody was reached.
+    enum class Cloud { NotAsked, NotReached, Known };
+    std::atomic<Cloud> cloud = Cloud::NotAsked;
+    std::atomic<bool> isUnsaved = false; // some values are nowhere but here
     mutable std::mutex lock;
     Engine::JsonNode gameProgress = Engine::JsonNode::Members();
 };

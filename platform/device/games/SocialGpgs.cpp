@@ -22,11 +22,13 @@ template <class Function> static Phone::Plugin::Callback AtOnce(Function callbac
     return ZkAndroidJavaCallback::ProxyCallback(std::move(callback), -1);
 }
 
-// Nothing for an answer that can't be read.
+// Nothing for an answer that is empty or can't be read.
 template <class T> static std::optional<T> ReadAnswer(const std::string& json) {
     if (json.empty()) return {};
     try {
-        return Engine::Json::Read<T>(json);
+        auto node = Engine::JsonNode::Parse(json);
+        if (node.IsNull() || (node.IsObject() && node.GetMembers().empty())) return {};
+        return Engine::Json::FromNode<T>(node);
     } catch (const Engine::FormatError& error) {
         Engine::Log::Error(std::string("The games network sent: ") + error.what());
         return {};

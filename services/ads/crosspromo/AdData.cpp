@@ -4,7 +4,6 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
-#include "services/ads/crosspromo/CrossPromoDebug.h"
 #include "services/ads/crosspromo/CrossPromoUtils.h"
 
 namespace CrossPromo {
@@ -130,15 +129,10 @@ AdDataList MakeList(const std::vector<PromotionModel>& models, AdType type) {
 }
 
 AdSourcesConfiguration::AdSourcesConfiguration(const std::string& reply) {
+    Engine::JsonNode node = Engine::JsonNode::Parse(reply);
+    if (!node.IsObject()) throw Engine::InvalidDataError("The list of promotions is no object.");
     AdSourcesConfigurationModel model;
-    try {
-        Engine::JsonNode node = Engine::JsonNode::Parse(reply.empty() ? "null" : reply);
-        if (node.IsNull()) throw Engine::InvalidDataError("The list of promotions is empty.");
-        Engine::Json::Fill(model, node);
-    } catch (const Engine::FormatError& error) {
-        CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, error.Message());
-        return;
-    }
+    Engine::Json::Fill(model, node);
     promotions[0] = MakeList(model.xPromo_Inter, AdType::Interstitial);
     promotions[1] = MakeList(model.xPromo_Window, AdType::InGameVideo);
 }

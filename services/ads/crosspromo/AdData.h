@@ -57,8 +57,7 @@ private:
 // The server's answer: promotions for every kind of advertisement, sorted.
 class AdSourcesConfiguration {
 public:
-    // A text that is no such answer gives a configuration without promotions. Throws InvalidDataError for an empty
-    // answer and for promotions without their list of arts.
+    // Throws an error for a text that is no such answer, and for promotions without their list of arts.
     explicit AdSourcesConfiguration(const std::string& reply);
     std::vector<AdType> AffectedAdTypes() const;
     const AdDataList& Promotions(AdType type) const { return promotions[static_cast<int>(type)]; }

@@ -69,7 +69,7 @@ Task<> AdSource::RunLoadingCycle(
                 failures = 0;
                 CrossPromoService::Instance().RaiseAdAvailableEvent(self->adType);
             } catch (...) {
-                CrossPromoDebug::Log(name + " " + Engine::DescribeError(std::current_exception()));
+                if (!token.IsCancelled()) CrossPromoDebug::Warn(name, Engine::DescribeError(std::current_exception()));
                 // While nothing in the whole list can be shown, the servers are asked less and less often.
                 pause =
                     failurePause << std::min(failures++ / std::max(self->impressionQueue.Count(), 1), mostDoublings);
@@ -102,7 +102,8 @@ Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std
             throw;
         } catch (...) {
             CrossPromoDebug::Log("[" + self->Identifier() + "] Failed to download ad content.");
-            if (attempts == maxAttempts) throw Engine::Error("Failed to request ad content.");
+            if (attempts == maxAttempts)
+                throw Engine::Error("Failed to request ad content. " + Engine::DescribeError(std::current_exception()));
         }
         Task<> wait = Engine::Delay(std::chrono::seconds(attempts), token);
         co_await wait;

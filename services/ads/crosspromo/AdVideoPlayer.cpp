@@ -69,7 +69,7 @@ void AdVideoPlayer::OnPrepared() {
 }
 
 void AdVideoPlayer::OnError(const std::string& message) {
-    CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "OnErrorReceived: " + message);
+    CrossPromoDebug::Warn(CrossPromoDebug::Tags::VideoPlayer, "OnErrorReceived: " + message);
     Stop();
     ErrorReceived(message);
 }

@@ -17,6 +17,7 @@ public:
     void Play();
     void Pause();
     void Stop();
+    void SetLooping(bool value) { player->SetLooping(value); }
 
     bool IsPlaying() const { return player && player->IsPlaying(); }
     bool IsReady() const { return player && player->IsPrepared(); }

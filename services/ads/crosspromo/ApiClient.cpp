@@ -26,12 +26,17 @@ static std::shared_ptr<EngineHttpClient> MakeClient(
 ApiClient::ApiClient(const string& endpoint, const string& applicationId, const string& secretKey)
     : client(MakeClient(endpoint, applicationId, secretKey)), downloadingQueue(client) {}
 
+void ApiClient::Warn(const string& problem) {
+    if (std::exchange(lastProblem, problem) != problem)
+        CrossPromoDebug::Warn(CrossPromoDebug::Tags::ApiClient, problem);
+}
+
 void ApiClient::SetStatus(ConnectionStatus value) {
     status = value;
     try {
         StatusChanged(value);
     } catch (...) {
-        CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, Engine::DescribeError(std::current_exception()));
+        Warn(Engine::DescribeError(std::current_exception()));
     }
 }
 
@@ -47,11 +52,10 @@ void ApiClient::Connect() {
 
 void ApiClient::Disconnect() {
     if (status != ConnectionStatus::Connecting && status != ConnectionStatus::Connected) return;
-    // The status changes first, so that nobody who hears of the cancelling starts anew.
-    status = ConnectionStatus::Disconnecting;
-    mainCycleCancellation.Cancel();
     SetStatus(ConnectionStatus::Disconnecting);
-    if (!isCycleRunning) SetStatus(ConnectionStatus::Disconnected);
+    mainCycleCancellation.Cancel();
+    // A cycle that runs tells of its end itself, maybe already.
+    if (status == ConnectionStatus::Disconnecting && !isCycleRunning) SetStatus(ConnectionStatus::Disconnected);
 }
 
 Task<> ApiClient::RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToken token) {
@@ -63,7 +67,7 @@ Task<> ApiClient::RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToke
         self->SetStatus(ConnectionStatus::Connected);
         self->AdSourcesConfigurationReceived(configuration);
     } catch (...) {
-        CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, Engine::DescribeError(std::current_exception()));
+        if (!token.IsCancelled()) self->Warn(Engine::DescribeError(std::current_exception()));
         self->Disconnect();
     }
     self->isCycleRunning = false;
@@ -76,17 +80,8 @@ Task<ApiClient::Configuration> ApiClient::RequestUntilAnswered(
     for (auto pause = shortest;; pause = std::min(pause * 2, longest)) {
         Task<> reachable = TaskExtensions::WaitForInternetReachableAsync(token);
         co_await reachable;
-        Configuration configuration;
-        try {
-            Task<Configuration> request = Request(self, token);
-            configuration = co_await request;
-        } catch (const Engine::CancelledError&) {
-            throw;
-        } catch (...) {
-            CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, Engine::DescribeError(std::current_exception()));
-        }
-        if (configuration) co_return configuration;
-        CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, "Failed to get cross-promo promotion data.");
+        Task<Configuration> request = Request(self, token);
+        if (Configuration configuration = co_await request) co_return configuration;
         Task<> wait = Engine::Delay(pause, token);
         co_await wait;
     }
@@ -97,6 +92,23 @@ Task<ApiClient::Configuration> ApiClient::GetAdSourcesConfigurationAsync(Cancell
 }
 
 Task<ApiClient::Configuration> ApiClient::Request(std::shared_ptr<ApiClient> self, CancellationToken token) {
+    Configuration configuration;
+    try {
+        Task<HttpResponse> asked = Ask(self, token);
+        HttpResponse response = co_await asked;
+        if (response.responseCode != HttpResponseCode::Ok)
+            throw Engine::InputOutputError("The server has answered " + std::to_string(response.responseCode) + ".");
+        configuration = std::make_shared<AdSourcesConfiguration>(response.body);
+        self->lastProblem.clear();
+    } catch (const Engine::CancelledError&) {
+        throw;
+    } catch (...) {
+        self->Warn("There is no list of promotions. " + Engine::DescribeError(std::current_exception()));
+    }
+    co_return configuration;
+}
+
+Task<HttpResponse> ApiClient::Ask(std::shared_ptr<ApiClient> self, CancellationToken token) {
     auto tracker = CrossPromoService::Instance().Tracker();
     Engine::Vector2 screen = Engine::Application::ScreenSize();
     auto request = self->client->Get("/promotions/v2/grouped");
@@ -118,10 +130,7 @@ Task<ApiClient::Configuration> ApiClient::Request(std::shared_ptr<ApiClient> sel
     HttpResponse response = co_await sent;
     CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient,
         "GetAdSourcesConfigurationAsync: rc = " + std::to_string(response.responseCode) + "; body = " + response.body);
-    Configuration configuration;
-    if (response.responseCode == HttpResponseCode::Ok)
-        configuration = std::make_shared<AdSourcesConfiguration>(response.body);
-    co_return configuration;
+    co_return response;
 }
 
 Task<DownloadFileResponse> ApiClient::DownloadFileAsync(

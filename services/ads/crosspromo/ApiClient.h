@@ -33,7 +33,7 @@ public:
     // Throws InvalidOperationError unless it is connected.
     Task<DownloadFileResponse> DownloadFileAsync(const std::string& url, const std::filesystem::path& path,
         const std::optional<std::string>& eTag, CancellationToken token);
-    // Empty when the server refuses.
+    // Empty when the server refuses, and when somebody else answers in its place.
     Task<std::shared_ptr<const AdSourcesConfiguration>> GetAdSourcesConfigurationAsync(CancellationToken token);
 
 private:
@@ -41,14 +41,17 @@ private:
     static Task<> RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToken token);
     static Task<Configuration> RequestUntilAnswered(std::shared_ptr<ApiClient> self, CancellationToken token);
     static Task<Configuration> Request(std::shared_ptr<ApiClient> self, CancellationToken token);
+    static Task<Modules::Halvex::Http::HttpResponse> Ask(std::shared_ptr<ApiClient> self, CancellationToken token);
     static Task<DownloadFileResponse> Download(std::shared_ptr<ApiClient> self, std::string url,
         std::filesystem::path path, std::optional<std::string> eTag, CancellationToken token);
     void SetStatus(ConnectionStatus value);
+    void Warn(const std::string& problem); // once, however often the same happens again
 
     std::shared_ptr<Modules::Halvex::Http::EngineHttpClient> client;
     Modules::Halvex::Http::DownloadingQueue downloadingQueue;
     Engine::CancellationSource mainCycleCancellation;
     ConnectionStatus status = ConnectionStatus::Disconnected;
+    std::string lastProblem;
     bool isCycleRunning = false;
 };
 

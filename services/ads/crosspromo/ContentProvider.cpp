@@ -178,6 +178,9 @@ Task<ContentFile> ContentProvider::Download(std::shared_ptr<ContentProvider> sel
         }
         if (response.responseCode == 200 || response.responseCode == 304)
             item->expirationDate = now.AddDays(FileExpirationDays);
+        else
+            CrossPromoDebug::Warn(CrossPromoDebug::Tags::ContentProvider,
+                "The server has answered " + std::to_string(response.responseCode) + " for " + url);
         item->lastUseTime = now;
         item->download.reset();
         self->SaveContext();

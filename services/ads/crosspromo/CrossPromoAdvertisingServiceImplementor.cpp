@@ -14,13 +14,13 @@ class CrossPromoPluginModule : public CrossPromoModuleImplementor {
 public:
     explicit CrossPromoPluginModule(IAdvertisingService& service) : CrossPromoModuleImplementor(service) {
         CrossPromoService& promotions = CrossPromoService::Instance();
-        promotions.AdAvailable.AddWhile(*this, [this](AdType type) {
+        listening.To(promotions.AdAvailable, [this](AdType type) {
             if (type == AdType::Interstitial) Raise(OnAdRespond, {});
         });
-        promotions.AdStarted.AddWhile(*this, [this](AdType type) {
+        listening.To(promotions.AdStarted, [this](AdType type) {
             if (type == AdType::Interstitial) Raise(OnAdShow, {});
         });
-        promotions.AdClosed.AddWhile(*this, [this](AdType type, const AdImpressionResult& result) {
+        listening.To(promotions.AdClosed, [this](AdType type, const AdImpressionResult& result) {
             if (type == AdType::Interstitial) TellClosed(result);
         });
     }

@@ -1,5 +1,6 @@
 #include "services/ads/crosspromo/CrossPromoDebug.h"
 
+#include "engine/core/Log.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "services/ads/crosspromo/CrossPromoSettings.h"
 
@@ -11,6 +12,10 @@ std::string CrossPromoDebug::BuildMassage(std::string_view tag, std::string_view
 
 void CrossPromoDebug::Log(std::string_view tag, std::string_view message) {
     if (CrossPromoSettings::Instance()->IsDebug()) Modules::General::CustomDebug::Log(BuildMassage(tag, message));
+}
+
+void CrossPromoDebug::Warn(std::string_view tag, std::string_view message) {
+    Engine::Log::Warning(BuildMassage(tag, message));
 }
 
 }

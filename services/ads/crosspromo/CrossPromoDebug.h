@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// Lines of the cross-promotion, written only when its settings ask for them.
+// Lines of the cross-promotion: failures always, all else only when its settings ask for it.
 namespace CrossPromo::CrossPromoDebug {
 
 namespace Tags {
@@ -16,5 +16,6 @@ inline constexpr std::string_view ApiClient = "[ApiClient - V2]", ContentProvide
 std::string BuildMassage(std::string_view tag, std::string_view message);
 void Log(std::string_view tag, std::string_view message);
 inline void Log(std::string_view message) { Log({}, message); }
+void Warn(std::string_view tag, std::string_view message);
 
 }

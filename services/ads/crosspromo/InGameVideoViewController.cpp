@@ -19,7 +19,7 @@ static CrossPromoService& Service() { return CrossPromoService::Instance(); }
 
 static Color ConvertToColor(const std::string& text) {
     auto color = Engine::Text::ToColor(text);
-    if (!color) CrossPromoDebug::Log("'" + text + "' is no colour.");
+    if (!color) CrossPromoDebug::Warn({}, "'" + text + "' is no colour.");
     return color.value_or(Color{0, 0, 0, 0});
 }
 

@@ -42,6 +42,7 @@ void InterstitialViewController::ShowAd(AdContentRef content) {
     SetActiveUiItems(false);
     ShowExit(Exit::None);
 
+    videoPlayer->SetLooping(abTestData->xPromoInterstitialIsVideoLooped);
     queue.clear();
     currentQueueIndex = 0;
     for (TypeOfCreative type : displaySequence)
@@ -54,7 +55,7 @@ bool InterstitialViewController::Prepare(const Creative& creative) {
     if (creative.type == TypeOfCreative::Video) return videoPlayer->OpenUrl(creative.file->path), true;
     endCard = Engine::Make<Engine::Texture>(2, 2);
     if (!Engine::Files::Exists(creative.file->path) || !endCard->Decode(Engine::Files::Read(creative.file->path))) {
-        CrossPromoDebug::Log(
+        CrossPromoDebug::Warn(
             CrossPromoDebug::Tags::Interstitial, "End Card file not found by URL: " + creative.file->path);
         creative.file->Delete();
         return false;

@@ -18,8 +18,8 @@ bool AdsNecessaryInfoServiceImplementation::IsPersonalDataDeleted() const {
 
 int AdsNecessaryInfoServiceImplementation::CurrentPlayerLevel() const {
     if (!statisticsManager && (statisticsManager = General::Services::StatisticsManager()))
-        statisticsManager->OnCurrentLevelChanged.AddWhile(
-            *this, [this](int) { Raise(OnPlayerLevelUpdate, CurrentPlayerLevel()); });
+        statisticsManager->OnCurrentLevelChanged +=
+            Engine::Callback<void(int)>([this](int) { Raise(OnPlayerLevelUpdate, CurrentPlayerLevel()); }).While(*this);
     return statisticsManager ? statisticsManager->CurrentLevelNumber() : -1;
 }
 

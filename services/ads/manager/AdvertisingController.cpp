@@ -33,7 +33,7 @@ void AdvertisingController::Initialize(const Services& allServices, AdAnalyticsT
         for (const auto& module : service->SupportedAdsModules()) {
             ModuleImplementor* ads = Accept(*module);
             if (!ads) continue;
-            service->OnServiceInitialized.AddWhile(*this, [this, ads](auto&, InitializationStatus status) {
+            listening.To(service->OnServiceInitialized, [this, ads](auto&, InitializationStatus status) {
                 if (status == InitializationStatus::Success &&
                     std::find(started.begin(), started.end(), ads) == started.end())
                     started.push_back(ads);
@@ -45,28 +45,28 @@ void AdvertisingController::Initialize(const Services& allServices, AdAnalyticsT
 }
 
 void AdvertisingController::Listen(ModuleImplementor& ads) {
-    ads.OnAdRequested.AddWhile(*this, [this, &ads](const AdReport& report) {
+    listening.To(ads.OnAdRequested, [this, &ads](const AdReport& report) {
         tracker->SendAdRequested(ads, report);
         Log(ads, "AdRequested", report);
     });
-    ads.OnAdRespond.AddWhile(*this, [this, &ads](const AdReport& report) {
+    listening.To(ads.OnAdRespond, [this, &ads](const AdReport& report) {
         if (IsTracked(ads)) tracker->SendAdRespond(ads, report);
         Log(ads, "AdRespond", report, Describe(report));
         OnAdRespond(ads.Module(), report);
     });
-    ads.OnAdShow.AddWhile(*this, [this, &ads](const AdReport& report) { HandleShow(ads, report); });
-    ads.OnAdHide.AddWhile(*this, [this, &ads](const AdReport& report) { HandleHide(ads, report); });
-    ads.OnAdClick.AddWhile(*this, [this, &ads](const AdReport& report) {
+    listening.To(ads.OnAdShow, [this, &ads](const AdReport& report) { HandleShow(ads, report); });
+    listening.To(ads.OnAdHide, [this, &ads](const AdReport& report) { HandleHide(ads, report); });
+    listening.To(ads.OnAdClick, [this, &ads](const AdReport& report) {
         if (IsTracked(ads)) tracker->SendAdClick(ads, report, advertisingPlacement);
         Log(ads, "AdClick", report, ";");
         OnAdClick(ads.Module());
     });
-    ads.OnAdExpire.AddWhile(*this, [this, &ads](const AdReport& report) {
+    listening.To(ads.OnAdExpire, [this, &ads](const AdReport& report) {
         tracker->SendAdExpire(ads, report);
         Log(ads, "AdExpire", report, "; Delay = " + std::to_string(report.delay));
     });
-    ads.OnImpressionDataReceive.AddWhile(
-        *this, [this, &ads](const AdReport& report, const std::string& json, float revenue) {
+    listening.To(
+        ads.OnImpressionDataReceive, [this, &ads](const AdReport& report, const std::string& json, float revenue) {
             tracker->SendImpressionDataReceive(ads, report, json, revenue);
             Log(ads, "ImpressionDataReceive", report, ";");
         });

@@ -7,9 +7,10 @@ namespace Modules::Advertising {
 class AdAnalyticsTracker;
 
 // Shows the advertisements of one module: through the first started service that has one ready.
-class AdvertisingController : public Engine::Object {
+class AdvertisingController {
 public:
     using Services = std::vector<std::shared_ptr<IAdvertisingService>>;
+    virtual ~AdvertisingController() = default;
 
     Engine::EventOf<AdvertisingController, AdModule, const AdReport&> OnAdRespond, OnAdShow, OnAdHide;
     Engine::EventOf<AdvertisingController, AdModule> OnAdClick;
@@ -49,6 +50,7 @@ private:
     void HandleHide(ModuleImplementor& ads, const AdReport& report);
 
     Services services;
+    Engine::Listening listening; // the services may outlive it
     AdAnalyticsTracker* tracker = nullptr;
 };
 

@@ -50,6 +50,10 @@ AdvertisingManager::AdvertisingManager() {
     }
 }
 
+AdvertisingManager::~AdvertisingManager() {
+    if (auto scheduler = General::Scheduler::InstanceIfExist()) scheduler->UnscheduleAllMethodForTarget(this);
+}
+
 std::shared_ptr<IAdvertisingManager> AdvertisingManager::Instance() { return General::Services::AdvertisingManager(); }
 
 void AdvertisingManager::InitializeService(
@@ -71,14 +75,14 @@ void AdvertisingManager::Initialize(std::vector<std::shared_ptr<IAdvertisingServ
     std::vector<std::shared_ptr<IAdvertisingAbTestData>> abTestData,
     std::vector<AdAvailabilityParameter> adAvailabilityParameters,
     std::vector<AdPlacementModel> advertisingPlacements) {
-    ZkApplicationStateRegister::OnApplicationEnteredBackground +=
-        Bind(this, &AdvertisingManager::OnBackground).While(interstitialController);
+    listening.To(
+        ZkApplicationStateRegister::OnApplicationEnteredBackground, Bind(this, &AdvertisingManager::OnBackground));
     advertisingNecessaryInfo = std::move(advertisingInfo);
     if (advertisingNecessaryInfo) {
-        advertisingNecessaryInfo->OnPersonalDataDeletingDetect.AddWhile(
-            bannerController, [this] { TryHideAdByModule(AdModule::Banner); });
-        advertisingNecessaryInfo->OnPlayerLevelUpdate.AddWhile(
-            bannerController, [this](int) { TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement); });
+        listening.To(
+            advertisingNecessaryInfo->OnPersonalDataDeletingDetect, [this] { TryHideAdByModule(AdModule::Banner); });
+        listening.To(advertisingNecessaryInfo->OnPlayerLevelUpdate,
+            [this](int) { TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement); });
     }
     for (const auto& data : abTestData) {
         if (auto inGame = std::dynamic_pointer_cast<DefaultAdvertisingTestData>(data)) {
@@ -340,13 +344,13 @@ void AdvertisingManager::Controller_OnAdHide(AdModule module, const AdReport& re
 void AdvertisingManager::OnBackground(bool isEntered) {
     if (isEntered) return;
     General::Scheduler::Instance()->CallMethodWithDelay(
-        &interstitialController, [this] { TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Background); }, 0);
+        this, [this] { TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Background); }, 0);
 }
 
 void AdvertisingManager::CreateInactivityTimer(std::function<bool()> checkCondition) {
     auto timer = InactivityTimer::Instance();
     timer->OnUpdateInactivityTimer -= Bind(this, &AdvertisingManager::OnInactive);
-    timer->OnUpdateInactivityTimer.AddWhile(interstitialController, Bind(this, &AdvertisingManager::OnInactive));
+    listening.To(timer->OnUpdateInactivityTimer, Bind(this, &AdvertisingManager::OnInactive));
     timer->UpdateTimerCondition = std::move(checkCondition);
 }
 

@@ -16,6 +16,7 @@ class AdvertisingManager : public General::Abstraction::IAdvertisingManager,
                            protected General::ServicesInitializer {
 public:
     AdvertisingManager();
+    ~AdvertisingManager() override;
 
     // The game's own manager, once it has started.
     static std::shared_ptr<General::Abstraction::IAdvertisingManager> Instance();
@@ -74,7 +75,6 @@ private:
     AdPlacements placements;
     AdsRewardedVideoPlacements rewardedVideoPlacements;
     AdAnalyticsTracker analyticsTracker;
-    // What the manager hears from elsewhere ends with the controller that it is for.
     InterstitialController interstitialController;
     BannerController bannerController;
     RewardedVideoController rewardedVideoController;
@@ -89,6 +89,7 @@ private:
     int interstitialTimesShown = 0; // in this run
     bool isNeedShowBanner = false;
     Engine::Callback<void(General::InitializationStatus)> onStarted;
+    Engine::Listening listening;
 
     DESCRIBE(AdvertisingManager, (General::Abstraction::IAdvertisingManager, General::IInitializableService))
     static void DescribeAttributes(Engine::Type& type);

@@ -23,6 +23,7 @@ public:
 
 protected:
     ModuleImplementor(IAdvertisingService& service, AdModule module) : service(service), module(module) {}
+    Engine::Listening listening;
 
 private:
     IAdvertisingService& service;

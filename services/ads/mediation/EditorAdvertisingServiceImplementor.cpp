@@ -1,5 +1,6 @@
 #include "services/ads/mediation/EditorAdvertisingServiceImplementor.h"
 
+#include "engine/core/MainThread.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "services/ads/manager/ModuleImplementors.h"
 #include "services/ads/mediation/AdvertisingEditorCanvas.h"
@@ -20,7 +21,7 @@ template <class Base> class EditorModule : public Base, public IAdsInitializer {
 public:
     EditorModule(IAdvertisingService& service, Engine::Ref<AdvertisingEditorSettings> settings)
         : Base(service), settings(settings) {
-        AdvertisingEditorCanvas::OnEditorAdHide.AddWhile(*this, [this](AdModule module, AdActionResultType result) {
+        this->listening.To(AdvertisingEditorCanvas::OnEditorAdHide, [this](AdModule module, AdActionResultType result) {
             if (module != this->Module()) return;
             this->Raise(this->OnAdHide, {"adIdentifier", result});
             Load(this->settings->SettingsOf(module).reloadDelay);
@@ -74,9 +75,11 @@ EditorAdvertisingServiceImplementor::EditorAdvertisingServiceImplementor(
 }
 
 void EditorAdvertisingServiceImplementor::Initialize() {
-    Raise(OnServiceInitialized, *this, General::InitializationStatus::Success);
-    for (const auto& module : modules)
-        if (auto* loader = dynamic_cast<IAdsInitializer*>(module.get())) loader->Initialize();
+    Engine::MainThread::Run([self = shared_from_this()] {
+        Raise(self->OnServiceInitialized, *self, General::InitializationStatus::Success);
+        for (const auto& module : self->modules)
+            if (auto* loader = dynamic_cast<IAdsInitializer*>(module.get())) loader->Initialize();
+    });
 }
 
 }

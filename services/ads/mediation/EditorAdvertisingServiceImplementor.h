@@ -6,7 +6,8 @@ namespace Modules::Advertising {
 
 // An imitation of a network, for working on the game without a phone. Its advertisements always load and always show.
 // The game itself leaves it out.
-class EditorAdvertisingServiceImplementor : public General::Abstraction::IAdvertisingService {
+class EditorAdvertisingServiceImplementor : public General::Abstraction::IAdvertisingService,
+                                            public std::enable_shared_from_this<EditorAdvertisingServiceImplementor> {
 public:
     explicit EditorAdvertisingServiceImplementor(Engine::Ref<AdvertisingEditorSettings> settings);
 
@@ -15,7 +16,7 @@ public:
     std::vector<std::shared_ptr<General::Abstraction::IEventAds>> SupportedAdsModules() const override {
         return modules;
     }
-    bool IsAsyncInitializationEnabled() const override { return false; }
+    bool IsAsyncInitializationEnabled() const override { return true; }
     void PreInitialize() override {}
     void SetUserConsent(bool) override {}
     void Initialize() override;

@@ -38,12 +38,13 @@ private:
     template <class... Facts> void Pass(
         Engine::EventOf<ZkMoPubManager, AdModule, Facts...>& from, const Engine::EventOf<IEventAds, Facts...>& to) {
         // The phone tells on its own thread, and the module may have gone before the main one hears it.
-        from.AddWhile(*this, [self = Engine::Ref(this), own = this->Module(), &to](AdModule module, Facts... facts) {
-            if (module != own) return;
-            Engine::MainThread::Run([self, &to, ... kept = std::decay_t<Facts>(facts)] {
-                if (self) ModuleImplementor::Raise(to, kept...);
+        this->listening.To(
+            from, [self = Engine::Ref(this), own = this->Module(), &to](AdModule module, Facts... facts) {
+                if (module != own) return;
+                Engine::MainThread::Run([self, &to, ... kept = std::decay_t<Facts>(facts)] {
+                    if (self) ModuleImplementor::Raise(to, kept...);
+                });
             });
-        });
     }
 };
 

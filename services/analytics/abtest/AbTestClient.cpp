@@ -43,7 +43,7 @@ void AbTestServiceData::Store() const {
 }
 
 std::optional<AbTestManifest> AbTestServiceData::ReadManifest() const {
-    if (manifest.IsNull()) return {};
+    if (manifest.IsNull() || (manifest.IsObject() && manifest.GetMembers().empty())) return {};
     try {
         return AbTestManifest::FromNode(manifest);
     } catch (const Engine::FormatError& error) {

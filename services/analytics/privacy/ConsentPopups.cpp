@@ -26,11 +26,13 @@ static constexpr const char *FirstShown = "terms_of_use_popup_show", *FirstAccep
 
 static constexpr float ShortestDelay = 0.1f, TimeToLeave = 3;
 
-static void Count(const char* counter) { CustomPreferences::SetInt(counter, CustomPreferences::GetInt(counter) + 1); }
+// Nobody presses a button more often; a larger number is damage.
+static int CountOf(const char* counter) { return std::min(CustomPreferences::GetInt(counter), 100); }
+static void Count(const char* counter) { CustomPreferences::SetInt(counter, CountOf(counter) + 1); }
 
 void ZkPrivacyManager::SendCounters() {
     for (const char* counter : {FirstShown, FirstAccepted, TermsOpened, SecondShown, SecondAccepted, SecondDenied}) {
-        for (int i = CustomPreferences::GetInt(counter); i > 0; i--) Engine::Analytics::SendEvent(counter);
+        for (int i = CountOf(counter); i > 0; i--) Engine::Analytics::SendEvent(counter);
         CustomPreferences::SetInt(counter, 0);
     }
 }

@@ -100,11 +100,13 @@ void UserStorageClient::Post(const string& path, const string& message, bool& is
     std::function<void(const string&)> accept, void (UserStorageClient::*repeat)()) {
     auto client = Client(path);
     Ask(client.Post(client.Endpoint(), message), [this, &isPending, accept, repeat](const Response& response) {
-        try {
-            if (response.responseCode == Http::HttpResponseCode::Ok)
-                return accept(response.body), void(isPending = false);
-        } catch (const Engine::Error&) {
-            Engine::Log::Exception(std::current_exception(), "Privacy");
+        if (response.responseCode == Http::HttpResponseCode::Ok) {
+            isPending = false;
+            try {
+                return accept(response.body);
+            } catch (const Engine::Error&) {
+                return Engine::Log::Exception(std::current_exception(), "Privacy");
+            }
         }
         auto again = [weak = weak_from_this(), repeat] {
             if (auto self = weak.lock()) (self.get()->*repeat)();

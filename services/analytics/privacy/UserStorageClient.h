@@ -34,7 +34,8 @@ public:
 private:
     using Response = Halvex::Http::HttpResponse;
     void Ask(const std::shared_ptr<Halvex::Http::HttpRequest>& request, std::function<void(const Response&)> answer);
-    // Repeats the whole message, with the values of that time, until `accept` has read the answer without an error.
+    // Repeats the whole message, with the values of that time, until the server takes it. An answer that `accept` can't
+    // read isn't asked for again before the next occasion.
     void Post(const std::string& path, const std::string& message, bool& isPending,
         std::function<void(const std::string&)> accept, void (UserStorageClient::*repeat)());
     void StoreDeletion(bool isWanted);

@@ -39,8 +39,8 @@ struct HttpTest : testing::Test {
             [this](const httplib::Request&, httplib::Response& reply) { reply.status = ++asked < 3 ? 503 : 200; });
         server->Get("/api/file", [this](const httplib::Request& request, httplib::Response& reply) {
             asked++;
-            reply.set_header("ETag", "\"5\"");
-            if (request.get_header_value("If-None-Match") == "5")
+            reply.set_header("ETag", "W/\"5\"");
+            if (request.get_header_value("If-None-Match") == "\"5\"")
                 reply.status = 304;
             else
                 reply.set_content("content", "text/plain");

@@ -13,7 +13,8 @@ TEST(HSLColorTest, GoesThereAndBack) {
         {Color32{255, 0, 0}, Color32{10, 200, 90}, Color32{128, 128, 128}, Color32{0, 0, 0}, Color32{255, 255, 255}})
         EXPECT_EQ(Halvex::HSLColor(color).ToColor32(), color);
     EXPECT_EQ(Halvex::HSLColor(Engine::Color{0, 0.5f, 0}).ToText(), "H: 80 S: 240 L: 60");
-    EXPECT_EQ(Halvex::HSLColor(80, 500, 60).ToRGBText(), "R: 0 G: 0.5 B: 0");
+    EXPECT_EQ(Halvex::HSLColor(80.0f, 500.0f, 60.0f).ToRGBText(), "R: 0 G: 0.5 B: 0");
+    EXPECT_EQ(Halvex::HSLColor(255, 0, 0).ToRGBText(), "R: 1 G: 0 B: 0");
 }
 
 TEST(Texture2DExtensionsTest, ResizesAndCrops) {

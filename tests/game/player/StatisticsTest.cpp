@@ -50,6 +50,10 @@ TEST_F(StatisticsTest, OnlyTimeInTheForegroundCounts) {
     Return();
     Scene::Step(30); // the first frame after coming back
     for (int i = 0; i < 119; i++) Scene::Step(1);
+    // In another window the player doesn't play.
+    Raise(OnApplicationFocused, false);
+    Scene::Step(50);
+    Raise(OnApplicationFocused, true);
     Leave();
     Scene::Step(100);
     EXPECT_EQ(common.SecondsInGame(), 119);

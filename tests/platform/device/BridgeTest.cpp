@@ -60,6 +60,13 @@ TEST_F(BridgeTest, TheDelayChoosesTheThread) {
     EXPECT_EQ(heard, "ab");
     EXPECT_EQ(thread, std::this_thread::get_id());
 
+    // A worker's callback is heard too, though the main thread has made nothing for it yet.
+    Engine::Scene::Clear();
+    heard.clear();
+    std::thread([&] { ZkAndroidJavaCallback::ProxyCallback([&] { heard += "c"; }, 0)->Call("OnCallback", {}); }).join();
+    Engine::Scene::Step(0), Engine::Scene::Step(0);
+    EXPECT_EQ(heard, "c");
+
     EXPECT_NO_THROW(ZkAndroidJavaCallback::ProxyCallback(Engine::Action(), -1)->Call("OnCallback", {}));
     EXPECT_THROW(atOnce->Call("OnCallback", {true}), Engine::ArgumentError);
 }

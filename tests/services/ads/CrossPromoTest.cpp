@@ -12,6 +12,7 @@
 #include "tests/engine/device/LocalServer.h"
 #include "tests/engine/media/VideoFile.h"
 #include "tests/engine/ui/Interface.h"
+#include "tests/framework/general/LogLines.h"
 #include "tests/platform/device/Frames.h"
 #include "tests/services/ads/Advertising.h"
 
@@ -53,6 +54,8 @@ protected:
             requests.push_back(request.target + " " + request.get_header_value("Authorization"));
             if (failures-- > 0)
                 reply.status = 500;
+            else if (isHotel)
+                reply.set_content("<html>Please sign in", "text/html");
             else
                 reply.set_content(Promotions(), "application/json");
         });
@@ -81,7 +84,7 @@ protected:
             downloads.push_back(request.path + request.get_header_value("If-None-Match"));
         }
         reply.set_header("ETag", "\"7\"");
-        if (request.get_header_value("If-None-Match") == "7")
+        if (request.get_header_value("If-None-Match") == "\"7\"")
             reply.status = 304;
         else
             reply.set_content(
@@ -116,7 +119,8 @@ protected:
     Engine::Bytes picture;
     std::mutex lock; // the server answers on threads of its own
     int failures = 0;
-    std::string interstitials; // instead of the usual ones
+    std::atomic<bool> isHotel = false; // which answers everything with a page of its own
+    std::string interstitials;         // instead of the usual ones
     Lines requests, downloads;
     static Lines Copy(std::mutex& lock, const Lines& lines) {
         std::lock_guard guard(lock);
@@ -170,6 +174,18 @@ TEST_F(CrossPromoTest, AnInterstitialShowsFilmAndCard) {
         (Lines{"impression Lantern Door", "click Lantern Door", "XPROMO_INTER_SHOW video_shown Lantern False"}));
     EXPECT_FALSE(Engine::Scene::Find("InterstitialView"));
     EXPECT_FALSE(Service().GetAdSource(AdType::Interstitial)->IsShowing());
+}
+
+TEST_F(CrossPromoTest, AFilmCanBeLooped) {
+    data->xPromoInterstitialIsVideoLooped = true;
+    Start();
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::Interstitial); }));
+    Service().ShowAd(AdType::Interstitial, "Door");
+    ASSERT_TRUE(Frames::PlayUntil([&] { return !tracker->lines.empty(); }));
+    auto film = Engine::Scene::Find("InterstitialView")->GetComponentsBelow<AdVideoPlayer>().front();
+    ASSERT_TRUE(Frames::PlayUntil([&] { return film->IsWatched(); }));
+    Step(10);
+    EXPECT_TRUE(film->IsPlaying());
 }
 
 TEST_F(CrossPromoTest, OnlyWhatCanBeSeenIsShownAndCounted) {
@@ -289,6 +305,37 @@ TEST_F(CrossPromoTest, TheServerIsAskedOnceTheCampaignIsKnownAndUntilItAnswers) 
     EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
 }
 
+TEST_F(CrossPromoTest, AnAnswerThatIsNoListIsNone) {
+    isHotel = true;
+    LogLines log;
+    Start();
+    EXPECT_FALSE(Frames::PlayUntil([] { return Service().Status() == ConnectionStatus::Connected; }, 10));
+    Lines told = log.Take();
+    EXPECT_EQ(std::count_if(told.begin(), told.end(), [](auto& line) { return line.starts_with("w:[CrossPromo]"); }), 1)
+        << testing::PrintToString(told);
+    isHotel = false;
+    auto source = [] { return Service().GetAdSource(AdType::Interstitial); };
+    ASSERT_TRUE(Frames::PlayUntil([&] { return source()->IsAdAvailable(); }));
+    isHotel = true;
+    Service().ReloadWaterfall();
+    for (int i = 0; i < 60; i++) Frames::Play();
+    source()->CheckoutAdContentToShow("Door");
+    EXPECT_TRUE(Frames::PlayUntil([&] { return source()->IsAdAvailable(); }));
+}
+
+TEST_F(CrossPromoTest, WhoHearsThatItHasEndedMayStartAgain) {
+    auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
+    Lines told;
+    client->StatusChanged += [&](ConnectionStatus status) {
+        told.push_back(Engine::NameOf(status));
+        if (status == ConnectionStatus::Disconnected && told.size() < 4) client->Connect();
+    };
+    client->Connect();
+    client->Disconnect();
+    EXPECT_TRUE(Frames::PlayUntil([&] { return client->IsReady(); }));
+    EXPECT_EQ(told, (Lines{"Connecting", "Disconnecting", "Disconnected", "Connecting", "Connected"}));
+}
+
 TEST_F(CrossPromoTest, WhoHearsOfTheConnectingMayStopIt) {
     auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
     client->StatusChanged += [&](ConnectionStatus status) {
@@ -365,7 +412,7 @@ TEST_F(CrossPromoTest, FilesAreKeptFreshAndCleanedUp) {
     get("/card");
     now = now.AddDays(0.2);
     EXPECT_EQ(get("/card")->path, path);
-    EXPECT_EQ(Copy(lock, downloads), (Lines{"/card", "/card7"}));
+    EXPECT_EQ(Copy(lock, downloads), (Lines{"/card", "/card\"7\""}));
 
     // The next runs.
     auto restart = [&](double days) {
@@ -404,10 +451,10 @@ TEST(AdDataTest, PromotionsNeedFittingArts) {
         {"AppName":"e","Priority":1,"Arts":[{"ContentType":"IMAGE","PortraitUrl":"i"}]}])";
     EXPECT_EQ(names(R"({"xPromo_Inter":)" + promotions + "}", AdType::Interstitial), (Lines{"bv", "ei", "avi"}));
     EXPECT_EQ(names(R"({"xPromo_Window":)" + promotions + "}", AdType::InGameVideo), Lines{"bv"});
-    for (const char* broken : {"{", "[1]", R"({"xPromo_Inter":5})", "{}"})
-        EXPECT_TRUE(AdSourcesConfiguration(broken).AffectedAdTypes().empty()) << broken;
-    for (const char* empty : {"", "null", R"({"xPromo_Inter":[{"AppName":"a"}]})"})
-        EXPECT_THROW(AdSourcesConfiguration{empty}, Engine::InvalidDataError) << empty;
+    EXPECT_TRUE(AdSourcesConfiguration("{}").AffectedAdTypes().empty());
+    for (const char* broken :
+        {"", "null", "{", "<html>", "[1]", R"({"xPromo_Inter":5})", R"({"xPromo_Inter":[{"AppName":"a"}]})"})
+        EXPECT_THROW(AdSourcesConfiguration{broken}, Engine::Error) << broken;
 }
 
 TEST(AdDataTest, TheWaterfallGoesAroundPastInstalledGames) {

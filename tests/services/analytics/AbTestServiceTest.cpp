@@ -151,6 +151,15 @@ TEST_F(AbTestServiceTest, AllRecordsAreDumpedTogether) {
         Engine::Files::ReadText(folder.Path() / "dump").starts_with(R"({"tags":[1,2,3],"hints":1,"coins":1,"sign":)"));
 }
 
+TEST(AbTestManifestTest, AnEmptyOneIsNone) {
+    AbTestServiceData data;
+    EXPECT_FALSE(data.ReadManifest());
+    data.manifest = JsonNode::Members();
+    EXPECT_FALSE(data.ReadManifest());
+    data.manifest = AbTestManifest().ToNode();
+    EXPECT_TRUE(data.ReadManifest());
+}
+
 TEST(AbTestManifestTest, AListThatBreaksOffChangesNothing) {
     auto record = std::make_shared<Tags>();
     record->tags = {1, 2};

@@ -49,10 +49,7 @@ TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
         return asked;
     };
     Frames::PlayUntil([&] { return !answer().empty() && isAttributed; });
-    EXPECT_EQ(answer(),
-        "/click/"
-        "com.lantern?pid=facets&c=&af_c_id=&af_ad=a%20%26%20b&af_siteid=&af_sub1=1.0&af_sub2=Door&af_sub5=&af_click_"
-        "lookback=&af_viewthrough_lookback=&advertising_id=id-5");
+    EXPECT_EQ(answer(), "/click/com.lantern?pid=facets&af_ad=a%20%26%20b&af_sub1=1.0&af_sub2=Door&advertising_id=id-5");
 
     EXPECT_TRUE(isAttributed);
 

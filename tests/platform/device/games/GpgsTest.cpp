@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
+#include "engine/device/Reachability.h"
 #include "phone/Plugin.h"
 #include "platform/device/games/GpgsManager.h"
 #include "platform/device/games/GpgsRecords.h"
@@ -19,6 +20,7 @@ struct GpgsTest : testing::Test {
     std::string sent;
     GpgsTest() {
         using std::string;
+        Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
         const string games = "ZkSocialGPGS", player = "com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS";
         Phone::Java::Offer(player, "ZkLocalUserGPGSIsAuthenticated", [] { return true; });
         Phone::Java::Offer(player, "ZkLocalUserGPGSAuthenticate",
@@ -112,22 +114,33 @@ TEST_F(GpgsTest, ValuesTravelThroughTheCloud) {
     EXPECT_EQ(saved->GetDateTime("day", {}), DateTime(2026, 12, 24));
 }
 
-TEST_F(GpgsTest, ValuesThatCouldntBeSavedStay) {
-    // The network fails twice: it takes nothing and brings nothing.
-    bool isBroken = true;
+// A cloud that can fail: then it takes nothing and brings nothing.
+struct SavedGamesTest : GpgsTest {
+    bool isBroken = false;
     std::string cloud;
     Phone::Plugin::Callback onSaved, onLoaded;
-    const std::string games = "com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS";
-    Phone::Java::Offer(games, "ZkSavedGamesGPGSSetCallbacks",
-        [&](Phone::Plugin::Callback first, Phone::Plugin::Callback second) { onSaved = first, onLoaded = second; });
-    Phone::Java::Offer(games, "ZkSavedGamesGPGSSaveGameProgress", [&](std::string progress) {
-        if (!isBroken) cloud = progress;
-        Phone::Plugin::Answer(onSaved, {!isBroken});
-    });
-    Phone::Java::Offer(games, "ZkSavedGamesGPGSLoadGameProgress",
-        [&] { Phone::Plugin::Answer(onLoaded, {isBroken ? std::string() : cloud}); });
-    auto saved = std::make_shared<Gpgs::SavedGamesGpgs>(GpgsManager::SocialGpgs());
-    saved->Initialize();
+    std::shared_ptr<Gpgs::SavedGamesGpgs> saved = std::make_shared<Gpgs::SavedGamesGpgs>(GpgsManager::SocialGpgs());
+    SavedGamesTest() {
+        const std::string games = "com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS";
+        Phone::Java::Offer(games, "ZkSavedGamesGPGSSetCallbacks",
+            [this](
+                Phone::Plugin::Callback first, Phone::Plugin::Callback second) { onSaved = first, onLoaded = second; });
+        Phone::Java::Offer(games, "ZkSavedGamesGPGSSaveGameProgress", [this](std::string progress) {
+            if (!isBroken) cloud = progress;
+            Phone::Plugin::Answer(onSaved, {!isBroken});
+        });
+        Phone::Java::Offer(games, "ZkSavedGamesGPGSLoadGameProgress",
+            [this] { Phone::Plugin::Answer(onLoaded, {isBroken ? std::string() : cloud}); });
+        saved->Initialize();
+    }
+    void GoOffline(bool value) {
+        isBroken = value;
+        Engine::Reachability::Pretend(value ? Engine::NetworkKind::None : Engine::NetworkKind::LocalNetwork);
+    }
+};
+
+TEST_F(SavedGamesTest, ValuesThatCouldntBeSavedStay) {
+    isBroken = true;
     saved->SetInt("level", 4, true);
     Phone::Plugin::Flush(), Phone::Plugin::Flush();
     EXPECT_EQ(saved->GetInt("level", 0), 4);
@@ -135,6 +148,42 @@ TEST_F(GpgsTest, ValuesThatCouldntBeSavedStay) {
     saved->Save();
     Phone::Plugin::Flush();
     EXPECT_EQ(cloud, R"({"level":4})");
+}
+
+TEST_F(SavedGamesTest, ALoadThatReachesNobodyCostsThePlayerNothing) {
+    auto load = [&] { saved->LoadGameProgress(), Phone::Plugin::Flush(); };
+    cloud = R"({"level":50})";
+    // A new device knows nothing yet of what lies there.
+    GoOffline(true);
+    load();
+    GoOffline(false);
+    saved->SetInt("level", 1, true);
+    Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":50})");
+    EXPECT_EQ(saved->GetInt("level", 0), 50);
+
+    // What is known stays, even if only the cloud's own server is away.
+    isBroken = true;
+    load();
+    isBroken = false;
+    saved->SetInt("coins", 7, true);
+    Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":50,"coins":7})");
+}
+
+TEST_F(GpgsTest, AnswersOfNothingAreNoScores) {
+    for (const char* nothing : {"null", "{}", ""}) {
+        Phone::Plugin::Offer(
+            "ZkSocialGPGS", "ZkSocialGPGSLoadScores", [=](std::string, int, int, int, Phone::Plugin::Callback answer) {
+                Phone::Plugin::Answer(answer, {std::string(nothing)});
+            });
+        auto board = GpgsManager::SocialGpgs()->CreateLeaderboard();
+        bool isDone = true;
+        board->LoadScores([&](bool value) { isDone = value; });
+        Phone::Plugin::Flush();
+        EXPECT_FALSE(isDone) << nothing;
+        EXPECT_FALSE(board->LocalUserScore()) << nothing;
+    }
 }
 
 }

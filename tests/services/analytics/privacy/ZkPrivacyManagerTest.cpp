@@ -195,7 +195,7 @@ TEST_F(ZkPrivacyManagerTest, WithoutNetworkTheLastPlaceCountsAndEuropeIsTheFirst
     Activity::PressButton("ACCEPT");
     EXPECT_TRUE(WaitForStart());
     EXPECT_EQ(WaitForRequests(0), Lines());
-    // The server refuses, answers nonsense and takes it at last; nobody asks in between.
+    // The server refuses and then takes it, but its words can't be read. It is told again when the network changes.
     agreementAnswers = {{500, ""}, {200, "<html>"}};
     Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
     EXPECT_EQ(WaitForRequests(1).size(), 1u);
@@ -205,8 +205,19 @@ TEST_F(ZkPrivacyManagerTest, WithoutNetworkTheLastPlaceCountsAndEuropeIsTheFirst
     EXPECT_EQ(WaitForRequests(1).size(), 1u);
     EXPECT_FALSE(CustomPreferences::GetBool("was_idfa_saved_on_server"));
     Engine::Scene::Step(10);
+    EXPECT_EQ(WaitForRequests(0).size(), 0u);
+    Engine::Reachability::Pretend(Engine::NetworkKind::Carrier);
     EXPECT_EQ(WaitForRequests(1).size(), 1u);
     EXPECT_EQ(CustomPreferences::GetString("user_id_gdpr"), "u7");
+}
+
+TEST_F(ZkPrivacyManagerTest, ADamagedCounterDoesntHoldTheStartBack) {
+    CustomPreferences::SetInt("consent_popup_deny", std::numeric_limits<int>::max());
+    CustomPreferences::SetInt("consent_popup_show", 2);
+    Start();
+    EXPECT_TRUE(WaitForStart());
+    EXPECT_LT(events.size(), 10000u);
+    EXPECT_TRUE(events.starts_with("consent_popup_show consent_popup_show consent_popup_deny ")) << events;
 }
 
 TEST_F(ZkPrivacyManagerTest, TheServerKnowsWhatThePlayerHasDecidedElsewhere) {
