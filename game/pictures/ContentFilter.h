@@ -41,7 +41,6 @@ private:
 
 class ContentFilter : public Engine::Asset {
 public:
-    void SetFilters(std::vector<Engine::Ref<FilterDescription>> value) { filterDescriptions = std::move(value); }
     void Filter(std::vector<GalleryArtwork>& artworks) const;
     // A filter that doesn't exist is on and can't be switched off.
     bool IsFilterActive(const std::string& id) const;

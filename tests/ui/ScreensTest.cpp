@@ -4,6 +4,7 @@
 #include "game/app/Settings.h"
 #include "game/gallery/news/AvailabilityChecker.h"
 #include "tests/game/GameTest.h"
+#include "tests/services/ads/Advertising.h"
 #include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
@@ -85,6 +86,24 @@ TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
     Step(60);
     EXPECT_EQ(hidden, 1);
     EXPECT_FALSE(Scene::Find("Fade")->IsActive());
+}
+
+TEST_F(ScreensTest, NoBannerFlashesBetweenTwoScreensWithoutOne) {
+    using namespace Modules::Advertising;
+    auto manager = std::make_shared<AdvertisingManager>();
+    auto network = std::make_shared<PaperNetwork>();
+    manager->Initialize(
+        {network}, std::make_shared<GameFacts>(), {std::make_shared<DefaultAdvertisingTestData>()}, {}, {});
+    Modules::General::Services::CreateServiceSingleton<IAdvertisingManager>(manager);
+    screens->Show(GuiScreenType::Settings);
+    Step(60);
+    manager->TryShowAdByModule(AdModule::Banner, "Default");
+    screens->ChangeTo(GuiScreenType::Settings);
+    Step(120);
+    EXPECT_EQ(network->banner->shownAt, "");
+    screens->Hide();
+    Step(60);
+    EXPECT_TRUE(network->banner->isUp);
 }
 
 TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {

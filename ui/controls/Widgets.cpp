@@ -9,15 +9,9 @@ DESCRIBED(NotificationSpriteSwitcher)
 DESCRIBED(BehaviourWrapper)
 
 void ProgressBar::FillAmount(float value) {
-    bool isSeen = value >= MIN_VALUE;
-    fillImage->Owner().SetActive(isSeen);
-    value = isSeen ? std::min(value, 1.0f) : 0;
-    if (isSeen) {
-        fillImage->SetSize({value * WIDTH, HEIGHT});
-        auto& rect = Engine::RectOf(*mask);
-        rect.SetAnchoredPosition({value * WIDTH, rect.AnchoredPosition().y});
-    }
-    CurrentProgress = value;
+    CurrentProgress = value < MIN_VALUE ? 0 : std::min(value, 1.0f);
+    fillImage->Owner().SetActive(CurrentProgress > 0);
+    fillImage->SetAnchorMax({CurrentProgress, fillImage->AnchorMax().y});
 }
 
 void NotificationSpriteSwitcher::SwitchTheme(bool isLight) {

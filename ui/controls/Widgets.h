@@ -1,23 +1,21 @@
 #pragma once
 
-#include "engine/graphics/SpriteRenderer.h"
 #include "engine/ui/RectTransform.h"
 
 namespace Game {
 
-// A bar that fills from the left; a mask covers its moving end.
+// A bar that fills its track from the left.
 class ProgressBar : public Engine::Component {
 public:
-    static constexpr float MIN_VALUE = 0.11f, WIDTH = 434, HEIGHT = 50;
+    static constexpr float MIN_VALUE = 0.11f;
     float CurrentProgress = 0;
 
     // How full the bar is, from 0 to 1. Below MIN_VALUE it looks empty.
     void FillAmount(float value);
 
 private:
-    Engine::Ref<Engine::SpriteRenderer> fillImage;
-    Engine::Ref<Engine::SpriteMask> mask;
-    DESCRIBE(ProgressBar, Engine::Component, fillImage, mask, CurrentProgress)
+    Engine::Ref<Engine::RectTransform> fillImage;
+    DESCRIBE(ProgressBar, Engine::Component, fillImage, CurrentProgress)
 };
 
 // A badge for light and dark grounds.

@@ -74,7 +74,6 @@ void GuiScreenManager::ChangeTo(GuiScreenType type) {
 // screen that comes next. When there is no screen to close, the cover goes down here, as nobody else would do it.
 void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCallback callback) {
     if (isCovering) return;
-    if (auto screen = choose()) UnlockBanner(screen->ScreenType());
     auto close = [=, this] {
         isCovering = false;
         auto screen = choose();
@@ -86,6 +85,8 @@ void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCa
             // Taken from the list first, since the callback may show another screen of the same type.
             std::erase(activeScreens, screen);
             if (callback) callback(*screen);
+            // Not before the next screen has its own lock, or the banner would flash between the two.
+            UnlockBanner(screen->ScreenType());
             Engine::Destroy(&screen->Owner());
         });
     };

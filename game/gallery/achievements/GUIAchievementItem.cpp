@@ -38,12 +38,8 @@ void GUIAchievementItem::RefreshData() {
     name->SetText(achievement.name);
     description->SetText(achievement.GetDescriptionForState(stage));
     progress->SetText(std::to_string(std::min(data.CurrentProgress(), target)) + "/" + std::to_string(target));
-    float filled = std::clamp(
-        static_cast<float>(data.CurrentProgress()) / std::max(static_cast<float>(target), 0.01f), 0.0f, 1.0f);
-    Engine::RectTransform& bar = Engine::RectOf(*progressBar);
-    bar.SetAnchorMax({filled, bar.AnchorMax().y});
-    progressBar->Owner().SetActive(filled > 0);
-    progress->SetColor(filled > fillBorder ? filledColor : defaultColor);
+    progressBar->FillAmount(static_cast<float>(data.CurrentProgress()) / std::max(static_cast<float>(target), 0.01f));
+    progress->SetColor(progressBar->CurrentProgress > fillBorder ? filledColor : defaultColor);
 }
 
 void GUIAchievementItem::Show() {

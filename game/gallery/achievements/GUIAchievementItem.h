@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/player/achievements/AchievementsManager.h"
+#include "ui/controls/Widgets.h"
 #include "ui/scroll/TorvikScroller.h"
 
 namespace Game {
@@ -26,8 +27,8 @@ private:
     void FadeFlash(float alpha, float wait, Engine::Action callback);
 
     Engine::Ref<Engine::TextGraphic> name, description, progress;
-    Engine::Ref<Engine::Image> progressBar,
-        fadeImage; // the bar's length is its part of the track; the flash lies over the badge
+    Engine::Ref<ProgressBar> progressBar;
+    Engine::Ref<Engine::Image> fadeImage; // the flash over the badge
     Engine::Ref<Engine::SkeletonAnimation> skeletonAnimation;
     float delay = 0.3f, fadeDuration = 0.25f, delayBeforeEffectDestroy = 3; // seconds
     Engine::Curve fadeCurve;

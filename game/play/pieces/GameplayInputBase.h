@@ -11,7 +11,7 @@ DESCRIBE_ENUM(InputState, None, PuzzleMoving, PolygonMoving, PreCreatePolygon, I
 
 // Turns touches of the play screen into placed pieces. This part knows which pieces are still open, puts one into the
 // picture, and celebrates a finished layer; how a piece gets to its place is up to the class that derives from it.
-class GameplayInputBase : public Engine::Component, public Engine::IReleaseHandler {
+class GameplayInputBase : public Engine::Component {
 public:
     static inline Engine::EventOf<GameplayInputBase, int /*missingInLayer*/> OnPolygonInsertedByUser;
     static inline Engine::EventOf<GameplayInputBase, int> OnLayerCompleted;
@@ -27,8 +27,6 @@ public:
     void SetCurrentInputState(InputState value);
     bool IsTapAvailable = true;
     virtual void ChangeGridHintVisibility(bool /*isVisible*/) {}
-
-    void OnPointerUp(Engine::PointerEvent&) override { SetCurrentInputState(InputState::None); }
 
 protected:
     void OnAwake() override;

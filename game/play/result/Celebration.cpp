@@ -85,7 +85,6 @@ Engine::Routine Celebration::Confetti() {
         confettiEffect->GetTransform().SetPosition({0, 0, 0});
     }
     co_await Seconds(confettiDuration);
-    if (confettiEffect) Modules::General::ObjectPoolHelper::ReturnToPool(std::exchange(confettiEffect, {}));
     gestureTarget->SetLocked(BoardLock::Celebration, false);
 }
 

@@ -103,7 +103,8 @@ struct ProgramTest : testing::Test {
     std::atomic<bool> isOver = false;
     std::function<void(httplib::Response&)> misbehave;
     std::map<string, string> answers{{"/geo.endpoint/geo", R"({"status":1,"place":{"address":{"country_code":"DE"}}})"},
-        {"/server.api/v1/info/time", R"("2026-12-24T10:00:00.000Z")"}, {"/consent.server/api/user", R"({"id":"u7"})"}};
+        {"/server.api/v1/info/time", R"("2026-12-24T10:00:00.000Z")"}, {"/consent.server/api/user", R"({"id":"u7"})"},
+        {"/crosspromo.server/api/promotions/v2/grouped", "{}"}};
     std::optional<string> address; // instead of the server's
     std::mutex lock;
     string asked;

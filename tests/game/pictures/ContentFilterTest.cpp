@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/Json.h"
+#include "engine/assets/Resources.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Game;
@@ -27,26 +27,19 @@ std::string Names(const std::vector<GalleryArtwork>& artworks) {
 
 TEST(ContentFilterTest, RemovesWhatIsSwitchedOff) {
     TemporaryFolder folder;
-    auto pieces = Engine::Make<PiecesCountFilterDescription>();
-    Engine::Json::Fill(
-        *pieces, Engine::JsonNode::Parse(R"({"id":"middle","minPiecesCount":100,"maxPiecesCount":300})"));
-    auto complete = Engine::Make<CompleteFilterDescription>();
-    Engine::Json::Fill(*complete, Engine::JsonNode::Parse(R"({"id":"complete"})"));
-    ContentFilter filter;
-    filter.SetFilters({pieces, complete});
-
+    auto filter = Engine::Resources::Load<ContentFilter>("Settings/Filters/All");
     std::vector<GalleryArtwork> artworks{Picture("a", 100), Picture("b", 200), Picture("c", 300)};
     auto done = std::make_shared<SerializedStateData>();
     done->isCompleted = true;
     artworks[2].artwork->AddValue(done);
-    filter.Filter(artworks);
+    filter->Filter(artworks);
     EXPECT_EQ(Names(artworks), "abc");
-    filter.SetFilterActive("middle", false);
-    filter.SetFilterActive("unknown", false);
-    EXPECT_TRUE(filter.IsFilterActive("complete"));
-    filter.Filter(artworks);
+    filter->SetFilterActive("filter_middle", false);
+    filter->SetFilterActive("unknown", false);
+    EXPECT_TRUE(filter->IsFilterActive("filter_complete"));
+    filter->Filter(artworks);
     EXPECT_EQ(Names(artworks), "ac");
-    filter.SetFilterActive("complete", false);
-    filter.Filter(artworks);
+    filter->SetFilterActive("filter_complete", false);
+    filter->Filter(artworks);
     EXPECT_EQ(Names(artworks), "a");
 }
