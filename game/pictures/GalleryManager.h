@@ -46,9 +46,6 @@ public:
     bool MarkShown(Artwork& artwork);
     void MarkAllShown(int collection);
     const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
-    const std::unordered_map<int, std::unordered_set<Artwork>>& NewArtworksByCategories() const {
-        return newArtworksByCategories;
-    }
 
     // Today's picture. Empty when there are no daily pictures at all.
     std::optional<GalleryArtwork> CurrentDayArtwork();

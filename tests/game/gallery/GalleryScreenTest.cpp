@@ -323,6 +323,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
     EXPECT_EQ(GameController::Instance()->Puzzle().FilledPolygonsCount(), 0);
     EXPECT_FALSE(GameController::Instance()->GetData()->ArtworkStateData->isCompleted);
+    EXPECT_GT(GameController::Instance()->GetData()->ArtworkStateData->startedDate, DateTime(2026, 1, 1));
     EXPECT_EQ(starts, "picture_start picture_continue ");
     Analytics::OnSent -= listener;
 }
