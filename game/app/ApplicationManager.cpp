@@ -63,11 +63,7 @@ void ApplicationManager::OnAwake() {
     Engine::Application::SetTargetFrameRate(60);
     Engine::Orientation::SetAllowed(
         {Engine::DeviceOrientation::Portrait, Engine::DeviceOrientation::PortraitUpsideDown});
-    CreateManagers(preLoadedManagersPrefabs);
-    serviceInitialization = std::make_shared<ServiceInitialization>();
-    serviceInitialization->Initialize([self = Engine::Ref(this)] {
-        if (self) self->TryStartApplication();
-    });
+    TryToStart(&ApplicationManager::StartServices);
 }
 
 void ApplicationManager::OnEnable() {
@@ -83,14 +79,22 @@ void ApplicationManager::CreateManagers(const Managers& prefabs) {
 }
 
 // Whatever is missing, the player isn't left alone with the loader's picture.
-void ApplicationManager::TryStartApplication() {
+void ApplicationManager::TryToStart(void (ApplicationManager::*part)()) {
     try {
-        StartApplication();
+        (this->*part)();
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "The start");
         ZkActivity::ShowPopup("The game can't start", "Some of its files are damaged. Please install it again.", false,
             {{.label = "Close", .clickCallback = &Engine::Application::Quit}}, true);
     }
+}
+
+void ApplicationManager::StartServices() {
+    CreateManagers(preLoadedManagersPrefabs);
+    serviceInitialization = std::make_shared<ServiceInitialization>();
+    serviceInitialization->Initialize([self = Engine::Ref(this)] {
+        if (self) self->TryToStart(&ApplicationManager::StartApplication);
+    });
 }
 
 void ApplicationManager::StartApplication() {

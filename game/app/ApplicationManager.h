@@ -34,7 +34,8 @@ protected:
 private:
     using Managers = std::vector<Engine::Ref<Engine::SceneObject>>;
     void CreateManagers(const Managers& prefabs);
-    void TryStartApplication();
+    void TryToStart(void (ApplicationManager::*part)());
+    void StartServices();
     void StartApplication();
     void CheckVersion();
     static void RaiseStart();

@@ -1,6 +1,7 @@
 #include "game/app/Program.h"
 
 #include "engine/assets/Template.h"
+#include "engine/core/Log.h"
 #include "engine/device/Analytics.h"
 #include "engine/graphics/Window.h"
 #include "phone/Advertising.h"
@@ -17,7 +18,9 @@ bool Start(const Options& options) {
     Phone::Advertising::SetInventory(Phone::Advertising::RewardedVideo);
     // Nothing is measured until the player has been asked.
     Engine::Analytics::SetEnabled(false);
-    return Engine::Template::LoadScene(options.scene);
+    if (Engine::Template::LoadScene(options.scene)) return true;
+    Engine::Log::Tell("The game can't start: some of its files are damaged. Please install it again.");
+    return false;
 }
 
 }

@@ -1,5 +1,6 @@
 #include "game/app/ServiceInitialization.h"
 
+#include "engine/core/Errors.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/start/InitializationQueue.h"
 #include "framework/general/start/Services.h"
@@ -71,7 +72,8 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
     General::Services::CreateServiceSingleton<AbTest::AbTestServiceSettings>(abTests);
     General::Services::CreateServiceSingleton<General::Abstraction::IAdvertisingManagerSettings>(advertising);
 
-    if (!General::InitializationQueueConfiguration::DoesInstanceExist()) return;
+    if (!General::InitializationQueueConfiguration::DoesInstanceExist())
+        throw Engine::InvalidDataError("Nobody says which services there are.");
     General::InitializationQueue::Instance()
         .SetOnComplete([facts, onServicesInitialized] {
             facts->InitListeners();
