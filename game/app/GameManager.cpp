@@ -6,7 +6,6 @@
 #include "game/app/ApplicationManager.h"
 #include "game/app/NotificationsManager.h"
 #include "game/board/Polygon.h"
-#include "game/play/GameController.h"
 #include "game/play/tutorial/TutorialController.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
@@ -26,7 +25,6 @@ static constexpr float AttributionDelay = 3;
 
 void GameManager::OnEnable() {
     Listen(ApplicationManager::OnApplicationStarted, &GameManager::HearStart);
-    Listen(GameController::OnInitialized, &GameManager::HearLevel);
     Listen(GuiScreen::OnHide, &GameManager::HearScreenHidden);
     Listen(CommonStatistics::OnEcoModeChanged, &GameManager::HearEcoMode);
 }
@@ -82,21 +80,12 @@ void GameManager::ShowFirstScreen() {
     auto screens = GuiScreenManager::Instance();
     auto fadeLoader = [screens](EngineUiControl&) { screens->DestroyLoaderScreen(); };
     if (TutorialController::IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
-        tutorialController = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
+        auto tutorial = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
         if (!GameStats().IsPolygonPlaceTutorialCompleted)
-            return tutorialController->StartTutorial(TutorialType::Swipe,
+            return tutorial->StartTutorial(
                 [=] { screens->Show(GuiScreenType::VellorGameplay, Transition::Bare, fadeLoader); });
     }
     screens->Show(GuiScreenType::Gallery, Transition::Covered, fadeLoader);
-}
-
-void GameManager::HearLevel() {
-    auto& game = GameStats();
-    if (!tutorialController || !TutorialController::IsTutorialActive() || !game.IsPolygonPlaceTutorialCompleted) return;
-    if (!game.IsZoomTutorialCompleted)
-        tutorialController->StartTutorial(TutorialType::Zoom);
-    else if (!game.IsBoosterTutorialCompleted)
-        tutorialController->StartTutorial(TutorialType::Booster);
 }
 
 void GameManager::HearScreenHidden(GuiScreenType type) {

@@ -6,10 +6,7 @@
 
 namespace Game {
 
-class TutorialController;
-
-// Leads the player through the game: the first screen, the tutorials that are still due, and back to the gallery after
-// a picture.
+// Leads the player through the game: the first screen, and back to the gallery after a picture.
 class GameManager : public Engine::Component {
 protected:
     void OnEnable() override;
@@ -21,11 +18,9 @@ private:
     void CountDay();
     void ReportAttributionId();
     void ShowFirstScreen();
-    void HearLevel();
     void HearScreenHidden(GuiScreenType type);
 
     Engine::Ref<Engine::SceneObject> tutorialControllerPrefab;
-    Engine::Ref<TutorialController> tutorialController;
     Engine::DateTime countedDay = Engine::DateTime::Minimum(); // until the game has started
     DESCRIBE(GameManager, Engine::Component, tutorialControllerPrefab)
 };

@@ -385,9 +385,14 @@ void Puzzle::InvokeWave(int idx, float speed, float delay, std::function<void()>
 }
 
 Engine::Routine Puzzle::WaveAnimation(std::function<void()> onEachFrame, float speed, float delay) {
+    // All boards share the material, so a ring that is ended halfway must not stay in it.
+    struct Ring {
+        Ref<Engine::Material> material;
+        ~Ring() { material->SetFloat("_Progress", 0); }
+    } ring{Material()};
     co_await Engine::Seconds(delay);
     for (float t = 0; t < 1;) {
-        Material()->SetFloat("_Progress", t * WaveMax);
+        ring.material->SetFloat("_Progress", t * WaveMax);
         t += Engine::Time::Delta() * 0.85f / std::max(speed, 1.0f);
         if (onEachFrame) onEachFrame();
         co_await Engine::NextFrame();
@@ -411,7 +416,7 @@ void Puzzle::Update() {
     if (HorizontaShift == Horizontal::None && VerticalShift == Vertical::None) return;
     auto& transform = GetTransform();
     transform.SetPosition(transform.Position() + transform.Rotation() * Vector3(shifting, 0));
-    transform.SetLocalPosition({GestureTarget->GetClampedPosition(transform.LocalScale().x > 1), 0});
+    transform.SetLocalPosition({GestureTarget->GetClampedPosition(), 0});
 }
 
 }

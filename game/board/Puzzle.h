@@ -38,7 +38,8 @@ private:
 // The board's zoom and pan, which also says how far it may move.
 class BoardLimits : public Engine::Component {
 public:
-    virtual Engine::Vector2 GetClampedPosition(bool isScaled, std::optional<Engine::Vector3> target = {}) const = 0;
+    // The nearest place where the board may lie with its present scale.
+    virtual Engine::Vector2 GetClampedPosition() const = 0;
 
 private:
     DESCRIBE(BoardLimits, Engine::Component)
@@ -96,8 +97,6 @@ public:
     void SetCurrentLayerIndex(int value);
     float FontAlphaMultiplier() const { return fontAlphaMultiplier; }
     void SetFontAlphaMultiplier(float value);
-    float PuzzleBannerOffset() const { return puzzleBannerOffset; }
-    void SetPuzzleBannerOffset(float value) { puzzleBannerOffset = value; }
     const std::set<int>& LayersIdx() const { return layersIdx; }
     // The scale of the smallest number, which decides how far the player may zoom in. Throws before Postprocess.
     float MinFontScale() const;
@@ -142,7 +141,6 @@ private:
 
     Engine::Ref<PuzzleShiftSettings> puzzleShiftSettings;
     Engine::Ref<PolygonsShuffleSettings> polygonsShuffleSettings;
-    float puzzleBannerOffset = 0;
     int currentLayerIndex = -2;
     float fontAlphaMultiplier = -1;
     std::set<int> layersIdx;
@@ -157,8 +155,7 @@ private:
     Engine::RoutineHandle wave;
     PolygonsData polygonsData;
 
-    DESCRIBE(Puzzle, Engine::Component, puzzleShiftSettings, polygonsShuffleSettings, puzzleBannerOffset, GestureTarget,
-        Wireframe)
+    DESCRIBE(Puzzle, Engine::Component, puzzleShiftSettings, polygonsShuffleSettings, GestureTarget, Wireframe)
 };
 
 }

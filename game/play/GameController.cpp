@@ -26,7 +26,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::Vector2;
 using Engine::Vector3;
 
@@ -47,6 +46,7 @@ void GameController::OnEnable() {
     Listen(Polygon::OnTaken, &GameController::HearTaken);
     Listen(Polygon::OnDroped, &GameController::HearDropped);
     Listen(PolygonsScrollViewDrag::OnPolygonsLayerChanged, &GameController::HearTrayLayer);
+    Listen(gestureTarget->OnTouchBegan, &GameController::RaiseTouchBegan);
 }
 
 void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback) {
@@ -96,7 +96,7 @@ void GameController::Begin(Engine::Action callback) {
     auto& board = puzzle->GetTransform();
     board.SetLocalScale(1);
     board.SetLocalPosition({0, 0, 0});
-    currentScale = board.LocalScale();
+    ShowScale();
     // The smallest number can always be read at the largest zoom.
     gestureTarget->MaxScale = std::max(0.1f / puzzle->MinFontScale(), 3.0f);
     Trail::maxBoardScale = gestureTarget->MaxScale;
@@ -106,12 +106,7 @@ void GameController::Begin(Engine::Action callback) {
 
     startTime = Engine::Time::Realtime();
     puzzle->Wireframe->MeshRenderer()->SetEnabled(true);
-    puzzle->Wireframe->SetLineWidth(1);
     TapticManager::Instance()->PlayTaptic(TapticEventType::LevelLaunch);
-    if (stage == LevelStage::None) {
-        gestureTarget->OnScaleChanged += Bind(this, &GameController::HearScale);
-        gestureTarget->OnTouchBegan += Bind(this, &GameController::RaiseTouchBegan);
-    }
     stage = LevelStage::Played;
     OnInitialized();
     if (callback) callback();
@@ -172,25 +167,21 @@ void GameController::InitializeGestureTarget(const Engine::RectTransform& puzzle
     gestureTarget->Initialize(gestureSender, puzzle->Mesh()->GetBounds(), puzzleDefaultBounds);
 }
 
-void GameController::TrySetTutorialState(TutorialState state) {
-    if (tutorial) tutorial->SetState(state);
+void GameController::LateUpdate() {
+    if (gestureTarget->Scale() != shownScale) ShowScale();
 }
 
-void GameController::Update() {
-    Vector3 scale = puzzle->GetTransform().LocalScale();
-    if (stage == LevelStage::None || scale == currentScale) return;
-    currentScale = scale;
+void GameController::ShowScale() {
+    shownScale = gestureTarget->Scale();
     puzzle->Scale();
+    puzzle->Wireframe->SetLineWidth(wireframeLineWidthSettings->GetCurrentWidthByScale(shownScale));
+    Background::Instance()->SetShadowScaleFactor(shownScale);
+    OnPuzzleScaleChanged(!Engine::Approximately(shownScale, 1));
 }
 
 void GameController::SetTouchActive(bool value) {
     isTouchActive = value;
     gestureTarget->SetLocked(BoardLock::HeldPiece, value);
-}
-
-void GameController::HearScale(float scale, float delta) {
-    puzzle->Wireframe->SetLineWidth(wireframeLineWidthSettings->GetCurrentWidthByScale(scale));
-    OnPuzzleScaleChanged(!Engine::Approximately(scale, 1), delta);
 }
 
 void GameController::HearBanner(bool isVisible) {
@@ -202,10 +193,9 @@ void GameController::HearTrayLayer(int layer, bool shouldPlayEffects) {
     if (auto fragments = data->GalleryArtwork->GetValue<FragmentsData>())
         if (auto found = fragments->fragmentsInfos.find(layer); found != fragments->fragmentsInfos.end())
             center = found->second.centerPoint;
-    gestureTarget->UnZoomToPosition(
-        Vector3(-center * puzzleMeshScale - Vector2(0, puzzleZoomDeltaY), 0), [shouldPlayEffects] {
-            if (shouldPlayEffects) TapticManager::Instance()->PlayTaptic(TapticEventType::FragmentCentered);
-        });
+    gestureTarget->UnZoomToPosition(-center * puzzleMeshScale - Vector2(0, puzzleZoomDeltaY), [shouldPlayEffects] {
+        if (shouldPlayEffects) TapticManager::Instance()->PlayTaptic(TapticEventType::FragmentCentered);
+    });
 }
 
 void GameController::HearPlaced(Polygon& polygon) {
@@ -241,7 +231,7 @@ void GameController::ShowResult() {
     if (!std::exchange(data->ArtworkStateData->isCompleted, true)) CountCompletion();
     if (TapticManager::IsEnabled)
         Modules::General::ZkVibrationManager::PlayVibration(Modules::General::VibrationType::ImpactMedium);
-    ResetPose();
+    UnZoom();
     celebration->CelebratePicture(polygonsData, [] { OnResultAnimationCompleted(); });
     OnResultShown();
     SaveMeshProgress();
@@ -272,26 +262,6 @@ void GameController::ShowDebugResult() {
     if (stage != LevelStage::Played) return;
     puzzle->Fill();
     TryShowResult();
-}
-
-void GameController::ResetPose() {
-    gestureTarget->StopTween();
-    auto& board = puzzle->GetTransform();
-    float seconds = puzzlePoseResetSettings->animationTime;
-    Vector3 position = board.LocalPosition(), target{0, puzzle->PuzzleBannerOffset(), 0};
-    float scale = board.LocalScale().x;
-    if (auto background = Background::Instance()) background->SetShadowScaleFactor(scale, 1, seconds);
-    Engine::Tween::Progress(
-        [=, &board](float t) {
-            board.SetLocalPosition(position + (target - position) * t);
-            board.SetLocalScale(Engine::LerpUnclamped(scale, 1, t));
-        },
-        seconds)
-        .SetEase(puzzlePoseResetSettings->scaleCurve)
-        .SetTarget(&board)
-        .OnComplete([&board] {
-            board.SetLocalPosition({0, 0, 0});
-        });
 }
 
 void GameController::SaveMeshProgress() {
@@ -328,12 +298,9 @@ void GameController::Deinitialize() {
     celebration->Stop();
     if (stage != LevelStage::Finished) data->ArtworkStateData->SecInMatch += SecondsSinceStart();
     if (!puzzle->IsFullyPainted()) SendEndEvent();
-    gestureTarget->OnScaleChanged -= Bind(this, &GameController::HearScale);
-    gestureTarget->OnTouchBegan -= Bind(this, &GameController::RaiseTouchBegan);
     gestureTarget->Deinitialize();
     SetTouchActive(false);
     ChangeGestureTransformStatus(true);
-    gestureTarget->IsAllowedChangePosition = true;
     stage = LevelStage::None;
     puzzle->Clear();
     layers.Begin({});

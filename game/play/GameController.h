@@ -12,8 +12,6 @@
 namespace Game {
 
 class Polygon;
-class TutorialController;
-enum class TutorialState;
 
 // Where a level stands. It is left as soon as the player wants to leave, and finished as soon as its result begins;
 // both end when the last screen of the level has gone.
@@ -27,7 +25,7 @@ public:
         OnResultAnimationCompleted, OnPuzzleTouchBeganEvent;
     // The first piece ever placed in a picture.
     static inline Engine::EventOf<GameController, const GalleryArtwork&> OnPuzzleStartEdit;
-    static inline Engine::EventOf<GameController, bool /*isScaled*/, float /*delta*/> OnPuzzleScaleChanged;
+    static inline Engine::EventOf<GameController, bool /*isZoomed*/> OnPuzzleScaleChanged;
     // How much room a banner takes at the screen's edge.
     static inline Engine::EventOf<GameController, float> OnBannerVisibilityChanged;
 
@@ -50,8 +48,6 @@ public:
     // A piece is under the player's finger.
     static bool IsTouchActive() { return InstanceIfExist() && InstanceIfExist()->isTouchActive; }
 
-    void RegisterTutorial(Engine::Ref<TutorialController> value) { tutorial = value; }
-    void TrySetTutorialState(TutorialState state);
     Engine::Ref<ResultPolygon> CreateResultPolygon(std::shared_ptr<PolygonData> piece) {
         return gameplayWaveGenerator->CreateResultPolygon(std::move(piece));
     }
@@ -75,7 +71,7 @@ public:
 
 protected:
     void OnEnable() override;
-    void Update() override;
+    void LateUpdate() override;
 
 private:
     void Begin(Engine::Action callback);
@@ -86,7 +82,6 @@ private:
 
     void HearSuspend(bool isEnteredBackground, bool isStartApplication, Engine::TimeSpan interval);
     void HearBanner(bool isVisible);
-    void HearScale(float scale, float delta);
     void HearTaken(Polygon&) { SetTouchActive(true); }
     void HearDropped(Polygon&) { SetTouchActive(false); }
     void SetTouchActive(bool value);
@@ -101,9 +96,10 @@ private:
     void HearPlayScreen(Engine::Vector2) { TryShowResult(); } // a picture may be complete from the start
     void RaiseTouchBegan() { OnPuzzleTouchBeganEvent(); }
     void UnZoom() { gestureTarget->UnZoomToPosition(); }
+    // Whatever looks different at another zoom.
+    void ShowScale();
 
     void CountCompletion();
-    void ResetPose();
     void HandleGameExit();
     void Deinitialize();
     float SecondsSinceStart() const;
@@ -113,7 +109,6 @@ private:
     Engine::Ref<TransformGestureTarget> gestureTarget;
     Engine::Ref<TransformGestureSender> gestureSender;
     Engine::Ref<Celebration> celebration;
-    Engine::Ref<PuzzleAutoMovementSettings> puzzlePoseResetSettings;
     Engine::Ref<WireframeLineWidthSettings> wireframeLineWidthSettings;
     Engine::Ref<ResultSequenceSettings> resultSequenceSettings;
     float puzzleZoomDeltaY = 200, gapBetweenPolygons = 10;
@@ -123,14 +118,12 @@ private:
     PlayedLayers layers;
     LevelStage stage = LevelStage::None;
     Engine::DateTime startLevelTime;
-    float startTime = 0, puzzleMeshScale = 1;
-    Engine::Vector3 currentScale{0};
+    float startTime = 0, puzzleMeshScale = 1, shownScale = 1;
     bool isTouchActive = false;
-    Engine::Ref<TutorialController> tutorial;
 
     DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget,
-        gestureSender, celebration, puzzlePoseResetSettings, wireframeLineWidthSettings, resultSequenceSettings,
-        puzzleZoomDeltaY, gapBetweenPolygons, stage, isTouchActive)
+        gestureSender, celebration, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY,
+        gapBetweenPolygons, stage, isTouchActive)
 };
 
 }

@@ -48,7 +48,7 @@ void Gameplay::OnEnable() {
     Listen(backButton->OnClick, &Gameplay::PressBack);
     Listen(helpButton->OnClick, &Gameplay::PressHelp);
     Listen(unZoomButton->OnClick, &Gameplay::PressUnzoom);
-    Listen(GameController::OnPuzzleScaleChanged, &Gameplay::HearScale);
+    Listen(GameController::OnPuzzleScaleChanged, &Gameplay::UpdateUnzoomButton);
     Listen(GameController::OnBannerVisibilityChanged, &Gameplay::HearBanner);
     Listen(Polygon::OnTaken, &Gameplay::HearTaken);
     Listen(Polygon::OnDroped, &Gameplay::HearLetGo);
@@ -163,7 +163,7 @@ void Gameplay::PressHelp() {
     // A double click asks for help once.
     if (Engine::Time::Now() - lastHelpTime < DoubleClickTime || !booster->TrySpendBooster("help_button")) return;
     lastHelpTime = Engine::Time::Now();
-    GameController::Instance()->TrySetTutorialState(TutorialState::OnBoosterClicked);
+    OnHelpTaken();
 }
 
 // Buttons are faded as a whole by a group of their own.

@@ -18,7 +18,7 @@ class Gameplay : public GuiScreen {
 public:
     static inline Engine::EventOf<Gameplay, Engine::Vector2 /*placeOfCurrentPiece*/> OnInitialized;
     static inline Engine::EventOf<Gameplay> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide,
-        OnZoomButtonPressed;
+        OnZoomButtonPressed, OnHelpTaken;
 
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
@@ -57,7 +57,6 @@ private:
     void PressHelp();
     void PressUnzoom() { OnZoomButtonPressed(); }
     void PressSideHint() { OnSideHintPressed(); }
-    void HearScale(bool isScaled, float) { UpdateUnzoomButton(isScaled); }
     void HearBanner(float offset);
     void HearTaken(Polygon&) { unZoomButton->SetInteractable(false); }
     void HearLetGo(Polygon&) { unZoomButton->SetInteractable(isZoomButtonShown); }

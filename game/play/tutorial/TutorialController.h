@@ -12,7 +12,8 @@
 namespace Game {
 
 class Gameplay;
-enum class TutorialType { None = 0, Swipe = 1, Zoom = 2, Booster = 3 };
+class HelpButton;
+struct GameplayData;
 
 enum class TutorialState {
     None = 0,
@@ -48,50 +49,34 @@ public:
     // True until the player has learnt to place a piece, to zoom and to use the booster.
     static bool IsTutorialActive();
 
-    // The callback comes when the tutorial's picture is ready.
-    void StartTutorial(TutorialType type, Engine::Action callback = {});
+    // Begins the first lesson; the callback comes when its picture is ready. The others begin with the pictures that
+    // the player opens next.
+    void StartTutorial(Engine::Action whenReady);
     TutorialState CurrentTutorialState() const { return currentTutorialState; }
-    void SetState(TutorialState state);
 
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
-    void Update() override;
 
 private:
-    // What happens when a state begins.
-    void CreatePuzzle();
-    void FlyAway();
-    void ShowScroll();
-    void BeginPlay();
-    void ShowBooster();
-    void FinishBooster();
+    // The lessons, each from its beginning to its end. They end with their level, too.
+    Engine::Routine TeachToPlace(Engine::Action whenReady);
+    Engine::Routine TeachToZoom();
+    Engine::Routine TeachToBeHelped();
 
-    void HearPlaced(Polygon&);
-    void HearTaken(Polygon&);
-    void HearDropped(Polygon&);
-    void HearBack() { SetState(TutorialState::SwipeImageSkipped); }
-    void HearQuit();
     void HearLevel();
-    void HearLevelEnd() { StopZoom(); }
-    void HearPlayScreen(Engine::Vector2 target);
-    void HearScale(bool, float delta);
-    void HearTouchEnded();
-    void HearScreenHidden(GuiScreenType type);
-    void ShowDebugControls();
-
+    std::shared_ptr<GameplayData> PictureToBegin() const;
+    // The board lies where the loader has shown it; the missing pieces, which are answered, lie on it.
+    std::vector<Engine::Ref<ResultPolygon>> LayOutCompletePicture();
+    Engine::Routine FlyAway(std::vector<Engine::Ref<ResultPolygon>> pieces);
+    Engine::Routine ShowTray(Gameplay& screen);
     bool IsTapGroup() const;
-    void PlayHint();
-    void StopHint();
-    void StartZoom(Engine::Vector2 target);
-    void CompleteZoom();
-    void StopZoom();
-    void CheckBoosterButton();
-    Gameplay* Screen() const;
-    template <class Figure>
-    Engine::Ref<Figure> Create(Engine::Ref<Engine::SceneObject> prefab, Engine::Vector2 place) const;
-    void Send(const char* eventName, int tutorialId, const char* skipType = nullptr) const;
+    Engine::Ref<TutorialAnimation> CreateHint(Gameplay& screen) const;
+    Engine::Ref<Engine::SkeletonAnimation> ShowZoomHint(Gameplay& screen, Engine::Vector2 place) const;
+    Engine::Ref<Engine::SkeletonAnimation> ExplainHelpButton(HelpButton& button) const;
+    void ShowDebugControls();
+    static Gameplay* Screen(); // null when there is no play screen
+    static void Send(const char* eventName, int tutorialId, const char* skipType = nullptr);
 
     std::string tutorialArtworkName;
     float polygonOffsetFromScroll = 300;
@@ -110,22 +95,13 @@ private:
         boosterAnimationPrefab;
 
     TutorialState currentTutorialState = TutorialState::None;
-    int currentPlacedPolygonsCount = 0;
-    float idleTime = 0;
-    bool isHintAllowed = false, isZoomAllowed = false, wasZoomStarted = false;
-    Engine::Ref<TutorialAnimation> hint;
-    Engine::Ref<Engine::SkeletonAnimation> zoomAnimation, boosterAnimation;
-    std::vector<Engine::Ref<ResultPolygon>> flyingPieces;
-    Engine::Ref<Engine::SceneObject> windEffectRoot;
-    Engine::Action onInitializeComplete;
 
     DESCRIBE(TutorialController, SingletonBehaviour<TutorialController>, tutorialArtworkName, polygonOffsetFromScroll,
         targetScale, backButtonShowInfo, helpButtonShowInfo, timeToShowSwipeAnimation, timeToShowTapAnimation,
         scrollShowingDuration, scrollShowingCurve, maskShowCurve, flyAwayDelayRange, flyAwayDuration, rotationDuration,
         flyAwayHorizontalCurve, flyAwayVerticalCurve, flyAwayDistanceRangeByX, flyAwayDistanceRangeByY,
         rotationAngleRange, delayBeforeZoomAnimationShow, startPuzzleCenterOffset, swipeAnimationPrefab,
-        tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState,
-        currentPlacedPolygonsCount)
+        tapAnimationPrefab, zoomAnimationPrefab, boosterAnimationPrefab, currentTutorialState)
 };
 
 }

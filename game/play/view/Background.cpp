@@ -47,24 +47,10 @@ void Background::FitScreen() {
         static_cast<int>(screen.x) >> shadowDownsample, static_cast<int>(screen.y) >> shadowDownsample);
     shadowCamera->SetTarget(texture);
     meshRenderer->OwnMaterial()->SetTexture("_Shadow", texture);
-    SetShadowScaleFactor(1);
 }
 
 void Background::SetShadowScaleFactor(float factor) {
     shadowCamera->GetTransform().SetLocalPosition({shadowOffset * std::pow(factor, 0.4f), 0});
-}
-
-void Background::SetShadowScaleFactor(float from, float to, float seconds) {
-    StopRoutine(animation);
-    if (IsActiveAndEnabled()) animation = StartRoutine(Animate(from, to, seconds));
-}
-
-Engine::Routine Background::Animate(float from, float to, float seconds) {
-    for (float t = 0; t < 1;) {
-        t = Engine::Clamp01(t + Engine::Time::Delta() / seconds);
-        SetShadowScaleFactor(Engine::Lerp(from, to, t));
-        co_await Engine::NextFrame();
-    }
 }
 
 void Background::HearScreen(GuiScreenType type) {

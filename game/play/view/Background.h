@@ -13,7 +13,6 @@ public:
     static Engine::Ref<Background> Instance() { return instance; }
 
     void SetShadowScaleFactor(float factor);
-    void SetShadowScaleFactor(float from, float to, float seconds);
     Engine::Ref<Engine::Camera> ShadowCamera() const { return shadowCamera; }
     float Width() const { return width; }
     float Height() const { return height; }
@@ -26,7 +25,6 @@ protected:
 private:
     void FitScreen();
     void HearScreen(GuiScreenType type);
-    Engine::Routine Animate(float from, float to, float seconds);
 
     static inline Engine::Ref<Background> instance;
     Engine::Ref<Engine::MeshFilter> meshFilter;
@@ -35,7 +33,6 @@ private:
     int shadowDownsample = 2; // how often the screen's size is halved for the shadow's texture
     Engine::Vector2 shadowOffset{5, 30};
     float width = 0, height = 0;
-    Engine::RoutineHandle animation;
 
     DESCRIBE(Background, Engine::Component, meshFilter, meshRenderer, shadowCamera, shadowDownsample, shadowOffset)
 };

@@ -1,5 +1,7 @@
 #include "game/play/view/TransformGestureSender.h"
 
+#include <algorithm>
+
 #include "engine/core/Time.h"
 #include "engine/ui/Pointers.h"
 
@@ -12,18 +14,18 @@ DESCRIBED(TransformGestureSender)
 static constexpr float TapSeconds = 0.35f;
 
 void TransformGestureSender::OnPointerDown(Engine::PointerEvent& event) {
-    if (fingers.empty()) wasGesture = false;
-    if (fingers.size() < 2)
-        fingers.push_back({event.pointer, event.position, event.position, Engine::Time::UnscaledNow()});
+    if (fingers.size() < 2) fingers.push_back({event.pointer, event.position, Engine::Time::UnscaledNow()});
 }
 
 void TransformGestureSender::OnPointerUp(Engine::PointerEvent& event) {
-    for (const Finger& finger : fingers) {
-        bool isTap = finger.pointer == event.pointer && fingers.size() == 1 && !wasGesture &&
-            Engine::Time::UnscaledNow() - finger.pressTime < TapSeconds && !event.isCanceled;
-        if (isTap && IsTapEnabled) OnTapped(event.position);
-    }
-    std::erase_if(fingers, [&](const Finger& finger) { return finger.pointer == event.pointer; });
+    auto isThis = [&](const Finger& finger) { return finger.pointer == event.pointer; };
+    auto finger = std::find_if(fingers.begin(), fingers.end(), isThis);
+    if (finger == fingers.end()) return;
+    bool isShort = Engine::Time::UnscaledNow() - finger->pressTime < TapSeconds;
+    // A whole flick may lie between two frames.
+    if (finger->last != event.position && !event.isCanceled) Follow();
+    std::erase_if(fingers, isThis);
+    if (isShort && !isGestureRunning && !event.isCanceled) OnTapped(event.position);
     if (fingers.empty()) End();
 }
 
@@ -36,27 +38,23 @@ void TransformGestureSender::OnDisable() {
     End();
 }
 
-void TransformGestureSender::Update() {
-    Gesture gesture;
-    std::vector<Vector2> before;
-    for (Finger& finger : fingers) {
+void TransformGestureSender::Follow() {
+    if (fingers.empty()) return;
+    auto place = [](const Finger& finger) {
         Engine::PointerEvent* event = Engine::Pointers::Current(finger.pointer);
-        Vector2 position = event ? event->position : finger.last;
-        gesture.touches.push_back(position);
-        before.push_back(finger.last);
-        finger.last = position;
-        if (glm::length(position - finger.start) >= Engine::Pointers::DragThreshold()) wasGesture = true;
+        return event ? event->position : finger.last;
+    };
+    Finger &first = fingers.front(), &second = fingers.back(); // the same one, unless there are two
+    bool isPinch = fingers.size() == 2;
+    Vector2 a = place(first), b = place(second);
+    if (!isGestureRunning) {
+        if (!isPinch && glm::length(a - first.last) < Engine::Pointers::DragThreshold()) return;
+        isGestureRunning = true;
+        OnBegan();
     }
-    if (fingers.size() > 1) wasGesture = true;
-    if (fingers.empty() || !wasGesture || !IsTransformEnabled) return;
-    if (!std::exchange(isGestureRunning, true)) OnBegan();
-    if (fingers.size() == 2) {
-        float apart = glm::length(before[0] - before[1]);
-        if (apart > 1) gesture.scaleDelta = glm::length(gesture.touches[0] - gesture.touches[1]) / apart;
-        gesture.movement = (gesture.touches[0] + gesture.touches[1] - before[0] - before[1]) / 2.0f;
-    } else {
-        gesture.movement = gesture.touches[0] - before[0];
-    }
+    Gesture gesture{isPinch, (a + b) / 2.0f, (a + b - first.last - second.last) / 2.0f};
+    if (float apart = glm::length(first.last - second.last); apart > 1) gesture.scaleDelta = glm::length(a - b) / apart;
+    first.last = a, second.last = b;
     OnChanged(gesture);
 }
 

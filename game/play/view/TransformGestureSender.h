@@ -16,16 +16,18 @@ class TransformGestureSender : public Engine::Component,
                                public Engine::IWheelHandler {
 public:
     struct Gesture {
-        std::vector<Engine::Vector2> touches; // screen positions
-        Engine::Vector2 movement{0};          // of their middle, since the last frame
-        float scaleDelta = 1;                 // how much farther apart they are than in the last frame
+        bool isPinch = false;      // of two fingers
+        Engine::Vector2 middle{0}; // between them, on the screen
+        Engine::Vector2 movement{0};
+        float scaleDelta = 1; // how much farther apart they are
     };
     Engine::EventOf<TransformGestureSender> OnBegan, OnEnded;
+    // What has changed since the last time; for the first time since the fingers came down.
     Engine::EventOf<TransformGestureSender, const Gesture&> OnChanged;
     Engine::EventOf<TransformGestureSender, Engine::Vector2> OnTapped;
     Engine::EventOf<TransformGestureSender, float /*notches*/, Engine::Vector2 /*pointer*/> OnWheelTurned;
 
-    bool IsTransformEnabled = true, IsTapEnabled = true;
+    bool IsGestureRunning() const { return isGestureRunning; }
 
     void OnPointerDown(Engine::PointerEvent& event) override;
     void OnPointerUp(Engine::PointerEvent& event) override;
@@ -36,18 +38,19 @@ public:
     void OnWheel(Engine::PointerEvent& event) override { OnWheelTurned(event.wheel.y, event.position); }
 
 protected:
-    void Update() override;
+    void Update() override { Follow(); }
     void OnDisable() override;
 
 private:
+    void Follow();
     void End();
     struct Finger {
         int pointer;
-        Engine::Vector2 start, last;
+        Engine::Vector2 last; // place that was told; the first one until it moves far enough
         float pressTime;
     };
     std::vector<Finger> fingers;
-    bool isGestureRunning = false, wasGesture = false;
+    bool isGestureRunning = false;
 
     DESCRIBE(TransformGestureSender, Engine::Component)
 };

@@ -23,13 +23,12 @@ enum class BoardLock { HeldPiece = 1, Celebration = 2, Tutorial = 4 };
 // Lets the player zoom and move the board: two fingers pinch, one finger pans and flings, a tap zooms in and out.
 class TransformGestureTarget : public BoardLimits {
 public:
-    static inline Engine::EventOf<TransformGestureTarget> OnTouchEnded;
-    Engine::EventOf<TransformGestureTarget, float /*scale*/, float /*delta*/> OnScaleChanged;
     Engine::EventOf<TransformGestureTarget> OnTouchBegan;
 
     float MaxScale = 4;
-    bool IsAllowedChangePosition = true;
-    bool IsPivotPlaced = false; // the next pinch zooms around the pivot as it lies
+    bool IsAllowedChangePosition = true; // by one finger, which moves the board or taps
+    // The place of the world around which the next pinch zooms, instead of the middle between its fingers.
+    std::optional<Engine::Vector2> Pivot;
 
     // Takes the picture's bounds, and the area in which the board may lie while it isn't zoomed.
     void Initialize(
@@ -38,22 +37,17 @@ public:
     bool IsAllowChangeTransform() const { return locks == 0; }
     void SetLocked(BoardLock reason, bool isLocked);
     // True while the board is on its way to a place where the game wants it.
-    bool IsMovingByItself() const { return scaleSequence.IsAlive(); }
-    void RemoveTap();
-    Engine::Ref<TransformGestureSender> Sender() const { return sender; }
-    // The point around which the board is zoomed; made when it is first asked for.
-    Engine::Transform& PivotTransform();
-    void DestroyPivotObject();
-    // What the fingers have done until now doesn't count for the next fling.
-    void ResetInitialLocalPosition() { lastPosition = GetTransform().LocalPosition(); }
+    bool IsMovingByItself() const { return movement.IsAlive(); }
+    bool IsTouched() const { return sender && sender->IsGestureRunning(); }
+    float Scale() const { return GetTransform().LocalScale().x; }
+    // From now on taps are for somebody else.
+    void RemoveTap() { taps.End(); }
 
-    void UnZoomToPosition(std::optional<Engine::Vector3> target = {}, Engine::Action onComplete = {});
-    // Zooms so that the given place of the world stays where it is on the screen.
-    void ZoomToPosition(float targetScale, Engine::Vector3 position, Engine::Action onComplete = {});
-    // Zooms around the pivot at once.
-    void Scale(float value);
-    void StopTween();
-    Engine::Vector2 GetClampedPosition(bool isScaled, std::optional<Engine::Vector3> target = {}) const override;
+    void UnZoomToPosition(Engine::Vector2 position = {0, 0}, Engine::Action onComplete = {});
+    // Zooms so that the given place of the world stays where it is on the screen, unless the picture would leave the
+    // view.
+    void ZoomToPosition(float scale, Engine::Vector2 place);
+    Engine::Vector2 GetClampedPosition() const override { return Clamp(GetTransform().LocalPosition(), Scale()); }
 
 protected:
     void OnDestroy() override { Deinitialize(); }
@@ -64,14 +58,17 @@ private:
     void HearEnded();
     void HearTap(Engine::Vector2 position);
     void HearWheel(float turned, Engine::Vector2 position);
-    void PlacePivot(Engine::Vector2 screenPosition);
-    float CurrentScale() const { return GetTransform().LocalScale().x; }
-    Engine::Tween MoveTo(Engine::Vector3 position, float scale, Engine::Action onComplete);
-    Engine::Routine Fling(Engine::Vector2 direction);
-    void SnapBack();
+    Engine::Vector2 Clamp(Engine::Vector2 position, float scale) const;
+    // Where the board lies when it has another scale and a place of the world stays where it is on the screen.
+    Engine::Vector2 PositionAround(Engine::Vector2 place, float scale) const;
+    void MoveTo(Engine::Vector2 position, float scale, float seconds, const Engine::Curve& curve,
+        Engine::Action onComplete = {});
+    Engine::Routine Fling();
 
+    // How it moves when it answers a hand: quickly at first.
     float scaledSnapDuration = 0.3f;
-    Engine::Curve scaledSnapCurve;
+    Engine::Curve scaledSnapCurve{{{0, 0, 0, 2}, {1, 1}}};
+    // The speeds and rates are meant for 60 frames a second, but hold for any number of them.
     float decelerationRate = 0.86f, maxSnapPositionOffset = 100, minMovementSpeedToSnap = 0.8f,
           speedIncreaseCoeff = 100;
     Engine::Curve decelerationRateBySnapPosition =
@@ -79,13 +76,13 @@ private:
     Engine::Ref<PuzzleAutoMovementSettings> autoMovementSettings;
 
     Engine::Ref<TransformGestureSender> sender;
-    Engine::Ref<Engine::SceneObject> pivotObject;
-    Engine::Vector2 lastPosition{0};
+    Engine::Listening gestures, taps;
+    Engine::Vector2 speed{0}; // that the fingers have given it, in units a second
     Engine::Bounds meshBounds;
     Engine::Rect puzzleMovementBounds;
-    bool isScaled = false;
     int locks = 0; // the reasons for which it is locked, added up
-    Engine::Tween tween, scaleSequence;
+    Engine::Tween movement;
+    float finalScale = 1; // where the movement leads
     Engine::RoutineHandle fling;
 
     DESCRIBE(TransformGestureTarget, BoardLimits, scaledSnapDuration, scaledSnapCurve, decelerationRate,

@@ -66,6 +66,23 @@ TEST(EventTest, AListenerWhoseMemoryHasGoneIsSkipped) {
     event(1);
 }
 
+TEST(EventTest, AListeningHearsUntilItEnds) {
+    Event<int> event;
+    Street street;
+    int heard = 0;
+    Listening level;
+    {
+        Listening lesson;
+        lesson.To(event, [&](int value) { heard += value, level.End(); });
+        level.To(event, Bind(&street, &Street::First));
+        event(1); // ended by the first listener, the second one hears nothing more
+        level.To(event, Bind(&street, &Street::First));
+    }
+    event(2);
+    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(street.heard, "first2 ");
+}
+
 TEST(RefTest, NoticesDestruction) {
     Ref<Street> handle;
     EXPECT_TRUE(handle.IsEmpty());

@@ -160,7 +160,7 @@ TEST_F(BoardTest, ARingOfLightRunsFromAPiece) {
     Step();
     EXPECT_EQ(board->Material()->GetFloat("_Progress"), 0);
     Step(90);
-    EXPECT_GT(board->Material()->GetFloat("_Progress"), Puzzle::WaveMax * 0.97f);
+    EXPECT_EQ(board->Material()->GetFloat("_Progress"), 0); // it is gone, for every board
 }
 
 TEST_F(BoardTest, TheWaveLeavesThePictureAsItWas) {

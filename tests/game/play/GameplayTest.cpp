@@ -166,7 +166,7 @@ TEST_F(GameplayTest, APictureThatOneThumbMovesAwayWhileTheOtherTakesAPieceComesB
             Input::Release(finger, finger == 0 ? tray + Vector2(0, 240) : Vector2(100, 1000)), Step(20);
         Step(60);
         Vector2 place = board.GetTransform().LocalPosition();
-        EXPECT_LT(glm::distance(place, board.GetClampedPosition(false)), 1) << first;
+        EXPECT_LT(glm::distance(place, board.GetClampedPosition()), 1) << first;
     }
 }
 

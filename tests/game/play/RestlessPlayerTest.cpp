@@ -107,7 +107,6 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         if (IsShown(GuiScreenType::VellorResult) || IsShown(GuiScreenType::VellorGameplay)) return;
         GuiScreenManager::Instance()->Hide();
         Step(30);
-        BeginLesson();
         Play(sample, sampleRecord);
     }
     static void Pinch() {
@@ -170,19 +169,11 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         return board.FilledPolygonsCount() > placed;
     }
 
-    // The game begins the next lesson with every picture until the player has learnt everything.
-    void BeginLesson() {
-        if (!tutorial) return;
-        if (!GameStats().IsZoomTutorialCompleted)
-            tutorial->StartTutorial(TutorialType::Zoom);
-        else if (!GameStats().IsBoosterTutorialCompleted)
-            tutorial->StartTutorial(TutorialType::Booster);
-    }
     // Only once, since the picture lies where the loader has shown it.
     void LearnToPlace() {
         GameStats().IsPolygonPlaceTutorialCompleted = false;
         auto screens = GuiScreenManager::Instance();
-        tutorial->StartTutorial(TutorialType::Swipe, [=] {
+        tutorial->StartTutorial([=] {
             screens->Show(GuiScreenType::VellorGameplay, Transition::Bare,
                 [=](EngineUiControl&) { screens->DestroyLoaderScreen(); });
         });
@@ -257,7 +248,6 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
         if (std::exchange(isFirst, false)) LearnToPlace();
 
         MakeSample({6, 6, 1});
-        BeginLesson();
         Open(sample, sampleRecord);
         Step(Pick(300));
         Fidget(1 + seed % 3, 100 + Pick(300));

@@ -17,9 +17,10 @@ struct TutorialTest : GameTest {
     void WaitUntil(TutorialState state) {
         ASSERT_TRUE(WaitFor([&] { return !tutorial || tutorial->CurrentTutorialState() == state; }) && tutorial);
     }
-    void PlayFox(TutorialType type) {
+    // As a player who can place pieces already.
+    void PlayFox() {
+        GameStats().IsPolygonPlaceTutorialCompleted = true;
         Play("Fox");
-        tutorial->StartTutorial(type); // the game manager hears of the level first
         Step(100);
     }
     Ref<TutorialController> tutorial;
@@ -28,9 +29,9 @@ struct TutorialTest : GameTest {
 }
 
 TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
-    auto& game = StatsManager::Instance()->GameStats();
+    auto& game = GameStats();
     auto screens = GuiScreenManager::Instance();
-    tutorial->StartTutorial(TutorialType::Swipe, [&] {
+    tutorial->StartTutorial([&] {
         screens->Show(
             GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
     });
@@ -53,7 +54,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     Step(30);
 
     // The fingers stop too early; the board goes the rest of the way.
-    PlayFox(TutorialType::Zoom);
+    PlayFox();
     Step(120);
     Shoot("tutorial-zoom");
     Input::Press(0, {500, 1100}), Input::Press(1, {580, 1100});
@@ -83,7 +84,7 @@ TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
     auto record = SerializedStateData::Create(*picture.artwork);
     std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
     auto screens = GuiScreenManager::Instance();
-    tutorial->StartTutorial(TutorialType::Swipe, [&] {
+    tutorial->StartTutorial([&] {
         screens->Show(
             GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
     });
@@ -91,27 +92,32 @@ TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
     EXPECT_GT(Screen().PolygonsScrollView().CurrentScrollElementsCount(), 0);
 }
 
-TEST_F(TutorialTest, OnlyTheFirstPictureIsSkippedByLeavingIt) {
-    StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
-    tutorial->SetState(TutorialState::SwipeTutorialImageCompleted);
-    PlayFox(TutorialType::Booster);
+TEST_F(TutorialTest, ALessonEndsWithItsLevelAndBeginsAnewWithTheNext) {
+    PlayFox();
+    // One thumb still rests on the zoomed picture when he leaves it.
+    Input::Press(0, {500, 1100}), Input::Press(1, {580, 1100});
+    Step(2);
+    for (int i = 1; i <= 10; i++) Input::Move(0, {500 - 20 * i, 1100}), Input::Move(1, {580 + 20 * i, 1100}), Step();
+    EXPECT_GT(GameController::Instance()->GestureTarget().Scale(), 2);
+    Input::Release(1, {780, 1100});
     Screen().Close();
-    Step(100);
-    EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::Gallery);
-    EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::BeforeBoosterShow);
-}
+    EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }));
+    Input::Release(0, {300, 1100});
+    Step(60);
+    GuiScreenManager::Instance()->Hide();
+    Step(60);
+    EXPECT_FALSE(GameStats().IsZoomTutorialCompleted);
 
-TEST_F(TutorialTest, AMouseZoomsWithItsWheel) {
-    StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
-    tutorial->StartTutorial(TutorialType::Zoom);
-    PlayFox(TutorialType::Zoom);
-    Step(150);
+    PlayFox();
+    EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::ZoomAnimation);
     Shoot("tutorial-wheel");
+    // A mouse zooms with its wheel.
     Input::PointMouse({540, 1100});
     Input::TurnWheel({0, 1});
-    Step(60);
-    EXPECT_TRUE(StatsManager::Instance()->GameStats().IsZoomTutorialCompleted);
-    EXPECT_NEAR(GameController::Instance()->Puzzle().GetTransform().LocalScale().x, 2, 0.01f);
+    Step(90);
+    EXPECT_TRUE(GameStats().IsZoomTutorialCompleted);
+    EXPECT_NEAR(GameController::Instance()->GestureTarget().Scale(), 2, 0.01f);
+    EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::BeforeBoosterShow);
     PlaceCurrent();
-    EXPECT_EQ(GameController::Instance()->Puzzle().FilledPolygonsCount(), 1);
+    EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
