@@ -40,7 +40,8 @@ void ParticleSystem::Stop(bool alsoBelow, bool clears) {
 }
 
 void ParticleSystem::Emit(int count) {
-    for (int i = 0; i < count && static_cast<int>(particles.size()) < maximum; i++) {
+    for (int i = 0; i < count && static_cast<float>(particles.size()) < static_cast<float>(maximum) * rateMultiplier;
+         i++) {
         Vector3 place(0);
         switch (shape) {
         case ParticleShape::Rectangle:
@@ -84,7 +85,7 @@ void ParticleSystem::EmitDue(float from, float to) {
     for (const ParticleBurst& burst : bursts)
         if (burst.time >= from && burst.time < to) Emit(burst.count);
     if (to <= 0) return;
-    owed += rate * (to - std::max(from, 0.0f));
+    owed += rate * rateMultiplier * (to - std::max(from, 0.0f));
     int whole = static_cast<int>(owed);
     owed -= static_cast<float>(whole);
     Emit(whole);

@@ -36,6 +36,8 @@ public:
     float StartDelay() const { return startDelay; }
     void SetStartDelay(float value) { startDelay = value; }
     void SetLifetimeMultiplier(float value) { lifetimeMultiplier = value; }
+    // More particles at a time, for a larger shape.
+    void SetRateMultiplier(float value) { rateMultiplier = value; }
     float SizeMultiplier() const { return sizeMultiplier; }
     void SetSizeMultiplier(float value) { sizeMultiplier = value; }
     ParticleShape Shape() const { return shape; }
@@ -72,7 +74,7 @@ private:
     int maximum = 500;
 
     std::vector<Particle> particles;
-    float lifetimeMultiplier = 1, sizeMultiplier = 1, time = 0, owed = 0;
+    float lifetimeMultiplier = 1, sizeMultiplier = 1, rateMultiplier = 1, time = 0, owed = 0;
     bool isPlaying = false;
     Ref<Mesh> mesh;
     DESCRIBE(ParticleSystem, Renderer, playsOnWake, loops, isLocal, duration, startDelay, simulationSpeed, rate,

@@ -1,6 +1,7 @@
 #include "game/gallery/announcer/AnnouncerScroll.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Random.h"
@@ -19,12 +20,15 @@ namespace Preferences = Modules::General::CustomPreferences;
 
 DESCRIBED(AnnouncerScroll)
 
+static constexpr float FacetWidth = 135;
+static constexpr int FacetRows = 4;
+
 void AnnouncerScroll::OnAwake() {
     scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::Scroll_OnCurrentElementChanged);
     scroll->OnElementsPositionsChanged += Bind(this, &AnnouncerScroll::Scroll_OnElementsPositionsChanged);
     for (const AnnouncerInfo& info : announcersInfo->AvailableAnnouncers()) AddCard(info);
     ShowCards();
-    LayOutBackground();
+    OnRectChanged();
 }
 
 void AnnouncerScroll::OnEnable() {
@@ -96,11 +100,15 @@ void AnnouncerScroll::InGameVideo_OnVisibilityChanged(CrossPromo::InGameVideoVie
     if (!isVisible) RemoveAnnouncerByType(AnnouncerItemType::CrossPromoIngame);
 }
 
-void AnnouncerScroll::LayOutBackground() {
+// Each is as wide as the whole, so that they cover it however they are scrolled.
+void AnnouncerScroll::OnRectChanged() {
+    float width = Engine::RectOf(*this).Size().x;
     int count = static_cast<int>(backImagesRects.size());
     for (int i = 0; i < count; i++) {
         Engine::RectTransform& image = Engine::RectOf(*backImagesRects[i]);
-        image.SetAnchoredPosition({image.Size().x * static_cast<float>(i - count / 2), 0});
+        image.SetSizeDelta({width, image.SizeDelta().y});
+        image.SetAnchoredPosition({width * static_cast<float>(i - count / 2), 0});
+        backImagesRects[i]->SetGrid(static_cast<int>(std::lround(width / FacetWidth)), FacetRows);
     }
 }
 
@@ -114,8 +122,7 @@ void AnnouncerScroll::LateUpdate() {
 }
 
 void AnnouncerScroll::Scroll_OnElementsPositionsChanged(float way) {
-    if (backImagesRects.empty()) return;
-    float span = Engine::RectOf(*backImagesRects[0]).Size().x * static_cast<float>(backImagesRects.size());
+    float span = Engine::RectOf(*this).Size().x * static_cast<float>(backImagesRects.size());
     for (const auto& each : backImagesRects) {
         Engine::RectTransform& image = Engine::RectOf(*each);
         float x = image.AnchoredPosition().x + way * movementDecreaseCoeff;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Facets.h"
 #include "game/gallery/announcer/AnnouncerItem.h"
 #include "ui/scroll/DragWidgets.h"
 
@@ -18,11 +19,11 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void LateUpdate() override;
+    void OnRectChanged() override;
 
 private:
     void AddCard(const AnnouncerInfo& info);
     void ShowCards();
-    void LayOutBackground();
     void Scroll_OnCurrentElementChanged(int index) { scrollDots->SetIndex(index); }
     void Scroll_OnElementsPositionsChanged(float way);
     void VelloraGalleryScreen_OnGallerySwitched() { scroll->ResetAutoSwitchTimer(); }
@@ -32,7 +33,7 @@ private:
     Ref<ScrollDots> scrollDots;
     Ref<CircularScrollHorizontal> scroll;
     Ref<AnnouncersScriptable> announcersInfo;
-    std::vector<Ref<Engine::SceneObject>> backImagesRects;
+    std::vector<Ref<Engine::Facets>> backImagesRects;
     float movementDecreaseCoeff = 0.8f;
     std::vector<Ref<AnnouncerItem>> announcers;
     DESCRIBE(AnnouncerScroll, Engine::Component, editorsChoiceTime, artOfTheWeekTime, scrollDots, scroll,

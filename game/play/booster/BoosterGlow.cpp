@@ -17,6 +17,7 @@ using Modules::General::SoundManager;
 
 DESCRIBED(BoosterGlow)
 
+static constexpr float ReferenceWidth = 1080; // for which the glow is made
 static constexpr const char *MusicKey = "background_sound", *BoosterKey = "booster";
 
 void BoosterGlow::OnEnable() {
@@ -49,6 +50,7 @@ void BoosterGlow::PlayBoosterBackEffect() {
         opacity = 0;
         float width = GuiScreenManager::Instance()->RootRectTransform()->Size().x;
         for (const auto& system : boosterBackSystems) {
+            system->SetRateMultiplier(width / ReferenceWidth);
             if (system->Shape() == Engine::ParticleShape::Rectangle)
                 system->SetShape(Engine::ParticleShape::Rectangle, {width + 120, 1});
             if (system->Shape() == Engine::ParticleShape::Edge)

@@ -99,6 +99,18 @@ void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag
     slide = Engine::Tween::Progress(place, duration).SetEase(curve).SetTarget(this).OnComplete(std::move(onComplete));
 }
 
+void PolygonsScrollView::FillRow() {
+    std::sort(pieces->begin(), pieces->end(), [](const auto& a, const auto& b) { return a->Idx < b->Idx; });
+    FillRow(Balance(0));
+}
+
+int PolygonsScrollView::Balance(int center) {
+    int count = CurrentScrollElementsCount(), middle = (count - 1) / 2;
+    if (IsEndless() || count == 0) return center;
+    std::rotate(pieces->begin(), pieces->begin() + (center + count - middle) % count, pieces->end());
+    return middle;
+}
+
 void PolygonsScrollView::FillRow(int center, int current) {
     snap.Kill();
     isSnapping = false;
@@ -227,7 +239,7 @@ void PolygonsScrollView::Update() {
     // A window of another width has its middle elsewhere, and perhaps room for more cells.
     if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged() &&
         !GameController::IsTouchActive())
-        IsEndless() ? FillRow(IndexOf(currentItem)) : FillRow();
+        FillRow(Balance(IndexOf(currentItem)));
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }
 

@@ -64,8 +64,10 @@ protected:
     // Builds the row again with the piece of this index in the middle. The current piece is the one so many cells to
     // the right of it.
     void FillRow(int center, int current = 0);
-    // Builds it for pieces that haven't been shown yet.
-    void FillRow() { FillRow(IsEndless() ? 0 : (CurrentScrollElementsCount() - 1) / 2); }
+    // Builds it for another layer, whose first piece comes to the middle.
+    void FillRow();
+    // Lets a row that lies still reach as far to one side of a piece as to the other. Answers the piece's new index.
+    int Balance(int center);
     // The pieces beside the middle one have no room.
     bool IsEndless() const {
         return static_cast<float>(CurrentScrollElementsCount() / 2 * 2) * ElementSize >= RowWidth();

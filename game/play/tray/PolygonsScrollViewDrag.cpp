@@ -18,6 +18,7 @@ using Engine::Vector3;
 DESCRIBED(PolygonsScrollViewDrag)
 
 static constexpr float PolygonsSwitchOffset = 2000, SwitchDuration = 0.5f;
+static constexpr int ShortRow = 5; // pieces; with fewer it is the left neighbour that comes to the middle
 
 void PolygonsScrollViewDrag::OnEnable() {
     PolygonsScrollView::OnEnable();
@@ -74,17 +75,15 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     int index = static_cast<int>(place - pieces->begin()), before = CurrentScrollElementsCount(), count = before - 1;
     int center = IndexOf(centerCell);
 
-    // The others close the gap from the right; in a short row they move towards the middle.
-    bool wasEndless = IsEndless(), comesFromLeft = !wasEndless && (gap < 0 || (gap == 0 && index > 0));
+    // The others close the gap from the right; in a row that lies still, so that they stay around the middle.
+    bool wasEndless = IsEndless(), prefersLeft = index == count || count < ShortRow,
+         comesFromLeft = !wasEndless && (gap < 0 || (gap == 0 && index > 0 && prefersLeft));
     int next = gap == 0 ? index + (comesFromLeft ? -1 : 1) : gap < 0 && !comesFromLeft ? center + 1 : center;
     next = (next + before) % before;
     if (next > index) next--;
     pieces->erase(place);
     // When the others fit, the row is no longer endless. The piece in its middle stays there.
-    if (wasEndless && !IsEndless()) {
-        std::rotate(pieces->begin(), pieces->begin() + (next + count - count / 2) % count, pieces->end());
-        next = count / 2;
-    }
+    if (wasEndless) next = Balance(next);
 
     IsBusy = true;
     // The booster goes on with the piece that comes into the gap.
