@@ -1,4 +1,5 @@
 #include "engine/device/Analytics.h"
+#include "engine/ui/Facets.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
@@ -326,4 +327,22 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     EXPECT_GT(GameController::Instance()->GetData()->ArtworkStateData->startedDate, DateTime(2026, 1, 1));
     EXPECT_EQ(starts, "picture_start picture_continue ");
     Analytics::OnSent -= listener;
+}
+
+TEST_F(GalleryScreenTest, TheGroundOfTheAnnouncersFillsAWideWindow) {
+    Application::SetScreenSize({3413, 1920});
+    Step(3);
+    for (int swipe = 0; swipe < 7; swipe++) {
+        float left = 0, right = 0;
+        for (const auto& part :
+            Scene::Find("Main/Screens/Gallery/Announcers/Cards/Back")->GetComponentsBelow<Facets>()) {
+            auto corners = RectOf(*part).WorldCorners();
+            left = std::min(left, corners[0].x), right = std::max(right, corners[2].x);
+        }
+        EXPECT_LT(left, -3413 / 2 - 50) << swipe; // its edge is jagged
+        EXPECT_GT(right, 3413 / 2 + 50) << swipe;
+        Drag({2000, 1700}, {1500, 1700}, 10);
+        Step(60);
+    }
+    Application::SetScreenSize({1080, 1920});
 }

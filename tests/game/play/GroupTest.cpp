@@ -37,3 +37,19 @@ TEST_F(GroupTest, APictureCanBeFinishedInEveryGroup) {
     Step(300);
     EXPECT_TRUE(GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorResult));
 }
+
+TEST_F(GroupTest, TheArrowPointsToPlacesOutOfSight) {
+    Engine::Application::SetScreenSize({3413, 1920});
+    Play("Fox");
+    auto isPointedTo = [](float x) {
+        auto& board = Board().GetTransform();
+        board.SetPosition(board.Position() + Engine::Vector3(x - Screen().ActivePolygonPosition().x, 0, 0));
+        Step(2);
+        auto arrow = Engine::Scene::Find("Main/Screens/Gameplay/SideHint");
+        return arrow && arrow->IsActive();
+    };
+    EXPECT_FALSE(isPointedTo(1500));
+    EXPECT_TRUE(isPointedTo(2000));
+    EXPECT_FALSE(isPointedTo(-1500));
+    Engine::Application::SetScreenSize({1080, 1920});
+}
