@@ -50,7 +50,12 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
             return;
         }
         finger.framesLeft = Pick(14);
-        if (!finger.isDown) {
+        if (!finger.isDown && Pick(6) == 0) {
+            // A flick that is over before the next frame begins. The game sees it in three.
+            Vector2 start = SomePlace(), end = start + Vector2(Between(-400, 400), Between(-200, 400));
+            Input::Press(number, start), Input::Move(number, end), Input::Release(number, end);
+            finger.framesLeft += 3;
+        } else if (!finger.isDown) {
             Input::Press(number, finger.place = SomePlace());
             finger.speed = finger.place.y < 380 && Pick(2) == 0 ? Vector2(0, 40) : Vector2(0);
             finger.isDown = true;
