@@ -25,6 +25,7 @@ public:
     void OnEndDrag(PointerEvent&) override { SetDragging(false); }
 
 protected:
+    void OnDisable() override { SetDragging(false); }
     void Update() override;
 
 private:

@@ -470,12 +470,11 @@ void TorvikScrollerCustom::OnAwake() {
 }
 
 void TorvikScrollerCustom::OnEndDrag(Engine::PointerEvent&) {
-    isDragged = false;
     if (std::abs(LinearVelocity()) < 10) TrySnap();
 }
 
 void TorvikScrollerCustom::TrySnap() {
-    if (!isDragged && CanSnap() && std::abs(LinearVelocity()) < snapVelocityThreshold) Snap();
+    if (!scrollRect->IsDragging() && CanSnap() && std::abs(LinearVelocity()) < snapVelocityThreshold) Snap();
 }
 
 }

@@ -215,9 +215,8 @@ private:
 };
 
 // Snaps at both ends of the list too, and never while a finger holds it.
-class TorvikScrollerCustom : public TorvikScroller, public Engine::IBeginDragHandler, public Engine::IEndDragHandler {
+class TorvikScrollerCustom : public TorvikScroller, public Engine::IEndDragHandler {
 public:
-    void OnBeginDrag(Engine::PointerEvent&) override { isDragged = true; }
     void OnEndDrag(Engine::PointerEvent& event) override;
 
 protected:
@@ -226,7 +225,6 @@ protected:
 
 private:
     void TrySnap();
-    bool isDragged = false;
     DESCRIBE(TorvikScrollerCustom, TorvikScroller)
 };
 

@@ -27,6 +27,9 @@ public:
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
 
+protected:
+    void OnDisable() override { currentSwipePlane = SwipePlane::None; }
+
 private:
     SwipePlane currentSwipePlane = SwipePlane::None;
     DESCRIBE(MainGalleryScroll, Engine::Component)
