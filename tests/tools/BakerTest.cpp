@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/Guid.h"
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Mesh.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tools/baker/Svg2MeshNotWindow.h"
 
 using namespace Engine;
@@ -64,21 +64,30 @@ TEST(BakerTest, ReadsEveryWayToWriteStraightLines) {
     }
 }
 
-TEST(BakerTest, PicturesStayWhenThereIsNothingToMakeThemOf) {
-    auto folder = std::filesystem::temp_directory_path() / Guid::New().ToPlainText();
-    auto old = folder / "Resources/Pictures/Animals/Fox.mesh", made = folder / "Resources/Pictures/Animals/Cat.mesh";
-    Files::CreateFolder(old.parent_path());
-    Files::WriteSafely(old, "fox");
-    EXPECT_FALSE(Baker::Bake(folder / "Drawing", folder / "Resources"));
-    EXPECT_EQ(Files::ReadText(old), "fox");
-    Files::CreateFolder(folder / "Drawings/Animals");
-    Files::WriteSafely(folder / "Drawings/Animals/Cat.svg",
-        R"(<svg><g id="Layer_0"><polygon points="0.000,0.000 100.000,0.000 0.000,100.000"/></g></svg>)");
-    EXPECT_TRUE(Baker::Bake(folder / "Drawings", folder / "Resources"));
-    EXPECT_FALSE(Files::Exists(old));
-    EXPECT_TRUE(Files::Exists(made));
-    EXPECT_TRUE(Files::Exists(folder / "Resources/Collections/Animals.json"));
-    Files::DeleteFolder(folder);
+TEST(BakerTest, PicturesStayWithoutADrawingThatCanBeUsed) {
+    TemporaryFolder folder;
+    auto whole = Application::AssetsFolder(), drawings = folder.Path() / "Drawings/Animals",
+         pictures = folder.Path() / "Resources/Pictures/Animals",
+         collection = folder.Path() / "Resources/Collections/Animals.json";
+    Application::SetAssetsFolder(folder.Path());
+    Files::CreateFolder(pictures);
+    Files::WriteSafely(pictures / "Fox.mesh", "fox");
+    EXPECT_FALSE(Baker::Bake());
+    EXPECT_EQ(Files::ReadText(pictures / "Fox.mesh"), "fox");
+
+    Files::CreateFolder(drawings);
+    const std::string cat =
+        R"(<svg><g id="Layer_0"><polygon points="0.000,0.000 100.000,0.000 0.000,100.000"/></g></svg>)";
+    Files::WriteSafely(drawings / "Cat.svg", cat);
+    EXPECT_TRUE(Baker::Bake());
+    EXPECT_FALSE(Files::Exists(pictures / "Fox.mesh"));
+    std::string picture = Files::ReadText(pictures / "Cat.mesh"), entry = Files::ReadText(collection);
+
+    Files::WriteSafely(drawings / "Cat.svg", cat.substr(0, 50));
+    EXPECT_FALSE(Baker::Bake());
+    EXPECT_EQ(Files::ReadText(pictures / "Cat.mesh"), picture);
+    EXPECT_EQ(Files::ReadText(collection), entry);
+    Application::SetAssetsFolder(whole);
 }
 
 TEST(BakerTest, SaysWhatIsWrongWithADrawing) {

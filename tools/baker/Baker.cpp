@@ -3,6 +3,7 @@
 #include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Mesh.h"
 #include "game/board/Puzzle.h"
@@ -144,16 +145,20 @@ void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::p
 
 }
 
-bool Bake(const std::filesystem::path& drawings, const std::filesystem::path& resources) {
+bool Bake() {
+    auto drawings = Application::AssetsFolder() / "Drawings", resources = Application::AssetsFolder() / "Resources";
     std::vector<Picture> pictures;
     bool isGood = true;
     for (const auto& file : Files::List(drawings, "*.svg")) {
         TextAsset drawing(Files::Read(file));
         drawing.SetName(file.stem());
-        if (auto mesh = Svg2MeshNotWindow::Convert(drawing))
-            pictures.push_back({file.stem(), file.parent_path().filename(), mesh});
-        else
+        Picture picture{file.stem(), file.parent_path().filename(), Svg2MeshNotWindow::Convert(drawing)};
+        if (!picture.mesh) {
             isGood = false;
+            if (!Resources::Has(picture.Path())) continue;
+            picture.mesh = Resources::Load<Mesh>(picture.Path());
+        }
+        if (picture.mesh) pictures.push_back(picture);
     }
     if (pictures.empty()) {
         Log::Error("There are no drawings in '" + drawings.string() + "'; the pictures stay as they are.");
