@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
+#include FT_OUTLINE_H
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "engine/graphics/DistanceField.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
@@ -27,13 +28,51 @@ FT_Library Library() {
     static FT_Library library = [] {
         FT_Library made = nullptr;
         FT_Init_FreeType(&made);
-        FT_Int spread = Reach;
-        FT_Property_Set(made, "sdf", "spread", &spread);
-        FT_Property_Set(made, "bsdf", "spread", &spread);
         return made;
     }();
     return library;
 }
+
+// Follows a letter's outline.
+struct Pen {
+    DistanceField& field;
+    Vector2 corner; // of the field
+    Vector2 place{0};
+
+    Vector2 Read(const FT_Vector* point) const { return Vector2(point->x, point->y) / 64.0f - corner; }
+    void LineTo(Vector2 next) { field.AddLine(std::exchange(place, next), next); }
+    void CurveTo(Vector2 one, Vector2 two, Vector2 end) {
+        constexpr int Steps = 8;
+        Vector2 start = place;
+        for (int step = 1; step <= Steps; step++) {
+            float t = float(step) / Steps;
+            Vector2 middle = glm::mix(one, two, t);
+            LineTo(
+                glm::mix(glm::mix(glm::mix(start, one, t), middle, t), glm::mix(middle, glm::mix(two, end, t), t), t));
+        }
+    }
+};
+
+const FT_Outline_Funcs follow{[](const FT_Vector* to, void* pen) {
+                                  static_cast<Pen*>(pen)->place = static_cast<Pen*>(pen)->Read(to);
+                                  return 0;
+                              },
+    [](const FT_Vector* to, void* pen) {
+        static_cast<Pen*>(pen)->LineTo(static_cast<Pen*>(pen)->Read(to));
+        return 0;
+    },
+    [](const FT_Vector* control, const FT_Vector* to, void* pen) {
+        auto& self = *static_cast<Pen*>(pen);
+        Vector2 pull = self.Read(control), end = self.Read(to);
+        self.CurveTo(glm::mix(self.place, pull, 2 / 3.0f), glm::mix(end, pull, 2 / 3.0f), end);
+        return 0;
+    },
+    [](const FT_Vector* one, const FT_Vector* two, const FT_Vector* to, void* pen) {
+        auto& self = *static_cast<Pen*>(pen);
+        self.CurveTo(self.Read(one), self.Read(two), self.Read(to));
+        return 0;
+    },
+    0, 0};
 
 }
 
@@ -117,15 +156,21 @@ bool Font::Draw(char32_t character, Entry& entry) {
     FT_UInt index = FT_Get_Char_Index(drawn, character);
     if (!index || FT_Load_Glyph(drawn, index, FT_LOAD_NO_HINTING)) return true;
     entry.advance = static_cast<float>(drawn->glyph->linearHoriAdvance) / 65536;
-    if (drawn->glyph->outline.n_points == 0 || FT_Render_Glyph(drawn->glyph, FT_RENDER_MODE_SDF)) return true;
-    const FT_Bitmap& bitmap = drawn->glyph->bitmap;
-    entry.width = static_cast<int>(bitmap.width), entry.height = static_cast<int>(bitmap.rows);
-    entry.left = static_cast<float>(drawn->glyph->bitmap_left),
-    entry.top = static_cast<float>(drawn->glyph->bitmap_top);
+    FT_Outline& outline = drawn->glyph->outline;
+    if (outline.n_points == 0) return true;
+    FT_BBox box;
+    FT_Outline_Get_CBox(&outline, &box);
+    int left = int(box.xMin >> 6) - Reach, bottom = int(box.yMin >> 6) - Reach;
+    entry.width = int((box.xMax + 63) >> 6) + Reach - left, entry.height = int((box.yMax + 63) >> 6) + Reach - bottom;
+    entry.left = float(left), entry.top = float(bottom + entry.height);
     if (!FindRoom(entry.width, entry.height, entry.x, entry.y)) return false;
+    DistanceField field(entry.width, entry.height, Reach);
+    Pen pen{field, {left, bottom}};
+    FT_Outline_Decompose(&outline, &follow, &pen);
+    Bytes pixels = field.Draw();
     for (int row = 0; row < entry.height; row++)
-        std::copy_n(bitmap.buffer + row * bitmap.pitch, entry.width,
-            &coverage[std::size_t(entry.y + entry.height - 1 - row) * side + entry.x]);
+        std::copy_n(&pixels[std::size_t(row) * entry.width], entry.width,
+            &coverage[std::size_t(entry.y + row) * side + entry.x]);
     entry.isDrawn = isChanged = true;
     return true;
 }

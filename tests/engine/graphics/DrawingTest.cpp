@@ -3,6 +3,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/DistanceField.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Renderer.h"
@@ -219,4 +220,25 @@ TEST_F(DrawingTest, APictureThatMovesWholeKeepsItsPixels) {
     EXPECT_NE(first, look({50, -31}));
 }
 
+}
+
+static void AddSquare(DistanceField& field, float low, float high, bool isHole) {
+    std::vector<Vector2> corners{{low, low}, {high, low}, {high, high}, {low, high}};
+    if (isHole) std::reverse(corners.begin(), corners.end());
+    for (int i = 0; i < 4; i++) field.AddLine(corners[i], corners[(i + 1) % 4]);
+}
+
+TEST(DistanceFieldTest, TellsHowFarTheEdgeIsInsideAndOutside) {
+    DistanceField frame(40, 40, 8);
+    AddSquare(frame, 4.5f, 35.5f, false);
+    AddSquare(frame, 14.5f, 25.5f, true);
+    Bytes pixels = frame.Draw();
+    auto at = [&](int x, int y) { return int(pixels[y * 40 + x]); };
+    EXPECT_EQ(at(4, 20), 128);                               // on the edge
+    EXPECT_EQ(at(6, 20), 128 + 32);                          // two pixels inside
+    EXPECT_EQ(at(2, 20), 128 - 32);                          // two outside
+    EXPECT_EQ(at(20, 16), 128 - 32);                         // in the hole
+    EXPECT_EQ(at(20, 12), 128 + 32);                         // below it
+    EXPECT_EQ(at(1, 0), int(128 - std::hypot(3, 4) * 16));   // from a corner
+    EXPECT_EQ(at(39, 39), int(128 - std::hypot(4, 4) * 16)); // the last one, too
 }
