@@ -74,26 +74,20 @@ DateTime ReadServerTime(const std::string& text) {
     return *time;
 }
 
-CheckServerTimeService::~CheckServerTimeService() {
-    ZkApplicationStateRegister::OnApplicationEnteredBackground -= onBackground;
-    if (onNetwork) Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged -= onNetwork;
-}
-
 DateTime CheckServerTimeService::CheckedDate() const {
     return std::max(RealUtcTime(), CustomPreferences::GetDateTime(LastRealUtcTimeKey));
 }
 
 void CheckServerTimeService::InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {
     StartCheck(offset);
-    onBackground = [offset = offset](bool isHidden) {
+    listening.To(ZkApplicationStateRegister::OnApplicationEnteredBackground, [offset = offset](bool isHidden) {
         if (!isHidden) StartCheck(offset);
-    };
-    onNetwork = [offset = offset](Networking::NetworkStatus status) {
-        if (status != Networking::NetworkStatus::NotReachable)
-            Engine::MainThread::Post([offset] { StartCheck(offset); });
-    };
-    ZkApplicationStateRegister::OnApplicationEnteredBackground += onBackground;
-    Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged += onNetwork;
+    });
+    using Networking::NetworkStatus;
+    listening.To(Networking::ReachabilityHandler::Instance().NetworkReachabilityStatusChanged,
+        [offset = offset](NetworkStatus status) {
+            if (status != NetworkStatus::NotReachable) Engine::MainThread::Post([offset] { StartCheck(offset); });
+        });
     if (onComplete) onComplete();
 }
 

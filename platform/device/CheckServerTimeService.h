@@ -13,9 +13,6 @@ Engine::DateTime ReadServerTime(const std::string& text);
 // comes back to the foreground and when the network does.
 class CheckServerTimeService : public IServerTimeChecker, public IInitializableService {
 public:
-    CheckServerTimeService() = default;
-    ~CheckServerTimeService() override;
-
     Engine::DateTime CheckedDate() const override;
     Engine::DateTime RealUtcTime() const override { return Engine::DateTime::UtcNow() - *offset; }
     void InitializeService(
@@ -24,8 +21,7 @@ public:
 private:
     // How far the device's clock is ahead. Shared with checks that may outlive the service.
     std::shared_ptr<Engine::TimeSpan> offset = std::make_shared<Engine::TimeSpan>();
-    Engine::Callback<void(bool)> onBackground;
-    Engine::Callback<void(Networking::NetworkStatus)> onNetwork;
+    Engine::Listening listening;
 
     DESCRIBE(CheckServerTimeService, (IServerTimeChecker, IInitializableService))
     static void DescribeAttributes(Engine::Type& type);

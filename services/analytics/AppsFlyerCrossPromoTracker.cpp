@@ -20,17 +20,12 @@ static LinkParameters GetData(
 
 string AppsFlyerCrossPromoTracker::CampaignName() const { return ZkAppsFlyerManager::GetCampaignName(); }
 
-AppsFlyerCrossPromoTracker::~AppsFlyerCrossPromoTracker() {
-    ZkAppsFlyerManager::OnConversionDataReceived -= onConversionData;
-}
-
 void AppsFlyerCrossPromoTracker::Initialize() {
     advertisingIdentifierService = General::Services::GetService<General::IAdvertisingIdentifier>();
-    onConversionData = [this] {
-        ZkAppsFlyerManager::OnConversionDataReceived -= onConversionData;
+    listening.To(ZkAppsFlyerManager::OnConversionDataReceived, [this] {
+        listening.End();
         Raise(OnConversionDataReceived);
-    };
-    ZkAppsFlyerManager::OnConversionDataReceived += onConversionData;
+    });
     if (!ZkAppsFlyerManager::IsInitializationStarted())
         General::DeviceInfo::RequestDeviceId([](const string& deviceId) { ZkAppsFlyerManager::Initialize(deviceId); });
 }

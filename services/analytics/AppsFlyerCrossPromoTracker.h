@@ -9,7 +9,6 @@ namespace Modules::Analytics {
 class AppsFlyerCrossPromoTracker : public General::Abstraction::ICrossPromoTracker {
 public:
     using AdData = General::Abstraction::ICrossPromoAdData;
-    ~AppsFlyerCrossPromoTracker() override;
     std::string CampaignName() const override;
     void Initialize() override;
     void TrackImpression(const AdData& data, const std::string& placement, const std::string& version) override;
@@ -22,7 +21,7 @@ public:
 private:
     void WithIdentifier(General::IAdvertisingIdentifier::Callback callback);
     std::shared_ptr<General::IAdvertisingIdentifier> advertisingIdentifierService;
-    Engine::Action onConversionData;
+    Engine::Listening listening;
 };
 
 }

@@ -88,12 +88,12 @@ void FirebaseAnalyticsServiceImplementor::SetDeviceId(const std::string& userId)
 }
 
 void FirebaseAnalyticsServiceImplementor::Initialize() {
-    FirebaseManager::OnInitialize += Engine::Bind(this, &FirebaseAnalyticsServiceImplementor::OnStarted);
+    listening.To(FirebaseManager::OnInitialize, Engine::Bind(this, &FirebaseAnalyticsServiceImplementor::OnStarted));
     FirebaseManager::Initialize(ZkFirebaseSettings::Instance());
 }
 
 void FirebaseAnalyticsServiceImplementor::OnStarted() {
-    FirebaseManager::OnInitialize -= Engine::Bind(this, &FirebaseAnalyticsServiceImplementor::OnStarted);
+    listening.End();
     std::string known;
     {
         std::lock_guard guard(lock);

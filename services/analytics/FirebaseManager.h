@@ -120,6 +120,7 @@ private:
     bool isInitialized = false;
     std::string savedDeviceId;
     SendingQueue events;
+    Engine::Listening listening;
     DESCRIBE(FirebaseAnalyticsServiceImplementor, (General::Abstraction::IAnalyticsService))
 };
 

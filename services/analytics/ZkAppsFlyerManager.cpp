@@ -119,12 +119,13 @@ void TrackCrossPromoClick(
 }
 
 void AppsFlyerAnalyticsServiceImplementor::Initialize() {
-    ZkAppsFlyerManager::OnAppsFlyerInit += Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::OnStarted);
+    listening.To(
+        ZkAppsFlyerManager::OnAppsFlyerInit, Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::OnStarted));
     ZkAppsFlyerManager::Initialize(deviceId);
 }
 
 void AppsFlyerAnalyticsServiceImplementor::OnStarted(General::InitializationStatus status) {
-    ZkAppsFlyerManager::OnAppsFlyerInit -= Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::OnStarted);
+    listening.End();
     Raise(OnServiceInitialized, *this,
         status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);
 }

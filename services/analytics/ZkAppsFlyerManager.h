@@ -65,6 +65,7 @@ private:
     void OnStarted(General::InitializationStatus status);
     std::string deviceId;
     SendingQueue events;
+    Engine::Listening listening;
     DESCRIBE(AppsFlyerAnalyticsServiceImplementor, (General::Abstraction::IAnalyticsService))
 };
 

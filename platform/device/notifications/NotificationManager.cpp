@@ -35,12 +35,6 @@ static bool FindEmptyHour(const std::vector<DateTime>& taken, DateTime& date) {
     }
 }
 
-NotificationManager::~NotificationManager() {
-    if (isListening)
-        General::ZkApplicationStateRegister::OnApplicationEnteredBackground -=
-            Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
-}
-
 NotificationManager& NotificationManager::Instance() {
     static auto& instance = *new NotificationManager;
     return instance;
@@ -53,9 +47,9 @@ void NotificationManager::SetNotificationsEnabled(bool value) {
 }
 
 void NotificationManager::Initialize() {
-    if (!std::exchange(isListening, true))
-        General::ZkApplicationStateRegister::OnApplicationEnteredBackground +=
-            Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground);
+    listening.End(); // of an earlier start
+    listening.To(General::ZkApplicationStateRegister::OnApplicationEnteredBackground,
+        Engine::Bind(this, &NotificationManager::OnApplicationEnteredBackground));
     areNotificationsEnabled = General::CustomPreferences::GetBool(AreNotificationsEnabledKey, true);
     if (!areNotificationsEnabled) return;
     EngineNotificationManager::Initialize({});

@@ -15,7 +15,6 @@ using General::Abstraction::NotificationData;
 // notifications.
 class NotificationManager : public General::Abstraction::INotificationManager, public General::IInitializableService {
 public:
-    ~NotificationManager() override;
     // For callers that the start-up queue doesn't serve.
     static NotificationManager& Instance();
 
@@ -42,7 +41,8 @@ private:
     bool CanRegisterNotificationForDate(DateTime date, const std::string& identifier) const;
     DateTime VerifyDate(DateTime date) const;
 
-    bool areNotificationsEnabled = true, isListening = false;
+    bool areNotificationsEnabled = true;
+    Engine::Listening listening;
     std::vector<NotificationData> registeredNotifications;
     std::map<std::string, std::vector<std::string>> registeredNotificationsIdentifiers;
     std::vector<DateTime> notificationDates; // taken by those that are registered

@@ -50,12 +50,11 @@ void CrossPromoService::Initialize(const CrossPromoSettings& settings,
     adSources = {std::make_shared<InterstitialAdSource>(), std::make_shared<InGameVideoAdSource>()};
 
     if (!tracker->CampaignName().empty()) return Connect();
-    onConversionData = [this] {
+    listening.To(tracker->OnConversionDataReceived, [this] {
         // On the phone's thread.
-        tracker->OnConversionDataReceived -= onConversionData;
+        listening.End();
         Engine::MainThread::Post([this] { Connect(); });
-    };
-    tracker->OnConversionDataReceived += onConversionData;
+    });
 }
 
 void CrossPromoService::Connect() {

@@ -55,7 +55,7 @@ private:
     std::shared_ptr<IAdvertisingNecessaryInfo> gameData;
     std::shared_ptr<CrossPromoAbTestData> abTestData;
     std::shared_ptr<ICrossPromoTracker> tracker;
-    Engine::Action onConversionData;
+    Engine::Listening listening;
 };
 
 }
