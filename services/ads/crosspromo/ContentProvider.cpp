@@ -90,7 +90,9 @@ void ContentProvider::LoadContext() {
             cached.lastUseTime = item.LastUseTime;
         }
         junkFiles.insert(stored.JunkFiles.begin(), stored.JunkFiles.end());
-    } catch (const Engine::Error&) {
+    } catch (const Engine::Error& error) {
+        if (Files::Exists(rootPath / ContextFileName))
+            CrossPromoDebug::Warn(CrossPromoDebug::Tags::ContentProvider, error.Message());
         // Without its index nobody knows what the files are.
         cachedItems.clear();
         Files::DeleteFolder(rootPath);
