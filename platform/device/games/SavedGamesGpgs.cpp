@@ -151,9 +151,11 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
         gameProgress = hasValues ? std::move(loaded) : JsonNode(JsonNode::Members());
         isUnsaved = false;
     }
+    bool isSaveOwed = isUnsaved && isReached && cloud == Cloud::NotReached;
     if (cloud != Cloud::Known) cloud = isReached ? Cloud::Known : Cloud::NotReached;
     Raise(OnProgressLoad, hasValues);
     isLoaded = hasValues;
+    if (isSaveOwed) Save();
 }
 
 }

@@ -40,7 +40,7 @@ public:
     void DeleteAll() override;
 
     // These three do nothing without the player's permission. While it isn't known what lies in the cloud, saving
-    // loads that instead.
+    // loads that first, and what is found there stays.
     void Save() override;
     void LoadGameProgress() override;
     void DeleteGameProgress() override;

@@ -171,6 +171,15 @@ TEST_F(SavedGamesTest, ALoadThatReachesNobodyCostsThePlayerNothing) {
     EXPECT_EQ(cloud, R"({"level":50,"coins":7})");
 }
 
+TEST_F(SavedGamesTest, WhoBeginsOfflineIsSavedLater) {
+    GoOffline(true);
+    saved->LoadGameProgress(), Phone::Plugin::Flush();
+    GoOffline(false);
+    saved->SetInt("level", 1, true);
+    Phone::Plugin::Flush(), Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":1})");
+}
+
 TEST_F(GpgsTest, AnswersOfNothingAreNoScores) {
     for (const char* nothing : {"null", "{}", ""}) {
         Phone::Plugin::Offer(
