@@ -32,8 +32,10 @@ int AdvertisingNecessaryGameData::CurrentPlayerLevel() const {
 }
 
 void AdvertisingNecessaryGameData::InitListeners() {
-    Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect += [this] { Raise(OnPersonalDataDeletingDetect); };
-    GameStatistics::OnMatchesCountChanged += [this](int) { Raise(OnPlayerLevelUpdate, CurrentPlayerLevel()); };
+    listening.To(
+        Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect, [this] { Raise(OnPersonalDataDeletingDetect); });
+    listening.To(
+        GameStatistics::OnMatchesCountChanged, [this](int) { Raise(OnPlayerLevelUpdate, CurrentPlayerLevel()); });
 }
 
 void ServiceInitialization::Initialize(std::function<void()> onServicesInitialized) {

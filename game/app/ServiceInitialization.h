@@ -15,6 +15,9 @@ public:
     int CurrentPlayerLevel() const override; // pictures ever opened
     // Called once the services have started.
     void InitListeners();
+
+private:
+    Engine::Listening listening;
 };
 
 // Tells the services what this game wants of them, and starts them.
