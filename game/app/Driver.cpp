@@ -43,14 +43,13 @@ Driver::Driver(std::ostream& out) : out(out), start(2026, 12, 24, 10, 0, 0, 0, D
     DateTime::SetClock([this] { return start + passed; });
     Application::SetOpensAddresses(false);
     Graphics::SetDrawsFrames(false); // only for screenshots
-    AudioSource::OnPlayed += &NoteSound;
+    listening.To(AudioSource::OnPlayed, &NoteSound);
 }
 
 Driver::~Driver() {
     Graphics::SetDrawsFrames(true);
     DateTime::SetClock(nullptr);
     Time::DriveRealtimeByFrames(false);
-    AudioSource::OnPlayed -= &NoteSound;
 }
 
 void Driver::Wait(int frames) {

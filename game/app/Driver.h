@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Event.h"
 #include "engine/core/JsonNode.h"
 #include "engine/scene/SceneObject.h"
 
@@ -73,6 +74,7 @@ private:
     void WriteTree(const Engine::SceneObject& object, int depth) const;
 
     std::ostream& out;
+    Engine::Listening listening;
     Engine::Vector2 finger{0};
     Engine::DateTime start;
     Engine::TimeSpan passed;

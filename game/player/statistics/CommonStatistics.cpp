@@ -44,15 +44,10 @@ void CommonStatistics::CustomAwake() {
 }
 
 void CommonStatistics::CustomOnEnable() {
-    ApplicationEvents::OnApplicationSuspend += Engine::Bind(this, &CommonStatistics::OnApplicationSuspend);
     auto service = Modules::General::Services::AbTestService();
     inGameAbTestData = service ? service->GetTestData<InGameAbTestData>() : nullptr;
     isAbTestsInitialized = inGameAbTestData != nullptr;
     OnABGroupReported();
-}
-
-void CommonStatistics::CustomOnDisable() {
-    ApplicationEvents::OnApplicationSuspend -= Engine::Bind(this, &CommonStatistics::OnApplicationSuspend);
 }
 
 void CommonStatistics::CustomStart() {

@@ -93,7 +93,6 @@ public:
 
     void CustomAwake();
     void CustomOnEnable();
-    void CustomOnDisable();
     void CustomStart();
     void CustomUpdate(float deltaTime);
 

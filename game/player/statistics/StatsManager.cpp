@@ -20,10 +20,10 @@ void StatsManager::OnEnable() {
     Listen(GuiPopup::OnShown, &StatsManager::TrackPopup);
     Listen(GuiPopup::OnClosed, &StatsManager::TrackPopupClosed);
     Listen(CustomAdvertisingManager::OnTracked, &StatsManager::TrackAdvertisement);
+    Listen(
+        ApplicationEvents::OnApplicationSuspend, Engine::Bind(&commonStats, &CommonStatistics::OnApplicationSuspend));
     commonStats.CustomOnEnable();
 }
-
-void StatsManager::OnDisable() { commonStats.CustomOnDisable(); }
 
 void StatsManager::Update() { commonStats.CustomUpdate(Engine::Time::Delta()); }
 

@@ -18,7 +18,6 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnStart() override { commonStats.CustomStart(); }
     void Update() override;
 

@@ -1,0 +1,96 @@
+#include <set>
+
+#include "tests/game/GameTest.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+struct BoardMovementTest : GameTest {
+    BoardMovementTest() { PlaySample({14, 0, 0}); }
+    static TransformGestureTarget& Target() { return GameController::Instance()->GestureTarget(); }
+    static Vector2 Position() { return Target().GetTransform().LocalPosition(); }
+    static void ZoomIn() { Tap(Vector2(540, 1000)), Step(60); }
+};
+
+}
+
+TEST_F(BoardMovementTest, ATouchThatStopsAZoomHalfwayLeavesTheWayBack) {
+    Tap(Vector2(700, 1100));
+    Step(8);
+    Drag({500, 1000}, {540, 1000}, 4);
+    Step(60);
+    EXPECT_GT(Target().Scale(), 1.05f);
+    EXPECT_LT(Target().Scale(), 1.7f);
+    Tap("Main/Screens/Gameplay/Unzoom");
+    Step(60);
+    EXPECT_EQ(Target().Scale(), 1);
+}
+
+TEST_F(BoardMovementTest, AFingerLiftedAsAPieceLandsThrowsNothing) {
+    std::set<bool> wasFlying;
+    for (int frames = 6; frames < 14; frames++) {
+        // Until the piece that he let go lies in the tray again, the board is locked.
+        Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition());
+        Drag(tray, tray + Vector2(0, 300), 10);
+        Vector2 before = Position();
+        Input::Press(0, {500, 1200});
+        Step();
+        Input::Move(0, {530, 1200});
+        Step(frames);
+        wasFlying.insert(GameController::IsTouchActive());
+        Input::Release(0, {530, 1200});
+        Step(60);
+        EXPECT_EQ(Position(), before) << frames;
+    }
+    EXPECT_EQ(wasFlying.size(), 2);
+}
+
+TEST_F(BoardMovementTest, TheWheelGlidesAroundThePointer) {
+    Vector2 pointer(700, 1100), place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({pointer, 0});
+    Vector3 local = Board().GetTransform().ToLocal({place, 0});
+    Input::PointMouse(pointer);
+    float before = 1;
+    for (int frame = 0; frame < 60; frame++) {
+        if (frame == 0 || frame == 6) Input::TurnWheel({0, 1});
+        Step();
+        EXPECT_GE(Target().Scale(), before);
+        EXPECT_LT(Target().Scale(), before * 1.03f);
+        EXPECT_LT(glm::distance(Vector2(Board().GetTransform().ToWorld(local)), place), 0.1f);
+        before = Target().Scale();
+    }
+    EXPECT_NEAR(before, 1.125f * 1.125f, 0.001f);
+}
+
+TEST_F(BoardMovementTest, AThrowGoesAsFarAtEveryFrameRate) {
+    ZoomIn();
+    auto flyAt = [](int framesPerSecond) {
+        float step = 1.0f / framesPerSecond;
+        Target().GetTransform().SetLocalPosition({-300, 0, 0});
+        Vector2 finger(300, 900);
+        Input::Press(0, finger);
+        Scene::Step(step);
+        for (int frame = 0; frame < framesPerSecond / 5; frame++)
+            Input::Move(0, finger += Vector2(1200 * step, 0)), Scene::Step(step);
+        Input::Release(0, finger);
+        float released = Position().x;
+        for (int frame = 0; frame < framesPerSecond; frame++) Scene::Step(step);
+        return Position().x - released;
+    };
+    float usual = flyAt(60);
+    EXPECT_GT(usual, 100);
+    for (int rate : {30, 144, 240}) EXPECT_NEAR(flyAt(rate) / usual, 1, 0.1f) << rate;
+}
+
+TEST_F(BoardMovementTest, AFlickBetweenTwoFramesMovesTheBoard) {
+    ZoomIn();
+    float scale = Target().Scale(), before = Position().x;
+    Input::Press(0, {500, 1000});
+    Step();
+    Input::Move(0, {620, 1000});
+    Input::Release(0, {620, 1000});
+    Step(60);
+    EXPECT_EQ(Target().Scale(), scale); // it was no tap
+    EXPECT_GT(Position().x, before + 120);
+}
