@@ -150,6 +150,7 @@ void PolygonsScrollView::ElementReturnToPool(Engine::RectTransform& cell) {
     auto item = cell.GetComponent<PolygonScrollItemDrag>();
     item->RemovePolygon();
     std::erase(activeItems, item);
+    if (item == currentItem) currentItem = {}; // nobody may take its piece any more
 }
 
 PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement(int cellsToTheRight) const {
@@ -166,7 +167,7 @@ void PolygonsScrollView::SetCurrentItem(Item item) {
 
 void PolygonsScrollView::HearValueChanged(Vector2) {
     auto center = CalculateCenterElement();
-    if (!IsBusy && center != currentItem) {
+    if (center != currentItem && (!IsBusy || !currentItem)) {
         SetCurrentItem(center);
         AnalyticsStats().TrackPicture("poly_scroll");
     }

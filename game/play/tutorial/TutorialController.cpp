@@ -31,7 +31,7 @@ using Engine::Vector3;
 DESCRIBED(ButtonShowInfo)
 DESCRIBED(TutorialController)
 
-static constexpr float ZOffsetForWindEffect = 500;
+static constexpr float ZOffsetForWindEffect = 500, NarrowestWindow = 1080;
 static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
@@ -174,11 +174,13 @@ Engine::Routine TutorialController::FlyAway(std::vector<Ref<ResultPolygon>> piec
         wind = ObjectCreator::CreateObject(prefab, &puzzle.Owner());
         wind->GetTransform().SetLocalPosition({puzzle.Mesh()->GetBounds().min.x, 0, -ZOffsetForWindEffect});
     }
+    // They leave a wide window too.
+    float further = (GuiScreenManager::Instance()->ScreenCoords().width - NarrowestWindow) / 2;
     Engine::Sequence flight;
     for (const auto& piece : pieces) {
         auto& place = piece->GetTransform();
         Vector3 start = place.Position();
-        Vector2 way{Within(flyAwayDistanceRangeByX), Within(flyAwayDistanceRangeByY)};
+        Vector2 way{Within(flyAwayDistanceRangeByX) + further, Within(flyAwayDistanceRangeByY)};
         float turn = Within(rotationAngleRange), delay = Within(flyAwayDelayRange);
         auto fly = [=, this, &place](float t) {
             Vector2 gone = way * Vector2(flyAwayHorizontalCurve.Evaluate(t), flyAwayVerticalCurve.Evaluate(t));

@@ -21,7 +21,14 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         int framesLeft = 0; // until it does something else
         Vector2 place{0}, speed{0};
     };
-    static constexpr Vector2 Strip{540, 1790}, Back{110, 1790}, Unzoom{980, 480}, Help{960, 1780}, Middle{540, 960};
+    // Places for fingers. Some players have a wide window.
+    static inline float width = 1080;
+    static Vector2 Middle() { return {width / 2, 960}; }
+    static Vector2 Strip() { return {width / 2, 1790}; }
+    static Vector2 Back() { return {110, 1790}; }
+    static Vector2 Unzoom() { return {width - 100, 480}; }
+    static Vector2 Help() { return {width - 120, 1780}; }
+    static void SetWidth(float value) { Application::SetScreenSize({width = value, 1920}); }
 
     RestlessPlayerTest() {
         BoosterController::Instance(); // from the start, as in the game
@@ -32,16 +39,16 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
 
     Vector2 SomePlace() {
         switch (Pick(12)) {
-        case 0: return Strip + Vector2(120.0f * (Pick(3) - 1), 0);
-        case 1: return Pick(6) == 0 ? Back : Unzoom;
-        case 2: return Pick(4) == 0 ? Help : Strip;
+        case 0: return Strip() + Vector2(120.0f * (Pick(3) - 1), 0);
+        case 1: return Pick(6) == 0 ? Back() : Unzoom();
+        case 2: return Pick(4) == 0 ? Help() : Strip();
         case 3:
         case 4:
         case 5:
         case 6:
-        case 7: return {540.0f + 250.0f * (Pick(5) - 2), 190}; // the tray
-        case 8: return {Between(0, 1080), Between(0, 1920)};
-        default: return {Between(140, 940), Between(560, 1360)}; // the board
+        case 7: return {width / 2 + 250.0f * (Pick(5) - 2), 190}; // the tray
+        case 8: return {Between(0, width), Between(0, 1920)};
+        default: return Middle() + Vector2(Between(-400, 400), Between(-400, 400)); // the board
         }
     }
     void Act(int number, Finger& finger) {
@@ -91,7 +98,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         }
         for (int i = 0; i < fingerCount; i++)
             if (fingers[i].isDown) Input::Release(i, fingers[i].place);
-        Application::SetScreenSize({1080, 1920});
+        SetWidth(width);
         Step(2);
     }
 
@@ -118,11 +125,11 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         auto& board = Board().GetTransform();
         float before = board.LocalScale().x, way = before < 2 ? 20 : -12;
         Vector2 apart(way > 0 ? 60 : 240, 0);
-        Input::Press(0, Middle - apart), Input::Press(1, Middle + apart);
+        Input::Press(0, Middle() - apart), Input::Press(1, Middle() + apart);
         Step(2);
         for (int i = 0; i < 10; i++)
-            apart.x += way, Input::Move(0, Middle - apart), Input::Move(1, Middle + apart), Step();
-        Input::Release(0, Middle - apart), Input::Release(1, Middle + apart);
+            apart.x += way, Input::Move(0, Middle() - apart), Input::Move(1, Middle() + apart), Step();
+        Input::Release(0, Middle() - apart), Input::Release(1, Middle() + apart);
         Step(60);
         EXPECT_GT(std::abs(board.LocalScale().x - before), 0.2f) << "the board can't be zoomed";
     }
@@ -133,7 +140,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         if (IsShown(GuiScreenType::VellorResult)) return;
         if (!Board().IsFullyPainted()) {
             Pinch();
-            Press(Unzoom);
+            Press(Unzoom());
         }
         while (PlaceNext()) {}
         EXPECT_TRUE(WaitFor([&] { return IsShown(GuiScreenType::VellorResult); }, 300)) << "there is no result";
@@ -206,6 +213,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         int first = setting("RESTLESS_SEED", 1), count = setting("RESTLESS_SESSIONS", usualCount), failedSessions = 0;
         for (int seed = first; seed < first + count && failedSessions < 10; seed++) {
             random.seed(seed);
+            SetWidth(seed % 4 == 0 ? 3413 : 1080);
             int failures = countFailures();
             play(seed);
             if (countFailures() > failures) {
@@ -265,7 +273,7 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
         for (int i = 0; i < 4 && !game.IsBoosterTutorialCompleted; i++) {
             if (IsShown(GuiScreenType::VellorResult) || !PlaceNext()) break;
             Step(90);
-            Press(Help);
+            Press(Help());
         }
         EXPECT_TRUE(game.IsBoosterTutorialCompleted || IsShown(GuiScreenType::VellorResult));
         PlayOn();

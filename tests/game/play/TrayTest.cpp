@@ -60,6 +60,20 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
     ExpectRowAtRest();
 }
 
+TEST_F(TrayTest, TheNextPieceIsOneOfTheRowHoweverTheRowGlides) {
+    PlaySample({12, 0, 0});
+    auto input = Scene::FindAll<GameplayInputDefault>().at(0);
+    PlaceCurrent();
+    Vector2 finger(1050, 190);
+    for (int frame = 0; frame < 60; frame++) {
+        if (frame % 5 == 0) Input::Press(0, finger = {1050, 190});
+        if (frame % 5 > 0) Input::Move(0, finger -= Vector2(330, 0));
+        if (frame % 5 == 4) Input::Release(0, finger);
+        Step();
+        ASSERT_TRUE(input->ActivePolygon()->Owner().IsBelow(Tray().Owner())) << frame;
+    }
+}
+
 TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
     PlaySample({8, 0, 0});
     Vector2 place = ScreenOf(Tray().CurrentItemPosition()),
