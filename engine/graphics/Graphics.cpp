@@ -235,6 +235,21 @@ void Fill(Color color) {
     DrawMesh(*WholeTarget(), Matrix(1), Matrix(1), *fill, nullptr);
 }
 
+SmoothLayer layer;
+
+// Pixels are drawn in squares of four, which must stay the same ones.
+int StripHeight(const RenderTexture& target) { return (target.Height() / 4 + 2) & ~1; }
+
+// The first smooth edges take the driver long, so it gets ready for them while a picture stands still.
+void PrepareLayer(const RenderTexture& target) {
+    static bool isReady = false;
+    if (std::exchange(isReady, true)) return;
+    layer.Begin(target.Width(), StripHeight(target));
+    layer.Clear();
+    layer.End(target.Width(), StripHeight(target));
+    glDisable(GL_SCISSOR_TEST);
+}
+
 // Draws what a camera sees of a part of its target, which is bound.
 class PartDrawing {
 public:
@@ -301,9 +316,7 @@ private:
 
     // Draws an area with several samples a pixel and lays the result over the same area of a target.
     void DrawStrips(RenderTexture& into, const Area& area, Vector2 viewCorner, const std::function<void()>& draw) {
-        static SmoothLayer layer;
-        // Pixels are drawn in squares of four, which must stay the same ones.
-        int height = (target.Height() / 4 + 2) & ~1;
+        int height = StripHeight(target);
         for (int row = area.bottom & ~1; row < area.top; row += height) {
             Area strip{area.left, std::max(row, area.bottom), area.right, std::min(row + height, area.top)};
             layer.Begin(target.Width(), height);
@@ -458,7 +471,7 @@ void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
     Area changed{0, 0, target.Width(), target.Height()};
     if (before.version == target.ContentVersion()) changed = changed.Common(Difference(before.looks, looks));
     before.looks = std::move(looks);
-    if (changed.IsEmpty()) return;
+    if (changed.IsEmpty()) return PrepareLayer(target);
     bool isFiltered = std::any_of(cameras.begin(), cameras.end(), [](Camera* camera) { return camera->Filter(); });
     if (isFiltered) changed = {0, 0, target.Width(), target.Height()};
     if (&target == screen.Get()) unpresented.Include(changed);

@@ -177,6 +177,21 @@ void Texture::SetCoverage(Bytes coverage) {
 // Nobody tells when something is drawn into a texture that isn't ours.
 int Texture::ContentVersion() const { return isForeign ? Time::Frame() : version; }
 
+// A picture of half the size, each of whose pixels is the mean of four. The driver would first compile programs for it.
+static Bytes Halve(const Bytes& pixels, int width, int height, int channels) {
+    int halfWidth = std::max(width / 2, 1), halfHeight = std::max(height / 2, 1);
+    std::size_t right = width > 1 ? channels : 0, below = height > 1 ? std::size_t(width) * channels : 0;
+    Bytes half(std::size_t(halfWidth) * halfHeight * channels);
+    std::uint8_t* to = half.data();
+    for (int y = 0; y < halfHeight; y++)
+        for (int x = 0; x < halfWidth; x++) {
+            const std::uint8_t* from = &pixels[(std::size_t(y) * 2 * width + x * 2) * channels];
+            for (int i = 0; i < channels; i++, from++)
+                *to++ = static_cast<std::uint8_t>((from[0] + from[right] + from[below] + from[right + below] + 2) / 4);
+        }
+    return half;
+}
+
 unsigned Texture::NativeHandle() const {
     if (!Device::isRunning || isForeign) return handle;
     if (!handle) glGenTextures(1, &handle);
@@ -186,8 +201,19 @@ unsigned Texture::NativeHandle() const {
     if (!isOnDeviceAlone) {
         Device::textureUploads++;
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexImage2D(GL_TEXTURE_2D, 0, isCoverage ? GL_R8 : GL_RGBA8, width, height, 0, isCoverage ? GL_RED : GL_RGBA,
-            GL_UNSIGNED_BYTE, content.empty() ? nullptr : content.data());
+        auto upload = [&](int level, int levelWidth, int levelHeight, const Bytes& pixels) {
+            glTexImage2D(GL_TEXTURE_2D, level, isCoverage ? GL_R8 : GL_RGBA8, levelWidth, levelHeight, 0,
+                isCoverage ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
+        };
+        upload(0, width, height, content);
+        if (hasMipMaps) {
+            Bytes smaller;
+            for (int level = 1, w = width, h = height; w > 1 || h > 1; level++) {
+                smaller = Halve(level == 1 ? content : smaller, w, h, isCoverage ? 1 : 4);
+                w = std::max(w / 2, 1), h = std::max(h / 2, 1);
+                upload(level, w, h, smaller);
+            }
+        }
         // Most pictures never change again.
         if (isFirst && !content.empty()) Bytes().swap(content), isOnDeviceAlone = true;
     }
@@ -196,7 +222,6 @@ unsigned Texture::NativeHandle() const {
         isCoverage ? GL_ONE : GL_BLUE, isCoverage ? GL_RED : GL_ALPHA};
     const GLenum targets[] = {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A};
     for (int i = 0; i < 4; i++) glTexParameteri(GL_TEXTURE_2D, targets[i], swizzle[i]);
-    if (hasMipMaps) glGenerateMipmap(GL_TEXTURE_2D);
     GLint magnify = filter == FilterMode::Point ? GL_NEAREST : GL_LINEAR;
     GLint around = wrap == WrapMode::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magnify);

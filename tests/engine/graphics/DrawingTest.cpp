@@ -87,6 +87,18 @@ TEST_F(DrawingTest, WhatFollowsATextureThatIsStillEmptyIsDrawnToo) {
     EXPECT_EQ(At(0, 0), (Color32{0, 255, 0}));
 }
 
+TEST_F(DrawingTest, AFinePatternIsGreyFromAfar) {
+    auto pattern = Make<Texture>(70, 33, TextureFormat::Rgba32, true);
+    std::vector<Color32> pixels;
+    for (int i = 0; i < 70 * 33; i++) pixels.push_back((i % 70 + i / 70) % 2 ? Color32{255, 255, 255} : Color32{});
+    pattern->SetPixels(pixels);
+    auto square = AddSquare(Color::White, {0, 0, 0}, 8);
+    square->GetComponent<MeshFilter>()->SharedMesh()->SetTexCoords(0, {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    square->OwnMaterial()->SetMainTexture(pattern);
+    Scene::Step(0);
+    for (int x = -3; x < 4; x++) EXPECT_NEAR(At(x, 0).r, 128, 2);
+}
+
 TEST_F(DrawingTest, LettersAreSharpAtEverySize) {
     auto font = Font::Bold();
     Glyph glyph = font->GetGlyph('I', 200);
