@@ -44,7 +44,7 @@ template <class Call> void Guarded(Call call) {
 
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
-    event.pressTime = Time::UnscaledNow();
+    event.pressTime = Time::UnscaledNow() - Time::UnscaledDelta(); // it came since the frame before
     event.under = ObjectAt(event.position);
     event.canClick = true;
     // The press goes to the nearest object that wants it; without one the click's owner counts as pressed.

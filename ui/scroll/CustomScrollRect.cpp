@@ -17,7 +17,6 @@ namespace {
 
 constexpr float LongestPull = 300;  // how far the content can be pulled past an edge
 constexpr float ReturnSpeed = 2000; // how fast it comes back, in units a second
-constexpr float ThrowSpeed = 12000; // a faster throw would take the player to where he knows nothing
 
 }
 
@@ -82,8 +81,7 @@ void CustomScrollRect::LeaveDrag() {
 }
 
 void CustomScrollRect::OnEndDrag(PointerEvent&) {
-    float tooFast = std::max(glm::length(velocity) / ThrowSpeed, 1.0f);
-    additionalOffset = velocity / tooFast / resolutionKoeff * scrollSettings->InertiaPower();
+    additionalOffset = velocity / resolutionKoeff * scrollSettings->InertiaPower();
     StartGlide();
     LeaveDrag();
 }
