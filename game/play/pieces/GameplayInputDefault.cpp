@@ -232,6 +232,7 @@ void GameplayInputDefault::GetNextPolygon() {
 void GameplayInputDefault::AutoPlacePolygon() {
     // The player may have taken a piece meanwhile, chosen another layer, or left the picture.
     if (!activePolygon || takenPolygon || !IsBoosterRunning() || !IsActiveAndEnabled()) return;
+    if (activePolygon != magneticScrollView->SelectedPolygon()) return GetNextPolygon(); // just thrown out of the row
     const auto& settings = *helperBoosterSettings;
     additionalPolygonsCount--;
     TakePolygon();
