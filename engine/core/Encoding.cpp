@@ -1,5 +1,6 @@
 #include "engine/core/Encoding.h"
 
+#include <memory>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
@@ -10,19 +11,9 @@ namespace Engine {
 
 namespace Encoding {
 
-constexpr char Letters[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
 std::string ToBase64(std::span<const std::uint8_t> bytes) {
-    std::string text;
-    text.reserve((bytes.size() + 2) / 3 * 4);
-    for (std::size_t i = 0; i < bytes.size(); i += 3) {
-        unsigned group =
-            bytes[i] << 16 | (i + 1 < bytes.size() ? bytes[i + 1] << 8 : 0) | (i + 2 < bytes.size() ? bytes[i + 2] : 0);
-        text += Letters[group >> 18];
-        text += Letters[group >> 12 & 63];
-        text += i + 1 < bytes.size() ? Letters[group >> 6 & 63] : '=';
-        text += i + 2 < bytes.size() ? Letters[group & 63] : '=';
-    }
+    std::string text((bytes.size() + 2) / 3 * 4, 0);
+    EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), bytes.data(), static_cast<int>(bytes.size()));
     return text;
 }
 
@@ -40,27 +31,17 @@ std::string ToAddressPart(std::string_view text) {
 }
 
 Bytes FromBase64(std::string_view text) {
-    auto fail = [] { return FormatError("The input is not a valid Base-64 string."); };
-    Bytes bytes;
-    unsigned group = 0;
-    int count = 0, padding = 0;
-    for (char c : text) {
-        if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
-        if (c == '=') {
-            padding++;
-            continue;
-        }
-        auto place = std::string_view(Letters).find(c);
-        if (place == std::string_view::npos || padding) throw fail();
-        group = group << 6 | static_cast<unsigned>(place);
-        if (++count % 4 == 0) {
-            bytes.insert(bytes.end(), {std::uint8_t(group >> 16), std::uint8_t(group >> 8), std::uint8_t(group)});
-            group = 0;
-        }
-    }
-    if ((count + padding) % 4 || padding > 2) throw fail();
-    if (count % 4 >= 2) bytes.push_back(std::uint8_t(count % 4 == 2 ? group >> 4 : group >> 10));
-    if (count % 4 == 3) bytes.push_back(std::uint8_t(group >> 2));
+    Bytes bytes(text.size() / 4 * 3 + 3);
+    std::unique_ptr<EVP_ENCODE_CTX, decltype(&EVP_ENCODE_CTX_free)> context(EVP_ENCODE_CTX_new(), &EVP_ENCODE_CTX_free);
+    EVP_DecodeInit(context.get());
+    int size = 0, rest = 0;
+    bool isEnded = text.find('-') != text.npos; // the library stops there and takes what follows for granted
+    if (isEnded ||
+        EVP_DecodeUpdate(context.get(), bytes.data(), &size, reinterpret_cast<const unsigned char*>(text.data()),
+            static_cast<int>(text.size())) < 0 ||
+        EVP_DecodeFinal(context.get(), bytes.data() + size, &rest) < 0)
+        throw FormatError("The input is not a valid Base-64 string.");
+    bytes.resize(static_cast<std::size_t>(size + rest));
     return bytes;
 }
 

@@ -135,28 +135,14 @@ private:
         }
         if (c != 'u' && forgives) return void(result += c);
         if (c != 'u') Fail("unknown escape");
-        unsigned unit = ParseUnit();
+        char32_t unit = ParseUnit();
         if (unit >= 0xD800 && unit < 0xDC00 && text.substr(at, 2) == "\\u") {
             at += 2;
             unsigned low = ParseUnit();
             if (low < 0xDC00 || low > 0xDFFF) Fail("half a character");
             unit = 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00);
         }
-        if (unit < 0x80) {
-            result += char(unit);
-        } else if (unit < 0x800) {
-            result += char(0xC0 | unit >> 6);
-            result += char(0x80 | (unit & 0x3F));
-        } else if (unit < 0x10000) {
-            result += char(0xE0 | unit >> 12);
-            result += char(0x80 | (unit >> 6 & 0x3F));
-            result += char(0x80 | (unit & 0x3F));
-        } else {
-            result += char(0xF0 | unit >> 18);
-            result += char(0x80 | (unit >> 12 & 0x3F));
-            result += char(0x80 | (unit >> 6 & 0x3F));
-            result += char(0x80 | (unit & 0x3F));
-        }
+        result += Text::ToUtf8(std::u32string_view(&unit, 1));
     }
 
     unsigned ParseUnit() {

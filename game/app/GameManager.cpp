@@ -6,6 +6,7 @@
 #include "game/app/ApplicationManager.h"
 #include "game/app/NotificationsManager.h"
 #include "game/board/Polygon.h"
+#include "game/common/GameNames.h"
 #include "game/play/tutorial/TutorialController.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
@@ -42,8 +43,8 @@ void GameManager::HearStart() {
         Modules::General::Scheduler::Instance()->CallMethodWithDelay(
             this, Bind(this, &GameManager::ReportAttributionId), AttributionDelay);
     HearEcoMode(CommonStats().IsEcoMode());
-    SoundManager::Instance()->PlayMusic("background_sound", true);
-    SoundManager::Instance()->SoundConfigByKey("booster"); // so that it is there when it is needed
+    SoundManager::Instance()->PlayMusic(AudioKeys::Music::BACKGROUND_SOUND, true);
+    SoundManager::Instance()->SoundConfigByKey(AudioKeys::Gameplay::BOOSTER); // so that it is there when it is needed
     ShowFirstScreen();
 }
 

@@ -21,7 +21,9 @@ TEST(AssetsTest, EveryFileCanBeRead) {
     for (const std::string& path : Resources::List()) {
         Object* loaded = Resources::Load(path, TypeOf<Asset>());
         EXPECT_TRUE(loaded) << path;
-        if (auto* asset = dynamic_cast<Asset*>(loaded)) EXPECT_NO_THROW(Duplicate(*asset)) << path;
+        if (auto* asset = dynamic_cast<Asset*>(loaded)) {
+            EXPECT_NO_THROW(Duplicate(*asset)) << path;
+        }
     }
     for (const auto& service : General::InitializationQueueConfiguration::Instance()->ServiceBindings())
         EXPECT_TRUE(service.className.Get()) << service.className.ToText();

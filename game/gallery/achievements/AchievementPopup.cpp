@@ -1,6 +1,7 @@
 #include "game/gallery/achievements/AchievementPopup.h"
 
 #include "engine/core/Time.h"
+#include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
@@ -49,7 +50,7 @@ void AchievementPopup::Show(Callback callback) {
 void AchievementPopup::Celebrate() {
     if (auto taptic = TapticManager::Instance()) taptic->PlayTaptic(TapticEventType::AchievementShow);
     skeletonAnimation->Loop(idleAnimation);
-    if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
+    if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound(AudioKeys::UI::ACHIEVEMENT);
     if (auto stars = ContentStorage::Instance()->PrefabByType(EffectType::AchievementStars))
         ObjectCreator::CreateObject(stars, effectsRoot);
     StartRoutine(ShowShine());

@@ -4,6 +4,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
+#include "game/common/GameNames.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 
@@ -95,7 +96,8 @@ void VelloraGalleryMyWorks::ShowAchievements() {
     std::stable_sort(
         datas.begin(), rest, [](const auto& a, const auto& b) { return a->CompleteDate() > b->CompleteDate(); });
     if (rest != datas.begin())
-        if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound("achivment");
+        if (auto sounds = Modules::General::SoundManager::InstanceIfExist())
+            sounds->PlaySound(AudioKeys::UI::ACHIEVEMENT);
 
     AnalyticsStats().Track("achievements_enter",
         {{"achievements_finished", manager->GetCompletedAchievementsCount()},

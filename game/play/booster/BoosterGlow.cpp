@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/common/GameNames.h"
 #include "game/play/booster/BoosterController.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"
@@ -18,7 +19,7 @@ using Modules::General::SoundManager;
 DESCRIBED(BoosterGlow)
 
 static constexpr float ReferenceWidth = 1080; // for which the glow is made
-static constexpr const char *MusicKey = "background_sound", *BoosterKey = "booster";
+static constexpr const char *MusicKey = AudioKeys::Music::BACKGROUND_SOUND, *BoosterKey = AudioKeys::Gameplay::BOOSTER;
 
 void BoosterGlow::OnEnable() {
     Listen(BoosterController::OnBoosterStarted, &BoosterGlow::HearStarted);

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
+#include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/player/statistics/StatsManager.h"
@@ -149,7 +150,7 @@ void HelpButton::HearStarted(float seconds) {
     FadeCounter(true);
     boosterAnimation->Play(Start);
     boosterAnimation->QueueLoop(Active);
-    Modules::General::SoundManager::Instance()->PlaySound("booster_activation");
+    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::BOOSTER_ACTIVATION);
     TapticManager::Instance()->PlayTaptic(TapticEventType::BoosterUse);
     Scheduler::Instance()->CallMethodWithDelay(
         this,

@@ -1,5 +1,6 @@
 #include "game/play/layers/FragmentItem.h"
 
+#include "game/common/GameNames.h"
 #include "platform/device/sound/SoundManager.h"
 
 namespace Game {
@@ -9,7 +10,7 @@ DESCRIBED(FragmentItem)
 void FragmentItem::OnAwake() {
     completeAnimation->Owner().SetActive(false);
     button->OnClick += [this] {
-        Modules::General::SoundManager::Instance()->PlaySound("ui_click");
+        Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::UI::UI_CLICK);
         if (onPressed) onPressed(LayerIdx());
     };
     completeAnimation->OnComplete += [this](const std::string&) { StopAnimation(); };

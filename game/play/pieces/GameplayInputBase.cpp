@@ -8,6 +8,7 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/board/PolygonGlare.h"
 #include "game/common/CustomAdvertisingManager.h"
+#include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
@@ -27,10 +28,12 @@ using Modules::General::Scheduler;
 
 DESCRIBED(GameplayInputBase)
 
-static const std::vector<std::string> PlacePolygonsSounds{
-    "set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"};
-static const std::vector<std::string> PolygonsWaveSounds{"light_flash_long_1", "light_flash_long_2"},
-    PolygonGlareSounds{"light_flash_short_1", "light_flash_short_2"};
+namespace Sounds = AudioKeys::Gameplay;
+
+static const std::vector<std::string> PlacePolygonsSounds{Sounds::SET_POLYGON, Sounds::SET_POLYGON_2,
+    Sounds::SET_POLYGON_3, Sounds::SET_POLYGON_4, Sounds::SET_POLYGON_5, Sounds::SET_POLYGON_6},
+    PolygonsWaveSounds{Sounds::LIGHT_FLASH_LONG_1, Sounds::LIGHT_FLASH_LONG_2},
+    PolygonGlareSounds{Sounds::LIGHT_FLASH_SHORT_1, Sounds::LIGHT_FLASH_SHORT_2};
 
 static void PlaySound(const std::string& key) { Modules::General::SoundManager::Instance()->PlaySound(key); }
 static void PlayOneOf(const std::vector<std::string>& keys) {
@@ -78,7 +81,7 @@ void GameplayInputBase::GetNextPolygon() {
 
 void GameplayInputBase::RemovePolygonData(const std::shared_ptr<PolygonData>& data) {
     if (GameController::Instance()->Layers().Place(data->LayerIndex)) {
-        PlaySound("fragment");
+        PlaySound(Sounds::FRAGMENT);
         TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
         shouldPlayHighlightWave = true;
         OnLayerCompleted(data->LayerIndex);

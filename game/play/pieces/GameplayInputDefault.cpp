@@ -12,6 +12,7 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/board/PolygonGlare.h"
 #include "game/common/CustomAdvertisingManager.h"
+#include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
 #include "game/play/booster/BoosterController.h"
@@ -163,7 +164,7 @@ void GameplayInputDefault::Release() {
     magneticScrollView->SelectCenter();
     takeSequence.Complete();
     piece->TurnSideFade(true);
-    Modules::General::SoundManager::Instance()->PlaySound("back_polygon");
+    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::BACK_POLYGON);
     TapticManager::Instance()->PlayTaptic(TapticEventType::ReleasePolygon);
     SetCurrentInputState(InputState::None);
     magneticScrollView->SetTouchEnabled(true);

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/start/Services.h"
+#include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
@@ -72,14 +73,14 @@ Engine::Routine Celebration::PlayPolygonsWave(PolygonsData pieces) {
     gameplayWaveGenerator->PlayResultAnimation();
     gameplayWaveGenerator->PlayWave(puzzle->Mesh()->GetBounds().Size(), {});
     co_await Seconds(WaveSoundDelay);
-    SoundManager::Instance()->PlaySound("end_collect");
+    SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::END_COLLECT);
     auto isOver = Engine::Until([wave = gameplayWaveGenerator] { return !wave->IsWaveStarted(); });
     co_await isOver;
 }
 
 Engine::Routine Celebration::Confetti() {
     co_await Seconds(confettiPlayDelay);
-    SoundManager::Instance()->PlaySound("fireworks");
+    SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::FIREWORKS);
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::Confetti)) {
         confettiEffect = ObjectCreator::TakeFromPool(prefab, &Owner());
         confettiEffect->GetTransform().SetPosition({0, 0, 0});

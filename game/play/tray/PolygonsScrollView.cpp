@@ -7,6 +7,7 @@
 #include "engine/device/Application.h"
 #include "engine/ui/Canvas.h"
 #include "framework/general/scheduling/Scheduler.h"
+#include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
 #include "game/play/tutorial/TutorialController.h"
@@ -186,7 +187,7 @@ void PolygonsScrollView::PlaySnapSound() {
     float now = Engine::Time::Realtime();
     if (isSnapping || now - lastSoundTime <= minScrollSwitchSoundDelay) return;
     lastSoundTime = now;
-    Modules::General::SoundManager::Instance()->PlaySound("wheel_polygon");
+    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::WHEEL_POLYGON);
     TapticManager::Instance()->PlayTaptic(TapticEventType::ScrollPolygon);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
+#include "game/common/GameNames.h"
 #include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
@@ -167,7 +168,7 @@ std::vector<Ref<ResultPolygon>> TutorialController::LayOutCompletePicture() {
 }
 
 Engine::Routine TutorialController::FlyAway(std::vector<Ref<ResultPolygon>> pieces) {
-    Modules::General::SoundManager::Instance()->PlaySound("wind");
+    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::WIND);
     Ref<Engine::SceneObject> wind;
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::PolygonsWind)) {
         auto& puzzle = GameController::Instance()->Puzzle();

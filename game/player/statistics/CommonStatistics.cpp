@@ -10,6 +10,7 @@
 #include "framework/general/serialization/JsonConvert.h"
 #include "framework/general/settings/Deployment.h"
 #include "framework/general/start/Services.h"
+#include "game/common/GameNames.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/CheckServerTimeService.h"
@@ -65,7 +66,7 @@ void CommonStatistics::OnApplicationSuspend(bool isEnteredBackground, bool, Time
     CheckMinutesInGame(isEnteredBackground);
     CheckRetentionEvents(isEnteredBackground);
     StatsManager::Instance()->StartRoutine(CheckServerTime());
-    AnalyticsStats().SetUserProperty("total_minutes_in_game", Engine::Text::From(MinutesInGame()));
+    AnalyticsStats().SetUserProperty(UserProperties::TotalMinutesInGame, Engine::Text::From(MinutesInGame()));
 }
 
 std::shared_ptr<InGameAbTestData> CommonStatistics::GetInGameAbTestData() const {
@@ -133,7 +134,7 @@ void CommonStatistics::SetServerInfoReceived(bool value) {
 void CommonStatistics::SetCheatedTime(TimeSpan value) {
     cheatedTime = value;
     CurrentTimeState = value.TotalMinutes() > ToleratedMinutes ? TimeState::Cheated : TimeState::Normal;
-    if (CurrentTimeState == TimeState::Cheated) AnalyticsStats().SetUserProperty("cheater", "true");
+    if (CurrentTimeState == TimeState::Cheated) AnalyticsStats().SetUserProperty(UserProperties::Cheater, "true");
 }
 
 Engine::Routine CommonStatistics::CheckServerTime() {
@@ -192,7 +193,7 @@ void CommonStatistics::TrackBoosterUsed(std::string source) {
 
 void CommonStatistics::SetTotalHintsUsed(int value) {
     totalHintsUsed = value;
-    AnalyticsStats().SetUserProperty("total_boosters", std::to_string(value));
+    AnalyticsStats().SetUserProperty(UserProperties::TotalBoosters, std::to_string(value));
 }
 
 void CommonStatistics::SetEcoMode(bool value) {

@@ -9,7 +9,7 @@ namespace Game {
 
 void GameStatistics::SetSessionsCount(int value) {
     sessionsCount = value;
-    AnalyticsStats().SetUserProperty("sessions_count", std::to_string(value));
+    AnalyticsStats().SetUserProperty(UserProperties::SessionsCount, std::to_string(value));
     AnalyticsStats().SendGameEvent("session_start",
         {{"session_number", value}, {"minutes_in_game", CommonStats().MinutesInGame()}, {"start_game", "yes"},
             {"internet", Engine::Reachability::Current() != Engine::NetworkKind::None ? "yes" : "no"}});
@@ -23,7 +23,7 @@ void GameStatistics::SetMatchesCount(int value) {
     OnMatchesCountChanged(value);
     if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::MatchesCountEventNumbers, value))
         AnalyticsStats().SendSimpleEvent("matches_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
-    AnalyticsStats().SetUserProperty("matches_count", std::to_string(value));
+    AnalyticsStats().SetUserProperty(UserProperties::MatchesCount, std::to_string(value));
 }
 
 bool GameStatistics::CanBeRated() { return !ApplicationURLs::AndroidAppURL().empty(); }
@@ -34,7 +34,7 @@ void GameStatistics::Rate() {
 
 void GameStatistics::SetCompletedArtworks(int value) {
     completedArtworks = value;
-    AnalyticsStats().SetUserProperty("total_pictures", std::to_string(value));
+    AnalyticsStats().SetUserProperty(UserProperties::TotalPictures, std::to_string(value));
 }
 
 }
