@@ -102,7 +102,8 @@ void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag
 
 void PolygonsScrollView::FillRow() {
     std::sort(pieces->begin(), pieces->end(), [](const auto& a, const auto& b) { return a->Idx < b->Idx; });
-    FillRow(Balance(0));
+    int count = CurrentScrollElementsCount();
+    FillRow(count > ShortRow ? Balance(0) : (count - 1) / 2);
 }
 
 int PolygonsScrollView::Balance(int center) {

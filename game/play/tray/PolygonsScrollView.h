@@ -16,6 +16,7 @@ class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
     static constexpr float ElementSize = 250;
+    static constexpr int ShortRow = 5; // so many pieces fit into every window
 
     static inline Engine::EventOf<PolygonsScrollView, Item> OnCurrentItemChanged; // empty when the row is
     static inline Engine::EventOf<PolygonsScrollView, PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
@@ -64,7 +65,7 @@ protected:
     // Builds the row again with the piece of this index in the middle. The current piece is the one so many cells to
     // the right of it.
     void FillRow(int center, int current = 0);
-    // Builds it for another layer, whose first piece comes to the middle.
+    // Builds it for another layer. A short row begins with its first piece; in others that one lies in the middle.
     void FillRow();
     // Lets a row that lies still reach as far to one side of a piece as to the other. Answers the piece's new index.
     int Balance(int center);

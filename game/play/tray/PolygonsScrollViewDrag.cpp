@@ -18,7 +18,6 @@ using Engine::Vector3;
 DESCRIBED(PolygonsScrollViewDrag)
 
 static constexpr float PolygonsSwitchOffset = 2000, SwitchDuration = 0.5f;
-static constexpr int ShortRow = 5; // pieces; with fewer it is the left neighbour that comes to the middle
 
 void PolygonsScrollViewDrag::OnEnable() {
     PolygonsScrollView::OnEnable();
@@ -75,7 +74,7 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     int index = static_cast<int>(place - pieces->begin()), before = CurrentScrollElementsCount(), count = before - 1;
     int center = IndexOf(centerCell);
 
-    // The others close the gap from the right; in a row that lies still, so that they stay around the middle.
+    // The others close the gap from the right; where they lie still, so that they stay around the middle.
     bool wasEndless = IsEndless(), prefersLeft = index == count || count < ShortRow,
          comesFromLeft = !wasEndless && (gap < 0 || (gap == 0 && index > 0 && prefersLeft));
     int next = gap == 0 ? index + (comesFromLeft ? -1 : 1) : gap < 0 && !comesFromLeft ? center + 1 : center;
