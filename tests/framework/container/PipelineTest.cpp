@@ -78,9 +78,13 @@ TEST_F(PipelineTest, LivesUntilItHasRun) {
     auto oven = std::make_shared<Oven>();
     builder.AddTask(oven);
     Add('b', RunNormally);
-    Task<PipelineStatus> baked = builder.Build()->ExecuteAsync();
+    auto pipeline = builder.Build();
+    std::weak_ptr weak = pipeline;
+    Task<PipelineStatus> baked = std::exchange(pipeline, nullptr)->ExecuteAsync();
+    EXPECT_FALSE(weak.expired());
     oven->bell.TrySet(PipelineTaskStatus::Succeeded);
     EXPECT_EQ(baked.Result(), PipelineStatus::Succeeded);
+    EXPECT_TRUE(weak.expired());
     EXPECT_EQ(dough->done, "b");
 }
 
