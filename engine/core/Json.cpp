@@ -123,6 +123,7 @@ void FillShared(const Type& type, void* value, const JsonNode& node, const JsonO
 static thread_local std::vector<const void*> openRecords;
 
 OpenRecord::OpenRecord(const Described& record) {
+    if (!record.isWhole) throw NotSupportedError("A stored record must be of a described type.");
     if (std::find(openRecords.begin(), openRecords.end(), record.address) != openRecords.end())
         throw FormatError("A " + record.type->Name() + " holds itself.");
     openRecords.push_back(record.address);

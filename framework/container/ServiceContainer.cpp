@@ -39,8 +39,10 @@ ServiceContainer::ServiceContainer(ServiceContainerOptions options) : options(op
 
 ServiceContainer::~ServiceContainer() { *isDisposed = true; }
 
-static void Check(bool isDisposed, const std::string& name) {
-    if (isDisposed) throw Engine::ObjectDisposedError("Cannot access a disposed object.\nObject name: '" + name + "'.");
+static void Check(bool isDisposed, const char* name) {
+    if (isDisposed)
+        throw Engine::ObjectDisposedError(
+            std::string("Cannot access a disposed object.\nObject name: '") + name + "'.");
 }
 
 void ServiceContainer::CheckDisposed() const { Check(*isDisposed, "IServiceContainer"); }

@@ -38,8 +38,9 @@ void ServicesInitializer::Initialize(std::vector<Service> services) {
 
 void ServicesInitializer::ListenTo(IInitializable& service) {
     service.OnServiceInitialized += [this, self = Engine::Ref(&life)](IInitializable& reporting, auto status) {
-        Engine::MainThread::Run([this, self, &reporting, status] {
-            if (self) OnReported(reporting, status);
+        bool isFromElsewhere = !Engine::MainThread::IsCurrent(); // then it is heard in the next frame step
+        Engine::MainThread::Run([=, this, &reporting] {
+            if (self) OnReported(reporting, status, isFromElsewhere);
         });
     };
 }
@@ -68,7 +69,7 @@ Engine::Task<> ServicesInitializer::StartAll(std::vector<Service> services) {
     }
 }
 
-void ServicesInitializer::OnReported(IInitializable& reporting, InitializationStatus status) {
+void ServicesInitializer::OnReported(IInitializable& reporting, InitializationStatus status, bool isNextStep) {
     Service service =
         *std::find_if(known.begin(), known.end(), [&](const Service& each) { return each.get() == &reporting; });
     bool isFailed = status == InitializationStatus::Failed, wasAvailable = Contains(availableServices, service);
@@ -84,9 +85,10 @@ void ServicesInitializer::OnReported(IInitializable& reporting, InitializationSt
     std::erase(initializingServices, service);
     if (!initializingServices.empty()) return;
     auto overall = isAnyServiceInitializationFailed ? InitializationStatus::Failed : InitializationStatus::Success;
-    Engine::MainThread::Post([this, self = Engine::Ref(&life), overall] {
+    auto report = [this, self = Engine::Ref(&life), overall] {
         if (self) Report(overall);
-    });
+    };
+    isNextStep ? report() : Engine::MainThread::Post(report);
 }
 
 void ServicesInitializer::Report(InitializationStatus status) {

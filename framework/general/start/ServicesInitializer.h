@@ -39,7 +39,7 @@ protected:
 private:
     Engine::Task<> StartAll(std::vector<Service> services);
     void ListenTo(IInitializable& service);
-    void OnReported(IInitializable& service, InitializationStatus status);
+    void OnReported(IInitializable& service, InitializationStatus status, bool isNextStep = false);
     void Report(InitializationStatus status);
 
     Engine::Object life; // providers may report when the manager has gone

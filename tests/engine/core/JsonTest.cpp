@@ -121,6 +121,10 @@ TEST(JsonTest, WhatCantBeReadBackIsntWritten) {
     static_assert(!CanBeStored<std::vector<std::set<int>>>() && !CanBeStored<std::pair<int, int>>());
     static_assert(!CanBeStored<std::optional<Weed>>() && !CanBeStored<const char*>());
     EXPECT_THROW(Json::ToNode(TypeOf<Weed>(), nullptr), NotSupportedError);
+    struct Cactus : Plant {
+        int thorns = 50;
+    };
+    EXPECT_THROW(Json::Write<std::shared_ptr<Plant>>(std::make_shared<Cactus>()), NotSupportedError);
 }
 
 TEST(JsonTest, KeepsTextsAndNumbersExactly) {
