@@ -19,7 +19,7 @@ Ref<Texture> SplashHelperAndroid::LoadSplash() {
     std::string package = PathUtils::RemoveLastPathComponent(PathUtils::GetDataRoot());
     auto request = Engine::WebRequest::Get(PathUtils::AppendPathComponent(package, FileName));
     request.Start();
-    while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::microseconds(200));
     if (request.IsNetworkError() || request.Status() >= 400) return {};
 
     auto texture = Engine::Make<Texture>(4, 4);
