@@ -72,7 +72,14 @@ void CustomScrollRect::OnBeginDrag(PointerEvent& event) {
 }
 
 void CustomScrollRect::OnDrag(PointerEvent& event) {
-    if (isDragged && !isAcross) UpdateScrollPositions(event.delta * scrollSpeed, Pull::Resisted);
+    if (!isDragged || isAcross) return;
+    // Bit by bit, so that an edge resists a quick finger too.
+    Vector2 way = event.delta * scrollSpeed;
+    int bits = 1 + static_cast<int>(glm::length(way) / 50);
+    for (int i = 0; i < bits; i++) {
+        UpdateScrollPositions(way / static_cast<float>(bits), Pull::Resisted);
+        CheckScrollPosition(0);
+    }
 }
 
 void CustomScrollRect::LeaveDrag() {

@@ -73,6 +73,10 @@ TEST_F(CustomScrollRectTest, ComesBackFromBothEdges) {
     Engine::Input::Release(0, Middle(0, -100));
     Rest(list);
     EXPECT_NEAR(Place(list), 0, 1);
+    Drag(Middle(0, 400), Middle(0, -400), 1, false);
+    EXPECT_GT(Place(list), -300) << "a quick finger";
+    Engine::Input::Release(0, Middle(0, -400));
+    Rest(list);
 
     list->SetCurrentDelta({0, 1900});
     for (int i = 0; i < 3; i++) Drag(Middle(0, -300), Middle(0, 500), 5);
