@@ -11,10 +11,12 @@ DESCRIBED(TagsScroll)
 
 void TagsScroll::OnEnable() {
     Listen(tagsScrollHandler->OnDragStateChanged, &TagsScroll::TagsScrollHandler_OnDragStateChanged);
+    Listen(tagsScroll->OnValueChanged, &TagsScroll::HearMoved);
 }
 
 void TagsScroll::Update() {
-    if (shouldCheckActiveTagPosition && ActiveTagButton && !movement.IsAlive()) CheckActiveTagPosition();
+    if (shouldCheckActiveTagPosition && ActiveTagButton && !movement.IsAlive() && !tagsScroll->IsDragging())
+        CheckActiveTagPosition();
 }
 
 // A finger on the strip ends whatever the strip does by itself.
@@ -56,16 +58,18 @@ void TagsScroll::CheckActiveTagPosition() {
     float leftBorder = corners[0].x, rightBorder = corners[2].x;
     float middle = ActiveTagButton->Rect().Position().x, width = ActiveTagButton->Rect().Size().x,
           left = middle - width / 2, right = middle + width / 2;
-    auto isCutBy = [&](float line) { return left < line && line < right; };
-    float shift = 0; // of the tag, to the right
-    if (isCutBy(rightBorder - activeTagOffset))
-        shift = middle < rightBorder ? rightBorder - activeTagOffset - width / 5 - right : rightBorder - left;
-    else if (isCutBy(leftBorder + activeTagOffset))
-        shift = middle > leftBorder ? leftBorder + activeTagOffset + width / 5 - left : leftBorder - right;
+    auto isCutBy = [&](float line) { return left + 1 < line && line + 1 < right; };
+    bool isCutRight = isCutBy(rightBorder - activeTagOffset), isCutLeft = isCutBy(leftBorder + activeTagOffset);
     float room = tagsScroll->Content()->Size().x - tagsScroll->Viewport().Size().x;
-    if (shift == 0 || room <= 0) return;
+    if ((!isCutRight && !isCutLeft) || room <= 0) return;
+    // Where the strip goes for the tag to come in, or to leave.
+    auto moved = [&](float tagShift) { return tagsScroll->NormalizedPosition(0) - tagShift / room; };
+    float in = moved(isCutRight ? rightBorder - activeTagOffset - width / 5 - right
+                                : leftBorder + activeTagOffset + width / 5 - left),
+          out = moved(isCutRight ? rightBorder - left : leftBorder - right);
+    bool isMostlyIn = isCutRight ? middle < rightBorder : middle > leftBorder, canLeave = out == Clamp01(out);
     shouldCheckActiveTagPosition = false;
-    MoveTo(tagsScroll->NormalizedPosition(0) - shift / room, tagsMovementTime, tagsMovementCurve);
+    MoveTo(isMostlyIn || !canLeave ? in : out, tagsMovementTime, tagsMovementCurve);
 }
 
 }

@@ -10,7 +10,7 @@
 namespace Game {
 
 // Moves the strip of tags so that the chosen one is never cut by an edge: a new choice comes to the middle, and after
-// the player has flicked the strip it glides on until the tag is all in or all out.
+// the strip has moved, by a finger, the wheel or a new window, it glides on until the tag is all in or all out.
 class TagsScroll : public Engine::Component {
 public:
     std::vector<Engine::Ref<TagButton>> Tabs;
@@ -23,10 +23,10 @@ public:
 protected:
     void OnEnable() override;
     void Update() override;
-    void OnRectChanged() override { shouldCheckActiveTagPosition = true; }
 
 private:
     void TagsScrollHandler_OnDragStateChanged(bool isDragging);
+    void HearMoved(Engine::Vector2) { shouldCheckActiveTagPosition = true; }
     void CheckActiveTagPosition();
     void MoveTo(float normalizedPosition, float seconds, const Engine::Curve& curve);
 

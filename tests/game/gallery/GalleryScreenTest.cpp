@@ -140,6 +140,12 @@ TEST_F(GalleryScreenTest, TheChosenCategoryIsSeenWhollyOrNotAtAll) {
         Wait(2);
         expectUncut(std::to_string(left));
     }
+    for (float notches : {0.4f, 0.4f, 0.4f, -0.4f, -0.4f, -0.4f, -0.4f}) {
+        Input::PointMouse({500, 1350});
+        Input::TurnWheel({0, notches});
+        Wait(2);
+        expectUncut("the wheel");
+    }
     for (float width = 1600; width >= 1080; width -= 65) {
         Application::SetScreenSize({width, 1920});
         Wait(1);
