@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
@@ -32,6 +34,7 @@ struct Known {
     std::filesystem::path folder;
     std::multimap<std::string, std::filesystem::path, std::less<>> files; // by path without the ending
     std::map<std::string, Ref<Object>> loaded;                            // by file
+    std::set<std::string> beingRead;
 };
 
 Known known;
@@ -84,6 +87,13 @@ Object* Load(std::string_view path, const Type& type) {
         if (!loaded) {
             try {
                 auto reader = Readers().find(file->second.extension().string());
+                if (!known.beingRead.insert(file->second.string()).second)
+                    throw FormatError("it refers to itself, perhaps by others.");
+                struct End {
+                    std::set<std::string>& files;
+                    std::string file;
+                    ~End() { files.erase(file); }
+                } end{known.beingRead, file->second.string()};
                 Bytes content = Files::Read(file->second);
                 Object* object = reader == Readers().end() ? new TextAsset(std::move(content))
                                                            : reader->second(std::string(path), content);

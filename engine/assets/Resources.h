@@ -52,7 +52,8 @@ std::shared_ptr<AsyncLoad> LoadAsync(std::string path, const Type& type);
 
 // Forgets a loaded asset; handles on it answer "missing".
 void Unload(Ref<Object> asset);
-// Drops the assets that nobody holds any more, over the next frames.
+// Drops the assets that nobody holds any more, over the next frames. Object templates stay, since nobody counts the
+// handles on objects.
 void UnloadUnused();
 // Looks at the folder anew when files have come or gone.
 void Refresh();

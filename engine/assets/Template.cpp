@@ -177,17 +177,26 @@ Object* ReadAsset(const std::string& path, const Bytes& content) {
 
 const Resources::ReaderRegistration reader({".json"}, &ReadAsset);
 
+// A template for a while: what can't be read whole leaves nothing behind.
+struct Made {
+    Ref<SceneObject> object;
+    Made() = default;
+    explicit Made(Ref<SceneObject> object) : object(object) {}
+    Made(Made&& other) noexcept : object(std::exchange(other.object, {})) {}
+    ~Made() { Destroy(object); }
+};
+
 }
 
 Ref<SceneObject> Read(const JsonNode& node, const std::string& name) {
-    Ref<SceneObject> root;
+    Made made;
+    Ref<SceneObject>& root = made.object;
     if (const JsonNode* base = node.Find("base")) {
         auto original = Resources::Load<SceneObject>(base->Text());
         if (!original) Fail("base", "there is no template '" + base->Text() + "'.");
-        auto holder = CreateTemplate("holder");
-        root = Instantiate(*original, holder);
+        Made holder{CreateTemplate("holder")};
+        root = Instantiate(*original, holder.object);
         root->SetParent({}, false);
-        Destroy(holder);
     } else {
         root = CreateTemplate(name);
     }
@@ -210,7 +219,7 @@ Ref<SceneObject> Read(const JsonNode& node, const std::string& name) {
             throw FormatError("at " + entry.place + (text.starts_with("at ") ? "." + text.substr(3) : ": " + text));
         }
     }
-    return root;
+    return std::exchange(root, {});
 }
 
 bool LoadScene(const std::string& path) {
@@ -219,11 +228,9 @@ bool LoadScene(const std::string& path) {
         JsonNode scene = JsonNode::Parse(Files::ReadText(file));
         const JsonNode* objects = scene.Find("objects");
         if (!objects) throw FormatError("a scene needs \"objects\".");
-        for (const JsonNode& node : objects->Items()) {
-            auto original = Read(node, "Object");
-            Instantiate(*original);
-            Destroy(original);
-        }
+        std::vector<Made> originals;
+        for (const JsonNode& node : objects->Items()) originals.emplace_back(Read(node, "Object"));
+        for (const Made& original : originals) Instantiate(*original.object);
         return true;
     } catch (...) {
         Log::Exception(std::current_exception(), path);

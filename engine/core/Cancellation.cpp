@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Workers.h"
 
 namespace Engine {
@@ -40,7 +41,7 @@ public:
             if (std::exchange(isCancelled, true)) return;
             due.swap(callbacks);
         }
-        for (auto& [registration, callback] : due) callback();
+        for (const auto& [registration, callback] : due) Log::Guard(callback, "cancellation");
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 
 #include <cstdio>
+#include <fcntl.h>
 #include <mutex>
 #include <string>
 #include <unistd.h>
@@ -15,17 +16,32 @@ static constexpr long LongestFile = 1 << 20;
 static std::mutex lock;
 // Never closed, since the last line may come after every static.
 static std::FILE *file = nullptr, *terminal = stderr;
+static bool isFull = false;
 
 static void WriteLine(std::FILE* target, Level level, std::string_view message) {
     constexpr const char* marks[] = {"", "warning: ", "error: "};
     std::fprintf(target, "%s%.*s\n", marks[static_cast<int>(level)], static_cast<int>(message.size()), message.data());
 }
 
+// Libraries write into the same file, which therefore knows best how long it is.
+static bool HasRoom() {
+    if (isFull || lseek(fileno(file), 0, SEEK_CUR) < LongestFile) return !isFull;
+    isFull = true;
+    if (int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC); nowhere >= 0)
+        dup2(nowhere, STDERR_FILENO), close(nowhere);
+    return ftruncate(fileno(file), LongestFile), false;
+}
+
+void KeepShort() {
+    std::lock_guard guard(lock);
+    if (file) HasRoom();
+}
+
 static void Write(Level level, std::string_view message, bool isForPlayer = false) {
     {
         std::lock_guard guard(lock);
         if (!file || isForPlayer) WriteLine(terminal, level, message), std::fflush(terminal);
-        if (file && std::ftell(file) < LongestFile) WriteLine(file, level, message), std::fflush(file);
+        if (file && HasRoom()) WriteLine(file, level, message), std::fflush(file);
     }
     Raiser::Raise(OnWritten, level, message);
 }
@@ -37,6 +53,7 @@ void KeepIn(const std::filesystem::path& path) {
     std::filesystem::rename(path, before, ignored);
     std::lock_guard guard(lock);
     file = std::fopen(path.c_str(), "w");
+    isFull = false;
     if (!file) return;
     // What libraries have to say is nothing for the player either.
     if (int copy = dup(STDERR_FILENO); copy >= 0 && terminal == stderr) terminal = fdopen(copy, "w");

@@ -14,9 +14,11 @@ enum class Level { Information, Warning, Error };
 // What is written also goes to the listeners, on the thread that wrote it.
 inline EventOf<struct Raiser, Level, std::string_view> OnWritten;
 
-// From now on lines go to a file instead of the terminal. The one of the run before is kept beside it, and a run that
-// writes more than a megabyte loses the rest.
+// From now on lines go to a file instead of the terminal, and so does what libraries write there. The file of the run
+// before is kept beside it, and a run that writes more than a megabyte loses the rest.
 void KeepIn(const std::filesystem::path& file);
+// For the frame loop: sees to it that libraries keep to that, too.
+void KeepShort();
 // Something that the player can do something about: the terminal shows it in any case.
 void Tell(std::string_view message);
 
@@ -25,5 +27,13 @@ void Warning(std::string_view message);
 void Error(std::string_view message);
 // An error that was caught and doesn't stop what comes after it.
 void Exception(const std::exception_ptr& error, std::string_view where = {});
+// Makes a call whose error costs only itself.
+template <class Call> void Guard(const Call& call, std::string_view where) {
+    try {
+        call();
+    } catch (...) {
+        Exception(std::current_exception(), where);
+    }
+}
 
 }

@@ -38,6 +38,10 @@ void Post(std::function<void()> action) {
         std::lock_guard guard(postLock);
         posted.push_back(std::move(action));
     }
+    Wake();
+}
+
+void Wake() {
     if (auto wake = waker.load()) wake();
 }
 
@@ -51,13 +55,7 @@ void RunPosted() {
         std::lock_guard guard(postLock);
         due.swap(posted);
     }
-    for (auto& action : due) {
-        try {
-            action();
-        } catch (...) {
-            Log::Exception(std::current_exception());
-        }
-    }
+    for (const auto& action : due) Log::Guard(action, "posted");
 }
 
 void RunParked(const std::function<void()>& action) {

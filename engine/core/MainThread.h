@@ -21,7 +21,9 @@ void RunParked(const std::function<void()>& action);
 
 // For the frame loop: runs what was posted before this call, and what that posts in turn not until the next call.
 void RunPosted();
-// For the frame loop: called by Post, on any thread, so that a waiting loop goes on.
+// Ends a rest of the frame loop, on any thread.
+void Wake();
+// For the frame loop: what Wake calls.
 void SetWaker(void (*waker)());
 // For the frame loop, between two frames: lets threads in that wait in RunParked.
 void LetOthersIn();

@@ -2,6 +2,8 @@
 
 #include <condition_variable>
 
+#include "engine/core/Log.h"
+
 namespace Engine {
 
 namespace {
@@ -30,7 +32,7 @@ bool TaskState::Finish(TaskStatus end, std::exception_ptr endError, const std::f
         status = end;
         due.swap(continuations);
     }
-    for (auto& continuation : due) continuation();
+    for (const auto& continuation : due) Log::Guard(continuation, "task");
     return true;
 }
 
@@ -39,7 +41,7 @@ void TaskState::WhenDone(std::function<void()> continuation) {
         std::lock_guard guard(lock);
         if (status == TaskStatus::Running) return continuations.push_back(std::move(continuation));
     }
-    continuation();
+    Log::Guard(continuation, "task");
 }
 
 void TaskState::ResumeHere(std::function<void()> continuation) {

@@ -31,7 +31,7 @@ public:
 
     // Stores the end, unless there is one already, then runs the continuations. `store` runs under the lock.
     bool Finish(TaskStatus end, std::exception_ptr error = nullptr, const std::function<void()>& store = nullptr);
-    // Runs on the thread that finishes the task; at once when it has finished.
+    // Runs on the thread that finishes the task; at once when it has finished. Its error goes to the log.
     void WhenDone(std::function<void()> continuation);
     // Runs where a wait that began on this thread goes on: on the main thread for the main thread, else anywhere.
     void ResumeHere(std::function<void()> continuation);

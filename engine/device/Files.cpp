@@ -5,6 +5,8 @@
 #include <cstring>
 #include <fcntl.h>
 #include <fnmatch.h>
+#include <mutex>
+#include <set>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -92,8 +94,12 @@ void Copy(const Path& from, const Path& to) {
 }
 
 void Move(const Path& from, const Path& to) {
-    // link refuses to overwrite, in one step with the test whether something is there.
-    if (link(from.c_str(), to.c_str()) != 0) Fail("Can't move to", to);
+    // link refuses to overwrite, in one step with the test whether something is there. It doesn't reach other disks,
+    // and some know no second names.
+    if (link(from.c_str(), to.c_str()) != 0) {
+        if (errno != EXDEV && errno != EPERM) Fail("Can't move to", to);
+        WriteSafely(to, Read(from));
+    }
     Delete(from);
 }
 
@@ -156,22 +162,53 @@ std::string ReadText(const Path& file) {
     return {bytes.begin() + (starts({0xEF, 0xBB, 0xBF}) ? 3 : 0), bytes.end()};
 }
 
-void WriteSafely(const Path& path, std::span<const std::uint8_t> content, const Path& previous) {
-    Path beside = path;
-    beside += ".new";
-    try {
-        Descriptor file(beside, O_WRONLY | O_CREAT | O_TRUNC);
-        WriteAll(file, content, path);
-        if (fsync(file) != 0 || file.Close() != 0) Fail("Can't write", path);
-        if (!previous.empty()) KeepAs(path, previous);
-        Replace(beside, path);
-    } catch (...) {
-        unlink(beside.c_str());
-        throw;
+// The names beside files that are being written. Never destroyed: other threads may write until the very end.
+static std::mutex draftsLock;
+static auto& drafts = *new std::set<Path>;
+
+Draft::Draft(Path path) : file(std::move(path)) {
+    std::error_code missing;
+    int flags = O_WRONLY | O_TRUNC | O_CLOEXEC;
+    if (!std::filesystem::exists(file, missing) || std::filesystem::is_regular_file(file, missing)) {
+        std::lock_guard guard(draftsLock);
+        for (beside = file, beside += ".new"; !drafts.insert(beside).second;) beside += "+";
+        flags |= O_CREAT;
     }
+    descriptor = open((beside.empty() ? file : beside).c_str(), flags, 0666);
+    if (descriptor >= 0) return;
+    int code = errno;
+    Close();
+    Fail("Can't write", file, code);
+}
+
+Draft::~Draft() {
+    if (!beside.empty()) unlink(beside.c_str());
+    Close();
+}
+
+void Draft::Close() {
+    if (descriptor >= 0) close(std::exchange(descriptor, -1));
+    std::lock_guard guard(draftsLock);
+    drafts.erase(std::exchange(beside, {}));
+}
+
+void Draft::Write(std::span<const std::uint8_t> content) { WriteAll(descriptor, content, file); }
+
+void Draft::Finish(const Path& previous) {
+    if (beside.empty()) return Close();
+    if (fsync(descriptor) != 0 || close(std::exchange(descriptor, -1)) != 0) Fail("Can't write", file);
+    if (!previous.empty()) KeepAs(file, previous);
+    Replace(beside, file);
+    Close();
     // The folder remembers the new name only once it has reached the disk too.
-    int folder = open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    int folder = open(file.has_parent_path() ? file.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder >= 0) fsync(folder), close(folder);
+}
+
+void WriteSafely(const Path& file, std::span<const std::uint8_t> content, const Path& previous) {
+    Draft draft(file);
+    draft.Write(content);
+    draft.Finish(previous);
 }
 
 int Claim(const Path& file) {

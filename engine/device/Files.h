@@ -19,7 +19,7 @@ void CreateFolder(const Path& folder);          // with everything above it
 void DeleteFolder(const Path& folder);          // with everything in it; a missing one is fine
 void Delete(const Path& file);                  // a missing one is fine
 void Copy(const Path& from, const Path& to);    // fails when the target exists
-void Move(const Path& from, const Path& to);    // fails when the target exists
+void Move(const Path& from, const Path& to);    // also to another disk; fails when the target exists
 void Replace(const Path& from, const Path& to); // moves over whatever is there, in one step
 // Every file below a folder whose name fits a pattern like "*.json", sorted.
 std::vector<Path> List(const Path& folder, std::string_view pattern = "*", bool deep = true);
@@ -27,6 +27,25 @@ std::vector<Path> List(const Path& folder, std::string_view pattern = "*", bool 
 Bytes Read(const Path& file);
 // A byte-order mark selects the encoding; without one the text is UTF-8.
 std::string ReadText(const Path& file);
+
+// A file's new content, written beside it under a name that nobody else uses meanwhile. What isn't finished leaves
+// nothing behind. Devices and pipes take what comes at once.
+class Draft {
+public:
+    explicit Draft(Path file);
+    ~Draft();
+    Draft(const Draft&) = delete;
+    Draft& operator=(const Draft&) = delete;
+    void Write(std::span<const std::uint8_t> content);
+    // Puts it in the file's place when it has reached the disk. With a path for it, what was there before is found
+    // under that afterwards.
+    void Finish(const Path& previous = {});
+
+private:
+    void Close();
+    Path file, beside; // beside is empty where it is written in place
+    int descriptor;
+};
 
 // The file holds its old content or the new one at every moment, also when the process is killed or the disk is full:
 // the new content goes to a file beside it, reaches the disk and takes its place. For every file that is rewritten.

@@ -2,7 +2,7 @@
 
 #include <atomic>
 #include <curl/curl.h>
-#include <fstream>
+#include <optional>
 #include <thread>
 
 #include "engine/core/Errors.h"
@@ -31,19 +31,14 @@ struct WebRequest::State {
 
 namespace {
 
-// Takes what a server sends: a good answer to a download into a file beside the wanted one, all else into memory.
+// Takes what a server sends: a good answer to a download into its file, all else into memory.
 struct Receiver {
     CURL* curl;
     Bytes& body;
-    std::filesystem::path wanted, part;
-    std::ofstream file;
+    std::filesystem::path wanted;
+    std::optional<Files::Draft> file;
     std::size_t written = 0;
-    const char* problem = nullptr;
-
-    ~Receiver() {
-        std::error_code ignored;
-        if (!part.empty()) std::filesystem::remove(part, ignored);
-    }
+    std::string problem;
 
     bool Take(const char* data, std::size_t size) {
         long status = 0;
@@ -53,23 +48,15 @@ struct Receiver {
         if (written > (goesToFile ? WebRequest::limits.bytesInFile : WebRequest::limits.bytesInMemory))
             return problem = "The answer is too large", false;
         if (!goesToFile) return body.insert(body.end(), data, data + size), true;
-        Open();
-        file.write(data, static_cast<std::streamsize>(size));
-        return file || (problem = "The file can't be written", false);
+        try {
+            Open().Write({reinterpret_cast<const std::uint8_t*>(data), size});
+        } catch (const Error& error) {
+            problem = error.what();
+        }
+        return problem.empty();
     }
-    void Open() {
-        if (!part.empty()) return;
-        part = wanted;
-        part += ".part";
-        file.open(part, std::ios::binary);
-    }
-    void Finish() {
-        Open(); // an empty answer makes an empty file
-        file.close();
-        if (!file) throw InputOutputError("Can't write '" + wanted.string() + "'");
-        Files::Replace(part, wanted);
-        part.clear();
-    }
+    // An empty answer makes an empty file, too.
+    Files::Draft& Open() { return file ? *file : file.emplace(wanted); }
 };
 
 std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* receiver) {
@@ -166,14 +153,14 @@ void WebRequest::Transfer(State& state) {
         for (const auto& [name, value] : state.headers) addLine(name, value);
         if (state.isPost) {
             if (!state.contentType.empty()) addLine("Content-Type", state.contentType);
-            addLine("Expect", ""); // some servers wait for it in vain
+            lines = curl_slist_append(lines, "Expect:"); // leaves it out, since some servers wait for it in vain
             set(CURLOPT_POST, 1L);
             set(CURLOPT_POSTFIELDS, state.content.data());
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(state.content.size()));
         }
         std::unique_ptr<curl_slist, void (*)(curl_slist*)> ownedLines(lines, curl_slist_free_all);
         char problem[CURL_ERROR_SIZE] = "";
-        Receiver receiver{curl.get(), state.body, state.file};
+        Receiver receiver{curl.get(), state.body, state.file, {}, 0, {}};
         set(CURLOPT_URL, state.address.c_str());
         set(CURLOPT_HTTPHEADER, lines);
         set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -198,10 +185,10 @@ void WebRequest::Transfer(State& state) {
         long status = 0;
         curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
         state.status = static_cast<int>(status);
-        if (receiver.problem) return state.Fail(receiver.problem);
+        if (!receiver.problem.empty()) return state.Fail(receiver.problem);
         if (result != CURLE_OK) return state.Fail(*problem ? problem : curl_easy_strerror(result));
         if (state.isAborted) return state.Fail("Request aborted");
-        if (!state.file.empty() && state.status / 100 == 2) receiver.Finish();
+        if (!state.file.empty() && state.status / 100 == 2) receiver.Open().Finish();
         if (state.status >= 400) state.error = "HTTP/1.1 " + std::to_string(state.status);
     }
     if (state.isAborted) return state.Fail("Request aborted");

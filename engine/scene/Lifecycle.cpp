@@ -83,6 +83,7 @@ void Run() {
     // A long stop, such as a moved window, must not jump the game ahead.
     auto passed = [&] { return std::min(std::chrono::duration<float>(Clock::now() - last).count(), 0.1f); };
     while (!Application::IsQuitting()) {
+        Log::KeepShort();
         auto frame = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(Window::FrameSeconds()));
         if (isInBackground) {
             Window::Wait(RestingSeconds);

@@ -126,4 +126,26 @@ TEST_F(TemplateTest, FaultsNameTheFileAndThePlace) {
     EXPECT_NE(logged.find("Resources/Broken.json"), std::string::npos) << logged;
 }
 
+TEST_F(TemplateTest, WhatCantBeReadLeavesNothingBehind) {
+    Write("Settings/A", R"({ "$type": "Oil", "thinnedWith": "Settings/B" })");
+    Write("Settings/B", R"({ "$type": "Oil", "thinnedWith": "Settings/A" })");
+    Write("Self", R"({ "components": [ { "type": "Lantern", "spare": "Self" } ] })");
+    Write("Heir", R"({ "base": "Heir" })");
+    Write("Half", R"({ "base": "Lantern", "children": [ { "name": "a", "components": [ { "type": "Lamp" } ] } ] })");
+    ASSERT_TRUE(Resources::Load<SceneObject>("Lantern"));
+    auto before = LivingObjects().size();
+    for (const char* path : {"Settings/A", "Heir", "Half"}) {
+        std::string logged;
+        auto note = Callback<void(Log::Level, std::string_view)>(
+            [&](Log::Level, std::string_view line) { logged.append(line).append("; "); });
+        Log::OnWritten += note;
+        EXPECT_FALSE(Resources::Load<Object>(path));
+        Log::OnWritten -= note;
+        EXPECT_NE(logged.find(path), std::string::npos) << logged;
+        Scene::Step(0);
+        EXPECT_EQ(LivingObjects().size(), before) << path;
+    }
+    EXPECT_FALSE(Resources::Load<SceneObject>("Self")->GetComponent<Lantern>()->spare);
+}
+
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <thread>
 
+#include "engine/core/Log.h"
 #include "engine/core/Routine.h"
 
 using namespace Engine;
@@ -110,6 +111,26 @@ TEST(TaskTest, WhoeverWaitsFindsWhatTheFunctionHeldReleased) {
     start.TrySet();
     EXPECT_EQ(holders, 1);
     EXPECT_EQ(answer.Result(), 1);
+}
+
+TEST(TaskTest, ACallbackThatFailsCostsNoOther) {
+    std::string heard, logged;
+    Log::OnWritten += [&](Log::Level, std::string_view line) { logged += line; };
+    auto listen = [&](auto&& add) {
+        add([&] { heard += "1"; });
+        add([] { throw FormatError("no oil"); });
+        add([&] { heard += "2"; });
+    };
+    TaskSource<> source;
+    Task<> behind = [](Task<> first) -> Task<> { co_await first; }(source.GetTask());
+    CancellationSource stop;
+    listen([&](auto call) { source.GetTask().OnMain([=](const Task<>&) { call(); }); });
+    listen([&](auto call) { behind.OnMain([=](const Task<>&) { call(); }); });
+    listen([&](auto call) { stop.Token().Register(call); });
+    source.TrySet();
+    stop.Cancel();
+    EXPECT_EQ(heard, "121212");
+    EXPECT_EQ(logged, "task: no oiltask: no oilcancellation: no oil");
 }
 
 }

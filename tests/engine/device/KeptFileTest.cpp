@@ -4,8 +4,11 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <thread>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Workers.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
@@ -117,6 +120,48 @@ TEST_F(KeptFileTest, WhatTheDiskRefusesIsWrittenAsSoonAsItTakesIt) {
     Files::DeleteFolder(path.parent_path());
     EXPECT_TRUE(Write("{after}"));
     EXPECT_EQ(Read(), "{after}");
+}
+
+TEST(FilesTest, WhatIsNoOrdinaryFileTakesItsContentInPlace) {
+    TemporaryFolder folder;
+    auto pipe = folder.Path() / "pipe";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    std::string read;
+    std::thread reader([&] { read = Files::ReadText(pipe); });
+    Files::WriteSafely(pipe, "through");
+    EXPECT_TRUE(std::filesystem::is_fifo(pipe));
+    if (!std::filesystem::is_fifo(pipe)) Files::Delete(pipe), mkfifo(pipe.c_str(), 0600), Files::Append(pipe, "");
+    reader.join();
+    EXPECT_EQ(read, "through");
+}
+
+TEST(FilesTest, MovesToAnotherDisk) {
+    TemporaryFolder folder;
+    Files::Path from = folder.Path() / "file", other = "/dev/shm/" + folder.Path().filename().string();
+    if (!Files::FolderExists("/dev/shm")) GTEST_SKIP() << "there is no second disk";
+    Files::WriteSafely(from, "kept");
+    Files::Move(from, other);
+    EXPECT_FALSE(Files::Exists(from));
+    EXPECT_EQ(Files::ReadText(other), "kept");
+    Files::WriteSafely(from, "new");
+    EXPECT_THROW(Files::Move(from, other), InputOutputError);
+    EXPECT_EQ(Files::ReadText(other) + Files::ReadText(from), "keptnew");
+    Files::Delete(other);
+}
+
+TEST(LogTest, LibrariesKeepToItsLimit) {
+    TemporaryFolder folder;
+    auto file = folder.Path() / "log.txt";
+    auto chat = [&] {
+        Log::KeepIn(file);
+        for (int i = 0; i < 30; i++) {
+            for (int line = 0; line < 1000; line++) std::fputs("A library has much to say about this frame.\n", stderr);
+            Log::Information("a frame");
+            Log::KeepShort();
+        }
+        std::exit(std::filesystem::file_size(file) <= 1 << 20 ? 0 : 1);
+    };
+    EXPECT_EXIT(chat(), testing::ExitedWithCode(0), "");
 }
 
 }

@@ -24,6 +24,7 @@ TEST(WebRequestTest, SendsAndReceives) {
         reply.set_header("ETag", "\"5\"");
         reply.set_content(
             request.body + request.get_header_value("X-Mark") + request.get_header_value("Content-Type"), "text/plain");
+        EXPECT_FALSE(request.has_header("Expect"));
         reply.status = 503;
     });
     server.Start();
@@ -92,6 +93,29 @@ TEST(WebRequestTest, ServersThatMisbehaveEndAsNetworkErrors) {
         }
     EXPECT_TRUE(Finish(WebRequest::Get(server.Address("/a") + std::string("\0b", 2))).IsNetworkError());
     WebRequest::limits = {};
+}
+
+TEST(WebRequestTest, DownloadsToOnePathDontMeet) {
+    TemporaryFolder folder;
+    LocalServer server;
+    server->Get("/.*", [](const httplib::Request& request, httplib::Response& reply) {
+        reply.set_chunked_content_provider(
+            "text/plain", [path = request.path](std::size_t offset, httplib::DataSink& sink) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(path == "/slow" ? 100 : 20));
+                if (offset >= 4 * path.size()) return sink.done(), true;
+                return sink.write(path.data(), path.size());
+            });
+    });
+    server.Start();
+    auto file = folder.Path() / "file";
+    WebRequest slow = WebRequest::Download(server.Address("/slow"), file),
+               quick = WebRequest::Download(server.Address("/quick"), file);
+    slow.Start();
+    EXPECT_EQ(Finish(quick).Status(), 200);
+    EXPECT_EQ(Files::ReadText(file), "/quick/quick/quick/quick");
+    EXPECT_EQ(Finish(slow).Status(), 200);
+    EXPECT_EQ(Files::ReadText(file), "/slow/slow/slow/slow");
+    EXPECT_EQ(Files::List(folder.Path()).size(), 1u);
 }
 
 }
