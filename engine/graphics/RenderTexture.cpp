@@ -20,6 +20,18 @@ RenderTexture::~RenderTexture() {
     glDeleteRenderbuffers(1, &drawnBuffer);
 }
 
+RenderTexture* RenderTexture::Copy() const {
+    auto* copy = new RenderTexture(width, height, samples);
+    Graphics::Blit(const_cast<RenderTexture*>(this), copy, *Make<Material>("Copy"));
+    return copy;
+}
+
+// What cameras draw lies on the device alone.
+const Bytes& RenderTexture::Content() const {
+    isOnDeviceAlone = NativeHandle() != 0;
+    return Texture::Content();
+}
+
 void RenderTexture::Create() {
     if (frame || !Device::isRunning) return;
     // Perhaps something is being drawn that shows this texture.

@@ -88,12 +88,13 @@ bool Texture::Decode(std::span<const std::uint8_t> file) {
     if (!context || !packet || !frame || av_new_packet(packet.get(), int(file.size())) < 0) return false;
     std::copy(file.begin(), file.end(), packet->data);
     // A small file can't ask for all the memory there is.
-    context->max_pixels = 1 << 26;
+    context->max_pixels = MostPixels;
     context->thread_count = 1;
     context->err_recognition = AV_EF_CRCCHECK | AV_EF_EXPLODE;
     if (avcodec_open2(context.get(), codec, nullptr) < 0 || avcodec_send_packet(context.get(), packet.get()) < 0 ||
         avcodec_receive_frame(context.get(), frame.get()) < 0)
         return false;
+    if (std::max(frame->width, frame->height) > LargestSide) return false;
     auto pixels = FramePixels().Read(*frame, frame->width, frame->height);
     if (pixels.empty()) return false;
     if (isForeign) handle = 0, isForeign = false;

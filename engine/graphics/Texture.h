@@ -48,7 +48,7 @@ public:
     void SetPixels(std::span<const Color32> pixels);
     // Coverage for textures of the format Alpha8.
     void SetCoverage(Bytes coverage);
-    const Bytes& Content() const;
+    virtual const Bytes& Content() const;
 
     // Changes with what is to be seen in it.
     virtual int ContentVersion() const;
@@ -59,6 +59,7 @@ public:
 protected:
     int width = 0, height = 0;
     mutable unsigned handle = 0;
+    mutable bool isOnDeviceAlone = false; // which keeps the only copy, until somebody wants to read it
 
 private:
     TextureFormat format = TextureFormat::Rgba32;
@@ -66,7 +67,6 @@ private:
     WrapMode wrap = WrapMode::Clamp;
     bool hasMipMaps = false, isForeign = false;
     mutable Bytes content;
-    mutable bool isOnDeviceAlone = false; // which keeps the only copy, until somebody wants to read it
     int version = 0;
     mutable int versionOnDevice = -1;
     DESCRIBE(Texture, Asset)
@@ -78,7 +78,9 @@ public:
     RenderTexture() : RenderTexture(256, 256) {}
     RenderTexture(int width, int height, int samples = 1);
     ~RenderTexture() override;
+    RenderTexture* Copy() const override;
 
+    const Bytes& Content() const override;
     int ContentVersion() const override { return drawings; }
     unsigned NativeHandle() const override;
     // Makes it the target of everything drawn from now on; null is the screen. Answers the one before.

@@ -45,9 +45,10 @@ public:
         Check(avcodec_parameters_to_context(context.get(), stream->codecpar));
         context->thread_count = 2;
         Check(avcodec_open2(context.get(), codec, nullptr));
-        constexpr int largest = 4096;
-        if (context->width <= 0 || context->height <= 0 || context->width > largest || context->height > largest)
-            throw InvalidDataError("The video has no usable size.");
+        constexpr double fastest = 240;
+        if (context->width <= 0 || context->height <= 0 || std::max(context->width, context->height) > LargestSide ||
+            context->width * context->height > MostPixels || FrameRate() > fastest)
+            throw InvalidDataError("No phone shows a video of this size and speed.");
         if (!ReadFrame()) throw InvalidDataError("The video is empty.");
     }
 
@@ -162,7 +163,14 @@ void VideoPlayer::Update() {
     time += Time::UnscaledDelta();
     bool isNew = false;
     double frameLength = 1 / decoder->FrameRate();
+    // A film that asks for more runs slower, and the game doesn't.
+    int pixelsLeft = MostPixels;
     while (time >= decoder->FrameTime() + frameLength) {
+        if (pixelsLeft <= 0) {
+            time = decoder->FrameTime();
+            break;
+        }
+        pixelsLeft -= Width() * Height();
         if (decoder->ReadFrame()) {
             isNew = true;
             continue;

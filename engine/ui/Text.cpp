@@ -19,44 +19,52 @@ void TextGraphic::OnFontRebuilt(Font& font) {
     if (GetFont() == &font) MarkChanged();
 }
 
-std::vector<TextGraphic::Line> TextGraphic::BreakLines(float size, float room) const {
+std::vector<TextGraphic::Letter> TextGraphic::Letters() const {
+    // Nobody reads more in one place, and some texts come from outside.
+    constexpr std::size_t most = 10000;
     Ref<Font> font = GetFont();
+    std::vector<Letter> letters;
+    for (char32_t character : Text::ToCodePoints(std::string_view(text).substr(0, 4 * most))) {
+        if (character == '\r') continue;
+        if (letters.size() == most) break;
+        letters.push_back({character, font->GetGlyph(character, 1).advance,
+            letters.empty() ? 0 : font->Kerning(letters.back().character, character, 1)});
+    }
+    return letters;
+}
+
+std::vector<TextGraphic::Line> TextGraphic::BreakLines(std::span<const Letter> letters, float size, float room) const {
+    constexpr std::size_t none = std::string::npos;
     std::vector<Line> lines;
-    std::u32string letters;
+    std::size_t start = 0, space = none;
     float width = 0, widthAtSpace = 0;
-    std::size_t space = std::u32string::npos;
-    auto advance = [&](char32_t letter) { return font->GetGlyph(letter, size).advance + letterSpacing; };
-    auto finish = [&] {
-        lines.push_back({std::exchange(letters, {}), std::exchange(width, 0)}), space = std::u32string::npos;
+    auto finish = [&](std::size_t end, std::size_t next) {
+        lines.push_back({letters.subspan(start, end - start), std::exchange(width, 0)}), start = next, space = none;
     };
-    for (char32_t letter : Text::ToCodePoints(text)) {
-        if (letter == '\r') continue;
+    for (std::size_t i = 0; i < letters.size(); i++) {
+        char32_t letter = letters[i].character;
         if (letter == '\n') {
-            finish();
+            finish(i, i + 1);
             continue;
         }
-        float step = advance(letter);
-        if (!letters.empty()) step += font->Kerning(letters.back(), letter, size);
-        if (letter == ' ') space = letters.size(), widthAtSpace = width;
-        letters += letter;
+        float step = letters[i].advance * size + letterSpacing + (i > start ? letters[i].kerning * size : 0);
+        if (letter == ' ') space = i, widthAtSpace = width;
         width += step;
-        if (width <= room || letter == ' ' || letters.size() < 2) continue;
+        if (width <= room || letter == ' ' || i == start) continue;
         // The word that doesn't fit starts the next line; one longer than a line is cut.
-        std::size_t cut = space == std::u32string::npos ? letters.size() - 1 : space;
-        std::u32string rest = letters.substr(space == std::u32string::npos ? cut : cut + 1);
-        letters.resize(cut);
-        width = space == std::u32string::npos ? width - step : widthAtSpace;
-        finish();
-        letters = rest;
-        for (char32_t kept : rest) width += advance(kept);
+        bool isCut = space == none;
+        width = isCut ? width - step : widthAtSpace;
+        isCut ? finish(i, i) : finish(space, space + 1);
+        for (std::size_t kept = start; kept <= i; kept++) width += letters[kept].advance * size + letterSpacing;
     }
-    finish();
+    finish(letters.size(), letters.size());
     return lines;
 }
 
 float TextGraphic::PreferredSize(int axis) const {
     float room = axis == 1 && wraps ? RectOf(*this).Size().x + 0.01f : 1e9f;
-    auto lines = BreakLines(static_cast<float>(fontSize), room);
+    auto letters = Letters();
+    auto lines = BreakLines(letters, static_cast<float>(fontSize), room);
     if (axis == 1) return GetFont()->LineHeight(static_cast<float>(fontSize)) * lineSpacing * lines.size();
     float widest = 0;
     for (const Line& line : lines) widest = std::max(widest, line.width);
@@ -69,9 +77,10 @@ void TextGraphic::Fill(GraphicMesh& mesh) {
     Ref<Font> font = GetFont();
     font->Request(text, static_cast<float>(fontSize));
     float size = static_cast<float>(fontSize), height = 0;
+    auto letters = Letters();
     std::vector<Line> lines;
     for (;; size *= 0.95f) {
-        lines = BreakLines(size, wraps ? area.width + 0.01f : 1e9f);
+        lines = BreakLines(letters, size, wraps ? area.width + 0.01f : 1e9f);
         height = font->LineHeight(size) * lineSpacing * lines.size();
         float widest = 0;
         for (const Line& line : lines) widest = std::max(widest, line.width);
@@ -84,10 +93,9 @@ void TextGraphic::Fill(GraphicMesh& mesh) {
         // Capitals stand in the middle of their line.
         float baseline = top - lineHeight / 2 - size * 0.35f;
         float pen = area.x + (area.width - line.width) * column * 0.5f;
-        char32_t before = 0;
-        for (char32_t letter : line.letters) {
-            Glyph glyph = font->GetGlyph(letter, size);
-            if (before) pen += font->Kerning(before, letter, size);
+        for (const Letter& letter : line.letters) {
+            Glyph glyph = font->GetGlyph(letter.character, size);
+            if (&letter != line.letters.data()) pen += letter.kerning * size;
             if (glyph.maxX > glyph.minX)
                 mesh.AddQuad(
                     {pen + glyph.minX, baseline + glyph.minY, glyph.maxX - glyph.minX, glyph.maxY - glyph.minY},
@@ -95,7 +103,6 @@ void TextGraphic::Fill(GraphicMesh& mesh) {
                         glyph.topRight.y - glyph.bottomLeft.y},
                     color, 1);
             pen += glyph.advance + letterSpacing;
-            before = letter;
         }
         top -= lineHeight;
     }

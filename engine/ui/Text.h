@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
 
@@ -29,11 +31,16 @@ protected:
     void Fill(GraphicMesh& mesh) override;
 
 private:
+    struct Letter {
+        char32_t character;
+        float advance, kerning; // at the size 1; the kerning to the one before
+    };
     struct Line {
-        std::u32string letters;
+        std::span<const Letter> letters;
         float width;
     };
-    std::vector<Line> BreakLines(float size, float room) const;
+    std::vector<Letter> Letters() const;
+    std::vector<Line> BreakLines(std::span<const Letter> letters, float size, float room) const;
     void OnFontRebuilt(Font& font);
     std::string text;
     int fontSize = 40;

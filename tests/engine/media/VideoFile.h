@@ -8,16 +8,16 @@ extern "C" {
 #include <libavformat/avformat.h>
 }
 
-// Writes a small MP4 film of plain pictures, each of one brightness, ten a second.
-inline void WriteVideo(
-    const std::filesystem::path& path, const std::vector<int>& brightness, int width = 64, int height = 32) {
+// Writes a small MP4 film of plain pictures, each of one brightness.
+inline void WriteVideo(const std::filesystem::path& path, const std::vector<int>& brightness, int width = 64,
+    int height = 32, int perSecond = 10) {
     AVFormatContext* file = nullptr;
     avformat_alloc_output_context2(&file, nullptr, "mp4", path.c_str());
     const AVCodec* codec = avcodec_find_encoder(AV_CODEC_ID_MPEG4);
     AVStream* stream = avformat_new_stream(file, codec);
     AVCodecContext* encoder = avcodec_alloc_context3(codec);
     encoder->width = width, encoder->height = height;
-    encoder->time_base = {1, 10}, encoder->framerate = {10, 1};
+    encoder->time_base = {1, perSecond}, encoder->framerate = {perSecond, 1};
     encoder->pix_fmt = AV_PIX_FMT_YUV420P;
     encoder->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
     avcodec_open2(encoder, codec, nullptr);

@@ -119,4 +119,24 @@ TEST_F(VideoPlayerTest, RefusesWhatIsNoFilm) {
     EXPECT_FALSE(player->IsPlaying());
 }
 
+TEST_F(VideoPlayerTest, AFilmNeverStopsTheGame) {
+    // Too large, too fast.
+    WriteVideo(folder.Path() / "large", {200}, 4096, 4096);
+    WriteVideo(folder.Path() / "fast", {200, 200, 200}, 64, 32, 1000);
+    for (const char* name : {"large", "fast"}) {
+        heard.clear();
+        Open(folder.Path() / name);
+        EXPECT_EQ(heard, "error ") << name;
+    }
+    // One that asks for more than a frame of the game can give runs slower.
+    heard.clear();
+    WriteVideo(folder.Path() / "film", std::vector(12, 100), 2048, 2048);
+    Open(folder.Path() / "film");
+    player->Play();
+    Scene::Step(1);
+    EXPECT_EQ(player->Frame(), 2);
+    Scene::Step(0.1f);
+    EXPECT_EQ(player->Frame(), 3);
+}
+
 }
