@@ -11,13 +11,15 @@ namespace Engine {
 // Copies a tree and then turns the references that point into the original to the copy.
 class Cloner {
 public:
-    SceneObject* Copy(const SceneObject& original, SceneObject* parent) {
+    SceneObject* Copy(const SceneObject& original, const Ref<SceneObject>& asked) {
+        SceneObject* parent = SceneObject::ParentFrom(asked);
         SceneObject* root = CopyTree(original, nullptr);
         for (auto [component, type] : copied) Redirect(*type, component);
         bool joinsTemplate = parent && parent->IsTemplate();
         if (!joinsTemplate) Unlock(*root);
         root->Attach(parent);
         root->Refresh();
+        if (parent) parent->TellChildrenChanged();
         return root;
     }
 
@@ -115,12 +117,12 @@ private:
 };
 
 Ref<SceneObject> Instantiate(const SceneObject& original, Ref<SceneObject> parent) {
-    return Cloner().Copy(original, parent.Get());
+    return Cloner().Copy(original, parent);
 }
 
 Component* InstantiateWith(const Component& original, Ref<SceneObject> parent) {
     Cloner cloner;
-    cloner.Copy(original.Owner(), parent.Get());
+    cloner.Copy(original.Owner(), parent);
     return static_cast<Component*>(cloner.CopyOf(original));
 }
 
@@ -128,7 +130,7 @@ Asset* Asset::Copy() const { return Cloner().Copy(*this); }
 
 Ref<SceneObject> CreateTemplate(std::string name, Ref<SceneObject> parent) {
     auto* object = new SceneObject(std::move(name), true);
-    if (parent) object->Attach(parent.Get());
+    if (!parent.IsEmpty()) object->Attach(&*parent);
     return object;
 }
 

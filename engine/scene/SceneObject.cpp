@@ -11,12 +11,17 @@ namespace Engine {
 
 namespace {
 
-template <class Call> void Guarded(const Component& component, Call call) {
-    try {
-        call();
-    } catch (...) {
-        Log::Exception(std::current_exception(), component.Name());
+template <class Call> void Guarded(const Component& component, Call call) { Log::Guard(call, component.Name()); }
+
+// What the scales of an object and its parents come to. Who is squeezed to nothing counts as if it had its full size,
+// so that what moves below it is seen when it comes back.
+Vector3 FullScale(const SceneObject* object) {
+    Vector3 scale(1);
+    for (; object; object = object->Parent()) {
+        Vector3 own = object->GetTransform().LocalScale();
+        for (int i = 0; i < 3; i++) scale[i] *= own[i] != 0 ? own[i] : 1;
     }
+    return scale;
 }
 
 }
@@ -29,10 +34,12 @@ SceneObject::~SceneObject() {
     for (SceneObject* child : children) delete child;
 }
 
-Ref<SceneObject> SceneObject::Create(std::string name, Ref<SceneObject> parent) {
+Ref<SceneObject> SceneObject::Create(std::string name, Ref<SceneObject> asked) {
+    SceneObject* parent = ParentFrom(asked);
     auto* object = new SceneObject(std::move(name), parent && parent->isTemplate);
-    object->Attach(parent.Get());
+    object->Attach(parent);
     object->Refresh();
+    if (parent) parent->TellChildrenChanged();
     return object;
 }
 
@@ -49,21 +56,23 @@ Component* SceneObject::AddComponent(const Type& type) {
 Component* SceneObject::AddComponent(std::unique_ptr<Component> component) {
     Component* added = component.get();
     added->owner = this;
-    if (auto* place = dynamic_cast<Transform*>(added)) {
+    if (!IsAlive()) added->Doom();
+    auto* place = dynamic_cast<Transform*>(added);
+    if (place && transform) {
         // A new transform takes the old one's place; whoever held the old one finds it missing.
-        if (transform) {
-            place->localPosition = transform->localPosition;
-            place->localRotation = transform->localRotation;
-            place->localScale = transform->localScale;
-            std::swap(components.front(), component);
-            Scene::Bury(std::move(component));
-        } else {
-            components.push_back(std::move(component));
-        }
+        Vector3 position = transform->LocalPosition();
+        place->localRotation = transform->localRotation;
+        place->localScale = transform->localScale;
+        std::swap(components.front(), component);
+        Scene::Bury(std::move(component));
         transform = place;
-        for (SceneObject* child : children) child->transform->MarkMoved();
+        // A rectangle that was never placed lies where its anchors are.
+        if (position != Vector3(0)) place->SetLocalPosition(position);
+        for (SceneObject* child : children) child->transform->MarkParentChanged();
+        if (parent) parent->TellChildrenChanged();
     } else {
         components.push_back(std::move(component));
+        if (place) transform = place;
     }
     Refresh();
     return added;
@@ -73,6 +82,7 @@ void SceneObject::Attach(SceneObject* newParent) {
     auto& from = parent ? parent->children : const_cast<std::vector<SceneObject*>&>(Scene::Roots());
     std::erase(from, this);
     parent = newParent;
+    if (parent && !parent->IsAlive()) MarkTreeDestroyed();
     if (parent)
         parent->children.push_back(this);
     else if (!isTemplate)
@@ -86,18 +96,16 @@ void SceneObject::TellChildrenChanged() {
 }
 
 void SceneObject::SetParent(Ref<SceneObject> value, bool keepWorld) {
-    SceneObject *newParent = value.Get(), *oldParent = parent;
+    SceneObject *newParent = ParentFrom(value), *oldParent = parent;
     if (newParent == parent) return;
     if (newParent && (newParent == this || newParent->IsBelow(*this)))
         throw ArgumentError("An object can't lie below itself.", "parent");
-    Vector3 position = transform->Position(), scale = transform->Scale();
+    Vector3 position = transform->Position(), scale = transform->LocalScale() * FullScale(parent);
     Quaternion rotation = transform->Rotation();
     Attach(newParent);
     transform->MarkParentChanged();
     if (keepWorld) {
-        Vector3 outer = newParent ? newParent->transform->Scale() : Vector3(1);
-        for (int i = 0; i < 3; i++) scale[i] = outer[i] != 0 ? scale[i] / outer[i] : 0;
-        transform->SetLocalScale(scale);
+        transform->SetLocalScale(scale / FullScale(newParent));
         transform->SetRotation(rotation);
         transform->SetPosition(position);
     }

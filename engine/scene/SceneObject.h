@@ -11,7 +11,8 @@ namespace Engine {
 // A node of the scene: a name, a place in the tree and the components that make it something.
 class SceneObject : public Object {
 public:
-    // An active object without components but its transform, at the scene's top or under a parent.
+    // An active object without components but its transform, at the scene's top or under a parent. What is put under a
+    // destroyed parent, here or by other calls, goes with it; one whose memory has gone takes nothing and throws.
     static Ref<SceneObject> Create(std::string name = "Object", Ref<SceneObject> parent = {});
     ~SceneObject() override;
 
@@ -65,6 +66,8 @@ private:
 
     void Refresh();
     void TellChildrenChanged();
+    // Null where no parent is asked for.
+    static SceneObject* ParentFrom(const Ref<SceneObject>& asked) { return asked.IsEmpty() ? nullptr : &*asked; }
     void Attach(SceneObject* newParent);
     void MarkTreeDestroyed();
     void ForEachBelow(bool alsoInactive, const std::function<bool(SceneObject&)>& visit) const;

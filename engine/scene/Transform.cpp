@@ -1,5 +1,6 @@
 #include "engine/scene/Transform.h"
 
+#include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/scene/SceneObject.h"
@@ -55,7 +56,16 @@ int Transform::Version() const {
 Matrix Transform::WorldToLocal() const { return glm::inverse(LocalToWorld()); }
 Vector3 Transform::Position() const { return Vector3(LocalToWorld()[3]); }
 Vector3 Transform::ToWorld(Vector3 point) const { return Vector3(LocalToWorld() * Vector4(point, 1)); }
-Vector3 Transform::ToLocal(Vector3 point) const { return Vector3(WorldToLocal() * Vector4(point, 1)); }
+
+Vector3 Transform::ToLocal(Vector3 point) const {
+    Vector3 local(WorldToLocal() * Vector4(point, 1));
+    if (std::isfinite(local.x) && std::isfinite(local.y) && std::isfinite(local.z)) return local;
+    // Something is squeezed to nothing; what counts is where the point lies when that has its full size.
+    const Transform* parent = ParentTransform();
+    local = glm::inverse(localRotation) * ((parent ? parent->ToLocal(point) : point) - LocalPosition());
+    for (int i = 0; i < 3; i++) local[i] /= localScale[i] != 0 ? localScale[i] : 1;
+    return local;
+}
 
 Quaternion Transform::Rotation() const {
     const Transform* parent = ParentTransform();

@@ -69,6 +69,13 @@ void MarkForRebuild(SceneObject& object) {
     if (rect && std::find(marked.begin(), marked.end(), rect) == marked.end()) marked.push_back(rect);
 }
 
+void MarkResized(SceneObject& element) {
+    SceneObject* parent = element.Parent();
+    if (!parent) return;
+    for (const auto& group : parent->GetComponents<ILayoutGroup>())
+        if (group->FollowsSizes()) MarkForRebuild(*parent);
+}
+
 void RebuildNow(RectTransform& root) {
     rebuilds++;
     for (int axis : {0, 1}) {

@@ -24,12 +24,16 @@ public:
     virtual void ApplyLayout(int axis) = 0;
     // A group that only places itself doesn't make its parent's layout depend on it.
     virtual bool PlacesChildren() const { return true; }
+    // Whether the elements below keep sizes of their own.
+    virtual bool FollowsSizes() const { return false; }
 };
 
 namespace Layout {
 
 // Has the rectangle's layout, and every one above that depends on it, done again before the frame is drawn.
 void MarkForRebuild(SceneObject& object);
+// The same for the group above an element that has got another size, if it goes by that.
+void MarkResized(SceneObject& element);
 void RebuildNow(RectTransform& root);
 void RebuildMarked();
 int CountRebuilds(); // since the start, for tests
@@ -109,6 +113,7 @@ public:
 
     void MeasureLayout(int axis) override;
     void ApplyLayout(int axis) override;
+    bool FollowsSizes() const override { return !controlsWidth || !controlsHeight; }
 
 protected:
     virtual int MainAxis() const = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Scene.h"
+#include "engine/ui/Layout.h"
 
 namespace Engine {
 
@@ -114,6 +115,7 @@ void RectTransform::TellChanges() {
             if (std::exchange(rect->toldSize, now) == now) continue;
             for (const auto& component : rect->Owner().GetComponents<Component>())
                 if (component) Scene::TellRectChanged(*component);
+            if (rect) Layout::MarkResized(rect->Owner());
         }
     }
 }

@@ -5,7 +5,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Layout.h"
+#include "engine/ui/RectTransform.h"
 
 namespace Game {
 
@@ -78,7 +78,6 @@ void TextLabel::UpdateView() {
         for (float room = RectOf(*this).SizeDelta().x; size.x > room && fontSize > 1; RebuildMesh()) fontSize--;
     } else if (rectBind == RectBindMode::DriveSize) {
         RectOf(*this).SetSizeDelta(size);
-        Engine::Layout::MarkForRebuild(Owner());
     }
     OnRebuilded(*this);
 }

@@ -50,7 +50,6 @@ Engine::Routine DynamicScroll::FitBelowTop() {
     auto root = screens ? screens->RootRectTransform() : Ref<Engine::RectTransform>();
     auto& rect = DynamicScrollRect();
     rect.SetPivot({rect.Pivot().x, 1 - topOffset * (root ? root->Scale().x : 1) / 1920});
-    Engine::Layout::MarkForRebuild(Owner());
 }
 
 void DynamicScroll::CalculateContainerSize() {

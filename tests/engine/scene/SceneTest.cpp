@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
+#include "engine/core/Errors.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Transform.h"
 
@@ -294,6 +295,42 @@ TEST_F(SceneTest, AnAssetLivesAsLongAsItIsHeld) {
         Scene::Step(0);
         EXPECT_EQ(alive, 1);
     }
+}
+
+TEST_F(SceneTest, WhatIsPutUnderADestroyedParentGoesWithIt) {
+    auto original = CreateTemplate("original");
+    original->AddComponent<Witness>();
+    auto parent = SceneObject::Create("parent"), moved = SceneObject::Create("moved");
+    auto before = LivingObjects().size();
+    Destroy(parent);
+    auto child = SceneObject::Create("child", parent);
+    child->AddComponent<Witness>();
+    Instantiate(*original, parent);
+    moved->SetParent(parent);
+    EXPECT_FALSE(child || moved);
+    Scene::Step(0);
+    EXPECT_TRUE(Scene::Roots().empty());
+    EXPECT_EQ(LivingObjects().size(), before - 4); // two objects with their places
+    EXPECT_EQ(Take(), "");
+    EXPECT_THROW(SceneObject::Create("late", parent), NullReferenceError);
+    EXPECT_THROW(Instantiate(*original, parent), NullReferenceError);
+    EXPECT_TRUE(Scene::Roots().empty());
+    Destroy(original);
+}
+
+TEST_F(SceneTest, WhatMovesBelowSomethingSqueezedToNothingComesBackWithIt) {
+    auto parent = SceneObject::Create("parent");
+    parent->GetTransform().SetLocalPosition({10, 0, 0});
+    parent->GetTransform().SetLocalScale(0);
+    auto child = SceneObject::Create("child");
+    child->GetTransform().SetLocalPosition({1, 2, 0});
+    child->SetParent(parent);
+    parent->GetTransform().SetLocalScale(1);
+    EXPECT_EQ(child->GetTransform().Position(), Vector3(1, 2, 0));
+    EXPECT_EQ(child->GetTransform().Scale(), Vector3(1));
+    parent->GetTransform().SetLocalScale(0);
+    child->SetParent({});
+    EXPECT_EQ(child->GetTransform().Scale(), Vector3(1));
 }
 
 }

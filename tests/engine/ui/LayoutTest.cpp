@@ -1,6 +1,7 @@
 #include "engine/ui/Layout.h"
 
 #include "engine/graphics/Graphics.h"
+#include "engine/scene/Instantiate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollRect.h"
@@ -137,6 +138,65 @@ TEST_F(LayoutTest, ASwitchedOffGroupNeitherHidesNorBlocks) {
     group->SetEnabled(false);
     EXPECT_TRUE(button->CanInteract());
     EXPECT_EQ(canvas->Elements().front().alpha, 1);
+}
+
+TEST_F(LayoutTest, AColumnFollowsWhatIsInIt) {
+    auto column = Add<VerticalLayoutGroup>("column", {0, 0}, {400, 1000});
+    column->SetControlsChildren(false, false), column->SetExpandsChildren(false, false);
+    Step(2);
+    auto original = CreateTemplate("row");
+    RectOf(*original).SetSizeDelta({400, 100});
+    std::vector<RectTransform*> rows;
+    for (int i = 0; i < 3; i++) rows.push_back(&RectOf(*Instantiate(*original, &column->Owner())));
+    auto tops = [&] {
+        std::vector<float> answer;
+        for (RectTransform* row : rows) answer.push_back(500 - row->WorldCorners()[1].y);
+        return answer;
+    };
+    Step();
+    EXPECT_EQ(tops(), (std::vector<float>{0, 100, 200}));
+    rows[0]->SetSizeDelta({400, 150});
+    Step();
+    EXPECT_EQ(tops(), (std::vector<float>{0, 150, 250}));
+    auto made = SceneObject::Create("made", &column->Owner());
+    Step();
+    rows.push_back(&RectOf(*made));
+    Step();
+    EXPECT_EQ(tops()[3], 350);
+    Destroy(original);
+}
+
+TEST_F(LayoutTest, AnObjectThatBecomesARectangleStaysWhereItIs) {
+    auto panel = Add<Image>("panel", {100, 0}, {400, 200});
+    auto plain = SceneObject::Create("plain", &panel->Owner());
+    plain->GetTransform().SetLocalPosition({30, -20, 5});
+    EXPECT_EQ(RectOf(*plain).Position(), Vector3(130, -20, 5));
+}
+
+TEST_F(LayoutTest, ACanvasHoldsNothingOfWhatHasGone) {
+    std::vector<Ref<Texture>> textures;
+    std::vector<Ref<RawImage>> images;
+    for (int i = 0; i < 4; i++) {
+        images.push_back(Add<RawImage>("picture", {i * 100.0f, 0}, {50, 50}));
+        images.back()->SetTexture(textures.emplace_back(Make<Texture>(4, 4)));
+    }
+    Step();
+    images[3]->SetMaterial(Make<Material>("Interface"));
+    Step();
+    for (int i : {0, 1, 3}) Destroy(&images[i]->Owner());
+    Step(3);
+    std::string holders;
+    for (const auto& texture : textures) holders += std::to_string(texture.CountHolders()) + " ";
+    EXPECT_EQ(holders, "1 1 3 1 ");
+    canvas->Owner().SetActive(false);
+    Step();
+    EXPECT_EQ(textures[2].CountHolders(), 2);
+}
+
+TEST_F(LayoutTest, ALabelShowsAsMuchAsSomebodyReads) {
+    auto label = Add<TextGraphic>("label", {0, 0}, {400, 100});
+    label->SetText(std::string(160000, 'a'));
+    EXPECT_LE(label->GetMesh().corners.size(), 40000u);
 }
 
 }
