@@ -110,20 +110,23 @@ struct Bounce {
 
 // Swings with an amplitude a and a period p; 0 stands for the usual ones.
 struct Elastic {
-    static float EaseIn(float t, float b, float c, float d, float a = 0, float p = 0) {
+    static float EaseIn(float t, float b, float c, float d) { return EaseIn(t, b, c, d, 0, 0); }
+    static float EaseOut(float t, float b, float c, float d) { return EaseOut(t, b, c, d, 0, 0); }
+    static float EaseInOut(float t, float b, float c, float d) { return EaseInOut(t, b, c, d, 0, 0); }
+    static float EaseIn(float t, float b, float c, float d, float a, float p) {
         if (t == 0) return b;
         float time = t / d;
         if (time == 1) return b + c;
         Swing swing(c, d * 0.3f, a, p);
         return -swing.At(time - 1, 10, d) + b;
     }
-    static float EaseOut(float t, float b, float c, float d, float a = 0, float p = 0) {
+    static float EaseOut(float t, float b, float c, float d, float a, float p) {
         if (t == 0) return b;
         float time = t / d;
         if (time == 1) return b + c;
         return Swing(c, d * 0.3f, a, p).At(time, -10, d) + c + b;
     }
-    static float EaseInOut(float t, float b, float c, float d, float a = 0, float p = 0) {
+    static float EaseInOut(float t, float b, float c, float d, float a, float p) {
         if (t == 0) return b;
         float half = t / (d * 0.5f);
         if (half == 2) return b + c;

@@ -78,7 +78,7 @@ const SkeletonClip* SkeletonAnimation::Find(const std::string& clip) const {
 void SkeletonAnimation::Add(Track track) {
     track.clip = Find(track.name);
     if (!track.clip) return;
-    if (tracks.empty()) time = 0, Pose(*track.clip, 0);
+    if (tracks.empty()) time = told = 0, Pose(*track.clip, 0);
     tracks.push_back(std::move(track));
 }
 
@@ -89,23 +89,24 @@ void SkeletonAnimation::Clear() {
 
 void SkeletonAnimation::Update() {
     if (tracks.empty()) return;
-    float before = time;
     time += Time::Delta();
+    float before = std::exchange(told, time);
     // Whoever hears of an event or an end may play something else.
     auto isCurrent = [&, track = tracks.front().clip, name = tracks.front().name] {
         return !tracks.empty() && tracks.front().clip == track && tracks.front().name == name;
     };
     const SkeletonClip& clip = *tracks.front().clip;
+    bool ends = time >= clip.duration;
     for (const auto& event : clip.events)
-        if (event.time >= before && event.time < time) {
+        if (event.time >= before && (event.time < time || ends)) {
             OnEvent(event.name);
             if (!isCurrent()) return;
         }
-    if (time < clip.duration) return Pose(clip, time / clip.duration);
+    if (!ends) return Pose(clip, time / clip.duration);
     Pose(clip, 1);
     std::string name = tracks.front().name;
     bool goesOn = tracks.front().loops && tracks.size() == 1;
-    time = clip.duration > 0 ? std::fmod(time, clip.duration) : 0;
+    time = clip.duration > 0 ? std::fmod(time, clip.duration) : 0, told = 0;
     if (!goesOn) {
         tracks.pop_front();
         if (!tracks.empty()) Rest(), Pose(*tracks.front().clip, 0);

@@ -95,7 +95,7 @@ private:
     Ref<SceneObject> figure; // described, so that a copy knows the one it was copied with
     std::map<std::string, Part> parts;
     std::deque<Track> tracks;
-    float time = 0;
+    float time = 0, told = 0; // up to where the present run's events have been told
     DESCRIBE(SkeletonAnimation, Component, data, startClip, skin, alpha, figure)
 };
 

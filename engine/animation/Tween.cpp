@@ -42,27 +42,31 @@ struct TweenState {
     std::function<void()> begin;
     std::function<void(float)> apply;
     std::vector<Entry> entries; // of a sequence, by time
-    double delay = 0, duration = 0, elapsed = 0;
+    double delay = 0, elapsed = 0;
+    double duration = 0; // of a sequence: at least
     double lastAppended = 0;
     int loops = 1, loopsDone = 0;
     Ease ease = Ease::Smooth;
     std::optional<Curve> curve;
     std::string id;
-    Ref<Object> target;
+    Weak<Object> target;
     bool isUnscaled = false, isKept = false, isChild = false;
     bool hasStarted = false, hasBegun = false, isDone = false, isPaused = false, isKilled = false, isUpdated = false;
     bool isSequence = false, isMoving = false, mustComplete = false;
     Action onStart, onUpdate, onComplete, onKill;
 
-    double Total() const { return delay + (loops < 0 ? std::numeric_limits<double>::infinity() : duration * loops); }
+    // One run. What is in a sequence may have been given another delay since.
+    double Length() const {
+        double length = duration;
+        for (const Entry& entry : entries)
+            if (entry.tween) length = std::max(length, entry.at + entry.tween->Total());
+        return length;
+    }
+    double Total() const { return delay + (loops < 0 ? std::numeric_limits<double>::infinity() : Length() * loops); }
+    bool IsEndless() const { return std::isinf(Total()); }
 
     static void Call(const Action& action) {
-        if (!action) return;
-        try {
-            action();
-        } catch (...) {
-            Log::Exception(std::current_exception(), "tween");
-        }
+        if (action) Log::Guard(action, "tween");
     }
 
     bool HasLostTarget() const { return !target.IsEmpty() && !target; }
@@ -109,15 +113,14 @@ struct TweenState {
         if (time < delay) return;
         if (!hasStarted) Begin();
         if (isKilled) return;
-        double inside = time - delay;
+        double inside = time - delay, length = Length();
         while (!isKilled) {
-            double start = loopsDone * duration;
-            double local = inside - start;
-            bool ends = local >= duration - 1e-7;
+            double local = loopsDone > 0 ? inside - loopsDone * length : inside;
+            bool ends = local >= length - 1e-7;
             if (isSequence)
-                PlayEntries(ends ? duration : local);
+                PlayEntries(ends ? length : local);
             else
-                Show(ends ? duration : local);
+                Show(ends ? length : local);
             if (!ends || isKilled) break;
             bool isLast = loops >= 0 && loopsDone + 1 >= loops;
             if (isLast) {
@@ -126,7 +129,7 @@ struct TweenState {
                 Call(onComplete);
                 return;
             }
-            if (duration <= 0) break; // an endless loop of nothing waits for the next frame
+            if (length <= 0) break; // an endless loop of nothing waits for the next frame
             loopsDone++;
             Rewind();
         }
@@ -138,7 +141,8 @@ struct TweenState {
         if (isDone || isKilled || isPaused || HasLostTarget()) return std::numeric_limits<double>::infinity();
         if (elapsed < delay) return delay - elapsed;
         if (!isSequence || onUpdate) return 0;
-        double local = elapsed - delay - loopsDone * duration, seconds = duration - local;
+        double length = Length(), local = elapsed - delay - (loopsDone > 0 ? loopsDone * length : 0),
+               seconds = length - local;
         for (const Entry& entry : entries)
             if (!entry.isDone)
                 seconds = std::min(seconds,
@@ -160,6 +164,15 @@ struct TweenState {
         loopsDone = 0;
         hasStarted = isDone = isKilled = false;
         Rewind();
+    }
+
+    // It is over for good, and lets go of all that its functions held.
+    void Release() {
+        duration = Length();
+        for (const Entry& entry : std::exchange(entries, {}))
+            if (entry.tween) entry.tween->Release();
+        begin = nullptr, apply = nullptr;
+        onStart = onUpdate = onComplete = onKill = {};
     }
 
     // Every start and end on the way gets its turn in the order of time, however long the step.
@@ -213,7 +226,7 @@ void UpdateAll(bool late) {
         if (isOver && !tween->isChild) ended.push_back(tween);
         return isOver;
     });
-    for (const auto& tween : ended) TweenState::Call(tween->onKill);
+    for (const auto& tween : ended) TweenState::Call(tween->onKill), tween->Release();
 }
 
 struct Hook {
@@ -250,20 +263,26 @@ Tween Tween::Scale(Ref<Transform> target, Vector3 scale, float seconds) {
         .SetTarget(target);
 }
 
-Tween Tween::SetDelay(float seconds) const { return state->delay = std::max(seconds, 0.0f), *this; }
-Tween Tween::SetEase(Ease ease) const { return state->ease = ease, state->curve.reset(), *this; }
-Tween Tween::SetEase(Curve curve) const { return state->curve = std::move(curve), *this; }
-Tween Tween::SetId(std::string id) const { return state->id = std::move(id), *this; }
-Tween Tween::SetTarget(Ref<Object> target) const { return state->target = target, *this; }
-Tween Tween::SetUnscaled(bool value) const { return state->isUnscaled = value, *this; }
-Tween Tween::SetLoops(int count) const { return state->loops = count == 0 ? 1 : count, *this; }
-Tween Tween::SetKept(bool value) const { return state->isKept = value, *this; }
-Tween Tween::OnStart(Action callback) const { return state->onStart = std::move(callback), *this; }
-Tween Tween::OnUpdate(Action callback) const { return state->onUpdate = std::move(callback), *this; }
-Tween Tween::OnComplete(Action callback) const { return state->onComplete = std::move(callback), *this; }
-Tween Tween::OnKill(Action callback) const { return state->onKill = std::move(callback), *this; }
+template <class Value> Tween Tween::Set(Value TweenState::*member, std::type_identity_t<Value> value) const {
+    if (IsAlive()) state.get()->*member = std::move(value);
+    return *this;
+}
+
+Tween Tween::SetDelay(float seconds) const { return Set(&TweenState::delay, std::max(seconds, 0.0f)); }
+Tween Tween::SetEase(Ease ease) const { return Set(&TweenState::ease, ease).Set(&TweenState::curve, std::nullopt); }
+Tween Tween::SetEase(Curve curve) const { return Set(&TweenState::curve, std::move(curve)); }
+Tween Tween::SetId(std::string id) const { return Set(&TweenState::id, std::move(id)); }
+Tween Tween::SetTarget(Ref<Object> target) const { return Set(&TweenState::target, target); }
+Tween Tween::SetUnscaled(bool value) const { return Set(&TweenState::isUnscaled, value); }
+Tween Tween::SetLoops(int count) const { return Set(&TweenState::loops, count == 0 ? 1 : count); }
+Tween Tween::SetKept(bool value) const { return Set(&TweenState::isKept, value); }
+Tween Tween::OnStart(Action callback) const { return Set(&TweenState::onStart, std::move(callback)); }
+Tween Tween::OnUpdate(Action callback) const { return Set(&TweenState::onUpdate, std::move(callback)); }
+Tween Tween::OnComplete(Action callback) const { return Set(&TweenState::onComplete, std::move(callback)); }
+Tween Tween::OnKill(Action callback) const { return Set(&TweenState::onKill, std::move(callback)); }
 
 Tween Tween::From() const {
+    if (!IsAlive() || !state->apply || state->HasLostTarget()) return *this;
     if (state->begin) state->begin();
     state->hasBegun = true;
     state->apply(1);
@@ -273,7 +292,7 @@ Tween Tween::From() const {
 
 bool Tween::IsAlive() const { return state && !state->isKilled && (!state->isDone || state->isKept); }
 bool Tween::IsPlaying() const { return IsAlive() && !state->isDone && !state->isPaused; }
-float Tween::Duration() const { return state ? static_cast<float>(state->duration) : 0; }
+float Tween::Duration() const { return state ? static_cast<float>(state->Length()) : 0; }
 float Tween::Elapsed() const { return state ? static_cast<float>(std::max(0.0, state->elapsed - state->delay)) : 0; }
 void Tween::Pause() const {
     if (state) state->isPaused = true;
@@ -291,7 +310,7 @@ void Tween::Restart() const {
 void Tween::Kill(bool complete) const {
     if (!state || state->isKilled || (state->isDone && !state->isKept)) return;
     // An endless one stops where it is.
-    if (complete && !state->isDone && state->loops > 0) {
+    if (complete && !state->isDone && !state->IsEndless()) {
         if (state->isMoving) return void(state->mustComplete = true);
         state->GoTo(state->Total());
     }
@@ -305,7 +324,8 @@ void Tween::KillId(const std::string& id, bool complete) {
 
 void Tween::KillTarget(const Object* target, bool complete) {
     for (const auto& tween : std::vector(Running()))
-        if (!tween->isChild && target && tween->target == target) Tween(tween).Kill(complete);
+        if (!tween->isChild && target && tween->target.InstanceId() == target->InstanceId())
+            Tween(tween).Kill(complete);
 }
 
 float Tween::SecondsToNext() {
@@ -335,26 +355,25 @@ Sequence& Sequence::Insert(float at, const Tween& tween) {
     auto place = std::upper_bound(
         entries.begin(), entries.end(), at, [](double time, const auto& entry) { return time < entry.at; });
     entries.insert(place, {at, tween.state, nullptr});
-    state->duration = std::max(state->duration, at + tween.state->Total());
     return *this;
 }
 
 Sequence& Sequence::Append(const Tween& tween) {
     if (!tween.state) return *this;
-    state->lastAppended = state->duration;
-    return Insert(static_cast<float>(state->duration), tween);
+    state->lastAppended = state->Length();
+    return Insert(static_cast<float>(state->lastAppended), tween);
 }
 
 Sequence& Sequence::Join(const Tween& tween) { return Insert(static_cast<float>(state->lastAppended), tween); }
 
 Sequence& Sequence::AppendInterval(float seconds) {
-    state->lastAppended = state->duration;
-    state->duration += std::max(seconds, 0.0f);
+    state->lastAppended = state->Length();
+    state->duration = state->lastAppended + std::max(seconds, 0.0f);
     return *this;
 }
 
 Sequence& Sequence::AppendCallback(Action callback) {
-    return InsertCallback(static_cast<float>(state->duration), std::move(callback));
+    return InsertCallback(static_cast<float>(state->Length()), std::move(callback));
 }
 
 Sequence& Sequence::InsertCallback(float at, Action callback) {

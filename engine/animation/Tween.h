@@ -47,8 +47,8 @@ public:
     // The commonest changes, whose target is what they change: the opacity of anything that has one, and the place or
     // the size of an object in its parent.
     template <class Faded> static Tween Fade(Ref<Faded> target, float alpha, float seconds) {
-        return To<float>(
-            [target] { return target->Alpha(); }, [target](float value) { target->SetAlpha(value); }, alpha, seconds)
+        return To<float>([target = Weak(target)] { return target->Alpha(); },
+            [target = Weak(target)](float value) { target->SetAlpha(value); }, alpha, seconds)
             .SetTarget(target);
     }
     static Tween Move(Ref<Transform> target, Vector3 position, float seconds);
@@ -63,7 +63,7 @@ public:
     Tween SetEase(Ease ease) const;
     Tween SetEase(Curve curve) const;
     Tween SetId(std::string id) const;
-    // When the target is destroyed the tween ends without a word.
+    // When the target is destroyed the tween ends without a word. It doesn't keep an asset alive.
     Tween SetTarget(Ref<Object> target) const;
     Tween SetUnscaled(bool value = true) const;
     // Starts again from the first value; -1 is endless.
@@ -100,6 +100,9 @@ protected:
     friend class Sequence;
     explicit Tween(std::shared_ptr<TweenState> state) : state(std::move(state)) {}
     std::shared_ptr<TweenState> state;
+
+private:
+    template <class Value> Tween Set(Value TweenState::*member, std::type_identity_t<Value> value) const;
 };
 
 // Tweens, pauses and callbacks one after another or side by side. Missing tweens are skipped.

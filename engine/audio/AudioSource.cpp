@@ -132,7 +132,7 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
 }
 
 void AudioSource::OnEnable() {
-    if (std::exchange(playsOnWake, false)) Play();
+    if (!std::exchange(hasWoken, true) && playsOnWake) Play();
 }
 void AudioSource::OnDisable() { SoundAll(); }
 void AudioSource::SoundAll() {
@@ -147,8 +147,8 @@ void AudioSource::Play() {
     if (!clip) return;
     main = std::make_unique<Voice>();
     main->clip = clip;
-    OnPlayed(*this, *clip);
     main->Sound(*this);
+    OnPlayed(*this, *clip); // who hears it may stop it
 }
 
 void AudioSource::PlayOnce(Ref<AudioClip> once, float volumeScale) {
@@ -156,9 +156,9 @@ void AudioSource::PlayOnce(Ref<AudioClip> once, float volumeScale) {
     auto voice = std::make_unique<Voice>();
     voice->clip = once;
     voice->scale = volumeScale;
-    OnPlayed(*this, *once);
     voice->Sound(*this);
     others.push_back(std::move(voice));
+    OnPlayed(*this, *once);
 }
 
 void AudioSource::Pause() { isPaused = true, SoundAll(); }

@@ -66,7 +66,7 @@ private:
     void Advance(std::unique_ptr<Voice>& voice, bool loops);
 
     Ref<AudioClip> clip;
-    bool loop = false, playsOnWake = false, isPaused = false;
+    bool loop = false, playsOnWake = false, hasWoken = false, isPaused = false;
     float volume = 1, pitch = 1;
     std::string mixerGroup;
     std::unique_ptr<Voice> main;

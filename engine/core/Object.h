@@ -132,6 +132,7 @@ public:
 
 private:
     template <class U> friend class Ref;
+    template <class U> friend class Weak;
     bool HasMemory() const { return slot->id.load(std::memory_order_relaxed) == id; }
 
     void Hold() const {
@@ -148,6 +149,28 @@ template <class T> Ref(T*) -> Ref<T>;
 template <class T> std::shared_ptr<T> ToShared(const Ref<T>& object) {
     return {std::make_shared<Ref<T>>(object), object.Get()};
 }
+
+// Knows an object without keeping an asset alive.
+template <class T> class Weak {
+public:
+    Weak() = default;
+    Weak(const Ref<T>& object) : object(object.object), slot(object.slot), id(object.id) {}
+
+    // Whether there was never an object; one that has gone answers false to both.
+    bool IsEmpty() const { return !object; }
+    explicit operator bool() const {
+        return object && slot->id.load(std::memory_order_relaxed) == id && slot->alive.load(std::memory_order_relaxed);
+    }
+    Ref<T> Get() const { return *this ? Ref<T>(object) : Ref<T>(); }
+    // Holds it during the call; throws when it has gone.
+    Ref<T> operator->() const { return Get(); }
+    std::int32_t InstanceId() const { return id; }
+
+private:
+    T* object = nullptr;
+    const ObjectSlot* slot = nullptr;
+    std::int32_t id = 0;
+};
 
 }
 

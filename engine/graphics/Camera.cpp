@@ -21,7 +21,7 @@ void Camera::OnDisable() { std::erase(EnabledCameras(), this); }
 
 Ref<Camera> Camera::Main() {
     for (Camera* camera : EnabledCameras())
-        if (!camera->target && camera->IsAlive()) return camera;
+        if (camera->target.IsEmpty() && camera->IsAlive()) return camera;
     return {};
 }
 

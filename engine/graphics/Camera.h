@@ -39,7 +39,9 @@ public:
     Color ClearColor() const { return clearColor; }
     void SetClearColor(Color value) { clearColor = value; }
     ClearMode Clears() const { return clears; }
+    // One whose target was destroyed draws nothing.
     Ref<RenderTexture> Target() const { return target; }
+    bool HasLostTarget() const { return !target.IsEmpty() && !target; }
     void SetTarget(Ref<RenderTexture> value) { target = value; }
     // Through which everything in the target goes in the end, as its main texture.
     Ref<Material> Filter() const { return filter; }

@@ -11,7 +11,6 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/DistanceField.h"
-#include "engine/scene/Scene.h"
 
 namespace Engine {
 
@@ -195,8 +194,7 @@ void Font::Rebuild() {
         if (fits || side >= 4096) break;
         side *= 2;
     }
-    // What this frame has laid out already is still drawn with the old texture.
-    Destroy(texture, 1);
+    // Whoever has laid out letters with the old texture still holds it.
     texture = Make<Texture>(side, side, TextureFormat::Alpha8);
     if (material) material->SetMainTexture(texture);
     isChanged = true;

@@ -487,7 +487,7 @@ void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
 }
 
 void Camera::Render() {
-    if (!Device::isRunning) return;
+    if (!Device::isRunning || HasLostTarget()) return;
     RenderTexture& into = *TargetOf(*this);
     Rect view = ViewOf(*this, into);
     CameraList list(*this, view);
@@ -520,6 +520,7 @@ void DrawFrame() {
     lastFrame = {};
     Device::meshUploads = Device::textureUploads = 0;
     auto cameras = Camera::All();
+    std::erase_if(cameras, [](const Camera* camera) { return camera->HasLostTarget(); });
     // Textures first, since the screen may show them.
     std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
         return std::pair(!a->Target(), a->Depth()) < std::pair(!b->Target(), b->Depth());

@@ -16,6 +16,7 @@ Bounds SpriteRenderer::WorldBounds() const {
 
 void SpriteRenderer::Collect(DrawList& list, const Camera&) {
     if (!mesh) mesh = Make<Mesh>();
+    if (!material && !plain) plain = Make<Material>("Colored"), isChanged = true;
     if (std::exchange(isChanged, false)) {
         Vector2 extent = Size(), low = -(sprite ? sprite->Pivot() : Vector2(0.5f)) * extent, high = low + extent;
         Rect part = sprite ? sprite->TextureArea() : Rect{0, 0, 1, 1};
@@ -25,7 +26,6 @@ void SpriteRenderer::Collect(DrawList& list, const Camera&) {
         mesh->SetColors(std::vector<Color>(4, color));
         mesh->SetTriangles({0, 1, 2, 0, 2, 3});
         mesh->RecalculateBounds();
-        if (!material && !plain) plain = Make<Material>("Colored");
         if (plain) plain->SetMainTexture(sprite ? sprite->GetTexture() : Ref<Texture>());
     }
     DrawItem item{mesh.Get(), (material ? material : plain).Get(), &Values(), GetTransform().LocalToWorld(), {}};

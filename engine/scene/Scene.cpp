@@ -180,7 +180,9 @@ float Scene::SecondsToNext() {
         if (isReal || Time::Scale() > 0) seconds = std::min(seconds, isReal ? left : left / Time::Scale());
     }
     for (const auto& destruction : state.delayed) seconds = std::min(seconds, destruction.due - Time::PreciseNow());
-    return static_cast<float>(std::max(seconds, 0.0));
+    auto next = static_cast<float>(seconds);
+    OnAskedForNext(next);
+    return std::max(next, 0.0f);
 }
 
 int Scene::NextWakeNumber() { return ++state.lastWakeNumber; }

@@ -16,8 +16,10 @@ public:
 
     // One frame that takes this many seconds.
     static void Step(float seconds);
-    // The seconds until a routine goes on or a delayed destruction is due.
+    // The seconds until a routine goes on, a delayed destruction is due or somebody else has something to do.
     static float SecondsToNext();
+    // Asked before a rest; whoever waits for a moment lowers the seconds until then.
+    static inline EventOf<Scene, float&> OnAskedForNext;
 
     static const std::vector<SceneObject*>& Roots();
     static Ref<SceneObject> Find(std::string_view name);

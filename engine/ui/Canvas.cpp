@@ -91,6 +91,7 @@ void Canvas::OnEnable() {
 void Canvas::OnDisable() {
     Renderer::OnDisable();
     std::erase(Enabled(), this);
+    batches.clear(), usedBatches = 0;
 }
 
 void Canvas::FitScreen() {
@@ -199,7 +200,7 @@ void Canvas::BuildBatches() {
         batch.values.Clear();
         batch.parts = std::exchange(parts, {});
         if (custom) {
-            batch.material = custom;
+            batch.material = custom, batch.plain = {};
             if (picture) batch.values.Set("_MainTex", picture);
         } else {
             if (!batch.plain) batch.plain = Make<Material>("Interface");
@@ -268,6 +269,8 @@ void Canvas::BuildBatches() {
             int(triangles.size())});
     }
     finish();
+    // Those left over hold no textures.
+    for (std::size_t i = usedBatches; i < batches.size(); i++) batches[i] = {batches[i].mesh};
 }
 
 }

@@ -19,6 +19,8 @@ DESCRIBED(TorvikScrollerCellView)
 DESCRIBED(TorvikScroller)
 DESCRIBED(TorvikScrollerCustom)
 
+template <auto Curve> static float Swing(float t, float b, float c, float d) { return Curve(t, b, c, d, 1.70158f); }
+
 float EaseTween(TweenType type, float start, float end, float t) {
     if (type == TweenType::immediate) return end;
     if (type == TweenType::linear) return start + (end - start) * t;
@@ -27,20 +29,13 @@ float EaseTween(TweenType type, float start, float end, float t) {
         t = (std::sin(t * Engine::Pi * (0.2f + 2.5f * t * t * t)) * std::pow(1 - t, 2.2f) + t) * (1 + 1.2f * (1 - t));
         return start + (end - start) * t;
     }
-    static constexpr float Overshoot = 1.70158f;
-    auto swing = [](auto curve) {
-        return [curve](float time, float b, float c, float d) { return curve(time, b, c, d, Overshoot); };
-    };
-    auto bounce = [](auto curve) {
-        return [curve](float time, float b, float c, float d) { return curve(time, b, c, d, 0, 0); };
-    };
     using namespace Ease;
-    static const std::function<float(float, float, float, float)> curves[] = {Quad::EaseIn, Quad::EaseOut,
-        Quad::EaseInOut, Cubic::EaseIn, Cubic::EaseOut, Cubic::EaseInOut, Quart::EaseIn, Quart::EaseOut,
-        Quart::EaseInOut, Quint::EaseIn, Quint::EaseOut, Quint::EaseInOut, Sine::EaseIn, Sine::EaseOut, Sine::EaseInOut,
-        Expo::EaseIn, Expo::EaseOut, Expo::EaseInOut, Circ::EaseIn, Circ::EaseOut, Circ::EaseInOut, Bounce::EaseIn,
-        Bounce::EaseOut, Bounce::EaseInOut, swing(Back::EaseIn), swing(Back::EaseOut), swing(Back::EaseInOut),
-        bounce(Elastic::EaseIn), bounce(Elastic::EaseOut), bounce(Elastic::EaseInOut)};
+    static constexpr EaseDelegate curves[] = {Quad::EaseIn, Quad::EaseOut, Quad::EaseInOut, Cubic::EaseIn,
+        Cubic::EaseOut, Cubic::EaseInOut, Quart::EaseIn, Quart::EaseOut, Quart::EaseInOut, Quint::EaseIn,
+        Quint::EaseOut, Quint::EaseInOut, Sine::EaseIn, Sine::EaseOut, Sine::EaseInOut, Expo::EaseIn, Expo::EaseOut,
+        Expo::EaseInOut, Circ::EaseIn, Circ::EaseOut, Circ::EaseInOut, Bounce::EaseIn, Bounce::EaseOut,
+        Bounce::EaseInOut, Swing<Back::EaseIn>, Swing<Back::EaseOut>, Swing<Back::EaseInOut>, Elastic::EaseIn,
+        Elastic::EaseOut, Elastic::EaseInOut};
     return curves[static_cast<int>(type) - static_cast<int>(TweenType::easeInQuad)](t, start, end - start, 1);
 }
 

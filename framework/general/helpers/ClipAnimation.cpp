@@ -16,11 +16,13 @@ void ClipAnimation::Update() {
     if (!isPlaying) return;
     float duration = 0;
     for (const Track& track : tracks) duration = std::max(duration, track.curve.Duration());
+    bool isBackwards = speed < 0;
+    if (isBackwards && time <= 0) time = duration;
     time += Engine::Time::Delta() * speed;
-    if (time > duration && isLooping && duration > 0)
-        time = std::fmod(time, duration);
-    else if (time >= duration)
-        time = duration, isPlaying = false;
+    if (isBackwards ? time <= 0 : time >= duration) {
+        isPlaying = isLooping && duration > 0;
+        time = isPlaying ? time - duration * std::floor(time / duration) : isBackwards ? 0 : duration;
+    }
     Sample();
     if (!isPlaying) Rewind(); // to play it again
 }

@@ -21,7 +21,7 @@ public:
 
     void SetTracks(std::vector<Track> value) { tracks = std::move(value); }
     void SetLooping(bool value) { isLooping = value; }
-    // How many seconds of the clip pass in one second.
+    // How many seconds of the clip pass in one second; below 0 it runs from its end to its beginning.
     void SetSpeed(float value) { speed = value; }
     bool IsPlaying() const { return isPlaying && IsActiveAndEnabled(); }
     // Goes on from where the clip stands; one that has ended starts again.

@@ -1,7 +1,11 @@
 #include "framework/general/scheduling/Scheduler.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/start/InitializationQueue.h"
@@ -32,6 +36,19 @@ void Scheduler::OnAwake() {
     if (!instance) instance = this;
 }
 
+void Scheduler::OnEnable() { Listen(Engine::Scene::OnAskedForNext, &Scheduler::TellNext); }
+
+// What is called every frame lets the game rest.
+void Scheduler::TellNext(float& seconds) {
+    std::lock_guard guard(lock);
+    for (auto* list : {&running, &added})
+        for (const Task& task : *list) {
+            float scale = task->isNeedUnscaledDeltaTime ? 1 : Engine::Time::Scale();
+            if (scale > 0 && !task->paused && !task->isRemoved && (task->interval > 0 || task->autoRemove))
+                seconds = std::min(seconds, task->GetRemainingTime() / scale);
+        }
+}
+
 template <class Change>
 int Scheduler::ForEachMatching(const Target& target, const Engine::Action* method, Change change) {
     int count = 0;
@@ -53,6 +70,7 @@ void Scheduler::ScheduleMethod(Target target, Engine::Action method, float inter
             added.push_back(
                 std::make_shared<SchedulerTask>(target, std::move(method), interval, isNeedUnscaledDeltaTime));
     }
+    Engine::MainThread::Wake();
     for (float old : before)
         CustomDebug::LogFormat("Scheduler: update interval for method {0} from: {1} to: {2}", "Action", old, interval);
 }
@@ -60,8 +78,12 @@ void Scheduler::ScheduleMethod(Target target, Engine::Action method, float inter
 IScheduler::Task Scheduler::CallMethodWithDelay(
     Target target, Engine::Action method, float delay, bool isNeedUnscaledDeltaTime) {
     auto task = std::make_shared<SchedulerTask>(target, std::move(method), delay, isNeedUnscaledDeltaTime, true);
-    std::lock_guard guard(lock);
-    return added.emplace_back(std::move(task));
+    {
+        std::lock_guard guard(lock);
+        added.push_back(task);
+    }
+    Engine::MainThread::Wake();
+    return task;
 }
 
 void Scheduler::Remove(const Target& target, const Engine::Action* method) {

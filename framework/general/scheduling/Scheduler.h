@@ -62,9 +62,11 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnEnable() override;
     void Update() override;
 
 private:
+    void TellNext(float& seconds);
     // Calls `change` for every task of a target, or only for those with one method; for callers that hold the lock.
     template <class Change> int ForEachMatching(const Target& target, const Engine::Action* method, Change change);
     void Remove(const Target& target, const Engine::Action* method);

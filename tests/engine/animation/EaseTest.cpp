@@ -4,20 +4,16 @@
 
 namespace Ease {
 
+template <auto Curve> float Swing(float t, float b, float c, float d) { return Curve(t, b, c, d, 1.7f); }
+
 TEST(EaseTest, EveryCurveStartsAndEndsWhereItShould) {
-    auto back = [](auto curve) {
-        return [curve](float t, float b, float c, float d) { return curve(t, b, c, d, 1.7f); };
-    };
-    auto elastic = [](auto curve) {
-        return [curve](float t, float b, float c, float d) { return curve(t, b, c, d, 0, 0); };
-    };
-    std::function<float(float, float, float, float)> curves[] = {Linear::EaseNone, Quad::EaseIn, Quad::EaseOut,
-        Quad::EaseInOut, Cubic::EaseIn, Cubic::EaseOut, Cubic::EaseInOut, Quart::EaseIn, Quart::EaseOut,
-        Quart::EaseInOut, Quint::EaseIn, Quint::EaseOut, Quint::EaseInOut, Sine::EaseIn, Sine::EaseOut, Sine::EaseInOut,
-        Expo::EaseOut, Expo::EaseInOut, Circ::EaseIn, Circ::EaseOut, Circ::EaseInOut, Bounce::EaseIn, Bounce::EaseOut,
-        Bounce::EaseInOut, back(Back::EaseIn), back(Back::EaseOut), back(Back::EaseInOut), elastic(Elastic::EaseIn),
-        elastic(Elastic::EaseOut), elastic(Elastic::EaseInOut)};
-    for (const auto& curve : curves) {
+    EaseDelegate curves[] = {Linear::EaseNone, Quad::EaseIn, Quad::EaseOut, Quad::EaseInOut, Cubic::EaseIn,
+        Cubic::EaseOut, Cubic::EaseInOut, Quart::EaseIn, Quart::EaseOut, Quart::EaseInOut, Quint::EaseIn,
+        Quint::EaseOut, Quint::EaseInOut, Sine::EaseIn, Sine::EaseOut, Sine::EaseInOut, Expo::EaseOut, Expo::EaseInOut,
+        Circ::EaseIn, Circ::EaseOut, Circ::EaseInOut, Bounce::EaseIn, Bounce::EaseOut, Bounce::EaseInOut,
+        Swing<Back::EaseIn>, Swing<Back::EaseOut>, Swing<Back::EaseInOut>, Elastic::EaseIn, Elastic::EaseOut,
+        Elastic::EaseInOut};
+    for (const EaseDelegate& curve : curves) {
         int number = static_cast<int>(&curve - curves);
         EXPECT_NEAR(curve(0, 10, 5, 2), 10, 1e-4) << number;
         EXPECT_NEAR(curve(2, 10, 5, 2), 15, 1e-4) << number;

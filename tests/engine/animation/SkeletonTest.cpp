@@ -28,4 +28,18 @@ TEST(SkeletonTest, ACopyHasOneFigureOfItsOwn) {
     Scene::Clear();
 }
 
+TEST(SkeletonTest, EachRunTellsAllItsEventsOnce) {
+    auto data = Make<SkeletonData>();
+    data->clips["walk"] = {.duration = 1, .events = {{"begin", 0}, {"step", 0.05f}, {"end", 1}}};
+    auto puppet = SceneObject::Create("puppet")->AddComponent<SkeletonAnimation>();
+    puppet->SetData(data);
+    std::string heard;
+    puppet->OnEvent += [&](const std::string& event) { heard += event + " "; };
+    puppet->OnComplete += [&](const std::string&) { heard += "| "; };
+    puppet->Loop("walk");
+    for (int i = 0; i < 12; i++) Scene::Step(0.3f);
+    EXPECT_EQ(heard, "begin step end | begin step end | begin step end | begin step ");
+    Scene::Clear();
+}
+
 }

@@ -143,4 +143,52 @@ TEST_F(TweenTest, TellsHowLongNothingHappens) {
     EXPECT_EQ(Tween::SecondsToNext(), 0);
 }
 
+struct Glow : Asset {
+    float alpha = 0;
+    float Alpha() const { return alpha; }
+    void SetAlpha(float value) { alpha = value; }
+};
+
+TEST_F(TweenTest, HoldsNeitherItsTargetNorWhatItNeededOnceItHasEnded) {
+    auto glow = Make<Glow>();
+    int glowNumber = glow->InstanceId();
+    Tween::Fade(glow, 1, 1).SetLoops(-1);
+    auto burden = std::make_shared<int>();
+    Sequence kept;
+    kept.Append(Tween::Progress([burden](float) {}, 0.1f).OnComplete([burden] {}));
+    Scene::Step(0.5f);
+    EXPECT_GT(glow->alpha, 0);
+    EXPECT_EQ(burden.use_count(), 1);
+    glow = {};
+    Scene::Step(0), Scene::Step(0);
+    for (const Object* object : LivingObjects()) EXPECT_NE(object->InstanceId(), glowNumber);
+    EXPECT_EQ(Tween::CountAlive(), 0);
+    EXPECT_FLOAT_EQ(kept.Duration(), 0.1f);
+}
+
+TEST_F(TweenTest, AnEmptyOneAnswersQuietly) {
+    Tween empty = Tween().SetDelay(1).SetEase(Engine::Ease::Linear).SetLoops(2).SetId("none").OnComplete(Note("x"));
+    empty.From().Restart();
+    empty.Kill(true);
+    EXPECT_FALSE(empty.IsAlive());
+}
+
+TEST_F(TweenTest, ASequenceGoesByWhatIsInIt) {
+    float endless = 0, late = 0, beside = 0;
+    Sequence never, ends;
+    never.Append(Change(endless, 1, 1).SetLoops(-1)).Join(Change(beside, 1, 1)).AppendCallback(Note("never"));
+    Tween delayed = Change(late, 1, 1);
+    ends.Append(delayed).OnComplete(Note("end"));
+    delayed.SetDelay(0.5f);
+    Scene::Step(1.25f);
+    EXPECT_FLOAT_EQ(endless, 0.25f);
+    EXPECT_EQ(beside, 1);
+    EXPECT_FLOAT_EQ(late, 0.75f);
+    EXPECT_EQ(calls, "");
+    never.Kill(true);
+    Scene::Step(1);
+    EXPECT_EQ(late, 1);
+    EXPECT_EQ(calls, "end");
+}
+
 }

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <vorbis/vorbisenc.h>
 
+#include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 
 using namespace Engine;
@@ -109,5 +110,26 @@ TEST(AudioSourceTest, MusicIsUnpackedWhileItPlays) {
 }
 
 TEST(AudioSourceTest, RefusesWhatIsNoSound) { EXPECT_THROW(AudioClip(Bytes{1, 2, 3}), FormatError); }
+
+TEST(AudioSourceTest, ASoundMayBeStoppedAsItStartsAndCopiedAsItPlays) {
+    auto clip = MakeClip(0.5f);
+    auto source = SceneObject::Create("speaker")->AddComponent<AudioSource>();
+    source->SetClip(clip);
+    auto stop = Callback<void(AudioSource&, AudioClip&)>([](AudioSource& started, AudioClip&) { started.Stop(); });
+    AudioSource::OnPlayed += stop;
+    source->Play();
+    source->PlayOnce(clip);
+    EXPECT_FALSE(source->IsPlaying());
+    AudioSource::OnPlayed -= stop;
+
+    auto original = CreateTemplate("bell")->AddComponent<AudioSource>();
+    original->SetClip(clip);
+    *static_cast<bool*>(TypeOf<AudioSource>().FindField("playsOnWake")->In(original.Get())) = true;
+    auto first = Instantiate(*original);
+    EXPECT_TRUE(first->IsPlaying());
+    EXPECT_TRUE(Instantiate(*first)->IsPlaying());
+    Destroy(&original->Owner());
+    Scene::Clear();
+}
 
 }

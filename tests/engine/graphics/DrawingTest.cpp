@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Camera.h"
@@ -7,6 +8,7 @@
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -230,6 +232,49 @@ TEST_F(DrawingTest, APictureThatMovesWholeKeepsItsPixels) {
     EXPECT_EQ(first, look({50, -31}));
     picture->ChangeValues().Set("_Alpha", 0.5f);
     EXPECT_NE(first, look({50, -31}));
+}
+
+TEST_F(DrawingTest, WhatACameraDrewCanBeReadAndCopied) {
+    auto target = Make<RenderTexture>(8, 8, 4);
+    camera->SetTarget(target);
+    camera->SetClearColor({1, 0, 0, 0.4f});
+    for (Color32 color : {Color32{255, 0, 0, 102}, Color32{0, 0, 255, 255}}) {
+        Scene::Step(0);
+        EXPECT_EQ(target->Pixel(3, 3), color);
+        EXPECT_EQ(Duplicate(*target)->Pixels(), std::vector(64, color));
+        camera->SetClearColor({0, 0, 1, 1});
+    }
+    Texture read(1, 1);
+    ASSERT_TRUE(read.Decode(target->EncodePng()));
+    EXPECT_EQ(read.Pixel(3, 3).b, 255);
+}
+
+TEST_F(DrawingTest, WhatHasLostSomethingDoesNoHarm) {
+    auto target = Make<RenderTexture>(8, 8);
+    auto second = SceneObject::Create("second")->AddComponent<Camera>();
+    second->SetTarget(target), second->SetClearColor({1, 0, 0, 1}), second->SetDepth(1);
+    auto sprite = SceneObject::Create("sprite")->AddComponent<SpriteRenderer>();
+    sprite->SetSize({50, 50}), sprite->SetColor({0, 1, 0, 1});
+    sprite->SetSharedMaterial(Make<Material>("Colored"));
+    Scene::Step(0);
+    sprite->SetSharedMaterial({});
+    Destroy(target);
+    for (int i = 0; i < 2; i++) Scene::Step(0);
+    EXPECT_EQ(At(0, 0), (Color32{0, 255, 0}));
+    EXPECT_EQ(At(60, 0), (Color32{0, 0, 0}));
+    EXPECT_NE(Camera::Main(), second);
+}
+
+TEST_F(DrawingTest, LettersKeepTheTextureTheyWereLaidOutWith) {
+    auto font = Font::Regular();
+    font->GetGlyph('a', 20);
+    Ref<Texture> before = font->GetTexture();
+    std::u32string many;
+    for (char32_t letter = 0x21; letter < 0x500; letter++) many += letter;
+    font->Request(Text::ToUtf8(many), 20);
+    ASSERT_NE(font->GetTexture(), before);
+    for (int i = 0; i < 3; i++) Scene::Step(1);
+    EXPECT_TRUE(before);
 }
 
 }

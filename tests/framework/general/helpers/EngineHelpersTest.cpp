@@ -76,6 +76,15 @@ TEST_F(SceneHelpersTest, AnimationsMoveWhatLiesBelow) {
     PlayFX(root);
     Scene::Step(0.25f);
     EXPECT_FLOAT_EQ(height(), 6) << "what has ended can be played again";
+    StopFX(root, true), ResetAnimationToStart(root);
+    SpeedFX(root, -1);
+    PlayFX(root);
+    Scene::Step(0.5f);
+    EXPECT_FLOAT_EQ(height(), 8) << "backwards it starts at the end";
+    Scene::Step(5);
+    EXPECT_FLOAT_EQ(height(), 5);
+    EXPECT_FALSE(animation->IsPlaying());
+    SpeedFX(root, 2);
     ResetAnimationToStart(root);
     EXPECT_FLOAT_EQ(height(), 5);
     ResetFX(root);

@@ -105,4 +105,20 @@ TEST_F(SchedulerTest, CallsMayScheduleFailAndOutliveNobody) {
     EXPECT_EQ(CallsIn({0, 0}), (Calls{0, 0}));
 }
 
+TEST_F(SchedulerTest, ARestingGameWakesForItsCalls) {
+    static std::atomic<int> woken;
+    MainThread::SetWaker([] { woken++; });
+    scheduler->ScheduleMethod(this, count);
+    CallsIn({0.1f});
+    EXPECT_GT(Scene::SecondsToNext(), 1000);
+    scheduler->ScheduleMethod(this, count, 0.5f);
+    CallsIn({0.1f});
+    EXPECT_NEAR(Scene::SecondsToNext(), 0.4f, 1e-4f);
+    woken = 0;
+    std::thread([&] { scheduler->CallMethodWithDelay(this, count, 0); }).join();
+    EXPECT_GT(woken, 0);
+    EXPECT_EQ(Scene::SecondsToNext(), 0);
+    MainThread::SetWaker(nullptr);
+}
+
 }
