@@ -73,24 +73,16 @@ struct TweenState {
 
     void Show(double time) {
         float t = duration > 0 ? static_cast<float>(std::min(time / duration, 1.0)) : 1;
-        try {
-            if (apply) apply(curve ? curve->Evaluate(t) : Evaluate(ease, t));
-        } catch (...) {
-            Log::Exception(std::current_exception(), "tween");
+        if (apply && !Log::Guard([&] { apply(curve ? curve->Evaluate(t) : Evaluate(ease, t)); }, "tween"))
             isKilled = true;
-        }
     }
 
     void Begin() {
         hasStarted = true;
-        try {
-            if (!std::exchange(hasBegun, true) && begin) begin();
-        } catch (...) {
-            Log::Exception(std::current_exception(), "tween");
+        if (!std::exchange(hasBegun, true) && begin && !Log::Guard(begin, "tween"))
             isKilled = true;
-            return;
-        }
-        Call(onStart);
+        else
+            Call(onStart);
     }
 
     // Goes to a moment counted from the tween's own start, delay included, and calls everything that happens on the

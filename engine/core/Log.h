@@ -27,12 +27,14 @@ void Warning(std::string_view message);
 void Error(std::string_view message);
 // An error that was caught and doesn't stop what comes after it.
 void Exception(const std::exception_ptr& error, std::string_view where = {});
-// Makes a call whose error costs only itself.
-template <class Call> void Guard(const Call& call, std::string_view where) {
+// Makes a call whose error costs only itself; false when there was one.
+template <class Call, class Name> bool Guard(const Call& call, const Name& where) {
     try {
         call();
+        return true;
     } catch (...) {
         Exception(std::current_exception(), where);
+        return false;
     }
 }
 

@@ -76,11 +76,7 @@ private:
                 waiting.erase(waiting.begin());
                 busy++;
                 guard.unlock();
-                try {
-                    work();
-                } catch (...) {
-                    Log::Exception(std::current_exception());
-                }
+                Log::Guard(work, "worker");
                 work = nullptr;
                 guard.lock();
                 busy--;

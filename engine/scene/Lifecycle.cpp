@@ -24,11 +24,7 @@ bool IsInBackground() { return isInBackground; }
 
 // Whatever goes wrong there, the game is paused and saved after it.
 static void TellVisible(bool isVisible) {
-    try {
-        Raiser::Raise(OnVisibilityChanged, isVisible);
-    } catch (...) {
-        Log::Exception(std::current_exception(), "visibility");
-    }
+    Log::Guard([=] { Raiser::Raise(OnVisibilityChanged, isVisible); }, "visibility");
 }
 
 void GoToBackground() {

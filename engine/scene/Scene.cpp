@@ -80,14 +80,8 @@ void StepRoutine(RunningRoutine& run) {
 }
 
 template <class Visit> void ForEachAwake(Visit visit) {
-    for (const auto& component : Scene::FindAll<Component>(true)) {
-        if (!component) continue;
-        try {
-            visit(*component);
-        } catch (...) {
-            Log::Exception(std::current_exception(), component->Name());
-        }
-    }
+    for (const auto& component : Scene::FindAll<Component>(true))
+        if (component) Log::Guard([&] { visit(*component); }, component->Name());
 }
 
 }
@@ -144,11 +138,7 @@ template <Scene::Call call> void Scene::RunUpdates() {
 
 // A listener that fails costs neither the rest of the frame nor the program.
 void Scene::Raise(const EventOf<Scene>& moment) {
-    try {
-        moment();
-    } catch (...) {
-        Log::Exception(std::current_exception(), "frame");
-    }
+    Log::Guard([&] { moment(); }, "frame");
 }
 
 void Scene::Step(float seconds) {
@@ -218,11 +208,7 @@ void Scene::RunStarts() {
         for (Component* component : fresh) {
             if (component->hasStarted || !component->isRunning || !component->IsAlive()) continue;
             component->hasStarted = true;
-            try {
-                component->OnStart();
-            } catch (...) {
-                Log::Exception(std::current_exception(), component->Name());
-            }
+            Log::Guard([&] { component->OnStart(); }, component->Name());
         }
     }
 }
@@ -306,12 +292,7 @@ void Scene::Doom(Object& object) {
 void Scene::MakeLastCalls(Object& object) {
     auto guardedDestroy = [](Component& component) {
         StopRoutines(component);
-        if (!std::exchange(component.isAwake, false)) return;
-        try {
-            component.OnDestroy();
-        } catch (...) {
-            Log::Exception(std::current_exception(), component.Name());
-        }
+        if (std::exchange(component.isAwake, false)) Log::Guard([&] { component.OnDestroy(); }, component.Name());
     };
     if (auto* tree = dynamic_cast<SceneObject*>(&object)) {
         tree->Refresh();
@@ -386,12 +367,7 @@ void Scene::SendQuit() {
 }
 
 void Scene::TellRectChanged(Component& component) {
-    if (!component.isAwake) return;
-    try {
-        component.OnRectChanged();
-    } catch (...) {
-        Log::Exception(std::current_exception(), component.Name());
-    }
+    if (component.isAwake) Log::Guard([&] { component.OnRectChanged(); }, component.Name());
 }
 
 void Scene::Clear() {

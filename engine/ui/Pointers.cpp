@@ -34,13 +34,7 @@ struct Finger : PointerEvent {
 std::map<int, std::shared_ptr<Finger>> pointers;
 
 // Runs a handler's code; its error must not lose the rest of the touch.
-template <class Call> void Guarded(Call call) {
-    try {
-        call();
-    } catch (...) {
-        Log::Exception(std::current_exception(), "pointer event");
-    }
-}
+template <class Call> void Guarded(Call call) { Log::Guard(call, "pointer event"); }
 
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;

@@ -134,7 +134,7 @@ TEST_F(TemplateTest, WhatCantBeReadLeavesNothingBehind) {
     Write("Half", R"({ "base": "Lantern", "children": [ { "name": "a", "components": [ { "type": "Lamp" } ] } ] })");
     ASSERT_TRUE(Resources::Load<SceneObject>("Lantern"));
     auto before = LivingObjects().size();
-    for (const char* path : {"Settings/A", "Heir", "Half"}) {
+    for (const char* path : {"Heir", "Half"}) {
         std::string logged;
         auto note = Callback<void(Log::Level, std::string_view)>(
             [&](Log::Level, std::string_view line) { logged.append(line).append("; "); });
@@ -145,7 +145,11 @@ TEST_F(TemplateTest, WhatCantBeReadLeavesNothingBehind) {
         Scene::Step(0);
         EXPECT_EQ(LivingObjects().size(), before) << path;
     }
+    // Others lack only what can't be had.
     EXPECT_FALSE(Resources::Load<SceneObject>("Self")->GetComponent<Lantern>()->spare);
+    auto first = Resources::Load<Oil>("Settings/A");
+    ASSERT_TRUE(first && first->thinnedWith);
+    EXPECT_FALSE(first->thinnedWith->thinnedWith);
 }
 
 }
