@@ -4,7 +4,6 @@
 
 #include "engine/core/MainThread.h"
 #include "framework/general/debug/CustomDebug.h"
-#include "framework/general/scheduling/Scheduler.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 
@@ -13,10 +12,8 @@ namespace Modules::General {
 using Activity = ZkAndroidJavaSingletone<ZkActivity>;
 
 void ZkActivity::InvokeOnChangeVisibleState(bool isVisible) {
-    if (!isVisible) return Engine::MainThread::RunParked([] { OnChangeVisibleState(false); });
-    if (auto scheduler = Scheduler::InstanceIfExist())
-        scheduler->CallMethodWithDelay(
-            scheduler, [] { OnChangeVisibleState(true); }, 0);
+    isVisible ? Engine::MainThread::Post([] { OnChangeVisibleState(true); })
+              : Engine::MainThread::RunParked([] { OnChangeVisibleState(false); });
 }
 
 void ZkActivity::ConnectVisibleState() {

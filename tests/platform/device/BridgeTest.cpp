@@ -1,4 +1,5 @@
 #include "engine/core/Errors.h"
+#include "engine/core/MainThread.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 #include "tests/platform/device/Phone.h"
@@ -59,6 +60,16 @@ TEST_F(BridgeTest, TheDelayChoosesTheThread) {
     Engine::Scene::Step(0);
     EXPECT_EQ(heard, "ab");
     EXPECT_EQ(thread, std::this_thread::get_id());
+
+    // What a callback at once hands over itself keeps its place among the others.
+    heard.clear();
+    auto handing =
+        ZkAndroidJavaCallback::ProxyCallback([&] { Engine::MainThread::Run([&] { heard += "request, "; }); }, -1);
+    Phone::Plugin::Answer(handing, {});
+    Phone::Plugin::Answer(later, {std::string("answer")});
+    Phone::Plugin::Flush();
+    Engine::Scene::Step(0);
+    EXPECT_EQ(heard, "request, answer");
 
     // A worker's callback is heard too, though the main thread has made nothing for it yet.
     Engine::Scene::Clear();
