@@ -65,6 +65,13 @@ std::string PathOf(std::string_view name) {
     return {};
 }
 
+std::string PathOf(const Object& asset) {
+    for (const auto& [path, file] : TheKnown().files)
+        if (auto loaded = known.loaded.find(file.string()); loaded != known.loaded.end() && loaded->second == &asset)
+            return path;
+    return {};
+}
+
 std::vector<std::string> List(std::string_view folder) {
     std::vector<std::string> paths;
     for (const auto& [path, file] : TheKnown().files)

@@ -36,6 +36,8 @@ template <class T> Ref<T> Load(std::string_view path) { return dynamic_cast<T*>(
 bool Has(std::string_view path);
 // The path of the file with this name, wherever it lies; empty when there is none.
 std::string PathOf(std::string_view name);
+// The path that a loaded asset came from; empty for one that was made in code.
+std::string PathOf(const Object& asset);
 template <class T> Ref<T> Find(std::string_view name) {
     std::string path = PathOf(name);
     return path.empty() ? Ref<T>() : Load<T>(path);

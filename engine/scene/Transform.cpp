@@ -37,13 +37,15 @@ void Transform::MarkMoved() {
     for (SceneObject* child : Owner().Children()) child->GetTransform().MarkMoved();
 }
 
+Matrix Transform::LocalToParent() const {
+    return glm::scale(glm::translate(Matrix(1), LocalPosition()) * glm::mat4_cast(localRotation), localScale);
+}
+
 const Matrix& Transform::LocalToWorld() const {
     Settle();
     if (isWorldKnown) return world;
-    Matrix local = glm::translate(Matrix(1), localPosition) * glm::mat4_cast(localRotation);
-    local = glm::scale(local, localScale);
     const Transform* parent = ParentTransform();
-    world = parent ? parent->LocalToWorld() * local : local;
+    world = parent ? parent->LocalToWorld() * LocalToParent() : LocalToParent();
     isWorldKnown = true;
     return world;
 }

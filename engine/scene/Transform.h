@@ -29,6 +29,7 @@ public:
 
     Vector3 ToWorld(Vector3 localPoint) const;
     Vector3 ToLocal(Vector3 worldPoint) const;
+    Matrix LocalToParent() const;
     const Matrix& LocalToWorld() const;
     Matrix WorldToLocal() const;
     // Changes whenever the place in the world does; for whoever keeps something that depends on it.

@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "legacy/gui/SizeSetters.h"
+#include "legacy/gui/brimUIManager.h"
 
 namespace Modules::Legacy {
 
@@ -153,7 +154,9 @@ std::string GUIDynamicCounter::CurrentValueString() const {
 void GUIDynamicCounter::Update() {
     if (currentValue == finalValue) return;
     double before = std::floor(currentValue);
-    currentValue = std::min(currentValue + filterValue * std::abs(finalValue - before), finalValue);
+    // The part of the way that a 60th of a second takes, for as long as the frame is.
+    double part = 1 - std::pow(1 - filterValue, brimUITime::DeltaTime() * 60);
+    currentValue = std::min(currentValue + part * std::abs(finalValue - before), finalValue);
     if (std::floor(currentValue) != before || currentValue == finalValue) {
         if (counterLabel) counterLabel->SetText(CurrentValueString());
         OnCounterValueChanged();

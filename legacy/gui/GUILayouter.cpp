@@ -26,7 +26,8 @@ void GUILayoutCell::InitHandlerObjects() {
     if (cachedName.empty()) cachedName = Owner().Name();
     for (const auto& object : layoutHandlerObjects) {
         auto handler = object ? object->GetComponent<ILayoutCellHandler>() : Ref<ILayoutCellHandler>();
-        if (!handler) {
+        // The layouter around the cell would divide itself for ever.
+        if (!handler || (handler.As<GUILayouter>() && Owner().IsBelow(*object))) {
             Owner().SetName(cachedName + "(NOT_FOUND_HANDLERS)");
             Log::Warning("no handlers found in GUILayoutCell references, sceneObject name = " + cachedName);
         } else if (std::find(layoutHandlers.begin(), layoutHandlers.end(), handler) == layoutHandlers.end()) {

@@ -25,6 +25,9 @@ void QuadMesh::SetOffset(Vector2 value) {
 }
 
 Rect QuadMesh::Area() {
+    Ref<Texture> texture = GetMaterial() ? GetMaterial()->MainTexture() : Ref<Texture>();
+    if (texture && texture != Texture::White() && texture->Wrap() != WrapMode::Repeat)
+        texture->SetWrap(WrapMode::Repeat);
     GetTransform().SetLocalScale({TotalScale(), GetTransform().LocalScale().z});
     return Place(anchor, size);
 }
@@ -82,7 +85,7 @@ Shape DrawableMesh::Build() {
 
 void DrawableMesh::ShowTint() {
     std::vector<Color> colors = ownColors;
-    for (Color& each : colors) each = {each.r * color.r, each.g * color.g, each.b * color.b, each.a * color.a};
+    for (Color& each : colors) each = Tinted(each, color);
     ShowColors(std::move(colors));
 }
 
@@ -108,7 +111,8 @@ Shape TorMesh::BuildShape() {
     for (int column = 0; column < columns; column++) {
         float angle = (startAngle + segmentAngle * float(column) / float(steps + 1)) * Pi / 180,
               along = float(column) / float(columns);
-        Vector2 direct(std::sin(angle), std::cos(angle));
+        // What lies on an axis stays there, and isn't stretched to one of its sides.
+        Vector2 direct = glm::round(Vector2(std::sin(angle), std::cos(angle)) * 1e6f) / 1e6f;
         for (int ring = 0; ring < ringCount; ring++) {
             Vector2 place = direct * (smallRadius + (bigRadius + smooth - smallRadius) * rings[ring]) * factor;
             shape.vertices.push_back({place + glm::sign(place) * stretchSize * factor, 0});

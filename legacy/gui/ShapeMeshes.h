@@ -42,7 +42,7 @@ public:
 protected:
     void OnAwake() override;
     Vector2 TotalScale() const { return scale * sizeMultiplier; }
-    // Gives the object its scale.
+    // Gives the object its scale, and lets the texture repeat.
     Rect Area();
     // Holds the texture's offset.
     virtual Ref<Material> GetMaterial() { return CurrentMaterial(); }

@@ -33,7 +33,7 @@ void brimUIItem::Send(const std::string& method) {
 
 void brimUIItem::RaiseDown() { OnDown(*this), Send(SendMessageOnDownMethodName); }
 void brimUIItem::RaiseUp() { OnUp(*this), Send(SendMessageOnUpMethodName); }
-void brimUIItem::RaiseClick() { OnStaticClick(soundType), OnClick(*this), Send(SendMessageOnClickMethodName); }
+void brimUIItem::RaiseClick() { OnClick(*this), OnStaticClick(soundType), Send(SendMessageOnClickMethodName); }
 void brimUIItem::RaiseRelease() { OnRelease(*this), Send(SendMessageOnReleaseMethodName); }
 
 bool brimUIItem::Press(const Touch& newTouch, Ref<brimUIItem> sentFromChild) {

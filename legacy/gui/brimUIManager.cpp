@@ -9,7 +9,6 @@
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/scheduling/Scheduler.h"
-#include "legacy/toolkit/Colliders.h"
 
 namespace Modules::Legacy {
 
@@ -17,33 +16,6 @@ DESCRIBED(brimUIManager)
 
 float brimUITime::DeltaTime() {
     return Time::Scale() < 0.001f ? std::min(Time::UnscaledDelta(), 1 / 30.0f) : Time::UnscaledDelta();
-}
-
-void brimUICamera::OnEnable() {
-    const char* fault = !HostCamera() ? "brimUICamera should only be attached to a camera."
-        : raycastType == RaycastType::Physics2D && !HostCamera()->IsOrthographic()
-        ? "brimUICamera - Physics2D raycast only works with orthographic cameras."
-        : nullptr;
-    if (!fault) return brimUIManager::RegisterCamera(this);
-    Log::Error(fault);
-    SetEnabled(false);
-}
-
-void brimUICamera::OnDisable() { brimUIManager::UnregisterCamera(this); }
-
-bool brimUICamera::FindItem(Vector2 screenPosition, Ref<brimUIItem>& item) const {
-    Ref<Camera> camera = HostCamera();
-    if (!camera) return false;
-    if (raycastType == RaycastType::Physics2D) {
-        Ref<SceneObject> object = OverlapPoint(Vector2(camera->ScreenToWorld({screenPosition, 1})), FilteredMask());
-        if (object) item = object->GetComponent<brimUIItem>();
-        return static_cast<bool>(object);
-    }
-    Vector3 near = camera->ScreenToWorld({screenPosition, camera->NearPlane()}),
-            far = camera->ScreenToWorld({screenPosition, camera->FarPlane()});
-    Ref<Collider> collider = Raycast(near, far - near, 1, FilteredMask());
-    if (collider) item = collider->GetComponent<brimUIItem>();
-    return static_cast<bool>(collider);
 }
 
 Ref<brimUIManager> brimUIManager::Instance() {
@@ -72,7 +44,7 @@ void brimUIManager::OnStart() {
                          "brimUICamera script to the cameras that interact with UI.");
         ConvertCamera();
     }
-    if (allCameras.empty() && inputEnabled)
+    if (brimUICamera::All().empty() && inputEnabled)
         Log::Error("Unable to find any brimUICameras, and no cameras are connected to the brimUIManager. "
                    "You will not be able to interact with the UI.");
 }
@@ -83,30 +55,20 @@ void brimUIManager::ConvertCamera() {
     uiCamera = {};
 }
 
-void brimUIManager::RegisterCamera(Ref<brimUICamera> camera) { allCameras.push_back(camera); }
-bool brimUIManager::UnregisterCamera(Ref<brimUICamera> camera) {
-    auto found = std::find(allCameras.begin(), allCameras.end(), camera);
-    if (found == allCameras.end()) return false;
-    allCameras.erase(found);
-    return true;
-}
-
 Ref<Camera> brimUIManager::GetUICameraForControl(const SceneObject& object) {
-    for (const auto& camera : allCameras)
-        if (camera && camera->FilteredMask() >> object.Layer() & 1) return camera->HostCamera();
-    Log::Error("Unable to find UI camera for " + object.Name());
-    return {};
+    auto camera = brimUICamera::Showing(object);
+    if (!camera) Log::Error("Unable to find UI camera for " + object.Name());
+    return camera;
 }
 
 Ref<brimUIItem> brimUIManager::RaycastForUIItem(Vector2 screenPosition) const {
-    auto cameras = allCameras;
+    auto cameras = brimUICamera::All();
     std::erase_if(cameras, [](const auto& camera) { return !camera || !camera->HostCamera(); });
     std::stable_sort(cameras.begin(), cameras.end(),
         [](const auto& a, const auto& b) { return a->HostCamera()->Depth() > b->HostCamera()->Depth(); });
-    Ref<brimUIItem> item;
     for (const auto& camera : cameras)
-        if (camera->FindItem(screenPosition, item)) break;
-    return item;
+        if (auto object = camera->FindObject(screenPosition)) return object->GetComponent<brimUIItem>();
+    return {};
 }
 
 float brimUIManager::SwipeThreshold() const {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "legacy/gui/brimUICamera.h"
 #include "legacy/gui/brimUIItem.h"
+#include "legacy/toolkit/brimUICamera.h"
 
 namespace Modules::Legacy {
 
@@ -64,8 +64,6 @@ public:
     // An older way to name the camera. It counts until the manager starts.
     Ref<Camera> UICamera() const { return uiCamera; }
     void SetUICamera(Ref<Camera> value) { uiCamera = value; }
-    static void RegisterCamera(Ref<brimUICamera> camera);
-    static bool UnregisterCamera(Ref<brimUICamera> camera);
     // The first camera that shows the object's layer.
     static Ref<Camera> GetUICameraForControl(const SceneObject& object);
 
@@ -84,7 +82,6 @@ private:
     void ConvertCamera();
 
     static inline Ref<brimUIManager> instance;
-    static inline std::vector<Ref<brimUICamera>> allCameras;
 
     Ref<Camera> uiCamera;
     int raycastLayerMask = -1;

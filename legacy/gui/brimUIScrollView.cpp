@@ -64,33 +64,51 @@ void brimUIScrollView::SetContentOffsetValue(float value) {
     OnContentPositionChange();
 }
 
-float brimUIScrollView::FingerPlace() const {
+Vector2 brimUIScrollView::FingerOnScreen() const {
+    Touch last = backgroundBtn->LastTouch();
+    // The item hears of a touch later in the frame, and not at all while the finger is beside every item.
+    if (brimUIManager::Instance()->IsEnabledInputTouches())
+        for (const Touch& touch : Input::Touches())
+            if (touch.finger == last.finger) return touch.position;
+    return last.position;
+}
+
+float brimUIScrollView::PlaceInContent(Vector2 finger) const {
     auto camera = brimUIManager::GetUICameraForControl(Owner());
-    Vector2 finger = backgroundBtn->LastTouch().position;
-    if (!camera) return finger[TouchAxis()];
+    if (!camera || !contentContainer) return finger[TouchAxis()];
     float depth = camera->WorldToScreen(backgroundBtn->GetTransform().Position()).z;
-    return GetTransform().ToLocal(camera->ScreenToWorld({finger, depth}))[TouchAxis()];
+    Vector3 place = camera->ScreenToWorld({finger, depth});
+    const Transform* around = contentContainer->ParentTransform();
+    return (around ? around->ToLocal(place) : place)[TouchAxis()];
 }
 
 void brimUIScrollView::Down(brimUIItem& item) {
     if (contentLength <= 0) return;
     startTouchValue = item.LastTouch().position[TouchAxis()];
-    previousTouch = cachedTouch = FingerPlace();
+    trail = {{0, PlaceInContent(item.LastTouch().position)}};
+    startPlace = trail[0].place;
     beginOffset = downOffset = ContentOffsetValue();
     swipeVelocity = snapToLimitsVelocity = 0;
     isInProgress = resetChild = isSnap = false;
     isDown = true;
 }
 
-float brimUIScrollView::Drag(float value) {
-    if (momentum) {
-        float finger = FingerPlace();
-        swipeVelocity = finger != previousTouch ? finger - previousTouch : finger - cachedTouch;
-        if (limitedMaxVelocity) swipeVelocity = std::clamp(swipeVelocity, -maxVelocity, maxVelocity);
-        if (finger != previousTouch) cachedTouch = std::exchange(previousTouch, finger);
-    }
-    float moved = backgroundBtn->LastTouch().position[TouchAxis()] - startTouchValue;
-    if (!resetChild && std::abs(moved) > brimUIManager::Instance()->SwipeThreshold()) {
+void brimUIScrollView::Follow(float place, float step) {
+    constexpr float memory = 0.1f;
+    trail.push_back({trail.back().time + step, place});
+    while (trail.size() > 2 && trail.back().time - trail.front().time > memory) trail.erase(trail.begin());
+    float seconds = trail.back().time - trail.front().time;
+    swipeVelocity = momentum && seconds > 0 ? (place - trail.front().place) / seconds / 60 : 0;
+    if (limitedMaxVelocity) swipeVelocity = std::clamp(swipeVelocity, -maxVelocity, maxVelocity);
+}
+
+float brimUIScrollView::Drag(float value, float step) {
+    Vector2 finger = FingerOnScreen();
+    float place = PlaceInContent(finger), moved = place - startPlace;
+    // In a popup that has shrunk to nothing there are no places.
+    if (!std::isfinite(place)) return value;
+    Follow(place, step);
+    if (!resetChild && std::abs(finger[TouchAxis()] - startTouchValue) > brimUIManager::Instance()->SwipeThreshold()) {
         resetChild = true;
         brimUIManager::Instance()->OverrideClearAllChildrenPresses(backgroundBtn);
     }
@@ -98,7 +116,7 @@ float brimUIScrollView::Drag(float value) {
     if (!isInProgress) {
         if (std::abs(moved) <= SWIPE_THRESHOLD) return value;
         isInProgress = true;
-        beginOffset -= moved;
+        beginOffset -= std::copysign(SWIPE_THRESHOLD, moved);
     }
     value = LerpUnclamped(value, moved + beginOffset, Clamp01(INPUT_CHANGE_APPLY_FACTOR));
     if (!IsOutside(value)) return value;
@@ -107,27 +125,26 @@ float brimUIScrollView::Drag(float value) {
     return factor > 0.5f ? value - (value - limit) / factor * 0.5f : limit;
 }
 
-void brimUIScrollView::Up(brimUIItem& item) {
+void brimUIScrollView::LetGo() {
     if (!std::exchange(isDown, false)) return;
     isInProgress = true;
-    swipeVelocity *= SWIPE_VELOCITY_FACTOR;
-    if (std::abs(item.LastTouch().position[TouchAxis()] - startTouchValue) <=
-        brimUIManager::Instance()->SwipeThreshold()) {
-        snapItem = GetChildForSnap(0);
-        return OnFinishedSnap({});
-    }
+    // A finger that hasn't gone far enough to drag has tapped, and pushes nothing.
+    swipeVelocity = resetChild ? swipeVelocity * SWIPE_VELOCITY_FACTOR : 0;
+    if (!resetChild) OnFinishedSnap({});
     if (!snap) return;
     float destination = CalculateDestinationValue(swipeVelocity);
     snapItem = GetChildForSnap(-destination);
+    if (!resetChild && (!snapItem || std::abs(OffsetOf(*snapItem) - ContentOffsetValue()) < 0.5f)) return;
     if (snapItem && (snapFirstLast || !IsOutside(destination)))
         StartSnap(IsOutside(destination) ? std::abs(destination - NearestLimit(destination)) : swipeVelocity);
     OnStartSnap(snapItem);
 }
 
 void brimUIScrollView::StartSnap(float velocity) {
-    startSnapVelocity = currentSnapVelocity = std::max(std::abs(velocity), 1.0f);
     fromSnap = ContentOffsetValue();
-    toSnap = -snapItem->LocalPosition()[TouchAxis()];
+    toSnap = OffsetOf(*snapItem);
+    // It comes to rest within the last unit of its way.
+    startSnapVelocity = currentSnapVelocity = std::max({std::abs(velocity), std::abs(toSnap - fromSnap), 1.0f});
     swipeVelocity = snapToLimitsVelocity = 0;
     isDown = isInProgress = false;
     isSnap = true;
@@ -193,8 +210,10 @@ float brimUIScrollView::Glide(float value, float step) {
 
 void brimUIScrollView::OverUpdate() {
     float step = brimUITime::DeltaTime(), value = ContentOffsetValue();
+    // Whoever takes the background away takes it from the finger too.
+    if (isDown && !backgroundBtn) LetGo();
     if (isDown) {
-        value = Drag(value);
+        value = Drag(value, step);
         if (!isInProgress) return;
     } else if (isSnap) {
         value = Snap(step);

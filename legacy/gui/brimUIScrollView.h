@@ -39,7 +39,7 @@ protected:
     void OnDisable() override;
     void OnApplicationFocus(bool hasFocus) override;
     virtual void Down(brimUIItem& item);
-    virtual void Up(brimUIItem& item);
+    virtual void Up(brimUIItem&) { LetGo(); }
     virtual void OverUpdate();
     virtual Ref<Transform> GetChildForSnap(float destination) const;
     // Where the content would come to rest.
@@ -57,9 +57,14 @@ private:
     float RestingSpeed(bool isOutside) const {
         return isOutside ? VELOCITY_FOR_END_MOVE_CONTENT_OUTSIDE_LIMITS : VELOCITY_FOR_END_MOVE_CONTENT_INSIDE_LIMITS;
     }
-    // The finger in the view's own space.
-    float FingerPlace() const;
-    float Drag(float value);
+    // Where the content is when the child is at its place.
+    float OffsetOf(const Transform& child) const { return -child.LocalPosition()[TouchAxis()]; }
+    Vector2 FingerOnScreen() const;
+    // In the units that the content moves by.
+    float PlaceInContent(Vector2 finger) const;
+    void Follow(float place, float step);
+    float Drag(float value, float step);
+    void LetGo();
     float Glide(float value, float step);
     float Snap(float step);
     void StartSnap(float velocity);
@@ -87,9 +92,14 @@ private:
     float VELOCITY_FOR_END_MOVE_CONTENT_INSIDE_LIMITS = 1, VELOCITY_FOR_END_MOVE_CONTENT_OUTSIDE_LIMITS = 1;
     float VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS = 5;
 
-    bool isDown = false, resetChild = false, isInProgress = false, isSnap = false;
-    float swipeVelocity = 0, snapToLimitsVelocity = 0, startTouchValue = 0;
-    float previousTouch = 0, cachedTouch = 0, beginOffset = 0, downOffset = 0;
+    bool isDown = false, isInProgress = false, isSnap = false;
+    bool resetChild = false; // the finger drags, and what lies under it is no longer pressed
+    float swipeVelocity = 0; // in a 60th of a second
+    float snapToLimitsVelocity = 0, startTouchValue = 0, startPlace = 0, beginOffset = 0, downOffset = 0;
+    struct TimedPlace {
+        float time, place;
+    };
+    std::vector<TimedPlace> trail; // of the finger, over the last moments
     float fromSnap = 0, toSnap = 0, startSnapVelocity = 0, currentSnapVelocity = 0;
     Ref<Transform> snapItem;
     DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse,

@@ -40,14 +40,8 @@ void tmBatchedInstance::SetMesh(Ref<Mesh> value) {
     if (auto skinned = GetComponent<SkinnedMeshRenderer>()) skinned->SetSharedMesh(mesh);
 }
 
-int tmBatchedInstance::VertexCount() const {
-    int sum = 0;
-    for (const auto& part : parts) sum += CountVertices(part);
-    return sum;
-}
-
 bool tmBatchedInstance::CanAdd(const tmBatchObject& object) const {
-    return VertexCount() + (object.GetMesh() ? object.GetMesh()->VertexCount() : 0) < tmBatchingManager::VERTEX_LIMIT;
+    return vertexCount + (object.GetMesh() ? object.GetMesh()->VertexCount() : 0) < tmBatchingManager::VERTEX_LIMIT;
 }
 bool tmBatchedInstance::ForcedBatching() const {
     return std::any_of(parts.begin(), parts.end(), [](const auto& part) { return part && part->ForcedBatching; });
@@ -56,9 +50,10 @@ bool tmBatchedInstance::ForcedBatching() const {
 bool tmBatchedInstance::TryAdd(tmBatchObject& object) { return CanAdd(object) && (Add(object), true); }
 
 void tmBatchedInstance::Add(tmBatchObject& object) {
-    if (!object.GetMesh() || std::find(parts.begin(), parts.end(), Ref(&object)) != parts.end()) return;
+    if (!object.GetMesh() || object.BatchInstance() == this) return;
     object.SetBatchInstance(this);
     parts.push_back(&object);
+    vertexCount += object.GetMesh()->VertexCount();
     SetModified();
 }
 
@@ -67,6 +62,7 @@ void tmBatchedInstance::Remove(tmBatchObject& object) {
     auto found = std::find_if(
         parts.begin(), parts.end(), [&](const auto& part) { return part.InstanceId() == object.InstanceId(); });
     if (found == parts.end()) return;
+    vertexCount -= CountVertices(*found);
     parts.erase(found);
     object.SetBatched(false);
     object.SetBatchInstance({});
@@ -109,6 +105,7 @@ void tmBatchedInstance::Recombine() {
         for (int channel = 0; channel < 3; channel++) append(places[channel], source.TexCoords(channel), Vector2(0));
         for (int index : source.Triangles()) triangles.push_back(int(first) + index);
     }
+    vertexCount = static_cast<int>(vertices.size());
     GetMesh()->SetVertices(std::move(vertices));
     mesh->SetNormals(std::move(normals));
     mesh->SetColors(std::move(colors));
@@ -151,6 +148,7 @@ void tmBatchedInstance::Clear() {
     for (const auto& part : std::exchange(parts, {}))
         if (part) part->SetBatched(false), part->SetBatchInstance({});
     batchedParts.clear();
+    vertexCount = 0;
     if (mesh) mesh->Clear();
 }
 

@@ -25,7 +25,8 @@ public:
     void SetMesh(Ref<Mesh> value);
     Ref<Material> SharedMaterial() const { return GetComponent<Renderer>()->SharedMaterial(); }
     void SetSharedMaterial(Ref<Material> value) { GetComponent<Renderer>()->SetSharedMaterial(value); }
-    int VertexCount() const;
+    // Exact once the mesh is combined: until then a member's own mesh may have changed.
+    int VertexCount() const { return vertexCount; }
     bool CanAdd(const tmBatchObject& object) const;
     bool TryAdd(tmBatchObject& object);
     void Add(tmBatchObject& object);
@@ -53,6 +54,7 @@ private:
 
     std::vector<Ref<tmBatchObject>> parts, batchedParts;
     Ref<Mesh> mesh;
+    int vertexCount = 0;
     bool isSkinned = false, shouldMove = false, modified = false, isBaked = false;
     DESCRIBE(tmBatchedInstance, Component)
 };

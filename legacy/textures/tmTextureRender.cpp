@@ -210,18 +210,20 @@ void tmBatchRender::ReleaseMesh(Ref<Mesh> mesh) {
     auto count = meshRetainCount.find(mesh.InstanceId());
     if (count == meshRetainCount.end() || --count->second > 0) return;
     meshRetainCount.erase(count);
-    Resources::Unload(mesh);
+    // One that was made in code can't be read again. It goes with its last holder.
+    if (mesh && !Resources::PathOf(*mesh).empty()) Resources::Unload(mesh);
 }
 
 void tmBatchRender::OnEnable() {
-    // The mesh is held until the object goes, not only while it is enabled: once unloaded, it doesn't come back.
-    auto mesh = RenderSharedMesh();
-    if (!retained && mesh && !IsReadable(*mesh)) RetainMesh(retained = mesh);
+    Ref<Mesh> mesh = RenderSharedMesh();
+    if (!mesh && !meshPath.empty()) SetRenderSharedMesh(mesh = Resources::Load<Mesh>(meshPath));
+    if (mesh && !IsReadable(*mesh)) meshPath = Resources::PathOf(*mesh), RetainMesh(retained = mesh);
     tmTextureRenderBase::OnEnable();
 }
 
-void tmBatchRender::OnDestroy() {
-    if (retained) ReleaseMesh(retained);
+void tmBatchRender::OnDisable() {
+    ReleaseMesh(std::exchange(retained, {}));
+    tmTextureRenderBase::OnDisable();
 }
 
 void tmParticleSystemRender::OnAwake() {

@@ -106,17 +106,19 @@ protected:
 class tmBatchRender : public tmTextureRenderBase {
 public:
     void Rebuild() override;
-    // An unreadable mesh that several may show is unloaded when the last one has let go of it.
+    // An unreadable mesh that several may show is unloaded when the last one is disabled, and read again when one comes
+    // back.
     static void RetainMesh(Ref<Mesh> mesh) { meshRetainCount[mesh.InstanceId()]++; }
     static void ReleaseMesh(Ref<Mesh> mesh);
 
 protected:
     void OnEnable() override;
-    void OnDestroy() override;
+    void OnDisable() override;
 
 private:
     static inline std::map<std::int32_t, int> meshRetainCount;
     Ref<Mesh> retained;
+    std::string meshPath;
     DESCRIBE(tmBatchRender, tmTextureRenderBase)
 };
 

@@ -21,7 +21,8 @@ void Collider::OnEnable() { Enabled().push_back(this); }
 void Collider::OnDisable() { std::erase(Enabled(), this); }
 
 std::optional<float> BoxCollider::Raycast(Vector3 origin, Vector3 direction) const {
-    if (GetTransform().Scale().x == 0 || GetTransform().Scale().y == 0 || GetTransform().Scale().z == 0) return {};
+    Vector3 scale = GetTransform().Scale();
+    if (size.x == 0 || size.y == 0 || scale.x == 0 || scale.y == 0 || scale.z == 0) return {};
     Matrix toLocal = GetTransform().WorldToLocal();
     Vector3 from = Vector3(toLocal * Vector4(origin, 1)) - center, along = Vector3(toLocal * Vector4(direction, 0)),
             half = glm::abs(size) * 0.5f;

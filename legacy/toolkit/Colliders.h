@@ -25,6 +25,7 @@ private:
     DESCRIBE(Collider, Component)
 };
 
+// Without a width or height it is never hit.
 class BoxCollider : public Collider {
 public:
     Vector3 center{0}, size{1};

@@ -5,6 +5,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Transform.h"
 #include "legacy/textures/tmBatchObject.h"
+#include "legacy/toolkit/brimUICamera.h"
 
 namespace Modules::Legacy {
 
@@ -122,13 +123,15 @@ void brimBaseMesh::OnDestroy() {
         filter->SetSharedMesh({});
 }
 
-float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float unitsPerPixel) const {
-    auto camera = Camera::Main();
+float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float halfTargetHeight, float unitsPerPixel) const {
+    Ref<Camera> own = brimUICamera::Showing(Owner()), camera = own ? own : Camera::Main();
     if (!camera) return Log::Error("Main camera not found."), 1;
-    if (invOrthoSize <= 0) invOrthoSize = 2 / (Application::ScreenSize().y * unitsPerPixel);
     float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
-    return invOrthoSize *
-        (camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance);
+    float halfHeight =
+        camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance;
+    if (invOrthoSize > 0 && !own) return invOrthoSize * halfHeight;
+    float screenPixel = 2 * halfHeight / (Application::ScreenSize().y * camera->Viewport().height);
+    return screenPixel * (invOrthoSize > 0 ? invOrthoSize * halfTargetHeight : 1 / unitsPerPixel);
 }
 
 Vector2 BRIM_RoundShiftExtentions::RoundShift(const Transform& transform, bool useSelfShift) {

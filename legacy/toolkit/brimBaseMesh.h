@@ -26,6 +26,11 @@ inline Vector3 WithSigns(float size, Vector3 signs) {
     return glm::mix(Vector3(size), Vector3(-size), glm::lessThan(signs, Vector3(0)));
 }
 
+inline Color Tinted(Color color, Color tint) {
+    return {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
+}
+inline Color Premultiplied(Color color) { return {color.r * color.a, color.g * color.a, color.b * color.a, color.a}; }
+
 // What a mesh is made of. Lists are as long as that of the corners, or empty.
 struct Shape {
     std::vector<Vector3> vertices;
@@ -78,9 +83,9 @@ protected:
     Vector3 Shifted(Vector3 vertex) const {
         return isRoundShiftDisabled ? vertex : BRIM_RoundShiftExtentions::FloorVector(vertex) - totalShift;
     }
-    // The scale at which a pixel of a picture is one of the screen; 1 when there is no main camera. With 0 for the
-    // camera that the picture was made for, its pixels are measured against the screen at hand.
-    float PixelPerfectScale(float invOrthoSize, float unitsPerPixel = 1) const;
+    // The scale at which a pixel of a picture is one of the screen; 1 when there is no main camera. The picture was
+    // made for a camera of this size on a screen of this height, or, with 0 for its size, has so many units in a pixel.
+    float PixelPerfectScale(float invOrthoSize, float halfTargetHeight, float unitsPerPixel = 1) const;
 
     bool isRoundShiftDisabled = true;
     Vector3 totalShift{0};

@@ -51,9 +51,7 @@ void brimBaseSprite::SetColor(Color value) {
 }
 
 Color brimBaseSprite::MeshColor() const {
-    return CollectionInst() && collectionInst->premultipliedAlpha
-        ? Color{color.r * color.a, color.g * color.a, color.b * color.a, color.a}
-        : color;
+    return CollectionInst() && collectionInst->premultipliedAlpha ? Premultiplied(color) : color;
 }
 
 void brimBaseSprite::SetScale(Vector3 value) {
@@ -107,7 +105,9 @@ Bounds brimBaseSprite::GetUntrimmedBounds() const {
 void brimBaseSprite::MakePixelPerfect() {
     if (!CurrentSprite()) return;
     if (collectionInst->version < 2) Log::Error("Need to rebuild sprite collection.");
-    SetScale(WithSigns(PixelPerfectScale(collectionInst->invOrthoSize, CurrentSprite()->texelSize.y), scale));
+    SetScale(WithSigns(
+        PixelPerfectScale(collectionInst->invOrthoSize, collectionInst->halfTargetHeight, CurrentSprite()->texelSize.y),
+        scale));
 }
 
 void brimBaseSprite::CreateSimpleBoxCollider() {

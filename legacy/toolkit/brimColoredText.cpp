@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <vector>
+#include <numeric>
 
 #include "engine/core/Text.h"
 #include "framework/general/helpers/StringExtension.h"
@@ -62,7 +62,8 @@ std::u32string brimColoredText::RemoveColorCommands(std::u32string_view source, 
     std::u32string plain;
     for (std::size_t i = 0; i < source.size(); i++) {
         if (source[i] != '^') {
-            plain += source[i];
+            // A line ends with its line feed, whatever stands before it.
+            if (source[i] != '\r') plain += source[i];
             continue;
         }
         if (++i == source.size()) break;
@@ -94,7 +95,9 @@ std::u32string brimColoredText::RemoveColorCommands(std::u32string_view source, 
 }
 
 brimColoredText::brimColoredText(std::string_view source, Color defaultColor) {
-    text = RemoveColorCommands(Text::ToCodePoints(Colorize(source, defaultColor)), commands);
+    original = text = RemoveColorCommands(Text::ToCodePoints(Colorize(source, defaultColor)), commands);
+    places.resize(text.size());
+    std::iota(places.begin(), places.end(), 0);
 }
 
 void brimColoredText::ApplyColorCommand(InlineStyler& styler, int index) const {
@@ -109,11 +112,13 @@ void brimColoredText::MoveCommandsBy(int start, int offset) {
 
 void brimColoredText::Insert(int index, std::u32string_view added) {
     text.insert(index, added);
+    places.insert(places.begin() + index, added.size(), -1);
     MoveCommandsBy(index, static_cast<int>(added.size()));
 }
 
 void brimColoredText::Remove(int start, int count) {
     text.erase(start, count);
+    places.erase(places.begin() + start, places.begin() + start + count);
     commands.erase(commands.lower_bound(start), commands.lower_bound(start + count));
     MoveCommandsBy(start + count, -count);
 }
@@ -128,8 +133,19 @@ int brimColoredText::IndexOf(char32_t character, int start) const {
 }
 
 void brimColoredText::ApplyShortNumber() {
-    text = Text::ToCodePoints(General::StringExtension::GetShortNumberForm(ToText()));
+    auto isDigit = [&](std::size_t index) { return index < text.size() && text[index] >= '0' && text[index] <= '9'; };
+    std::u32string shortened;
+    std::vector<int> from;
+    for (std::size_t i = 0, end; i < text.size(); i = end) {
+        for (end = i + 1; isDigit(i) && isDigit(end);) end++;
+        shortened +=
+            Text::ToCodePoints(General::StringExtension::GetShortNumberForm(Text::ToUtf8(text.substr(i, end - i))));
+        // A number comes from where its first digit stood.
+        from.resize(shortened.size(), places[i]);
+    }
+    text = std::move(shortened), places = std::move(from);
 }
+
 std::string brimColoredText::ToText() const { return Text::ToUtf8(text); }
 
 }

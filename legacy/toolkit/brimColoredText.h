@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "legacy/Legacy.h"
 
@@ -42,12 +43,15 @@ public:
     void ApplyColorCommand(InlineStyler& styler, int index) const;
     void Insert(int index, std::u32string_view added);
     void Remove(int start, int count);
-    void Append(std::u32string_view added) { text += added; }
+    void Append(std::u32string_view added) { text += added, places.resize(text.size(), -1); }
     void Replace(char32_t oldCharacter, char32_t newCharacter);
     int IndexOf(char32_t character, int start = 0) const;
-    // "1500" becomes "1.5k".
+    // "1500" becomes "1.5k". The colours stay where they are.
     void ApplyShortNumber();
     std::string ToText() const;
+    // The text as it was before it was edited, and where in it a character comes from: -1 when it was put in later.
+    const std::u32string& Original() const { return original; }
+    int PlaceInOriginal(int index) const { return places[index]; }
     const Commands& GetCommands() const { return commands; }
 
     // Tags become codes.
@@ -57,7 +61,8 @@ public:
 
 private:
     void MoveCommandsBy(int start, int offset);
-    std::u32string text;
+    std::u32string text, original;
+    std::vector<int> places; // of the text's characters in the original
     Commands commands;
 };
 

@@ -29,8 +29,6 @@ void brimFontData::Init() {
     if ((isDrawn = font && chars.empty())) {
         if (!material) material = Make<Material>("Text");
         lineHeight = font->LineHeight(fontSize);
-        if (characters.empty())
-            for (char letter = ' '; letter <= '~'; letter++) characters += letter;
         for (char32_t letter : Text::ToCodePoints(characters)) GetCharForIndex(letter);
         return DrawNewLetters();
     }

@@ -42,7 +42,7 @@ public:
     bool isPacked = false, premultipliedAlpha = false, textureGradients = false;
     int gradientCount = 1;
     Vector2 texelSize{1};
-    float invOrthoSize = 0; // of the camera for which the font was made, if there was one
+    float invOrthoSize = 0, halfTargetHeight = 960; // of the camera for which the font was made, if there was one
     Vector2 resultMeshCustomOffset{0};
 
 private:
@@ -55,14 +55,14 @@ private:
     Ref<brimSpriteCollectionData> spriteCollection; // whose texture holds the letters
     Ref<Font> font;
     float fontSize = 40;
-    std::string characters; // drawn from the start; all of plain text when empty
+    std::string characters; // drawn from the start, before a text asks for them
     std::map<std::string, std::string> platforms;
-    Ref<brimFontData> platformSpecificData;
+    std::optional<Ref<brimFontData>> platformSpecificData;
     std::map<int, brimFontChar> letters; // those of the asset, or all that were drawn
     bool isInitialized = false, isDrawn = false, hasNewLetters = false;
     DESCRIBE(brimFontData, Engine::Asset, version, lineHeight, isPacked, premultipliedAlpha, textureGradients,
-        gradientCount, texelSize, invOrthoSize, resultMeshCustomOffset, chars, kerning, material, needMaterialInstance,
-        spriteCollection, font, fontSize, characters, platforms)
+        gradientCount, texelSize, invOrthoSize, halfTargetHeight, resultMeshCustomOffset, chars, kerning, material,
+        needMaterialInstance, spriteCollection, font, fontSize, characters, platforms)
 };
 
 }

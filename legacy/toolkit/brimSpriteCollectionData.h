@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 #include <unordered_set>
 #include <vector>
@@ -86,17 +87,17 @@ private:
 };
 
 // An asset that has a variant for each platform of the toolkit: { "4x": "Sprites/Menu4x" }. Without variants it is its
-// own. What has been loaded once is kept in `loaded`.
-template <class T>
-Ref<T> FindPlatformInstance(T& asset, const std::map<std::string, std::string>& platforms, Ref<T>& loaded) {
+// own. What has been looked for once is kept in `loaded`, also when it is missing.
+template <class T> Ref<T> FindPlatformInstance(
+    T& asset, const std::map<std::string, std::string>& platforms, std::optional<Ref<T>>& loaded) {
     if (platforms.empty()) return &asset;
-    if (loaded) return loaded;
+    if (loaded) return *loaded;
     auto found = platforms.find(brimSystem::CurrentPlatform());
     if (found == platforms.end()) {
         Log::Warning("failed to find platform by guid!");
         found = platforms.begin();
     }
-    return loaded = Resources::Load<T>(found->second);
+    return loaded.emplace(Resources::Load<T>(found->second));
 }
 
 // Sprites that share their textures. Either the definitions are given, or regions of one texture from which they are
@@ -152,7 +153,7 @@ private:
     bool textureMipMaps = false, textureLoadAsync = false;
     std::map<std::string, std::string> platforms;
 
-    Ref<brimSpriteCollectionData> platformSpecificData;
+    std::optional<Ref<brimSpriteCollectionData>> platformSpecificData;
     std::vector<Ref<Material>> materialInsts;
     std::vector<Ref<Texture>> textureInsts;
     std::map<std::string, int> spriteNameLookupDict;

@@ -17,9 +17,13 @@ void brimTextMesh::LateUpdate() {
     if (needsCommit) needsCommit = !Commit();
 }
 
-static Color Tinted(Color color, Color32 letter, bool isPremultiplied) {
-    Color own = ToColor(letter), tinted{color.r * own.r, color.g * own.g, color.b * own.b, color.a * own.a};
-    return isPremultiplied ? Color{tinted.r * tinted.a, tinted.g * tinted.a, tinted.b * tinted.a, tinted.a} : tinted;
+Color brimTextMesh::ColorAt(int, bool isLower, const InlineStyler& styler) {
+    if (!isLower || !data.useGradient)
+        return Tinted(data.color, ToColor(isLower ? styler.meshBottomColor : styler.meshTopColor));
+    // The whole text fades with its first colour.
+    Color color = Tinted(data.color2, ToColor(styler.meshBottomColor));
+    color.a *= data.color.a;
+    return color;
 }
 
 bool brimTextMesh::Commit() {
@@ -67,10 +71,8 @@ bool brimTextMesh::Commit() {
             places[vertex] = {takesRight ? letter.uv1.x : letter.uv0.x, takesLower ? letter.uv1.y : letter.uv0.y};
             if (!gradients.empty()) gradients[vertex] = letter.gradientUv[corner] + Vector2(styler.meshGradientTexU, 0);
             static constexpr Color channels[] = {{0, 0, 1, 0}, {0, 1, 0, 0}, {1, 0, 0, 0}, {0, 0, 0, 1}};
-            colors[vertex] = font->isPacked
-                ? channels[letter.channel & 3]
-                : Tinted(isLower && data.useGradient ? data.color2 : data.color,
-                      isLower ? styler.meshBottomColor : styler.meshTopColor, font->premultipliedAlpha);
+            Color color = font->isPacked ? channels[letter.channel & 3] : ColorAt(i, isLower, styler);
+            colors[vertex] = font->premultipliedAlpha && !font->isPacked ? Premultiplied(color) : color;
         }
         pen.x += data.AdvanceOf(text, i);
         slot++;
@@ -92,7 +94,7 @@ void brimTextMesh::MakePixelPerfect() {
     auto font = data.FontInst();
     if (!font) return;
     if (font->version <= 0) Log::Error("Need to rebuild font.");
-    SetScale(WithSigns(PixelPerfectScale(font->invOrthoSize), data.scale));
+    SetScale(WithSigns(PixelPerfectScale(font->invOrthoSize, font->halfTargetHeight), data.scale));
 }
 
 std::array<Vector3, 4> brimTextMesh::LastLetterVertices() {

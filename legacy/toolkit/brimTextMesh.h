@@ -16,7 +16,8 @@ public:
     const std::string& GetText() const { return data.text; }
     void SetText(std::string value) { Change(data.text, std::move(value)); }
     Ref<brimFontData> GetFont() const { return data.font; }
-    void SetFont(Ref<brimFontData> value) { Change(data.font, value); }
+    // Also translates the text anew.
+    void SetFont(Ref<brimFontData> value) { ChangeData().font = value; }
     Color GetColor() const override { return data.color; }
     void SetColor(Color value) override { data.color = value, needsCommit = true; }
     TextAnchor GetAnchor() const { return data.anchor; }
@@ -54,7 +55,7 @@ public:
     // The corners of the last letter: upper left, upper right, lower left, lower right.
     std::array<Vector3, 4> LastLetterVertices();
     // Draws now. False while there is no font; it is tried again in every frame then.
-    bool Commit();
+    virtual bool Commit();
 
     void RepositionForCell(const LayoutCellInfo& info) override;
     bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const override;
@@ -64,6 +65,8 @@ protected:
     void OnAwake() override;
     void LateUpdate() override;
     void RoundShiftChanged() override { needsCommit = true; }
+    // The colour of the upper or lower edge of a character of the formatted text.
+    virtual Color ColorAt(int index, bool isLower, const InlineStyler& styler);
 
 private:
     template <class T> void Change(T& field, T value) {

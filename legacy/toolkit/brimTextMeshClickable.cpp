@@ -1,10 +1,11 @@
 #include "legacy/toolkit/brimTextMeshClickable.h"
 
-#include <fmt/format.h>
+#include <algorithm>
 
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "legacy/toolkit/LocalisationManager.h"
 
 namespace Modules::Legacy {
 
@@ -12,70 +13,102 @@ DESCRIBED(ClickableLink)
 DESCRIBED(Underlining)
 DESCRIBED(brimTextMeshClickable)
 
-static std::string GetColorTag(Color color) {
-    Color32 bytes = ToColor32(color);
-    return fmt::format("^C{:02X}{:02X}{:02X}{:02X}", bytes.r, bytes.g, bytes.b, bytes.a);
+bool brimTextMeshClickable::Commit() {
+    FindLinks();
+    if (!brimTextMesh::Commit()) return false;
+    PlaceLinks();
+    return true;
 }
 
-void brimTextMeshClickable::RepositionForCell(const LayoutCellInfo& info) {
-    SetColors();
-    brimTextMesh::RepositionForCell(info);
-    Rebuild();
-}
-
-void brimTextMeshClickable::SetColors() {
-    if (GetText() != coloredText) originalText = GetText();
-    std::string text = originalText;
-    for (const auto& link : clickables)
-        if (!link.clickableText.empty())
-            text = Text::Replace(text, link.clickableText,
-                GetColorTag(clickableColor) + link.clickableText + GetColorTag(Data().colorS));
-    SetText(coloredText = std::move(text));
-}
-
-Bounds brimTextMeshClickable::GetBounds(const ClickableLink& link) {
-    // Line feeds have no letter in the mesh.
-    std::u32string text = Text::ToCodePoints(Text::Replace(FormattedText().ToText(), "\n", "")),
-                   phrase = Text::ToCodePoints(link.clickableText);
-    std::size_t first = text.find(phrase), last = first + phrase.size() - 1;
-    const auto& corners = CachedMesh().Vertices();
-    if (phrase.empty() || first == std::u32string::npos || last * 4 + 3 >= corners.size()) return {};
-    // The bounds are as high as the line.
-    float bottom =
-        corners[first * 4 + 2].y - Data().FontInst()->GetCharForIndex(phrase[0]).p1.y * Data().TotalScale().y;
-    Vector3 a = GetTransform().ToWorld({corners[first * 4].x, bottom, 0}),
-            b = GetTransform().ToWorld({corners[last * 4 + 1].x, bottom + Data().ActualLineHeight(), 0});
-    return {glm::min(a, b), glm::max(a, b)};
-}
-
-void brimTextMeshClickable::Rebuild() {
-    if (!Commit()) return;
-    for (auto& link : clickables) {
-        if (!link.IsValid()) continue;
-        link.bounds = GetBounds(link);
-        link.boxCollider->center = link.boxCollider->GetTransform().ToLocal(link.bounds.Center());
-        link.boxCollider->size = {Vector2(link.bounds.Size()) + colliderExtends, 100};
+void brimTextMeshClickable::FindLinks() {
+    const std::u32string& text = FormattedText().Original();
+    links.assign(text.size(), NoLink);
+    for (std::size_t link = 0; link < clickables.size(); link++) {
+        std::u32string phrase =
+            Text::ToCodePoints(LocalisationManager::LocalizedStringOrSource(clickables[link].clickableText));
+        if (phrase.empty()) continue;
+        int mark = static_cast<int>(link);
+        for (std::size_t at = 0; (at = text.find(phrase, at)) != std::u32string::npos; at += phrase.size())
+            std::fill_n(links.begin() + long(at), phrase.size(), std::exchange(mark, ColouredOnly));
     }
-    PlaceUnderlining();
 }
 
-void brimTextMeshClickable::PlaceUnderlining() {
-    if (!underlining) {
-        underlining = SceneObject::Create("Underlining", &Owner())->AddComponent<Underlining>();
-        underlining->Owner().SetLayer(Owner().Layer());
+int brimTextMeshClickable::LinkAt(int index) {
+    int place = FormattedText().PlaceInOriginal(index);
+    return place < 0 ? NoLink : links[place];
+}
+
+Color brimTextMeshClickable::ColorAt(int index, bool isLower, const InlineStyler& styler) {
+    return LinkAt(index) == NoLink ? brimTextMesh::ColorAt(index, isLower, styler) : LinkColor();
+}
+
+void brimTextMeshClickable::PlaceLinks() {
+    for (ClickableLink& link : clickables) link.lines.clear();
+    const brimColoredText& text = FormattedText();
+    const std::vector<Vector3>& corners = CachedMesh().Vertices();
+    float bottom = Data().YAnchorForHeight(Data().Measure(text).y);
+    for (int i = 0, corner = 0; i < text.Length(); i++) {
+        if (text[i] == '\n') {
+            bottom -= Data().ActualLineSpaceHeight();
+            continue;
+        }
+        if (int link = LinkAt(i); link >= 0) {
+            std::vector<Rect>& lines = clickables[link].lines;
+            if (lines.empty() || lines.back().y != bottom)
+                lines.push_back({corners[corner].x, bottom, 0, Data().ActualLineHeight()});
+            lines.back().width = corners[corner + 1].x - lines.back().x;
+        }
+        corner += 4;
     }
+    for (ClickableLink& link : clickables) PlaceColliders(link);
+    Underline();
+}
+
+// Leads from one object's space to another's, by way of what both lie in: a popup that has yet to grow has no size in
+// the world. A space without a size of its own is led to its middle.
+static Matrix LeadFrom(const Transform& from, const Transform& to) {
+    std::vector<const Transform*> above;
+    for (const Transform* each = &from; each; each = each->ParentTransform()) above.push_back(each);
+    Matrix way(1), back(1);
+    const Transform* shared = &to;
+    for (; shared && std::find(above.begin(), above.end(), shared) == above.end(); shared = shared->ParentTransform())
+        back = shared->LocalToParent() * back;
+    for (auto each = above.begin(); each != above.end() && *each != shared; ++each)
+        way = (*each)->LocalToParent() * way;
+    return glm::determinant(back) != 0 ? glm::inverse(back) * way : Matrix(0);
+}
+
+void brimTextMeshClickable::PlaceColliders(ClickableLink& link) const {
+    if (!link.boxCollider) return;
+    Matrix toCollider = LeadFrom(GetTransform(), link.boxCollider->GetTransform());
+    while (link.furtherColliders.size() + 1 < link.lines.size())
+        link.furtherColliders.push_back(link.boxCollider->Owner().AddComponent<BoxCollider>());
+    for (std::size_t i = 0; i <= link.furtherColliders.size(); i++) {
+        BoxCollider& box = i == 0 ? *link.boxCollider : *link.furtherColliders[i - 1];
+        // Where there is no line it can't be touched.
+        box.size = Vector3(0);
+        if (i >= link.lines.size()) continue;
+        box.center = Vector3(toCollider * Vector4(link.lines[i].Center(), 0, 1));
+        box.size = glm::abs(Vector3(toCollider * Vector4(link.lines[i].Size() + colliderExtends, 100, 0)));
+    }
+}
+
+void brimTextMeshClickable::Underline() {
+    if (!underlining) underlining = SceneObject::Create("Underlining", &Owner())->AddComponent<Underlining>();
+    underlining->Owner().SetLayer(Owner().Layer());
     underlining->SetSortingOrder(SortingOrder());
-    Shape lines;
-    for (const auto& link : clickables) {
-        int first = static_cast<int>(lines.vertices.size());
-        Vector3 half = link.bounds.Size() * 0.5f,
-                middle = GetTransform().ToLocal(link.bounds.Center()) - Vector3(0, half.y - lineUpOffset, 0);
-        for (Vector2 side : {Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1), Vector2(-1, -1)})
-            lines.vertices.push_back(middle + Vector3(side.x * half.x, side.y * lineThickness, 0));
-        for (int offset : {0, 1, 2, 2, 3, 0}) lines.triangles.push_back(first + offset);
-    }
-    lines.colors.assign(lines.vertices.size(), clickableColor);
-    underlining->Draw(std::move(lines));
+    Shape shape;
+    float percent = Data().ActualLineHeight() / 100;
+    for (const ClickableLink& link : clickables)
+        for (Rect line : link.lines) {
+            int first = static_cast<int>(shape.vertices.size());
+            float middle = line.y + lineUpOffset * percent, half = lineThickness * percent;
+            for (float y : {middle - half, middle + half})
+                for (float x : {line.x, line.XMax()}) shape.vertices.push_back({x, y, 0});
+            for (int offset : {0, 1, 2, 1, 3, 2}) shape.triangles.push_back(first + offset);
+        }
+    shape.colors.assign(shape.vertices.size(), LinkColor());
+    underlining->Draw(std::move(shape));
 }
 
 }

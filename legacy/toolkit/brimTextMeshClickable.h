@@ -5,13 +5,15 @@
 
 namespace Modules::Legacy {
 
-// A phrase of a text that can be touched.
+// A phrase of a text that can be touched. It is translated like a text.
 struct ClickableLink {
     std::string clickableText;
     Ref<BoxCollider> boxCollider; // laid over the phrase
-    Bounds bounds;                // in the world
-    bool IsValid() const { return boxCollider && !clickableText.empty(); }
-    DESCRIBE(ClickableLink, (), clickableText, boxCollider)
+    // Where the phrase stands, in the text's own space: a rectangle for each line that it lies in. Those behind the
+    // first have colliders beside the given one.
+    std::vector<Rect> lines;
+    std::vector<Ref<BoxCollider>> furtherColliders;
+    DESCRIBE(ClickableLink, (), clickableText, boxCollider, furtherColliders)
 };
 
 // The lines under the links, on an object of their own.
@@ -24,36 +26,45 @@ protected:
     DESCRIBE(Underlining, brimBaseMesh)
 };
 
-// A text with links: coloured, underlined, with a collider over each. They find their places when the text is laid into
-// a cell.
+// A text with links. A phrase is coloured wherever it stands; the first time it can be touched and is underlined.
 class brimTextMeshClickable : public brimTextMesh {
 public:
-    void RepositionForCell(const LayoutCellInfo& info) override;
     const std::vector<ClickableLink>& Clickables() const { return clickables; }
     void AddClickable(std::string phrase, Ref<BoxCollider> collider) {
-        clickables.push_back({std::move(phrase), collider, {}});
+        clickables.push_back({std::move(phrase), collider, {}, {}}), ForceBuild();
     }
-    void SetClickableColor(Color value) { clickableColor = value; }
-    // Half the height of the line under a link, and how far it lies above the bottom of the text's line.
-    void SetUnderline(float thickness, float upOffset) { lineThickness = thickness, lineUpOffset = upOffset; }
-    // Colours the links' phrases in the text.
-    void SetColors();
-    // Lays colliders and lines to the phrases.
-    void Rebuild();
+    void SetClickableColor(Color value) { clickableColor = value, ForceBuild(); }
+    // Half the height of the line under a link, and how far it lies above the bottom of the text's line, in percent of
+    // the text's line.
+    void SetUnderline(float thickness, float upOffset) {
+        lineThickness = thickness, lineUpOffset = upOffset, ForceBuild();
+    }
+    void SetSortingOrder(int value) override { brimTextMesh::SetSortingOrder(value), ForceBuild(); }
+    bool Commit() override;
+
+protected:
+    Color ColorAt(int index, bool isLower, const InlineStyler& styler) override;
 
 private:
-    Bounds GetBounds(const ClickableLink& link);
-    void PlaceUnderlining();
+    static constexpr int NoLink = -1, ColouredOnly = -2;
+    int LinkAt(int index);
+    // It fades with the text.
+    Color LinkColor() const {
+        return {clickableColor.r, clickableColor.g, clickableColor.b, clickableColor.a * GetColor().a};
+    }
+    void FindLinks();
+    void PlaceLinks();
+    void PlaceColliders(ClickableLink& link) const;
+    void Underline();
 
     Color clickableColor = Color::White;
     std::vector<ClickableLink> clickables;
     float lineThickness = 5, lineUpOffset = 8;
     Vector2 colliderExtends{0};
-    // As it was given, and with the colours of the links.
-    std::string originalText, coloredText;
+    std::vector<int> links; // which one each character of the original text belongs to
     Ref<Underlining> underlining;
     DESCRIBE(brimTextMeshClickable, brimTextMesh, clickableColor, clickables, lineThickness, lineUpOffset,
-        colliderExtends, originalText, coloredText, underlining)
+        colliderExtends, underlining)
 };
 
 }

@@ -18,8 +18,8 @@ Ref<TweenColor> TweenColor::SetColor(SceneObject& object, Color color, float dur
 }
 
 void TweenColor::FindSource() {
-    if (source || meshRenderer) return;
     Ref<SceneObject> object = Target();
+    if (source || meshRenderer || !object) return;
     if ((source = object->GetComponent<IColored>())) return;
     meshRenderer = object->GetComponent<MeshRenderer>();
     if (!meshRenderer || (meshRenderer->SharedMaterial() && meshRenderer->SharedMaterial()->HasProperty("_Color")))

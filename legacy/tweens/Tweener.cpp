@@ -135,7 +135,9 @@ float Tweener::AmountPerDelta() {
         cachedDuration = duration, cachedScaleDuration = scaleDuration;
         amountPerDelta = duration * scaleDuration > 0 ? 1 / (duration * scaleDuration) : 10000;
     }
-    return isReversed ? -amountPerDelta : amountPerDelta;
+    // Only a tween that goes to and fro knows a way back.
+    float amount = style == Style::PingPong ? amountPerDelta : std::abs(amountPerDelta);
+    return isReversed ? -amount : amount;
 }
 
 void Tweener::Update() {

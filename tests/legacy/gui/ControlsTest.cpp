@@ -46,6 +46,12 @@ TEST_F(ControlsTest, CountersCountUp) {
     Step(60);
     EXPECT_EQ(counter->CounterLabel()->GetText(), "x10");
     EXPECT_EQ(ends, 1);
+    // In the same time, however many frames it takes.
+    for (int rate : {30, 60, 120}) {
+        counter->SetValue(0, true), counter->SetValue(1000);
+        for (int i = 0; i < rate / 5; i++) Scene::Step(1.0f / float(rate));
+        EXPECT_NEAR(std::stoi(counter->CounterLabel()->GetText().substr(1)), 718, 5) << rate;
+    }
 }
 
 TEST_F(ControlsTest, BouncesUntilItIsStopped) {

@@ -61,6 +61,9 @@ TEST_F(GUILayouterTest, LayoutersLieInCells) {
 
     leaf->AddHandlerObject(SceneObject::Create("nothing"));
     EXPECT_EQ(leaf->Owner().Name(), "cell(NOT_FOUND_HANDLERS)");
+    leaf->AddHandlerObject(&outer->Owner());
+    outer->SetOccupiedPixels(Rect{0, 0, 400, 200});
+    EXPECT_EQ(mask->size, Vector2(400, 200));
 }
 
 TEST_F(GUILayouterTest, TheRootFollowsTheScreen) {

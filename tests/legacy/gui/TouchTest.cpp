@@ -20,11 +20,12 @@ struct TouchTest : LegacyTest {
 TEST_F(TouchTest, ClicksWhenTheFingerIsLiftedOnTheItem) {
     auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
     Listen(*a, "a"), Listen(*b, "b");
+    brimUIItem::OnStaticClick += [this](UISoundType) { heard += "sound "; };
     Press({-100, 0});
     EXPECT_TRUE(a->IsPressed());
     EXPECT_TRUE(brimUIManager::Instance()->ClaimTouches());
     Release({-80, 10});
-    EXPECT_EQ(Heard(), "ad au ac ar ");
+    EXPECT_EQ(Heard(), "ad au ac sound ar ");
 
     // Onto empty space nothing happens yet; onto another item the press is lost.
     Press({-100, 0});

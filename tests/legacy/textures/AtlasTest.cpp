@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/assets/Template.h"
 #include "engine/core/Guid.h"
+#include "engine/core/Json.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Instantiate.h"
 #include "legacy/BundlePrefix.h"
@@ -306,6 +307,27 @@ TEST_F(AtlasTest, MeshesThatNobodyShowsGo) {
     EXPECT_EQ(counts[3], counts[1]);
 }
 
+TEST_F(AtlasTest, AMeshIsUnloadedWithItsSecondUserAndComesBack) {
+    Files::WriteSafely(folder / "Resources/roof.mesh", R"({ "corners": [-50, -50, 0, 50, 50, -50] })");
+    Resources::Refresh();
+    Ref<Mesh> mesh = Resources::Load<Mesh>("roof");
+    MakeUnreadable(*mesh);
+    std::vector<Ref<tmBatchRender>> users;
+    for (int i = 0; i < 2; i++) {
+        auto object = SceneObject::Create("roof");
+        object->AddComponent<MeshFilter>()->SetSharedMesh(mesh);
+        object->AddComponent<MeshRenderer>()->SetSharedMaterial(material);
+        users.push_back(object->AddComponent<tmBatchRender>());
+    }
+    for (int i = 0; i < 2; i++) {
+        EXPECT_TRUE(mesh);
+        users[i]->SetEnabled(false), Step();
+    }
+    EXPECT_FALSE(mesh);
+    users[0]->SetEnabled(true), Step();
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{255, 255, 255}));
+}
+
 TEST_F(AtlasTest, MeshesAreChangedThemselvesUnlessTheyAreKept) {
     tmManager::Instance()->keepImMemoryMeshes.clear();
     quad->SetName("quad");
@@ -332,6 +354,14 @@ TEST_F(AtlasTest, MeshesAreChangedThemselvesUnlessTheyAreKept) {
     DestroyNow(&tmManager::Instance()->Owner());
     EXPECT_EQ(quad->Name(), "quad");
     EXPECT_EQ(quad->TexCoords()[3], Vector2(0.8f, 0.8f));
+}
+
+TEST_F(AtlasTest, AMissingVariantOfAFontIsLookedForOnce) {
+    auto font = Make<brimFontData>();
+    Json::Fill(*font, JsonNode::Parse(R"({ "platforms": { ")" + brimSystem::CurrentPlatform() + R"(": "Missing" } })"));
+    Add<brimTextMesh>("text")->SetFont(font);
+    Step(5);
+    EXPECT_EQ(complaints, "There is no resource 'Missing'.\n");
 }
 
 TEST_F(AtlasTest, NamesOfPlatformsAndApplications) {

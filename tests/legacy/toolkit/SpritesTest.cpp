@@ -211,6 +211,13 @@ TEST_F(SpritesTest, PixelsOfAPictureBecomePixelsOfTheScreen) {
         EXPECT_NEAR(sprite->GetBounds().Size().x, 32 * pixel, 0.001f);
         EXPECT_LT(sprite->Scale().x, 0);
     }
+    // Made for a camera of 480 units and a screen of 400 pixels, on whatever screen.
+    auto made = MakeSprites();
+    made->invOrthoSize = 1 / 480.0f, made->halfTargetHeight = 200;
+    auto sprite = Add<brimSprite>("sprite");
+    sprite->SetSprite(made, 0);
+    sprite->MakePixelPerfect();
+    EXPECT_NEAR(sprite->Scale().x, pixel * 200 / 480, 0.001f);
     auto text = Add<brimTextMesh>("text");
     text->SetFont(brimFontData::FromFont(Font::Bold(), 40));
     text->MakePixelPerfect();
@@ -233,6 +240,36 @@ TEST_F(SpritesTest, ShapesGrowWhileTheyFade) {
     quad->SetColor({0, 1, 0, 1});
     Step();
     EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 255, 0}));
+}
+
+TEST_F(SpritesTest, ARoundedRectangleFadesEvenly) {
+    auto plate = Add<TorMesh>("plate");
+    plate->SetAnchors(HorizontalAnchor::Center, VerticalAnchor::Center);
+    plate->SetBoundingBox({200, 120});
+    plate->SetColor({1, 1, 1, 0.5f});
+    Step();
+    Shoot("plate");
+    auto seen = Graphics::Screenshot();
+    for (int x = -95; x <= 95; x += 10)
+        for (int y = -35; y <= 35; y += 10) EXPECT_EQ(seen->Pixel(320 + x, 568 + y).r, 128) << x << " " << y;
+}
+
+TEST_F(SpritesTest, TexturesOfRectanglesRepeat) {
+    auto texture = Make<Texture>(2, 1);
+    texture->SetFilter(FilterMode::Point);
+    texture->SetPixels(std::vector<Color32>{{255, 0, 0}, {0, 0, 255}});
+    auto material = Make<Material>("brim/BlendVertexColor");
+    material->SetMainTexture(texture);
+    auto renderer = Add<MeshRenderer>("quad");
+    renderer->SetSharedMaterial(material);
+    auto quad = renderer->Owner().AddComponent<ColorQuad>();
+    quad->SetSize({20, 20});
+    quad->SetScale({3, 1});
+    Step();
+    for (int x : {-25, -5, 15}) {
+        EXPECT_EQ(PixelAt({x, 0}), (Color32{255, 0, 0})) << x;
+        EXPECT_EQ(PixelAt({x + 10, 0}), (Color32{0, 0, 255})) << x;
+    }
 }
 
 TEST_F(SpritesTest, NothingStaysOfWhatIsDestroyed) {

@@ -1,8 +1,11 @@
+#include <fmt/format.h>
+
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Instantiate.h"
 #include "legacy/toolkit/LocalisationManager.h"
 #include "legacy/toolkit/brimTextMeshClickable.h"
+#include "legacy/tweens/TweenColor.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace Modules::Legacy {
@@ -110,6 +113,17 @@ TEST_F(TextMeshTest, LettersStandInAlignedLines) {
     EXPECT_EQ(shown->Vertices()[4 * 4], Vector3(-10, -20, 0));
     EXPECT_EQ(shown->Vertices()[4 * 4 + 3], Vector3(0, -40, 0));
     EXPECT_EQ(shown->Colors()[4 * 4], (Color{1, 0, 0, 0.5f}));
+    // A gradient fades as a whole, and is seen again with its text.
+    mesh->SetUseGradient(true);
+    mesh->SetColor2({0, 1, 0, 1});
+    Step();
+    EXPECT_EQ(shown->Colors()[2], (Color{0, 1, 0, 0.5f}));
+    TweenColor::SetColor(mesh->Owner(), {1, 1, 1, 0}, 0.1f);
+    Step(20);
+    EXPECT_FALSE(mesh->CachedRenderer().IsEnabled());
+    mesh->SetColor(Color::White);
+    Step();
+    EXPECT_TRUE(mesh->CachedRenderer().IsEnabled());
 
     // A shorter text keeps the room and shows nothing in it.
     mesh->SetText("a");
@@ -130,9 +144,16 @@ TEST_F(TextMeshTest, TextsAreTranslated) {
     manager->SetKeysFile(table("title,Hello%tag_comma% world%tag_line%!\ntitle,again\nempty\n"));
     EXPECT_EQ(Format("title"), "Hello, world\n!");
     EXPECT_EQ(Format("other"), "other");
+    EXPECT_EQ(Format("two\r\nlines"), "two\nlines");
     EXPECT_EQ(complaints, "KEY ALLREADY EXISTS = title\nNull ref in key : empty\n");
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(font), mesh->SetText("title");
+    EXPECT_EQ(mesh->FormattedText().ToText(), "Hello, world\n!");
     manager->SetKeysFile(table("title,Bonjour\n"));
     EXPECT_EQ(Format("title"), "Bonjour");
+    // A text that has been written already is translated anew when it gets its font again.
+    mesh->SetFont(font);
+    EXPECT_EQ(mesh->FormattedText().ToText(), "Bonjour");
 }
 
 TEST_F(TextMeshTest, LettersAreDrawnAsTheyAreNeeded) {
@@ -159,19 +180,70 @@ TEST_F(TextMeshTest, LettersAreDrawnAsTheyAreNeeded) {
     EXPECT_GT(russian->CurrentMeshBounds().Size().x, 100);
 }
 
-TEST_F(TextMeshTest, LinksKeepTheNewText) {
-    auto mesh = Add<brimTextMeshClickable>("text");
+// What is drawn, and the places of the links as "x,y,width" for each of their lines.
+std::string Describe(brimTextMeshClickable& mesh) {
+    mesh.Commit();
+    std::string result = mesh.FormattedText().ToText();
+    for (const auto& link : mesh.Clickables()) {
+        result += " |";
+        for (Rect line : link.lines) result += fmt::format(" {},{},{}", line.x, line.y, line.width);
+    }
+    return result;
+}
+
+TEST_F(TextMeshTest, LinksAreFoundInThePlainText) {
+    auto manager = Add<LocalisationManager>("texts");
+    std::string_view table = "rules_text,Lies die Regeln\nrules_link,Regeln\n";
+    manager->SetKeysFile(Make<TextAsset>(Bytes(table.begin(), table.end())));
+    struct Case {
+        const char* text;
+        std::vector<const char*> phrases;
+        float length;
+        const char* expected;
+    };
+    const Case cases[] = {{"See the rules", {"rules"}, 0, "See the rules | 80,0,50"},
+        {"See 1 or 2", {"1", "2"}, 0, "See 1 or 2 | 40,0,10 | 90,0,10"},
+        {"In 2026 a", {"2026", "a"}, 0, "In 2 026 a | 30,0,50 | 90,0,10"},
+        {"See the rules", {"the rules"}, 80, "See the\nrules | 40,20,30 0,0,50"},
+        {"See the rules", {"terms"}, 0, "See the rules |"},
+        {"See <color=rgb(1;2;3)>the</color> rules", {"the rules"}, 0, "See the rules | 40,0,90"},
+        {"a, a", {"a"}, 0, "a, a | 0,0,10"}, {"rules_text", {"rules_link"}, 0, "Lies die Regeln | 90,0,60"}};
+    for (const Case& each : cases) {
+        auto mesh = Add<brimTextMeshClickable>("text");
+        mesh->SetFont(font);
+        mesh->SetAnchor(TextAnchor::LowerLeft);
+        mesh->SetBreakMode(LineBreakMode::LineBreak);
+        mesh->SetMaxTextLength(each.length);
+        mesh->SetText(each.text);
+        for (const char* phrase : each.phrases)
+            mesh->AddClickable(phrase, AddItem("touch", Vector3(0), {1, 1})->GetComponent<BoxCollider>());
+        EXPECT_EQ(Describe(*mesh), each.expected);
+        EXPECT_EQ(mesh->GetText(), each.text);
+    }
+}
+
+TEST_F(TextMeshTest, LinksMoveWithTheirText) {
+    auto popup = SceneObject::Create("popup");
+    popup->GetTransform().SetLocalScale(0);
+    auto mesh = Add<brimTextMeshClickable>("text", Vector3(0), popup);
+    mesh->GetTransform().SetLocalScale(2);
     mesh->SetFont(font);
     mesh->SetText("See the rules");
-    mesh->AddClickable("rules", Add<BoxCollider>("touch"));
-    auto lay = [&] { mesh->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 600, 60}}); };
-    lay(), lay();
-    EXPECT_EQ(mesh->FormattedText().ToText(), "See the rules");
-    EXPECT_EQ(mesh->FormattedText().GetCommands().size(), 2u);
-    mesh->SetText("The new rules");
-    lay();
-    EXPECT_EQ(mesh->FormattedText().ToText(), "The new rules");
-    EXPECT_EQ(mesh->FormattedText().GetCommands().size(), 2u);
+    mesh->AddClickable("rules", AddItem("touch", {7, 9, 0}, {1, 1}, popup)->GetComponent<BoxCollider>());
+    Step();
+    popup->GetTransform().SetLocalScale(1);
+    auto isHit = [](Vector2 place) { return bool(Raycast({place, -500}, {0, 0, 1}, 1000, -1)); };
+    // From 15 to 65, twice as large.
+    EXPECT_TRUE(isHit({32, 15}) && isHit({128, -15}));
+    EXPECT_FALSE(isHit({28, 0}) || isHit({132, 0}) || isHit({60, 22}) || isHit({60, -22}));
+    mesh->SetText("The rules");
+    Step();
+    EXPECT_TRUE(isHit({-8, 0}));
+    mesh->SetText("Nothing");
+    Step();
+    EXPECT_FALSE(isHit({-8, 0}) || isHit({0, 0}) || isHit({7, 9}));
+    mesh->SetText("The rules");
+    Step();
 
     // A copy has lines of its own, which outlive those of the original.
     auto copy = Instantiate(*mesh);
@@ -181,8 +253,6 @@ TEST_F(TextMeshTest, LinksKeepTheNewText) {
     auto lines = copy->Owner().Children()[0]->GetComponent<MeshFilter>();
     ASSERT_TRUE(lines->SharedMesh());
     EXPECT_EQ(lines->SharedMesh()->VertexCount(), 4);
-    copy->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 600, 60}});
-    EXPECT_EQ(copy->Owner().Children().size(), 1u);
 }
 
 }

@@ -87,6 +87,14 @@ TEST_F(TweenerTest, LoopsAndBounces) {
         StepBy(0.05f);
         EXPECT_NEAR(fresh->Factor(), each.then, 1e-5f) << int(each.style) << each.isReversed;
     }
+    // Switched to "once" on its way back, it goes to its end all the same.
+    tween->style = Style::PingPong;
+    tween->Play(true);
+    StepBy(0.9f), StepBy(0.3f);
+    tween->style = Style::Once;
+    tween->SetEndState();
+    StepBy(0.1f), StepBy(1);
+    EXPECT_TRUE(tween->IsEndStateSet());
     for (Method method : {Method::Linear, Method::EaseIn, Method::EaseOut, Method::EaseInOut})
         for (bool isSteep : {false, true}) {
             EXPECT_NEAR(ApplyMethod(0, method, isSteep), 0, 1e-6f);
@@ -114,6 +122,14 @@ TEST_F(TweenerTest, ColoursWhateverTheObjectShows) {
     plain->SetSharedMaterial(Make<Material>("Colored"));
     for (const Component* shown : {(Component*)text.Get(), (Component*)quad.Get(), (Component*)plain.Get()})
         TweenColor::SetColor(shown->Owner(), {1, 0, 0, 1}, 1)->SetEndStateImmediately();
+    // One whose target has gone leaves its own object alone.
+    auto shared = TweenColor::SetColor(sprite->Owner(), Color::White, 1);
+    shared->SetTarget(SceneObject::Create("target"));
+    Destroy(shared->Target());
+    StepBy(0.1f);
+    sprite->SetColor({0, 1, 0, 1});
+    StepBy(0.5f);
+    EXPECT_EQ(sprite->GetColor(), (Color{0, 1, 0, 1}));
     EXPECT_EQ(text->GetColor(), (Color{1, 0, 0, 1}));
     EXPECT_EQ(quad->GetColor(), (Color{1, 0, 0, 1}));
     EXPECT_EQ(plain->SharedMaterial()->MainColor(), (Color{1, 0, 0, 1}));

@@ -1,0 +1,32 @@
+#include "benchmarks/Compare.h"
+#include "engine/scene/Scene.h"
+#include "legacy/textures/tmBatchObject.h"
+#include "legacy/textures/tmSettings.h"
+#include "legacy/toolkit/brimSprite.h"
+
+using namespace Engine;
+
+namespace {
+
+using namespace Modules::Legacy;
+
+void ShowAndHide(bool isBatched) {
+    tmSettings::Instance()->batching = isBatched;
+    auto sprites = brimSpriteCollectionData::FromTexture(Make<Texture>(8, 8), {{"dot", {0, 0, 8, 8}}});
+    auto root = SceneObject::Create("root");
+    for (int i = 0; i < 8000; i++) {
+        auto object = SceneObject::Create("x", root);
+        object->AddComponent<tmBatchObject>();
+        object->AddComponent<brimSprite>()->SetSprite(sprites, 0);
+    }
+    Scene::Step(0.01f);
+    root->SetActive(false);
+    Scene::Step(0.01f);
+    DestroyNow(root);
+}
+
+const Comparison batched(
+    "8,000 sprites in a batch against 8,000 that draw themselves", 3, [] { Scene::Clear(); }, [] { ShowAndHide(true); },
+    [] { ShowAndHide(false); });
+
+}

@@ -1,7 +1,0 @@
-#include "legacy/gui/brimUICamera.h"
-
-namespace Modules::Legacy {
-
-DESCRIBED(brimUICamera)
-
-}
