@@ -119,8 +119,10 @@ TEST_F(VideoPlayerTest, RefusesWhatIsNoFilm) {
     EXPECT_FALSE(player->IsPlaying());
 }
 
-TEST_F(VideoPlayerTest, AFilmNeverStopsTheGame) {
-    // Too large, too fast.
+TEST_F(VideoPlayerTest, NothingThatIsTooLargeOrTooFastStopsTheGame) {
+    EXPECT_FALSE(Texture(1, 1).Decode(EncodeJpeg(4096, 2064)));
+    EXPECT_FALSE(Texture(1, 1).Decode(EncodeJpeg(4112, 16)));
+    EXPECT_TRUE(Texture(1, 1).Decode(EncodeJpeg(4096, 16)));
     WriteVideo(folder.Path() / "large", {200}, 4096, 4096);
     WriteVideo(folder.Path() / "fast", {200, 200, 200}, 64, 32, 1000);
     for (const char* name : {"large", "fast"}) {
