@@ -284,23 +284,18 @@ bool GameController::BeginLeaving() {
 
 void GameController::HearScreenHidden(GuiScreenType type) {
     if (stage == LevelStage::Left || (stage == LevelStage::Finished && type == GuiScreenType::VellorResult))
-        HandleGameExit();
-}
-
-void GameController::HandleGameExit() {
-    puzzle->StopAllRoutines();
-    Deinitialize();
+        Deinitialize();
 }
 
 void GameController::Deinitialize() {
     gestureSender->Owner().SetActive(false);
     StopAllRoutines();
+    puzzle->StopAllRoutines();
     celebration->Stop();
     if (stage != LevelStage::Finished) data->ArtworkStateData->SecInMatch += SecondsSinceStart();
     if (!puzzle->IsFullyPainted()) SendEndEvent();
     gestureTarget->Deinitialize();
-    SetTouchActive(false);
-    ChangeGestureTransformStatus(true);
+    isTouchActive = false;
     stage = LevelStage::None;
     puzzle->Clear();
     layers.Begin({});

@@ -100,7 +100,6 @@ private:
     void ShowScale();
 
     void CountCompletion();
-    void HandleGameExit();
     void Deinitialize();
     float SecondsSinceStart() const;
 

@@ -44,6 +44,7 @@ void TransformGestureTarget::Deinitialize() {
     movement.Kill();
     Pivot.reset();
     IsAllowedChangePosition = true;
+    locks = 0;
     sender = {};
 }
 
