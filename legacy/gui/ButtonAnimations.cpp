@@ -105,8 +105,11 @@ void UIButtonScaler::SetLocalScale(Vector3 value) {
     GetTransform().SetLocalScale(value);
     auto box = isScaleBoxCollider ? Ref<BoxCollider>() : GetComponent<BoxCollider>();
     if (!box) return;
-    if (!colliderSize) colliderSize = brimSystem::IsRetina() ? box->size * 2.0f : box->size;
-    box->size = *colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
+    if (!colliderSize)
+        colliderSize = brimSystem::IsRetina() ? box->size * 2.0f : box->size;
+    else if (box->size != scaledSize) // a layout has given it another one
+        colliderSize = box->size;
+    box->size = scaledSize = *colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
 }
 
 void UIButtonScaler::ButtonDown() {

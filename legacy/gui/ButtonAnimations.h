@@ -80,7 +80,8 @@ private:
     bool useDownCurve = true, useUpCurve = true;
     Curve downCurve = DefaultCurve(), upCurve = DefaultCurve();
     bool useOnReleaseInsteadOfOnUp = false, isIgnoringTimeScale = false, isScaleBoxCollider = false;
-    std::optional<Vector3> colliderSize;
+    std::optional<Vector3> colliderSize; // at the scale 1
+    Vector3 scaledSize{0};
     RoutineHandle animation;
     DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,
         downMethod, upMethod, useDownCurve, useUpCurve, downCurve, upCurve, useOnReleaseInsteadOfOnUp,

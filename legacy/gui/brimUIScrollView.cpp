@@ -91,6 +91,12 @@ void brimUIScrollView::Down(brimUIItem& item) {
     swipeVelocity = snapToLimitsVelocity = 0;
     isInProgress = resetChild = isSnap = false;
     isDown = true;
+    constexpr float restingSpeed = 200; // whoever catches a faster list means none of what lies on it
+    if (std::abs(speed) > restingSpeed) TakePresses();
+}
+
+void brimUIScrollView::TakePresses() {
+    if (!std::exchange(resetChild, true)) brimUIManager::Instance()->OverrideClearAllChildrenPresses(backgroundBtn);
 }
 
 void brimUIScrollView::Follow(float place, float step) {
@@ -108,10 +114,7 @@ float brimUIScrollView::Drag(float value, float step) {
     // In a popup that has shrunk to nothing there are no places.
     if (!std::isfinite(place)) return value;
     Follow(place, step);
-    if (!resetChild && std::abs(finger[TouchAxis()] - startTouchValue) > brimUIManager::Instance()->SwipeThreshold()) {
-        resetChild = true;
-        brimUIManager::Instance()->OverrideClearAllChildrenPresses(backgroundBtn);
-    }
+    if (std::abs(finger[TouchAxis()] - startTouchValue) > brimUIManager::Instance()->SwipeThreshold()) TakePresses();
     if (isMapScroll) moved *= speedCoof;
     if (!isInProgress) {
         if (std::abs(moved) <= SWIPE_THRESHOLD) return value;
@@ -210,6 +213,7 @@ float brimUIScrollView::Glide(float value, float step) {
 
 void brimUIScrollView::OverUpdate() {
     float step = brimUITime::DeltaTime(), value = ContentOffsetValue();
+    if (step > 0) speed = (value - std::exchange(lastValue, value)) / step;
     // Whoever takes the background away takes it from the finger too.
     if (isDown && !backgroundBtn) LetGo();
     if (isDown) {

@@ -64,6 +64,8 @@ private:
     float PlaceInContent(Vector2 finger) const;
     void Follow(float place, float step);
     float Drag(float value, float step);
+    // From now on the finger drags, and what lies under it is no longer pressed.
+    void TakePresses();
     void LetGo();
     float Glide(float value, float step);
     float Snap(float step);
@@ -93,8 +95,9 @@ private:
     float VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS = 5;
 
     bool isDown = false, isInProgress = false, isSnap = false;
-    bool resetChild = false; // the finger drags, and what lies under it is no longer pressed
-    float swipeVelocity = 0; // in a 60th of a second
+    bool resetChild = false;        // the finger drags
+    float speed = 0, lastValue = 0; // of the content, in units a second, and where it was a frame ago
+    float swipeVelocity = 0;        // in a 60th of a second
     float snapToLimitsVelocity = 0, startTouchValue = 0, startPlace = 0, beginOffset = 0, downOffset = 0;
     struct TimedPlace {
         float time, place;

@@ -4,8 +4,10 @@
 #include "engine/assets/Template.h"
 #include "engine/core/Guid.h"
 #include "engine/core/Json.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Instantiate.h"
 #include "legacy/gui/GUIControl.h"
+#include "legacy/gui/GUILayouter.h"
 #include "legacy/gui/brimUIScrollView.h"
 #include "legacy/toolkit/brimTextMeshClickable.h"
 #include "tests/legacy/LegacyFixture.h"
@@ -37,7 +39,7 @@ struct MenuTest : LegacyTest {
     }
     ~MenuTest() override { Files::DeleteFolder(folder); }
     void Write(const char* name, std::string_view text) { Files::WriteSafely(folder / "Resources" / name, text); }
-    static Ref<SceneObject> Show(const char* text) {
+    static Ref<SceneObject> Show(std::string_view text) {
         return Instantiate(*Template::Read(JsonNode::Parse(text), "menu"));
     }
     // Counts the clicks on an object.
@@ -87,6 +89,38 @@ TEST_F(MenuTest, APopupGrowsAndItsLinksLieOnTheirWords) {
         }
     Tap({0, 0});
     EXPECT_EQ(complaints, "");
+}
+
+TEST_F(MenuTest, AScreenFillsTheDeviceAndItsButtonsAnswerAllOver) {
+    std::string cells;
+    for (const char* name : {"buy", "leave"})
+        cells += (cells.empty() ? "" : ", ") +
+            Text::Replace(R"({ "name": "%", "components": [ { "type": "GUILayoutCell",
+                "cellType": "Flexible", "sizeValue": 1, "layoutHandlerObjects": [ "foot/row/%/%-button", "foot/row/%/%-button/words" ] } ],
+            "children": [ { "name": "%-button", "components": [
+                { "type": "brimSlicedSprite", "collection": "Shapes", "color": "#fff4dcff", "createBoxCollider": true },
+                { "type": "BoxCollider" }, { "type": "brimUIItem" }, { "type": "UIButtonScaler" } ],
+                "children": [ { "name": "words", "components": [ { "type": "brimTextMesh",
+                    "data": { "font": "Letters", "text": "%", "color": "#303050ff", "renderLayer": 1 } } ] } ] } ] })",
+                "%", name);
+    GUIOrientationManager::Instance();
+    auto screen = Show(R"({ "components": [ { "type": "GUILayouter", "layoutType": "Vertical" } ], "children": [
+        { "name": "foot", "components": [ { "type": "GUILayoutCell", "sizeValue": 160, "cellContentAnchor": "Left",
+            "layoutHandlerObjects": [ "foot/row" ] } ], "children": [ { "name": "row",
+            "components": [ { "type": "GUILayouter", "isRootLayouter": false } ], "children": [ )" +
+        cells + " ] } ] } ] }");
+    for (const auto& item : screen->GetComponentsBelow<brimUIItem>()) Count(&item->Owner());
+    for (Vector2 size : {Vector2(640, 1136), Vector2(1136, 640)}) {
+        Application::SetScreenSize(size);
+        screen->GetTransform().SetLocalPosition({0, -size.y / 2, 0});
+        Step(3);
+        Shoot("screen" + std::to_string(int(size.x)));
+        for (float x : {0.02f, 0.48f, 0.52f, 0.98f}) {
+            Input::Press(0, {x * size.x, 80}), Step(10);
+            Input::Release(0, {x * size.x, 80}), Step(60);
+        }
+        EXPECT_EQ(Clicked(), "buy-button buy-button leave-button leave-button ") << size.x;
+    }
 }
 
 // Pages of 400 units side by side, seen through a window of that size with a camera of its own.
@@ -155,6 +189,12 @@ TEST_F(PagesTest, APageFollowsTheFingerAndTheNextOneComesToRest) {
         Settle();
         EXPECT_EQ(view->ContentOffsetValue(), before - 400) << frames;
     }
+    // Whoever catches a running page clicks nothing, and it comes to rest at its place all the same.
+    Swipe(-60, 100, 3), Step(5);
+    float caught = view->ContentOffsetValue();
+    Tap({0, 100}), Settle();
+    EXPECT_TRUE(caught > -1200 && caught < -800) << caught;
+    EXPECT_EQ(std::fmod(view->ContentOffsetValue(), 400), 0);
     EXPECT_EQ(Clicked(), "");
     Shoot("pages");
 }
