@@ -73,7 +73,7 @@ public:
     virtual std::shared_ptr<IAbTestManifestModel> RemoteManifestModel() const = 0;
     virtual std::string GetDefaultGroupName() const = 0;
     virtual std::string CurrentGroupName() const = 0;
-    // The record of a type; empty when the game has none.
+    // The record of a type. Throws when the game has none, and before the service is ready.
     virtual std::shared_ptr<IAbTestData> GetTestData(const Engine::Type& type) = 0;
     template <class T> std::shared_ptr<T> GetTestData() {
         return std::dynamic_pointer_cast<T>(GetTestData(Engine::TypeOf<T>()));
