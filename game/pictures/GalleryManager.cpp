@@ -187,7 +187,7 @@ void GalleryManager::CheckNewArtworks() {
             newArtworksByCategories[collection->InstanceId()].insert(*artwork);
         }
     }
-    StorageManager::Instance().Save();
+    StorageManager::Instance().SaveInBackground();
 }
 
 bool GalleryManager::IsNew(const Artwork& artwork) {

@@ -271,9 +271,9 @@ void GameController::SaveMeshProgress() {
         GalleryManager::ApplyMeshProgress(*preview, data->ArtworkStateData->Progress);
 }
 
-// May run on the phone's own thread, while the main thread waits.
+// May run on the phone's own thread, while the main thread waits. Afterwards the phone may end the program.
 void GameController::HearSuspend(bool isEnteredBackground, bool, Engine::TimeSpan) {
-    if (isEnteredBackground && data) data->Save();
+    if (isEnteredBackground && data) GameFramework::Core::StorageManager::Instance().Save();
 }
 
 bool GameController::BeginLeaving() {

@@ -15,6 +15,7 @@ DESCRIBED(NestedCircularScroll)
 
 void CircularScrollHorizontal::Initialize(std::vector<Card> newCards) {
     movement.Kill();
+    isDragging = false;
     cards = std::move(newCards);
     currentElement = -1;
     dragVelocity = currentTimeBeforeSwitch = 0;

@@ -38,6 +38,7 @@ void VelloraGalleryWithTags::OnEnable() {
 
 void VelloraGalleryWithTags::Show() {
     VelloraGalleryBase::Show();
+    wasCurrentCollectionScrolled |= IsAtEnd();
     FillTagButtons();
     LateUpdate(); // the tags are at their height before anybody copies them
     StopAllRoutines();

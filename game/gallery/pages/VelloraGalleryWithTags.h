@@ -61,7 +61,7 @@ private:
     Ref<TagButton> activeTagButton;
     Ref<Engine::SceneObject> activeCategory; // the mark behind the chosen tag
     bool isCategoriesScrollBusy = false;
-    bool wasCurrentCollectionScrolled = false; // by the player, to its end; or there was nothing to scroll
+    bool wasCurrentCollectionScrolled = false; // to its end, unless it was shown from there
     float lastShineOffset = 0;
     DESCRIBE(VelloraGalleryWithTags, VelloraGalleryBase, galleryHeader, availableScroll, categoriesSwitchSettings,
         tagsScrollRoot, tagsScroll, shineDistance, chance)

@@ -104,4 +104,12 @@ TEST_F(CircularScrollTest, GoesOnByItselfWithoutEnd) {
     Step(120);
 }
 
+TEST_F(CircularScrollTest, CardsMayLeaveUnderTheFinger) {
+    Drag(Middle(0, 0), Middle(100, 0), 6, false);
+    scroll->Initialize({});
+    Engine::Input::Release(0, Middle(100, 0));
+    Step(60);
+    EXPECT_EQ(heard, "1");
+}
+
 }

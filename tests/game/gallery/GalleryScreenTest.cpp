@@ -276,6 +276,16 @@ TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
     Tap("Places"); // as long as the old list still moves; the new one is seen whole
     Wait(2);
     EXPECT_EQ(sent, "Garden ");
+    // Whoever comes back to the end hasn't reached it again.
+    Tap("Garden");
+    Wait(0.6f);
+    for (int i = 0; i < 2; i++) Drag({500, 300}, {500, 1800}, 5), Wait(1);
+    GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Settings);
+    Wait(1);
+    GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery);
+    Wait(1);
+    for (const char* page : {"Footer/Daily", "Footer/Categories"}) Tap(page), Wait(1);
+    EXPECT_EQ(sent, "Garden Garden ");
     Analytics::OnSent -= listener;
 }
 
