@@ -41,7 +41,7 @@ private:
             if (c == ' ' || c == '\n' || c == '\r' || c == '\t')
                 at++;
             else if (c == '/' && text.substr(at, 2) == "//")
-                at = std::min(text.find('\n', at), text.size());
+                at = std::min(text.find_first_of("\r\n", at), text.size());
             else if (forgives && text.substr(at, 2) == "/*")
                 at = std::min(text.find("*/", at + 2), text.size() - 2) + 2;
             else

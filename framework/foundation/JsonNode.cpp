@@ -7,14 +7,17 @@
 
 namespace Halvex {
 
-// Quotes around null change nothing, and a member comes once.
+// Quotes around null change nothing, and a member has a name and comes once.
 static JsonNode Checked(const Engine::JsonNode& read) {
     if (read.IsText() && read.Text() == "null") return {};
     JsonNode checked = read.IsList() ? JsonNode(JsonNode::List()) : JsonNode(JsonNode::Members());
     if (read.IsList())
         for (const Engine::JsonNode& item : read.Items()) checked.Add(Checked(item));
     else if (read.IsObject())
-        for (const auto& [name, member] : read.GetMembers()) checked.Add(name, Checked(member));
+        for (const auto& [name, member] : read.GetMembers()) {
+            if (name.empty()) throw Engine::FormatError("A member's name is empty.");
+            checked.Add(name, Checked(member));
+        }
     else
         return read;
     return checked;

@@ -24,6 +24,7 @@ TEST(JsonNodeTest, ReadsWhatIsMeant) {
         {"[18446744073709551615,9223372036854775807]", "[18446744073709551615,9223372036854775807]"},
         {" / x", "\"\""},
         {"{/* first */ \"a b\" : x // last\n}", R"({"a b":"x"})"},
+        {"[1 // one\r, 2]", "[1,2]"},
         {R"("say \"\u0041\ud83d\ude00\/\q\"" rest)", R"("say \"A😀/q\"")"},
         {R"("open)", R"("open")"},
     };
@@ -33,7 +34,7 @@ TEST(JsonNodeTest, ReadsWhatIsMeant) {
 TEST(JsonNodeTest, RefusesBrokenStructures) {
     std::string deep(100000, '[');
     for (const char* text :
-        {"[1 2]", "[1", "{a 1}", "{:1}", "{a:}", "{a:1", "{[1]:1}", ",", "[/]", "[\"\\u00", deep.c_str()})
+        {"[1 2]", "[1", "{a 1}", "{:1}", "{\"\":1}", "{a:}", "{a:1", "{[1]:1}", ",", "[/]", "[\"\\u00", deep.c_str()})
         EXPECT_THROW(JsonNode::ParseJsonString(text), Engine::FormatError) << std::string(text).substr(0, 30);
     EXPECT_THROW(JsonNode::ParseJsonString("{a:1,b:2,a:3}"), Engine::DuplicateKeyError);
 }
