@@ -1,6 +1,7 @@
 #include "framework/general/start/ServicesInitializer.h"
 
 #include <gtest/gtest.h>
+#include <latch>
 #include <thread>
 
 #include "engine/core/MainThread.h"
@@ -21,7 +22,8 @@ struct Singer : IInitializable {
     InitializationStatus status = InitializationStatus::Success;
     bool isAsync = false, hasConsent = false, wasOnMain = false;
     int starts = 0, place = 0;
-    static inline int begun = 0; // by all
+    static inline int begun = 0;  // by all
+    std::latch* signal = nullptr; // for which it waits
 
     bool IsAsyncInitializationEnabled() const override { return isAsync; }
     void PreInitialize() override { wasOnMain = Engine::MainThread::IsCurrent(); }
@@ -29,6 +31,7 @@ struct Singer : IInitializable {
     void Initialize() override {
         starts++;
         place = ++begun;
+        if (signal) signal->wait();
         if (way == Throws) throw std::runtime_error("hoarse");
         if (way == Reports) Raise(OnServiceInitialized, *this, status);
     }
@@ -115,9 +118,11 @@ TEST(ServicesInitializerTest, BackgroundStartsComeOneAfterTheOther) {
 TEST(ServicesInitializerTest, NobodyTellsAManagerThatHasGone) {
     auto bass = std::make_shared<Singer>(), late = std::make_shared<Singer>(), slow = std::make_shared<Singer>();
     late->way = Singer::Waits;
-    slow->isAsync = true;
+    std::latch gone(1);
+    slow->isAsync = true, slow->signal = &gone;
     std::make_unique<Conductor>()->Initialize({bass}); // would hear the sum of all in the next frame
     std::make_unique<Conductor>()->Initialize({late, slow, bass});
+    gone.count_down();
     late->Raise(late->OnServiceInitialized, *late, InitializationStatus::Success);
     StepUntil([&] { return slow->starts == 1; });
     for (int i = 0; i < 3; i++) Scene::Step(0.01f);
