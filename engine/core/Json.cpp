@@ -93,7 +93,7 @@ void FillRecord(const Type& type, void* value, const JsonNode& node, const JsonO
         }
         if (field->marks & ReadOnly) continue;
         const Type& memberType = field->type();
-        if (!options.mergesRecords && memberType.Kind() == TypeKind::Record) memberType.Reset(field->In(value));
+        if (!options.mergesRecords) memberType.Reset(field->In(value));
         At(name, [&] { Fill(memberType, field->In(value), member, options); });
     }
 }

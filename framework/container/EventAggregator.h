@@ -146,7 +146,8 @@ public:
         return Publish(typeid(T), std::make_shared<const T>(std::move(event)));
     }
 
-    // Makes a second way to the same bus; all subscriptions that were made through it end together.
+    // Makes a second way to the same bus, which must outlive it; all subscriptions that were made through it end
+    // together.
     std::unique_ptr<Scope> CreateScope();
 
 private:

@@ -42,23 +42,22 @@ void PipelineExecutor::Add(std::shared_ptr<Pipeline> pipeline) {
     if (pipeline->status != PipelineStatus::None)
         throw Engine::InvalidOperationError("The pipeline is already added to another pipeline executor");
     pipeline->status = PipelineStatus::WaitingToRun;
-    pipelines.push_back(std::move(pipeline));
-    if (isRunning) return;
+    state->pipelines.push_back(std::move(pipeline));
+    if (std::exchange(state->isRunning, true)) return;
     Engine::Log::Information("Executor: Started.");
-    isRunning = true;
-    RunNext();
+    RunNext(state);
 }
 
-void PipelineExecutor::RunNext() {
-    if (pipelines.empty()) {
+void PipelineExecutor::RunNext(std::shared_ptr<State> state) {
+    if (state->pipelines.empty()) {
         Engine::Log::Information("Executor: Finished.");
-        isRunning = false;
+        state->isRunning = false;
         return;
     }
-    auto pipeline = std::move(pipelines.front());
-    pipelines.pop_front();
+    auto pipeline = std::move(state->pipelines.front());
+    state->pipelines.pop_front();
     pipeline->ExecuteAsync().OnMain(
-        [this](const Engine::Task<PipelineStatus>&) { Engine::MainThread::Post([this] { RunNext(); }); });
+        [state](const Engine::Task<PipelineStatus>&) { Engine::MainThread::Post([state] { RunNext(state); }); });
 }
 
 }

@@ -72,18 +72,21 @@ private:
     bool isCancellationRequested = false, hasFailedTasks = false;
 };
 
-// Runs pipelines in the order of adding, one at a time.
+// Runs pipelines in the order of adding, one at a time; also those that still wait when it ends.
 class PipelineExecutor {
 public:
     static PipelineExecutor& Instance();
-    bool IsRunning() const { return isRunning; }
+    bool IsRunning() const { return state->isRunning; }
     // Throws for a pipeline that was added before.
     void Add(std::shared_ptr<Pipeline> pipeline);
 
 private:
-    void RunNext();
-    std::deque<std::shared_ptr<Pipeline>> pipelines;
-    bool isRunning = false;
+    struct State {
+        std::deque<std::shared_ptr<Pipeline>> pipelines;
+        bool isRunning = false;
+    };
+    static void RunNext(std::shared_ptr<State> state);
+    std::shared_ptr<State> state = std::make_shared<State>();
 };
 
 template <class Context> class PipelineBuilder {

@@ -59,6 +59,16 @@ TEST_F(PipelineTest, ExecutorsRunOneAfterTheOther) {
     EXPECT_EQ(log.Take(), (Lines{"i:Executor: Started.", "i:Executor: Finished."}));
 }
 
+TEST_F(PipelineTest, WhatAnExecutorHasTakenRunsWithoutIt) {
+    auto executor = std::make_unique<PipelineExecutor>();
+    Add('a', RunNormally);
+    builder.SetExecutor(*executor).BuildAndSubmit();
+    auto second = PipelineBuilder<Dough>().SetExecutor(*executor).BuildAndSubmit();
+    executor.reset();
+    for (int i = 0; i < 4; i++) Engine::MainThread::RunPosted();
+    EXPECT_EQ(second->Status(), PipelineStatus::Succeeded);
+}
+
 TEST_F(PipelineTest, TasksKnowHowTheyHaveEnded) {
     auto burnt = std::make_shared<Work>('a', RunNormally, [](Pipeline&) { throw std::runtime_error("burnt"); });
     auto left = std::make_shared<Work>('b', RunNormally), swept = std::make_shared<Work>('c', RunOnFailure);

@@ -52,16 +52,20 @@ struct TightLid : Lid {
 DESCRIBED(TightLid)
 struct Shelf {
     Board board{7, 7};
+    std::array<Board, 1> sides{board};
     std::shared_ptr<Lid> lid = std::make_shared<TightLid>();
-    DESCRIBE(Shelf, (), board, lid)
+    DESCRIBE(Shelf, (), board, sides, lid)
 };
 DESCRIBED(Shelf)
 
 TEST(SerializersTest, WhatIsReadTakesTheOldOnesPlaceAndNamesNoTypes) {
     Serialization::LibraryJsonSerializer json;
-    EXPECT_EQ(json.Serialize(Shelf()), R"({"board":{"length":7,"width":7},"lid":{"dents":0,"turns":3}})");
-    Shelf shelf = json.Deserialize<Shelf>(R"({"board":{"length":5},"lid":{"$type":"Paint.TightLid","dents":4}})");
-    EXPECT_EQ(json.Serialize(shelf), R"({"board":{"length":5,"width":2},"lid":{"dents":4}})");
+    EXPECT_EQ(json.Serialize(Shelf()),
+        R"({"board":{"length":7,"width":7},"sides":[{"length":7,"width":7}],"lid":{"dents":0,"turns":3}})");
+    Shelf shelf = json.Deserialize<Shelf>(
+        R"({"board":{"length":5},"sides":[{"length":4}],"lid":{"$type":"Paint.TightLid","dents":4}})");
+    EXPECT_EQ(json.Serialize(shelf),
+        R"({"board":{"length":5,"width":2},"sides":[{"length":4,"width":2}],"lid":{"dents":4}})");
 }
 
 TEST(ExtendedVersionTest, OrdersByValueAndEqualsByText) {
