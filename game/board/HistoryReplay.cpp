@@ -53,9 +53,15 @@ void HistoryReplay::RestoreOriginalData() {
 }
 
 Engine::Routine HistoryReplay::Play(float longest, std::function<void()> onEachFrame) {
-    auto renderer = puzzle.MeshRenderer();
-    auto usual = renderer->SharedMaterial();
-    renderer->SetSharedMaterial(
+    // A replay that is ended halfway gives the material back too.
+    struct Change {
+        Engine::Ref<Engine::MeshRenderer> renderer;
+        Engine::Ref<Engine::Material> usual = renderer->SharedMaterial();
+        ~Change() {
+            if (renderer) renderer->SetSharedMaterial(usual);
+        }
+    } change{puzzle.MeshRenderer()};
+    change.renderer->SetSharedMaterial(
         ContentStorage::Instance()->OriginalObjectByType(MaterialType::Hexels).As<Engine::Material>());
     auto film = puzzle.GetComponent<HexelsController>();
     if (!film) film = puzzle.Owner().AddComponent<HexelsController>();
@@ -68,7 +74,6 @@ Engine::Routine HistoryReplay::Play(float longest, std::function<void()> onEachF
         co_await Engine::NextFrame();
         if (onEachFrame) onEachFrame();
     }
-    renderer->SetSharedMaterial(usual);
 }
 
 static Engine::Ref<Engine::Material> MaterialOf(const HexelsController& controller) {

@@ -317,6 +317,11 @@ TEST_F(GameplayTest, APictureFillsItselfOnceMoreAndIsWholeAgain) {
     EXPECT_EQ(board->Vertices(), vertices);
     EXPECT_EQ(board->Normals(), normals);
     EXPECT_EQ(Board().MeshRenderer()->SharedMaterial(), material);
+
+    GameController::Instance()->ShowFillingPuzzle({});
+    Screen().Close();
+    ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }, 60));
+    EXPECT_EQ(Board().MeshRenderer()->SharedMaterial(), material) << "for the next picture, when this one is left";
 }
 
 TEST_F(GameplayTest, APieceOfThePictureShinesForATime) {
