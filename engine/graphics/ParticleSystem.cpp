@@ -177,11 +177,15 @@ void RibbonRenderer::Collect(DrawList& list, const Camera&) {
     std::vector<Color> tints;
     std::vector<Vector2> uvs;
     std::vector<int> triangles;
+    Vector2 across(0);
     for (std::size_t i = 0; i < points.size(); i++) {
         Vector2 way = Normalized(
             Vector2(points[i > 0 ? i - 1 : 0].position - points[std::min(i + 1, points.size() - 1)].position));
+        // Where the path turns back, the ribbon's sides stay sides and don't cross.
+        Vector2 left(-way.y, way.x);
+        across = glm::dot(left, across) < 0 ? -left : left;
         float t = time > 0 ? Clamp01(points[i].age / time) : 1;
-        Vector3 side = Vector3(-way.y, way.x, 0) * (Lerp(points[i].width, endWidth, t) / 2);
+        Vector3 side(across * (Lerp(points[i].width, endWidth, t) / 2), 0);
         vertices.push_back(points[i].position + side);
         vertices.push_back(points[i].position - side);
         // Through a round picture's middle, so that it fades to its sides.

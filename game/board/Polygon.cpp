@@ -130,7 +130,8 @@ void Polygon::Place() {
 
 void Polygon::LetGo() {
     isTaken = false;
-    DestroyTrail();
+    if (trail) trail->DestroyTrail();
+    trail = {};
     TryKillGlareEffect();
 }
 
@@ -140,11 +141,6 @@ Ref<Trail> Polygon::CreateTrail() {
     trail = ObjectCreator::CreateObject<Trail>(prefab, {});
     trail->Initialize(this, TrailLifeTime);
     return trail;
-}
-
-void Polygon::DestroyTrail() {
-    if (trail) trail->DestroyTrail();
-    trail = {};
 }
 
 void Polygon::InitializeGlare() {
@@ -186,9 +182,8 @@ Ref<Engine::SceneObject> Polygon::PlayInsertEffect() {
 void Polygon::OnReturnToPool() {
     Engine::Tween::KillTarget(this);
     SetMesh({});
-    DestroyTrail();
+    LetGo();
     scale = 1;
-    isTaken = false;
 }
 
 }

@@ -71,7 +71,6 @@ private:
     Engine::Ref<Engine::Mesh> CreateMeshPolygon() const;
     void OnFontTextureRebuilt();
     void LetGo();
-    void DestroyTrail();
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;

@@ -63,7 +63,7 @@ void Trail::RecalculateParticleSystems() {
     for (const auto& system : scalableSystems) system->GetTransform().SetLocalScale(pieceScale / maxBoardScale + 1);
 }
 
-void Trail::Update() {
+void Trail::LateUpdate() {
     if (!targetPolygon) return DestroyTrail();
     Vector3 position = targetPolygon->FlightAnimationRoot().Position();
     Vector2 movement = position - lastPolygonPosition;

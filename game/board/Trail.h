@@ -19,7 +19,7 @@ public:
     void DestroyTrail();
 
 protected:
-    void Update() override;
+    void LateUpdate() override;
 
 private:
     struct TrailPoint {

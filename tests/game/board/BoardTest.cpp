@@ -1,4 +1,5 @@
 // The board as a player sees it. Run with SHOTS=FOLDER to look at it.
+#include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
@@ -6,6 +7,7 @@
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/board/NumbersFontManager.h"
 #include "game/board/Polygon.h"
+#include "game/board/PolygonGlare.h"
 #include "game/board/PreviewPuzzle.h"
 #include "game/board/Puzzle.h"
 #include "game/board/Trail.h"
@@ -219,12 +221,20 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     Step();
     EXPECT_NE(At(behind), before) << "the ribbon isn't seen";
     ribbon->SetEnabled(true);
+    Transform& flying = pieces[5]->GetTransform();
+    Tween::Move(&flying, flying.LocalPosition() - Vector3(0, 400, 0), 0.3f);
+    Step(9);
+    EXPECT_NEAR(ribbon->GetTransform().Position().y, flying.Position().y, 0.1f) << "the ribbon lags behind";
     pieces[1]->PlayInsertEffect();
     pieces[2]->InitializeGlare();
     Step(12);
     Shoot("pieces-moving");
     pieces[5]->Place();
     EXPECT_FALSE(pieces[5]->GetTrail());
+    pieces[2]->InitializeGlare();
+    EXPECT_FALSE(pieces[2]->Owner().GetComponentsBelow<PolygonGlare>().empty());
+    pieces[2]->OnReturnToPool();
+    EXPECT_TRUE(pieces[2]->Owner().GetComponentsBelow<PolygonGlare>().empty()) << "the next piece would carry it";
 }
 
 TEST_F(BoardTest, APieceThatRestedWhileTheFontGrewShowsItsNumber) {
