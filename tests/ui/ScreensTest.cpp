@@ -59,6 +59,7 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
     Application::SetScreenSize({1080, 2340});
     Step(2);
     Shoot("settings-tall");
+    EXPECT_EQ(screens->ScreenCoords().height, 2340);
 }
 
 TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
@@ -116,7 +117,14 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     Shoot("popup-coming");
     Step(40);
     Shoot("popup");
+    // A double click is one answer.
+    int answers = 0;
+    Callback<void(GuiPopupType, PopupAnswer)> count([&](GuiPopupType, PopupAnswer) { answers++; });
+    GuiPopup::OnClosed += count;
+    GameTest::Tap("Main/Popups/NoInternet/Card/Button");
     Tap("Main/Popups/NoInternet/Card/Button");
+    GuiPopup::OnClosed -= count;
+    EXPECT_EQ(answers, 1);
     EXPECT_EQ(type(), GuiPopupType::NoVideo);
     Step(30);
     Callback<void(GuiPopupType, PopupAnswer)> unexpected([](GuiPopupType, PopupAnswer) { FAIL() << "no click"; });

@@ -1,6 +1,7 @@
 #include "ui/screens/GuiPopup.h"
 
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "ui/screens/GuiPopupManager.h"
 
@@ -29,6 +30,8 @@ void GuiPopup::Show(Callback callback) {
 }
 
 void GuiPopup::Hide(Callback callback, Pace pace) {
+    // Touches pass by a popup that is on its way out, so that a double click answers it once.
+    Owner().AddComponent<Engine::CanvasGroup>()->SetBlocksTouches(false);
     EngineUiControl::Hide(
         [this, callback](EngineUiControl& control) {
             if (callback) callback(control);
