@@ -33,10 +33,6 @@ static void UnlockBanner(GuiScreenType type) {
 
 void GuiScreenManager::OnAwake() {
     SingletonBehaviour::OnAwake();
-    if (worldCamera) {
-        Engine::Vector3 low = worldCamera->ViewportToWorld({0, 0, 0}), high = worldCamera->ViewportToWorld({1, 1, 1});
-        screenCoords = {low.x, low.y, high.x - low.x, high.y - low.y};
-    }
     auto storage = ContentStorage::Instance();
     if (auto prefab = storage ? storage->PrefabByType(GuiScreenType::TransactionScreen) : Ref<Engine::SceneObject>())
         transactionScreen = ObjectCreator::CreateObject<TransactionScreen>(prefab, &Owner());
@@ -45,6 +41,11 @@ void GuiScreenManager::OnAwake() {
         loaderScreen->OnLoaderHide += Engine::Bind(this, &GuiScreenManager::OnLoaderHide);
         loaderScreen->Show();
     }
+}
+
+Engine::Rect GuiScreenManager::ScreenCoords() const {
+    Engine::Vector3 low = worldCamera->ViewportToWorld({0, 0, 0}), high = worldCamera->ViewportToWorld({1, 1, 1});
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 Ref<GuiScreen> GuiScreenManager::Find(GuiScreenType type) const {

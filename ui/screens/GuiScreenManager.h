@@ -35,7 +35,7 @@ public:
     bool IsActiveScreensContainsScreenWithType(GuiScreenType type) const { return static_cast<bool>(Find(type)); }
 
     Engine::Ref<Engine::RectTransform> RootRectTransform() const { return screensRoot.As<Engine::RectTransform>(); }
-    Engine::Rect ScreenCoords() const { return screenCoords; } // what is seen of the world
+    Engine::Rect ScreenCoords() const; // what is seen of the world
     Engine::Ref<Engine::Camera> WorldCamera() const { return worldCamera; }
     Engine::Ref<Engine::Camera> BackgroundCamera() const { return backgroundCamera; }
     Engine::Ref<Engine::Canvas> Canvas() const { return canvas; }
@@ -47,7 +47,7 @@ public:
     // Fades the picture away with which the program has started, once the first screen is up.
     void DestroyLoaderScreen();
     // The place of the start picture's drawing in the world. Nobody may ask once that picture has gone.
-    Engine::Bounds GetPuzzleBoundsFromLoaderScreen() const { return loaderScreen->GetPuzzleBounds(screenCoords); }
+    Engine::Bounds GetPuzzleBoundsFromLoaderScreen() const { return loaderScreen->GetPuzzleBounds(ScreenCoords()); }
 
 protected:
     void OnAwake() override;
@@ -65,7 +65,6 @@ private:
     Engine::Ref<LoaderScreen> loaderScreen;
     std::vector<Engine::Ref<GuiScreen>> activeScreens; // the last one is active
     Engine::Ref<TransactionScreen> transactionScreen;
-    Engine::Rect screenCoords;
     bool isCovering = false; // a hide waits for the cover
 
     DESCRIBE(GuiScreenManager, SingletonBehaviour<GuiScreenManager>, worldCamera, backgroundCamera, canvas, screensRoot)
