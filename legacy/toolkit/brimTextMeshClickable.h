@@ -34,11 +34,6 @@ public:
         clickables.push_back({std::move(phrase), collider, {}, {}}), ForceBuild();
     }
     void SetClickableColor(Color value) { clickableColor = value, ForceBuild(); }
-    // Half the height of the line under a link, and how far it lies above the bottom of the text's line, in percent of
-    // the text's line.
-    void SetUnderline(float thickness, float upOffset) {
-        lineThickness = thickness, lineUpOffset = upOffset, ForceBuild();
-    }
     void SetSortingOrder(int value) override { brimTextMesh::SetSortingOrder(value), ForceBuild(); }
     bool Commit() override;
 
@@ -59,6 +54,8 @@ private:
 
     Color clickableColor = Color::White;
     std::vector<ClickableLink> clickables;
+    // Half the height of the line under a link, and how far it lies above the bottom of the text's line, in percent of
+    // that line.
     float lineThickness = 5, lineUpOffset = 8;
     Vector2 colliderExtends{0};
     std::vector<int> links; // which one each character of the original text belongs to

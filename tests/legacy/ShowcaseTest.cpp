@@ -163,7 +163,6 @@ TEST_P(ShowcaseTest, DrawsAWholeScreen) {
     link->SetScale(Vector3(0.7f));
     link->SetColor(Lilac);
     link->SetClickableColor(Sun);
-    link->SetUnderline(1, 3);
     auto touch = AddItem("print", Vector3(0), {1, 1}, &link->Owner());
     link->AddClickable("small print", touch->GetComponent<BoxCollider>());
     link->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 600, 60}});
