@@ -48,7 +48,7 @@ void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float 
 void GameplayFragmentsView::ShowScroll(float delay, float duration, const Engine::Curve& curve) {
     Engine::Tween::Fade(group, 1, duration).SetDelay(delay).SetEase(curve);
     Modules::General::Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { isInitialized = isInputEnabled = true; }, delay);
+        this, [this] { isInitialized = true; }, delay);
 }
 
 void GameplayFragmentsView::HideScroll(float duration) {
@@ -99,8 +99,8 @@ void GameplayFragmentsView::LateUpdate() {
         cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)));
         cell->SetTappable(alpha > 0.5f);
     }
-    scrollRaycaster->SetEnabled(
-        isInputEnabled && !GameController::IsTouchActive() && !GameplayInputDefault::IsBoosterRunning());
+    scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !GameController::IsTouchActive() &&
+        !GameplayInputDefault::IsBoosterRunning());
     if (isInitialized) ComeToRest();
 }
 

@@ -78,7 +78,7 @@ private:
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
     int currentLayer = -1;  // whose cell lies in the middle
     int reportedLayer = -1; // on which the strip last rested; a swipe only passes the others
-    bool isInitialized = false, isInputEnabled = false, isShown = false;
+    bool isInitialized = false, isInputEnabled = true, isShown = false;
     bool isScrollingByItself = false; // to the played layer; what passes the middle meanwhile isn't chosen
     bool isVibrationDisabled = true;  // for the next change of the layer in the middle
     Engine::Tween hideTimer, dynamics;

@@ -300,13 +300,12 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     Send("tutorial_start", 3);
     BoosterController::Instance()->Owner().SetActive(true);
     screen.ShowHelpButton(helpButtonShowInfo.delay, ButtonShowDuration);
-    auto figure = ExplainHelpButton(*screen.HelpButton());
+    ExplainHelpButton(*screen.HelpButton());
     while (!isHelped) co_await Engine::NextFrame();
 
     currentTutorialState = TutorialState::OnBoosterClicked;
     BoostersTracker::TrackClick("tutorial");
     GuiPopupManager::Instance()->Hide();
-    DestroyAfterLoop(figure);
     GameStats().IsBoosterTutorialCompleted = true;
     OnBoosterTutorEnded();
 
@@ -315,22 +314,22 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     Engine::Destroy(&Owner());
 }
 
-// The button lies above the popup that explains it, as long as that is open.
-Ref<Engine::SkeletonAnimation> TutorialController::ExplainHelpButton(HelpButton& button) const {
+// The button lies above the popup that explains it, and a hand taps it, as long as that is open.
+void TutorialController::ExplainHelpButton(HelpButton& button) const {
     auto canvas = button.Owner().AddComponent<Engine::Canvas>();
     canvas->SetOwnOrder(true);
     canvas->SetSortingOrder(HelpButtonOrder);
     auto raycaster = button.Owner().AddComponent<Engine::Raycaster>();
     button.StartTutorialAnimation();
+    auto hand = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
+        boosterAnimationPrefab, &button.TutorialAnimationRoot()->Owner());
     if (auto popup = GuiPopupManager::Instance()->ShowNow(GuiPopupType::BoosterTutorial).As<PopupWithActionOnClose>())
-        popup->SetCloseCallback([canvas, raycaster] {
+        popup->SetCloseCallback([canvas, raycaster, hand] {
+            DestroyAfterLoop(hand);
             if (raycaster) Engine::Destroy(raycaster);
             if (canvas) Engine::Destroy(canvas);
         });
     BoostersTracker::TrackOffer("tutorial");
-    return boosterAnimationPrefab ? ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
-                                        boosterAnimationPrefab, &button.TutorialAnimationRoot()->Owner())
-                                  : Ref<Engine::SkeletonAnimation>();
 }
 
 void TutorialController::ShowDebugControls() {

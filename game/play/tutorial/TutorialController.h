@@ -73,7 +73,7 @@ private:
     bool IsTapGroup() const;
     Engine::Ref<TutorialAnimation> CreateHint(Gameplay& screen) const;
     Engine::Ref<Engine::SkeletonAnimation> ShowZoomHint(Gameplay& screen, Engine::Vector2 place) const;
-    Engine::Ref<Engine::SkeletonAnimation> ExplainHelpButton(HelpButton& button) const;
+    void ExplainHelpButton(HelpButton& button) const;
     void ShowDebugControls();
     static Gameplay* Screen(); // null when there is no play screen
     static void Send(const char* eventName, int tutorialId, const char* skipType = nullptr);

@@ -57,6 +57,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     PlayFox();
     Step(120);
     Shoot("tutorial-zoom");
+    EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>()->IsEnabled());
     Input::Press(0, {500, 1100}), Input::Press(1, {580, 1100});
     Step(2);
     for (int i = 1; i <= 10; i++) Input::Move(0, {500 - 2 * i, 1100}), Input::Move(1, {580 + 2 * i, 1100}), Step();
@@ -70,6 +71,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     Step(70);
     Shoot("tutorial-booster");
     ASSERT_TRUE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+    EXPECT_TRUE(Scene::Find("Main/Screens/Gameplay/HelpButton/Tutorial/TapHint"));
     Tap("Main/Screens/Gameplay/HelpButton");
     Step(60);
     Shoot("tutorial-over");
