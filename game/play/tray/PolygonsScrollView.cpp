@@ -130,6 +130,7 @@ void PolygonsScrollView::FillRow(int center, int current) {
         {middle - (static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
     Engine::Canvas::UpdateAll();
+    closestToCenter = CalculateCenterElement(); // nothing has passed the middle
     SetCurrentItem(CalculateCenterElement(current));
 }
 

@@ -69,6 +69,7 @@ void TransformGestureTarget::HearChanged(const TransformGestureSender::Gesture& 
         position = PositionAround(*Pivot, scale);
         GetTransform().SetLocalScale(scale);
     } else if (IsAllowedChangePosition) {
+        Pivot.reset();
         position += gesture.movement;
     }
     GetTransform().SetLocalPosition({position, 0});

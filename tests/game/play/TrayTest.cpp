@@ -1,3 +1,4 @@
+#include "engine/audio/AudioSource.h"
 #include "engine/device/Analytics.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/pieces/GameplayInputDefault.h"
@@ -72,6 +73,21 @@ TEST_F(TrayTest, TheNextPieceIsOneOfTheRowHoweverTheRowGlides) {
         Step();
         ASSERT_TRUE(input->ActivePolygon()->Owner().IsBelow(Tray().Owner())) << frame;
     }
+}
+
+TEST_F(TrayTest, TheRowTicksOnlyWhenAnotherPieceHasPassedItsMiddle) {
+    PlaySample({12, 0, 0});
+    PlaceCurrent();
+    Step(60);
+    int ticks = 0;
+    Callback<void(AudioSource&, AudioClip&)> count(
+        [&](AudioSource&, AudioClip& clip) { ticks += clip.Name() == "wheel_polygon"; });
+    AudioSource::OnPlayed += count;
+    Vector2 finger(540, 190);
+    Input::Press(0, finger);
+    for (int frame = 0; frame < 10; frame++) Input::Move(0, finger -= Vector2(20, 0)), Step();
+    AudioSource::OnPlayed -= count;
+    EXPECT_EQ(ticks, 1);
 }
 
 TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {

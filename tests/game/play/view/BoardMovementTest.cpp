@@ -47,6 +47,23 @@ TEST_F(BoardMovementTest, AFingerLiftedAsAPieceLandsThrowsNothing) {
     EXPECT_EQ(wasFlying.size(), 2);
 }
 
+TEST_F(BoardMovementTest, APinchZoomsAroundItsOwnPlaceThoughAThumbHasStayed) {
+    auto spread = [](Vector2 middle, int from) {
+        for (int i = from; i < from + 50; i += 5)
+            Input::Move(0, middle - Vector2(i, 0)), Input::Move(1, middle + Vector2(i, 0)), Step();
+    };
+    Input::Press(0, {300, 1300}), Input::Press(1, {400, 1300});
+    spread({350, 1300}, 50);
+    Input::Release(1, {445, 1300});
+    Vector2 middle(700, 800), place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({middle, 0});
+    Input::Move(0, {650, 800}), Step();
+    Input::Press(1, {750, 800}), Step();
+    Vector3 local = Board().GetTransform().ToLocal({place, 0});
+    spread(middle, 50);
+    EXPECT_GT(Target().Scale(), 2);
+    EXPECT_LT(glm::distance(Vector2(Board().GetTransform().ToWorld(local)), place), 0.1f);
+}
+
 TEST_F(BoardMovementTest, TheWheelGlidesAroundThePointer) {
     Vector2 pointer(700, 1100), place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({pointer, 0});
     Vector3 local = Board().GetTransform().ToLocal({place, 0});
