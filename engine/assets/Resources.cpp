@@ -7,6 +7,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
+#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
@@ -16,10 +17,7 @@ namespace Engine {
 
 DESCRIBED(TextAsset)
 
-std::string TextAsset::GetText() const {
-    bool hasMark = bytes.size() >= 3 && bytes[0] == 0xEF && bytes[1] == 0xBB && bytes[2] == 0xBF;
-    return {bytes.begin() + (hasMark ? 3 : 0), bytes.end()};
-}
+std::string TextAsset::GetText() const { return Text::FromFile(bytes); }
 
 namespace Resources {
 

@@ -53,6 +53,20 @@ std::string ToUtf8(std::u32string_view text) {
     return result;
 }
 
+std::string FromFile(std::span<const std::uint8_t> content) {
+    auto starts = [&](std::initializer_list<std::uint8_t> mark) {
+        return content.size() >= mark.size() && std::equal(mark.begin(), mark.end(), content.begin());
+    };
+    bool isBig = starts({0xFE, 0xFF});
+    if (isBig || starts({0xFF, 0xFE})) {
+        std::u16string units;
+        for (std::size_t i = 2; i + 1 < content.size(); i += 2)
+            units += char16_t(content[i + !isBig] << 8 | content[i + isBig]);
+        return ToUtf8(units);
+    }
+    return {content.begin() + (starts({0xEF, 0xBB, 0xBF}) ? 3 : 0), content.end()};
+}
+
 std::u16string ToUtf16(std::string_view text) {
     std::u16string result;
     for (char32_t point : ToCodePoints(text)) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,6 +18,8 @@ std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 std::u32string ToCodePoints(std::string_view text);
 std::string ToUtf8(std::u32string_view text);
+// The text that a file holds. A mark at its start selects the encoding; without one it is UTF-8.
+std::string FromFile(std::span<const std::uint8_t> content);
 
 std::string ToUpper(std::string_view text); // by Unicode, letter for letter
 std::string ToLower(std::string_view text);

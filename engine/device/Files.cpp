@@ -147,20 +147,7 @@ Bytes Read(const Path& path) {
     return content;
 }
 
-std::string ReadText(const Path& file) {
-    Bytes bytes = Read(file);
-    auto starts = [&](std::initializer_list<std::uint8_t> mark) {
-        return bytes.size() >= mark.size() && std::equal(mark.begin(), mark.end(), bytes.begin());
-    };
-    bool isBig = starts({0xFE, 0xFF});
-    if (isBig || starts({0xFF, 0xFE})) {
-        std::u16string units;
-        for (std::size_t i = 2; i + 1 < bytes.size(); i += 2)
-            units += char16_t(bytes[i + !isBig] << 8 | bytes[i + isBig]);
-        return Text::ToUtf8(units);
-    }
-    return {bytes.begin() + (starts({0xEF, 0xBB, 0xBF}) ? 3 : 0), bytes.end()};
-}
+std::string ReadText(const Path& file) { return Text::FromFile(Read(file)); }
 
 // The names beside files that are being written. Never destroyed: other threads may write until the very end.
 static std::mutex draftsLock;

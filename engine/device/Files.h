@@ -25,7 +25,6 @@ void Replace(const Path& from, const Path& to); // moves over whatever is there,
 std::vector<Path> List(const Path& folder, std::string_view pattern = "*", bool deep = true);
 
 Bytes Read(const Path& file);
-// A byte-order mark selects the encoding; without one the text is UTF-8.
 std::string ReadText(const Path& file);
 
 // A file's new content, written beside it under a name that nobody else uses meanwhile. What isn't finished leaves

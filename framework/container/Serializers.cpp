@@ -2,6 +2,7 @@
 
 #include "engine/core/Bson.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Text.h"
 
 namespace Modules::Halvex::Serialization {
 
@@ -88,7 +89,7 @@ Engine::Bytes LibraryJsonSerializer::ToBytes(const Type& type, const void* value
     return {text.begin(), text.end()};
 }
 void LibraryJsonSerializer::FromBytes(const Type& type, void* value, std::span<const std::uint8_t> bytes) const {
-    FromText(type, value, {bytes.begin(), bytes.end()});
+    FromText(type, value, Engine::Text::FromFile(bytes));
 }
 std::string LibraryJsonSerializer::ToText(const Type& type, const void* value) const {
     return Engine::Json::ToNode(type, value, settings).Write();

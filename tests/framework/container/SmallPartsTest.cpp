@@ -29,6 +29,9 @@ TEST(SerializersTest, ColoursTravelInTheirOwnForm) {
     EXPECT_EQ(read.dents, (std::vector{5, 6}));
     EXPECT_THROW(json.Deserialize<Can>(R"({"color":{"b":0,"r":1,"g":0}})"), Engine::FormatError);
     EXPECT_THROW(json.Deserialize<Can>(R"({"lid":{"a":1,"b":0,"r":999,"g":0}})"), Engine::FormatError);
+    Engine::Bytes inUtf16 = Engine::Encoding::ToUtf16BigEndian("\uFEFF{\"dents\":[7]}");
+    json.FromBytes(Engine::TypeOf<Can>(), &read, inUtf16);
+    EXPECT_EQ(read.dents, std::vector{7});
     Serialization::LibraryBsonSerializer bson;
     EXPECT_EQ(json.Serialize(bson.Deserialize<Can>(bson.Serialize(Can()))), text);
     EXPECT_THROW(bson.Deserialize<Can>("###"), Engine::FormatError);
