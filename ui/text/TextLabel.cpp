@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/RectTransform.h"
@@ -56,6 +57,8 @@ void TextLabel::SetColor(Color value) {
 void TextLabel::ShowOpacity() { Renderer().ChangeValues().Set("_Color", Engine::Vector4(1, 1, 1, color.a)); }
 
 void TextLabel::SetRectBind(RectBindMode value) {
+    if (value != RectBindMode::None && !GetComponent<Engine::RectTransform>())
+        return Engine::Log::Error("Text Label: Rect Transform not found! Add one to use autosize feature!");
     Change(rectBind, value);
     if (value != RectBindMode::FitIn) SetMaxSize(0, 0);
     OnRectChanged();

@@ -64,6 +64,8 @@ TEST_F(TextLabelTest, KnowsItsSizeBeforeItIsBuilt) {
 }
 
 TEST_F(TextLabelTest, FitsItsRectangle) {
+    label->SetRectBind(TextLabel::RectBindMode::FitIn);
+    EXPECT_EQ(label->RectBind(), TextLabel::RectBindMode::None) << "it has none yet";
     label->SetFontSize(80);
     int width = WidthOf("Lantern street");
     Engine::RectOf(*label).SetSizeDelta({static_cast<float>(width) / 2, 200});
