@@ -181,9 +181,9 @@ void RibbonRenderer::Collect(DrawList& list, const Camera&) {
     for (std::size_t i = 0; i < points.size(); i++) {
         Vector2 way = Normalized(
             Vector2(points[i > 0 ? i - 1 : 0].position - points[std::min(i + 1, points.size() - 1)].position));
-        // Where the path turns back, the ribbon's sides stay sides and don't cross.
+        // Where the path turns sharply the ribbon bends softly, so that its sides don't cross.
         Vector2 left(-way.y, way.x);
-        across = glm::dot(left, across) < 0 ? -left : left;
+        across = Normalized(across + (glm::dot(left, across) < 0 ? -left : left));
         float t = time > 0 ? Clamp01(points[i].age / time) : 1;
         Vector3 side(across * (Lerp(points[i].width, endWidth, t) / 2), 0);
         vertices.push_back(points[i].position + side);
