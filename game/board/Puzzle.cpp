@@ -291,11 +291,14 @@ float Puzzle::GetCurrentFragmentFillRate() const {
     return count == 0 ? 0 : static_cast<float>(placed) / static_cast<float>(count) * 100;
 }
 
+bool Puzzle::IsLayerFilled(int layer) const {
+    return std::none_of(polygonsData.begin(), polygonsData.end(),
+        [&](const auto& data) { return data->LayerIndex == layer && !IsPlaced(*this, *data); });
+}
+
 int Puzzle::GetFilledLayersCount() const {
-    std::set<int> open;
-    for (const auto& data : polygonsData)
-        if (!IsPlaced(*this, *data)) open.insert(data->LayerIndex);
-    return static_cast<int>(layersIdx.size() - open.size());
+    return static_cast<int>(
+        std::count_if(layersIdx.begin(), layersIdx.end(), [this](int layer) { return IsLayerFilled(layer); }));
 }
 
 std::vector<int> Puzzle::GetInsertedPolygonsIdx() const {

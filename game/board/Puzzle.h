@@ -89,6 +89,7 @@ public:
     int FilledPolygonsCount() const;
     float FillRatio() const;                  // 0 to 1
     float GetCurrentFragmentFillRate() const; // per cent
+    bool IsLayerFilled(int layer) const;
     int GetFilledLayersCount() const;
     std::vector<int> GetInsertedPolygonsIdx() const;
 

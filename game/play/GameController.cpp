@@ -41,7 +41,7 @@ void GameController::OnEnable() {
     Listen(layers.OnChanged, &GameController::HearLayer);
     Listen(Gameplay::OnInitialized, &GameController::HearPlayScreen);
     Listen(Gameplay::OnZoomButtonPressed, &GameController::UnZoom);
-    Listen(Gameplay::OnBackButtonClick, &GameController::SaveMeshProgress);
+    Listen(Gameplay::OnScreenHide, &GameController::HearPlayScreenHidden);
     Listen(GuiScreen::OnHide, &GameController::HearScreenHidden);
     Listen(Polygon::OnTaken, &GameController::HearTaken);
     Listen(Polygon::OnDroped, &GameController::HearDropped);
@@ -208,7 +208,7 @@ void GameController::HearPlaced(Polygon& polygon) {
     SetTouchActive(false);
     // A finished layer's numbers would be seen between its pieces while the wave lifts them.
     if (!layers.IsUnfinished(layers.Played())) puzzle->SetCurrentLayerIndex(PlayedLayers::None);
-    if (!layers.IsUnfinished(polygon.Layer())) StartRoutine(GoOn());
+    if (puzzle->IsLayerFilled(polygon.Layer())) StartRoutine(GoOn());
 }
 
 // The player sees the check mark first. Meanwhile he may have chosen another layer himself.

@@ -94,6 +94,10 @@ private:
     void TryShowResult();
     Engine::Routine FillAgain(Engine::Action callback);
     void HearPlayScreen(Engine::Vector2) { TryShowResult(); } // a picture may be complete from the start
+    // While the cover came up, the booster may have placed more pieces.
+    void HearPlayScreenHidden() {
+        if (stage == LevelStage::Left) SaveMeshProgress();
+    }
     void RaiseTouchBegan() { OnPuzzleTouchBeganEvent(); }
     void UnZoom() { gestureTarget->UnZoomToPosition(); }
     // Whatever looks different at another zoom.

@@ -90,9 +90,9 @@ void Gameplay::Show(Callback callback) {
     if (!isTutorialActive)
         ShowHelpButton(show.buttonsShowDelay, show.buttonsShowDuration, [this] { booster->InitializeGameStart(); });
     LockBanner(false);
-    OnInitialized(ActivePolygonPosition());
     if (BoosterController::IsBoosterActive()) boosterGlow->Begin();
     Engine::Input::SetMultiTouch(true);
+    OnInitialized(ActivePolygonPosition()); // a complete picture hides the screen again at once
 }
 
 void Gameplay::CreateInput() {

@@ -83,7 +83,6 @@ void GameplayInputBase::RemovePolygonData(const std::shared_ptr<PolygonData>& da
     if (GameController::Instance()->Layers().Place(data->LayerIndex)) {
         PlaySound(Sounds::FRAGMENT);
         TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
-        shouldPlayHighlightWave = true;
         OnLayerCompleted(data->LayerIndex);
     }
     magneticScrollView->RemovePolygonData(*data);
@@ -102,7 +101,7 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
         currentGlarePeriod = placeEffectSettings->GlarePeriod();
         shouldHighlightNextPolygon = false;
     }
-    if (std::exchange(shouldPlayHighlightWave, false)) CompleteLayerWave(*piece);
+    if (puzzle->IsLayerFilled(piece->Layer())) CompleteLayerWave(*piece);
     if (whom == PlacedBy::Player) puzzlePolygons.push_back(piece);
     // From then on only the picture shows it.
     Scheduler::Instance()->CallMethodWithDelay(

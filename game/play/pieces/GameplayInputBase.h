@@ -63,7 +63,7 @@ private:
     Engine::Ref<PolygonPlaceEffectSettings> placeEffectSettings;
     Engine::Ref<Engine::RectTransform> scrollRoot, touchBlocker, fingerOffsetRect;
     int insertPolygonsCount = 0, currentGlarePeriod = 1;
-    bool shouldHighlightNextPolygon = false, shouldPlayHighlightWave = false;
+    bool shouldHighlightNextPolygon = false;
     float defaultScrollPositionY = 0, defaultTouchBlockerSizeY = 0;
 
     DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, scrollRoot, touchBlocker,

@@ -114,6 +114,8 @@ TEST_F(GameplayTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece)
 TEST_F(GameplayTest, ACompletePictureThatWasLeftAtOnceIsCelebratedLater) {
     int completed = GameStats().CompletedArtworks();
     PlaySample({0, 0, 1});
+    CommonStats().TryChangeHintsCount("test", 1);
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
     PlaceCurrent();
     Screen().Close();
     Screen().Close(); // an impatient player
@@ -127,6 +129,10 @@ TEST_F(GameplayTest, ACompletePictureThatWasLeftAtOnceIsCelebratedLater) {
     EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 120));
     EXPECT_TRUE(sampleRecord->isCompleted);
     EXPECT_EQ(GameStats().CompletedArtworks(), completed + 1);
+    // Nothing of the play screen goes on behind the result, though the booster runs.
+    EXPECT_FALSE(Input::IsMultiTouch());
+    Step(400);
+    EXPECT_TRUE(Modules::General::SoundManager::Instance()->ActiveSoundsGuidsByKey("booster").empty());
 }
 
 TEST_F(GameplayTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
@@ -382,6 +388,41 @@ TEST_F(GameplayTest, APictureCanBeLeftWhileTheBoosterPlacesPieces) {
         GuiScreenManager::Instance()->Hide();
         Step(60);
     }
+}
+
+TEST_F(GameplayTest, TheGalleryShowsWhatTheBoosterPlacedWhileThePlayerLeft) {
+    CommonStats().TryChangeHintsCount("test", 1);
+    Play("Fox");
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    for (int moment = 0; moment < 40; moment += 8) {
+        PlaceCurrent();
+        Step(moment);
+        Screen().Close();
+        ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }, 200));
+        const auto& progress = GameController::Instance()->GetData()->ArtworkStateData->Progress;
+        auto preview = GalleryManager::Instance()->MeshByName("Fox");
+        ASSERT_TRUE(preview);
+        for (std::size_t piece = 0; piece < progress.size(); piece++)
+            EXPECT_EQ(preview->Normals()[piece * 3].z, progress[piece]) << moment;
+        GuiScreenManager::Instance()->Hide();
+        Step(60);
+        Play("Fox");
+    }
+}
+
+TEST_F(GameplayTest, ALayerIsCelebratedWhenItsLastPieceHasLanded) {
+    PlaySample({3, 3, 0});
+    CommonStats().TryChangeHintsCount("test", 1);
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    int placed = Board().FilledPolygonsCount();
+    PlaceCurrent();
+    auto sounds = Modules::General::SoundManager::Instance();
+    auto isCelebrated = [=] {
+        return !sounds->ActiveSoundsGuidsByKey("light_flash_long_1").empty() ||
+            !sounds->ActiveSoundsGuidsByKey("light_flash_long_2").empty();
+    };
+    ASSERT_TRUE(WaitFor(isCelebrated, 200));
+    EXPECT_EQ(Board().FilledPolygonsCount(), placed + 3);
 }
 
 TEST_F(GameplayTest, TheMusicComesBackAfterTheBooster) {
