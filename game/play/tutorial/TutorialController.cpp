@@ -250,22 +250,24 @@ Engine::Routine TutorialController::TeachToZoom() {
         screen.FragmentsView().SetInputEnabled(isAllowed);
     };
     letDoMore(false);
-    board.Pivot = place;
     Send("tutorial_start", 2);
 
     Ref<Engine::SkeletonAnimation> hint;
     for (float time = 0; board.Scale() <= 1; time += Engine::Time::Delta()) {
+        board.Pivot = place; // for every pinch, since the first ones may zoom nothing
         if (!hint && time >= delayBeforeZoomAnimationShow) hint = ShowZoomHint(screen, place);
         co_await Engine::NextFrame();
     }
     DestroyAfterLoop(hint);
     // Fingers that stop too early are helped along.
     while (board.IsTouched() || board.IsMovingByItself() || board.Scale() < ZoomGoal * 0.99f) {
-        if (!board.IsTouched() && !board.IsMovingByItself()) board.ZoomToPosition(ZoomGoal, place);
+        if (!board.IsTouched() && !board.IsMovingByItself())
+            board.ZoomToPosition(ZoomGoal, screen.ActivePolygonPosition());
         co_await Engine::NextFrame();
     }
 
     letDoMore(true);
+    board.Pivot.reset();
     Send("tutorial_finish", 2);
     GameStats().IsZoomTutorialCompleted = true;
     screen.UpdateUnzoomButton(true);

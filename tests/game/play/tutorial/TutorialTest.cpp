@@ -53,8 +53,10 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     screens->Hide();
     Step(30);
 
-    // The fingers stop too early; the board goes the rest of the way.
+    // The first finger zooms nothing, and then two stop too early; the board goes the rest of the way to the piece.
     PlayFox();
+    Vector2 place = Screen().ActivePolygonPosition();
+    Drag({500, 1000}, {520, 1020}, 5);
     Step(120);
     Shoot("tutorial-zoom");
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>()->IsEnabled());
@@ -64,6 +66,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     Input::Release(0, {480, 1100}), Input::Release(1, {600, 1100});
     Step(60);
     EXPECT_NEAR(GameController::Instance()->Puzzle().GetTransform().LocalScale().x, 2, 0.01f);
+    EXPECT_LT(glm::distance(Screen().ActivePolygonPosition(), place), 20); // they let it go with a little speed
     EXPECT_TRUE(game.IsZoomTutorialCompleted);
 
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/HelpButton")->IsActive());
