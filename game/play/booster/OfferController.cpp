@@ -91,9 +91,9 @@ void OfferController::ShowOffer(OfferType type, Engine::Action whenShown) {
     button.Owner().SetActive(true);
     button.FillImage();
     button.SetShining(true);
-    auto& place = button.GetTransform();
-    Engine::Tween::KillTarget(&place);
-    Engine::Tween::Move(&place, {0, 0, 0}, SlideDuration)
+    Engine::Tween::KillTarget(&button); // only its slides; it also shrinks and grows under the finger
+    Engine::Tween::Move(&button.GetTransform(), {0, 0, 0}, SlideDuration)
+        .SetTarget(&button)
         .SetEase(Engine::Ease::InOutExpo)
         .OnComplete([&button, whenShown] {
             if (whenShown) whenShown();
@@ -105,8 +105,8 @@ void OfferController::HideOffer(OfferType type, float duration, Engine::Action w
     OfferButton& button = ButtonOf(type);
     button.SetInteractable(false);
     button.StopReducing();
+    Engine::Tween::KillTarget(&button);
     auto& place = button.GetTransform();
-    Engine::Tween::KillTarget(&place);
     Engine::Vector3 end(HiddenX, place.LocalPosition().y, 0);
     auto finish = [this, &button, whenHidden] {
         activeOfferType = OfferType::None;
@@ -115,7 +115,7 @@ void OfferController::HideOffer(OfferType type, float duration, Engine::Action w
         if (whenHidden) whenHidden();
     };
     if (duration > 0) {
-        Engine::Tween::Move(&place, end, duration).SetEase(Engine::Ease::InCubic).OnComplete(finish);
+        Engine::Tween::Move(&place, end, duration).SetTarget(&button).SetEase(Engine::Ease::InCubic).OnComplete(finish);
     } else {
         place.SetLocalPosition(end);
         finish();

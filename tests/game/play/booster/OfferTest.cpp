@@ -43,6 +43,7 @@ TEST_F(OfferTest, APlayerWhoHesitatesIsOfferedHints) {
     Step(60);
     EXPECT_TRUE(hasBegun);
     EXPECT_FALSE(hints->IsActive());
+    EXPECT_EQ(hints->GetTransform().LocalScale().x, 1) << "the next offer would be smaller";
 }
 
 TEST_F(OfferTest, ABoosterThatEndsCanBeProlonged) {
