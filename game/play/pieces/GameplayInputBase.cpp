@@ -73,10 +73,7 @@ void GameplayInputBase::SetCurrentInputState(InputState value) {
 }
 
 void GameplayInputBase::GetNextPolygon() {
-    activePolygon = magneticScrollView->SelectedPolygon();
-    if (!activePolygon) return;
-    targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
-    if (!isHintOnDragOnly) CreatePolygonHintAction();
+    if (!isHintOnDragOnly && ActivePolygon()) CreatePolygonHintAction();
 }
 
 void GameplayInputBase::RemovePolygonData(const std::shared_ptr<PolygonData>& data) {
@@ -131,12 +128,11 @@ void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
 void GameplayInputBase::UpdatePuzzlePosition() {
     auto corners = fingerOffsetRect->WorldCorners();
     Engine::Rect safe{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
-    const auto& vertices = activePolygon->PolygonData()->Vertices;
+    const auto& vertices = takenPolygon->PolygonData()->Vertices;
     float scale = puzzle->GetTransform().LocalScale().x;
-    bool isInSight = takenPolygon && std::any_of(vertices.begin(), vertices.end(), [&](Vector3 vertex) {
-        return safe.Contains(Vector2(vertex) * scale + targetPosition);
-    });
-    Vector2 place = activePolygon->GetTransform().Position();
+    Vector2 target = puzzle->GetWorldIncenter(takenPolygon->Idx()), place = takenPolygon->GetTransform().Position();
+    bool isInSight = std::any_of(vertices.begin(), vertices.end(),
+        [&](Vector3 vertex) { return safe.Contains(Vector2(vertex) * scale + target); });
     using Horizontal = Puzzle::Horizontal;
     using Vertical = Puzzle::Vertical;
     puzzle->HorizontaShift = isInSight ? Horizontal::None
@@ -170,9 +166,9 @@ Vector3 GameplayInputBase::CalculateTargetPolygonScale(Polygon& piece) const {
 }
 
 void GameplayInputBase::HearSideHint() {
-    if (!activePolygon) return;
-    targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
-    Vector3 way(GuiScreenManager::Instance()->ScreenCoords().Center() - targetPosition, 0);
+    auto piece = ActivePolygon();
+    if (!piece) return;
+    Vector3 way(GuiScreenManager::Instance()->ScreenCoords().Center() - puzzle->GetWorldIncenter(piece->Idx()), 0);
     auto& board = puzzle->GetTransform();
     Engine::Tween::Progress(
         [&board, way, done = 0.0f](float t) mutable {

@@ -21,7 +21,10 @@ public:
     void Initialize(Game::Puzzle& board, PolygonsData& polygonDatas);
     virtual void Deinitialize() {}
 
-    Engine::Ref<Polygon> ActivePolygon() const { return activePolygon; }
+    // The piece that is held or flies back, else the tray's current one.
+    Engine::Ref<Polygon> ActivePolygon() const {
+        return takenPolygon ? takenPolygon : magneticScrollView->SelectedPolygon();
+    }
     PolygonsScrollViewDrag& MagneticScrollView() const { return *magneticScrollView; }
     InputState CurrentInputState() const { return currentInputState; }
     void SetCurrentInputState(InputState value);
@@ -34,7 +37,7 @@ protected:
     void OnDisable() override;
 
     virtual void CreatePolygonHintAction() {}
-    // The tray's current piece becomes the active one.
+    // The tray has another current piece.
     virtual void GetNextPolygon();
     void RemovePolygonData(const std::shared_ptr<PolygonData>& data);
     enum class PlacedBy { Player, Booster };
@@ -48,8 +51,7 @@ protected:
 
     Engine::Ref<Game::Puzzle> puzzle;
     Engine::Ref<PolygonsScrollViewDrag> magneticScrollView;
-    Engine::Ref<Polygon> activePolygon, takenPolygon; // which comes next; which is held or flies back
-    Engine::Vector2 targetPosition{0};                // where the active piece belongs, in the world
+    Engine::Ref<Polygon> takenPolygon; // that is held or flies back
     InputState currentInputState = InputState::None;
     std::vector<Engine::Ref<Polygon>> puzzlePolygons; // placed, and still shown on their own
     bool isHintOnDragOnly = true;
@@ -67,7 +69,7 @@ private:
     float defaultScrollPositionY = 0, defaultTouchBlockerSizeY = 0;
 
     DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, scrollRoot, touchBlocker,
-        fingerOffsetRect, currentInputState, insertPolygonsCount, activePolygon, takenPolygon)
+        fingerOffsetRect, currentInputState, insertPolygonsCount, takenPolygon)
 };
 
 }

@@ -67,29 +67,28 @@ bool GameplayInputDefault::IsBoosterRunning() {
 void GameplayInputDefault::Deinitialize() { DestroyGlowHint(); }
 
 void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
-    if (!activePolygon) return;
-    TakePolygon();
+    auto piece = ActivePolygon();
+    if (!piece) return;
+    TakePolygon(piece);
     finger = event.pointer;
     magneticScrollView->SetTouchEnabled(false);
-    AnalyticsStats().TrackPicture("poly_choose", {{"poly_id", activePolygon->Idx()}});
+    AnalyticsStats().TrackPicture("poly_choose", {{"poly_id", piece->Idx()}});
 }
 
-void GameplayInputDefault::TakePolygon() {
-    Tween::KillTarget(activePolygon.Get()); // it may still be seen flying home
-    targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
-    polygonParent = activePolygon->Owner().Parent();
+void GameplayInputDefault::TakePolygon(Ref<Polygon> piece) {
+    Tween::KillTarget(piece.Get()); // it may still be seen flying home
+    polygonParent = piece->Owner().Parent();
     homeCell = magneticScrollView->CurrentItem();
-    auto& root = activePolygon->ScaleAnimationRoot();
-    activePolygon->Owner().SetParent(&Owner());
-    activePolygon->FlightAnimationRoot().SetLocalPosition({0, 0, 0});
+    auto& root = piece->ScaleAnimationRoot();
+    piece->Owner().SetParent(&Owner());
+    piece->FlightAnimationRoot().SetLocalPosition({0, 0, 0});
     // What the cell scales goes into the piece's own scale, so that nothing jumps.
-    root.SetLocalScale(root.LocalScale() * activePolygon->GetTransform().LocalScale());
-    activePolygon->GetTransform().SetLocalScale(1);
-    takeSequence =
-        Tween::Scale(&root, Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration).SetTarget(activePolygon);
-    takenPolygon = activePolygon;
+    root.SetLocalScale(root.LocalScale() * piece->GetTransform().LocalScale());
+    piece->GetTransform().SetLocalScale(1);
+    takeSequence = Tween::Scale(&root, Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration).SetTarget(piece);
+    takenPolygon = piece;
     SetCurrentInputState(InputState::PolygonMoving);
-    activePolygon->Take();
+    piece->Take();
 }
 
 void GameplayInputDefault::Update() {
@@ -104,20 +103,20 @@ void GameplayInputDefault::Update() {
 
 void GameplayInputDefault::FollowFinger(Vector2 screenPosition) {
     Vector2 place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({screenPosition, 0});
-    activePolygon->GetTransform().SetPosition({place + Vector2(0, PolygonFingerOffset), 0});
+    takenPolygon->GetTransform().SetPosition({place + Vector2(0, PolygonFingerOffset), 0});
     UpdatePuzzlePosition();
 }
 
 bool GameplayInputDefault::IsDragSuccess() {
-    if (!activePolygon || !takenPolygon || currentInputState == InputState::InsertBegin) return false;
-    targetPosition = puzzle->GetWorldIncenter(activePolygon->Idx());
-    float distance = glm::length(Vector2(activePolygon->GetTransform().Position()) - targetPosition);
+    if (!takenPolygon || currentInputState == InputState::InsertBegin) return false;
+    float distance =
+        glm::length(Vector2(takenPolygon->GetTransform().Position()) - puzzle->GetWorldIncenter(takenPolygon->Idx()));
     return distance <=
         polygonCheckInsertionSettings->GetTargetInsertDistanceValue(puzzle->GetTransform().LocalScale().x);
 }
 
 void GameplayInputDefault::InsertByUser() {
-    auto piece = activePolygon;
+    auto piece = takenPolygon;
     currentInputState = InputState::InsertBegin;
     finger = NoFinger;
     BeginInsertPolygon(piece, PlacedBy::Player);
@@ -133,7 +132,7 @@ void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, PlacedBy whom)
         PlayPolygonPlaceEffect(piece);
     else
         piece->Owner().SetParent(&puzzle->Owner());
-    activePolygon = takenPolygon = {};
+    takenPolygon = {};
     RemovePolygonData(piece->PolygonData());
 }
 
@@ -232,13 +231,12 @@ void GameplayInputDefault::GetNextPolygon() {
 
 void GameplayInputDefault::AutoPlacePolygon() {
     // The player may have taken a piece meanwhile, chosen another layer, or left the picture.
-    if (!activePolygon || takenPolygon || !IsBoosterRunning() || !IsActiveAndEnabled()) return;
-    if (activePolygon != magneticScrollView->SelectedPolygon()) return GetNextPolygon(); // just thrown out of the row
+    auto piece = magneticScrollView->SelectedPolygon();
+    if (!piece || takenPolygon || !IsBoosterRunning() || !IsActiveAndEnabled()) return;
     const auto& settings = *helperBoosterSettings;
     additionalPolygonsCount--;
-    TakePolygon();
+    TakePolygon(piece);
     currentInputState = InputState::None;
-    auto piece = activePolygon;
     BeginInsertPolygon(piece, PlacedBy::Booster);
     puzzlePolygons.push_back(piece);
 
@@ -266,14 +264,15 @@ void GameplayInputDefault::AutoPlacePolygon() {
 }
 
 void GameplayInputDefault::CreatePolygonHintAction() {
-    if (polygonGlowHint && hintIndex == activePolygon->Idx()) return;
+    auto piece = ActivePolygon();
+    if (polygonGlowHint && hintIndex == piece->Idx()) return;
     DestroyGlowHint();
     if (IsBoosterRunning()) return;
-    puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", static_cast<int>(activePolygon->PolygonData()->Idx));
+    puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", static_cast<int>(piece->PolygonData()->Idx));
     auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlowHint);
     polygonGlowHint = ObjectCreator::TakeFromPool<PolygonGlowHint>(prefab, &puzzle->Owner());
-    polygonGlowHint->Initialize(*activePolygon, targetPosition);
-    hintIndex = activePolygon->Idx();
+    hintIndex = piece->Idx();
+    polygonGlowHint->Initialize(*piece, puzzle->GetWorldIncenter(hintIndex));
     if (!GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false))
         ChangeGridHintVisibility(false);
 }

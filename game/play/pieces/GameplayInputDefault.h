@@ -35,7 +35,7 @@ private:
     void HearBoosterEnded();
     void HearBackground(bool isEntered);
 
-    void TakePolygon();
+    void TakePolygon(Engine::Ref<Polygon> piece);
     void FollowFinger(Engine::Vector2 screenPosition);
     bool IsDragSuccess();
     void InsertByUser();
