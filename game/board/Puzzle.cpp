@@ -418,7 +418,8 @@ void Puzzle::Update() {
     accelerate(1, VerticalShift == Vertical::Up ? -1.0f : VerticalShift == Vertical::Down ? 1.0f : 0.0f, 1);
     if (HorizontaShift == Horizontal::None && VerticalShift == Vertical::None) return;
     auto& transform = GetTransform();
-    transform.SetPosition(transform.Position() + transform.Rotation() * Vector3(shifting, 0));
+    Vector3 way(shifting * (Engine::Time::Delta() * BoardLimits::UsualFrameRate), 0);
+    transform.SetPosition(transform.Position() + transform.Rotation() * way);
     transform.SetLocalPosition({GestureTarget->GetClampedPosition(), 0});
 }
 

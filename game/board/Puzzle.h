@@ -17,7 +17,7 @@ namespace Game {
 // How the board moves while a piece is held at the screen's edge.
 class PuzzleShiftSettings : public Engine::Asset {
 public:
-    float maxShiftingSpeed = 20; // units a frame
+    float maxShiftingSpeed = 20; // units in a 60th of a second
     float shiftAccelerationTime = 0.8f;
 
 private:
@@ -38,6 +38,8 @@ private:
 // The board's zoom and pan, which also says how far it may move.
 class BoardLimits : public Engine::Component {
 public:
+    // The speeds of the board's movements are meant for so many frames a second, but hold for any number of them.
+    static constexpr float UsualFrameRate = 60;
     // The nearest place where the board may lie with its present scale.
     virtual Engine::Vector2 GetClampedPosition() const = 0;
 

@@ -16,7 +16,6 @@ DESCRIBED(PuzzleAutoMovementSettings)
 DESCRIBED(TransformGestureTarget)
 
 static constexpr float WheelZoom = 0.125f; // by a notch
-static constexpr float UsualFrameRate = 60;
 // The speed of the fingers is that of about their last so many seconds.
 static constexpr float SpeedMemory = 0.03f;
 

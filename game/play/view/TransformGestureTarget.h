@@ -68,7 +68,6 @@ private:
     // How it moves when it answers a hand: quickly at first.
     float scaledSnapDuration = 0.3f;
     Engine::Curve scaledSnapCurve{{{0, 0, 0, 2}, {1, 1}}};
-    // The speeds and rates are meant for 60 frames a second, but hold for any number of them.
     float decelerationRate = 0.86f, maxSnapPositionOffset = 100, minMovementSpeedToSnap = 0.8f,
           speedIncreaseCoeff = 100;
     Engine::Curve decelerationRateBySnapPosition =

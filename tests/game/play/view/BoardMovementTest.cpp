@@ -100,6 +100,21 @@ TEST_F(BoardMovementTest, AThrowGoesAsFarAtEveryFrameRate) {
     for (int rate : {30, 144, 240}) EXPECT_NEAR(flyAt(rate) / usual, 1, 0.1f) << rate;
 }
 
+TEST_F(BoardMovementTest, AHeldPiecePushesTheBoardAsFarAtEveryFrameRate) {
+    ZoomIn();
+    auto pushAt = [](int framesPerSecond) {
+        Target().GetTransform().SetLocalPosition({-600, 0, 0});
+        Board().HorizontaShift = Puzzle::Horizontal::Left;
+        for (int frame = 0; frame < framesPerSecond * 2 / 3; frame++) Scene::Step(1.0f / framesPerSecond);
+        Board().HorizontaShift = Puzzle::Horizontal::None;
+        Scene::Step(0);
+        return Position().x + 600;
+    };
+    float usual = pushAt(60);
+    EXPECT_GT(usual, 100);
+    for (int rate : {30, 144, 240}) EXPECT_NEAR(pushAt(rate) / usual, 1, 0.1f) << rate;
+}
+
 TEST_F(BoardMovementTest, AFlickBetweenTwoFramesMovesTheBoard) {
     ZoomIn();
     float scale = Target().Scale(), before = Position().x;
