@@ -63,13 +63,14 @@ void SerializedStateData::FitTo(const Engine::Mesh& mesh) {
 std::shared_ptr<SerializedStateData> SerializedStateData::Create(Artwork& artwork) {
     auto data = std::make_shared<SerializedStateData>();
     if (auto picture = artwork.GetValue<MeshData>(); picture && picture->Mesh()) data->FitTo(*picture->Mesh());
-    Save(data, artwork.Name());
+    StorageManager::Instance().AddValue(data, StorageManager::HashOf(artwork.Name()));
+    StorageManager::Instance().SaveInBackground();
     return data;
 }
 
 void SerializedStateData::Save(const std::shared_ptr<SerializedStateData>& data, const std::string& id) {
     StorageManager::Instance().AddValue(data, StorageManager::HashOf(id));
-    StorageManager::Instance().SaveInBackground();
+    StorageManager::Instance().Save();
 }
 
 CalendarData::CalendarData(Engine::DateTime date)

@@ -67,9 +67,10 @@ struct SerializedStateData : IArtworkValue {
     // one, and a finished picture stays finished.
     void FitTo(const Engine::Mesh& mesh);
 
-    // A fresh record for the picture, saved at once.
+    // A fresh record for the picture, in the store already.
     static std::shared_ptr<SerializedStateData> Create(Artwork& artwork);
-    // Puts the record into the store under the picture's name and saves the store; trouble with the disk is logged.
+    // Puts the record into the store under the picture's name and waits until the disk has it; trouble with the disk is
+    // logged.
     static void Save(const std::shared_ptr<SerializedStateData>& data, const std::string& id);
 
     DESCRIBE(SerializedStateData, (IArtworkValue), isNeedUnlockAnimation, isEdited, isCompleted, isShown, isNew,

@@ -202,7 +202,6 @@ bool GalleryManager::MarkShown(Artwork& artwork) {
     if (!state) state = SerializedStateData::Create(artwork);
     if (std::exchange(state->isShown, true)) return false;
     state->shownAsNewDate = DateTime::Now();
-    SerializedStateData::Save(state, artwork.Name());
     auto before = newCategoriesId;
     CheckNewArtworks();
     for (int collection : before)
@@ -232,7 +231,6 @@ std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {
         state->isNew = true;
         // The same picture may have been seen on an earlier day of its own.
         if (state->shownAsNewDate.Date() != today) state->isShown = false, state->shownAsNewDate = DateTime::Maximum();
-        SerializedStateData::Save(state, picture.artwork->Name());
         return cachedCurrentDayArtwork;
     }
     return cachedCurrentDayArtwork = Modules::General::ArrayExtension::RandomObject(*daily);

@@ -271,9 +271,9 @@ void GameController::SaveMeshProgress() {
         GalleryManager::ApplyMeshProgress(*preview, data->ArtworkStateData->Progress);
 }
 
-// May run on the phone's own thread, while the main thread waits. Afterwards the phone may end the program.
+// May run on the phone's own thread, while the main thread waits.
 void GameController::HearSuspend(bool isEnteredBackground, bool, Engine::TimeSpan) {
-    if (isEnteredBackground && data) GameFramework::Core::StorageManager::Instance().Save();
+    if (isEnteredBackground && data) data->Save();
 }
 
 bool GameController::BeginLeaving() {
