@@ -127,7 +127,7 @@ void GameplayInputDefault::InsertByUser() {
 void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
     if (whom == PlacedBy::Player && additionalPolygonsCount <= 0 && BoosterController::RemainBoosterTime() > 0)
         additionalPolygonsCount = helperBoosterSettings->CurrentStateInfo().additionalPolygonsCount;
-    takeSequence.Complete();
+    takeSequence.Kill(); // the booster's piece gets its size on the way
     if (whom == PlacedBy::Player)
         PlayPolygonPlaceEffect(piece);
     else

@@ -47,13 +47,22 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
     SpendHint();
     int frame = 0;
     std::vector<int> taken;
-    Callback<void(Polygon&)> note([&](Polygon&) { taken.push_back(frame); });
+    Ref<Polygon> flying;
+    float size = 0;
+    Callback<void(Polygon&)> note([&](Polygon& piece) {
+        taken.push_back(frame);
+        flying = &piece, size = piece.ScaleAnimationRoot().Scale().x;
+    });
     Polygon::OnTaken += note;
     PlaceCurrent();
     auto strip = Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>();
     for (; frame < 200; frame++) {
         Step();
         EXPECT_FALSE(strip->IsEnabled() && GameplayInputDefault::IsBoosterRunning()) << frame;
+        // Its size changes on the way, not at once.
+        if (frame > 0 && taken.back() == frame) {
+            EXPECT_NEAR(flying->ScaleAnimationRoot().Scale().x, size, size / 8) << frame;
+        }
     }
     Polygon::OnTaken -= note;
     ASSERT_EQ(taken.size(), 3u); // the player's own and two more
