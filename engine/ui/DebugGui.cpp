@@ -27,19 +27,29 @@ struct State {
 };
 State state;
 
+// Once in a frame; what nobody asks for any more goes.
+void BeginFrame() {
+    if (std::exchange(state.frame, Time::Frame()) == Time::Frame()) return;
+    state.used = 0;
+    state.isUsed = false;
+    for (SceneObject* child : state.root->Children()) child->SetActive(false);
+}
+
+struct DebugControls : Component {
+    void OnDebugGui() override { BeginFrame(); }
+    DESCRIBE(DebugControls, Component)
+};
+DESCRIBED(DebugControls)
+
 // One object for each control, taken again in every frame.
 SceneObject& Next(Rect area) {
     if (!state.root) {
         state.root = SceneObject::Create("Debug controls");
         state.root->SetSurvivesLoads(true);
         state.root->AddComponent<Canvas>()->SetSortingOrder(AboveTheGame);
+        state.root->AddComponent<DebugControls>();
     }
-    if (state.frame != Time::Frame()) {
-        state.frame = Time::Frame();
-        state.used = 0;
-        state.isUsed = false;
-        for (SceneObject* child : state.root->Children()) child->SetActive(false);
-    }
+    BeginFrame();
     if (state.used == state.root->Children().size()) {
         auto made = SceneObject::Create("Control", state.root);
         RectOf(*made).SetPivot({0, 1});

@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/DebugGui.h"
 
 using namespace Modules::General;
 using namespace Engine;
@@ -20,7 +21,7 @@ protected:
         Application::SetDebugBuild(true);
         Application::SetScreenSize({1000, 2000});
         Time::DriveRealtimeByFrames(true);
-        CustomGUI::OnDebugGUI += [this] { drawn++; };
+        CustomGUI::OnDebugGUI += [] { DebugGui::Label({0, 0, 100, 50}, "hint"); };
     }
     ~CustomGUITest() override { Scene::Clear(); }
 
@@ -31,7 +32,10 @@ protected:
         }
     }
 
-    int drawn = 0;
+    static bool IsDrawn() {
+        auto label = Scene::Find("Debug controls/Control");
+        return label && label->IsActive();
+    }
 };
 
 TEST_F(CustomGUITest, QuickTapsInTheCornerSwitchItOnAndOff) {
@@ -43,15 +47,16 @@ TEST_F(CustomGUITest, QuickTapsInTheCornerSwitchItOnAndOff) {
     Tap(4, {200, 200});
     Tap(3, {201, 0});
     EXPECT_FALSE(CustomGUI::IsShown());
-    EXPECT_EQ(drawn, 0);
+    EXPECT_FALSE(IsDrawn());
     Scene::Step(3);
     Tap(5, {0, 0});
     EXPECT_TRUE(CustomGUI::IsShown());
-    EXPECT_GT(drawn, 0);
+    EXPECT_TRUE(IsDrawn());
     Tap(4, {0, 0});
     EXPECT_TRUE(CustomGUI::IsShown());
     Tap(1, {0, 0});
     EXPECT_FALSE(CustomGUI::IsShown());
+    EXPECT_FALSE(IsDrawn());
 
     // Fingers that stay down switch it once.
     Input::SetMultiTouch(true);
