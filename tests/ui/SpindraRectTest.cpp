@@ -15,7 +15,9 @@ namespace {
 
 struct SelfFilling : Component, IScrollCellIndex, IScrollCell<std::string> {
     void ScrollCellIndex(int index) override { Owner().SetName("number " + std::to_string(index)); }
+    void ScrollCellReturn() override { returned++; }
     void Fill(const std::string& entry) override { Owner().SetName(entry); }
+    static inline int returned = 0;
     DESCRIBE(SelfFilling, Component)
 };
 DESCRIBED(SelfFilling)
@@ -135,6 +137,7 @@ TEST_F(SpindraRectTest, WithoutAProviderCellsFillThemselves) {
     row->SetObjectsToFill<std::string>({"red", "green", "blue"});
     row->RefillCells();
     EXPECT_TRUE(Names().starts_with("red green blue ")) << Names();
+    EXPECT_EQ(SelfFilling::returned, 2);
 }
 
 TEST_F(SpindraRectTest, AScrollbarIsThereWhileItIsNeeded) {

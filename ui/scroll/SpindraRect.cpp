@@ -93,7 +93,10 @@ RectTransform* SpindraRect::InstantiateNextItem(int index) {
 }
 
 void SpindraRect::ReturnObject(RectTransform& cell) {
-    if (dataProvider) dataProvider->ElementReturnToPool(cell);
+    if (dataProvider)
+        dataProvider->ElementReturnToPool(cell);
+    else if (auto part = cell.Owner().GetComponent<IScrollCellIndex>())
+        part->ScrollCellReturn();
     prefabSource.ReturnObject(&cell.Owner());
 }
 

@@ -25,6 +25,7 @@ class IScrollCellIndex {
 public:
     virtual ~IScrollCellIndex() = default;
     virtual void ScrollCellIndex(int index) = 0;
+    virtual void ScrollCellReturn() {} // the cell leaves the row
 };
 
 // Tells each cell its number.

@@ -11,7 +11,7 @@ public:
     static inline Engine::EventOf<PolygonsDragAndDropCallback, PolygonScrollItem&> OnItemCreated, OnItemRemoved;
 
     void ScrollCellIndex(int index) override;
-    void ScrollCellReturn();
+    void ScrollCellReturn() override;
 
 private:
     Engine::Ref<PolygonScrollItem> polygonScrollItem;
