@@ -16,7 +16,9 @@ static constexpr float GlideSeconds = 2;
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     bool isAcross = std::abs(event.delta.x) > std::abs(event.delta.y);
     moving = (isAcross ? Horizontal() : Vertical()) || !parent ? Engine::Ref<ScrollView>(this) : parent;
-    moving->Begin();
+    // A finger stops both views, and draws both back when it leaves.
+    Begin();
+    if (parent) parent->Begin();
     moving->Move(event.delta);
 }
 
@@ -25,7 +27,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnEndDrag(PointerEvent&) {
-    if (auto view = std::exchange(moving, {})) view->End();
+    if (!std::exchange(moving, {})) return;
+    End();
+    if (parent) parent->End();
 }
 
 void ScrollView::Begin() {

@@ -47,6 +47,14 @@ TEST_F(GestureScrollViewTest, LeavesTheOtherDirectionToTheViewAround) {
     Drag(Middle(0, 0), Middle(80, 20), 6, false);
     EXPECT_GT(At(*outer, 0), 50);
     EXPECT_EQ(At(*inner, 1), 0);
+    // What still glides stops under the next finger, wherever that goes.
+    Engine::Input::Release(0, Middle(80, 20));
+    Step(5);
+    Drag(Middle(0, 0), Middle(0, 40), 6, false);
+    int caught = At(*outer, 0);
+    Step(20);
+    EXPECT_EQ(At(*outer, 0), caught);
+    EXPECT_GT(At(*inner, 1), 0);
 }
 
 }
