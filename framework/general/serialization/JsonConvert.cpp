@@ -100,7 +100,9 @@ bool Read(const Type& type, void* value, const JsonNode& node) {
         *static_cast<std::string*>(value) = node.Text();
         return true;
     case TypeKind::List:
-        if (!node.IsList() || !access.resize(value, 0) || !access.resize(value, node.Items().size())) return false;
+        if (!node.IsList()) return false;
+        access.resize(value, 0); // so that elements start from their defaults
+        if (!access.resize(value, node.Items().size())) return false;
         for (std::size_t i = 0; i < node.Items().size(); i++)
             Read(access.element(), access.at(value, i), node.Items()[i]);
         return true;

@@ -24,7 +24,8 @@ struct Water {
     Fish fish = Fish::Carp;
     DateTime frozen;
     Engine::Curve wave;
-    DESCRIBE(Water, (), depth, cold, name, leak, bytes, boats, fish, frozen, wave)
+    std::array<int, 2> banks{};
+    DESCRIBE(Water, (), depth, cold, name, leak, bytes, boats, fish, frozen, wave, banks)
 };
 DESCRIBED(Water)
 
@@ -54,7 +55,7 @@ TEST(CustomPreferencesTest, EveryKindComesBackAfterARestart) {
 
 TEST(JsonConvertTest, ForgivesWhatTheStrictReaderRefuses) {
     Water water = JsonConvert::DeserializeObject<Water>(
-        R"({"depth":1.5,"cold":"2","name":5,"bytes":[1,300,7],"boats":{"5":"a","6":null},"fish":"Trout","other":{"x":[1]},"leak":4})");
+        R"({"depth":1.5,"cold":"2","name":5,"bytes":[1,300,7],"boats":{"5":"a","6":null},"fish":"Trout","other":{"x":[1]},"leak":4,"banks":[8,9]})");
     EXPECT_EQ(water.depth, 0);
     EXPECT_EQ(water.cold, 1.5f);
     EXPECT_EQ(water.name, "old");
@@ -62,7 +63,9 @@ TEST(JsonConvertTest, ForgivesWhatTheStrictReaderRefuses) {
     EXPECT_EQ(water.boats[5], "a");
     EXPECT_EQ(water.fish, Fish::Trout);
     EXPECT_EQ(water.leak, 4);
-    JsonConvert::DeserializeObject(R"({"leak":null,"depth":2})", Engine::TypeOf<Water>(), &water);
+    EXPECT_EQ(water.banks, (std::array{8, 9}));
+    JsonConvert::DeserializeObject(R"({"leak":null,"depth":2,"banks":[1]})", Engine::TypeOf<Water>(), &water);
+    EXPECT_EQ(water.banks, (std::array{8, 9}));
     EXPECT_EQ(water.leak, 4);
     EXPECT_EQ(water.depth, 2);
     EXPECT_EQ(JsonConvert::DeserializeObject<Water>(R"({"depth":9,"name" "x"})").depth, 3);
