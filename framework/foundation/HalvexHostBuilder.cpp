@@ -68,15 +68,16 @@ HalvexHostBuilder& HalvexHostBuilder::AddAopJoinPoints(const std::vector<JoinPoi
 
 void HalvexHostBuilder::Validate() const {
     ValidationContext context;
-    for (const Plugin& plugin : *plugins)
-        if (auto* validatable = dynamic_cast<IValidatable*>(plugin.get())) validatable->Validate(context);
+    for (std::size_t i = 0; i < plugins->size(); i++)
+        if (auto* validatable = dynamic_cast<IValidatable*>((*plugins)[i].get())) validatable->Validate(context);
     context.PrintToEngineLog();
     if (context.Result() == ValidationResult::FatalError) throw ValidationException();
 }
 
 void HalvexHostBuilder::BuildAndRun() {
     AddAopLockedJoinPoints(FoundationJoinPoints());
-    for (const Plugin& plugin : *plugins) {
+    for (std::size_t i = 0; i < plugins->size(); i++) { // plug-ins may bring others meanwhile
+        Plugin plugin = (*plugins)[i];
         if (auto* declarator = dynamic_cast<IAopJoinPointsDeclarator*>(plugin.get())) {
             Append(joinPoints, declarator->GetAopJoinPoints());
             Append(lockedJoinPoints, declarator->GetAopLockedJoinPoints());

@@ -129,11 +129,14 @@ struct Plugin : IHalvexPlugin, IValidatable {
         if (brings) brings();
     }
     void Run(std::shared_ptr<IHostRunningContext> running) override { heard += "run-" + name + " ", context = running; }
-    void Validate(ValidationContext& validation) override { validation.AddMessage({result, name}); }
+    void Validate(ValidationContext& validation) override {
+        validation.AddMessage({result, name});
+        if (auto bring = std::exchange(bringsEarly, nullptr)) bring();
+    }
     std::string name;
     std::string& heard;
     ValidationResult result;
-    std::function<void()> brings; // another one
+    std::function<void()> bringsEarly, brings; // another one
     std::shared_ptr<IHostRunningContext> context;
 };
 
@@ -160,14 +163,20 @@ TEST_F(FoundationTest, PluginsRunOneAfterAnotherBeforeTheLaunch) {
 }
 
 TEST_F(FoundationTest, PluginsThatJoinLateAreConfiguredAndRun) {
-    std::shared_ptr<Plugin> plugins[3];
-    for (int i = 0; i < 3; i++) plugins[i] = std::make_shared<Plugin>(std::to_string(i), heard);
+    std::shared_ptr<Plugin> plugins[4];
+    for (int i = 0; i < 4; i++)
+        plugins[i] = std::make_shared<Plugin>(std::to_string(i), heard, ValidationResult::Warning);
     auto host = HalvexFoundation::CreateHost();
-    plugins[0]->brings = [&] { host->AddPlugin(plugins[1]); };
+    plugins[0]->bringsEarly = [&] { host->AddPlugin(plugins[1]); };
+    plugins[0]->brings = [&] { host->AddPlugin(plugins[2]); };
+    LogLines log;
     host->AddPlugin(plugins[0]).BuildAndRun();
-    host->AddPlugin(plugins[2]); // while the first one runs
+    EXPECT_EQ(log.Take().size(), 2u); // the early one was validated too
+    host->AddPlugin(plugins[3]);      // while the first one runs
     for (const auto& plugin : plugins) std::exchange(plugin->context, nullptr)->RunNext();
-    EXPECT_EQ(Take(), "configure-0 configure-1 run-0 configure-2 run-1 run-2 Launch EarlyResume Resume SeanceStart ");
+    EXPECT_EQ(Take(),
+        "configure-0 configure-1 configure-2 run-0 configure-3 run-1 run-2 run-3 Launch EarlyResume Resume "
+        "SeanceStart ");
 }
 
 TEST_F(FoundationTest, AFatalFaultStopsTheStart) {
