@@ -59,6 +59,7 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
     for (; frame < 200; frame++) {
         Step();
         EXPECT_FALSE(strip->IsEnabled() && GameplayInputDefault::IsBoosterRunning()) << frame;
+        EXPECT_TRUE(GameController::Instance()->GestureTarget().IsAllowChangeTransform()) << frame;
         // Its size changes on the way, not at once.
         if (frame > 0 && taken.back() == frame) {
             EXPECT_NEAR(flying->ScaleAnimationRoot().Scale().x, size, size / 8) << frame;
