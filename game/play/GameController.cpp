@@ -50,7 +50,7 @@ void GameController::OnEnable() {
 }
 
 void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback) {
-    isTouchActive = false;
+    heldPiece = {};
     startLevelTime = Engine::DateTime::Now();
     CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::StartGame, [=, this](bool) {
         data = gameplayData;
@@ -179,9 +179,9 @@ void GameController::ShowScale() {
     OnPuzzleScaleChanged(!Engine::Approximately(shownScale, 1));
 }
 
-void GameController::SetTouchActive(bool value) {
-    isTouchActive = value;
-    gestureTarget->SetLocked(BoardLock::HeldPiece, value);
+void GameController::SetHeldPiece(Engine::Ref<Polygon> value) {
+    heldPiece = value;
+    gestureTarget->SetLocked(BoardLock::HeldPiece, static_cast<bool>(value));
 }
 
 void GameController::HearBanner(bool isVisible) {
@@ -205,7 +205,7 @@ void GameController::HearPlaced(Polygon& polygon) {
     if (!std::exchange(record.isEdited, true)) OnPuzzleStartEdit(*data->GalleryArtwork);
     AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
     GameFramework::Core::StorageManager::Instance().SaveInBackground();
-    SetTouchActive(false);
+    if (heldPiece == &polygon) SetHeldPiece({});
     // A finished layer's numbers would be seen between its pieces while the wave lifts them.
     if (!layers.IsUnfinished(layers.Played())) puzzle->SetCurrentLayerIndex(PlayedLayers::None);
     if (puzzle->IsLayerFilled(polygon.Layer())) StartRoutine(GoOn());
@@ -295,7 +295,7 @@ void GameController::Deinitialize() {
     if (stage != LevelStage::Finished) data->ArtworkStateData->SecInMatch += SecondsSinceStart();
     if (!puzzle->IsFullyPainted()) SendEndEvent();
     gestureTarget->Deinitialize();
-    isTouchActive = false;
+    heldPiece = {};
     stage = LevelStage::None;
     puzzle->Clear();
     layers.Begin({});

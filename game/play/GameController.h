@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
 #include "game/board/GameplayWaveGenerator.h"
+#include "game/board/Polygon.h"
 #include "game/play/GameplayData.h"
 #include "game/play/layers/PlayedLayers.h"
 #include "game/play/result/Celebration.h"
@@ -10,8 +11,6 @@
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {
-
-class Polygon;
 
 // Where a level stands. It is left as soon as the player wants to leave, and finished as soon as its result begins;
 // both end when the last screen of the level has gone.
@@ -45,8 +44,10 @@ public:
     Engine::DateTime StartLevelTime() const { return startLevelTime; }
     // The name of the picture's collection, without the prefix that all of them share.
     std::string GetCurrentCollectionId() const;
-    // A piece is under the player's finger.
-    static bool IsTouchActive() { return InstanceIfExist() && InstanceIfExist()->isTouchActive; }
+    // A piece is under the player's finger, or flies back from there.
+    static bool IsTouchActive() { return InstanceIfExist() && InstanceIfExist()->heldPiece; }
+    // The booster takes pieces too, but holds none.
+    void SetHeldPiece(Engine::Ref<Polygon> value);
 
     Engine::Ref<ResultPolygon> CreateResultPolygon(std::shared_ptr<PolygonData> piece) {
         return gameplayWaveGenerator->CreateResultPolygon(std::move(piece));
@@ -82,9 +83,8 @@ private:
 
     void HearSuspend(bool isEnteredBackground, bool isStartApplication, Engine::TimeSpan interval);
     void HearBanner(bool isVisible);
-    void HearTaken(Polygon&) { SetTouchActive(true); }
-    void HearDropped(Polygon&) { SetTouchActive(false); }
-    void SetTouchActive(bool value);
+    void HearTaken(Polygon& piece) { SetHeldPiece(&piece); }
+    void HearDropped(Polygon&) { SetHeldPiece({}); }
     void HearPlaced(Polygon& polygon);
     void HearLayer(int layer, LayerChoice) { puzzle->SetCurrentLayerIndex(layer); }
     void HearTrayLayer(int layer, bool shouldPlayEffects);
@@ -122,11 +122,11 @@ private:
     LevelStage stage = LevelStage::None;
     Engine::DateTime startLevelTime;
     float startTime = 0, puzzleMeshScale = 1, shownScale = 1;
-    bool isTouchActive = false;
+    Engine::Ref<Polygon> heldPiece;
 
     DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget,
         gestureSender, celebration, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY,
-        gapBetweenPolygons, stage, isTouchActive)
+        gapBetweenPolygons, stage, heldPiece)
 };
 
 }

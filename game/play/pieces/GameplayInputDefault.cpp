@@ -237,8 +237,8 @@ void GameplayInputDefault::AutoPlacePolygon() {
     additionalPolygonsCount--;
     TakePolygon(piece);
     currentInputState = InputState::None;
-    // While it flies, the player may move the board.
-    GameController::Instance()->GestureTarget().SetLocked(BoardLock::HeldPiece, false);
+    // While it flies, the player may move the board and take another piece.
+    GameController::Instance()->SetHeldPiece({});
     BeginInsertPolygon(piece, PlacedBy::Booster);
     puzzlePolygons.push_back(piece);
 

@@ -71,6 +71,25 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
     ExpectRowAtRest();
 }
 
+TEST_F(TrayTest, APieceThatIsTakenWhileTheBoostersLastOneFliesStaysHeld) {
+    PlaySample({12, 0, 0});
+    SpendHint();
+    int missing = Board().PiecesCount() - Board().FilledPolygonsCount();
+    PlaceCurrent();
+    ASSERT_TRUE(WaitFor([=] { return Tray().CurrentScrollElementsCount() == missing - 3 && !Tray().IsBusy; }, 200));
+    ASSERT_LT(Board().FilledPolygonsCount(), Board().PiecesCount() - missing + 3) << "it still flies";
+    Input::Press(0, {540, 190});
+    Step();
+    for (int i = 0; i < 40; i++) {
+        Input::Move(0, {540 + 10 * i, 250 + 5 * i});
+        Step();
+        EXPECT_TRUE(GameController::IsTouchActive()) << i;
+    }
+    Input::Release(0, {930, 445});
+    Step(20);
+    EXPECT_FALSE(GameController::IsTouchActive());
+}
+
 TEST_F(TrayTest, TheNextPieceIsOneOfTheRowHoweverTheRowGlides) {
     PlaySample({12, 0, 0});
     auto input = Scene::FindAll<GameplayInputDefault>().at(0);
