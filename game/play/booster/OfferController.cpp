@@ -74,8 +74,7 @@ void OfferController::OnStart() {
 void OfferController::Update() {
     if (TutorialController::IsTutorialActive()) return;
     float elapsed = Engine::Time::Delta();
-    for (Timer* timer : {offerButtonTimer.get(), lastOfferShowTimer.get(), polygonPlacementTimer.get(),
-             beforeCanShowPolygonTimer.get()})
+    for (Timer* timer : {lastOfferShowTimer.get(), polygonPlacementTimer.get(), beforeCanShowPolygonTimer.get()})
         if (timer) timer->Update(elapsed);
     if (currentGameTime < offerShowDelayAfterMatchStart &&
         (currentGameTime += elapsed) >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
@@ -83,7 +82,7 @@ void OfferController::Update() {
     if (shouldShowCountOffer) TryShowOfferButton();
 }
 
-void OfferController::ShowOffer(OfferType type, Engine::Action whenShown) {
+void OfferController::ShowOffer(OfferType type, float seconds) {
     if (TutorialController::IsTutorialActive()) return;
     activeOfferType = type;
     BoostersTracker::TrackOffer(type == OfferType::CountOffer ? "offer_count" : "offer_time");
@@ -95,24 +94,24 @@ void OfferController::ShowOffer(OfferType type, Engine::Action whenShown) {
     Engine::Tween::Move(&button.GetTransform(), {0, 0, 0}, SlideDuration)
         .SetTarget(&button)
         .SetEase(Engine::Ease::InOutExpo)
-        .OnComplete([&button, whenShown] {
-            if (whenShown) whenShown();
+        .OnComplete([=, this, &button] {
+            button.StartReduceImageAnimation(seconds, [=, this] { HideOffer(type, SlideDuration); });
             button.SetInteractable(true);
         });
 }
 
-void OfferController::HideOffer(OfferType type, float duration, Engine::Action whenHidden) {
+void OfferController::HideOffer(OfferType type, float duration) {
     OfferButton& button = ButtonOf(type);
     button.SetInteractable(false);
     button.StopReducing();
+    if (type == OfferType::CountOffer) lastOfferShowTimer->Restart();
     Engine::Tween::KillTarget(&button);
     auto& place = button.GetTransform();
     Engine::Vector3 end(HiddenX, place.LocalPosition().y, 0);
-    auto finish = [this, &button, whenHidden] {
+    auto finish = [this, &button] {
         activeOfferType = OfferType::None;
         button.SetShining(false);
         button.Owner().SetActive(false);
-        if (whenHidden) whenHidden();
     };
     if (duration > 0) {
         Engine::Tween::Move(&place, end, duration).SetTarget(&button).SetEase(Engine::Ease::InCubic).OnComplete(finish);
@@ -120,11 +119,6 @@ void OfferController::HideOffer(OfferType type, float duration, Engine::Action w
         place.SetLocalPosition(end);
         finish();
     }
-}
-
-void OfferController::RestartClock() {
-    lastOfferShowTimer->ResetTimer();
-    lastOfferShowTimer->Start();
 }
 
 bool OfferController::TryShowOfferButton() {
@@ -137,14 +131,7 @@ bool OfferController::TryShowOfferButton() {
     shouldShowCountOffer = false;
     lastOfferShowTimer->Stop();
     lastOfferShowTimer->ResetTimer();
-    ShowOffer(OfferType::CountOffer, [this] {
-        countOfferButton->StartReduceImageAnimation(offerOnScreenTime);
-        offerButtonTimer = Timer::Create(offerOnScreenTime);
-        offerButtonTimer->Start([this](Timer&) {
-            HideOffer(OfferType::CountOffer, SlideDuration);
-            RestartClock();
-        });
-    });
+    ShowOffer(OfferType::CountOffer, offerOnScreenTime);
     return true;
 }
 
@@ -161,8 +148,6 @@ void OfferController::HearPlaced(Polygon&) {
 void OfferController::PressCount() {
     BoostersTracker::TrackClick("offer_count");
     HideOffer(OfferType::CountOffer, SlideDuration);
-    offerButtonTimer = {};
-    RestartClock();
     TryShowVideo([] { CommonStats().TryChangeHintsCount("offer_count", OfferedHints); });
 }
 
@@ -170,9 +155,7 @@ void OfferController::HearBoosterUpdated(float seconds) {
     if (activeOfferType != OfferType::None || seconds >= timeLeftToShowOffer || !wasGameplayButtonsShowStarted ||
         seconds - SlideDuration <= 0 || wasTimeOfferSkiped)
         return;
-    ShowOffer(OfferType::TimeOffer, [this, seconds] {
-        timeOfferButton->StartReduceImageAnimation(seconds, [this] { HideOffer(OfferType::TimeOffer, SlideDuration); });
-    });
+    ShowOffer(OfferType::TimeOffer, seconds);
 }
 
 void OfferController::PressTime() {
@@ -225,7 +208,7 @@ void OfferController::HearBoosterReinitialized() {
 
 void OfferController::HearScreenHidden() {
     if (activeOfferType != OfferType::None) HideOffer(activeOfferType, 0.2f);
-    offerButtonTimer = {}, polygonPlacementTimer = {}, beforeCanShowPolygonTimer = {};
+    polygonPlacementTimer = {}, beforeCanShowPolygonTimer = {};
     lastOfferShowTimer->Stop();
 }
 

@@ -12,7 +12,7 @@ namespace Game {
 class OfferButton : public ScaleButton {
 public:
     void FillImage() { fillingImage->SetFillAmount(targetFillAmount); }
-    void StartReduceImageAnimation(float duration, Engine::Action onEmpty = {});
+    void StartReduceImageAnimation(float duration, Engine::Action onEmpty);
     void StopReducing();
     void SetShining(bool value);
 
@@ -61,9 +61,9 @@ private:
     // No offers for a while, after the booster has ended or its suggestion was refused.
     void BeQuiet();
     bool TryShowOfferButton();
-    void ShowOffer(OfferType type, Engine::Action whenShown);
-    void HideOffer(OfferType type, float duration, Engine::Action whenHidden = {});
-    void RestartClock();
+    // For so many seconds, if nothing takes it away before.
+    void ShowOffer(OfferType type, float seconds);
+    void HideOffer(OfferType type, float duration);
     void TryShowVideo(std::function<void()> reward);
     OfferButton& ButtonOf(OfferType type) const {
         return type == OfferType::CountOffer ? *countOfferButton : *timeOfferButton;
@@ -76,7 +76,7 @@ private:
           offerAdditionalTime = 30, afterBoosterUseDelay = 3;
 
     float defaultOfferRootPositionY = 0, currentGameTime = 0;
-    std::unique_ptr<Timer> offerButtonTimer, lastOfferShowTimer, polygonPlacementTimer, beforeCanShowPolygonTimer;
+    std::unique_ptr<Timer> lastOfferShowTimer, polygonPlacementTimer, beforeCanShowPolygonTimer;
     bool wasFirstPolygonSet = false, shouldShowCountOffer = false, wasGameplayButtonsShowStarted = false,
          wasTimeOfferSkiped = false, wasCountOfferShownFirstTime = false, isScrollStraight = false;
     GameOfferShowStates gameState = GameOfferShowStates::None;

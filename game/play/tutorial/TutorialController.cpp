@@ -56,6 +56,9 @@ void TutorialController::OnEnable() {
     Listen(GameController::OnInitialized, &TutorialController::HearLevel);
     Listen(GameController::OnDeinitialized, &TutorialController::StopAllRoutines);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &TutorialController::ShowDebugControls);
+    // Only the first run tells where it was left.
+    if (!GameStats().IsPolygonPlaceTutorialCompleted)
+        Listen(ApplicationEvents::OnApplicationUnload, &TutorialController::HearQuit);
 }
 
 void TutorialController::StartTutorial(Engine::Action whenReady) { StartRoutine(TeachToPlace(std::move(whenReady))); }
@@ -64,6 +67,13 @@ void TutorialController::HearLevel() {
     if (!GameStats().IsPolygonPlaceTutorialCompleted) return; // this lesson has begun its level itself
     StopAllRoutines();
     StartRoutine(GameStats().IsZoomTutorialCompleted ? TeachToBeHelped() : TeachToZoom());
+}
+
+void TutorialController::HearQuit() {
+    static const std::map<TutorialState, int> lessons{
+        {TutorialState::Gameplay, 1}, {TutorialState::ZoomAnimation, 2}, {TutorialState::ShowBooster, 3}};
+    auto lesson = lessons.find(currentTutorialState);
+    Send("tutorial_skip", lesson == lessons.end() ? 0 : lesson->second, "left");
 }
 
 Gameplay* TutorialController::Screen() { return GuiScreenManager::Instance()->ActiveScreen().As<Gameplay>().Get(); }
@@ -83,8 +93,6 @@ Engine::Routine TutorialController::TeachToPlace(Engine::Action whenReady) {
     lesson.To(GameController::OnInitialized, [&] { hasBegun = true; });
     lesson.To(Gameplay::OnBackButtonClick, [&] { isLeft = true; });
     lesson.To(Polygon::OnPlaced, [&](Polygon&) { placedPieces++; });
-    lesson.To(ApplicationEvents::OnApplicationUnload,
-        [this] { Send("tutorial_skip", currentTutorialState == TutorialState::Gameplay ? 1 : 0, "left"); });
 
     auto controller = GameController::Instance();
     controller->Initialize(PictureToBegin());

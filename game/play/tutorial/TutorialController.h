@@ -65,6 +65,7 @@ private:
     Engine::Routine TeachToBeHelped();
 
     void HearLevel();
+    void HearQuit();
     std::shared_ptr<GameplayData> PictureToBegin() const;
     // The board lies where the loader has shown it; the missing pieces, which are answered, lie on it.
     std::vector<Engine::Ref<ResultPolygon>> LayOutCompletePicture();

@@ -85,6 +85,7 @@ void AchievementsManager::Initialize() {
 void AchievementsManager::ApplyProgress(AchievementCategory category) {
     for (const auto& data : achievementDatas) {
         if (data->CachedAchievement().category != category || data->IsFullyCompleted()) continue;
+        if (data->TimeHasPassed()) data->SetCurrentProgress(0); // the game may have been open all the time
         data->SetCurrentProgress(data->CurrentProgress() + 1);
         if (category == AchievementCategory::Daily) data->SetStartTime(DateTime::Now());
     }

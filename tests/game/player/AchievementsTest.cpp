@@ -11,9 +11,9 @@ TEST_F(AchievementsTest, DaysCountTowardsAnAchievementWhileTheyFollowEachOther) 
     DateTime now(2026, 12, 1, 9, 0, 0, 0, DateTimeKind::Utc);
     DateTime::SetClock([&] { return now; });
     auto manager = AchievementsManager::Instance();
-    auto come = [&](int hoursLater) {
+    auto come = [&](int hoursLater, bool isNewStart = true) {
         now = now + TimeSpan::FromHours(hoursLater);
-        manager->Initialize();
+        if (isNewStart) manager->Initialize();
         manager->ApplyProgress(AchievementCategory::Daily);
         for (const auto& data : manager->AchievementDatas())
             if (data->CachedAchievement().id == "Days") return std::pair(data->CurrentProgress(), data->CurrentState());
@@ -24,5 +24,8 @@ TEST_F(AchievementsTest, DaysCountTowardsAnAchievementWhileTheyFollowEachOther) 
     EXPECT_EQ(come(47), std::pair(2, 1));
     EXPECT_EQ(come(24), std::pair(3, 1));
     EXPECT_EQ(come(49), std::pair(1, 1)); // what was reached stays
+    // A window that stayed open while the machine slept is no better than a new start.
+    EXPECT_EQ(come(24, false), std::pair(2, 1));
+    EXPECT_EQ(come(49, false), std::pair(1, 1));
     DateTime::SetClock({});
 }

@@ -58,3 +58,16 @@ TEST_F(OfferTest, ABoosterThatEndsCanBeProlonged) {
     Step(8 * 60);
     EXPECT_FALSE(time->IsActive());
 }
+
+TEST_F(OfferTest, AnOfferThatTheBoosterTookAwayComesAgain) {
+    Play("Fox");
+    auto hints = Scene::Find("Main/Screens/Gameplay/Offers/Hints");
+    PlaceCurrent();
+    ASSERT_TRUE(WaitFor([&] { return hints->IsActive(); }, 900));
+    Step(10); // it still slides in
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    EXPECT_TRUE(WaitFor([&] { return !hints->IsActive(); }, 60));
+    ASSERT_TRUE(WaitFor([] { return BoosterController::RemainBoosterTime() <= 0; }, 90 * 60));
+    PlaceCurrent();
+    EXPECT_TRUE(WaitFor([&] { return hints->IsActive(); }, 900));
+}

@@ -1,6 +1,8 @@
+#include "engine/device/Analytics.h"
 #include "engine/scene/Instantiate.h"
 #include "game/play/tutorial/TutorialController.h"
 #include "tests/game/GameTest.h"
+#include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
@@ -9,7 +11,7 @@ using namespace Engine;
 namespace {
 
 // A player who starts the game for the first time, with the tutorials begun as the game begins them.
-struct TutorialTest : GameTest {
+struct TutorialTest : GameTest, ApplicationEvents {
     TutorialTest() : GameTest(Player::New) {
         tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))
                        ->GetComponent<TutorialController>();
@@ -125,4 +127,18 @@ TEST_F(TutorialTest, ALessonEndsWithItsLevelAndBeginsAnewWithTheNext) {
     EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::BeforeBoosterShow);
     PlaceCurrent();
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+}
+
+TEST_F(TutorialTest, WhoeverQuitsTellsWhichLessonHeLeft) {
+    std::vector<std::string> left;
+    Callback<void(const std::string&, const Analytics::Parameters&)> listener(
+        [&](const std::string& name, const Analytics::Parameters& parameters) {
+            if (name == "tutorial_skip") left.push_back(parameters.at("tutorial_id") + parameters.at("skip_type"));
+        });
+    Analytics::OnSent += listener;
+    PlayFox();
+    WaitUntil(TutorialState::ZoomAnimation);
+    Raise(OnApplicationUnload);
+    Analytics::OnSent -= listener;
+    EXPECT_EQ(left, std::vector<std::string>{"2left"});
 }
