@@ -39,14 +39,14 @@ void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay
     }
     for (const ControlData& data : controlsData)
         if (data.control) data.control->Show({}, immediately, Jittered(data.showDelay, data.showDelayVariance) + delay);
-    if (Owner().IsActiveInHierarchy()) StartRoutine(WaitForRest(std::move(onFinished)));
+    if (Owner().IsActiveInHierarchy()) StartRoutine(WaitForRest(true, std::move(onFinished)));
 }
 
 void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay) {
     immediately = immediately || !Owner().IsActiveInHierarchy();
     HideControls(immediately, delay);
     if (!immediately) {
-        StartRoutine(WaitForRest(std::move(onFinished)));
+        StartRoutine(WaitForRest(false, std::move(onFinished)));
         return;
     }
     SetObjectsActive(false);
@@ -75,7 +75,7 @@ void GUIControl::HideControls(bool immediately, float delay) {
     }
 }
 
-Routine GUIControl::WaitForRest(FinishedCallback onFinished) {
+Routine GUIControl::WaitForRest(bool isShowing, FinishedCallback onFinished) {
     while (IsAnimating()) {
         if (isAnimatingIgnoreTimeScale)
             co_await RealSeconds(0.1f);
@@ -83,7 +83,8 @@ Routine GUIControl::WaitForRest(FinishedCallback onFinished) {
             co_await Seconds(0.1f);
     }
     if (onFinished) onFinished(*this);
-    if (!IsHidden()) co_return;
+    // Without tweens it is shown and hidden at once.
+    if (!IsHidden() || (isShowing && IsShown())) co_return;
     SetObjectsActive(false);
     Vector3 scale = GetTransform().LocalScale();
     if (scale.x < 0.01f || scale.y < 0.01f) Owner().SetActive(false);

@@ -54,7 +54,7 @@ public:
     void DeactivateObjectsToHide() { SetObjectsActive(false); }
 
 private:
-    Routine WaitForRest(FinishedCallback onFinished);
+    Routine WaitForRest(bool isShowing, FinishedCallback onFinished);
     bool IsAt(bool isShown) const;
     float DurationOf(bool isShown) const;
     void SetControlActive(bool value);

@@ -50,12 +50,8 @@ void GUILayoutCell::Reposition(GUILayouterType layouterType, Rect rect) {
 }
 
 void GUILayouter::OnAwake() {
-    if (isRootLayouter) GUIOrientationManager::OnDeviceOrientationChanged += Bind(this, &GUILayouter::OnRotated);
+    GUIOrientationManager::OnDeviceOrientationChanged += Bind(this, &GUILayouter::OnRotated);
     ResetLayouter();
-}
-
-void GUILayouter::OnDestroy() {
-    if (isRootLayouter) GUIOrientationManager::OnDeviceOrientationChanged -= Bind(this, &GUILayouter::OnRotated);
 }
 
 void GUILayouter::OnStart() {
@@ -75,7 +71,7 @@ Routine GUILayouter::InitializeAtEndOfFrame() {
 }
 
 void GUILayouter::OnRotated(GUILayouterRotationType newRotation) {
-    if (!IsAlive()) return;
+    if (!isRootLayouter) return;
     if (rotationType != GUILayouterRotationType::Both) Owner().SetActive(newRotation == rotationType);
     ResetLayouter();
     if (IsActiveAndEnabled())

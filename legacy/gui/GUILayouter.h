@@ -72,7 +72,6 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void CollectCells();

@@ -29,8 +29,8 @@ void GUIOrientationManager::CheckOrientation() {
         bool isUpright = device == DeviceOrientation::Portrait || device == DeviceOrientation::PortraitUpsideDown;
         return Rotate(isUpright ? GUILayouterRotationType::Portrait : GUILayouterRotationType::Landscape);
     }
-    if (std::exchange(lastScreenOrientation, ScreenOrientation()) != lastScreenOrientation)
-        Rotate(lastScreenOrientation);
+    GUILayouterRotationType screen = ScreenOrientation();
+    if (std::exchange(lastScreenOrientation, screen) != screen) Rotate(screen);
 }
 
 void GUIOrientationManager::Rotate(GUILayouterRotationType type) {

@@ -98,11 +98,11 @@ void brimUIManager::Update() {
 }
 
 void brimUIManager::ReleasePressed() {
-    Ref<brimUIItem> item = pressedUIItem;
-    if (!item || IsBlocked(item)) return;
+    if (!pressedUIItem || IsBlocked(pressedUIItem)) return;
+    // Who hears of it may switch the input off, which comes here again.
+    Ref<brimUIItem> item = std::exchange(pressedUIItem, {});
     item->CurrentOverUIItem({});
     item->Release();
-    pressedUIItem = {};
 }
 
 bool brimUIManager::CheckInputs() {
@@ -123,14 +123,17 @@ bool brimUIManager::CheckInputs() {
     if (!touch) {
         ReleasePressed();
     } else if (Ref<brimUIItem> hit = RaycastForUIItem(touch->position); hasBegun) {
+        pressedUIItem = {};
         if (item) item->CurrentOverUIItem(hit);
         if (isHeard && item != hit) item->Release();
+        if (!IsEnabledInputTouches()) hit = {};
         pressedUIItem = hit, pressedFinger = touch->finger;
         if (hit && !IsBlocked(hit)) hit->Press(*touch), isClaimed = true;
     } else if (isHeard && (touch->phase == TouchPhase::Ended || hit)) {
+        if (touch->phase == TouchPhase::Ended) pressedUIItem = {};
         item->CurrentOverUIItem(hit);
         item->UpdateTouch(*touch);
-        if (touch->phase == TouchPhase::Ended) item->Release(), pressedUIItem = {};
+        if (touch->phase == TouchPhase::Ended) item->Release();
     }
     UpdateHover();
     if (hasBegun) OnAnyPress();
@@ -155,23 +158,25 @@ bool brimUIManager::CheckMultiTouchInputs() {
     for (const Touch& touch : touches) pressedUIItems.push_back(RaycastForUIItem(touch.position));
     auto isLive = [](const Ref<brimUIItem>& item) { return item && item->IsActiveAndEnabled(); };
 
-    auto held = std::move(heldUIItems);
-    heldUIItems.clear();
-    for (const auto& item : held) {
-        if (!isLive(item)) continue;
+    for (const auto& item : std::vector(heldUIItems)) {
+        // Who heard of another one may have taken this one from its finger.
+        auto place = std::find(heldUIItems.begin(), heldUIItems.end(), item);
+        if (place == heldUIItems.end()) continue;
+        if (!isLive(item)) {
+            heldUIItems.erase(place);
+            continue;
+        }
         auto touch = std::find_if(
             touches.begin(), touches.end(), [&](const Touch& each) { return each.finger == item->LastTouch().finger; });
         Ref<brimUIItem> over = touch == touches.end() ? Ref<brimUIItem>() : pressedUIItems[touch - touches.begin()];
         bool hasGone =
             touch == touches.end() || touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled;
+        if (hasGone) heldUIItems.erase(place);
         if (isLive(over))
             item->CurrentOverUIItem(over), item->UpdateTouch(*touch);
         else if (hasGone)
             item->CurrentOverUIItem({});
-        if (hasGone)
-            item->Release();
-        else
-            heldUIItems.push_back(item);
+        if (hasGone) item->Release();
     }
     bool hasBegun = false, isClaimed = false;
     for (std::size_t i = 0; i < touches.size(); i++) {

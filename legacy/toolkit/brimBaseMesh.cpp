@@ -112,7 +112,8 @@ void brimBaseMesh::SetRoundShiftDisabled(bool value) {
 
 void brimBaseMesh::Update() {
     if (globalDisableRoundShift || isRoundShiftDisabled) return;
-    if (std::exchange(seenVersion, GetTransform().Version()) == seenVersion) return;
+    int version = GetTransform().Version();
+    if (std::exchange(seenVersion, version) == version) return;
     Vector3 shift(BRIM_RoundShiftExtentions::RoundShift(GetTransform()), 0);
     if (shift != totalShift) totalShift = shift, RoundShiftChanged();
 }
@@ -121,6 +122,7 @@ void brimBaseMesh::OnDestroy() {
     // Copies of the object may still show the mesh.
     if (auto filter = GetComponent<MeshFilter>(); filter && filter->SharedMesh() == cachedMesh)
         filter->SetSharedMesh({});
+    if (batchObject) batchObject->SetBatchingType(tmBatchingType::None);
 }
 
 float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float halfTargetHeight, float unitsPerPixel) const {

@@ -41,7 +41,7 @@ void brimMySpriteFromTexture::ForceBuild() {
 
 void brimMySpriteFromTexture::Clear() {
     if (!spriteCollection) return;
-    if (auto renderer = GetComponent<Renderer>()) renderer->SetSharedMaterial({});
+    if (auto sprite = GetComponent<brimBaseSprite>()) sprite->SetCurrentMaterial({});
     DestroyNow(spriteCollection);
 }
 

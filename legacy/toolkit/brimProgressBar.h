@@ -45,6 +45,9 @@ public:
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value);
 
+protected:
+    void OnAwake() override { SetFillAmount(fillAmount); }
+
 private:
     Ref<brimClippedSprite> clippedSprite;
     bool isInversed = false;

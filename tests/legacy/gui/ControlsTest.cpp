@@ -72,6 +72,17 @@ TEST_F(ControlsTest, BouncesUntilItIsStopped) {
     EXPECT_EQ(control->GetTransform().LocalScale().x, 0);
 }
 
+TEST_F(ControlsTest, ControlsWithoutTweensShowTheirObjects) {
+    auto control = Read(
+        R"({ "components": [ { "type": "GUIControl", "deactivateOnHideObjects": [ "inside" ] } ], "children": [ { "name": "inside" } ] })")
+                       ->GetComponent<GUIControl>();
+    for (bool isShown : {true, false, true}) {
+        isShown ? control->Show() : control->Hide();
+        Step(20);
+        EXPECT_EQ(control->Owner().Find("inside")->IsActive(), isShown);
+    }
+}
+
 TEST_F(ControlsTest, CountersReachLargeNumbers) {
     auto counter = Read(
         R"({ "components": [ { "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": "." } ] })")

@@ -74,6 +74,8 @@ TEST_F(GUILayouterTest, TheRootFollowsTheScreen) {
         return Instantiate(*Template::Read(JsonNode::Parse(text), rotation));
     };
     auto tall = read("Portrait"), wide = read("Landscape"), both = read("Both");
+    auto inner = AddLayouter(GUILayouterType::Horizontal);
+    inner->SetOccupiedPixels(Rect{0, 0, 100, 50});
     Step(2);
     EXPECT_TRUE(tall->IsActive());
     EXPECT_FALSE(wide->IsActive());
@@ -87,6 +89,7 @@ TEST_F(GUILayouterTest, TheRootFollowsTheScreen) {
     EXPECT_TRUE(wide->IsActive());
     EXPECT_EQ(sizeOf(both), Vector2(1136, 640));
     EXPECT_EQ(sizeOf(wide), Vector2(1136, 640));
+    EXPECT_EQ(inner->OccupiedPixels(), (Rect{0, 0, 100, 50}));
 }
 
 TEST_F(GUILayouterTest, ATurnedDeviceIsFollowedWhereTheScreenMayTurn) {

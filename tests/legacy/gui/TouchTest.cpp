@@ -56,6 +56,25 @@ TEST_F(TouchTest, SwitchingTheInputOffTakesTheTouchAway) {
     }
 }
 
+TEST_F(TouchTest, AClickMaySwitchTheInputOff) {
+    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
+    a->OnClick += [](brimUIItem&) { brimUIManager::Instance()->SetInputEnabled(false); };
+    Listen(*a, "a"), Listen(*b, "b");
+    for (bool isMultiTouch : {false, true}) {
+        Input::SetMultiTouch(isMultiTouch);
+        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        Press({-100, 0}, 1);
+        if (isMultiTouch) Press({100, 0}, 2);
+        Heard();
+        Release({-100, 0}, 1);
+        EXPECT_EQ(Heard(), isMultiTouch ? "au bu br ac ar " : "au ac ar ");
+        Release({100, 0}, 2), Step();
+        brimUIManager::Instance()->SetInputEnabled(true);
+        Step();
+        EXPECT_EQ(Heard(), "");
+    }
+}
+
 TEST_F(TouchTest, LocksAndForcedItemsSilenceTheOthers) {
     auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
     Listen(*a, "a"), Listen(*b, "b");

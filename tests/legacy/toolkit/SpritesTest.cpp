@@ -4,6 +4,7 @@
 #include "legacy/gui/GUILayouter.h"
 #include "legacy/gui/ShapeMeshes.h"
 #include "legacy/gui/brimUIMask.h"
+#include "legacy/textures/tmSettings.h"
 #include "legacy/toolkit/CircleColoredMesh.h"
 #include "legacy/toolkit/SpriteRenderInitializer.h"
 #include "legacy/toolkit/brimMySpriteFromTexture.h"
@@ -175,6 +176,48 @@ TEST_F(SpritesTest, ProgressBarsCoverTheirShare) {
             Step();
             EXPECT_NEAR(AreaOf(*bar), 2 * (isInverted ? units + 1 : units), 0.01f) << units << isInverted;
         }
+}
+
+TEST_F(SpritesTest, ClippedBarsBeginAsTheirTemplateSays) {
+    auto bar = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "brimClippedSprite" },
+        { "type": "brimClippedSpriteProgressBar", "clippedSprite": ".", "fillAmount": 0.3, "isInversed": true } ] })"),
+        "bar"));
+    EXPECT_EQ(bar->GetComponent<brimClippedSprite>()->ClipRect(), (Rect{1, 0, -0.3f, 1}));
+}
+
+TEST_F(SpritesTest, CornersStayOnWholeUnitsWhileTheirObjectMoves) {
+    brimBaseMesh::globalDisableRoundShift = false;
+    auto parent = SceneObject::Create("parent");
+    auto sprite = Add<brimSprite>("sprite", Vector3(0), parent);
+    sprite->SetSprite(sprites, 0);
+    sprite->SetRoundShiftDisabled(false);
+    for (float x : {10.25f, 10.5f, -3.25f}) {
+        parent->GetTransform().SetLocalPosition({x, 0, 0});
+        Step();
+        float corner = sprite->GetComponent<MeshFilter>()->SharedMesh()->Vertices()[0].x + x;
+        EXPECT_EQ(corner, std::floor(x) - 16) << x;
+    }
+    brimBaseMesh::globalDisableRoundShift = true;
+}
+
+TEST_F(SpritesTest, BatchesLeaveOutWhatIsGone) {
+    tmSettings::Instance()->batching = isBatched = true;
+    auto texture = Make<Texture>(8, 8);
+    texture->SetPixels(std::vector<Color32>(64, {0, 255, 0}));
+    auto whole = Add<brimMySpriteFromTexture>("texture", {-100, 0, 0});
+    whole->SetTexture(texture);
+    auto sprite = Add<brimSprite>("sprite", {100, 0, 0});
+    sprite->SetSprite(sprites, 0);
+    Step(2);
+    EXPECT_EQ(PixelAt({-100, 0}).g, 255);
+    EXPECT_EQ(PixelAt({100, 0}).g, 255);
+    TextureHelper::UnloadTexture(whole);
+    Destroy(sprite);
+    Step(2);
+    EXPECT_EQ(PixelAt({-100, 0}).g, 0);
+    EXPECT_EQ(PixelAt({100, 0}).g, 0);
+    EXPECT_EQ(complaints, "");
+    tmSettings::Instance()->batching = isBatched = false;
 }
 
 TEST_F(SpritesTest, OtherWaysToShowASprite) {
