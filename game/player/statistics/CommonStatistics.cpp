@@ -139,6 +139,7 @@ void CommonStatistics::SetCheatedTime(TimeSpan value) {
 
 Engine::Routine CommonStatistics::CheckServerTime() {
     wasServerInfoReceived = false;
+    DateTime asked = DateTime::Now(); // the answer may be read much later, after a time in the background
     std::optional<DateTime> serverTime;
     if (std::string server = Modules::General::Deployment::GetSecureAddress("server.api", "The check of the clock");
         !server.empty()) {
@@ -158,7 +159,7 @@ Engine::Routine CommonStatistics::CheckServerTime() {
         request.Abort();
     }
     if (serverTime)
-        SetCheatedTime(DateTime::Now() - serverTime->ToLocal());
+        SetCheatedTime(asked - serverTime->ToLocal());
     else
         CurrentTimeState = TimeState::Undefined;
     SetServerInfoReceived(true); // whatever the answer: others wait for it

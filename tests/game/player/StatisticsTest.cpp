@@ -170,3 +170,20 @@ TEST_F(StatisticsTest, EveryAnswerOfTheTimeServerEndsTheCheck) {
     CommonStatistics::WasServerTimeReceived -= listener;
     unsetenv("FACETS_SERVER_API");
 }
+
+TEST_F(StatisticsTest, TimeInTheBackgroundMakesNobodyACheater) {
+    LocalServer server;
+    server->Get("/v1/info/time", [&](const httplib::Request&, httplib::Response& reply) {
+        reply.set_content("\"2026-05-01T12:00:00.000Z\"", "application/json");
+    });
+    server.Start();
+    Scene::Step(0.001f); // the check at the start finds no server
+    setenv("FACETS_SERVER_API", server.Address().c_str(), 1);
+    Leave();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the answer comes while no frame runs
+    now = now + TimeSpan::FromHours(1);
+    for (int i = 0; i < 5000 && !common.WasServerInfoReceived(); i++)
+        Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(common.CurrentTimeState, TimeState::Normal);
+    unsetenv("FACETS_SERVER_API");
+}
