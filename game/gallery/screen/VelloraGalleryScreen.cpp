@@ -15,12 +15,9 @@
 
 namespace Game {
 
-using Engine::Bind;
-
 DESCRIBED(VelloraGalleryScreen)
 
 static constexpr float NotificationTime = 2; // seconds on the page that it announces
-static constexpr int PicturesBetweenRatings = 3;
 
 void VelloraGalleryScreen::OnEnable() {
     for (const Page& page : velloraGalleries)
@@ -181,18 +178,8 @@ void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
     if (std::exchange(isRateUsCheckPending, false)) ShowRateUs();
 }
 
-// A rating is asked for after the first finished picture, later after every third, once a day at most, and never again
-// when the game was rated.
 void VelloraGalleryScreen::ShowRateUs() {
-    auto& stats = GameStats();
-    int needed = stats.WasFirstRateUsShown ? PicturesBetweenRatings : 1;
-    if (!stats.CanBeRated() || stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed ||
-        Engine::DateTime::FromUnixSeconds(stats.LastRateUsDate).Age() < Engine::TimeSpan::FromDays(1))
-        return;
-    GuiPopupManager::Instance()->Show(GuiPopupType::RateUs);
-    stats.ArtworksSinceRateUsShown = 0;
-    stats.LastRateUsDate = Engine::DateTime::UtcNow().ToUnixSeconds();
-    stats.WasFirstRateUsShown = true;
+    if (GameStats().TryAskForRating()) GuiPopupManager::Instance()->Show(GuiPopupType::RateUs);
 }
 
 void VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data) {

@@ -34,6 +34,8 @@ public:
     static bool CanBeRated();
     // Opens that page, after which the game counts as rated.
     void Rate();
+    // True when it is time to ask the player for a rating. He then counts as asked.
+    bool TryAskForRating();
 
     // What follows isn't stored; it lasts as long as the program runs.
     int MatchesCountInCurrentSession = 0;
