@@ -50,7 +50,6 @@ void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, floa
               top = y + glyph.maxY * scale;
         streams.vertices.insert(
             streams.vertices.end(), {{left, top, -1}, {right, top, -1}, {right, bottom, -1}, {left, bottom, -1}});
-        streams.uvs.insert(streams.uvs.end(), {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft});
         streams.colors.insert(streams.colors.end(), 4, color);
         streams.normals.insert(streams.normals.end(), 4, Engine::Vector3(static_cast<float>(number), -1, 0));
         if (streams.fontScale) streams.fontScale->insert(streams.fontScale->end(), 4, Engine::Vector2(scale));
@@ -59,6 +58,17 @@ void NumbersFontManager::AddNumberData(DigitStreams streams, float centerX, floa
         streams.triangles.insert(streams.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
         x += glyph.advance * scale;
     }
+    std::vector<Engine::Vector2> places = TexCoords(number);
+    streams.uvs.insert(streams.uvs.end(), places.begin(), places.end());
+}
+
+std::vector<Engine::Vector2> NumbersFontManager::TexCoords(PieceNumber number) {
+    std::vector<Engine::Vector2> places;
+    for (char digit : Digits(number)) {
+        Engine::Glyph glyph = GetInfo(digit);
+        places.insert(places.end(), {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft});
+    }
+    return places;
 }
 
 float NumbersFontManager::CalculateFontScale(

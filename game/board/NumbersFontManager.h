@@ -37,6 +37,8 @@ public:
     // Adds four corners and two triangles for each digit, so that the number stands around the centre.
     void AddNumberData(DigitStreams streams, float centerX, float centerY, int sourceVertCount, PieceNumber number,
         Engine::Color color, float scale, int layerIndex);
+    // Where the number's digits lie in the texture: four corners for each, in the order of its mesh.
+    std::vector<Engine::Vector2> TexCoords(PieceNumber number);
     Engine::Glyph GetInfo(char32_t character) { return NumbersFont()->GetGlyph(character, GlyphSize); }
 
     // How large a number fits into a piece.

@@ -1,5 +1,7 @@
 #include "game/board/Polygon.h"
 
+#include <algorithm>
+
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Transform.h"
@@ -15,10 +17,8 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::Ref;
 using Engine::Vector2;
-using Engine::Vector3;
 using Modules::General::ColorExtension::GetBrightness;
 using Modules::General::ObjectPoolHelper::ReturnToPool;
 
@@ -82,14 +82,8 @@ void Polygon::OnFontTextureRebuilt() {
     auto numbers = NumbersFontManager::Instance();
     PolygonMaterial()->SetMainTexture(numbers->NumbersTexture());
     if (!polygonData || !Mesh()) return;
-    std::string digits = Digits(polygonData->Idx);
-    std::vector<Vector2> uvs = Mesh()->TexCoords();
-    std::size_t cursor = uvs.size() - digits.size() * 4;
-    for (char digit : digits) {
-        Engine::Glyph glyph = numbers->GetInfo(digit);
-        for (Vector2 place : {glyph.topLeft, glyph.topRight, glyph.bottomRight, glyph.bottomLeft})
-            uvs[cursor++] = place;
-    }
+    std::vector<Vector2> uvs = Mesh()->TexCoords(), places = numbers->TexCoords(polygonData->Idx);
+    std::copy(places.rbegin(), places.rend(), uvs.rbegin()); // the number comes last
     Mesh()->SetTexCoords(0, std::move(uvs));
 }
 

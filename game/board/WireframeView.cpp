@@ -84,17 +84,17 @@ void WireframeView::Clear() {
     if (MeshFilter()) MeshFilter()->SetSharedMesh({});
 }
 
-template <class Place> void WireframeView::ForNumberUvs(Place place) {
+void WireframeView::SetNumbersVisible(bool areVisible) {
     if (!mesh) return;
     std::vector<Vector2> uvs = mesh->TexCoords(0);
     std::size_t cursor = 0;
     for (const auto& data : polygonsData) {
         if (!withoutFrame) cursor += WireframeMeshBuilder::VerticesPerTriangle;
-        for (char digit : Digits(data->Idx)) {
-            if (cursor + 4 > uvs.size()) return;
-            place(digit, &uvs[cursor]);
-            cursor += 4;
-        }
+        std::vector<Vector2> places = NumbersFontManager::Instance()->TexCoords(data->Idx);
+        if (cursor + places.size() > uvs.size()) return;
+        if (!areVisible) std::fill(places.begin(), places.end(), Vector2(std::numeric_limits<float>::lowest()));
+        std::copy(places.begin(), places.end(), uvs.begin() + cursor);
+        cursor += places.size();
     }
     mesh->SetTexCoords(0, std::move(uvs));
 }
@@ -103,14 +103,7 @@ void WireframeView::OnFontTextureRebuilt() {
     auto numbers = NumbersFontManager::Instance();
     if (!numbers) return;
     Material()->SetMainTexture(numbers->NumbersTexture());
-    ForNumberUvs([&](char digit, Vector2* uvs) {
-        Engine::Glyph glyph = numbers->GetInfo(digit);
-        uvs[0] = glyph.topLeft, uvs[1] = glyph.topRight, uvs[2] = glyph.bottomRight, uvs[3] = glyph.bottomLeft;
-    });
-}
-
-void WireframeView::HideNumbers() {
-    ForNumberUvs([](char, Vector2* uvs) { std::fill_n(uvs, 4, Vector2(std::numeric_limits<float>::lowest())); });
+    SetNumbersVisible(true);
 }
 
 void WireframeView::SetColor(Engine::Color color) {

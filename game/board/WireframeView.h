@@ -31,7 +31,7 @@ public:
     void Clear();
 
     // Hides them until the font's texture is rebuilt.
-    void HideNumbers();
+    void HideNumbers() { SetNumbersVisible(false); }
     void SetColor(Engine::Color color);
 
 protected:
@@ -40,8 +40,7 @@ protected:
 
 private:
     void OnFontTextureRebuilt();
-    // Lets `place` set the four texture places of every digit, in the order in which they were added.
-    template <class Place> void ForNumberUvs(Place place);
+    void SetNumbersVisible(bool areVisible);
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
