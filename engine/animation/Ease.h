@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-// The standard easing curves: the value at time t of a change by c, from b on, that takes d. The duration must be above
-// 0.
+// The standard easing curves. Each answers with the value at the time t of a change that starts at b, ends at b + c and
+// takes d, which must be above 0.
 namespace Ease {
 
 inline constexpr float Pi = 3.1415927f, HalfPi = 1.5707964f, TwoPi = 6.2831855f;

@@ -128,7 +128,7 @@ struct TweenState {
         if (!isKilled) Call(onUpdate);
     }
 
-    // Until the next change or call.
+    // How long it needs no frame, since it changes nothing and calls nobody before.
     double SecondsToNext() const {
         if (isDone || isKilled || isPaused || HasLostTarget()) return std::numeric_limits<double>::infinity();
         if (elapsed < delay) return delay - elapsed;

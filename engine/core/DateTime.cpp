@@ -19,7 +19,7 @@ constexpr std::int64_t DaysToUnixEpoch = 719162;
 std::mutex clockLock;
 std::function<DateTime()> clockOfTests;
 
-// Between the two clocks at a moment of universal time.
+// How far local clocks are ahead of universal time at that moment.
 std::int64_t LocalOffset(std::int64_t utcTicks) {
     std::time_t seconds = (utcTicks - UnixEpoch) / TimeSpan::TicksPerSecond;
     std::tm parts{};

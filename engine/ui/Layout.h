@@ -86,7 +86,7 @@ protected:
         member = value;
         Layout::MarkForRebuild(Owner());
     }
-    // Those that take part.
+    // The active children, except those whose LayoutElement ignores the layout.
     std::vector<RectTransform*> Elements() const;
     // Where the first element starts when all of them need this much.
     float StartOffset(int axis, float needed) const;

@@ -33,7 +33,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::DateTime;
 using Modules::General::ZkActivity;
 namespace CustomPreferences = Modules::General::CustomPreferences;

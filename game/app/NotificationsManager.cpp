@@ -10,7 +10,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::DateTime;
 using Engine::TimeSpan;
 using Modules::Notification::Obsolete::ZkNotificationManager;

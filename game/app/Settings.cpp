@@ -16,7 +16,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Modules::General::SoundManager;
 
 DESCRIBED(Settings)

@@ -11,7 +11,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::DateTime;
 using GameFramework::Core::StorageManager;
 

@@ -27,7 +27,6 @@
 namespace Game {
 
 using Engine::Vector2;
-using Engine::Vector3;
 
 DESCRIBED(GameController)
 

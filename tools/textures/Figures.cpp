@@ -6,7 +6,6 @@ namespace Textures {
 
 using Engine::Color;
 using Engine::Vector2;
-using Engine::Vector3;
 
 // A cut stone: a ring of corners, a smaller one turned by half a step, and a flat table. Light comes from the upper
 // left.

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using Engine::Bind;
-
 DESCRIBED(AnnouncerItem)
 DESCRIBED(PuzzleAnnouncerItem)
 DESCRIBED(CrossPromoAnnouncerItem)

@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using Engine::Bind;
-
 DESCRIBED(VelloraGalleryBase)
 
 void VelloraGalleryBase::OnEnable() {

@@ -17,7 +17,6 @@ namespace Game {
 
 using Engine::Bind;
 using Engine::RectOf;
-using Engine::SceneObject;
 
 DESCRIBED(VelloraGalleryWithTags)
 

@@ -14,8 +14,6 @@
 
 namespace Game {
 
-using Engine::Bind;
-
 DESCRIBED(GalleryInvitations)
 
 void GalleryInvitations::OnEnable() {

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using Engine::Bind;
-
 DESCRIBED(PreviewArtwork)
 
 void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {

@@ -5,7 +5,6 @@
 namespace Game {
 
 using Engine::Clamp01;
-using Engine::RectOf;
 
 DESCRIBED(TagsScroll)
 

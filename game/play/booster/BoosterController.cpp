@@ -20,8 +20,6 @@
 
 namespace Game {
 
-using Engine::Bind;
-
 DESCRIBED(BoosterController)
 
 static constexpr float ActiveTimeLimit = 20;

@@ -13,7 +13,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Modules::General::SoundManager;
 
 DESCRIBED(BoosterGlow)

@@ -12,8 +12,6 @@
 
 namespace Game {
 
-using Engine::Bind;
-
 DESCRIBED(OfferButton)
 DESCRIBED(OfferController)
 

@@ -20,7 +20,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::Ref;
 using Engine::Vector2;
 using Engine::Vector3;

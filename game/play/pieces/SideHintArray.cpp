@@ -7,7 +7,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::Vector2;
 
 DESCRIBED(SideHintArray)

@@ -7,8 +7,6 @@
 
 namespace Game {
 
-using Engine::Bind;
-
 DESCRIBED(ResultScreen)
 
 void ResultScreen::OnEnable() {

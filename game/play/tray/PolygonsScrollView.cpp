@@ -16,7 +16,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::Vector2;
 using Modules::General::Scheduler;
 

@@ -12,7 +12,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::Vector3;
 
 DESCRIBED(PolygonsScrollViewDrag)

@@ -11,7 +11,6 @@
 
 namespace Game {
 
-using Engine::Bind;
 using Engine::Vector2;
 
 DESCRIBED(Background)

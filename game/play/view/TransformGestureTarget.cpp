@@ -10,7 +10,6 @@ namespace Game {
 
 using Engine::Bind;
 using Engine::Vector2;
-using Engine::Vector3;
 
 DESCRIBED(PuzzleAutoMovementSettings)
 DESCRIBED(TransformGestureTarget)

@@ -11,7 +11,6 @@
 namespace Modules::MoPub {
 
 using namespace Advertising;
-using Engine::NameOf;
 using MediationTest = AdvertisingTest;
 
 // Plays a plug-in that only notes the arguments of one call.
