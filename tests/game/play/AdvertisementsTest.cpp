@@ -1,0 +1,96 @@
+#include "engine/device/Reachability.h"
+#include "framework/general/start/Services.h"
+#include "game/common/CustomAdvertisingManager.h"
+#include "game/play/booster/BoosterController.h"
+#include "phone/Advertising.h"
+#include "services/ads/manager/AdvertisingManager.h"
+#include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
+#include "tests/game/GameTest.h"
+
+using namespace Game;
+using namespace Modules;
+
+namespace {
+
+struct AdvertisementsTest : GameTest {
+    using Module = General::Abstraction::AdModule;
+    struct Facts : General::Abstraction::IAdvertisingNecessaryInfo {
+        bool IsPersonalDataDeleted() const override { return false; }
+        int CurrentPlayerLevel() const override { return 3; }
+    };
+
+    AdvertisementsTest() {
+        Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
+        Phone::Advertising::SetInventory(Phone::Advertising::Banner | Phone::Advertising::RewardedVideo);
+        manager->Initialize({std::make_shared<MoPub::MoPubAdvertisingServiceImplementor>()}, std::make_shared<Facts>(),
+            {std::make_shared<Advertising::DefaultAdvertisingTestData>()}, {}, {});
+        General::Services::CreateServiceSingleton<General::Abstraction::IAdvertisingManager>(manager);
+        CustomAdvertisingManager::InitListeners();
+    }
+
+    std::shared_ptr<Advertising::AdvertisingManager> manager = std::make_shared<Advertising::AdvertisingManager>();
+};
+
+}
+
+TEST_F(AdvertisementsTest, AWatchedVideoPaysForTheBooster) {
+    auto& common = CommonStats();
+    common.TryChangeHintsCount("test", -common.HintsCount());
+    Play("Fox");
+    for (bool isWatched : {false, true}) {
+        Tap("HelpButton");
+        Step(10);
+        EXPECT_EQ(Phone::Advertising::Shown(), Phone::Advertising::RewardedVideo);
+        Phone::Advertising::Close(isWatched);
+        Step(10);
+        EXPECT_EQ(BoosterController::RemainBoosterTime() > 0, isWatched);
+        EXPECT_EQ(common.HintsCount(), 0);
+    }
+}
+
+TEST_F(AdvertisementsTest, WhatLiesAboveTheBannerMakesRoom) {
+    auto heights = [] {
+        auto rect = [](const char* name) { return &Engine::RectOf(*Screen().Owner().Find(name)); };
+        return std::vector{rect("Unzoom")->AnchoredPosition().y, rect("Offers")->AnchoredPosition().y,
+            rect("Input/DragAndDrop/Tray")->AnchoredPosition().y,
+            rect("Input/DragAndDrop/TouchBlocker")->SizeDelta().y};
+    };
+    manager->LockAd(Module::Banner, "test");
+    // A beginner's tray is an arc, beside which there is less room.
+    for (bool isBeginner : {false, true}) {
+        GameStats().IsPolygonPlaceTutorialCompleted = !isBeginner;
+        Play("Fox");
+        for (int time = 0; time < 2; time++) {
+            EXPECT_EQ(heights(), (std::vector<float>{480, 475, 190, 380}));
+            manager->UnlockAd(Module::Banner, "test");
+            Step(2);
+            EXPECT_EQ(heights(),
+                isBeginner ? std::vector<float>({580, 575, 240, 430}) : std::vector<float>({530, 525, 240, 430}));
+            Shoot(isBeginner ? "banner-arc" : "banner");
+            manager->LockAd(Module::Banner, "test");
+            Step(2);
+        }
+        GuiScreenManager::Instance()->Hide();
+        Wait(2);
+    }
+}
+
+TEST_F(AdvertisementsTest, OnlyThePlayScreenShowsTheBanner) {
+    for (int round = 0; round < 2; round++) {
+        PlaySample({0, 1, 0});
+        EXPECT_TRUE(Phone::Advertising::IsBannerShown());
+        PlaceCurrent();
+        ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }));
+        EXPECT_FALSE(Phone::Advertising::IsBannerShown());
+        GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery);
+        for (int frame = 0; frame < 120; frame++, Step()) ASSERT_FALSE(Phone::Advertising::IsBannerShown()) << frame;
+
+        GuiScreenManager::Instance()->Hide();
+        PlaySample({0, 1, 0});
+        EXPECT_TRUE(Phone::Advertising::IsBannerShown());
+        Screen().Close();
+        for (int frame = 0; frame < 180; frame++, Step()) ASSERT_FALSE(Phone::Advertising::IsBannerShown()) << frame;
+        ASSERT_TRUE(IsShown(GuiScreenType::Gallery));
+        GuiScreenManager::Instance()->Hide();
+    }
+}
