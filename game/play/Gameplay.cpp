@@ -37,11 +37,10 @@ static void LockBanner(bool isLocked) {
 }
 
 void Gameplay::OnAwake() {
-    isScrollStraight = PolygonsScrollView::IsStraight();
+    bool isScrollStraight = PolygonsScrollView::IsStraight();
     isHintArrowAlwaysAvailable = !CommonStats().GetInGameAbTestData()->isHintOnDragOnly;
     bottomMask = isScrollStraight ? bottomMaskStraight : bottomMaskCircle;
     (isScrollStraight ? bottomMaskCircle : bottomMaskStraight)->Owner().SetActive(false);
-    defaultZoomRootPositionY = Engine::RectOf(*unZoomButton).AnchoredPosition().y;
 }
 
 void Gameplay::OnEnable() {
@@ -49,7 +48,6 @@ void Gameplay::OnEnable() {
     Listen(helpButton->OnClick, &Gameplay::PressHelp);
     Listen(unZoomButton->OnClick, &Gameplay::PressUnzoom);
     Listen(GameController::OnPuzzleScaleChanged, &Gameplay::UpdateUnzoomButton);
-    Listen(GameController::OnBannerVisibilityChanged, &Gameplay::HearBanner);
     Listen(Polygon::OnTaken, &Gameplay::HearTaken);
     Listen(Polygon::OnDroped, &Gameplay::HearLetGo);
     Listen(Polygon::OnPlaced, &Gameplay::HearLetGo);
@@ -214,12 +212,6 @@ void Gameplay::UpdateUnzoomButton(bool isScaled) {
 void Gameplay::FadeInBottomMask(float alpha, float duration, const Engine::Curve& curve) {
     Tween::KillTarget(bottomMask.Get());
     Tween::Fade(bottomMask, alpha, duration).SetEase(curve);
-}
-
-void Gameplay::HearBanner(float offset) {
-    auto& rect = Engine::RectOf(*unZoomButton);
-    rect.SetAnchoredPosition(
-        {rect.AnchoredPosition().x, defaultZoomRootPositionY + (isScrollStraight ? offset / 2 : offset)});
 }
 
 Engine::Vector2 Gameplay::ActivePolygonPosition() const {

@@ -57,7 +57,6 @@ private:
     void PressHelp();
     void PressUnzoom() { OnZoomButtonPressed(); }
     void PressSideHint() { OnSideHintPressed(); }
-    void HearBanner(float offset);
     void HearTaken(Polygon&) { unZoomButton->SetInteractable(false); }
     void HearLetGo(Polygon&) { unZoomButton->SetInteractable(isZoomButtonShown); }
     void ShowDebugControls();
@@ -80,8 +79,8 @@ private:
     Engine::Ref<BoosterController> booster;
     Engine::Ref<Engine::Graphic> bottomMask;
     Engine::Ref<SideHintArray> sideScreenHint;
-    float defaultZoomRootPositionY = 0, lastHelpTime = -1;
-    bool isZoomButtonShown = false, isScrollStraight = false, isHintArrowAlwaysAvailable = false;
+    float lastHelpTime = -1;
+    bool isZoomButtonShown = false, isHintArrowAlwaysAvailable = false;
 
     DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterSettings, boosterGlow, backButton,
         unZoomButton, helpButton, buttonsShowDelay, bottomMaskCircle, bottomMaskStraight, bottomMaskShowDuration,

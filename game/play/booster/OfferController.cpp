@@ -42,11 +42,6 @@ void OfferButton::SetShining(bool value) {
         value ? system->Play(false) : system->Stop(false);
 }
 
-void OfferController::OnAwake() {
-    isScrollStraight = PolygonsScrollView::IsStraight();
-    defaultOfferRootPositionY = offerButtonsRoot->AnchoredPosition().y;
-}
-
 void OfferController::OnEnable() {
     Listen(Polygon::OnPlaced, &OfferController::HearPlaced);
     Listen(BoosterController::OnBoosterStarted, &OfferController::HearBoosterStarted);
@@ -56,7 +51,6 @@ void OfferController::OnEnable() {
     Listen(BoosterController::OnBoosterControllerReinitialized, &OfferController::HearBoosterReinitialized);
     Listen(Gameplay::OnButtonsShowStart, &OfferController::HearButtons);
     Listen(Gameplay::OnScreenHide, &OfferController::HearScreenHidden);
-    Listen(GameController::OnBannerVisibilityChanged, &OfferController::HearBanner);
     Listen(TutorialController::OnBoosterTutorEnded, &OfferController::HearTutorialEnd);
     Listen(countOfferButton->OnClick, &OfferController::PressCount);
     Listen(timeOfferButton->OnClick, &OfferController::PressTime);
@@ -208,11 +202,6 @@ void OfferController::HearScreenHidden() {
     if (activeOfferType != OfferType::None) HideOffer(activeOfferType, 0.2f);
     polygonPlacementTimer = {}, beforeCanShowPolygonTimer = {};
     lastOfferShowTimer->Stop();
-}
-
-void OfferController::HearBanner(float offset) {
-    offerButtonsRoot->SetAnchoredPosition(
-        {offerButtonsRoot->AnchoredPosition().x, defaultOfferRootPositionY + (isScrollStraight ? offset / 2 : offset)});
 }
 
 }

@@ -35,7 +35,6 @@ public:
     static inline Engine::EventOf<OfferController, bool> OnVideoShowEnd;
 
 protected:
-    void OnAwake() override;
     void OnEnable() override;
     void OnStart() override;
     void Update() override;
@@ -52,7 +51,6 @@ private:
     void HearSuggestion(bool isShown);
     void HearButtons() { wasGameplayButtonsShowStarted = true; }
     void HearScreenHidden();
-    void HearBanner(float offset);
     void HearTutorialEnd() { wasFirstPolygonSet = false; }
     void PressCount();
     void PressTime();
@@ -69,20 +67,19 @@ private:
         return type == OfferType::CountOffer ? *countOfferButton : *timeOfferButton;
     }
 
-    Engine::Ref<Engine::RectTransform> offerButtonsRoot;
     Engine::Ref<OfferButton> countOfferButton, timeOfferButton;
     float offerOnScreenTime = 10, maxOfferShowDelayMinutes = 5, offerShowDelayAfterMatchStart = 10,
           minTimeBetweenOffers = 10, polygonPlacementDelayForOffer = 5, timeLeftToShowOffer = 10,
           offerAdditionalTime = 30, afterBoosterUseDelay = 3;
 
-    float defaultOfferRootPositionY = 0, currentGameTime = 0;
+    float currentGameTime = 0;
     std::unique_ptr<Timer> lastOfferShowTimer, polygonPlacementTimer, beforeCanShowPolygonTimer;
     bool wasFirstPolygonSet = false, shouldShowCountOffer = false, wasGameplayButtonsShowStarted = false,
-         wasTimeOfferSkiped = false, wasCountOfferShownFirstTime = false, isScrollStraight = false;
+         wasTimeOfferSkiped = false, wasCountOfferShownFirstTime = false;
     GameOfferShowStates gameState = GameOfferShowStates::None;
     OfferType activeOfferType = OfferType::None;
 
-    DESCRIBE(OfferController, Engine::Component, offerButtonsRoot, countOfferButton, timeOfferButton, offerOnScreenTime,
+    DESCRIBE(OfferController, Engine::Component, countOfferButton, timeOfferButton, offerOnScreenTime,
         maxOfferShowDelayMinutes, offerShowDelayAfterMatchStart, minTimeBetweenOffers, polygonPlacementDelayForOffer,
         timeLeftToShowOffer, offerAdditionalTime, afterBoosterUseDelay)
 };

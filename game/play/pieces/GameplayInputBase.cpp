@@ -40,8 +40,6 @@ static void PlayOneOf(const std::vector<std::string>& keys) {
 }
 
 void GameplayInputBase::OnAwake() {
-    defaultScrollPositionY = scrollRoot->AnchoredPosition().y;
-    defaultTouchBlockerSizeY = touchBlocker->SizeDelta().y;
     isHintOnDragOnly =
         CommonStats().GetInGameAbTestData()->isHintOnDragOnly && GameStats().IsPolygonPlaceTutorialCompleted;
 }
@@ -49,7 +47,6 @@ void GameplayInputBase::OnAwake() {
 void GameplayInputBase::OnEnable() {
     Listen(Gameplay::OnSideHintPressed, &GameplayInputBase::HearSideHint);
     Listen(PolygonsScrollView::OnCurrentItemChanged, &GameplayInputBase::HearCurrentItem);
-    Listen(GameController::OnBannerVisibilityChanged, &GameplayInputBase::HearBanner);
 }
 
 void GameplayInputBase::OnDisable() {
@@ -177,11 +174,6 @@ void GameplayInputBase::HearSideHint() {
         0.5f)
         .SetEase(Engine::Ease::InSine)
         .SetTarget(&board);
-}
-
-void GameplayInputBase::HearBanner(float offset) {
-    scrollRoot->SetAnchoredPosition({scrollRoot->AnchoredPosition().x, defaultScrollPositionY + offset / 2});
-    touchBlocker->SetSizeDelta({touchBlocker->SizeDelta().x, defaultTouchBlockerSizeY + offset / 2});
 }
 
 }

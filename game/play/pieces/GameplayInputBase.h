@@ -59,17 +59,15 @@ protected:
 private:
     void HearCurrentItem(PolygonsScrollView::Item) { GetNextPolygon(); }
     void HearSideHint();
-    void HearBanner(float offset);
     void CompleteLayerWave(Polygon& piece);
 
     Engine::Ref<PolygonPlaceEffectSettings> placeEffectSettings;
-    Engine::Ref<Engine::RectTransform> scrollRoot, touchBlocker, fingerOffsetRect;
+    Engine::Ref<Engine::RectTransform> fingerOffsetRect;
     int insertPolygonsCount = 0, currentGlarePeriod = 1;
     bool shouldHighlightNextPolygon = false;
-    float defaultScrollPositionY = 0, defaultTouchBlockerSizeY = 0;
 
-    DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, scrollRoot, touchBlocker,
-        fingerOffsetRect, currentInputState, insertPolygonsCount, takenPolygon)
+    DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, fingerOffsetRect,
+        currentInputState, insertPolygonsCount, takenPolygon)
 };
 
 }

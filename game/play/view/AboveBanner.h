@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/ui/RectTransform.h"
+
+namespace Game {
+
+// Makes room for the banner at the bottom of the play screen: what lies above it moves up while it is shown.
+class AboveBanner : public Engine::Component {
+protected:
+    void OnAwake() override;
+    void OnEnable() override;
+
+private:
+    void HearBanner(float height);
+
+    std::vector<Engine::Ref<Engine::RectTransform>> moved, stretched;
+    float share = 0.5f; // of the banner's height, by which they rise; beside a straight tray it is always half
+    float room = 0;     // that they have made
+
+    DESCRIBE(AboveBanner, Engine::Component, moved, stretched, share)
+};
+
+}
