@@ -45,6 +45,11 @@ ShaderProgram* Prepare(const Material& material);
 void Look(const Material& material, const ShaderValueSet* over, const std::function<void(std::uint64_t)>& tell);
 void Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over, const Matrix& worldToClip,
     const Matrix& matrix);
+// Draws a mesh into the present target, from one of its indices on.
+void Draw(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material,
+    const ShaderValueSet* values = nullptr, int firstIndex = 0);
+// Two triangles over everything.
+Ref<Mesh> WholeTarget();
 // The size of the present target in its pixels.
 extern int targetWidth, targetHeight;
 

@@ -63,6 +63,44 @@ bool Covers(const Rect& outer, const Rect& inner) {
     return outer.x <= inner.x && outer.y <= inner.y && outer.XMax() >= inner.XMax() && outer.YMax() >= inner.YMax();
 }
 
+// A mesh in the making, put together from several elements.
+struct JoinedMesh {
+    std::vector<Vector3> positions;
+    std::vector<Color> colors;
+    std::vector<Vector2> places, kinds, sizes;
+    std::vector<Vector4> edges;
+    std::vector<int> triangles;
+
+    // Answers the part of the world that the element covers.
+    Rect Add(const GraphicMesh& mesh, const Matrix& toWorld, float alpha) {
+        int first = static_cast<int>(positions.size());
+        Vector2 low(1e30f), high(-1e30f);
+        for (const GraphicCorner& corner : mesh.corners) {
+            positions.push_back(Vector3(toWorld * Vector4(corner.position, 1)));
+            low = glm::min(low, Vector2(positions.back())), high = glm::max(high, Vector2(positions.back()));
+            colors.push_back({corner.color.r, corner.color.g, corner.color.b, corner.color.a * alpha});
+            places.push_back(corner.place);
+            kinds.push_back(corner.kind);
+            sizes.push_back(corner.halfSize);
+            edges.push_back(corner.edge);
+        }
+        for (int index : mesh.triangles) triangles.push_back(first + index);
+        constexpr float smoothing = 2; // which reaches a little further
+        low -= smoothing, high += smoothing;
+        return {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
+
+    void MoveTo(Mesh& mesh) && {
+        mesh.SetVertices(std::move(positions));
+        mesh.SetColors(std::move(colors));
+        mesh.SetTexCoords(0, std::move(places));
+        mesh.SetTexCoords(1, std::move(kinds));
+        mesh.SetTexCoords(2, std::move(sizes));
+        mesh.SetTangents(std::move(edges));
+        mesh.SetTriangles(std::move(triangles));
+    }
+};
+
 Rect Intersection(const Rect& a, const Rect& b) {
     float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
     return {left, bottom, std::max(0.0f, std::min(a.XMax(), b.XMax()) - left),
@@ -180,11 +218,7 @@ void Canvas::Collect(DrawList& list, const Camera&) {
 
 void Canvas::BuildBatches() {
     usedBatches = 0;
-    std::vector<Vector3> positions;
-    std::vector<Color> colors;
-    std::vector<Vector2> places, kinds, sizes;
-    std::vector<Vector4> edges;
-    std::vector<int> triangles;
+    JoinedMesh joined;
     std::vector<DrawItem::Part> parts;
     Ref<Material> custom;
     Ref<Texture> picture, letters;
@@ -193,7 +227,7 @@ void Canvas::BuildBatches() {
     float shapes = 0; // how much the elements without a texture cover
 
     auto finish = [&] {
-        if (triangles.empty()) return;
+        if (joined.triangles.empty()) return;
         if (usedBatches == batches.size()) batches.push_back({Make<Mesh>()});
         Batch& batch = batches[usedBatches++];
         batch.clip = clip;
@@ -210,13 +244,7 @@ void Canvas::BuildBatches() {
             batch.material->SetKeyword("SHAPES", !picture && !letters);
             batch.material->SetKeyword("HARD", isHard);
         }
-        batch.mesh->SetVertices(std::exchange(positions, {}));
-        batch.mesh->SetColors(std::exchange(colors, {}));
-        batch.mesh->SetTexCoords(0, std::exchange(places, {}));
-        batch.mesh->SetTexCoords(1, std::exchange(kinds, {}));
-        batch.mesh->SetTexCoords(2, std::exchange(sizes, {}));
-        batch.mesh->SetTangents(std::exchange(edges, {}));
-        batch.mesh->SetTriangles(std::exchange(triangles, {}));
+        std::exchange(joined, {}).MoveTo(*batch.mesh);
         picture = letters = {};
         shapes = 0;
     };
@@ -247,26 +275,12 @@ void Canvas::BuildBatches() {
         Rect opaque = OpaqueArea(element, mesh, toWorld);
         if (!parts.empty() && opaque.width > 0 &&
             std::all_of(parts.begin(), parts.end(), [&](const auto& part) { return Covers(opaque, part.area); })) {
-            positions.clear(), colors.clear(), places.clear(), kinds.clear(), sizes.clear(), edges.clear();
-            triangles.clear(), parts.clear();
+            joined = {};
+            parts.clear();
         }
-        int first = static_cast<int>(positions.size());
-        Vector2 low(1e30f), high(-1e30f);
-        for (const GraphicCorner& corner : mesh.corners) {
-            positions.push_back(Vector3(toWorld * Vector4(corner.position, 1)));
-            low = glm::min(low, Vector2(positions.back())), high = glm::max(high, Vector2(positions.back()));
-            colors.push_back({corner.color.r, corner.color.g, corner.color.b, corner.color.a * element.alpha});
-            places.push_back(corner.place);
-            kinds.push_back(corner.kind);
-            sizes.push_back(corner.halfSize);
-            edges.push_back(corner.edge);
-        }
-        for (int index : mesh.triangles) triangles.push_back(first + index);
-        // Smoothed edges reach a little further.
-        low -= 2.0f, high += 2.0f;
-        if (!hasTexture) shapes += (high.x - low.x) * (high.y - low.y);
-        parts.push_back({LookOf(element), {low.x, low.y, high.x - low.x, high.y - low.y}, opaque, OnlyColor(mesh),
-            int(triangles.size())});
+        Rect area = joined.Add(mesh, toWorld, element.alpha);
+        if (!hasTexture) shapes += area.width * area.height;
+        parts.push_back({LookOf(element), area, opaque, OnlyColor(mesh), int(joined.triangles.size())});
     }
     finish();
     // Those left over hold no textures.
