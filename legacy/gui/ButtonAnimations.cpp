@@ -13,10 +13,6 @@ DESCRIBED(GUIButtonStateSwitcher)
 DESCRIBED(UIButtonScaler)
 DESCRIBED(GUIDynamicCounter)
 
-void GUIButtonStateSwitcher::OnAwake() {
-    if (brimSystem::IsRetina()) pressedOffset *= 2;
-}
-
 void GUIButtonStateSwitcher::OnEnable() {
     if (auto item = GetComponent<brimUIItem>()) {
         Listen(item->OnDown, &GUIButtonStateSwitcher::OnDown);
@@ -40,16 +36,16 @@ void GUIButtonStateSwitcher::OnDown(brimUIItem&) {
     if (std::exchange(isPressed, true)) return;
     Show(pressedSpriteName);
     auto sliced = SlicedSprite();
-    float half = std::floor(pressedOffset * 0.5f);
+    float offset = brimSystem::IsRetina() ? pressedOffset * 2 : pressedOffset, half = std::floor(offset * 0.5f);
     if (contentRoot) {
         contentPlace = contentRoot->LocalPosition();
         contentRoot->SetLocalPosition(
-            *contentPlace + Vector3(0, sliced ? half + std::floor(pressedOffset * 0.25f) : pressedOffset, 0));
+            *contentPlace + Vector3(0, sliced ? half + std::floor(offset * 0.25f) : offset, 0));
     }
     if (!sliced) return;
     initialDimensions = sliced->Dimensions();
     spritePlace = sliced->GetTransform().LocalPosition();
-    sliced->SetDimensions(initialDimensions + Vector2(0, pressedOffset));
+    sliced->SetDimensions(initialDimensions + Vector2(0, offset));
     sliced->GetTransform().SetLocalPosition(*spritePlace + Vector3(0, half, 0));
 }
 
@@ -105,11 +101,11 @@ void UIButtonScaler::SetLocalScale(Vector3 value) {
     GetTransform().SetLocalScale(value);
     auto box = isScaleBoxCollider ? Ref<BoxCollider>() : GetComponent<BoxCollider>();
     if (!box) return;
-    if (!colliderSize)
+    if (colliderSize == Vector3(0))
         colliderSize = brimSystem::IsRetina() ? box->size * 2.0f : box->size;
     else if (box->size != scaledSize) // a layout has given it another one
         colliderSize = box->size;
-    box->size = scaledSize = *colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
+    box->size = scaledSize = colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
 }
 
 void UIButtonScaler::ButtonDown() {

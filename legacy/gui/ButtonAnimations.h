@@ -23,7 +23,6 @@ public:
     void RepositionForCell(const LayoutCellInfo& info) override;
 
 protected:
-    void OnAwake() override;
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
@@ -80,12 +79,11 @@ private:
     bool useDownCurve = true, useUpCurve = true;
     Curve downCurve = DefaultCurve(), upCurve = DefaultCurve();
     bool useOnReleaseInsteadOfOnUp = false, isIgnoringTimeScale = false, isScaleBoxCollider = false;
-    std::optional<Vector3> colliderSize; // at the scale 1
-    Vector3 scaledSize{0};
+    Vector3 colliderSize{0}, scaledSize{0}; // at the scale 1, once it is known, and as it was set last
     RoutineHandle animation;
     DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,
         downMethod, upMethod, useDownCurve, useUpCurve, downCurve, upCurve, useOnReleaseInsteadOfOnUp,
-        isIgnoringTimeScale, isScaleBoxCollider)
+        isIgnoringTimeScale, isScaleBoxCollider, colliderSize, scaledSize)
     static void DescribeAttributes(Type& type);
 };
 

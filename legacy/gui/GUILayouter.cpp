@@ -15,7 +15,7 @@ DESCRIBED(GUILayoutUpdater)
 
 void GUILayoutCell::OnAwake() {
     InitHandlerObjects();
-    MultiplyRetinaSize();
+    if (!std::exchange(isSizeFinal, true)) MultiplyRetinaSize();
 }
 
 void GUILayoutCell::MultiplyRetinaSize() {

@@ -20,8 +20,8 @@ public:
     void SetType(GUILayoutCellType value) { type = value; }
     // The type says what it is: pixels, a part of the layouter's length, or a weight among the flexible cells.
     float SizeValue() const { return sizeValue; }
-    void SetSizeValue(float value) { sizeValue = value, MultiplyRetinaSize(); }
-    void SetFixedSizeValue(float value) { sizeValue = value; }
+    void SetSizeValue(float value) { SetFixedSizeValue(value), MultiplyRetinaSize(); }
+    void SetFixedSizeValue(float value) { sizeValue = value, isSizeFinal = true; }
     AnchorType CellContentAnchor() const { return cellContentAnchor; }
     Rect ReceivedRect() const { return receivedRect; }
     GUILayouterType ReceivedType() const { return receivedType; }
@@ -41,13 +41,14 @@ private:
     GUILayoutCellType type = GUILayoutCellType::FixedSize;
     std::vector<Ref<SceneObject>> layoutHandlerObjects;
     float sizeValue = 0;
+    bool isSizeFinal = false; // fits the pictures' density already, as in a copy
     AnchorType cellContentAnchor = AnchorType::Center;
     Rect receivedRect;
     GUILayouterType receivedType = GUILayouterType::Horizontal;
     std::vector<Ref<ILayoutCellHandler>> layoutHandlers;
     std::string cachedName;
-    DESCRIBE(
-        GUILayoutCell, Component, Engine::Named(type, "cellType"), layoutHandlerObjects, sizeValue, cellContentAnchor)
+    DESCRIBE(GUILayoutCell, Component, Engine::Named(type, "cellType"), layoutHandlerObjects, sizeValue, isSizeFinal,
+        cellContentAnchor)
 };
 
 // Divides a rectangle of pixels among the cells directly below it, along one axis. A root layouter takes the whole

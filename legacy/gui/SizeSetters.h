@@ -35,8 +35,8 @@ protected:
     RoundFloatEnum roundFloatPreference = RoundFloatEnum::DontRoundFloat;
 
 private:
-    bool start = false;
-    DESCRIBE(SizeSetter, Component, destroyAfterInit, roundFloatPreference)
+    bool start = false; // has been done, also for a copy
+    DESCRIBE(SizeSetter, Component, destroyAfterInit, roundFloatPreference, start)
 };
 
 class PositionSetter : public SizeSetter {

@@ -97,10 +97,9 @@ void brimSlicedSprite::Build() {
 
 void brimSlicedSprite::UpdateCollider() {
     if (!createBoxCollider || !CurrentSprite()) return;
-    const Bounds& bounds = CachedMesh().GetBounds();
-    if (auto box = GetComponent<BoxCollider>()) box->center = bounds.Center(), box->size = {Vector2(bounds.Size()), 1};
-    if (auto box = GetComponent<BoxCollider2d>())
-        box->offset = Vector2(bounds.Center()), box->size = Vector2(bounds.Size());
+    Vector2 center(CachedMesh().GetBounds().Center()), size(CachedMesh().GetBounds().Size());
+    if (auto box = GetComponent<BoxCollider>()) box->center = {center, box->center.z}, box->size = {size, box->size.z};
+    if (auto box = GetComponent<BoxCollider2d>()) box->offset = center, box->size = size;
 }
 
 void brimSlicedSprite::RepositionForCell(const LayoutCellInfo& info) {

@@ -26,6 +26,7 @@ void TweenPosition::OnAwake() {
             else if (brimSystem::IsRetina())
                 *position *= Vector3(2, 2, 1);
         }
+    useAbsolutePosValues = true; // from now on, and in a copy
     ValueTween::OnAwake();
 }
 

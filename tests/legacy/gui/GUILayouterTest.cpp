@@ -1,9 +1,11 @@
 #include "engine/assets/Template.h"
 #include "engine/scene/Instantiate.h"
+#include "legacy/gui/ButtonAnimations.h"
 #include "legacy/gui/CellHandlers.h"
 #include "legacy/gui/Grid.h"
 #include "legacy/gui/SizeSetters.h"
 #include "legacy/gui/brimUIMask.h"
+#include "legacy/tweens/TweenComponents.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace Modules::Legacy {
@@ -124,6 +126,29 @@ TEST_F(GUILayouterTest, ChildrenStandInAGrid) {
     grid->arrangement = Arrangement::Vertical, grid->repositionNow = true;
     Step();
     EXPECT_EQ(places(), "0,0 0,-200 200,0 200,-200 400,0 ");
+}
+
+TEST_F(GUILayouterTest, CopiesKeepTheirSize) {
+    // Everything is twice as large as it was drawn for.
+    brimSystem::SetCurrentPlatform("4x");
+    auto object = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [
+        { "type": "Transform", "position": [7, 7, 0], "scale": [4, 4, 1] }, { "type": "GUILayoutCell", "sizeValue": 100 }, { "type": "PositionSetter" },
+        { "type": "TweenPosition", "end": [10, 0, 0] }, { "type": "BoxCollider", "size": [60, 60, 1] },
+        { "type": "UIButtonScaler" } ] })"),
+        "button"));
+    for (int i = 0; i < 3; i++) {
+        EXPECT_EQ(object->GetComponent<GUILayoutCell>()->SizeValue(), 200) << i;
+        EXPECT_EQ(object->GetTransform().LocalPosition(), Vector3(14, 14, 0)) << i;
+        EXPECT_EQ(object->GetComponent<TweenPosition>()->end, Vector3(20, 0, 0)) << i;
+        EXPECT_EQ(object->GetComponent<BoxCollider>()->size.x * 4, 120) << i;
+        object = Instantiate(*object);
+    }
+    object->SetActive(false);
+    auto cell = Add<GUILayoutCell>("cell", Vector3(0), object);
+    cell->SetSizeValue(100);
+    object->SetActive(true);
+    EXPECT_EQ(cell->SizeValue(), 200);
+    brimSystem::SetCurrentPlatform("2x");
 }
 
 TEST_F(GUILayouterTest, ScreensAreMeasuredAgainstTheReference) {

@@ -80,6 +80,13 @@ TEST_F(SpritesTest, SlicedSpritesKeepTheirEdges) {
     EXPECT_EQ(PixelAt({50, 45}).r, 255);
     panel->SetBorderOnly(true);
     EXPECT_NEAR(AreaOf(*panel), 200 * 100 - 184 * 84, 1);
+    // A touchable one grows with it, and stays as deep as it was.
+    auto box = panel->Owner().AddComponent<BoxCollider>();
+    box->center.z = 3, box->size.z = 40;
+    panel->SetCreateBoxCollider(true);
+    panel->SetAnchor(Anchor::LowerLeft);
+    EXPECT_EQ(box->center, Vector3(100, 50, 3));
+    EXPECT_EQ(box->size, Vector3(200, 100, 40));
     // Smaller than its edges it is still no larger than asked.
     panel->SetDimensions({10, 4});
     EXPECT_EQ(panel->GetComponent<MeshFilter>()->SharedMesh()->GetBounds().Size(), Vector3(10, 4, 0));
