@@ -3,6 +3,7 @@
 namespace CrossPromo {
 
 DESCRIBED(CrossPromoTextData)
+DESCRIBED(CrossPromoNameData)
 DESCRIBED(InGamePlacementData)
 DESCRIBED(CrossPromoAbTestData)
 

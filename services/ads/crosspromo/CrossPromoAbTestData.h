@@ -22,11 +22,18 @@ struct CrossPromoTextData {
     DESCRIBE(CrossPromoTextData, (), text, size, color, alignment)
 };
 
+// The promoted game's name, which begins at the left unless it is told otherwise.
+struct CrossPromoNameData : CrossPromoTextData {
+    CrossPromoNameData() { alignment = Engine::Corner::MiddleLeft; }
+    DESCRIBE(CrossPromoNameData, (CrossPromoTextData))
+};
+
 // How the window looks in one placement.
 struct InGamePlacementData {
     static constexpr float Kept = std::numeric_limits<float>::infinity();
     float headerHeight = 40, footerHeight = 40;
-    CrossPromoTextData header, footer{.alignment = Engine::Corner::MiddleLeft}, buttonText;
+    CrossPromoTextData header, buttonText;
+    CrossPromoNameData footer;
     Engine::Vector2 buttonSize{80, 36};
     std::string headerColor = "#00000000", footerColor = "#00000000", buttonColor = "#FFF", backgroundColor = "white";
     Engine::Vector2 windowSize{400, 480}, windowPosition{Kept, Kept}; // infinite: where the template has it

@@ -49,12 +49,12 @@ void CrossPromoService::Initialize(const CrossPromoSettings& settings,
     };
     adSources = {std::make_shared<InterstitialAdSource>(), std::make_shared<InGameVideoAdSource>()};
 
-    if (!tracker->CampaignName().empty()) return Connect();
+    // Heard on the phone's thread, maybe at this very moment.
     listening.To(tracker->OnConversionDataReceived, [this] {
-        // On the phone's thread.
         listening.End();
         Engine::MainThread::Post([this] { Connect(); });
     });
+    if (!tracker->CampaignName().empty()) Connect();
 }
 
 void CrossPromoService::Connect() {

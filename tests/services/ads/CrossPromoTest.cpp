@@ -5,6 +5,7 @@
 #include "engine/device/Files.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Instantiate.h"
+#include "framework/container/Serializers.h"
 #include "services/ads/crosspromo/CrossPromoAdvertisingServiceImplementor.h"
 #include "services/ads/crosspromo/CrossPromoUtils.h"
 #include "services/ads/crosspromo/InGameVideoViewController.h"
@@ -305,6 +306,18 @@ TEST_F(CrossPromoTest, TheServerIsAskedOnceTheCampaignIsKnownAndUntilItAnswers) 
     EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
 }
 
+TEST_F(CrossPromoTest, TheCampaignMayBecomeKnownWhileItStarts) {
+    struct HastyTracker : NotedTracker {
+        std::string CampaignName() const override {
+            Raise(OnConversionDataReceived);
+            return "";
+        }
+    };
+    tracker = std::make_shared<HastyTracker>();
+    Start();
+    EXPECT_TRUE(Frames::PlayUntil([] { return Service().Status() == ConnectionStatus::Connected; }));
+}
+
 TEST_F(CrossPromoTest, AnAnswerThatIsNoListIsNone) {
     isHotel = true;
     LogLines log;
@@ -435,6 +448,16 @@ TEST_F(CrossPromoTest, FilesAreKeptFreshAndCleanedUp) {
     restart(0);
     EXPECT_TRUE(Files::List(root).empty());
     DateTime::SetClock({});
+}
+
+TEST(CrossPromoAbTestDataTest, WhatRemoteValuesLeaveOutKeepsItsDefault) {
+    auto read = Modules::Halvex::Serialization::LibraryJsonSerializer().Deserialize<CrossPromoAbTestData>(
+        R"({"crossPromoInGameSettings":{"StartLevel":{"header":{"size":40},"footer":{"size":40}}}})");
+    ASSERT_EQ(read.crossPromoInGameSettings.size(), 1u);
+    const InGamePlacementData& layout = read.crossPromoInGameSettings.at(Placement::StartLevel);
+    EXPECT_EQ(layout.header.alignment, Engine::Corner::MiddleCenter);
+    EXPECT_EQ(layout.footer.alignment, Engine::Corner::MiddleLeft);
+    EXPECT_EQ(layout.footer.size, 40);
 }
 
 TEST(AdDataTest, PromotionsNeedFittingArts) {
