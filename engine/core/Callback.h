@@ -121,6 +121,7 @@ private:
         state = std::make_shared<Stored>(std::forward<Function>(callable));
         target = state.get();
         SetInvoke([](const Callback& self, Arguments... arguments) -> Result {
+            auto kept = self.state; // the call may put another one in its place
             return std::invoke(*static_cast<Stored*>(self.target), std::forward<Arguments>(arguments)...);
         });
     }

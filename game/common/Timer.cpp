@@ -59,7 +59,7 @@ void Timer::FireDue(float offset) {
     for (std::size_t i = 0; i < timerEvents.size(); i++) {
         if (timerEvents[i].isTriggered || timerEvents[i].time + offset > currentTimer) continue;
         timerEvents[i].isTriggered = true;
-        Action(timerEvents[i].action)(*this);
+        timerEvents[i].action(*this);
     }
 }
 
@@ -92,7 +92,7 @@ void Timer::LoopUpdate(float elapsed) {
     loopCount += passed;
     for (int i = 0; i < passed; i++) {
         for (std::size_t event = 0; event < timerEvents.size(); event++)
-            if (!timerEvents[event].isTriggered) Action(timerEvents[event].action)(*this);
+            if (!timerEvents[event].isTriggered) timerEvents[event].action(*this);
         OnFinished(*this);
     }
     ClearTriggers();
