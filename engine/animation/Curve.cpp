@@ -11,7 +11,8 @@ namespace Engine {
 DESCRIBED(CurveKey)
 DESCRIBED(Curve)
 
-Curve::Curve(std::vector<CurveKey> value) : keys(std::move(value)) {
+void Curve::SetKeys(std::vector<CurveKey> value) {
+    keys = std::move(value);
     std::stable_sort(keys.begin(), keys.end(), [](const CurveKey& a, const CurveKey& b) { return a.time < b.time; });
 }
 

@@ -25,13 +25,14 @@ struct CurveKey {
 class Curve {
 public:
     Curve() = default;
-    explicit Curve(std::vector<CurveKey> keys);
+    explicit Curve(std::vector<CurveKey> keys) { SetKeys(std::move(keys)); }
     // From 0 to 1, starting and landing softly.
     static Curve Smooth();
     static Curve Line(float fromTime, float fromValue, float toTime, float toValue);
 
     float Evaluate(float time) const;
     const std::vector<CurveKey>& Keys() const { return keys; }
+    void SetKeys(std::vector<CurveKey> value);
     int Count() const { return static_cast<int>(keys.size()); }
     // Answers the key's place, or -1 when there is one at the same time already.
     int AddKey(CurveKey key);

@@ -128,11 +128,16 @@ void RepeatForever::Step(float seconds) {
     if (target) tween->Step(overrun);
 }
 
+TweenManager::TweenManager() {
+    Scene::OnTweens += Bind(this, &TweenManager::Update);
+    // A game that rests would miss the first steps after a delay.
+    Scene::OnAskedForNext += [this](float& seconds) {
+        if (!entries.empty()) seconds = 0;
+    };
+}
+
 TweenManager& TweenManager::Instance() {
     static TweenManager manager;
-    static const bool isHooked = (
-        Scene::OnTweens += [] { manager.Update(); }, true);
-    (void)isHooked;
     return manager;
 }
 

@@ -171,6 +171,7 @@ public:
     void Update();
 
 private:
+    TweenManager();
     struct Entry {
         Ref<ITarget> target;
         TweenPointer tween;

@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "legacy/CallByName.h"
 
@@ -72,6 +73,12 @@ void Tweener::OnAwake() {
     SetEnabled(false);
 }
 
+void Tweener::OnEnable() {
+    IgnoreTimeScale::OnEnable();
+    // A game that rests would miss the first steps.
+    Listen(Scene::OnAskedForNext, [](float& seconds) { seconds = 0; });
+}
+
 void Tweener::Play(bool forward) {
     isReversed = !forward;
     SetEnabled(true);
@@ -93,8 +100,7 @@ void Tweener::GoTo(bool forward, float delaySeconds, TweenCallback callback) {
 }
 
 Routine Tweener::WaitAndDo(float seconds, Action callback) {
-    float start = Time::Now();
-    while (Time::Now() - start < seconds) co_await NextFrame();
+    if (seconds > 0) co_await Seconds(seconds);
     if (callback) callback();
 }
 void Tweener::RunWaitTimer(float seconds, Action callback) {
@@ -147,7 +153,7 @@ void Tweener::Update() {
     float old = factor;
     factor += (ignoreTimeScale ? Time::UnscaledDelta() : Time::Delta()) * AmountPerDelta();
     for (std::size_t i = 0; i < timedCallbacks.size(); i++)
-        if (auto timed = timedCallbacks[i]; old < timed.time && timed.time < factor) timed.callback(*this);
+        if (const auto& timed = timedCallbacks[i]; old < timed.time && timed.time < factor) timed.callback(*this);
 
     bool isOutside = factor < 0 || factor > 1, isFinished = isOutside && style == Style::Once;
     if (isFinished) factor = Clamp01(factor);

@@ -157,6 +157,7 @@ protected:
         throw InvalidOperationError("there is no " + TypeOf<T>().Name() + " to change.");
     }
     void OnAwake() override;
+    void OnEnable() override;
     void Update() override;
     virtual void TweenUpdateRuntime(float progress, bool isFinished) = 0;
 

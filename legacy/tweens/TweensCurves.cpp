@@ -42,7 +42,7 @@ void AnimationCurveExtention::RoundEdges(Curve& curve, float startTime, float en
     if (keys.size() < 2) return;
     keys.front().time = startTime, keys.front().value = RoundTo(keys.front().value, yStep);
     keys.back().time = endTime, keys.back().value = RoundTo(keys.back().value, yStep);
-    curve = Curve(std::move(keys));
+    curve.SetKeys(std::move(keys));
 }
 
 }

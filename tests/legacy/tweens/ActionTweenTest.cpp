@@ -138,6 +138,13 @@ TEST_F(ActionTweenTest, ActionsChangeTheObject) {
     EXPECT_FALSE(picture);
 }
 
+TEST_F(ActionTweenTest, AGameRestsOnlyWhileNothingRuns) {
+    Run(std::make_shared<Delay>(0.5f), {0.1f, 0.1f});
+    EXPECT_EQ(Scene::SecondsToNext(), 0);
+    Scene::Step(1);
+    EXPECT_GT(Scene::SecondsToNext(), 1000);
+}
+
 TEST_F(ActionTweenTest, ABrokenTweenStopsAlone) {
     struct Broken : TweenInstant {
         void Act() override { throw InvalidOperationError("broken"); }

@@ -42,6 +42,30 @@ TEST_F(TweenerTest, GoesOnceToAndFro) {
     EXPECT_EQ(tween->Current(), Vector3(1));
 }
 
+TEST_F(TweenerTest, ACallMaySetTheNextOne) {
+    std::string heard;
+    auto burden = std::make_shared<std::string>("first ");
+    tween->duration = 0.1f;
+    tween->invokeWhenFinished.toDo = [&, burden = std::move(burden)] {
+        std::weak_ptr<std::string> kept = burden;
+        tween->invokeWhenFinished.toDo = [&] { heard += "second"; };
+        heard += kept.expired() ? "lost " : *burden;
+        tween->SetBeginState();
+    };
+    tween->SetEndState();
+    for (int i = 0; i < 6; i++) StepBy(0.1f);
+    EXPECT_EQ(heard, "first second");
+}
+
+TEST_F(TweenerTest, AGameRestsOnlyWhileNothingMoves) {
+    EXPECT_GT(Scene::SecondsToNext(), 1000);
+    tween->SetEndState(1);
+    StepBy(0.1f);
+    EXPECT_EQ(Scene::SecondsToNext(), 0);
+    for (int i = 0; i < 3; i++) StepBy(1);
+    EXPECT_GT(Scene::SecondsToNext(), 1000);
+}
+
 TEST_F(TweenerTest, EndsWhenThereIsNothingToChange) {
     auto blind = Add<TweenCameraSize>("blind");
     int ends = 0;
@@ -171,10 +195,12 @@ TEST(TweensCurvesTest, KeepsCurvesByName) {
     EXPECT_EQ(curves.GetCurve("default")->Duration(), 1);
     EXPECT_FALSE(curves.GetCurve("other"));
     Curve curve = Curve::Line(0.1f, 0.25f, 0.9f, -0.75f);
+    curve.SetEnds(CurveEnds::Loop);
     AnimationCurveExtention::RoundEdges(curve, 0, 1, 0.5f);
     EXPECT_EQ(curve.Keys().front().value, 0);
     EXPECT_EQ(curve.Keys().back().value, -1);
     EXPECT_EQ(curve.Keys().back().time, 1);
+    EXPECT_EQ(curve.Evaluate(1.5f), curve.Evaluate(0.5f));
 }
 
 }
