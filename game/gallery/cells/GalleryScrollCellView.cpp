@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/general/helpers/ArrayExtension.h"
+#include "engine/core/Random.h"
 
 namespace Game {
 
@@ -24,8 +24,9 @@ bool GalleryScrollCellView::IsShineEffectAvailable() const {
 }
 
 void GalleryScrollCellView::PlayShineEffect() {
-    if (!IsShineEffectAvailable()) return;
-    Modules::General::ArrayExtension::RandomObject(previewButtons)->PlayShineEffect();
+    if (shown.empty() || !IsShineEffectAvailable()) return;
+    // The last row may have fewer pictures than buttons.
+    previewButtons[Engine::Random::Range(0, static_cast<int>(shown.size()))]->PlayShineEffect();
 }
 
 }

@@ -3,6 +3,7 @@
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/announcer/AnnouncerScroll.h"
+#include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/news/GUINewsItem.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "tests/game/GameTest.h"
@@ -172,6 +173,17 @@ TEST_F(GalleryPagesTest, ATabThatIsChosenAgainOnItsWayOutTurnsRound) {
     EXPECT_NEAR(place(), before, 200); // some frames on
     Wait(0.5f);
     EXPECT_EQ(place(), 0);
+}
+
+TEST_F(GalleryPagesTest, AShineRunsOverAPictureThatIsThere) {
+    Open();
+    auto row = Find<GalleryScrollCellView>();
+    row->SetData({GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories)->front()});
+    for (int time = 0; time < 8; time++) {
+        row->PlayShineEffect();
+        ASSERT_FALSE(row->IsShineEffectAvailable());
+        Wait(1.1f);
+    }
 }
 
 TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
