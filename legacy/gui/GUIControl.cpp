@@ -23,6 +23,8 @@ void GUIBounceControl::DescribeAttributes(Type& type) { type.AddMethod("Play", &
 static float Jittered(float delay, float variance) { return delay + Random::Range(-variance / 2, variance / 2); }
 
 void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay) {
+    // Nobody is called back from below an inactive object.
+    if (!Owner().IsActiveInHierarchy()) waiting.clear();
     Owner().SetActive(true);
     SetObjectsActive(true);
     immediately = immediately || !Owner().IsActiveInHierarchy();
@@ -39,16 +41,13 @@ void GUIControl::Show(FinishedCallback onFinished, bool immediately, float delay
     }
     for (const ControlData& data : controlsData)
         if (data.control) data.control->Show({}, immediately, Jittered(data.showDelay, data.showDelayVariance) + delay);
-    if (Owner().IsActiveInHierarchy()) StartRoutine(WaitForRest(true, std::move(onFinished)));
+    if (Owner().IsActiveInHierarchy()) TellAtRest(std::move(onFinished), true);
 }
 
 void GUIControl::Hide(FinishedCallback onFinished, bool immediately, float delay) {
     immediately = immediately || !Owner().IsActiveInHierarchy();
     HideControls(immediately, delay);
-    if (!immediately) {
-        StartRoutine(WaitForRest(false, std::move(onFinished)));
-        return;
-    }
+    if (!immediately) return TellAtRest(std::move(onFinished), false);
     SetObjectsActive(false);
     if (onFinished) onFinished(*this);
 }
@@ -75,14 +74,20 @@ void GUIControl::HideControls(bool immediately, float delay) {
     }
 }
 
-Routine GUIControl::WaitForRest(bool isShowing, FinishedCallback onFinished) {
+void GUIControl::TellAtRest(FinishedCallback onFinished, bool isShowing) {
+    if (onFinished) waiting.push_back(std::move(onFinished));
+    StopRoutine(wait);
+    wait = StartRoutine(WaitForRest(isShowing));
+}
+
+Routine GUIControl::WaitForRest(bool isShowing) {
     while (IsAnimating()) {
         if (isAnimatingIgnoreTimeScale)
             co_await RealSeconds(0.1f);
         else
             co_await Seconds(0.1f);
     }
-    if (onFinished) onFinished(*this);
+    for (const auto& callback : std::exchange(waiting, {})) callback(*this);
     // Without tweens it is shown and hidden at once.
     if (!IsHidden() || (isShowing && IsShown())) co_return;
     SetObjectsActive(false);

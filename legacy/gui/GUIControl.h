@@ -54,7 +54,8 @@ public:
     void DeactivateObjectsToHide() { SetObjectsActive(false); }
 
 private:
-    Routine WaitForRest(bool isShowing, FinishedCallback onFinished);
+    void TellAtRest(FinishedCallback onFinished, bool isShowing);
+    Routine WaitForRest(bool isShowing);
     bool IsAt(bool isShown) const;
     float DurationOf(bool isShown) const;
     void SetControlActive(bool value);
@@ -62,6 +63,8 @@ private:
 
     bool isAnimatingIgnoreTimeScale = false;
     std::vector<Ref<SceneObject>> deactivateOnHideObjects;
+    std::vector<FinishedCallback> waiting;
+    RoutineHandle wait;
     DESCRIBE(GUIControl, Component, tweensData, controlsData, notUsedForScreenAnimatingCondition,
         isAnimatingIgnoreTimeScale, deactivateOnHideObjects)
     static void DescribeAttributes(Type& type);

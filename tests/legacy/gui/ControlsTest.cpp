@@ -83,6 +83,21 @@ TEST_F(ControlsTest, ControlsWithoutTweensShowTheirObjects) {
     }
 }
 
+TEST_F(ControlsTest, WhoeverWaitsHearsThatAControlHasComeToRest) {
+    auto control = Read(
+        R"({ "components": [ { "type": "TweenScale", "duration": 0.2 }, { "type": "GUIControl", "tweensData": [ { "tween": "." } ] } ] })")
+                       ->GetComponent<GUIControl>();
+    for (int frames = 1; frames < 8; frames++) {
+        std::string heard;
+        control->Show([&](GUIControl&) { heard += "shown "; });
+        Step(frames);
+        control->Hide([&](GUIControl&) { heard += "hidden "; });
+        Step(30);
+        EXPECT_EQ(heard, "shown hidden ") << frames;
+        EXPECT_FALSE(control->Owner().IsActive());
+    }
+}
+
 TEST_F(ControlsTest, CountersReachLargeNumbers) {
     auto counter = Read(
         R"({ "components": [ { "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": "." } ] })")
