@@ -162,15 +162,15 @@ bool brimUIManager::CheckMultiTouchInputs() {
         // Who heard of another one may have taken this one from its finger.
         auto place = std::find(heldUIItems.begin(), heldUIItems.end(), item);
         if (place == heldUIItems.end()) continue;
-        if (!isLive(item)) {
+        if (!item) {
             heldUIItems.erase(place);
             continue;
         }
         auto touch = std::find_if(
             touches.begin(), touches.end(), [&](const Touch& each) { return each.finger == item->LastTouch().finger; });
         Ref<brimUIItem> over = touch == touches.end() ? Ref<brimUIItem>() : pressedUIItems[touch - touches.begin()];
-        bool hasGone =
-            touch == touches.end() || touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled;
+        bool hasGone = !isLive(item) || touch == touches.end() || touch->phase == TouchPhase::Ended ||
+            touch->phase == TouchPhase::Canceled;
         if (hasGone) heldUIItems.erase(place);
         if (isLive(over))
             item->CurrentOverUIItem(over), item->UpdateTouch(*touch);
@@ -183,7 +183,7 @@ bool brimUIManager::CheckMultiTouchInputs() {
         if (touches[i].phase != TouchPhase::Began) continue;
         hasBegun = true;
         Ref<brimUIItem> item = i < pressedUIItems.size() ? pressedUIItems[i] : Ref<brimUIItem>();
-        if (!isLive(item) || !item->Press(touches[i])) continue;
+        if (!isLive(item) || IsBlocked(item) || !item->Press(touches[i])) continue;
         if (std::find(heldUIItems.begin(), heldUIItems.end(), item) == heldUIItems.end()) heldUIItems.push_back(item);
         isClaimed = true;
     }

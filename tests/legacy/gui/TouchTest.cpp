@@ -80,10 +80,13 @@ TEST_F(TouchTest, LocksAndForcedItemsSilenceTheOthers) {
     Listen(*a, "a"), Listen(*b, "b");
     auto manager = brimUIManager::Instance();
     manager->ForceUIItem(b);
-    Press({-100, 0}), Release({-100, 0});
-    EXPECT_EQ(Heard(), "");
-    Press({100, 0}), Release({100, 0});
-    EXPECT_EQ(Heard(), "bd bu bc br ");
+    for (bool isMultiTouch : {true, false}) {
+        manager->SetUseMultiTouch(isMultiTouch);
+        Press({-100, 0}), Release({-100, 0});
+        EXPECT_EQ(Heard(), "");
+        Press({100, 0}), Release({100, 0});
+        EXPECT_EQ(Heard(), "bd bu bc br ");
+    }
     manager->ResetForcedUIItem();
 
     Press({-100, 0});
@@ -122,6 +125,22 @@ TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
     EXPECT_TRUE(b->IsPressed());
     Release({0, 200}, 2), Step();
     EXPECT_EQ(Heard(), "bu br ");
+}
+
+TEST_F(TouchTest, AnItemThatWentAwayUnderTheFingerCanBePressedAgain) {
+    auto item = AddItem("a", {0, 0, 0}, {100, 100});
+    Listen(*item, "a");
+    for (bool isMultiTouch : {false, true}) {
+        Input::SetMultiTouch(isMultiTouch);
+        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        Press({0, 0}, 1);
+        item->Owner().SetActive(false);
+        Step(), Release({0, 0}, 1), Step();
+        item->Owner().SetActive(true);
+        EXPECT_EQ(Heard(), "ad au ar ");
+        Press({0, 0}, 1), Release({0, 0}, 1), Step();
+        EXPECT_EQ(Heard(), "ad au ac ar ");
+    }
 }
 
 TEST_F(TouchTest, AFingerIsHandedOverToAnotherItem) {
