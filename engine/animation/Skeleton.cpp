@@ -1,5 +1,6 @@
 #include "engine/animation/Skeleton.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Log.h"
@@ -21,6 +22,13 @@ DESCRIBED(SkeletonAnimation)
 void SkeletonAnimation::OnAwake() {
     Build();
     if (!startClip.empty()) Loop(startClip);
+}
+
+void SkeletonAnimation::OnEnable() {
+    // A game that rests would miss the first steps of the next run.
+    Listen(Scene::OnAskedForNext, [this](float& seconds) {
+        if (!tracks.empty()) seconds = std::min(seconds, (tracks.front().clip->duration - time) / Time::Scale());
+    });
 }
 
 void SkeletonAnimation::SetData(Ref<SkeletonData> value) {

@@ -70,6 +70,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnEnable() override;
     void Update() override;
 
 private:

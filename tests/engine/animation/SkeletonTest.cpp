@@ -37,7 +37,9 @@ TEST(SkeletonTest, EachRunTellsAllItsEventsOnce) {
     puppet->OnEvent += [&](const std::string& event) { heard += event + " "; };
     puppet->OnComplete += [&](const std::string&) { heard += "| "; };
     puppet->Loop("walk");
-    for (int i = 0; i < 12; i++) Scene::Step(0.3f);
+    Scene::Step(0.3f);
+    EXPECT_NEAR(Scene::SecondsToNext(), 0.7f, 1e-5f); // a resting game wakes for the next run
+    for (int i = 0; i < 11; i++) Scene::Step(0.3f);
     EXPECT_EQ(heard, "begin step end | begin step end | begin step end | begin step ");
     Scene::Clear();
 }
