@@ -46,6 +46,12 @@ const brimSpriteDefinition* brimBaseSprite::CurrentSprite() const {
         : nullptr;
 }
 
+void brimBaseSprite::SetCollection(Ref<brimSpriteCollectionData> value) {
+    brimSpriteCollectionDataRetainCount::RemoveRetain(collection, *this);
+    brimSpriteCollectionDataRetainCount::AddRetain(value, *this);
+    collection = value, collectionInst = {};
+}
+
 void brimBaseSprite::SetColor(Color value) {
     if (std::exchange(color, value) != value) UpdateColors();
 }
@@ -75,12 +81,7 @@ void brimBaseSprite::SetSprite(int id) {
 }
 
 void brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, int id) {
-    if (collection != newCollection) {
-        brimSpriteCollectionDataRetainCount::RemoveRetain(collection, *this);
-        brimSpriteCollectionDataRetainCount::AddRetain(newCollection, *this);
-        SetCollection(newCollection);
-        spriteId = -1;
-    }
+    if (collection != newCollection) SetCollection(newCollection), spriteId = -1;
     SetSprite(id);
 }
 

@@ -26,7 +26,8 @@ public:
     EventOf<brimBaseSprite, brimBaseSprite&> SpriteChanged;
 
     Ref<brimSpriteCollectionData> Collection() const { return collection; }
-    void SetCollection(Ref<brimSpriteCollectionData> value) { collection = value, collectionInst = {}; }
+    // ForceBuild shows it.
+    void SetCollection(Ref<brimSpriteCollectionData> value);
     Ref<brimSpriteCollectionData> CollectionInst() const;
     Color GetColor() const override { return color; }
     void SetColor(Color value) override;

@@ -62,9 +62,13 @@ TEST_F(SpritesTest, ShowsTheChosenSpriteInItsColour) {
     sprite->SetFlipX(true);
     EXPECT_EQ(sprite->Scale(), Vector3(-2, 2, 2));
     EXPECT_EQ(sprites->RetainCount(), 1);
+    auto others = MakeSprites();
+    sprite->SetCollection(others);
+    EXPECT_EQ(sprites->RetainCount(), 0);
+    EXPECT_EQ(others->RetainCount(), 1);
     Destroy(&sprite->Owner());
     Step();
-    EXPECT_EQ(sprites->RetainCount(), 0);
+    EXPECT_EQ(others->RetainCount(), 0);
 }
 
 TEST_F(SpritesTest, SlicedSpritesKeepTheirEdges) {
