@@ -1,7 +1,6 @@
 #include "engine/scene/Lifecycle.h"
 
 #include <chrono>
-#include <csignal>
 #include <thread>
 
 #include "engine/animation/Tween.h"
@@ -65,7 +64,6 @@ static float SecondsToRest(int stillFrames) {
 
 void Run() {
     using Clock = Pace::Clock;
-    for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { Application::Quit(); });
     Window::OnCloseRequested += [] { Application::Quit(); };
     Window::OnVisibleChanged += [](bool isVisible) { isVisible ? Return() : GoToBackground(); };
     Window::OnFocusChanged += [](bool hasFocus) {

@@ -14,7 +14,7 @@ void GoToBackground();
 void Return();
 bool IsInBackground();
 
-// Runs frames until somebody asks to quit, closes the window or sends a signal; then leaves in order.
+// Runs frames until somebody asks to quit or closes the window; then leaves in order.
 void Run();
 // To the background, then the quit calls, the preferences' last save and the end of every object.
 void Leave();

@@ -1,3 +1,4 @@
+#include <csignal>
 #include <cstdlib>
 #include <iostream>
 #include <malloc.h>
@@ -21,6 +22,8 @@ int main(int count, char** arguments) {
         }
         Engine::Application::SetDebugBuild(true);
     }
+    // A signal ends the game in order, also while it starts.
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { Engine::Application::Quit(); });
     if (!Game::OneWindow::Claim()) {
         std::cout << "The game is open already.\n";
         return 0;
