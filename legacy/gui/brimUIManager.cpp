@@ -158,14 +158,11 @@ bool brimUIManager::CheckMultiTouchInputs() {
     for (const Touch& touch : touches) pressedUIItems.push_back(RaycastForUIItem(touch.position));
     auto isLive = [](const Ref<brimUIItem>& item) { return item && item->IsActiveAndEnabled(); };
 
+    std::erase_if(heldUIItems, [](const auto& item) { return !item; });
     for (const auto& item : std::vector(heldUIItems)) {
         // Who heard of another one may have taken this one from its finger.
         auto place = std::find(heldUIItems.begin(), heldUIItems.end(), item);
         if (place == heldUIItems.end()) continue;
-        if (!item) {
-            heldUIItems.erase(place);
-            continue;
-        }
         auto touch = std::find_if(
             touches.begin(), touches.end(), [&](const Touch& each) { return each.finger == item->LastTouch().finger; });
         Ref<brimUIItem> over = touch == touches.end() ? Ref<brimUIItem>() : pressedUIItems[touch - touches.begin()];

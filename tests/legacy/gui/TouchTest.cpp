@@ -125,6 +125,12 @@ TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
     EXPECT_TRUE(b->IsPressed());
     Release({0, 200}, 2), Step();
     EXPECT_EQ(Heard(), "bu br ");
+    // One may be destroyed under its finger, by another one's click too.
+    a->OnClick += [&](brimUIItem&) { DestroyNow(&b->Owner()); };
+    Press({-100, 0}, 1), Press({100, 0}, 2);
+    Release({-100, 0}, 1);
+    Step(2), Release({100, 0}, 2), Step();
+    EXPECT_TRUE(Heard().starts_with("ad bd au ac ar "));
 }
 
 TEST_F(TouchTest, AnItemThatWentAwayUnderTheFingerCanBePressedAgain) {
