@@ -95,7 +95,8 @@ bool Texture::Decode(std::span<const std::uint8_t> file) {
         avcodec_receive_frame(context.get(), frame.get()) < 0)
         return false;
     if (std::max(frame->width, frame->height) > LargestSide) return false;
-    auto pixels = FramePixels().Read(*frame, frame->width, frame->height);
+    FramePixels reader;
+    auto pixels = reader.Read(*frame, frame->width, frame->height);
     if (pixels.empty()) return false;
     if (isForeign) handle = 0, isForeign = false;
     width = frame->width;

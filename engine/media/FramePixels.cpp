@@ -1,6 +1,7 @@
 #include "engine/media/FramePixels.h"
 
 #include <algorithm>
+#include <vector>
 
 extern "C" {
 #include <libavutil/frame.h>
@@ -13,6 +14,7 @@ namespace Engine {
 struct FramePixels::Buffers {
     SwsContext* scaler = nullptr;
     AVFrame* target = nullptr;
+    std::vector<Color32> pixels;
     ~Buffers() {
         sws_freeContext(scaler);
         av_frame_free(&target);
@@ -22,8 +24,8 @@ struct FramePixels::Buffers {
 FramePixels::FramePixels() : buffers(std::make_unique<Buffers>()) {}
 FramePixels::~FramePixels() = default;
 
-std::vector<Color32> FramePixels::Read(const AVFrame& frame, int width, int height) {
-    auto& [scaler, target] = *buffers;
+std::span<const Color32> FramePixels::Read(const AVFrame& frame, int width, int height) {
+    auto& [scaler, target, pixels] = *buffers;
     if (frame.width <= 0 || frame.height <= 0 || width <= 0 || height <= 0) return {};
     const AVFrame* source = &frame;
     if (frame.format != AV_PIX_FMT_RGBA || frame.width != width || frame.height != height) {
@@ -38,13 +40,13 @@ std::vector<Color32> FramePixels::Read(const AVFrame& frame, int width, int heig
             if (!target) return {};
             target->format = AV_PIX_FMT_RGBA, target->width = width, target->height = height;
             // The scaler writes whole blocks, so its rows need room behind them.
-            if (av_frame_get_buffer(target, 64) < 0) return av_frame_free(&target), std::vector<Color32>();
+            if (av_frame_get_buffer(target, 64) < 0) return av_frame_free(&target), std::span<const Color32>();
         }
         if (sws_scale(scaler, frame.data, frame.linesize, 0, frame.height, target->data, target->linesize) != height)
             return {};
         source = target;
     }
-    std::vector<Color32> pixels(std::size_t(width) * height);
+    pixels.resize(std::size_t(width) * height);
     for (int y = 0; y < height; y++)
         std::copy_n(reinterpret_cast<const Color32*>(source->data[0] + std::ptrdiff_t(source->linesize[0]) * y), width,
             pixels.data() + std::size_t(height - 1 - y) * width);

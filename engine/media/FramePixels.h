@@ -1,7 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <vector>
+#include <span>
 
 #include "engine/core/Math.h"
 
@@ -25,8 +25,8 @@ public:
     FramePixels();
     ~FramePixels();
 
-    // Rows from the bottom, in the given size; empty when the frame can't be read.
-    std::vector<Color32> Read(const AVFrame& frame, int width, int height);
+    // Rows from the bottom, in the given size, until the next call; empty when the frame can't be read.
+    std::span<const Color32> Read(const AVFrame& frame, int width, int height);
 
 private:
     struct Buffers;

@@ -7,7 +7,6 @@ extern "C" {
 
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
-#include "engine/media/FramePixels.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
@@ -91,11 +90,7 @@ public:
         ReadFrame();
     }
 
-    std::vector<Color32> Pixels() {
-        auto pixels = converter.Read(*frame, Width(), Height());
-        pixels.resize(std::size_t(Width()) * Height());
-        return pixels;
-    }
+    std::span<const Color32> Pixels(int width, int height) { return converter.Read(*frame, width, height); }
 
 private:
     static void Check(int result) {
@@ -159,7 +154,7 @@ void VideoPlayer::Stop() {
 }
 
 void VideoPlayer::Update() {
-    if (!isPlaying) return;
+    if (!isPlaying || !isSeen) return;
     time += Time::UnscaledDelta();
     bool isNew = false;
     double frameLength = 1 / decoder->FrameRate();
@@ -191,9 +186,11 @@ void VideoPlayer::Update() {
 }
 
 void VideoPlayer::ShowFrame() {
-    if (!texture || texture->Width() != Width() || texture->Height() != Height())
-        texture = Make<Texture>(Width(), Height());
-    texture->SetPixels(decoder->Pixels());
+    // Pictures are made fastest in widths of eights.
+    int width = std::min(Width(), (static_cast<int>(shownSize.x) + 7) / 8 * 8),
+        height = std::min(Height(), static_cast<int>(shownSize.y));
+    if (!texture || texture->Width() != width || texture->Height() != height) texture = Make<Texture>(width, height);
+    if (auto pixels = decoder->Pixels(width, height); !pixels.empty()) texture->SetPixels(pixels);
 }
 
 int VideoPlayer::Width() const { return decoder ? decoder->Width() : 0; }

@@ -5,6 +5,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/graphics/Texture.h"
+#include "engine/media/FramePixels.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -25,6 +26,10 @@ public:
     void SetSource(std::string path);
     const std::string& Source() const { return source; }
     void SetLooping(bool value) { isLooping = value; }
+    // How many pixels of the screen it covers; its pictures are made no larger.
+    void SetShownSize(Vector2 pixels) { shownSize = glm::clamp(pixels, 1.0f, float(LargestSide)); }
+    // While it can't be seen it stands still.
+    void SetSeen(bool value) { isSeen = value; }
 
     void Prepare();
     // Does nothing until it is prepared. After the end it starts from the beginning.
@@ -50,8 +55,9 @@ private:
     void ShowFrame();
 
     std::string source;
-    bool isLooping = false, isPrepared = false, isPlaying = false, hasEnded = false;
+    bool isLooping = false, isPrepared = false, isPlaying = false, hasEnded = false, isSeen = true;
     double time = 0;
+    Vector2 shownSize{LargestSide};
     std::shared_ptr<void> preparation; // while the file is being opened
     std::shared_ptr<Decoder> decoder;
     Ref<Texture> texture;

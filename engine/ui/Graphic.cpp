@@ -1,5 +1,8 @@
 #include "engine/ui/Graphic.h"
 
+#include "engine/device/Application.h"
+#include "engine/ui/Canvas.h"
+
 namespace Engine {
 
 DESCRIBED(Graphic)
@@ -31,6 +34,19 @@ bool Graphic::HasHardEdges() const {
     if (!MainTexture()) return false;
     const Matrix& matrix = GetTransform().LocalToWorld();
     return std::min(std::abs(matrix[0][0]), std::abs(matrix[0][1])) > 1e-4f * std::abs(matrix[0][0] + matrix[0][1]);
+}
+
+bool Graphic::IsInSight() const {
+    Vector2 high = Application::ScreenSize() * 0.5f, low = -high;
+    auto narrow = [&](const RectTransform& rect) {
+        auto corners = rect.WorldCorners();
+        auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+        auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+        low = glm::max(low, {left, bottom}), high = glm::min(high, {right, top});
+    };
+    narrow(GetRectTransform());
+    for (const auto& mask : Owner().GetComponentsAbove<RectMask>()) narrow(RectOf(*mask));
+    return low.x < high.x && low.y < high.y;
 }
 
 const GraphicMesh& Graphic::GetMesh() {

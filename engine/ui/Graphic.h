@@ -48,6 +48,8 @@ public:
 
     virtual Ref<Texture> MainTexture() const { return {}; }
     virtual Ref<Font> GetFont() const { return {}; }
+    // Whether any of it lies on the screen, where no mask hides it.
+    bool IsInSight() const;
     // Whether triangles end without a soft edge, inside the graphic or because it is turned.
     virtual bool HasHardEdges() const;
     // The corners around the pivot, made anew only after a change.

@@ -1,5 +1,7 @@
 #include "services/ads/crosspromo/AdVideoPlayer.h"
 
+#include "engine/device/Application.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/scene/SceneObject.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
 
@@ -14,6 +16,14 @@ void AdVideoPlayer::OnAwake() {
     player->OnPrepared += Bind(this, &AdVideoPlayer::OnPrepared);
     player->OnError += Bind(this, &AdVideoPlayer::OnError);
     player->OnEndReached += Bind(this, &AdVideoPlayer::OnEnd);
+}
+
+void AdVideoPlayer::LateUpdate() {
+    auto image = Owner().GetComponent<Engine::RawImage>();
+    if (!image) return;
+    player->SetSeen(image->IsInSight());
+    player->SetShownSize(RectOf(*this).Size() * Engine::Graphics::ScreenPixels() / Engine::Application::ScreenSize());
+    image->SetTexture(player->GetTexture());
 }
 
 void AdVideoPlayer::OnDestroy() {
@@ -61,7 +71,6 @@ void AdVideoPlayer::OnPrepared() {
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer,
         "OnVideoPrepareCompleted: resolution " + std::to_string(player->Width()) + "x" +
             std::to_string(player->Height()));
-    if (auto image = Owner().GetComponent<Engine::RawImage>()) image->SetTexture(player->GetTexture());
     if (auto fitter = Owner().GetComponent<Engine::AspectRatioFitter>())
         fitter->SetAspectRatio(static_cast<float>(player->Width()) / static_cast<float>(player->Height()));
     if (isPlayInvoked) Play();

@@ -27,6 +27,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void LateUpdate() override;
     void OnDestroy() override;
 
 private:

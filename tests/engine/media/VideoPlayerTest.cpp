@@ -65,6 +65,26 @@ TEST_F(VideoPlayerTest, ShowsEveryFrameInItsTime) {
     EXPECT_FALSE(player->IsPlaying());
 }
 
+TEST_F(VideoPlayerTest, ReadsNoMoreThanIsSeen) {
+    WriteVideo(folder.Path() / "film", {16, 60, 104, 148, 192});
+    Open(folder.Path() / "film");
+    player->Play();
+    player->SetShownSize({20.5f, 10});
+    Scene::Step(0.15f);
+    EXPECT_EQ(player->Frame(), 1);
+    EXPECT_EQ(player->GetTexture()->Width(), 24);
+    EXPECT_EQ(player->GetTexture()->Height(), 10);
+    EXPECT_EQ(Brightness(), 2);
+    player->SetSeen(false);
+    Scene::Step(0.2f);
+    EXPECT_EQ(player->Frame(), 1);
+    player->SetSeen(true);
+    player->SetShownSize({500, 500});
+    Scene::Step(0.1f);
+    EXPECT_EQ(player->Frame(), 2);
+    EXPECT_EQ(player->GetTexture()->Width(), 64);
+}
+
 TEST_F(VideoPlayerTest, FillsPicturesOfAnyWidth) {
     for (int width : {180, 320, 360, 600, 1080}) {
         heard.clear();

@@ -264,6 +264,29 @@ TEST_F(CrossPromoTest, WhatIsLentOutComesBackByItself) {
     }
 }
 
+TEST_F(CrossPromoTest, AFilmStandsStillWhileItCannotBeSeen) {
+    Start();
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
+    auto screen = Engine::SceneObject::Create("Screen", &canvas->Owner());
+    screen->AddComponent<Engine::RectMask>();
+    auto window =
+        Engine::Instantiate(*Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow"), screen);
+    auto film = window->GetComponentsBelow<AdVideoPlayer>().front();
+    ASSERT_TRUE(Frames::PlayUntil([&] { return film->IsPlaying(); }));
+    auto moves = [&](float screenPlace, float windowPlace) {
+        Engine::RectOf(*screen).SetAnchoredPosition({screenPlace, 0});
+        Engine::RectOf(*window).SetAnchoredPosition({windowPlace, 0});
+        Step();
+        float before = film->Progress();
+        Step(20);
+        return film->Progress() != before;
+    };
+    EXPECT_TRUE(moves(0, 0));
+    EXPECT_FALSE(moves(0, 300));  // behind the mask
+    EXPECT_FALSE(moves(1500, 0)); // beside the screen
+    EXPECT_TRUE(moves(0, 0));
+}
+
 TEST_F(CrossPromoTest, WithoutAFolderForItsFilesItStaysOff) {
     Files::WriteSafely(folder.Path() / "file", "x");
     Engine::Application::SetDataFolder(folder.Path() / "file");
