@@ -5,9 +5,9 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
+#include "framework/general/abstraction/Advertising.h"
 #include "framework/general/debug/CustomGUI.h"
 #include "framework/general/scheduling/Scheduler.h"
-#include "framework/general/start/Services.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/GameController.h"
 #include "game/play/tutorial/TutorialController.h"
@@ -24,17 +24,10 @@ using Engine::Bind;
 using Engine::Ref;
 using Engine::Tween;
 using Modules::General::Scheduler;
-using Modules::General::Abstraction::AdModule;
 
 DESCRIBED(Gameplay)
 
 static constexpr float MaskDelay = 1.5f, DoubleClickTime = 0.5f; // seconds
-
-static void LockBanner(bool isLocked) {
-    auto advertising = Modules::General::Services::AdvertisingManager();
-    if (!advertising) return;
-    isLocked ? advertising->LockAd(AdModule::Banner, "Gameplay") : advertising->UnlockAd(AdModule::Banner, "Gameplay");
-}
 
 void Gameplay::OnAwake() {
     bool isScrollStraight = PolygonsScrollView::IsStraight();
@@ -87,7 +80,7 @@ void Gameplay::Show(Callback callback) {
     }
     if (!isTutorialActive)
         ShowHelpButton(show.buttonsShowDelay, show.buttonsShowDuration, [this] { booster->InitializeGameStart(); });
-    LockBanner(false);
+    GuiScreenManager::SetBannerLocked(GuiScreenType::VellorGameplay, false);
     if (BoosterController::IsBoosterActive()) boosterGlow->Begin();
     Engine::Input::SetMultiTouch(true);
     OnInitialized(ActivePolygonPosition()); // a complete picture hides the screen again at once
@@ -136,7 +129,7 @@ void Gameplay::Hide(Callback callback, Pace pace) {
 
 void Gameplay::Close() {
     if (!GameController::Instance()->BeginLeaving()) return;
-    LockBanner(true);
+    GuiScreenManager::SetBannerLocked(GuiScreenType::VellorGameplay, true);
     CustomAdvertisingManager::ShowInterstitial(Modules::General::Abstraction::AdPlacementType::BeforeResult, [](bool) {
         OnBackButtonClick();
         GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Enumeration.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/abstraction/Advertising.h"
 #include "framework/general/start/Services.h"
@@ -16,19 +17,17 @@ using Modules::General::Abstraction::AdModule;
 
 DESCRIBED(GuiScreenManager)
 
-// These two screens show no banner. The lock that keeps it away bears the screen's name; other screens have none.
-static std::string ReasonAgainstBanner(GuiScreenType type) {
-    return type == GuiScreenType::Gallery ? "Gallery" : type == GuiScreenType::Settings ? "Settings" : "";
+static bool KeepsBannerAway(GuiScreenType type) {
+    return type == GuiScreenType::Gallery || type == GuiScreenType::Settings;
 }
-static void LockBanner(GuiScreenType type) {
+
+void GuiScreenManager::SetBannerLocked(GuiScreenType type, bool isLocked) {
     auto advertising = Modules::General::Services::AdvertisingManager();
-    if (std::string reason = ReasonAgainstBanner(type); advertising && !reason.empty())
-        advertising->LockAd(AdModule::Banner, reason);
-}
-static void UnlockBanner(GuiScreenType type) {
-    auto advertising = Modules::General::Services::AdvertisingManager();
-    if (std::string reason = ReasonAgainstBanner(type); advertising && !reason.empty())
-        advertising->UnlockAd(AdModule::Banner, reason);
+    if (!advertising) return;
+    if (isLocked)
+        advertising->LockAd(AdModule::Banner, Engine::NameOf(type));
+    else
+        advertising->UnlockAd(AdModule::Banner, Engine::NameOf(type));
 }
 
 void GuiScreenManager::OnAwake() {
@@ -56,7 +55,7 @@ Ref<GuiScreen> GuiScreenManager::Find(GuiScreenType type) const {
 
 Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, Transition transition, ShowCallback callback) {
     if (auto screen = Find(type)) return screen;
-    LockBanner(type);
+    if (KeepsBannerAway(type)) SetBannerLocked(type, true);
     auto screen =
         ObjectCreator::CreateInPlace<GuiScreen>(ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner());
     activeScreens.push_back(screen);
@@ -87,7 +86,7 @@ void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCa
             std::erase(activeScreens, screen);
             if (callback) callback(*screen);
             // Not before the next screen has its own lock, or the banner would flash between the two.
-            UnlockBanner(screen->ScreenType());
+            if (KeepsBannerAway(screen->ScreenType())) SetBannerLocked(screen->ScreenType(), false);
             Engine::Destroy(&screen->Owner());
         });
     };

@@ -32,6 +32,9 @@ public:
     Engine::Ref<GuiScreen> ActiveScreen() const {
         return activeScreens.empty() ? Engine::Ref<GuiScreen>() : activeScreens.back();
     }
+    // The gallery and the settings keep banners away while they are up. The play screen lets them come when it appears,
+    // and keeps them away from its end until it appears again.
+    static void SetBannerLocked(GuiScreenType type, bool isLocked);
     bool IsActiveScreensContainsScreenWithType(GuiScreenType type) const { return static_cast<bool>(Find(type)); }
 
     Engine::Ref<Engine::RectTransform> RootRectTransform() const { return screensRoot.As<Engine::RectTransform>(); }

@@ -3,7 +3,6 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
-#include "framework/general/start/Services.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "platform/device/sound/SoundManager.h"
@@ -55,8 +54,7 @@ Engine::Routine Celebration::Picture(PolygonsData pieces, Engine::Action whenWav
     auto isHidden = Engine::Until(
         [screens] { return !screens->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorGameplay); });
     co_await isHidden;
-    if (auto advertising = Modules::General::Services::AdvertisingManager())
-        advertising->LockAd(Modules::General::Abstraction::AdModule::Banner, "Gameplay");
+    GuiScreenManager::SetBannerLocked(GuiScreenType::VellorGameplay, true);
     screens->Show(GuiScreenType::VellorResult);
     co_await Seconds(resultSequenceSettings->DelayBeforePolygonsWave());
 
