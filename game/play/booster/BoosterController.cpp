@@ -1,7 +1,5 @@
 #include "game/play/booster/BoosterController.h"
 
-#include <algorithm>
-
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/ui/DebugGui.h"
@@ -24,17 +22,6 @@ DESCRIBED(BoosterController)
 
 static constexpr float ActiveTimeLimit = 20;
 static constexpr int MinimumLeftForSuggestion = 3;
-static const Preference<int> StateIndex{"current_help_booster_state_index"};
-
-int BoosterHelperSettings::CurrentStateIndex() const { return StateIndex; }
-void BoosterHelperSettings::SetCurrentStateIndex(int value) {
-    StateIndex = std::min(value, static_cast<int>(boosterHelpStateInfos.size()) - 1);
-}
-BoosterHelpStateInfo BoosterHelperSettings::CurrentStateInfo() const {
-    if (boosterHelpStateInfos.empty()) return {};
-    int index = CurrentStateIndex();
-    return boosterHelpStateInfos[index >= 0 && index < static_cast<int>(boosterHelpStateInfos.size()) ? index : 0];
-}
 
 bool BoosterController::IsBoosterActive() { return RemainBoosterTime() > ActiveTimeLimit; }
 float BoosterController::RemainBoosterTime() { return GameStats().RemainBoosterTime(); }
@@ -61,6 +48,7 @@ void BoosterController::Update() {
     OnBoosterUpdated(remainBoosterTime);
     if (remainBoosterTime >= 0) return;
     currentState = CurrentState::Default;
+    settings->SetCurrentStateIndex(0);
     OnBoosterEnded();
 }
 
@@ -113,6 +101,7 @@ void BoosterController::Resume(bool wasBought) {
 }
 
 void BoosterController::HearOffer(float seconds) {
+    settings->SetCurrentStateIndex(settings->CurrentStateIndex() + 1);
     ActivateBooster(seconds, true);
     BoostersTracker::TrackProlong(seconds);
 }

@@ -156,11 +156,6 @@ void GameplayInputBase::CreatePuzzlePolygonGlare(const PolygonData& data) {
     glare->Initialize(data, {});
 }
 
-Vector3 GameplayInputBase::CalculateTargetPolygonScale(Polygon& piece) const {
-    auto& root = piece.ScaleAnimationRoot();
-    return puzzle->GetTransform().Scale() * root.LocalScale() / root.Scale();
-}
-
 void GameplayInputBase::HearSideHint() {
     auto piece = ActivePolygon();
     if (!piece) return;

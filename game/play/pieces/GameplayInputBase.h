@@ -46,8 +46,6 @@ protected:
     void UpdatePuzzlePosition();
     void CreatePolygonGlare(Engine::Ref<Polygon> piece);
     void CreatePuzzlePolygonGlare(const PolygonData& data);
-    // The local scale that gives the piece the size of its place on the board.
-    Engine::Vector3 CalculateTargetPolygonScale(Polygon& piece) const;
 
     Engine::Ref<Game::Puzzle> puzzle;
     Engine::Ref<PolygonsScrollViewDrag> magneticScrollView;

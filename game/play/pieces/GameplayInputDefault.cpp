@@ -16,7 +16,7 @@
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
 #include "game/play/booster/BoosterController.h"
-#include "game/play/booster/OfferController.h"
+#include "game/play/booster/BoosterFlight.h"
 #include "game/play/pieces/PolygonGlow.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/ZkApplicationStateRegister.h"
@@ -45,7 +45,6 @@ void GameplayInputDefault::OnEnable() {
     Listen(PolygonsScrollViewDrag::OnDraggedFromScroll, &GameplayInputDefault::HearDraggedFromScroll);
     Listen(PolygonsScrollView::OnCellAppeared, &GameplayInputDefault::HearCellAppeared);
     Listen(GameController::Instance()->Layers().OnChanged, &GameplayInputDefault::HearLayer);
-    Listen(OfferController::OnTimeOfferWatched, &GameplayInputDefault::HearOffer);
     Listen(Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground,
         &GameplayInputDefault::HearBackground);
     Listen(OnFragmentInterShowStart, &GameplayInputDefault::Release);
@@ -210,14 +209,6 @@ void GameplayInputDefault::HearBackground(bool isEntered) {
         });
 }
 
-void GameplayInputDefault::HearOffer(float) {
-    helperBoosterSettings->SetCurrentStateIndex(helperBoosterSettings->CurrentStateIndex() + 1);
-}
-void GameplayInputDefault::HearBoosterEnded() {
-    helperBoosterSettings->SetCurrentStateIndex(0);
-    additionalPolygonsCount = 0;
-}
-
 void GameplayInputDefault::GetNextPolygon() {
     if (takenPolygon) return; // the row may change below a held piece
     GameplayInputBase::GetNextPolygon();
@@ -233,7 +224,6 @@ void GameplayInputDefault::AutoPlacePolygon() {
     // The player may have taken a piece meanwhile, chosen another layer, or left the picture.
     auto piece = magneticScrollView->SelectedPolygon();
     if (!piece || takenPolygon || !IsBoosterRunning() || !IsActiveAndEnabled()) return;
-    const auto& settings = *helperBoosterSettings;
     additionalPolygonsCount--;
     TakePolygon(piece);
     currentInputState = InputState::None;
@@ -241,28 +231,10 @@ void GameplayInputDefault::AutoPlacePolygon() {
     GameController::Instance()->SetHeldPiece({});
     BeginInsertPolygon(piece, PlacedBy::Booster);
     puzzlePolygons.push_back(piece);
-
-    auto &place = piece->GetTransform(), &flight = piece->FlightAnimationRoot(), &root = piece->ScaleAnimationRoot();
-    float way = place.Position().x - puzzle->GetWorldIncenter(piece->Idx()).x, side = way < 0 ? -1.0f : 1.0f;
-    float swing = settings.shouldUseDefaultOffsetX ? side * settings.maxXFlightOffset
-        : std::abs(way) > settings.minOffsetToUseDefault
-        ? std::clamp(way, -settings.maxXFlightOffset, settings.maxXFlightOffset)
-        : settings.minOffsetToUseDefault * side;
-    Vector3 start = place.LocalPosition(), end(puzzle->GetIncenter(piece->Idx()), 0), startScale = root.LocalScale(),
-            endScale = CalculateTargetPolygonScale(*piece);
-    Tween::Progress(
-        [=, &place, &flight, &root, &settings](float t) {
-            place.SetLocalPosition(start + (end - start) * settings.polygonFlyCurve.Evaluate(t));
-            flight.SetLocalPosition({swing * settings.polygonFlyCurveX.Evaluate(t), 0, 0});
-            root.SetLocalScale(startScale + (endScale - startScale) * t);
-        },
-        settings.flyingDuration)
-        .SetEase(Engine::Ease::Linear)
-        .SetTarget(piece)
-        .OnComplete([this, piece] {
-            PlayPolygonPlaceEffect(piece);
-            InsertPolygon(piece, PlacedBy::Booster);
-        });
+    FlyToPlace(*piece, *puzzle, helperBoosterSettings).OnComplete([this, piece] {
+        PlayPolygonPlaceEffect(piece);
+        InsertPolygon(piece, PlacedBy::Booster);
+    });
 }
 
 void GameplayInputDefault::CreatePolygonHintAction() {

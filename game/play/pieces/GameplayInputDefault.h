@@ -31,8 +31,7 @@ private:
     void HearCellAppeared(PolygonScrollItemDrag& cell, float velocity);
     void HearLayer(int, LayerChoice) { additionalPolygonsCount = 0; }
     void HearLayerCompleted(int) { additionalPolygonsCount = 0; }
-    void HearOffer(float);
-    void HearBoosterEnded();
+    void HearBoosterEnded() { additionalPolygonsCount = 0; }
     void HearBackground(bool isEntered);
 
     void TakePolygon(Engine::Ref<Polygon> piece);
