@@ -4,8 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/core/Errors.h"
-
 namespace Engine {
 
 DESCRIBED(CurveKey)
@@ -29,11 +27,6 @@ int Curve::AddKey(CurveKey key) {
     if (place != keys.end() && place->time == key.time) return -1;
     place = keys.insert(place, key);
     return static_cast<int>(place - keys.begin());
-}
-
-void Curve::RemoveKey(int index) {
-    if (index < 0 || index >= Count()) throw ArgumentOutOfRangeError("index");
-    keys.erase(keys.begin() + index);
 }
 
 static float BetweenWeighted(const CurveKey& from, const CurveKey& to, float time) {

@@ -36,8 +36,6 @@ public:
     int Count() const { return static_cast<int>(keys.size()); }
     // Answers the key's place, or -1 when there is one at the same time already.
     int AddKey(CurveKey key);
-    void RemoveKey(int index);
-    void SetEnds(CurveEnds value) { ends = value; }
     float Duration() const { return keys.empty() ? 1 : keys.back().time; }
     bool operator==(const Curve&) const = default;
 

@@ -63,7 +63,6 @@ public:
     void QueueLoop(const std::string& clip) { Add({.name = clip, .loops = true}); }
     // Brings the figure back to rest.
     void Clear();
-    std::string CurrentClip() const { return tracks.empty() ? std::string() : tracks.front().name; }
 
     float Alpha() const { return alpha; }
     void SetAlpha(float value);

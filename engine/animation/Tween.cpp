@@ -50,10 +50,10 @@ struct TweenState {
     std::optional<Curve> curve;
     std::string id;
     Weak<Object> target;
-    bool isUnscaled = false, isKept = false, isChild = false;
+    bool isUnscaled = false, isChild = false;
     bool hasStarted = false, hasBegun = false, isDone = false, isPaused = false, isKilled = false, isUpdated = false;
     bool isSequence = false, isMoving = false, mustComplete = false;
-    Action onStart, onUpdate, onComplete, onKill;
+    Action onStart, onUpdate, onComplete;
 
     // One run. What is in a sequence may have been given another delay since.
     double Length() const {
@@ -164,7 +164,7 @@ struct TweenState {
         for (const Entry& entry : std::exchange(entries, {}))
             if (entry.tween) entry.tween->Release();
         begin = nullptr, apply = nullptr;
-        onStart = onUpdate = onComplete = onKill = {};
+        onStart = onUpdate = onComplete = {};
     }
 
     // Every start and end on the way gets its turn in the order of time, however long the step.
@@ -214,11 +214,11 @@ void UpdateAll(bool late) {
     if (!late) return;
     std::vector<std::shared_ptr<TweenState>> ended;
     std::erase_if(running, [&](const auto& tween) {
-        bool isOver = tween->isKilled || tween->isChild || (tween->isDone && !tween->isKept);
+        bool isOver = tween->isKilled || tween->isChild || tween->isDone;
         if (isOver && !tween->isChild) ended.push_back(tween);
         return isOver;
     });
-    for (const auto& tween : ended) TweenState::Call(tween->onKill), tween->Release();
+    for (const auto& tween : ended) tween->Release();
 }
 
 struct Hook {
@@ -267,11 +267,9 @@ Tween Tween::SetId(std::string id) const { return Set(&TweenState::id, std::move
 Tween Tween::SetTarget(Ref<Object> target) const { return Set(&TweenState::target, target); }
 Tween Tween::SetUnscaled(bool value) const { return Set(&TweenState::isUnscaled, value); }
 Tween Tween::SetLoops(int count) const { return Set(&TweenState::loops, count == 0 ? 1 : count); }
-Tween Tween::SetKept(bool value) const { return Set(&TweenState::isKept, value); }
 Tween Tween::OnStart(Action callback) const { return Set(&TweenState::onStart, std::move(callback)); }
 Tween Tween::OnUpdate(Action callback) const { return Set(&TweenState::onUpdate, std::move(callback)); }
 Tween Tween::OnComplete(Action callback) const { return Set(&TweenState::onComplete, std::move(callback)); }
-Tween Tween::OnKill(Action callback) const { return Set(&TweenState::onKill, std::move(callback)); }
 
 Tween Tween::From() const {
     if (!IsAlive() || !state->apply || state->HasLostTarget()) return *this;
@@ -282,7 +280,7 @@ Tween Tween::From() const {
     return *this;
 }
 
-bool Tween::IsAlive() const { return state && !state->isKilled && (!state->isDone || state->isKept); }
+bool Tween::IsAlive() const { return state && !state->isKilled && !state->isDone; }
 bool Tween::IsPlaying() const { return IsAlive() && !state->isDone && !state->isPaused; }
 float Tween::Duration() const { return state ? static_cast<float>(state->Length()) : 0; }
 float Tween::Elapsed() const { return state ? static_cast<float>(std::max(0.0, state->elapsed - state->delay)) : 0; }
@@ -300,7 +298,7 @@ void Tween::Restart() const {
 }
 
 void Tween::Kill(bool complete) const {
-    if (!state || state->isKilled || (state->isDone && !state->isKept)) return;
+    if (!IsAlive()) return;
     // An endless one stops where it is.
     if (complete && !state->isDone && !state->IsEndless()) {
         if (state->isMoving) return void(state->mustComplete = true);

@@ -68,15 +68,12 @@ public:
     Tween SetUnscaled(bool value = true) const;
     // Starts again from the first value; -1 is endless.
     Tween SetLoops(int count) const;
-    // Kept after its end, so that it can be restarted.
-    Tween SetKept(bool value = true) const;
     // Jumps to the end value at once and comes back to the present one.
     Tween From() const;
 
     Tween OnStart(Action callback) const;
     Tween OnUpdate(Action callback) const;
     Tween OnComplete(Action callback) const;
-    Tween OnKill(Action callback) const;
 
     // False once it has finished or was killed.
     bool IsAlive() const;

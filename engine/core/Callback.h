@@ -25,8 +25,6 @@ public:
 
     // The object the method belongs to; null for plain functions.
     const void* Target() const { return target; }
-    // False when the target was an object that has been destroyed.
-    bool HasLiveTarget() const { return !slot || (slot->id == id && slot->alive); }
     // False once the memory of the object that it depends on has gone; then calling it does nothing.
     bool HasMemory() const { return !slot || slot->id.load(std::memory_order_relaxed) == id; }
 

@@ -20,7 +20,6 @@ struct TimeSpan {
     static TimeSpan FromMinutes(double value) { return FromSeconds(value * 60); }
     static TimeSpan FromHours(double value) { return FromSeconds(value * 3600); }
     static TimeSpan FromDays(double value) { return FromSeconds(value * 86400); }
-    double TotalMilliseconds() const { return static_cast<double>(ticks) / TicksPerMillisecond; }
     double TotalSeconds() const { return static_cast<double>(ticks) / TicksPerSecond; }
     double TotalMinutes() const { return static_cast<double>(ticks) / TicksPerMinute; }
     double TotalHours() const { return static_cast<double>(ticks) / TicksPerHour; }
@@ -66,8 +65,6 @@ public:
     int Hour() const { return static_cast<int>(ticks / TimeSpan::TicksPerHour % 24); }
     int Minute() const { return static_cast<int>(ticks / TimeSpan::TicksPerMinute % 60); }
     int Second() const { return static_cast<int>(ticks / TimeSpan::TicksPerSecond % 60); }
-    int Millisecond() const { return static_cast<int>(ticks / TimeSpan::TicksPerMillisecond % 1000); }
-    int DayOfWeek() const { return static_cast<int>((ticks / TimeSpan::TicksPerDay + 1) % 7); } // 0 is Sunday
     DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::TicksPerDay, kind); }
 
     // Moments beyond the calendar's ends stay at them.

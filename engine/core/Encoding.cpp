@@ -67,8 +67,6 @@ static Bytes Compute(const EVP_MD* kind, std::span<const std::uint8_t> bytes) {
 
 Bytes Md5Bytes(std::span<const std::uint8_t> bytes) { return Compute(EVP_md5(), bytes); }
 Bytes Sha1Bytes(std::span<const std::uint8_t> bytes) { return Compute(EVP_sha1(), bytes); }
-std::string Md5(std::span<const std::uint8_t> bytes) { return ToHexadecimal(Md5Bytes(bytes)); }
-std::string Sha1(std::span<const std::uint8_t> bytes) { return ToHexadecimal(Sha1Bytes(bytes)); }
 
 Bytes HmacSha256(std::span<const std::uint8_t> key, std::span<const std::uint8_t> bytes) {
     Bytes result(32);

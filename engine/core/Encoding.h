@@ -24,14 +24,11 @@ std::string ToAddressPart(std::string_view text);
 Bytes ToUtf16BigEndian(std::string_view text);
 }
 
-// Digests as small hexadecimal letters.
 namespace Digest {
-std::string Md5(std::span<const std::uint8_t> bytes);
-std::string Sha1(std::span<const std::uint8_t> bytes);
 Bytes Md5Bytes(std::span<const std::uint8_t> bytes);
 Bytes Sha1Bytes(std::span<const std::uint8_t> bytes);
 Bytes HmacSha256(std::span<const std::uint8_t> key, std::span<const std::uint8_t> bytes);
-std::string ToHexadecimal(std::span<const std::uint8_t> bytes);
+std::string ToHexadecimal(std::span<const std::uint8_t> bytes); // small letters
 }
 
 }

@@ -163,8 +163,6 @@ public:
     bool WriteInteger(void* value, std::int64_t number) const;
 
     bool IsAbstract() const { return !construct; }
-    void Construct(void* place) const { construct(place); }
-    void Destruct(void* place) const { destruct(place); }
     void Copy(void* to, const void* from) const { copy(to, from); }
     bool CanCopy() const { return copy; }
     // A new value that lives while it is held.

@@ -43,7 +43,6 @@ public:
     static Ref<Shader> Find(std::string_view name);
 
     const ShaderValue* DefaultOf(ShaderProperty property) const;
-    const ShaderValues& Defaults() const { return defaults; }
     const std::vector<std::string>& Keywords() const { return keywords; }
     BlendMode Blend() const { return blend; }
     int Queue() const { return queue; }

@@ -114,9 +114,8 @@ void HandleMouse(const SDL_Event& event) {
         else
             Input::PointMouse(place);
         if (isPinching) Input::Move(1, Mirrored(place));
-    } else if (event.button.button == SDL_BUTTON_RIGHT) {
-        event.type == SDL_MOUSEBUTTONDOWN ? Input::PressKey(Key::RightMouseButton)
-                                          : Input::ReleaseKey(Key::RightMouseButton);
+    } else if (event.button.button == SDL_BUTTON_RIGHT && event.type == SDL_MOUSEBUTTONDOWN) {
+        Input::PressKey(Key::RightMouseButton);
     } else if (event.button.button == SDL_BUTTON_LEFT && event.type == SDL_MOUSEBUTTONDOWN) {
         isMouseDown = true;
         Input::Press(0, place);
@@ -200,8 +199,6 @@ void Close() {
     SDL_HideWindow(window);
 }
 
-bool IsOpen() { return window; }
-
 static std::atomic<bool> isWantedInFront;
 void ComeToFront() { isWantedInFront = true; }
 
@@ -226,7 +223,6 @@ void Poll() {
         case SDL_KEYDOWN:
             if (!event.key.repeat) Input::PressKey(ToKey(event.key.keysym.sym));
             break;
-        case SDL_KEYUP: Input::ReleaseKey(ToKey(event.key.keysym.sym)); break;
         default: break;
         }
     }

@@ -20,7 +20,6 @@ struct Options {
 // is no way to draw at all.
 bool Open(const Options& options = {});
 void Close();
-bool IsOpen();
 
 // Asks the desktop to show the window before all others. May be called by a signal's handler.
 void ComeToFront();

@@ -22,8 +22,8 @@ struct Report {
 std::deque<Report> reports;
 std::vector<Touch> touches;   // as the game sees them
 std::vector<int> fingersDown; // every finger, also those that don't count
-std::vector<Key> pressedSoon, releasedSoon;
-std::set<Key> pressed, held;
+std::vector<Key> pressedSoon;
+std::set<Key> pressed;
 Vector2 wheel{0}, wheelSoon{0}, mouse{0};
 bool isMultiTouch = false, isHidden = false;
 
@@ -71,10 +71,7 @@ void BeginFrame() {
     reports = std::move(later);
 
     pressed = {pressedSoon.begin(), pressedSoon.end()};
-    held.insert(pressed.begin(), pressed.end());
-    for (Key key : releasedSoon) held.erase(key);
     pressedSoon.clear();
-    releasedSoon.clear();
     wheel = std::exchange(wheelSoon, Vector2(0));
     Raiser::Raise(OnChanged);
 }
@@ -94,7 +91,6 @@ const std::vector<Touch>& Touches() {
 bool IsMultiTouch() { return isMultiTouch; }
 void SetMultiTouch(bool value) { isMultiTouch = value; }
 bool WasPressed(Key key) { return !isHidden && pressed.contains(key); }
-bool IsHeld(Key key) { return !isHidden && held.contains(key); }
 Vector2 MousePosition() { return mouse; }
 Vector2 Wheel() { return isHidden ? Vector2(0) : wheel; }
 bool IsMouseHeld(int button) { return button == 0 && !Touches().empty(); }
@@ -118,7 +114,6 @@ void CancelAll() {
     for (int finger : fingers) Cancel(finger);
 }
 void PressKey(Key key) { pressedSoon.push_back(key); }
-void ReleaseKey(Key key) { releasedSoon.push_back(key); }
 void TurnWheel(Vector2 amount) { wheelSoon += amount; }
 void PointMouse(Vector2 position) { mouse = position; }
 

@@ -44,7 +44,6 @@ void SetMultiTouch(bool value);
 
 // The key went down in this frame. Letters are their small character.
 bool WasPressed(Key key);
-bool IsHeld(Key key);
 Vector2 MousePosition();
 Vector2 Wheel(); // turned in this frame
 bool IsMouseHeld(int button = 0);
@@ -63,7 +62,6 @@ void Cancel(int finger);
 // For every finger that is down: whoever goes away won't hear of its end.
 void CancelAll();
 void PressKey(Key key);
-void ReleaseKey(Key key);
 void TurnWheel(Vector2 amount);
 void PointMouse(Vector2 position);
 

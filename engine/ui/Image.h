@@ -14,7 +14,6 @@ class Image : public Graphic, public ILayoutElement {
 public:
     Ref<Sprite> GetSprite() const { return sprite; }
     void SetSprite(Ref<Sprite> value) { Change(sprite, value); }
-    float Radius() const { return radius; }
     void SetRadius(float value) { Change(radius, value); }
     // Draws only a line of this width along the shape's edge.
     void SetOutline(float value) { Change(outline, value); }

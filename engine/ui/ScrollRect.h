@@ -33,7 +33,6 @@ public:
     void SetAxes(bool movesHorizontally, bool movesVertically) {
         horizontal = movesHorizontally, vertical = movesVertically;
     }
-    ScrollMovement Movement() const { return movement; }
     bool HasInertia() const { return inertia; }
     void SetInertia(bool value) { inertia = value; }
     // What is left of the speed after a second.

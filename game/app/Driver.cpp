@@ -294,7 +294,7 @@ void Driver::Order(const std::string& line) {
         {"wheel", {3, [&] { TurnWheel(place(1), number(3)); }}},
         {"place", {2, [&] { PlacePieces(whole(1), whole(2)); }}},
         {"pinch", {5, [&] { Pinch(place(1), number(3), number(4), whole(5)); }}},
-        {"back", {0, [&] { Input::PressKey(Key::Back), Input::ReleaseKey(Key::Back), Wait(1); }}},
+        {"back", {0, [&] { Input::PressKey(Key::Back), Wait(1); }}},
         {"background", {1, [&] { StayInBackground(number(1)); }}},
         {"focus", {1, [&] { Scene::SendFocus(isFirst("on", "off")); }}},
         {"quit", {0, [&] { Application::Quit(), Wait(1); }}},

@@ -44,9 +44,7 @@ DESCRIBED(BackListener)
 TEST_F(InterfaceTest, BackClosesThePhonesPopupBeforeTheGameHearsOfIt) {
     auto screen = Screen::Create();
     auto game = Engine::SceneObject::Create("game")->AddComponent<BackListener>();
-    auto goBack = [] {
-        Engine::Input::PressKey(Engine::Key::Back), Engine::Input::ReleaseKey(Engine::Key::Back), Step(2);
-    };
+    auto goBack = [] { Engine::Input::PressKey(Engine::Key::Back), Step(2); };
     for (bool isCancelable : {false, true}) {
         JavaClass(Plugin::ClassName("ZkActivity"))
             .CallStatic("ZkActivityShowPopup",

@@ -80,8 +80,8 @@ TEST(EncodingTest, MatchesPublishedExamples) {
     EXPECT_EQ(std::string(bytes.begin(), bytes.end()), "fooba");
     for (const char* text : {"Zg=", "Z", "Zm9v!", "Zg==Zg==="})
         EXPECT_THROW(Encoding::FromBase64(text), FormatError) << text;
-    EXPECT_EQ(Digest::Md5(AsBytes("abc")), "900150983cd24fb0d6963f7d28e17f72");
-    EXPECT_EQ(Digest::Sha1(AsBytes("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
+    EXPECT_EQ(Digest::ToHexadecimal(Digest::Md5Bytes(AsBytes("abc"))), "900150983cd24fb0d6963f7d28e17f72");
+    EXPECT_EQ(Digest::ToHexadecimal(Digest::Sha1Bytes(AsBytes("abc"))), "a9993e364706816aba3e25717850c26c9cd0d89d");
     EXPECT_EQ(Digest::ToHexadecimal(Digest::HmacSha256(AsBytes("Jefe"), AsBytes("what do ya want for nothing?"))),
         "5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843");
 }

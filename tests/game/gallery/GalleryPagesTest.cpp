@@ -224,11 +224,9 @@ TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList
     GameTest::Tap(Vector2(870, 1920 - 150));
     Step(4);
     EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData()->CurrentState(), 2);
-    Input::ReleaseKey(Key::RightMouseButton);
     Wait(0.1f);
     Input::PressKey(Key::RightMouseButton); // puts the controls away
     Wait(0.1f);
-    Input::ReleaseKey(Key::RightMouseButton);
     Destroy(&controls->Owner());
 
     Tap("MyWorks/Frame/Tabs/Strip/Works");

@@ -1,3 +1,4 @@
+#include "engine/core/Json.h"
 #include "legacy/gui/GUIControl.h"
 #include "legacy/gui/ShapeMeshes.h"
 #include "legacy/toolkit/brimTextMesh.h"
@@ -195,7 +196,7 @@ TEST(TweensCurvesTest, KeepsCurvesByName) {
     EXPECT_EQ(curves.GetCurve("default")->Duration(), 1);
     EXPECT_FALSE(curves.GetCurve("other"));
     Curve curve = Curve::Line(0.1f, 0.25f, 0.9f, -0.75f);
-    curve.SetEnds(CurveEnds::Loop);
+    Json::Fill(curve, JsonNode::Parse(R"({"ends":"Loop"})"));
     AnimationCurveExtention::RoundEdges(curve, 0, 1, 0.5f);
     EXPECT_EQ(curve.Keys().front().value, 0);
     EXPECT_EQ(curve.Keys().back().value, -1);
