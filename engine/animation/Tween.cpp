@@ -91,7 +91,10 @@ struct TweenState {
         if (std::exchange(isMoving, true)) return;
         Move(time);
         // Somebody called on the way asked for the end.
-        if (mustComplete) Move(Total()), isKilled = true;
+        if (mustComplete) {
+            Move(Total());
+            isKilled = true;
+        }
         isMoving = mustComplete = false;
     }
 

@@ -127,6 +127,10 @@ public:
     // Where the board moves while a held piece pushes it.
     Horizontal HorizontaShift = Horizontal::None;
     Vertical VerticalShift = Vertical::None;
+    void StopShifting() {
+        HorizontaShift = Horizontal::None;
+        VerticalShift = Vertical::None;
+    }
     Engine::Ref<BoardLimits> GestureTarget;
     Engine::Ref<WireframeView> Wireframe;
 

@@ -175,7 +175,10 @@ void GalleryManager::CheckNewArtworks() {
                 continue;
             }
             auto state = artwork->GetValue<SerializedStateData>();
-            if (!state && facts->isNew) state = SerializedStateData::Create(*artwork), state->isNew = true;
+            if (!state && facts->isNew) {
+                state = SerializedStateData::Create(*artwork);
+                state->isNew = true;
+            }
             if (!state || !state->isNew) continue;
             if (state->shownAsNewDate != DateTime::Maximum() && state->shownAsNewDate.Age().TotalHours() > HoursAsNew) {
                 state->isNew = false;
@@ -229,7 +232,10 @@ std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {
         if (!state) state = SerializedStateData::Create(*picture.artwork);
         state->isNew = true;
         // The same picture may have been seen on an earlier day of its own.
-        if (state->shownAsNewDate.Date() != today) state->isShown = false, state->shownAsNewDate = DateTime::Maximum();
+        if (state->shownAsNewDate.Date() != today) {
+            state->isShown = false;
+            state->shownAsNewDate = DateTime::Maximum();
+        }
         return cachedCurrentDayArtwork;
     }
     return cachedCurrentDayArtwork = Modules::General::ArrayExtension::RandomObject(*daily);

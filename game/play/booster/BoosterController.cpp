@@ -132,8 +132,10 @@ void BoosterController::HearScreen(GuiScreenType type) {
     if (type != GuiScreenType::VellorGameplay || IsBoosterActive()) return;
     userActionsForSuggestionCounter = 0;
     canShowSuggestionPopup = canSuggestBoosterInThisSession;
+    if (RemainBoosterTime() <= 0) return;
     // What little is left of an earlier booster ends with the next frame.
-    if (RemainBoosterTime() > 0) currentState = CurrentState::Booster, remainBoosterTime = 0;
+    currentState = CurrentState::Booster;
+    remainBoosterTime = 0;
 }
 
 void BoosterController::ShowDebugControls() {

@@ -200,7 +200,8 @@ void OfferController::HearBoosterReinitialized() {
 
 void OfferController::HearScreenHidden() {
     if (activeOfferType != OfferType::None) HideOffer(activeOfferType, 0.2f);
-    polygonPlacementTimer = {}, beforeCanShowPolygonTimer = {};
+    polygonPlacementTimer = {};
+    beforeCanShowPolygonTimer = {};
     lastOfferShowTimer->Stop();
 }
 

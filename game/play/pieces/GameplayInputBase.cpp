@@ -64,8 +64,7 @@ void GameplayInputBase::Initialize(Game::Puzzle& board, PolygonsData& polygonDat
 void GameplayInputBase::SetCurrentInputState(InputState value) {
     if (value == currentInputState) return;
     currentInputState = value;
-    if (value == InputState::None)
-        puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
+    if (value == InputState::None) puzzle->StopShifting();
 }
 
 void GameplayInputBase::GetNextPolygon() {
@@ -104,7 +103,7 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
             Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
         },
         1);
-    puzzle->HorizontaShift = Puzzle::Horizontal::None, puzzle->VerticalShift = Puzzle::Vertical::None;
+    puzzle->StopShifting();
     if (whom == PlacedBy::Player)
         OnPolygonInsertedByUser(GameController::Instance()->Layers().MissingPieces(piece->Layer()));
 }

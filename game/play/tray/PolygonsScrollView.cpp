@@ -41,8 +41,10 @@ void PolygonsScrollView::OnEnable() {
 }
 
 void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings, Engine::Action whenShown) {
-    settings = showSettings, onScrollShown = std::move(whenShown);
-    isInitializeFinished = false, IsBusy = true;
+    settings = showSettings;
+    onScrollShown = std::move(whenShown);
+    isInitializeFinished = false;
+    IsBusy = true;
     spindraRect->SetDecelerationRate(spindraRect->DecelerationRate() * scrollSettings->scrollVelocityReduceCoeff);
     spindraRect->velocityCoeff = scrollSettings->scrollVelocityCoeff;
     spindraRect->dataProvider = this;
@@ -238,7 +240,10 @@ void PolygonsScrollView::PlayElementsGlow() {
 }
 
 void PolygonsScrollView::Update() {
-    if (isSnapping && IsDragged()) snap.Kill(), isSnapping = false;
+    if (isSnapping && IsDragged()) {
+        snap.Kill();
+        isSnapping = false;
+    }
     // A window of another width has its middle elsewhere, and perhaps room for more cells.
     if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged() &&
         !GameController::IsTouchActive())

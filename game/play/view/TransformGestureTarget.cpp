@@ -37,7 +37,8 @@ void TransformGestureTarget::Initialize(
 }
 
 void TransformGestureTarget::Deinitialize() {
-    gestures.End(), taps.End();
+    gestures.End();
+    taps.End();
     StopRoutine(fling);
     movement.Kill();
     Pivot.reset();
