@@ -184,7 +184,8 @@ void GameController::SetHeldPiece(Engine::Ref<Polygon> value) {
 }
 
 void GameController::HearBanner(bool isVisible) {
-    OnBannerVisibilityChanged(!isVisible ? 0 : CommonUtility::IsIPhoneX() ? 255 : 100);
+    bannerHeight = !isVisible ? 0 : CommonUtility::IsIPhoneX() ? 255 : 100;
+    OnBannerVisibilityChanged(bannerHeight);
 }
 
 void GameController::HearTrayLayer(int layer, bool shouldPlayEffects) {

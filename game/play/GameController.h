@@ -27,6 +27,7 @@ public:
     static inline Engine::EventOf<GameController, bool /*isZoomed*/> OnPuzzleScaleChanged;
     // How much room a banner takes at the screen's edge.
     static inline Engine::EventOf<GameController, float> OnBannerVisibilityChanged;
+    float BannerHeight() const { return bannerHeight; }
 
     // Calls back when the board is ready, which may be after an advertisement.
     void Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback = {});
@@ -121,7 +122,7 @@ private:
     PlayedLayers layers;
     LevelStage stage = LevelStage::None;
     Engine::DateTime startLevelTime;
-    float startTime = 0, puzzleMeshScale = 1, shownScale = 1;
+    float startTime = 0, puzzleMeshScale = 1, shownScale = 1, bannerHeight = 0;
     Engine::Ref<Polygon> heldPiece;
 
     DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget,

@@ -13,7 +13,10 @@ void AboveBanner::OnAwake() {
     if (PolygonsScrollView::IsStraight()) share = 0.5f;
 }
 
-void AboveBanner::OnEnable() { Listen(GameController::OnBannerVisibilityChanged, &AboveBanner::HearBanner); }
+void AboveBanner::OnEnable() {
+    Listen(GameController::OnBannerVisibilityChanged, &AboveBanner::HearBanner);
+    HearBanner(GameController::Instance()->BannerHeight()); // it may have come before the screen
+}
 
 void AboveBanner::HearBanner(float height) {
     Engine::Vector2 change(0, (height - std::exchange(room, height)) * share);

@@ -73,6 +73,10 @@ TEST_F(AdvertisementsTest, WhatLiesAboveTheBannerMakesRoom) {
         GuiScreenManager::Instance()->Hide();
         Wait(2);
     }
+    // After an advertisement before the picture, the banner is there before the screen.
+    manager->UnlockAd(Module::Banner, "test");
+    Play("Fox");
+    EXPECT_EQ(heights(), (std::vector<float>{580, 575, 240, 430}));
 }
 
 TEST_F(AdvertisementsTest, OnlyThePlayScreenShowsTheBanner) {
