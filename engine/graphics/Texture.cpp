@@ -1,11 +1,7 @@
 #include "engine/graphics/Texture.h"
 
 #include <algorithm>
-#include <memory>
-
-extern "C" {
-#include <libavcodec/avcodec.h>
-}
+#include <png.h>
 
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #pragma GCC diagnostic push
@@ -16,7 +12,7 @@ extern "C" {
 
 #include "engine/core/Time.h"
 #include "engine/graphics/Device.h"
-#include "engine/media/FramePixels.h"
+#include "engine/media/Codecs.h"
 
 namespace Engine {
 
@@ -73,35 +69,28 @@ void Texture::SetNativeHandle(unsigned value) {
     content.clear(), isOnDeviceAlone = false;
 }
 
-bool Texture::Decode(std::span<const std::uint8_t> file) {
-    auto startsWith = [&](std::initializer_list<std::uint8_t> mark) {
-        return file.size() > mark.size() && std::equal(mark.begin(), mark.end(), file.begin());
-    };
-    AVCodecID kind = startsWith({0x89, 'P', 'N', 'G'}) ? AV_CODEC_ID_PNG
-        : startsWith({0xFF, 0xD8, 0xFF})               ? AV_CODEC_ID_MJPEG
-                                                       : AV_CODEC_ID_NONE;
-    const AVCodec* codec = avcodec_find_decoder(kind);
-    if (!codec || file.size() > INT32_MAX / 2) return false;
-    std::unique_ptr<AVCodecContext, Freeing<avcodec_free_context>> context(avcodec_alloc_context3(codec));
-    std::unique_ptr<AVPacket, Freeing<av_packet_free>> packet(av_packet_alloc());
-    std::unique_ptr<AVFrame, Freeing<av_frame_free>> frame(av_frame_alloc());
-    if (!context || !packet || !frame || av_new_packet(packet.get(), int(file.size())) < 0) return false;
-    std::copy(file.begin(), file.end(), packet->data);
+static DecodedPicture DecodePng(std::span<const std::uint8_t> file) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    std::unique_ptr<png_image, decltype(&png_image_free)> guard(&image, &png_image_free);
     // A small file can't ask for all the memory there is.
-    context->max_pixels = MostPixels;
-    context->thread_count = 1;
-    context->err_recognition = AV_EF_CRCCHECK | AV_EF_EXPLODE;
-    if (avcodec_open2(context.get(), codec, nullptr) < 0 || avcodec_send_packet(context.get(), packet.get()) < 0 ||
-        avcodec_receive_frame(context.get(), frame.get()) < 0)
-        return false;
-    if (std::max(frame->width, frame->height) > LargestSide) return false;
-    FramePixels reader;
-    auto pixels = reader.Read(*frame, frame->width, frame->height);
-    if (pixels.empty()) return false;
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size()) ||
+        std::max(image.width, image.height) > LargestSide || image.width * image.height > MostPixels)
+        return {};
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<Color32> pixels(std::size_t(image.width) * image.height);
+    int rowsFromBottom = -static_cast<int>(image.width) * 4;
+    if (!png_image_finish_read(&image, nullptr, pixels.data(), rowsFromBottom, nullptr)) return {};
+    return {int(image.width), int(image.height), std::move(pixels)};
+}
+
+bool Texture::Decode(std::span<const std::uint8_t> file) {
+    DecodedPicture picture =
+        file.size() > 8 && png_sig_cmp(file.data(), 0, 8) == 0 ? DecodePng(file) : Codecs::Get().decodeJpeg(file);
+    if (picture.pixels.empty()) return false;
     if (isForeign) handle = 0, isForeign = false;
-    width = frame->width;
-    height = frame->height;
-    SetPixels(pixels);
+    width = picture.width;
+    height = picture.height;
+    SetPixels(picture.pixels);
     return true;
 }
 

@@ -5,7 +5,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/graphics/Texture.h"
-#include "engine/media/FramePixels.h"
+#include "engine/media/Codecs.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -51,7 +51,6 @@ protected:
     void OnDestroy() override;
 
 private:
-    class Decoder;
     void ShowFrame();
 
     std::string source;
@@ -59,7 +58,7 @@ private:
     double time = 0;
     Vector2 shownSize{LargestSide};
     std::shared_ptr<void> preparation; // while the file is being opened
-    std::shared_ptr<Decoder> decoder;
+    std::shared_ptr<Film> film;
     Ref<Texture> texture;
     DESCRIBE(VideoPlayer, Component, source, isLooping)
 };

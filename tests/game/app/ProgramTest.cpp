@@ -1,6 +1,7 @@
 // Starts the very programs of this build, as players do, with a stand-in for the publisher's servers.
 #include <csignal>
 #include <fcntl.h>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -219,6 +220,18 @@ TEST_F(ProgramTest, EndsWellWhereverItIsLeft) {
         kill(process, SIGTERM);
         EXPECT_FALSE(Has(WaitForEnd(process), "error:")) << last;
     }
+}
+
+TEST_F(ProgramTest, StartsWithoutTheManyLibrariesForFilms) {
+    Deploy({"server.api"});
+    pid_t process = Start("game");
+    for (int i = 0; i < 3000 && Asked().empty(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    std::ifstream maps("/proc/" + std::to_string(process) + "/maps");
+    string opened(std::istreambuf_iterator<char>(maps), {});
+    EXPECT_TRUE(Has(opened, "libSDL2"));
+    EXPECT_FALSE(Has(opened, "libavcodec"));
+    kill(process, SIGTERM);
+    WaitForEnd(process);
 }
 
 // Servers that do everything but answer.

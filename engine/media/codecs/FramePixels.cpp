@@ -1,4 +1,4 @@
-#include "engine/media/FramePixels.h"
+#include "engine/media/codecs/FramePixels.h"
 
 #include <algorithm>
 #include <vector>

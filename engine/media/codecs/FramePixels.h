@@ -10,9 +10,6 @@ struct SwsContext;
 
 namespace Engine {
 
-// No phone shows larger pictures and films. Those that come from outside are refused beyond it.
-constexpr int MostPixels = 1 << 23, LargestSide = 4096;
-
 // For what FFmpeg makes: std::unique_ptr<AVFrame, Freeing<av_frame_free>>.
 template <auto Free> struct Freeing {
     template <class T> void operator()(T* pointer) const { Free(&pointer); }

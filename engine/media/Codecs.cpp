@@ -1,0 +1,25 @@
+#include "engine/media/Codecs.h"
+
+#include <dlfcn.h>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+
+namespace Engine {
+
+static const Codecs none{
+    [](const std::string&) -> std::shared_ptr<Film> { throw InvalidDataError("No films can be read."); },
+    [](std::span<const std::uint8_t>) { return DecodedPicture(); }};
+
+const Codecs& Codecs::Get() {
+    static const Codecs& opened = []() -> const Codecs& {
+        void* library = dlopen("libcodecs.so", RTLD_NOW);
+        void* found = library ? dlsym(library, "codecs") : nullptr;
+        if (found) return *static_cast<const Codecs*>(found);
+        Log::Error(std::string("Films and photographs can't be read: ") + dlerror());
+        return none;
+    }();
+    return opened;
+}
+
+}
