@@ -1,6 +1,7 @@
 #include "engine/media/Codecs.h"
 
 #include <dlfcn.h>
+#include <filesystem>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
@@ -13,7 +14,9 @@ static const Codecs none{
 
 const Codecs& Codecs::Get() {
     static const Codecs& opened = []() -> const Codecs& {
-        void* library = dlopen("libcodecs.so", RTLD_NOW);
+        std::error_code error;
+        auto folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+        void* library = dlopen((folder / "libcodecs.so").c_str(), RTLD_NOW);
         void* found = library ? dlsym(library, "codecs") : nullptr;
         if (found) return *static_cast<const Codecs*>(found);
         Log::Error(std::string("Films and photographs can't be read: ") + dlerror());
