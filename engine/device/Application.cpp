@@ -70,11 +70,7 @@ bool HasUsualDataFolder() { return DataFolder() == UsualDataFolder(); }
 void SetDataFolder(std::filesystem::path folder) {
     std::lock_guard guard(lock);
     dataFolder = std::move(folder);
-    try {
-        Files::CreateFolder(dataFolder);
-    } catch (...) {
-        Log::Exception(std::current_exception(), "Nothing can be saved");
-    }
+    Log::Guard([] { Files::CreateFolder(dataFolder); }, "Nothing can be saved");
 }
 
 std::filesystem::path CacheFolder() {

@@ -11,11 +11,10 @@ namespace Engine {
 
 void CameraList::Collect(Camera& from) {
     for (Renderer* renderer : std::vector(Renderer::All())) {
-        try {
+        auto collect = [&] {
             if (Begin(*renderer)) renderer->Collect(*this, from);
-        } catch (...) {
-            Log::Exception(std::current_exception(), renderer->Name());
-        }
+        };
+        Log::Guard(collect, renderer->Name());
     }
     std::sort(items.begin(), items.end(), [](const ListedItem& a, const ListedItem& b) {
         return std::tie(a.outer, a.group, a.inner, a.number) < std::tie(b.outer, b.group, b.inner, b.number);

@@ -66,13 +66,7 @@ void HalvexFoundation::AssertNativeStarted() {
 }
 
 void HalvexFoundation::RunStage1() {
-    if (runNative) return;
-    try {
-        GetPhone().StartImpl();
-        runNative = true;
-    } catch (...) {
-        Engine::Log::Exception(std::current_exception(), "Foundation");
-    }
+    if (!runNative) runNative = Engine::Log::Guard([this] { GetPhone().StartImpl(); }, "Foundation");
 }
 
 void HalvexFoundation::RunStage2() {

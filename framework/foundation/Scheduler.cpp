@@ -35,11 +35,7 @@ void Scheduler::ProcessScheduledTasks() {
     for (currentIndex = 0; currentIndex < endIndex; currentIndex++) {
         Task task = tasks[currentIndex];
         bool hasFinished = true;
-        try {
-            hasFinished = task->Invoke();
-        } catch (...) {
-            Engine::Log::Exception(std::current_exception(), "Foundation scheduler");
-        }
+        Engine::Log::Guard([&] { hasFinished = task->Invoke(); }, "Foundation scheduler");
         if (hasFinished) RemoveTask(task);
     }
     currentIndex = endIndex = -1;

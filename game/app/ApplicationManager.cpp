@@ -79,13 +79,9 @@ void ApplicationManager::CreateManagers(const Managers& prefabs) {
 
 // Whatever is missing, the player isn't left alone with the loader's picture.
 void ApplicationManager::TryToStart(void (ApplicationManager::*part)()) {
-    try {
-        (this->*part)();
-    } catch (...) {
-        Engine::Log::Exception(std::current_exception(), "The start");
-        ZkActivity::ShowPopup("The game can't start", "Some of its files are damaged. Please install it again.", false,
-            {{.label = "Close", .clickCallback = &Engine::Application::Quit}}, true);
-    }
+    if (Engine::Log::Guard([&] { (this->*part)(); }, "The start")) return;
+    ZkActivity::ShowPopup("The game can't start", "Some of its files are damaged. Please install it again.", false,
+        {{.label = "Close", .clickCallback = &Engine::Application::Quit}}, true);
 }
 
 void ApplicationManager::StartServices() {

@@ -27,11 +27,7 @@ void SendingQueue::SendNext(std::shared_ptr<Line> line) {
         std::unique_lock guard(line->lock);
         auto& first = line->waiting.front();
         guard.unlock();
-        try {
-            first();
-        } catch (...) {
-            Engine::Log::Exception(std::current_exception(), "Analytics");
-        }
+        Engine::Log::Guard(first, "Analytics");
         guard.lock();
         line->waiting.pop_front();
         if (!line->waiting.empty()) SendNext(line);

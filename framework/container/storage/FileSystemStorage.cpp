@@ -10,6 +10,7 @@
 
 namespace Modules::Halvex {
 
+namespace Log = Engine::Log;
 using Path = IFileSystemStorage::Path;
 
 Engine::Bytes IFileSystemDataProvider::ContentOf(const Path& file) {
@@ -17,16 +18,6 @@ Engine::Bytes IFileSystemDataProvider::ContentOf(const Path& file) {
     Engine::Bytes content{std::istreambuf_iterator<char>(*stream), {}};
     if (stream->bad()) throw Engine::InputOutputError("'" + file.string() + "' can't be read.");
     return content;
-}
-
-// Runs the work; a failure is logged and answered with false.
-template <class Work> static bool Try(const std::string& failure, Work work) {
-    try {
-        return work(), true;
-    } catch (...) {
-        Engine::Log::Exception(std::current_exception(), failure);
-        return false;
-    }
 }
 
 static Path Beside(const Path& file, const char* mark) {
@@ -42,20 +33,21 @@ void IFileSystemDataProvider::ReadKept(
         if (!FileExists(file)) continue;
         std::string name = " file '" + file.string() + "'";
         Engine::Bytes content;
-        if (!Try("Failed to load" + name, [&] { content = ContentOf(file); })) continue;
-        if (Try("Failed to deserialize object from" + name, [&] { take(std::move(content)); })) return;
+        if (!Log::Guard([&] { content = ContentOf(file); }, "Failed to load" + name)) continue;
+        if (Log::Guard([&] { take(std::move(content)); }, "Failed to deserialize object from" + name)) return;
         if (file != newest) return;
         // Out of the way, or the next save would put it in the good copy's place.
-        Try("Failed to set aside" + name, [&] {
+        auto setAside = [&] {
             Path damaged = file.string() + ".damaged";
             DeleteFile(damaged);
             MoveFile(file, damaged);
-        });
+        };
+        Log::Guard(setAside, "Failed to set aside" + name);
     }
 }
 
 bool IFileSystemDataProvider::WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) {
-    return Try("Failed to save file '" + file.string() + "'", [&] {
+    auto write = [&] {
         Path next = NextOf(file);
         auto stream = CreateFile(next);
         stream->write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
@@ -72,7 +64,8 @@ bool IFileSystemDataProvider::WriteKept(const Path& file, const Path& previous, 
             throw;
         }
         if (previous.empty()) DeleteFile(old);
-    });
+    };
+    return Log::Guard(write, "Failed to save file '" + file.string() + "'");
 }
 
 void IFileSystemDataProvider::DeleteKept(const Path& file, const Path& previous) {

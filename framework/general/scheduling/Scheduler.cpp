@@ -125,11 +125,7 @@ void Scheduler::Update() {
         if (task->autoRemove || task->target.IsDestroyed()) task->isRemoved = hasRemoved = true;
         if (task->target.IsDestroyed()) continue;
         guard.unlock();
-        try {
-            task->method();
-        } catch (...) {
-            Engine::Log::Exception(std::current_exception(), "Scheduler");
-        }
+        Engine::Log::Guard(task->method, "Scheduler");
         guard.lock();
     }
     guard.unlock();

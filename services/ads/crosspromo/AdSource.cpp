@@ -25,11 +25,8 @@ string AdImpressionResult::ToText() const {
 }
 
 AdContent::~AdContent() {
-    try {
-        SetImpressionResult({AdImpressionStatus::NotAvailable, placement});
-    } catch (...) {
-        Engine::Log::Exception(std::current_exception(), "Cross-promotion");
-    }
+    auto tell = [this] { SetImpressionResult({AdImpressionStatus::NotAvailable, placement}); };
+    Engine::Log::Guard(tell, "Cross-promotion");
 }
 
 void AdContent::SetImpressionResult(const AdImpressionResult& result) {
