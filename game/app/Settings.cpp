@@ -1,7 +1,5 @@
 #include "game/app/Settings.h"
 
-#include <algorithm>
-
 #include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
 #include "engine/scene/SceneObject.h"
@@ -54,12 +52,10 @@ void Settings::OnStart() {
 }
 
 void Settings::RecalculateGdprButtonLayout() {
-    const auto& rows = middleButtonsRect->Owner().Children();
-    auto all = static_cast<float>(rows.size()),
-         shown = static_cast<float>(std::count_if(rows.begin(), rows.end(), [](auto*row) { return row->IsActive(); }));
-    Engine::Vector2 size = middleButtonsRect->SizeDelta();
-    float spacing = middleButtonsLayoutGroup->Spacing();
-    middleButtonsRect->SetSizeDelta({size.x, (size.y + spacing) * shown / all - spacing});
+    float spacing = middleButtonsLayoutGroup->Spacing(), height = -spacing;
+    for (Engine::SceneObject* row : middleButtonsRect->Owner().Children())
+        if (row->IsActive()) height += Engine::RectOf(*row).Size().y + spacing;
+    middleButtonsRect->SetSize(1, height);
 }
 
 void Settings::SoundButton_OnClick() {

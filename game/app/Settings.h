@@ -24,7 +24,7 @@ protected:
 private:
     // Tells the player when there is no network.
     bool CheckNetworkReachability() const;
-    // The group of buttons is as high as all of them; this shrinks it by those that aren't offered.
+    // The group of buttons is as high as those that are offered.
     void RecalculateGdprButtonLayout();
     struct Binding {
         Engine::Ref<Engine::Button> button;

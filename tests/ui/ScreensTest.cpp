@@ -62,6 +62,25 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
     EXPECT_EQ(screens->ScreenCoords().height, 2340);
 }
 
+TEST_F(ScreensTest, TheSettingsMakeRoomForEverySwitchThatIsOffered) {
+    screens->Show(GuiScreenType::Settings);
+    auto list = Scene::Find("Middle");
+    Instantiate(*Scene::Find("Eco"), list)->SetName("Another");
+    Step(60);
+    Shoot("settings-another");
+    float end = 0;
+    for (SceneObject* row : list->Children()) {
+        if (!row->IsActive()) continue;
+        const RectTransform& rect = RectOf(*row);
+        float top = -rect.AnchoredPosition().y - rect.Size().y * (1 - rect.Pivot().y);
+        EXPECT_NEAR(top, end == 0 ? 0 : end + 20, 0.01f) << row->Name();
+        EXPECT_EQ(rect.Size().y, 152) << row->Name();
+        end = top + rect.Size().y;
+    }
+    EXPECT_FALSE(Scene::Find("Rate")->IsActive());
+    EXPECT_NEAR(RectOf(*list).Size().y, end, 0.01f);
+}
+
 TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
     int shown = 0, hidden = 0;
     auto settings = screens->Show(GuiScreenType::Settings, Transition::Covered, [&](EngineUiControl&) { shown++; });
