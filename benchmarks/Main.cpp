@@ -45,7 +45,9 @@ double Ratio(const Entry& entry) {
     double ours = 1e9, plain = 1e9, spent = 0;
     for (int turn = 0; turn < 5 || (spent < 1 && turn < 2000); turn++) {
         double a = Seconds(entry.ours), b = Seconds(entry.plain);
-        ours = std::min(ours, a), plain = std::min(plain, b), spent += a + b;
+        ours = std::min(ours, a);
+        plain = std::min(plain, b);
+        spent += a + b;
     }
     return ours / plain;
 }

@@ -70,11 +70,16 @@ const Java::Registration advertisingMethods([] {
         TellConsent();
     });
     Plugin::Offer(name, "ZkMoPubSetCoreCallbacks", [](Callback impression, Callback requested, Callback answered) {
-        onImpression = impression, onRequested = requested, onAnswered = answered;
+        onImpression = impression;
+        onRequested = requested;
+        onAnswered = answered;
     });
     Plugin::Offer(
         name, "ZkMoPubSetAdCallbacks", [](Callback shownAnswer, Callback hidden, Callback clicked, Callback expired) {
-            onShown = shownAnswer, onHidden = hidden, onClicked = clicked, onExpired = expired;
+            onShown = shownAnswer;
+            onHidden = hidden;
+            onClicked = clicked;
+            onExpired = expired;
         });
     Plugin::Offer(name, "ZkMoPubManagerIsVideoAvailable", [] { return (loaded & RewardedVideo) != 0; });
     Plugin::Offer(name, "ZkMoPubManagerIsInterstitialAvailable", [] { return (loaded & Interstitial) != 0; });

@@ -70,7 +70,10 @@ void SetField(const std::string& className, const std::string& field, JavaValue 
 
 template <class T> bool Unbox(const JavaValue& value, T& target) {
     // An absent object is as good as an empty one.
-    if (std::holds_alternative<std::monostate>(value) && !std::is_arithmetic_v<T>) return target = T(), true;
+    if (std::holds_alternative<std::monostate>(value) && !std::is_arithmetic_v<T>) {
+        target = T();
+        return true;
+    }
     const T* held = std::get_if<T>(&value);
     if (held) target = *held;
     return held;

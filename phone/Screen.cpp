@@ -102,8 +102,14 @@ void Screen::ShowToast(const std::string& text) {
 }
 
 void Screen::ShowAdvertisement() {
-    if (!Advertising::Shown()) Destroy(advertisement), advertisement = {};
-    if (!Advertising::IsBannerShown()) Destroy(banner), banner = {};
+    if (!Advertising::Shown()) {
+        Destroy(advertisement);
+        advertisement = {};
+    }
+    if (!Advertising::IsBannerShown()) {
+        Destroy(banner);
+        banner = {};
+    }
     if (Advertising::Shown() && !advertisement) {
         advertisement = AddCover(&Owner(), "Advertisement");
         advertisement->AddComponent<Advertisement>();
@@ -132,10 +138,12 @@ void Screen::Update() {
     }
     if (!toast) return;
     toastAge += Time::UnscaledDelta();
-    if (toastAge > 2.2f)
-        Destroy(toast), toast = {};
-    else if (toastAge > 2)
+    if (toastAge > 2.2f) {
+        Destroy(toast);
+        toast = {};
+    } else if (toastAge > 2) {
         toast->GetComponent<CanvasGroup>()->SetAlpha((2.2f - toastAge) / 0.2f);
+    }
 }
 
 }

@@ -62,8 +62,10 @@ const Java::Registration servicesMethods([] {
 
     static Callback onSaved, onLoaded;
     Java::Offer(saved, "ZkSavedGamesGPGSInit", [] {});
-    Java::Offer(saved, "ZkSavedGamesGPGSSetCallbacks",
-        [](Callback savedAnswer, Callback loadedAnswer) { onSaved = savedAnswer, onLoaded = loadedAnswer; });
+    Java::Offer(saved, "ZkSavedGamesGPGSSetCallbacks", [](Callback savedAnswer, Callback loadedAnswer) {
+        onSaved = savedAnswer;
+        onLoaded = loadedAnswer;
+    });
     Java::Offer(saved, "ZkSavedGamesGPGSSaveGameProgress", [](string progress) {
         bool isKept = true;
         try {

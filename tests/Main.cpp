@@ -27,7 +27,10 @@ static int RunEachAlone() {
         pid_t child = fork();
         if (child == 0) _exit(execv("/proc/self/exe", arguments.data()));
         int status = 0;
-        if (child < 0 || waitpid(child, &status, 0) < 0) return std::perror("A test can't be started"), 1;
+        if (child < 0 || waitpid(child, &status, 0) < 0) {
+            std::perror("A test can't be started");
+            return 1;
+        }
         if (WIFEXITED(status) && WEXITSTATUS(status) == NoTestLeft) break;
         if (status) failed++;
     }

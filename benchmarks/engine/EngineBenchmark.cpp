@@ -49,8 +49,10 @@ const Comparison frame(
     "a frame over 10,000 components against 10,000 virtual calls", 3,
     [] {
         Scene::Clear();
-        for (int i = 0; i < 10000; i++)
-            SceneObject::Create("x")->AddComponent<Counter>(), plain.push_back(std::make_unique<PlainCounter>());
+        for (int i = 0; i < 10000; i++) {
+            SceneObject::Create("x")->AddComponent<Counter>();
+            plain.push_back(std::make_unique<PlainCounter>());
+        }
         Scene::Step(0.01f);
     },
     [] { Scene::Step(0.01f); },
@@ -102,8 +104,10 @@ struct Listener {
 const Comparison raising(
     "raising an event with 100 listeners against 100 std::functions", 2,
     [] {
-        for (int i = 0; i < 100; i++)
-            event += Bind(&listener, &Listener::Hear), functions.emplace_back([](int value) { heard += value; });
+        for (int i = 0; i < 100; i++) {
+            event += Bind(&listener, &Listener::Hear);
+            functions.emplace_back([](int value) { heard += value; });
+        }
     },
     [] {
         for (int i = 0; i < 1000; i++) event(1);
@@ -170,7 +174,10 @@ void DrawScene() {
     SceneObject::Create("sparks")->AddComponent<ParticleSystem>();
     auto second = SceneObject::Create("second")->AddComponent<Camera>();
     second->SetTarget(Make<RenderTexture>(300, 300, 4));
-    for (int i = 0; i < 30; i++) Scene::Step(1 / 60.0f), Graphics::DrawFrame();
+    for (int i = 0; i < 30; i++) {
+        Scene::Step(1 / 60.0f);
+        Graphics::DrawFrame();
+    }
     if (const char* shots = std::getenv("SHOTS"))
         Files::WriteSafely(std::string(shots) + "/benchmark.png", Graphics::Screenshot()->EncodePng());
 }

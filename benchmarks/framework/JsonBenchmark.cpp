@@ -40,8 +40,10 @@ const Comparison large(
     "reading 1 MB of typed JSON against ten times 100 kB", 2,
     [] {
         // Memory that is given back and fetched anew at every turn would count for the longer text alone.
-        mallopt(M_TRIM_THRESHOLD, 1 << 30), mallopt(M_MMAP_THRESHOLD, 1 << 30);
-        street = Build(1000000), part = Build(100000);
+        mallopt(M_TRIM_THRESHOLD, 1 << 30);
+        mallopt(M_MMAP_THRESHOLD, 1 << 30);
+        street = Build(1000000);
+        part = Build(100000);
     },
     [] { Keep(JsonConvert::DeserializeObject<std::vector<House>>(street)); },
     [] {
@@ -56,7 +58,11 @@ std::string BuildMembers(int count) {
 
 const Comparison members(
     "reading an object of 50,000 members against ten of 5,000", 3,
-    [] { street = BuildMembers(50000), part = BuildMembers(5000); }, [] { Keep(JsonConvert::Deserialize(street)); },
+    [] {
+        street = BuildMembers(50000);
+        part = BuildMembers(5000);
+    },
+    [] { Keep(JsonConvert::Deserialize(street)); },
     [] {
         for (int i = 0; i < 10; i++) Keep(JsonConvert::Deserialize(part));
     });

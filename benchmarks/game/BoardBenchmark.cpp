@@ -98,8 +98,10 @@ std::array<Ref<TorvikScroller>, 2> scrollers;
 
 void Scroll(int list) {
     Show(scrollers, list);
-    for (int i = 0; i < 40; i++)
-        scrollers[list]->SetScrollPosition(25.0f * static_cast<float>(i % 20)), Scene::Step(1 / 60.0f);
+    for (int i = 0; i < 40; i++) {
+        scrollers[list]->SetScrollPosition(25.0f * static_cast<float>(i % 20));
+        Scene::Step(1 / 60.0f);
+    }
 }
 const Comparison scrolling(
     "scrolling a list of 100,000 entries against one of 20", 1.25,

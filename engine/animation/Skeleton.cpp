@@ -39,7 +39,8 @@ void SkeletonAnimation::SetData(Ref<SkeletonData> value) {
 
 void SkeletonAnimation::Build() {
     if (figure) Destroy(figure);
-    figure = {}, parts.clear();
+    figure = {};
+    parts.clear();
     if (!data || !data->figure) return;
     figure = Instantiate(*data->figure, &Owner());
     if (!figure->GetComponent<CanvasGroup>()) figure->AddComponent<CanvasGroup>();
@@ -86,7 +87,10 @@ const SkeletonClip* SkeletonAnimation::Find(const std::string& clip) const {
 void SkeletonAnimation::Add(Track track) {
     track.clip = Find(track.name);
     if (!track.clip) return;
-    if (tracks.empty()) time = told = 0, Pose(*track.clip, 0);
+    if (tracks.empty()) {
+        time = told = 0;
+        Pose(*track.clip, 0);
+    }
     tracks.push_back(std::move(track));
 }
 
@@ -114,10 +118,14 @@ void SkeletonAnimation::Update() {
     Pose(clip, 1);
     std::string name = tracks.front().name;
     bool goesOn = tracks.front().loops && tracks.size() == 1;
-    time = clip.duration > 0 ? std::fmod(time, clip.duration) : 0, told = 0;
+    time = clip.duration > 0 ? std::fmod(time, clip.duration) : 0;
+    told = 0;
     if (!goesOn) {
         tracks.pop_front();
-        if (!tracks.empty()) Rest(), Pose(*tracks.front().clip, 0);
+        if (!tracks.empty()) {
+            Rest();
+            Pose(*tracks.front().clip, 0);
+        }
     }
     OnComplete(name);
 }

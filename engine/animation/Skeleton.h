@@ -56,8 +56,14 @@ public:
 
     // These put a clip in the place of everything that plays or waits, once or for ever. Unknown clips are named in the
     // log.
-    void Play(const std::string& clip) { Clear(), Queue(clip); }
-    void Loop(const std::string& clip) { Clear(), QueueLoop(clip); }
+    void Play(const std::string& clip) {
+        Clear();
+        Queue(clip);
+    }
+    void Loop(const std::string& clip) {
+        Clear();
+        QueueLoop(clip);
+    }
     // These let a clip follow when the one before it has finished its run.
     void Queue(const std::string& clip) { Add({.name = clip}); }
     void QueueLoop(const std::string& clip) { Add({.name = clip, .loops = true}); }

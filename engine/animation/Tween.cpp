@@ -166,7 +166,8 @@ struct TweenState {
         duration = Length();
         for (const Entry& entry : std::exchange(entries, {}))
             if (entry.tween) entry.tween->Release();
-        begin = nullptr, apply = nullptr;
+        begin = nullptr;
+        apply = nullptr;
         onStart = onUpdate = onComplete = {};
     }
 

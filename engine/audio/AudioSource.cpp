@@ -79,7 +79,10 @@ bool AudioSource::Voice::PrepareMusic(bool loops) {
     std::vector<std::int16_t> piece(std::size_t(clip->Rate() * PieceSeconds) * clip->Channels());
     auto fill = [&](ALuint buffer) {
         std::size_t length = reader->Read(piece);
-        if (length < piece.size() && loops) reader->Seek(0), length += reader->Read(std::span(piece).subspan(length));
+        if (length < piece.size() && loops) {
+            reader->Seek(0);
+            length += reader->Read(std::span(piece).subspan(length));
+        }
         std::fill(piece.begin() + static_cast<std::ptrdiff_t>(length), piece.end(), std::int16_t(0));
         alBufferData(buffer, clip->Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, piece.data(),
             static_cast<ALsizei>(piece.size() * 2), clip->Rate());
@@ -161,9 +164,19 @@ void AudioSource::PlayOnce(Ref<AudioClip> once, float volumeScale) {
     OnPlayed(*this, *once);
 }
 
-void AudioSource::Pause() { isPaused = true, SoundAll(); }
-void AudioSource::Resume() { isPaused = false, SoundAll(); }
-void AudioSource::Stop() { main.reset(), others.clear(), isPaused = false; }
+void AudioSource::Pause() {
+    isPaused = true;
+    SoundAll();
+}
+void AudioSource::Resume() {
+    isPaused = false;
+    SoundAll();
+}
+void AudioSource::Stop() {
+    main.reset();
+    others.clear();
+    isPaused = false;
+}
 bool AudioSource::IsPlaying() const { return !isPaused && IsActiveAndEnabled() && (main || !others.empty()); }
 float AudioSource::Position() const { return main ? static_cast<float>(main->position) : 0; }
 

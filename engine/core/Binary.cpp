@@ -56,14 +56,18 @@ public:
         case TypeKind::Bool:
         case TypeKind::Integer:
         case TypeKind::Float:
-        case TypeKind::Enumeration: PutTag(FixedTag(type)), PutRaw(value, type.Size()); break;
+        case TypeKind::Enumeration:
+            PutTag(FixedTag(type));
+            PutRaw(value, type.Size());
+            break;
         case TypeKind::Text: PutText(*static_cast<const std::string*>(value)); break;
         case TypeKind::List: PutList(access, value, depth); break;
         case TypeKind::Map:
             PutTag(Map);
             PutCount(access.size(value));
             access.forEach(value, [&](const void* key, const void* element) {
-                Put(access.key(), key, depth + 1), Put(access.element(), element, depth + 1);
+                Put(access.key(), key, depth + 1);
+                Put(access.element(), element, depth + 1);
             });
             break;
         case TypeKind::Optional:
@@ -88,8 +92,14 @@ private:
         for (; count >= 128; count >>= 7) bytes.push_back(std::uint8_t(count | 128));
         bytes.push_back(std::uint8_t(count));
     }
-    void PutName(std::string_view text) { PutCount(text.size()), PutRaw(text.data(), text.size()); }
-    void PutText(std::string_view text) { PutTag(Text), PutName(text); }
+    void PutName(std::string_view text) {
+        PutCount(text.size());
+        PutRaw(text.data(), text.size());
+    }
+    void PutText(std::string_view text) {
+        PutTag(Text);
+        PutName(text);
+    }
 
     void PutList(const TypeAccess& access, const void* value, int depth) {
         std::size_t size = access.size(value);

@@ -39,7 +39,10 @@ void PutDocument(Bytes& bytes, const JsonNode& node);
 void PutElement(Bytes& bytes, const std::string& name, const JsonNode& node) {
     switch (node.GetKind()) {
     case JsonNode::Kind::Null: PutName(bytes, Null, name); break;
-    case JsonNode::Kind::Bool: PutName(bytes, Boolean, name), bytes.push_back(node.Bool()); break;
+    case JsonNode::Kind::Bool:
+        PutName(bytes, Boolean, name);
+        bytes.push_back(node.Bool());
+        break;
     case JsonNode::Kind::Integer: {
         std::int64_t value = node.Integer();
         bool isSmall =
@@ -48,7 +51,10 @@ void PutElement(Bytes& bytes, const std::string& name, const JsonNode& node) {
         isSmall ? Put(bytes, static_cast<std::int32_t>(value)) : Put(bytes, value);
         break;
     }
-    case JsonNode::Kind::Number: PutName(bytes, Double, name), Put(bytes, node.Number()); break;
+    case JsonNode::Kind::Number:
+        PutName(bytes, Double, name);
+        Put(bytes, node.Number());
+        break;
     case JsonNode::Kind::Text: {
         std::string text = node.Text();
         PutName(bytes, Text, name);
@@ -57,8 +63,14 @@ void PutElement(Bytes& bytes, const std::string& name, const JsonNode& node) {
         bytes.push_back(0);
         break;
     }
-    case JsonNode::Kind::List: PutName(bytes, Array, name), PutDocument(bytes, node); break;
-    case JsonNode::Kind::Object: PutName(bytes, Document, name), PutDocument(bytes, node); break;
+    case JsonNode::Kind::List:
+        PutName(bytes, Array, name);
+        PutDocument(bytes, node);
+        break;
+    case JsonNode::Kind::Object:
+        PutName(bytes, Document, name);
+        PutDocument(bytes, node);
+        break;
     }
 }
 

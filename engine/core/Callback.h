@@ -38,7 +38,10 @@ protected:
         std::memcpy(&pointer, function.data(), sizeof pointer);
         return pointer;
     }
-    void DependOn(const Object& object) { slot = object.Slot(), id = object.InstanceId(); }
+    void DependOn(const Object& object) {
+        slot = object.Slot();
+        id = object.InstanceId();
+    }
 
     void (*invoke)() = nullptr; // really of the signature's own kind
     void* target = nullptr;

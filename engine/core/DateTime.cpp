@@ -177,8 +177,10 @@ std::optional<DateTime> DateTime::FromText(std::string_view text) {
             std::int64_t unit = TimeSpan::TicksPerSecond / 10;
             int digit;
             if (!TakeDigits(text, 1, digit)) return {};
-            do fraction += digit * unit, unit /= 10;
-            while (TakeDigits(text, 1, digit));
+            do {
+                fraction += digit * unit;
+                unit /= 10;
+            } while (TakeDigits(text, 1, digit));
         }
     }
     DateTimeKind kind = DateTimeKind::Unspecified;

@@ -22,10 +22,13 @@ std::string ToAddressPart(std::string_view text) {
     std::string part;
     for (unsigned char letter : text) {
         bool isPlain = (letter < 128 && std::isalnum(letter)) || plain.find(char(letter)) != plain.npos;
-        if (isPlain)
+        if (isPlain) {
             part += char(letter);
-        else
-            part += '%', part += "0123456789ABCDEF"[letter >> 4], part += "0123456789ABCDEF"[letter & 15];
+        } else {
+            part += '%';
+            part += "0123456789ABCDEF"[letter >> 4];
+            part += "0123456789ABCDEF"[letter & 15];
+        }
     }
     return part;
 }
@@ -47,8 +50,10 @@ Bytes FromBase64(std::string_view text) {
 
 Bytes ToUtf16BigEndian(std::string_view text) {
     Bytes bytes;
-    for (char16_t unit : Text::ToUtf16(text))
-        bytes.push_back(std::uint8_t(unit >> 8)), bytes.push_back(std::uint8_t(unit));
+    for (char16_t unit : Text::ToUtf16(text)) {
+        bytes.push_back(std::uint8_t(unit >> 8));
+        bytes.push_back(std::uint8_t(unit));
+    }
     return bytes;
 }
 
@@ -77,7 +82,10 @@ Bytes HmacSha256(std::span<const std::uint8_t> key, std::span<const std::uint8_t
 
 std::string ToHexadecimal(std::span<const std::uint8_t> bytes) {
     std::string text;
-    for (auto byte : bytes) text += "0123456789abcdef"[byte >> 4], text += "0123456789abcdef"[byte & 15];
+    for (auto byte : bytes) {
+        text += "0123456789abcdef"[byte >> 4];
+        text += "0123456789abcdef"[byte & 15];
+    }
     return text;
 }
 

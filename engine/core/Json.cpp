@@ -208,7 +208,10 @@ void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions
             *static_cast<double*>(value) = node.Number();
         break;
     case TypeKind::Text: *static_cast<std::string*>(value) = node.IsNull() ? std::string() : node.Text(); break;
-    case TypeKind::Record: FillRecord(type, value, node, options), type.EndRead(value); break;
+    case TypeKind::Record:
+        FillRecord(type, value, node, options);
+        type.EndRead(value);
+        break;
     case TypeKind::List: {
         JsonNode::List none;
         const auto& items = node.IsNull() ? none : node.Items();

@@ -255,7 +255,10 @@ std::string JsonNode::Write(bool indented) const {
 
 void JsonNode::WriteTo(std::string& out, int indent) const {
     auto newLine = [&](int depth) {
-        if (indent >= 0) out += '\n', out.append(depth * 2, ' ');
+        if (indent >= 0) {
+            out += '\n';
+            out.append(depth * 2, ' ');
+        }
     };
     int inner = indent < 0 ? -1 : indent + 1;
     switch (GetKind()) {

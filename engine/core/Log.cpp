@@ -27,9 +27,12 @@ static void WriteLine(std::FILE* target, Level level, std::string_view message) 
 static bool HasRoom() {
     if (isFull || lseek(fileno(file), 0, SEEK_CUR) < LongestFile) return !isFull;
     isFull = true;
-    if (int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC); nowhere >= 0)
-        dup2(nowhere, STDERR_FILENO), close(nowhere);
-    return ftruncate(fileno(file), LongestFile), false;
+    if (int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC); nowhere >= 0) {
+        dup2(nowhere, STDERR_FILENO);
+        close(nowhere);
+    }
+    ftruncate(fileno(file), LongestFile);
+    return false;
 }
 
 void KeepShort() {
@@ -40,8 +43,14 @@ void KeepShort() {
 static void Write(Level level, std::string_view message, bool isForPlayer = false) {
     {
         std::lock_guard guard(lock);
-        if (!file || isForPlayer) WriteLine(terminal, level, message), std::fflush(terminal);
-        if (file && HasRoom()) WriteLine(file, level, message), std::fflush(file);
+        if (!file || isForPlayer) {
+            WriteLine(terminal, level, message);
+            std::fflush(terminal);
+        }
+        if (file && HasRoom()) {
+            WriteLine(file, level, message);
+            std::fflush(file);
+        }
     }
     Raiser::Raise(OnWritten, level, message);
 }

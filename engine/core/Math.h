@@ -50,7 +50,10 @@ struct Bounds {
     bool operator==(const Bounds&) const = default;
     Vector3 Center() const { return (min + max) * 0.5f; }
     Vector3 Size() const { return max - min; }
-    void Include(Vector3 point) { min = glm::min(min, point), max = glm::max(max, point); }
+    void Include(Vector3 point) {
+        min = glm::min(min, point);
+        max = glm::max(max, point);
+    }
 };
 
 constexpr float Pi = 3.14159265358979f;

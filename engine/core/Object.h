@@ -77,10 +77,13 @@ public:
             owner = pointer;
         else
             owner = dynamic_cast<const Object*>(pointer);
-        if (owner)
-            slot = owner->Slot(), id = owner->InstanceId(), Hold();
-        else
+        if (owner) {
+            slot = owner->Slot();
+            id = owner->InstanceId();
+            Hold();
+        } else {
             object = nullptr;
+        }
     }
     template <class U>
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
@@ -92,7 +95,9 @@ public:
         : object(std::exchange(other.object, nullptr)), slot(std::exchange(other.slot, nullptr)),
           id(std::exchange(other.id, 0)) {}
     Ref& operator=(Ref other) noexcept {
-        std::swap(object, other.object), std::swap(slot, other.slot), std::swap(id, other.id);
+        std::swap(object, other.object);
+        std::swap(slot, other.slot);
+        std::swap(id, other.id);
         return *this;
     }
     ~Ref() {
@@ -116,8 +121,11 @@ public:
     // The same object as another type, or an empty handle when it isn't one.
     template <class U> Ref<U> As() const {
         Ref<U> result;
-        if (object && HasMemory() && (result.object = dynamic_cast<U*>(object)))
-            result.slot = slot, result.id = id, result.Hold();
+        if (object && HasMemory() && (result.object = dynamic_cast<U*>(object))) {
+            result.slot = slot;
+            result.id = id;
+            result.Hold();
+        }
         return result;
     }
 

@@ -3,6 +3,7 @@
 #include <mutex>
 #include <random>
 
+#include "engine/core/Encoding.h"
 #include "engine/core/Guid.h"
 
 namespace Engine {
@@ -31,7 +32,10 @@ int Range(int minimum, int maximum) {
     if (minimum == maximum) return minimum;
     std::int64_t first = minimum, length = std::int64_t(maximum) - minimum;
     // With swapped ends the first one still counts, the second doesn't.
-    if (length < 0) first = std::int64_t(maximum) + 1, length = -length;
+    if (length < 0) {
+        first = std::int64_t(maximum) + 1;
+        length = -length;
+    }
     return static_cast<int>(first + static_cast<std::int64_t>(Bits() % static_cast<std::uint64_t>(length)));
 }
 
@@ -52,11 +56,7 @@ Guid Guid::New() {
     return guid;
 }
 
-std::string Guid::ToPlainText() const {
-    std::string text;
-    for (auto byte : bytes) text += "0123456789abcdef"[byte >> 4], text += "0123456789abcdef"[byte & 15];
-    return text;
-}
+std::string Guid::ToPlainText() const { return Digest::ToHexadecimal(bytes); }
 
 std::string Guid::ToText() const {
     std::string text = ToPlainText();

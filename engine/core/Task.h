@@ -191,10 +191,12 @@ template <class Function> auto Run(Function function) -> Task<std::invoke_result
     TaskSource<Result> source;
     Post([source, function = std::move(function)]() mutable {
         try {
-            if constexpr (std::is_void_v<Result>)
-                function(), source.TrySet();
-            else
+            if constexpr (std::is_void_v<Result>) {
+                function();
+                source.TrySet();
+            } else {
                 source.TrySet(function());
+            }
         } catch (const CancelledError&) {
             source.TryCancel();
         } catch (...) {

@@ -79,16 +79,18 @@ static std::vector<std::string> SplitNames(std::string_view list) {
     int depth = 0;
     bool isTaken = false; // the rest of an item in brackets says how it is written
     for (char c : list) {
-        if (c == ',' && depth == 0)
-            names.emplace_back(), isTaken = false;
-        else if (c == '(' && depth++ == 0)
+        if (c == ',' && depth == 0) {
+            names.emplace_back();
+            isTaken = false;
+        } else if (c == '(' && depth++ == 0) {
             names.back().clear();
-        else if (c == ')')
+        } else if (c == ')') {
             depth--;
-        else if (c == ',')
+        } else if (c == ',') {
             isTaken = true;
-        else if (c != ' ' && !isTaken)
+        } else if (c != ' ' && !isTaken) {
             names.back() += c;
+        }
     }
     if (names.back().empty()) names.pop_back();
     return names;
@@ -137,7 +139,10 @@ bool Type::CastUp(void*& object, const Type& other) const {
     if (this == &other) return true;
     for (const BaseType& base : bases) {
         void* part = object ? base.upcast(object) : nullptr;
-        if (base.type().CastUp(part, other)) return object = part, true;
+        if (base.type().CastUp(part, other)) {
+            object = part;
+            return true;
+        }
     }
     return false;
 }

@@ -18,10 +18,12 @@ template <class T> void DescribeList(TypeAccess& access) {
     access.size = [](const void* list) { return static_cast<const T*>(list)->size(); };
     access.at = [](void* list, std::size_t index) -> void* { return &(*static_cast<T*>(list))[index]; };
     access.resize = [](void* list, std::size_t size) {
-        if constexpr (IsArray<T>)
+        if constexpr (IsArray<T>) {
             return size == static_cast<T*>(list)->size();
-        else
-            return static_cast<T*>(list)->resize(size), true;
+        } else {
+            static_cast<T*>(list)->resize(size);
+            return true;
+        }
     };
 }
 
@@ -85,7 +87,8 @@ template <class T> struct TargetOf;
 template <class Target> struct TargetOf<Ref<Target>> { using Type = Target; };
 
 template <class T> inline constexpr bool HasText = requires(const T& value) {
-    std::string(value.ToText()), T::FromText(std::string_view());
+    std::string(value.ToText());
+    T::FromText(std::string_view());
 };
 
 template <class T> consteval bool CanBeStored() {
@@ -144,33 +147,42 @@ template <class T> Type Type::Build() {
         };
     }
 
-    if constexpr (std::is_same_v<T, bool>)
+    if constexpr (std::is_same_v<T, bool>) {
         type.kind = TypeKind::Bool;
-    else if constexpr (std::is_integral_v<T>)
-        type.kind = TypeKind::Integer, type.isSigned = std::is_signed_v<T>;
-    else if constexpr (std::is_floating_point_v<T>)
+    } else if constexpr (std::is_integral_v<T>) {
+        type.kind = TypeKind::Integer;
+        type.isSigned = std::is_signed_v<T>;
+    } else if constexpr (std::is_floating_point_v<T>) {
         type.kind = TypeKind::Float;
-    else if constexpr (std::is_same_v<T, std::string>)
+    } else if constexpr (std::is_same_v<T, std::string>) {
         type.kind = TypeKind::Text;
-    else if constexpr (std::is_enum_v<T>) {
+    } else if constexpr (std::is_enum_v<T>) {
         type.kind = TypeKind::Enumeration;
         type.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
         if constexpr (requires { DescribeEnumeration(static_cast<T*>(nullptr)); })
             type.values = DescribeEnumeration(static_cast<T*>(nullptr));
-    } else if constexpr (Is<T, std::vector> || IsArray<T>)
-        type.kind = TypeKind::List, DescribeList<T>(type.access);
-    else if constexpr (Is<T, std::map> || Is<T, std::unordered_map>)
-        type.kind = TypeKind::Map, DescribeMap<T>(type.access);
-    else if constexpr (Is<T, std::optional>)
-        type.kind = TypeKind::Optional, DescribeOptional<T>(type.access);
-    else if constexpr (Is<T, std::shared_ptr>)
-        type.kind = TypeKind::Shared, DescribeShared<T>(type.access);
-    else if constexpr (IsReference<T>)
-        type.kind = TypeKind::Reference, DescribeReference<typename TargetOf<T>::Type>(type.access);
-    else if constexpr (requires { OutsideDescription<T>::Describe(type); })
-        type.kind = TypeKind::Record, OutsideDescription<T>::Describe(type);
-    else if constexpr (DescriptionAccess::IsDescribed<T>)
-        type.kind = TypeKind::Record, DescriptionAccess::Describe<T>(type);
+    } else if constexpr (Is<T, std::vector> || IsArray<T>) {
+        type.kind = TypeKind::List;
+        DescribeList<T>(type.access);
+    } else if constexpr (Is<T, std::map> || Is<T, std::unordered_map>) {
+        type.kind = TypeKind::Map;
+        DescribeMap<T>(type.access);
+    } else if constexpr (Is<T, std::optional>) {
+        type.kind = TypeKind::Optional;
+        DescribeOptional<T>(type.access);
+    } else if constexpr (Is<T, std::shared_ptr>) {
+        type.kind = TypeKind::Shared;
+        DescribeShared<T>(type.access);
+    } else if constexpr (IsReference<T>) {
+        type.kind = TypeKind::Reference;
+        DescribeReference<typename TargetOf<T>::Type>(type.access);
+    } else if constexpr (requires { OutsideDescription<T>::Describe(type); }) {
+        type.kind = TypeKind::Record;
+        OutsideDescription<T>::Describe(type);
+    } else if constexpr (DescriptionAccess::IsDescribed<T>) {
+        type.kind = TypeKind::Record;
+        DescriptionAccess::Describe<T>(type);
+    }
     return type;
 }
 
@@ -195,11 +207,16 @@ template <class T> Described::Described(T* object) {
     if (!object) return;
     using Declared = std::remove_const_t<T>;
     auto* changeable = const_cast<Declared*>(object);
-    type = &TypeOf<Declared>(), address = changeable, isWhole = true;
+    type = &TypeOf<Declared>();
+    address = changeable;
+    isWhole = true;
     if constexpr (std::is_polymorphic_v<T>)
         if (typeid(*object) != typeid(T)) {
             const Type* own = Type::Of(typeid(*object));
-            if (own) type = own, address = dynamic_cast<void*>(changeable);
+            if (own) {
+                type = own;
+                address = dynamic_cast<void*>(changeable);
+            }
             isWhole = own;
         }
 }

@@ -189,7 +189,10 @@ void Draft::Finish(const Path& previous) {
     Close();
     // The folder remembers the new name only once it has reached the disk too.
     int folder = open(file.has_parent_path() ? file.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder >= 0) fsync(folder), close(folder);
+    if (folder >= 0) {
+        fsync(folder);
+        close(folder);
+    }
 }
 
 void WriteSafely(const Path& file, std::span<const std::uint8_t> content, const Path& previous) {

@@ -132,7 +132,8 @@ KeptFile::KeptFile(Path path, Path previous) {
     if (!known) {
         state = std::make_shared<State>();
         state->hadFolder = Files::FolderExists(path.parent_path());
-        state->path = path, state->previous = std::move(previous);
+        state->path = path;
+        state->previous = std::move(previous);
         known = state;
     }
     state = std::static_pointer_cast<State>(known);

@@ -26,7 +26,12 @@ struct WebRequest::State {
     Bytes body;
     std::vector<std::pair<std::string, std::string>> replyHeaders;
 
-    void Fail(std::string what) { status = 0, isNetworkError = true, error = std::move(what), body.clear(); }
+    void Fail(std::string what) {
+        status = 0;
+        isNetworkError = true;
+        error = std::move(what);
+        body.clear();
+    }
 };
 
 namespace {
@@ -45,9 +50,14 @@ struct Receiver {
         if (!wanted.empty()) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
         bool goesToFile = status / 100 == 2;
         written += size;
-        if (written > (goesToFile ? WebRequest::limits.bytesInFile : WebRequest::limits.bytesInMemory))
-            return problem = "The answer is too large", false;
-        if (!goesToFile) return body.insert(body.end(), data, data + size), true;
+        if (written > (goesToFile ? WebRequest::limits.bytesInFile : WebRequest::limits.bytesInMemory)) {
+            problem = "The answer is too large";
+            return false;
+        }
+        if (!goesToFile) {
+            body.insert(body.end(), data, data + size);
+            return true;
+        }
         try {
             Open().Write({reinterpret_cast<const std::uint8_t*>(data), size});
         } catch (const Error& error) {

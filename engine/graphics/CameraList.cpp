@@ -84,11 +84,14 @@ bool CameraList::IsSeen(const Bounds& bounds) {
     rendererArea = Whole();
     if (std::any_of(corners, corners + 8, [](Vector4 corner) { return corner.w <= 0; })) return true;
     Vector2 low(1), high(-1);
-    for (Vector4 corner : corners)
-        low = glm::min(low, Vector2(corner) / corner.w), high = glm::max(high, Vector2(corner) / corner.w);
+    for (Vector4 corner : corners) {
+        low = glm::min(low, Vector2(corner) / corner.w);
+        high = glm::max(high, Vector2(corner) / corner.w);
+    }
     // Some shaders move corners a little.
     const int margin = 2 + int(view.height) / 32;
-    low = InView(low), high = InView(high);
+    low = InView(low);
+    high = InView(high);
     rendererArea = rendererArea.Common(
         {int(low.x) - margin, int(low.y) - margin, int(high.x) + 1 + margin, int(high.y) + 1 + margin});
     return true;

@@ -39,10 +39,12 @@ PixelArea Difference(const std::vector<DrawnLook>& before, const std::vector<Dra
         std::size_t place = before.size();
         for (auto [found, end] = places.equal_range(now[i].number); found != end; ++found)
             if (found->second >= reached) place = std::min(place, found->second);
-        if (place < before.size())
-            stays[place] = true, reached = place + 1;
-        else
+        if (place < before.size()) {
+            stays[place] = true;
+            reached = place + 1;
+        } else {
             difference.Include(now[i].area);
+        }
     }
     for (std::size_t i = start; i < before.size(); i++)
         if (!stays[i]) difference.Include(before[i].area);

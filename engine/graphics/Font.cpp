@@ -142,9 +142,14 @@ Ref<Font> Font::Regular() {
 }
 
 bool Font::FindRoom(int width, int height, int& x, int& y) {
-    if (shelfX + width + 1 > side) shelfX = 1, shelfY += shelfHeight + 1, shelfHeight = 0;
+    if (shelfX + width + 1 > side) {
+        shelfX = 1;
+        shelfY += shelfHeight + 1;
+        shelfHeight = 0;
+    }
     if (shelfX + width + 1 > side || shelfY + height + 1 > side) return false;
-    x = shelfX, y = shelfY;
+    x = shelfX;
+    y = shelfY;
     shelfX += width + 1;
     shelfHeight = std::max(shelfHeight, height);
     return true;
@@ -160,8 +165,10 @@ bool Font::Draw(char32_t character, Entry& entry) {
     FT_BBox box;
     FT_Outline_Get_CBox(&outline, &box);
     int left = int(box.xMin >> 6) - Reach, bottom = int(box.yMin >> 6) - Reach;
-    entry.width = int((box.xMax + 63) >> 6) + Reach - left, entry.height = int((box.yMax + 63) >> 6) + Reach - bottom;
-    entry.left = float(left), entry.top = float(bottom + entry.height);
+    entry.width = int((box.xMax + 63) >> 6) + Reach - left;
+    entry.height = int((box.yMax + 63) >> 6) + Reach - bottom;
+    entry.left = float(left);
+    entry.top = float(bottom + entry.height);
     if (!FindRoom(entry.width, entry.height, entry.x, entry.y)) return false;
     DistanceField field(entry.width, entry.height, Reach);
     Pen pen{field, {left, bottom}};
@@ -240,7 +247,9 @@ Glyph Font::GetGlyph(char32_t character, float size) {
     glyph.minY = (entry.top - entry.height + cut) * scale;
     float left = (entry.x + cut) / side, right = (entry.x + entry.width - cut) / side;
     float bottom = (entry.y + cut) / side, top = (entry.y + entry.height - cut) / side;
-    glyph.topLeft = {left, top}, glyph.topRight = {right, top}, glyph.bottomRight = {right, bottom},
+    glyph.topLeft = {left, top};
+    glyph.topRight = {right, top};
+    glyph.bottomRight = {right, bottom};
     glyph.bottomLeft = {left, bottom};
     return glyph;
 }

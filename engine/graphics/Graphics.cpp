@@ -167,14 +167,18 @@ void DrawFrame() {
         cameras.erase(cameras.begin(), others);
     }
     shown = std::move(known);
-    lastFrame.meshUploads = Device::meshUploads, lastFrame.textureUploads = Device::textureUploads;
+    lastFrame.meshUploads = Device::meshUploads;
+    lastFrame.textureUploads = Device::textureUploads;
 }
 
 int ScreenVersion() { return Device::isRunning ? Screen()->ContentVersion() : 0; }
 
 const Statistics& LastFrame() { return lastFrame; }
 
-void SetScreenPixels(int width, int height) { screenWidth = std::max(width, 1), screenHeight = std::max(height, 1); }
+void SetScreenPixels(int width, int height) {
+    screenWidth = std::max(width, 1);
+    screenHeight = std::max(height, 1);
+}
 Vector2 ScreenPixels() { return {screenWidth, screenHeight}; }
 
 void Present(int windowWidth, int windowHeight, bool isOldPictureThere) {
@@ -192,14 +196,16 @@ void Present(int windowWidth, int windowHeight, bool isOldPictureThere) {
         // Neighbours shine through where the sizes differ.
         Vector2 corner = (window - size * scale) * 0.5f, low = Vector2(changed.left, changed.bottom) * scale + corner,
                 high = Vector2(changed.right, changed.top) * scale + corner;
-        low = glm::floor(low - scale), high = glm::ceil(high + scale);
+        low = glm::floor(low - scale);
+        high = glm::ceil(high + scale);
         glEnable(GL_SCISSOR_TEST);
         glScissor(int(low.x), int(low.y), int(high.x - low.x), int(high.y - low.y));
     }
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     Matrix fit(1);
-    fit[0][0] = scale * size.x / window.x, fit[1][1] = scale * size.y / window.y;
+    fit[0][0] = scale * size.x / window.x;
+    fit[1][1] = scale * size.y / window.y;
     Device::Draw(*Device::WholeTarget(), fit, Matrix(1), *plain);
     glDisable(GL_SCISSOR_TEST);
 }

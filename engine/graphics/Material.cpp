@@ -83,7 +83,10 @@ void Shader::ReadPragmas() {
                 : third == "none"          ? BlendMode::None
                                            : BlendMode::Alpha;
         if (first != "uniform" || !(words >> third)) continue;
-        if (second == "lowp" || second == "mediump" || second == "highp") second = third, words >> third;
+        if (second == "lowp" || second == "mediump" || second == "highp") {
+            second = third;
+            words >> third;
+        }
         std::string name = third.substr(0, third.find(';'));
         auto mark = line.find("// =");
         std::istringstream numbers(mark == std::string::npos ? "" : line.substr(mark + 4));

@@ -45,7 +45,9 @@ public:
     const std::vector<BoneWeight>& BoneWeights() const { return boneWeights; }
     const std::vector<Matrix>& BindPoses() const { return bindPoses; }
     void SetBones(std::vector<BoneWeight> weights, std::vector<Matrix> poses) {
-        boneWeights = std::move(weights), bindPoses = std::move(poses), version++;
+        boneWeights = std::move(weights);
+        bindPoses = std::move(poses);
+        version++;
     }
 
     const Bounds& GetBounds() const { return bounds; }
@@ -57,7 +59,10 @@ public:
     int Version() const { return version; }
 
 private:
-    template <class List> void Change(List& list, List value) { list = std::move(value), version++; }
+    template <class List> void Change(List& list, List value) {
+        list = std::move(value);
+        version++;
+    }
 
     std::vector<Vector3> vertices, normals;
     std::vector<Vector4> tangents;

@@ -48,8 +48,13 @@ void PartDrawing::ChooseSeen() {
         // What lies under something opaque needs no drawing, and a plain colour none of its shape.
         for (const DrawItem::Part& covering : listed.item.parts)
             if (covering.opaque.width > 0 && list.ToWholePixels(covering.opaque).Common(listed.area).Contains(part)) {
-                seen.clear(), ground = {}, firstIndex = 0;
-                if (covering.color.a > 0) ground = covering.color, firstIndex = covering.lastIndex;
+                seen.clear();
+                ground = {};
+                firstIndex = 0;
+                if (covering.color.a > 0) {
+                    ground = covering.color;
+                    firstIndex = covering.lastIndex;
+                }
             }
         seen.push_back(&listed);
     }
@@ -105,7 +110,8 @@ void PartDrawing::DrawKept(const ListedItem& listed) {
     for (Vector2 corner : {Vector2(bounds.min), Vector2(bounds.max), Vector2(bounds.min.x, bounds.max.y),
              Vector2(bounds.max.x, bounds.min.y)}) {
         Vector2 place = (Vector2(toClip * Vector4(corner, 0, 1)) + 1.0f) * half;
-        low = glm::min(low, place), high = glm::max(high, place);
+        low = glm::min(low, place);
+        high = glm::max(high, place);
     }
     Vector2 size = glm::ceil(high - low - 0.01f) + 2.0f, corner = glm::round(low) - 1.0f;
     if (size.x > float(target.Width()) || size.y > float(target.Height())) return DrawSmoothed(std::array{&listed});

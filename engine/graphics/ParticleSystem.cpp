@@ -59,7 +59,10 @@ void ParticleSystem::Emit(int count) {
                 const auto& triangles = shapeMesh->Triangles();
                 std::size_t first = static_cast<std::size_t>(Random::Range(0, int(triangles.size() / 3))) * 3;
                 float a = Random::Value(), b = Random::Value();
-                if (a + b > 1) a = 1 - a, b = 1 - b;
+                if (a + b > 1) {
+                    a = 1 - a;
+                    b = 1 - b;
+                }
                 const auto& vertices = shapeMesh->Vertices();
                 Vector3 corner = vertices[triangles[first]];
                 place = corner + (vertices[triangles[first + 1]] - corner) * a +
@@ -119,9 +122,12 @@ Bounds ParticleSystem::WorldBounds() const {
     if (particles.empty()) return {GetTransform().Position(), GetTransform().Position()};
     Bounds bounds{particles[0].position, particles[0].position};
     float largest = 0;
-    for (const Particle& particle : particles)
-        bounds.Include(particle.position), largest = std::max(largest, particle.size);
-    bounds.min -= Vector3(largest, largest, 0), bounds.max += Vector3(largest, largest, 0);
+    for (const Particle& particle : particles) {
+        bounds.Include(particle.position);
+        largest = std::max(largest, particle.size);
+    }
+    bounds.min -= Vector3(largest, largest, 0);
+    bounds.max += Vector3(largest, largest, 0);
     return isLocal ? ToWorld(bounds) : bounds;
 }
 

@@ -41,7 +41,10 @@ public:
     float SizeMultiplier() const { return sizeMultiplier; }
     void SetSizeMultiplier(float value) { sizeMultiplier = value; }
     ParticleShape Shape() const { return shape; }
-    void SetShape(ParticleShape value, Vector2 size = Vector2(1)) { shape = value, shapeSize = size; }
+    void SetShape(ParticleShape value, Vector2 size = Vector2(1)) {
+        shape = value;
+        shapeSize = size;
+    }
     Ref<Mesh> ShapeMesh() const { return shapeMesh; }
     void SetShapeMesh(Ref<Mesh> value) { shapeMesh = value; }
 
@@ -85,10 +88,16 @@ private:
 // A band that follows the object and fades behind it.
 class RibbonRenderer : public Renderer {
 public:
-    void SetWidth(float start, float end) { startWidth = start, endWidth = end; }
+    void SetWidth(float start, float end) {
+        startWidth = start;
+        endWidth = end;
+    }
     float StartWidth() const { return startWidth; }
     float EndWidth() const { return endWidth; }
-    void SetColors(Color start, Color end) { startColor = start, endColor = end; }
+    void SetColors(Color start, Color end) {
+        startColor = start;
+        endColor = end;
+    }
     void Clear() { points.clear(); }
 
     Bounds WorldBounds() const override;

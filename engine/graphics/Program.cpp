@@ -52,7 +52,10 @@ std::shared_ptr<ShaderProgram> Link(const Shader& shader, const std::string& key
     const char* inputs[] = {"position", "normal", "color", "uv0", "uv1", "uv2", "tangent"};
     for (GLuint i = 0; i < 7; i++) glBindAttribLocation(program, i, inputs[i]);
     glLinkProgram(program);
-    for (GLuint stage : {vertex, fragment}) glDetachShader(program, stage), glDeleteShader(stage);
+    for (GLuint stage : {vertex, fragment}) {
+        glDetachShader(program, stage);
+        glDeleteShader(stage);
+    }
     GLint isGood = 0, count = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &isGood);
     if (!isGood) {
@@ -76,15 +79,15 @@ std::shared_ptr<ShaderProgram> Link(const Shader& shader, const std::string& key
         glGetActiveUniform(program, static_cast<GLuint>(i), sizeof name, nullptr, &size, &type, name);
         GLint place = glGetUniformLocation(program, name);
         std::string_view text = name;
-        if (text == "_WorldToClip")
+        if (text == "_WorldToClip") {
             result->toClip = place;
-        else if (text == "_ObjectToWorld")
+        } else if (text == "_ObjectToWorld") {
             result->toWorld = place;
-        else if (text == "_Time")
+        } else if (text == "_Time") {
             result->time = place;
-        else if (text == "_TargetSize")
+        } else if (text == "_TargetSize") {
             result->targetSize = place;
-        else {
+        } else {
             int unit = type == GL_SAMPLER_2D ? units++ : -1;
             if (unit >= 0) glUniform1i(place, unit);
             result->values.push_back({ShaderProperty(text), place, type, unit});

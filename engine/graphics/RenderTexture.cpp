@@ -105,8 +105,10 @@ Ref<RenderTexture> RenderTexture::SetActive(Ref<RenderTexture> target) {
 
 void RenderTexture::ReadPixels(Texture& into, int x, int y, int width, int height) {
     if (!Device::isRunning || !active) return;
-    x = std::clamp(x, 0, active->width), y = std::clamp(y, 0, active->height);
-    width = std::min(width, active->width - x), height = std::min(height, active->height - y);
+    x = std::clamp(x, 0, active->width);
+    y = std::clamp(y, 0, active->height);
+    width = std::min(width, active->width - x);
+    height = std::min(height, active->height - y);
     if (width <= 0 || height <= 0) return;
     active->NativeHandle();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, active->frame);

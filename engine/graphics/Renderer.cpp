@@ -22,7 +22,10 @@ const std::vector<Renderer*>& Renderer::All() { return EnabledRenderers(); }
 void Renderer::OnEnable() { EnabledRenderers().push_back(this); }
 void Renderer::OnDisable() { std::erase(EnabledRenderers(), this); }
 
-void Renderer::SetSharedMaterial(Ref<Material> value) { material = value, own = {}; }
+void Renderer::SetSharedMaterial(Ref<Material> value) {
+    material = value;
+    own = {};
+}
 
 Ref<Material> Renderer::OwnMaterial() {
     if ((!own || own != material) && material) material = own = Duplicate(*material);
@@ -37,7 +40,10 @@ Bounds Renderer::ToWorld(const Bounds& local) const {
 }
 
 Ref<Mesh> MeshFilter::OwnMesh() {
-    if (!isOwn && mesh) mesh = Duplicate(*mesh), isOwn = true;
+    if (!isOwn && mesh) {
+        mesh = Duplicate(*mesh);
+        isOwn = true;
+    }
     return mesh;
 }
 

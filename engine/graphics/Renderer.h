@@ -97,7 +97,10 @@ class MeshFilter : public Component {
 public:
     // The mesh itself, which others may show too.
     Ref<Mesh> SharedMesh() const { return mesh; }
-    void SetSharedMesh(Ref<Mesh> value) { mesh = value, isOwn = false; }
+    void SetSharedMesh(Ref<Mesh> value) {
+        mesh = value;
+        isOwn = false;
+    }
     // A copy made at the first call, for this object alone.
     Ref<Mesh> OwnMesh();
 

@@ -8,10 +8,16 @@ namespace Engine {
 class SkinnedMeshRenderer : public Renderer {
 public:
     Ref<Mesh> SharedMesh() const { return mesh; }
-    void SetSharedMesh(Ref<Mesh> value) { mesh = value, posedFor.clear(); }
+    void SetSharedMesh(Ref<Mesh> value) {
+        mesh = value;
+        posedFor.clear();
+    }
     const std::vector<Ref<Transform>>& Bones() const { return bones; }
     // One for each bind pose of the mesh.
-    void SetBones(std::vector<Ref<Transform>> value) { bones = std::move(value), posedFor.clear(); }
+    void SetBones(std::vector<Ref<Transform>> value) {
+        bones = std::move(value);
+        posedFor.clear();
+    }
 
     Bounds WorldBounds() const override;
     void Collect(DrawList& list, const Camera& camera) override;

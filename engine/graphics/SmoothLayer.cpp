@@ -9,7 +9,8 @@ void SmoothLayer::Begin(int newWidth, int newHeight) {
     }
     glBindFramebuffer(GL_FRAMEBUFFER, drawnFrame);
     if (width == newWidth && height == newHeight) return;
-    width = newWidth, height = newHeight;
+    width = newWidth;
+    height = newHeight;
     constexpr int samples = 4;
     glBindRenderbuffer(GL_RENDERBUFFER, drawnBuffer);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);

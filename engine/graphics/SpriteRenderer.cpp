@@ -16,7 +16,10 @@ Bounds SpriteRenderer::WorldBounds() const {
 
 void SpriteRenderer::Collect(DrawList& list, const Camera&) {
     if (!mesh) mesh = Make<Mesh>();
-    if (!material && !plain) plain = Make<Material>("Colored"), isChanged = true;
+    if (!material && !plain) {
+        plain = Make<Material>("Colored");
+        isChanged = true;
+    }
     if (std::exchange(isChanged, false)) {
         Vector2 extent = Size(), low = -(sprite ? sprite->Pivot() : Vector2(0.5f)) * extent, high = low + extent;
         Rect part = sprite ? sprite->TextureArea() : Rect{0, 0, 1, 1};

@@ -10,11 +10,20 @@ namespace Engine {
 class SpriteRenderer : public Renderer, public IColored {
 public:
     Ref<Sprite> GetSprite() const { return sprite; }
-    void SetSprite(Ref<Sprite> value) { sprite = value, isChanged = true; }
+    void SetSprite(Ref<Sprite> value) {
+        sprite = value;
+        isChanged = true;
+    }
     Vector2 Size() const { return size.x > 0 ? size : sprite ? sprite->Size() : Vector2(1); }
-    void SetSize(Vector2 value) { size = value, isChanged = true; }
+    void SetSize(Vector2 value) {
+        size = value;
+        isChanged = true;
+    }
     Color GetColor() const override { return color; }
-    void SetColor(Color value) override { color = value, isChanged = true; }
+    void SetColor(Color value) override {
+        color = value;
+        isChanged = true;
+    }
 
     Bounds WorldBounds() const override;
     void Collect(DrawList& list, const Camera& camera) override;

@@ -32,10 +32,12 @@ Texture* Texture::Copy() const {
     auto* copy = new Texture(width, height, format, hasMipMaps);
     copy->filter = filter;
     copy->wrap = wrap;
-    if (isForeign)
-        copy->handle = handle, copy->isForeign = true;
-    else
+    if (isForeign) {
+        copy->handle = handle;
+        copy->isForeign = true;
+    } else {
         copy->content = Content();
+    }
     return copy;
 }
 
@@ -66,7 +68,8 @@ void Texture::SetNativeHandle(unsigned value) {
     if (Device::isRunning && handle && !isForeign) glDeleteTextures(1, &handle);
     handle = value;
     isForeign = true;
-    content.clear(), isOnDeviceAlone = false;
+    content.clear();
+    isOnDeviceAlone = false;
 }
 
 static DecodedPicture DecodePng(std::span<const std::uint8_t> file) {
@@ -87,7 +90,10 @@ bool Texture::Decode(std::span<const std::uint8_t> file) {
     DecodedPicture picture =
         file.size() > 8 && png_sig_cmp(file.data(), 0, 8) == 0 ? DecodePng(file) : Codecs::Get().decodeJpeg(file);
     if (picture.pixels.empty()) return false;
-    if (isForeign) handle = 0, isForeign = false;
+    if (isForeign) {
+        handle = 0;
+        isForeign = false;
+    }
     width = picture.width;
     height = picture.height;
     SetPixels(picture.pixels);
@@ -201,12 +207,16 @@ unsigned Texture::NativeHandle() const {
             Bytes smaller;
             for (int level = 1, w = width, h = height; w > 1 || h > 1; level++) {
                 smaller = Halve(level == 1 ? content : smaller, w, h, isCoverage ? 1 : 4);
-                w = std::max(w / 2, 1), h = std::max(h / 2, 1);
+                w = std::max(w / 2, 1);
+                h = std::max(h / 2, 1);
                 upload(level, w, h, smaller);
             }
         }
         // Most pictures never change again.
-        if (isFirst && !content.empty()) Bytes().swap(content), isOnDeviceAlone = true;
+        if (isFirst && !content.empty()) {
+            Bytes().swap(content);
+            isOnDeviceAlone = true;
+        }
     }
     // Coverage reads as white with that opacity.
     const GLint swizzle[] = {isCoverage ? GL_ONE : GL_RED, isCoverage ? GL_ONE : GL_GREEN,

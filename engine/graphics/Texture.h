@@ -33,9 +33,15 @@ public:
     int Height() const { return height; }
     TextureFormat Format() const { return format; }
     FilterMode Filter() const { return filter; }
-    void SetFilter(FilterMode value) { filter = value, version++; }
+    void SetFilter(FilterMode value) {
+        filter = value;
+        version++;
+    }
     WrapMode Wrap() const { return wrap; }
-    void SetWrap(WrapMode value) { wrap = value, version++; }
+    void SetWrap(WrapMode value) {
+        wrap = value;
+        version++;
+    }
 
     // Takes over size and content of a PNG or JPEG picture; false, and no change, when it is none. A texture that lay
     // over another one gets pixels of its own.

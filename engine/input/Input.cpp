@@ -38,8 +38,11 @@ bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || tou
 void BeginFrame() {
     isHidden = false;
     std::erase_if(touches, IsOver);
-    for (Touch& touch : touches)
-        touch.phase = TouchPhase::Stationary, touch.movement = {0, 0}, touch.time += Time::UnscaledDelta();
+    for (Touch& touch : touches) {
+        touch.phase = TouchPhase::Stationary;
+        touch.movement = {0, 0};
+        touch.time += Time::UnscaledDelta();
+    }
 
     std::set<int> changed;
     std::deque<Report> later;
@@ -97,7 +100,10 @@ bool IsMouseHeld(int button) { return button == 0 && !Touches().empty(); }
 void Reset() { isHidden = true; }
 const std::vector<Touch>& HiddenTouches() { return touches; }
 
-void Press(int finger, Vector2 position) { reports.push_back({finger, TouchPhase::Began, position}), mouse = position; }
+void Press(int finger, Vector2 position) {
+    reports.push_back({finger, TouchPhase::Began, position});
+    mouse = position;
+}
 void Move(int finger, Vector2 position) {
     // Between two frames only the last place counts.
     if (!reports.empty() && reports.back().finger == finger && reports.back().phase == TouchPhase::Moved)

@@ -90,7 +90,10 @@ private:
     friend class SceneObject;
     friend class Scene;
     // From now on missing for everybody, and no frame calls it any more.
-    void Doom() { MarkDestroyed(), needsUpdate = needsLateUpdate = needsDebugGui = false; }
+    void Doom() {
+        MarkDestroyed();
+        needsUpdate = needsLateUpdate = needsDebugGui = false;
+    }
 
     SceneObject* owner = nullptr;
     bool isEnabled = true;

@@ -27,7 +27,8 @@ private:
         total += time;
         if (++count < Enough) return;
         screenWaits = total > frame * Enough * 3 / 4;
-        total = {}, count = 0;
+        total = {};
+        count = 0;
     }
 
     bool screenWaits = true, wasShown = false;

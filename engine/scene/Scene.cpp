@@ -201,7 +201,9 @@ void Scene::RunStarts() {
     while (!state.unlisted.empty() || state.hasIdle) {
         auto fresh = std::exchange(state.unlisted, {});
         for (Component* component : fresh) component->isListed = false;
-        Join<Call::Update>(fresh), Join<Call::LateUpdate>(fresh), Join<Call::DebugGui>(fresh);
+        Join<Call::Update>(fresh);
+        Join<Call::LateUpdate>(fresh);
+        Join<Call::DebugGui>(fresh);
         state.hasIdle = false;
         std::sort(fresh.begin(), fresh.end(),
             [](const Component* a, const Component* b) { return a->wakeNumber < b->wakeNumber; });

@@ -129,7 +129,10 @@ void SceneObject::SetSiblingIndex(int index) {
     auto& siblings = parent ? parent->children : const_cast<std::vector<SceneObject*>&>(Scene::Roots());
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
-    if (parent) parent->transform->MarkMoved(), parent->TellChildrenChanged();
+    if (parent) {
+        parent->transform->MarkMoved();
+        parent->TellChildrenChanged();
+    }
 }
 
 bool SceneObject::IsBelow(const SceneObject& other) const {

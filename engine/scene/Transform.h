@@ -44,7 +44,10 @@ protected:
     virtual void MarkParentChanged() { MarkMoved(); }
     // A rectangle works its position out of its anchors before it is read.
     virtual void Settle() const {}
-    const Transform& Settled() const { return Settle(), *this; }
+    const Transform& Settled() const {
+        Settle();
+        return *this;
+    }
 
     mutable Vector3 localPosition{0};
 

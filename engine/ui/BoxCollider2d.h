@@ -9,7 +9,10 @@ class BoxCollider2d : public Component {
 public:
     Vector2 size{1}, offset{0};
 
-    void Cover(Rect area) { size = area.Size(), offset = area.Center(); }
+    void Cover(Rect area) {
+        size = area.Size();
+        offset = area.Center();
+    }
     bool Contains(Vector2 worldPoint) const;
 
 private:

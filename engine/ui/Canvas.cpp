@@ -77,7 +77,8 @@ struct JoinedMesh {
         Vector2 low(1e30f), high(-1e30f);
         for (const GraphicCorner& corner : mesh.corners) {
             positions.push_back(Vector3(toWorld * Vector4(corner.position, 1)));
-            low = glm::min(low, Vector2(positions.back())), high = glm::max(high, Vector2(positions.back()));
+            low = glm::min(low, Vector2(positions.back()));
+            high = glm::max(high, Vector2(positions.back()));
             colors.push_back({corner.color.r, corner.color.g, corner.color.b, corner.color.a * alpha});
             places.push_back(corner.place);
             kinds.push_back(corner.kind);
@@ -86,7 +87,8 @@ struct JoinedMesh {
         }
         for (int index : mesh.triangles) triangles.push_back(first + index);
         constexpr float smoothing = 2; // which reaches a little further
-        low -= smoothing, high += smoothing;
+        low -= smoothing;
+        high += smoothing;
         return {low.x, low.y, high.x - low.x, high.y - low.y};
     }
 
@@ -129,7 +131,8 @@ void Canvas::OnEnable() {
 void Canvas::OnDisable() {
     Renderer::OnDisable();
     std::erase(Enabled(), this);
-    batches.clear(), usedBatches = 0;
+    batches.clear();
+    usedBatches = 0;
 }
 
 void Canvas::FitScreen() {
@@ -234,7 +237,8 @@ void Canvas::BuildBatches() {
         batch.values.Clear();
         batch.parts = std::exchange(parts, {});
         if (custom) {
-            batch.material = custom, batch.plain = {};
+            batch.material = custom;
+            batch.plain = {};
             if (picture) batch.values.Set("_MainTex", picture);
         } else {
             if (!batch.plain) batch.plain = Make<Material>("Interface");

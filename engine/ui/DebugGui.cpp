@@ -112,7 +112,10 @@ void BeginScroll(Rect area, float height, float& position) {
     state.scrolled = position;
 }
 
-void EndScroll() { state.scrollArea.reset(), state.scrolled = 0; }
+void EndScroll() {
+    state.scrollArea.reset();
+    state.scrolled = 0;
+}
 bool IsUsed() { return state.frame >= Time::Frame() - 1 && state.isUsed; }
 
 }

@@ -54,10 +54,13 @@ void Facets::Fill(GraphicMesh& mesh) {
             Vector2 a = corner(column, row), b = corner(column + 1, row), c = corner(column, row + 1),
                     d = corner(column + 1, row + 1);
             float first = 2 * scatter(column, row, 3), second = 2 * scatter(column, row, 4);
-            if (scatter(column, row, 5) > 0)
-                add(a, c, b, first), add(b, c, d, second);
-            else
-                add(a, c, d, first), add(a, d, b, second);
+            if (scatter(column, row, 5) > 0) {
+                add(a, c, b, first);
+                add(b, c, d, second);
+            } else {
+                add(a, c, d, first);
+                add(a, d, b, second);
+            }
         }
 }
 

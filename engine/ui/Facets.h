@@ -7,7 +7,11 @@ namespace Engine {
 // A field of triangles over which light wanders. Fields that repeat, with equal sizes and rows, fit side by side.
 class Facets : public Graphic {
 public:
-    void SetGrid(int newColumns, int newRows) { columns = newColumns, rows = newRows, MarkChanged(); }
+    void SetGrid(int newColumns, int newRows) {
+        columns = newColumns;
+        rows = newRows;
+        MarkChanged();
+    }
     // Without the light.
     void SetStill(bool value) { isStill = value; }
     bool HasHardEdges() const override { return true; }

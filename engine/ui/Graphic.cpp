@@ -42,7 +42,8 @@ bool Graphic::IsInSight() const {
         auto corners = rect.WorldCorners();
         auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
         auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-        low = glm::max(low, {left, bottom}), high = glm::min(high, {right, top});
+        low = glm::max(low, {left, bottom});
+        high = glm::min(high, {right, top});
     };
     narrow(GetRectTransform());
     for (const auto& mask : Owner().GetComponentsAbove<RectMask>()) narrow(RectOf(*mask));

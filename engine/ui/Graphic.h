@@ -25,7 +25,10 @@ public:
     std::vector<GraphicCorner> corners;
     std::vector<int> triangles;
 
-    void Clear() { corners.clear(), triangles.clear(); }
+    void Clear() {
+        corners.clear();
+        triangles.clear();
+    }
     // Texture places from the lower left to the upper right.
     void AddQuad(Rect area, Rect texture, Color color, float kind = 0);
     // A rectangle with round corners, drawn exactly at any size. `softness` blurs its edge, `outline` draws only that.

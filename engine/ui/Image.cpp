@@ -23,8 +23,14 @@ void Image::Fill(GraphicMesh& mesh) {
     }
     Rect texture = sprite ? sprite->TextureArea() : Rect{0, 0, 1, 1};
     if (fillMethod == FillMethod::Radial) return FillRadial(mesh, area, texture);
-    if (fillMethod == FillMethod::Horizontal) area.width *= fillAmount, texture.width *= fillAmount;
-    if (fillMethod == FillMethod::Vertical) area.height *= fillAmount, texture.height *= fillAmount;
+    if (fillMethod == FillMethod::Horizontal) {
+        area.width *= fillAmount;
+        texture.width *= fillAmount;
+    }
+    if (fillMethod == FillMethod::Vertical) {
+        area.height *= fillAmount;
+        texture.height *= fillAmount;
+    }
     if (area.width <= 0 || area.height <= 0) return;
     if (!sprite)
         mesh.AddShape(area, radius, color, softness, outline);
@@ -43,9 +49,12 @@ void Image::FillRadial(GraphicMesh& mesh, Rect area, Rect texture) const {
         Vector2 part = (side + Vector2(1)) * 0.5f;
         GraphicCorner corner{{middle + side * half, 0}, color,
             {texture.x + texture.width * part.x, texture.y + texture.height * part.y}};
-        if (!sprite)
-            corner.kind = {2, std::min({radius, half.x, half.y})}, corner.place = side * half, corner.halfSize = half,
+        if (!sprite) {
+            corner.kind = {2, std::min({radius, half.x, half.y})};
+            corner.place = side * half;
+            corner.halfSize = half;
             corner.edge = {softness, outline, 0, 0};
+        }
         mesh.corners.push_back(corner);
     };
     add({0, 0});

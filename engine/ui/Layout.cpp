@@ -171,8 +171,12 @@ void LinearLayoutGroup::MeasureLayout(int axis) {
             total.flexible = std::max(total.flexible, sizes.flexible);
         }
     }
-    if (isAlong && !elements.empty()) total.minimum -= spacing, total.preferred -= spacing;
-    minimum[axis] = total.minimum, preferred[axis] = std::max(total.minimum, total.preferred),
+    if (isAlong && !elements.empty()) {
+        total.minimum -= spacing;
+        total.preferred -= spacing;
+    }
+    minimum[axis] = total.minimum;
+    preferred[axis] = std::max(total.minimum, total.preferred);
     flexible[axis] = total.flexible;
 }
 

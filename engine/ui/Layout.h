@@ -107,9 +107,15 @@ public:
     float Spacing() const { return spacing; }
     void SetSpacing(float value) { Change(spacing, value); }
     // Elements share the room that is left over.
-    void SetExpandsChildren(bool width, bool height) { Change(expandsWidth, width), Change(expandsHeight, height); }
+    void SetExpandsChildren(bool width, bool height) {
+        Change(expandsWidth, width);
+        Change(expandsHeight, height);
+    }
     // The group sets the elements' sizes; off, they keep their own.
-    void SetControlsChildren(bool width, bool height) { Change(controlsWidth, width), Change(controlsHeight, height); }
+    void SetControlsChildren(bool width, bool height) {
+        Change(controlsWidth, width);
+        Change(controlsHeight, height);
+    }
 
     void MeasureLayout(int axis) override;
     void ApplyLayout(int axis) override;
@@ -201,7 +207,8 @@ DESCRIBE_ENUM(FitMode, Unconstrained, MinimumSize, PreferredSize)
 class ContentSizeFitter : public Component, public ILayoutGroup {
 public:
     void SetFit(int axis, FitMode value) {
-        (axis == 0 ? horizontal : vertical) = value, Layout::MarkForRebuild(Owner());
+        (axis == 0 ? horizontal : vertical) = value;
+        Layout::MarkForRebuild(Owner());
     }
     void ApplyLayout(int axis) override;
     bool PlacesChildren() const override { return false; }
@@ -220,7 +227,10 @@ DESCRIBE_ENUM(AspectMode, None, WidthControlsHeight, HeightControlsWidth, FitInP
 // Keeps its rectangle's width in proportion to its height.
 class AspectRatioFitter : public Component {
 public:
-    void SetAspectRatio(float value) { aspectRatio = value, Fit(); }
+    void SetAspectRatio(float value) {
+        aspectRatio = value;
+        Fit();
+    }
 
 protected:
     void OnEnable() override { Fit(); }

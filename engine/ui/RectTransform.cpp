@@ -54,7 +54,10 @@ void RectTransform::Settle() const {
 
 void RectTransform::SetLocalPosition(Vector3 value) {
     Vector3 before = LocalPosition();
-    if (value.z != before.z) localPosition.z = value.z, MarkMoved();
+    if (value.z != before.z) {
+        localPosition.z = value.z;
+        MarkMoved();
+    }
     SetAnchoredPosition(anchoredPosition + Vector2(value) - Vector2(before));
 }
 
@@ -82,7 +85,10 @@ void RectTransform::Stretch() {
     SetAnchoredPosition({0, 0});
 }
 
-Vector2 RectTransform::Size() const { return Settle(), size; }
+Vector2 RectTransform::Size() const {
+    Settle();
+    return size;
+}
 
 Rect RectTransform::GetRect() const {
     Vector2 extent = Size(), corner = -pivot * extent;

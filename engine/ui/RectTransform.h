@@ -19,7 +19,10 @@ public:
     Vector2 SizeDelta() const { return sizeDelta; }
     void SetAnchorMin(Vector2 value) { SetRect(anchorMin, value); }
     void SetAnchorMax(Vector2 value) { SetRect(anchorMax, value); }
-    void SetAnchors(Vector2 minimum, Vector2 maximum) { SetAnchorMin(minimum), SetAnchorMax(maximum); }
+    void SetAnchors(Vector2 minimum, Vector2 maximum) {
+        SetAnchorMin(minimum);
+        SetAnchorMax(maximum);
+    }
     void SetPivot(Vector2 value) { SetRect(pivot, value); }
     void SetAnchoredPosition(Vector2 value);
     void SetSizeDelta(Vector2 value) { SetRect(sizeDelta, value); }

@@ -15,7 +15,10 @@ DESCRIBED(Scrollbar)
 static constexpr float WheelHaste = 14;
 
 void ScrollRect::OnEnable() { lastPosition = content ? content->AnchoredPosition() : Vector2(0); }
-void ScrollRect::OnDisable() { isDragging = false, StopMovement(); }
+void ScrollRect::OnDisable() {
+    isDragging = false;
+    StopMovement();
+}
 
 Rect ScrollRect::ContentRect() const {
     if (!content) return {};
@@ -23,7 +26,8 @@ Rect ScrollRect::ContentRect() const {
     Vector2 low(1e30f), high(-1e30f);
     for (Vector3 corner : content->WorldCorners()) {
         Vector2 place = view.ToLocal(corner);
-        low = glm::min(low, place), high = glm::max(high, place);
+        low = glm::min(low, place);
+        high = glm::max(high, place);
     }
     Rect rect{low.x, low.y, high.x - low.x, high.y - low.y}, seen = ViewRect();
     // Content smaller than the view counts as filling it, so that it rests at its pivot's side.
@@ -31,7 +35,10 @@ Rect ScrollRect::ContentRect() const {
         float& start = axis == 0 ? rect.x : rect.y;
         float& length = axis == 0 ? rect.width : rect.height;
         float missing = (axis == 0 ? seen.width : seen.height) - length;
-        if (missing > 0) start -= missing * content->Pivot()[axis], length += missing;
+        if (missing > 0) {
+            start -= missing * content->Pivot()[axis];
+            length += missing;
+        }
     }
     return rect;
 }
@@ -166,7 +173,9 @@ void ScrollRect::LateUpdate() {
             bar->SetSize(length > 0 ? seen / length : 1);
             bar->SetValue(NormalizedPosition(axis));
         }
-    lastContent = inner, lastView = view, lastPosition = content->AnchoredPosition();
+    lastContent = inner;
+    lastView = view;
+    lastPosition = content->AnchoredPosition();
     TellMoved();
 }
 

@@ -31,7 +31,8 @@ public:
     bool MovesHorizontally() const { return horizontal; }
     bool MovesVertically() const { return vertical; }
     void SetAxes(bool movesHorizontally, bool movesVertically) {
-        horizontal = movesHorizontally, vertical = movesVertically;
+        horizontal = movesHorizontally;
+        vertical = movesVertically;
     }
     bool HasInertia() const { return inertia; }
     void SetInertia(bool value) { inertia = value; }
@@ -43,7 +44,10 @@ public:
 
     Vector2 Velocity() const { return velocity; } // units a second
     void SetVelocity(Vector2 value) { velocity = value; }
-    void StopMovement() { velocity = {0, 0}, isScrolledByWheel = false; }
+    void StopMovement() {
+        velocity = {0, 0};
+        isScrolledByWheel = false;
+    }
     bool IsDragging() const { return isDragging; }
 
     // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once.
@@ -108,9 +112,15 @@ public:
     EventOf<Scrollbar, float> OnValueChanged; // by the player
 
     float Value() const { return value; }
-    void SetValue(float newValue) { value = Clamp01(newValue), Place(); }
+    void SetValue(float newValue) {
+        value = Clamp01(newValue);
+        Place();
+    }
     float Size() const { return size; }
-    void SetSize(float newSize) { size = Clamp01(newSize), Place(); }
+    void SetSize(float newSize) {
+        size = Clamp01(newSize);
+        Place();
+    }
 
     void OnPointerDown(PointerEvent& event) override { Follow(event); }
     void OnDrag(PointerEvent& event) override { Follow(event); }

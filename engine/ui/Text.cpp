@@ -39,7 +39,9 @@ std::vector<TextGraphic::Line> TextGraphic::BreakLines(std::span<const Letter> l
     std::size_t start = 0, space = none;
     float width = 0, widthAtSpace = 0;
     auto finish = [&](std::size_t end, std::size_t next) {
-        lines.push_back({letters.subspan(start, end - start), std::exchange(width, 0)}), start = next, space = none;
+        lines.push_back({letters.subspan(start, end - start), std::exchange(width, 0)});
+        start = next;
+        space = none;
     };
     for (std::size_t i = 0; i < letters.size(); i++) {
         char32_t letter = letters[i].character;
@@ -48,7 +50,10 @@ std::vector<TextGraphic::Line> TextGraphic::BreakLines(std::span<const Letter> l
             continue;
         }
         float step = letters[i].advance * size + letterSpacing + (i > start ? letters[i].kerning * size : 0);
-        if (letter == ' ') space = i, widthAtSpace = width;
+        if (letter == ' ') {
+            space = i;
+            widthAtSpace = width;
+        }
         width += step;
         if (width <= room || letter == ' ' || i == start) continue;
         // The word that doesn't fit starts the next line; one longer than a line is cut.

@@ -14,9 +14,15 @@ DESCRIBE_ENUM(FontWeight, Regular, Bold)
 class TextGraphic : public Graphic, public ILayoutElement {
 public:
     const std::string& GetText() const { return text; }
-    void SetText(std::string value) { Change(text, std::move(value)), Layout::MarkForRebuild(Owner()); }
+    void SetText(std::string value) {
+        Change(text, std::move(value));
+        Layout::MarkForRebuild(Owner());
+    }
     int FontSize() const { return fontSize; }
-    void SetFontSize(int value) { Change(fontSize, value), Layout::MarkForRebuild(Owner()); }
+    void SetFontSize(int value) {
+        Change(fontSize, value);
+        Layout::MarkForRebuild(Owner());
+    }
     Corner Alignment() const { return alignment; }
     void SetAlignment(Corner value) { Change(alignment, value); }
     void SetWeight(FontWeight value) { Change(weight, value); }

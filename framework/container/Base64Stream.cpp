@@ -18,10 +18,12 @@ void Base64Writer::Flush() {
     if (std::exchange(isFlushed, true)) return;
     auto start = count < 3 ? stream.tellp() : std::ostream::pos_type();
     PutGroup();
-    if (count < 3)
+    if (count < 3) {
         stream.seekp(start);
-    else
-        buffer = 0, count = 0;
+    } else {
+        buffer = 0;
+        count = 0;
+    }
 }
 
 void Base64Writer::PutGroup() {
@@ -39,10 +41,12 @@ int Base64Reader::ReadByte() {
             if (letter == '=') continue;
             auto value = Letters.find(static_cast<char>(letter));
             if (value == std::string_view::npos) throw Engine::FormatError("Non-valid character in base64");
-            buffer = buffer << 6 | static_cast<std::uint32_t>(value), bits += 6;
+            buffer = buffer << 6 | static_cast<std::uint32_t>(value);
+            bits += 6;
         }
         // The letter before the padding carries a few bits that belong to no byte.
-        buffer >>= bits % 8, bits -= bits % 8;
+        buffer >>= bits % 8;
+        bits -= bits % 8;
         if (bits == 0) return -1;
     }
     bits -= 8;

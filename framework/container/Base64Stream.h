@@ -55,7 +55,11 @@ protected:
         if (!traits_type::eq_int_type(byte, traits_type::eof())) writer.Write(static_cast<std::uint8_t>(byte));
         return traits_type::not_eof(byte);
     }
-    int sync() override { return writer.Flush(), stream.flush(), 0; }
+    int sync() override {
+        writer.Flush();
+        stream.flush();
+        return 0;
+    }
 
 private:
     Base64Writer writer;

@@ -94,8 +94,10 @@ CallSitePointer CallSiteFactory::CreateConstructorCallSite(const Type& type, Cal
 }
 
 bool CallSiteFactory::CheckCircularDependency(const Type& parameter, CallSiteChain& chain) const {
-    if (auto exact = container.GetServiceEntityCollection(parameter); !exact->IsEmpty())
-        return container.GetServiceCallSite(*exact->Last(), chain), true;
+    if (auto exact = container.GetServiceEntityCollection(parameter); !exact->IsEmpty()) {
+        container.GetServiceCallSite(*exact->Last(), chain);
+        return true;
+    }
     const Type* element = SequenceElement(parameter);
     if (!element) return false;
     auto all = container.GetServiceEntityCollection(*element);

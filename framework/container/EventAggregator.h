@@ -185,8 +185,10 @@ EventAggregator& Aggregator();
 // Each call makes a subscription of its own, also for the same callback; only the token ends it.
 template <class T, class Function>
 requires std::is_void_v<std::invoke_result_t<Function&, const T&>> SubscriptionToken Subscribe(Function callback) {
-    return Aggregator().AddSubscriber<T>(EventHandler<T>(
-        [callback = std::move(callback)](const T& event) mutable { return callback(event), Task<>::Done(); }));
+    return Aggregator().AddSubscriber<T>(EventHandler<T>([callback = std::move(callback)](const T& event) mutable {
+        callback(event);
+        return Task<>::Done();
+    }));
 }
 // The same for handlers that answer a task, for which the publisher can wait.
 template <class T> SubscriptionToken Subscribe(EventHandler<T> handler) {

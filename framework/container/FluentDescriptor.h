@@ -11,14 +11,21 @@ template <class Self> class FluentDescriptorBase : public IServiceDescriptor {
 public:
     explicit FluentDescriptorBase(IServiceContainer& container) : container(container) {}
 
-    Self& SetLifetime(ServiceLifetime value) { return lifetime = value, This(); }
+    Self& SetLifetime(ServiceLifetime value) {
+        lifetime = value;
+        return This();
+    }
     Self& BindTo(const Type& abstraction, ServiceBindingOptions options = ServiceBindingOptions::None) {
-        return abstractions.push_back({&abstraction, options}), This();
+        abstractions.push_back({&abstraction, options});
+        return This();
     }
     template <class TAbstraction> Self& BindTo(ServiceBindingOptions options = ServiceBindingOptions::None) {
         return BindTo(TypeOf<TAbstraction>(), options);
     }
-    Self& SetImplementationInstance(ServiceObject value) { return instance = std::move(value), This(); }
+    Self& SetImplementationInstance(ServiceObject value) {
+        instance = std::move(value);
+        return This();
+    }
 
     // Adds the registration to the container; to be called once.
     void Apply() {
@@ -49,9 +56,13 @@ protected:
 class ServiceFluentDescriptor : public FluentDescriptorBase<ServiceFluentDescriptor> {
 public:
     using FluentDescriptorBase::FluentDescriptorBase;
-    ServiceFluentDescriptor& SetImplementationType(const Type& type) { return implementationType = &type, *this; }
+    ServiceFluentDescriptor& SetImplementationType(const Type& type) {
+        implementationType = &type;
+        return *this;
+    }
     ServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) {
-        return factory = std::move(value), *this;
+        factory = std::move(value);
+        return *this;
     }
     const Type* DefaultType() const { return instance ? &instance.GetType() : nullptr; }
 };
@@ -61,7 +72,8 @@ template <class T> class TypedServiceFluentDescriptor : public FluentDescriptorB
 public:
     using FluentDescriptorBase<TypedServiceFluentDescriptor>::FluentDescriptorBase;
     TypedServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) {
-        return this->factory = std::move(value), *this;
+        this->factory = std::move(value);
+        return *this;
     }
     const Type* DefaultType() const { return &TypeOf<T>(); }
 };
@@ -73,17 +85,28 @@ public:
         : FluentDescriptorBase<EngineFluentDescriptor>(container) {
         this->factory = [state = state](IServiceProvider&) { return state->Create(); };
     }
-    EngineFluentDescriptor& SetPathToResource(std::string path) { return state->path = std::move(path), *this; }
-    EngineFluentDescriptor& SetReferenceToResource(Engine::Ref<T> resource) {
-        return state->reference = resource, *this;
+    EngineFluentDescriptor& SetPathToResource(std::string path) {
+        state->path = std::move(path);
+        return *this;
     }
-    EngineFluentDescriptor& SetKeepReferenceToResource(bool keep) { return state->keepsReference = keep, *this; }
+    EngineFluentDescriptor& SetReferenceToResource(Engine::Ref<T> resource) {
+        state->reference = resource;
+        return *this;
+    }
+    EngineFluentDescriptor& SetKeepReferenceToResource(bool keep) {
+        state->keepsReference = keep;
+        return *this;
+    }
     // When on, every creation makes a copy of the resource; when off, the resource itself is the service.
     EngineFluentDescriptor& SetInstantiateOnDemand(bool instantiate) {
-        return state->instantiates = instantiate, *this;
+        state->instantiates = instantiate;
+        return *this;
     }
     // Takes the instance that was set as the service, instead of copying it.
-    EngineFluentDescriptor& SetUseInstance() { return this->factory = {}, *this; }
+    EngineFluentDescriptor& SetUseInstance() {
+        this->factory = {};
+        return *this;
+    }
     const Type* DefaultType() const { return &TypeOf<T>(); }
 
 private:

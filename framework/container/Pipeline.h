@@ -95,7 +95,10 @@ public:
         : context(std::move(context)) {}
     // What the tasks work on.
     const std::shared_ptr<Context>& GetContext() const { return context; }
-    PipelineBuilder& SetExecutor(PipelineExecutor& value) { return executor = &value, *this; }
+    PipelineBuilder& SetExecutor(PipelineExecutor& value) {
+        executor = &value;
+        return *this;
+    }
     // Tasks that are added while the pipeline runs join it.
     PipelineBuilder& AddTask(std::shared_ptr<IPipelineTask<Context>> task) {
         steps->push_back({[task] { return task->RunCase(); }, [task](Pipeline& pipeline) { task->Prepare(pipeline); },
@@ -122,8 +125,10 @@ public:
     // The step answers a task or nothing.
     template <class Step> void Add(Step step) {
         if constexpr (std::is_void_v<std::invoke_result_t<Step, Configuration&>>)
-            queue.push_back(
-                [step](Configuration& configuration) { return step(configuration), Engine::Task<>::Done(); });
+            queue.push_back([step](Configuration& configuration) {
+                step(configuration);
+                return Engine::Task<>::Done();
+            });
         else
             queue.push_back(std::move(step));
     }

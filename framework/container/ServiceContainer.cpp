@@ -147,7 +147,10 @@ ServiceObject ServiceContainer::Resolve(ServiceEntity& entity, ServiceScope& sco
     ServiceObject service = Visit(GetServiceCallSite(entity, chain), scope);
     if (entity.lifetime != ServiceLifetime::Singleton || !service) return service;
     std::lock_guard guard(callSiteLock);
-    if (!entity.hasSingleton) entity.singleton = service, entity.hasSingleton = true;
+    if (!entity.hasSingleton) {
+        entity.singleton = service;
+        entity.hasSingleton = true;
+    }
     return service;
 }
 
@@ -210,16 +213,23 @@ void ServiceContainer::Dispose() {
 ServiceScope::ServiceScope(ServiceContainer& container)
     : container(container), isContainerDisposed(container.isDisposed) {}
 
-IServiceContainer& ServiceScope::Container() { return Check(*isContainerDisposed, "IServiceContainer"), container; }
+IServiceContainer& ServiceScope::Container() {
+    Check(*isContainerDisposed, "IServiceContainer");
+    return container;
+}
 
 void ServiceScope::CheckDisposed() const {
     Check(isDisposed, "IServiceProvider");
     Check(*isContainerDisposed, "IServiceContainer");
 }
 
-ServiceObject ServiceScope::GetService(const Type& type) { return CheckDisposed(), container.Resolve(type, *this); }
+ServiceObject ServiceScope::GetService(const Type& type) {
+    CheckDisposed();
+    return container.Resolve(type, *this);
+}
 std::vector<ServiceObject> ServiceScope::GetServices(const Type& type) {
-    return CheckDisposed(), container.ResolveAll(type, *this);
+    CheckDisposed();
+    return container.ResolveAll(type, *this);
 }
 
 void ServiceScope::CaptureDisposable(const ServiceObject& service) {

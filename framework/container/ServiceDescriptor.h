@@ -29,12 +29,18 @@ public:
     ServiceObject(std::shared_ptr<void> object, const Type& type) : object(std::move(object)), type(&type) {}
     template <class T> ServiceObject(std::shared_ptr<T> instance) {
         Engine::Described whole(instance.get());
-        if (whole.type) type = whole.type, object = std::shared_ptr<void>(std::move(instance), whole.address);
+        if (whole.type) {
+            type = whole.type;
+            object = std::shared_ptr<void>(std::move(instance), whole.address);
+        }
     }
     template <class T>
     requires std::is_base_of_v<Engine::Object, T> ServiceObject(Engine::Ref<T> component) : component(component) {
         Engine::Described whole(component.Get());
-        if (whole.type) type = whole.type, object = std::shared_ptr<void>(Engine::ToShared(component), whole.address);
+        if (whole.type) {
+            type = whole.type;
+            object = std::shared_ptr<void>(Engine::ToShared(component), whole.address);
+        }
     }
 
     explicit operator bool() const { return object && (component.IsEmpty() || component); }

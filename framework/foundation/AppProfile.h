@@ -17,7 +17,10 @@ public:
 
     const std::string& Identifier(); // random, unless it is stored
     const std::string& ProfileName() const { return profileName; }
-    void SetProfileName(const std::string& value) { profileName = value, SetName(value); }
+    void SetProfileName(const std::string& value) {
+        profileName = value;
+        SetName(value);
+    }
     std::string GetNameOrIdentifier() { return profileName.empty() ? Identifier() : profileName; }
     std::int64_t Timestamp() const { return timestamp; } // ticks
     void ResetTimestamp();

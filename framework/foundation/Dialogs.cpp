@@ -31,7 +31,10 @@ AlertDialog& AlertDialog::Instance() {
     return *instance;
 }
 
-bool RateDialog::Supported() { return HalvexFoundation::AssertStarted(), false; }
+bool RateDialog::Supported() {
+    HalvexFoundation::AssertStarted();
+    return false;
+}
 void RateDialog::Show() { HalvexFoundation::AssertStarted(); }
 
 }

@@ -72,7 +72,10 @@ public:
 
     // The phone's part, which outlives the component. Another one in its place is started by the next host; without one
     // it is the phone's again.
-    static void SetPhone(std::shared_ptr<HalvexFoundation_Dummy> value) { phone = std::move(value), runNative = false; }
+    static void SetPhone(std::shared_ptr<HalvexFoundation_Dummy> value) {
+        phone = std::move(value);
+        runNative = false;
+    }
     static LogLevel GetLogLevel() { return GetPhone().LogLevel(); }
     static void SetLogLevel(LogLevel level) { GetPhone().SetLogLevel(level); }
     static std::string InternalStoragePath() { return StartedPhone().InternalStoragePath(); }
@@ -103,7 +106,10 @@ private:
     void ProcessOnQuit();
 
     bool started = false, completelyReady = false, paused = true;
-    static HalvexFoundation_Dummy& StartedPhone() { return AssertNativeStarted(), GetPhone(); }
+    static HalvexFoundation_Dummy& StartedPhone() {
+        AssertNativeStarted();
+        return GetPhone();
+    }
     static HalvexFoundation_Dummy& GetPhone();
     static inline std::shared_ptr<HalvexFoundation_Dummy> phone;
     static inline bool runNative = false;

@@ -55,7 +55,10 @@ public:
             FileDefinition definition = static_cast<StorageFileSingleton&>(*fresh).GetFileDefinition();
             if (!definition) definition = StorageFileUtils::GenerateDefaultFileDefinition<T>();
             auto& manager = StorageFilesDataManager::Instance();
-            manager.LoadData(definition, [&] { return fresh->ResetToDefault(), fresh; });
+            manager.LoadData(definition, [&] {
+                fresh->ResetToDefault();
+                return fresh;
+            });
             instance = manager.GetData<T>(definition->FileId());
             if (!instance)
                 throw Engine::InvalidCastError("The file '" + definition->FileId() + "' holds another object.");
@@ -88,7 +91,10 @@ public:
         if (!fileDefinition) fileDefinition = StorageFileUtils::GenerateDefaultFileDefinition<TData>();
         auto& manager = StorageFilesDataManager::Instance();
         manager.LoadData(fileDefinition, [&]() -> StorageData {
-            if (!defaultData) defaultData = std::make_shared<TData>(), defaultData->ResetToDefault();
+            if (!defaultData) {
+                defaultData = std::make_shared<TData>();
+                defaultData->ResetToDefault();
+            }
             return defaultData;
         });
         Data = manager.GetData<TData>(fileDefinition->FileId());

@@ -57,7 +57,10 @@ bool VideoRecorder::StartRecording(const std::string& path) {
     Clear(); // a recorder that refused to stop has left its textures
     if (!frameSource) frameSource = GetComponent<Engine::Camera>();
     recorder = NativeVideoRecorder::Create(frameWidth, frameHeight);
-    if (!frameSource || !recorder->StartRecording(path)) return Clear(), false;
+    if (!frameSource || !recorder->StartRecording(path)) {
+        Clear();
+        return false;
+    }
     target = Engine::Make<Engine::RenderTexture>(frameWidth, frameHeight);
     captureTexture = Engine::Make<Engine::Texture>(frameWidth, frameHeight);
     frameSource->SetTarget(target);
@@ -92,7 +95,10 @@ bool VideoRecorder::StopRecording(NativeVideoRecorder::StopRecordingCallback cal
 }
 
 void VideoRecorder::Clear() {
-    if (frameSource) frameSource->SetTarget({}), frameSource->SetEnabled(false);
+    if (frameSource) {
+        frameSource->SetTarget({});
+        frameSource->SetEnabled(false);
+    }
     recorder.reset();
     Engine::Destroy(std::exchange(target, {}));
     Engine::Destroy(std::exchange(captureTexture, {}));

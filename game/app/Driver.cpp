@@ -67,6 +67,16 @@ void Driver::Wait(int frames) {
     }
 }
 
+void Driver::Press(Vector2 place) {
+    Input::Press(0, finger = place);
+    Wait(1);
+}
+
+void Driver::Release() {
+    Input::Release(0, finger);
+    Wait(1);
+}
+
 void Driver::MoveTo(Vector2 place, int frames) {
     Vector2 from = finger;
     for (int i = 1; i <= std::max(frames, 1); i++) {
@@ -85,10 +95,12 @@ void Driver::Tap(Vector2 place) {
 
 void Driver::Drag(Vector2 from, Vector2 to, int frames) {
     Input::Press(0, finger = from);
-    if (frames > 0)
-        Wait(1), MoveTo(to, frames);
-    else
+    if (frames > 0) {
+        Wait(1);
+        MoveTo(to, frames);
+    } else {
         Input::Move(0, finger = to);
+    }
     Input::Release(0, to);
     Wait(frames > 0 ? 1 : 3);
 }
@@ -209,14 +221,17 @@ void Driver::PlacePieces(int count, int frames) {
 
 void Driver::Pinch(Vector2 middle, float from, float to, int frames) {
     auto apart = [&](float distance) { return Vector2(distance / 2, 0); };
-    Input::Press(0, middle - apart(from)), Input::Press(1, middle + apart(from));
+    Input::Press(0, middle - apart(from));
+    Input::Press(1, middle + apart(from));
     Wait(1);
     for (int i = 1; i <= std::max(frames, 1); i++) {
         float distance = LerpUnclamped(from, to, float(i) / std::max(frames, 1));
-        Input::Move(0, middle - apart(distance)), Input::Move(1, middle + apart(distance));
+        Input::Move(0, middle - apart(distance));
+        Input::Move(1, middle + apart(distance));
         Wait(1);
     }
-    Input::Release(0, middle - apart(to)), Input::Release(1, middle + apart(to));
+    Input::Release(0, middle - apart(to));
+    Input::Release(1, middle + apart(to));
     Wait(1);
 }
 
@@ -258,6 +273,26 @@ void Driver::Expect(const std::string& expectation) const {
     if (!isEqual) throw Error(path + " is " + found.Write() + ", not " + wanted);
 }
 
+void Driver::GoBack() {
+    Input::PressKey(Key::Back);
+    Wait(1);
+}
+
+void Driver::Quit() {
+    Application::Quit();
+    Wait(1);
+}
+
+void Driver::Kill() {
+    out.flush();
+    std::raise(SIGKILL);
+}
+
+void Driver::TakeScreenshot(const std::string& file) const {
+    Graphics::DrawFrame();
+    Files::WriteSafely(file, Graphics::Screenshot()->EncodePng());
+}
+
 void Driver::Order(const std::string& line) {
     std::istringstream stream(line);
     Words words;
@@ -286,21 +321,20 @@ void Driver::Order(const std::string& line) {
     const std::map<std::string_view, Known> orders{
         {"wait", {1, [&] { Wait(whole(1)); }}},
         {"until", {2, [&] { WaitUntilShown(words[1], whole(2)); }}},
-        {"down", {2, [&] { Input::Press(0, finger = place(1)), Wait(1); }}},
+        {"down", {2, [&] { Press(place(1)); }}},
         {"move", {3, [&] { MoveTo(place(1), whole(3)); }}},
-        {"up", {0, [&] { Input::Release(0, finger), Wait(1); }}},
+        {"up", {0, [&] { Release(); }}},
         {"tap", {Any, [&] { Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest)); }}},
         {"drag", {5, [&] { Drag(place(1), place(3), whole(5)); }}},
         {"wheel", {3, [&] { TurnWheel(place(1), number(3)); }}},
         {"place", {2, [&] { PlacePieces(whole(1), whole(2)); }}},
         {"pinch", {5, [&] { Pinch(place(1), number(3), number(4), whole(5)); }}},
-        {"back", {0, [&] { Input::PressKey(Key::Back), Wait(1); }}},
+        {"back", {0, [&] { GoBack(); }}},
         {"background", {1, [&] { StayInBackground(number(1)); }}},
         {"focus", {1, [&] { Scene::SendFocus(isFirst("on", "off")); }}},
-        {"quit", {0, [&] { Application::Quit(), Wait(1); }}},
-        {"kill", {0, [&] { out.flush(), std::raise(SIGKILL); }}},
-        {"screenshot",
-            {1, [&] { Graphics::DrawFrame(), Files::WriteSafely(words[1], Graphics::Screenshot()->EncodePng()); }}},
+        {"quit", {0, [&] { Quit(); }}},
+        {"kill", {0, [&] { Kill(); }}},
+        {"screenshot", {1, [&] { TakeScreenshot(words[1]); }}},
         {"tree", {Any, [&] { WriteTrees(rest); }}},
         {"show", {Any, [&] { out << Look(rest).Write(true) << "\n"; }}},
         {"log", {Any, [&] { WriteLog(); }}},

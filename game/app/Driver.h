@@ -55,6 +55,8 @@ public:
 
 private:
     using Words = std::vector<std::string>;
+    void Press(Engine::Vector2 place);
+    void Release();
     void MoveTo(Engine::Vector2 place, int frames);
     void WaitUntilShown(const std::string& name, int frames);
     void PlacePieces(int count, int frames);
@@ -63,6 +65,10 @@ private:
     void StayInBackground(float seconds);
     void TurnWheel(Engine::Vector2 place, float notches);
     void PressButton(const std::string& label);
+    void GoBack();
+    void Quit();
+    void Kill();
+    void TakeScreenshot(const std::string& file) const;
     // A path and what its value should be.
     void Expect(const std::string& expectation) const;
     void WriteTrees(const std::string& name) const; // every one without a name

@@ -25,7 +25,10 @@ void MoveToIncenter(Points& vertices) {
 
 static std::pair<Vector2, Vector2> Box(const Points& vertices) {
     Vector2 low(vertices.empty() ? Vector3(0) : vertices[0]), high = low;
-    for (Vector2 vertex : vertices) low = glm::min(low, vertex), high = glm::max(high, vertex);
+    for (Vector2 vertex : vertices) {
+        low = glm::min(low, vertex);
+        high = glm::max(high, vertex);
+    }
     return {low, high};
 }
 

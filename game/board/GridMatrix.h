@@ -18,7 +18,10 @@ public:
     int GetCell(int column, int row) const { return cells[IndexOf(column, row)]; }
     void SetCell(int column, int row, int value) { cells[IndexOf(column, row)] = value; }
     // Fills this place and the one to its right.
-    void SetBigCell(int column, int row, int value) { SetCell(column + 1, row, value), SetCell(column, row, value); }
+    void SetBigCell(int column, int row, int value) {
+        SetCell(column + 1, row, value);
+        SetCell(column, row, value);
+    }
     // Takes the first free place; nothing happens without one.
     void AddElement(int index);
     // Where a number lies; (-1, -1) when it isn't there.

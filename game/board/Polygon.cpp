@@ -58,7 +58,8 @@ void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
     polygonData = std::move(data);
     SetMesh(CreateMeshPolygon());
     auto fit = polygonData->GetCustomCenter(fitInCircleDiameter);
-    center = fit.center, scale = fit.scale;
+    center = fit.center;
+    scale = fit.scale;
     flightAnimationRoot->SetLocalPosition({0, 0, 0});
     sortingGroup->SetSortingOrder(TraySortingOrder);
     meshRenderer->SetEnabled(true);

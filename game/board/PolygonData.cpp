@@ -12,9 +12,13 @@ using Engine::Vector2;
 std::shared_ptr<PolygonData> PolygonData::Create(PieceNumber number, int index, int layer,
     std::vector<Engine::Vector3> vertices, Vector2 incenter, Engine::Color color, float fontScale) {
     auto data = std::make_shared<PolygonData>();
-    data->Idx = number, data->PolygonId = index, data->LayerIndex = layer;
+    data->Idx = number;
+    data->PolygonId = index;
+    data->LayerIndex = layer;
     data->Vertices = std::move(vertices);
-    data->Incetner = incenter, data->Color = color, data->FontScale = fontScale;
+    data->Incetner = incenter;
+    data->Color = color;
+    data->FontScale = fontScale;
     return data;
 }
 

@@ -63,7 +63,10 @@ Ref<Engine::Mesh> Puzzle::Mesh() {
 void Puzzle::SetMesh(Ref<Engine::Mesh> value) {
     Clear();
     mesh = Engine::Duplicate(*value);
-    polygonsData.clear(), metadata.clear(), incenters.clear(), hull.clear();
+    polygonsData.clear();
+    metadata.clear();
+    incenters.clear();
+    hull.clear();
     auto stats = StatsManager::Instance();
     if (stats && stats->GameStats().IsPolygonPlaceTutorialCompleted) {
         CorrectTriangleIndices(*mesh);
@@ -287,7 +290,10 @@ static bool IsPlaced(const Puzzle& puzzle, const PolygonData& data) {
 float Puzzle::GetCurrentFragmentFillRate() const {
     int count = 0, placed = 0;
     for (const auto& data : polygonsData)
-        if (data->LayerIndex == currentLayerIndex) count++, placed += IsPlaced(*this, *data);
+        if (data->LayerIndex == currentLayerIndex) {
+            count++;
+            placed += IsPlaced(*this, *data);
+        }
     return count == 0 ? 0 : static_cast<float>(placed) / static_cast<float>(count) * 100;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/graphics/Mesh.h"
+#include "game/board/GeometryHelper.h"
 
 namespace Game::PuzzleShuffler {
 
@@ -62,7 +63,10 @@ void NumberLayer(
                 beforeChosen = before;
                 break;
             }
-            if (!isNear && distance < nearest) beforeChosen = before, isNear = true;
+            if (!isNear && distance < nearest) {
+                beforeChosen = before;
+                isNear = true;
+            }
         }
         int chosen = next[beforeChosen];
         next[beforeChosen] = next[chosen];
@@ -77,15 +81,14 @@ std::map<int, int> CalculateRelocationTable(const std::vector<Vector3>& vertices
     const PolygonsShuffleSettings& settings) {
     std::map<int, int> numbers;
     if (vertices.size() < 3) return numbers;
-    Vector2 low = vertices[0], high = vertices[0];
-    for (Vector2 vertex : vertices) low = glm::min(low, vertex), high = glm::max(high, vertex);
     std::map<int, std::vector<TriangleInfo>> layers;
     for (int i = 0; i + 2 < static_cast<int>(std::min(vertices.size(), normals.size())); i += 3)
         layers[static_cast<int>(normals[i].y)].push_back({(vertices[i] + vertices[i + 1] + vertices[i + 2]) / 3.0f, i});
 
     float size = GetAverageVertexDiagonal(vertices) * settings.polygonsAverageDiagonalScaler;
+    Vector3 center = GeometryHelper::GetCenter(vertices);
     for (const auto& [layer, triangles] : layers)
-        NumberLayer(triangles, Vector3((low + high) / 2.0f, 0), settings.minPolygonsDistanceMultiplier * size,
+        NumberLayer(triangles, center, settings.minPolygonsDistanceMultiplier * size,
             settings.maxPolygonsDistanceMultiplier * size, numbers);
     return numbers;
 }

@@ -50,8 +50,10 @@ void Trail::RecalculateParticleSystems() {
     const auto& corners = targetPolygon->PolygonData()->Vertices;
     Vector2 side(-direction.y, direction.x);
     float low = 0, high = 0;
-    for (Vector2 corner : corners)
-        low = std::min(low, glm::dot(corner, side)), high = std::max(high, glm::dot(corner, side));
+    for (Vector2 corner : corners) {
+        low = std::min(low, glm::dot(corner, side));
+        high = std::max(high, glm::dot(corner, side));
+    }
     float pieceScale = targetPolygon->ScaleAnimationRoot().Scale().x;
     if (particleEffectTransform)
         particleEffectTransform->SetPosition(

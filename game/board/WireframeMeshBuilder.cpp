@@ -24,8 +24,12 @@ CornerOffsets OffsetsAt(Vector3 previous, Vector3 corner, Vector3 next) {
 WireframeMeshBuilder::WireframeMeshBuilder(int capacity) {
     // Each corner of the picture becomes four, and most pieces have two digits.
     std::size_t expected = static_cast<std::size_t>(capacity) * 7;
-    vertices.reserve(expected), normals.reserve(expected), colors.reserve(expected);
-    uvs.reserve(expected), fontScale.reserve(expected), layersIdx.reserve(expected);
+    vertices.reserve(expected);
+    normals.reserve(expected);
+    colors.reserve(expected);
+    uvs.reserve(expected);
+    fontScale.reserve(expected);
+    layersIdx.reserve(expected);
     triangles.reserve(expected * 2);
 }
 

@@ -18,7 +18,10 @@ public:
 
     // The width of the outlines, in units of the world.
     float LineWidth() const { return lineWidth; }
-    void SetLineWidth(float value) { lineWidth = value, ApplyShaderParams(); }
+    void SetLineWidth(float value) {
+        lineWidth = value;
+        ApplyShaderParams();
+    }
     void ApplyShaderParams();
 
     // All views share one material, unless a view has been given its own.

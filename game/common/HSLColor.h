@@ -14,7 +14,9 @@ public:
     HSLColor(Engine::Color32 color) : HSLColor(Engine::ToColor(color)) {}
     HSLColor(int red, int green, int blue) { SetRGB(red, green, blue); }
     HSLColor(float newHue, float newSaturation, float newLuminosity) {
-        SetHue(newHue), SetSaturation(newSaturation), SetLuminosity(newLuminosity);
+        SetHue(newHue);
+        SetSaturation(newSaturation);
+        SetLuminosity(newLuminosity);
     }
 
     float Hue() const { return hue * Scale; }

@@ -35,7 +35,9 @@ static Color32 Average(const Picture& source, Vector2 place, Vector2 ratio) {
     for (int y = y0; y < y1; y++)
         for (int x = x0; x < x1; x++) {
             Color32 pixel = At(source, x, y);
-            red += pixel.r, green += pixel.g, blue += pixel.b;
+            red += pixel.r;
+            green += pixel.g;
+            blue += pixel.b;
         }
     auto mean = [count](int sum) { return static_cast<std::uint8_t>(sum / count); };
     return {mean(red), mean(green), mean(blue), 255};

@@ -47,8 +47,10 @@ void SerializedStateData::FitTo(const Engine::Mesh& mesh) {
         } else {
             float nearest = SamePlace;
             for (int i = 0; i < static_cast<int>(places.size()); i++)
-                if (float distance = glm::distance(places[i], Places[piece]); distance < nearest)
-                    nearest = distance, found = i;
+                if (float distance = glm::distance(places[i], Places[piece]); distance < nearest) {
+                    nearest = distance;
+                    found = i;
+                }
         }
         if (found >= 0) progress[found] = std::max(progress[found], Progress[piece]);
     }

@@ -152,7 +152,8 @@ void GUIBounceControl::Hide(FinishedCallback onFinished, bool immediately, float
 void GUIBounceControl::Play() {
     BounceTween()->duration = duration;
     bounceTween->SetBeginStateImmediately();
-    isActive = true, sessionTime = 0;
+    isActive = true;
+    sessionTime = 0;
     bounceTween->SetEndState(startDelay, Bind(this, &GUIBounceControl::OnBounceDone));
 }
 
@@ -172,8 +173,10 @@ void GUIBounceControl::OnBounceDone(Tweener& tween) {
     float delay = middleDelay;
     if (randomMiddleDelay)
         delay += middleDelay * Random::Range(-randomMiddleDelayPercent, randomMiddleDelayPercent) / 100;
-    if (bounceSessionTime > 0 && bounceSessionTime < sessionTime)
-        sessionTime = -bounceSessionDelay, delay += bounceSessionDelay;
+    if (bounceSessionTime > 0 && bounceSessionTime < sessionTime) {
+        sessionTime = -bounceSessionDelay;
+        delay += bounceSessionDelay;
+    }
     tween.SetEndState(delay, Bind(this, &GUIBounceControl::OnBounceDone));
 }
 

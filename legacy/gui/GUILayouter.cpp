@@ -37,7 +37,8 @@ void GUILayoutCell::InitHandlerObjects() {
 }
 
 void GUILayoutCell::Reposition(GUILayouterType layouterType, Rect rect) {
-    receivedType = layouterType, receivedRect = rect;
+    receivedType = layouterType;
+    receivedRect = rect;
     Vector3 place = GetTransform().LocalPosition();
     if (layouterType == GUILayouterType::Horizontal)
         place.x = rect.Center().x;
@@ -111,7 +112,10 @@ void GUILayouter::UpdateLayout() {
         switch (cell->GetType()) {
         case GUILayoutCellType::FixedSize: fixed += int(cell->SizeValue()); break;
         case GUILayoutCellType::RelativeFixedSize: fixed += int(cell->SizeValue() * extent); break;
-        case GUILayoutCellType::Flexible: weights += cell->SizeValue(), hasFlexible = true; break;
+        case GUILayoutCellType::Flexible:
+            weights += cell->SizeValue();
+            hasFlexible = true;
+            break;
         }
     }
     if (hasFlexible && weights <= 0 && extent > fixed)

@@ -20,15 +20,24 @@ public:
     void SetType(GUILayoutCellType value) { type = value; }
     // The type says what it is: pixels, a part of the layouter's length, or a weight among the flexible cells.
     float SizeValue() const { return sizeValue; }
-    void SetSizeValue(float value) { SetFixedSizeValue(value), MultiplyRetinaSize(); }
-    void SetFixedSizeValue(float value) { sizeValue = value, isSizeFinal = true; }
+    void SetSizeValue(float value) {
+        SetFixedSizeValue(value);
+        MultiplyRetinaSize();
+    }
+    void SetFixedSizeValue(float value) {
+        sizeValue = value;
+        isSizeFinal = true;
+    }
     AnchorType CellContentAnchor() const { return cellContentAnchor; }
     Rect ReceivedRect() const { return receivedRect; }
     GUILayouterType ReceivedType() const { return receivedType; }
     const std::vector<Ref<SceneObject>>& LayoutHandlerObjects() const { return layoutHandlerObjects; }
 
     // From now on the object is told how much room it has.
-    void AddHandlerObject(Ref<SceneObject> object) { layoutHandlerObjects.push_back(object), InitHandlerObjects(); }
+    void AddHandlerObject(Ref<SceneObject> object) {
+        layoutHandlerObjects.push_back(object);
+        InitHandlerObjects();
+    }
     void InitHandlerObjects();
     void ResetLayoutHandlers() { layoutHandlers.clear(); }
     void Reposition(GUILayouterType layouterType, Rect rect);
@@ -66,7 +75,10 @@ public:
     void UpdateLayout();
     // Takes the screen, unless it has been laid out already.
     void Initialize();
-    void ResetLayouter() { occupiedPixels.reset(), cells.clear(); }
+    void ResetLayouter() {
+        occupiedPixels.reset();
+        cells.clear();
+    }
     void RepositionForCell(const LayoutCellInfo& info) override;
 
 protected:

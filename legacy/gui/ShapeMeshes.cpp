@@ -74,10 +74,13 @@ Shape DrawableMesh::Build() {
             SetCurrentMaterial(sprite->materialInst);
         }
     }
-    Vector3 low(0), high(0), middle(0);
-    for (Vector3 vertex : shape.vertices) low = glm::min(low, vertex), high = glm::max(high, vertex);
-    if (horizAnchor != HorizontalAnchor::Center) middle.x = horizAnchor == HorizontalAnchor::Left ? low.x : high.x;
-    if (vertAnchor != VerticalAnchor::Center) middle.y = vertAnchor == VerticalAnchor::Top ? high.y : low.y;
+    Bounds bounds;
+    for (Vector3 vertex : shape.vertices) bounds.Include(vertex);
+    Vector3 middle(0);
+    if (horizAnchor != HorizontalAnchor::Center)
+        middle.x = horizAnchor == HorizontalAnchor::Left ? bounds.min.x : bounds.max.x;
+    if (vertAnchor != VerticalAnchor::Center)
+        middle.y = vertAnchor == VerticalAnchor::Top ? bounds.max.y : bounds.min.y;
     for (Vector3& vertex : shape.vertices) vertex = (vertex - middle) * Vector3(scale, 1);
     ownColors = shape.colors;
     return shape;

@@ -11,10 +11,16 @@ namespace Modules::Legacy {
 // alone.
 class ShapeMesh : public brimBaseMesh {
 public:
-    void Rebuild() { Show(Build()), ShowTint(); }
+    void Rebuild() {
+        Show(Build());
+        ShowTint();
+    }
 
 protected:
-    void OnAwake() override { NeedMaterial(), Rebuild(); }
+    void OnAwake() override {
+        NeedMaterial();
+        Rebuild();
+    }
     virtual Shape Build() = 0;
     // Gives the shape the colour that lies over its own.
     virtual void ShowTint() {}
@@ -57,7 +63,10 @@ private:
 class ColorQuad : public QuadMesh, public IColored {
 public:
     Color GetColor() const override { return tintColor; }
-    void SetColor(Color value) override { tintColor = value, ShowTint(); }
+    void SetColor(Color value) override {
+        tintColor = value;
+        ShowTint();
+    }
 
 protected:
     Shape Build() override;
@@ -76,7 +85,10 @@ DESCRIBE_ENUM(GradientDirection, Horizontal, Vertical)
 class GradientQuad : public QuadMesh {
 public:
     void SetGradientDirection(GradientDirection value) { Change(gradientDirection, value); }
-    void SetGradient(Gradient value) { gradientColors = std::move(value), Rebuild(); }
+    void SetGradient(Gradient value) {
+        gradientColors = std::move(value);
+        Rebuild();
+    }
 
 protected:
     Shape Build() override;
@@ -96,11 +108,16 @@ DESCRIBE_ENUM(HorizontalAnchor, Left, Center, Right)
 class DrawableMesh : public ShapeMesh, public IColored {
 public:
     Color GetColor() const override { return color; }
-    void SetColor(Color value) override { color = value, ShowTint(); }
+    void SetColor(Color value) override {
+        color = value;
+        ShowTint();
+    }
     Vector2 Scale() const { return scale; }
     void SetScale(Vector2 value) { Change(scale, value); }
     void SetAnchors(HorizontalAnchor horizontal, VerticalAnchor vertical) {
-        horizAnchor = horizontal, vertAnchor = vertical, Rebuild();
+        horizAnchor = horizontal;
+        vertAnchor = vertical;
+        Rebuild();
     }
     // The colour that the shape itself has, under the tint.
     virtual void SetBaseMeshColor(Color value) { SetColor(value); }
@@ -129,13 +146,23 @@ class TorMesh : public DrawableMesh {
 public:
     // How many steps a full circle has.
     void SetVertexCount(int value) { Change(vertexCount, value); }
-    void SetRadii(float small, float big) { smallRadius = small, bigRadius = big, Rebuild(); }
+    void SetRadii(float small, float big) {
+        smallRadius = small;
+        bigRadius = big;
+        Rebuild();
+    }
     float BigRadius() const { return bigRadius; }
     void SetStretchSize(Vector2 value) { Change(stretchSize, value); }
     // Where the ring begins and how far it goes, in degrees, from straight up towards the right.
-    void SetSegment(float start, float angle) { startAngle = start, segmentAngle = angle, Rebuild(); }
+    void SetSegment(float start, float angle) {
+        startAngle = start;
+        segmentAngle = angle;
+        Rebuild();
+    }
     void SetGradient(Gradient value, TorGradientDirection newDirection) {
-        gradientColors = std::move(value), direction = newDirection, Rebuild();
+        gradientColors = std::move(value);
+        direction = newDirection;
+        Rebuild();
     }
     Vector2 BoundingBox() const { return (Vector2(bigRadius) + stretchSize) * 2.0f; }
     // Stretches it, as far as the radius lets it.
@@ -159,7 +186,11 @@ private:
 
 class TrapezoidMesh : public DrawableMesh {
 public:
-    void SetWidths(float top, float bottom) { topWidth = top, bottomWidth = bottom, Rebuild(); }
+    void SetWidths(float top, float bottom) {
+        topWidth = top;
+        bottomWidth = bottom;
+        Rebuild();
+    }
     void SetHeight(float value) { Change(height, value); }
 
 protected:

@@ -40,8 +40,10 @@ void RecalculateCollider(const SceneObject& object, SizeFactor factor, Fit fit, 
 }
 
 void RecalculateMask(const SceneObject& object, SizeFactor factor, RoundFloatEnum precision) {
-    if (auto mask = object.GetComponent<brimUIMask>())
-        mask->size = Recalculate(mask->size, factor, precision), mask->Build();
+    if (auto mask = object.GetComponent<brimUIMask>()) {
+        mask->size = Recalculate(mask->size, factor, precision);
+        mask->Build();
+    }
 }
 
 void RecalculateSizeSprite(const SceneObject& object, SizeFactor factor, Fit fit, RoundFloatEnum precision) {
@@ -55,8 +57,10 @@ void RecalculateSizeSlicedSprite(const SceneObject& object, SizeFactor factor, R
 }
 
 void RecalculateSizeSpriteFromTexture(const SceneObject& object, SizeFactor factor, Fit fit, RoundFloatEnum precision) {
-    if (auto source = object.GetComponent<brimMySpriteFromTexture>())
-        source->ForceBuild(), RecalculateSizeSprite(object, factor, fit, precision);
+    if (auto source = object.GetComponent<brimMySpriteFromTexture>()) {
+        source->ForceBuild();
+        RecalculateSizeSprite(object, factor, fit, precision);
+    }
 }
 
 void RecalculateSizeText(const SceneObject& object, SizeFactor factor, RoundFloatEnum precision) {
@@ -71,7 +75,8 @@ void RecalculateGrid(const SceneObject& object, SizeFactor factor, RoundFloatEnu
     auto grid = object.GetComponent<Grid>();
     if (!grid) return;
     Vector2 cell = Recalculate(Vector2(grid->cellWidth, grid->cellHeight), factor, precision);
-    grid->cellWidth = cell.x, grid->cellHeight = cell.y;
+    grid->cellWidth = cell.x;
+    grid->cellHeight = cell.y;
 }
 
 void RecalculateFOV(const SceneObject& object, SizeFactor factor, RoundFloatEnum precision) {

@@ -31,15 +31,31 @@ void brimUIItem::Send(const std::string& method) {
     sender = before;
 }
 
-void brimUIItem::RaiseDown() { OnDown(*this), Send(SendMessageOnDownMethodName); }
-void brimUIItem::RaiseUp() { OnUp(*this), Send(SendMessageOnUpMethodName); }
-void brimUIItem::RaiseClick() { OnClick(*this), OnStaticClick(soundType), Send(SendMessageOnClickMethodName); }
-void brimUIItem::RaiseRelease() { OnRelease(*this), Send(SendMessageOnReleaseMethodName); }
+void brimUIItem::RaiseDown() {
+    OnDown(*this);
+    Send(SendMessageOnDownMethodName);
+}
+void brimUIItem::RaiseUp() {
+    OnUp(*this);
+    Send(SendMessageOnUpMethodName);
+}
+void brimUIItem::RaiseClick() {
+    OnClick(*this);
+    OnStaticClick(soundType);
+    Send(SendMessageOnClickMethodName);
+}
+void brimUIItem::RaiseRelease() {
+    OnRelease(*this);
+    Send(SendMessageOnReleaseMethodName);
+}
 
 bool brimUIItem::Press(const Touch& newTouch, Ref<brimUIItem> sentFromChild) {
     if (isPressed) return false;
     touch = newTouch;
-    if ((registerPressFromChildren || !sentFromChild) && IsEnabled()) isPressed = true, RaiseDown();
+    if ((registerPressFromChildren || !sentFromChild) && IsEnabled()) {
+        isPressed = true;
+        RaiseDown();
+    }
     if (parentUIItem) parentUIItem->Press(newTouch, this);
     return true;
 }
@@ -51,7 +67,10 @@ void brimUIItem::UpdateTouch(const Touch& newTouch) {
 
 void brimUIItem::Release() {
     for (Ref<brimUIItem> item = this; item; item = item->parentUIItem) {
-        if (std::exchange(item->isPressed, false)) item->RaiseUp(), item->RaiseClick();
+        if (std::exchange(item->isPressed, false)) {
+            item->RaiseUp();
+            item->RaiseClick();
+        }
         item->RaiseRelease();
     }
 }
@@ -87,6 +106,11 @@ void brimUIItem::HoverOut(Ref<brimUIItem> newOver) {
     parentUIItem->HoverOut(newOver);
 }
 
-void brimUIItem::SimulateClick() { RaiseDown(), RaiseUp(), RaiseClick(), RaiseRelease(); }
+void brimUIItem::SimulateClick() {
+    RaiseDown();
+    RaiseUp();
+    RaiseClick();
+    RaiseRelease();
+}
 
 }

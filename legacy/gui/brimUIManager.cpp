@@ -127,8 +127,12 @@ bool brimUIManager::CheckInputs() {
         if (item) item->CurrentOverUIItem(hit);
         if (isHeard && item != hit) item->Release();
         if (!IsEnabledInputTouches()) hit = {};
-        pressedUIItem = hit, pressedFinger = touch->finger;
-        if (hit && !IsBlocked(hit)) hit->Press(*touch), isClaimed = true;
+        pressedUIItem = hit;
+        pressedFinger = touch->finger;
+        if (hit && !IsBlocked(hit)) {
+            hit->Press(*touch);
+            isClaimed = true;
+        }
     } else if (isHeard && (touch->phase == TouchPhase::Ended || hit)) {
         if (touch->phase == TouchPhase::Ended) pressedUIItem = {};
         item->CurrentOverUIItem(hit);
@@ -169,10 +173,12 @@ bool brimUIManager::CheckMultiTouchInputs() {
         bool hasGone = !isLive(item) || touch == touches.end() || touch->phase == TouchPhase::Ended ||
             touch->phase == TouchPhase::Canceled;
         if (hasGone) heldUIItems.erase(place);
-        if (isLive(over))
-            item->CurrentOverUIItem(over), item->UpdateTouch(*touch);
-        else if (hasGone)
+        if (isLive(over)) {
+            item->CurrentOverUIItem(over);
+            item->UpdateTouch(*touch);
+        } else if (hasGone) {
             item->CurrentOverUIItem({});
+        }
         if (hasGone) item->Release();
     }
     bool hasBegun = false, isClaimed = false;
@@ -191,7 +197,10 @@ bool brimUIManager::CheckMultiTouchInputs() {
 // Items that are held hear the same as in the mode for one finger.
 void brimUIManager::ClearTouches() {
     for (const auto& item : std::exchange(heldUIItems, {}))
-        if (item) item->CurrentOverUIItem({}), item->Release();
+        if (item) {
+            item->CurrentOverUIItem({});
+            item->Release();
+        }
     pressedUIItems.clear();
 }
 

@@ -180,8 +180,10 @@ Ref<Transform> brimUIScrollView::GetChildForSnap(float destination) const {
     if (!contentContainer) return nearest;
     for (SceneObject* child : contentContainer->Owner().Children()) {
         float distance = std::abs(child->GetTransform().LocalPosition()[TouchAxis()] - destination);
-        if (child->IsActive() && (!nearest || distance < shortest))
-            nearest = &child->GetTransform(), shortest = distance;
+        if (child->IsActive() && (!nearest || distance < shortest)) {
+            nearest = &child->GetTransform();
+            shortest = distance;
+        }
     }
     return nearest;
 }
@@ -199,7 +201,8 @@ float brimUIScrollView::Glide(float value, float step) {
         value =
             SmoothDamp(value, limit, snapToLimitsVelocity, smoothTime, std::numeric_limits<float>::infinity(), step);
         if (std::abs(snapToLimitsVelocity) >= VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS) return value;
-        isInProgress = false, snapToLimitsVelocity = 0;
+        isInProgress = false;
+        snapToLimitsVelocity = 0;
         if (snap && !snapFirstLast) OnFinishedSnap(snapItem);
         return limit;
     }

@@ -43,7 +43,10 @@ void tmBatchObject::Unbatch() {
 }
 
 void tmBatchObject::Rebuild() {
-    if (CanLeave()) Unbatch(), Batch();
+    if (CanLeave()) {
+        Unbatch();
+        Batch();
+    }
 }
 
 void tmBatchObject::MarkMeshModified() {

@@ -146,7 +146,10 @@ void tmBatchedInstance::Skin() {
 
 void tmBatchedInstance::Clear() {
     for (const auto& part : std::exchange(parts, {}))
-        if (part) part->SetBatched(false), part->SetBatchInstance({});
+        if (part) {
+            part->SetBatched(false);
+            part->SetBatchInstance({});
+        }
     batchedParts.clear();
     vertexCount = 0;
     if (mesh) mesh->Clear();
@@ -158,7 +161,10 @@ void tmBatchedInstance::UpdatePosition(float distance) {
 
 void tmBatchedInstance::OnDestroy() {
     // The mesh of a baked one stays with the object.
-    if (!isBaked) Clear(), Destroy(mesh);
+    if (!isBaked) {
+        Clear();
+        Destroy(mesh);
+    }
     OnDestroyEvent();
 }
 
@@ -219,10 +225,12 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
         "Batch_" + root->Owner().Name() + "_" + materialName + (isSkinned ? "_True" : "_False"), &root->Owner());
     made->SetLayer(object.Owner().Layer());
     Ref<Renderer> renderer;
-    if (isSkinned)
+    if (isSkinned) {
         renderer = made->AddComponent<SkinnedMeshRenderer>();
-    else
-        made->AddComponent<MeshFilter>(), renderer = made->AddComponent<MeshRenderer>();
+    } else {
+        made->AddComponent<MeshFilter>();
+        renderer = made->AddComponent<MeshRenderer>();
+    }
     renderer->SetSharedMaterial(material);
     renderer->SetSortingLayer(own->SortingLayer());
     renderer->SetSortingOrder(own->SortingOrder());

@@ -31,7 +31,8 @@ void tmSettings::Choose(tmPlatform& platform, std::string_view name, std::string
 }
 
 const tmPlatform& tmSettings::CurrentPlatform() {
-    return Choose(currentPlatform, "Android FullHD", "texture"), currentPlatform;
+    Choose(currentPlatform, "Android FullHD", "texture");
+    return currentPlatform;
 }
 
 const tmPlatform& tmSettings::LightmapPlatform() {

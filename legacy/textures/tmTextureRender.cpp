@@ -94,12 +94,20 @@ void tmTextureRenderBase::SetMainTextureName(const std::string& name) {
 
 Ref<Mesh> tmTextureRenderBase::SharedMesh() {
     // Collections that are found on the way register the render by themselves.
-    if (!sharedMesh) MainTexCollection(), LightmapCollection(), modifiedFlag |= ModifiedMesh, BuildMesh();
+    if (!sharedMesh) {
+        MainTexCollection();
+        LightmapCollection();
+        modifiedFlag |= ModifiedMesh;
+        BuildMesh();
+    }
     return sharedMesh;
 }
 
 Ref<Material> tmTextureRenderBase::SharedMaterial() {
-    if (!sharedMaterial) modifiedFlag |= ModifiedMaterial, UpdateMaterial();
+    if (!sharedMaterial) {
+        modifiedFlag |= ModifiedMaterial;
+        UpdateMaterial();
+    }
     return sharedMaterial;
 }
 
@@ -130,7 +138,8 @@ void tmTextureRenderBase::OnAwake() {
 }
 
 void tmTextureRenderBase::OnEnable() {
-    MainTexCollection(), LightmapCollection();
+    MainTexCollection();
+    LightmapCollection();
     HoldAtlases(true);
     SetModifiedFlag(modifiedFlag | ModifiedMaterial);
 }
@@ -217,7 +226,10 @@ void tmBatchRender::ReleaseMesh(Ref<Mesh> mesh) {
 void tmBatchRender::OnEnable() {
     Ref<Mesh> mesh = RenderSharedMesh();
     if (!mesh && !meshPath.empty()) SetRenderSharedMesh(mesh = Resources::Load<Mesh>(meshPath));
-    if (mesh && !IsReadable(*mesh)) meshPath = Resources::PathOf(*mesh), RetainMesh(retained = mesh);
+    if (mesh && !IsReadable(*mesh)) {
+        meshPath = Resources::PathOf(*mesh);
+        RetainMesh(retained = mesh);
+    }
     tmTextureRenderBase::OnEnable();
 }
 

@@ -76,7 +76,10 @@ Ref<Collider> Raycast(Vector3 origin, Vector3 direction, float distance, int lay
     for (Collider* collider : Collider::All()) {
         if (!(layerMask >> collider->Owner().Layer() & 1)) continue;
         auto hit = collider->Raycast(origin, direction);
-        if (hit && *hit <= distance && (!nearest || *hit < distance)) nearest = collider, distance = *hit;
+        if (hit && *hit <= distance && (!nearest || *hit < distance)) {
+            nearest = collider;
+            distance = *hit;
+        }
     }
     return nearest;
 }

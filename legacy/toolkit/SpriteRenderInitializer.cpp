@@ -34,8 +34,12 @@ const brimSpriteDefinition* SpriteRenderInitializer::CurrentSprite() const {
 bool SpriteRenderInitializer::SetSprite(
     Ref<brimSpriteCollectionData> newCollection, const std::string& name, std::optional<Anchor> anchor) {
     int id = newCollection ? newCollection->GetSpriteIdByName(name, -1) : -1;
-    if (id < 0) return Log::Error("SetSprite - Sprite not found in collection: " + name), false;
-    return SetSprite(newCollection, id, anchor), true;
+    if (id < 0) {
+        Log::Error("SetSprite - Sprite not found in collection: " + name);
+        return false;
+    }
+    SetSprite(newCollection, id, anchor);
+    return true;
 }
 
 void SpriteRenderInitializer::UpdateSpriteRenderer() {

@@ -64,7 +64,8 @@ void brimBaseMesh::SetSortingOrder(int value) {
 
 Bounds brimBaseMesh::AdjustedMeshBounds(Bounds bounds, int renderLayer) {
     float away = float(renderLayer) * -0.01f - bounds.Center().z;
-    bounds.min.z += away, bounds.max.z += away;
+    bounds.min.z += away;
+    bounds.max.z += away;
     return bounds;
 }
 
@@ -115,7 +116,10 @@ void brimBaseMesh::Update() {
     int version = GetTransform().Version();
     if (std::exchange(seenVersion, version) == version) return;
     Vector3 shift(BRIM_RoundShiftExtentions::RoundShift(GetTransform()), 0);
-    if (shift != totalShift) totalShift = shift, RoundShiftChanged();
+    if (shift != totalShift) {
+        totalShift = shift;
+        RoundShiftChanged();
+    }
 }
 
 void brimBaseMesh::OnDestroy() {
@@ -127,7 +131,10 @@ void brimBaseMesh::OnDestroy() {
 
 float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float halfTargetHeight, float unitsPerPixel) const {
     Ref<Camera> own = brimUICamera::Showing(Owner()), camera = own ? own : Camera::Main();
-    if (!camera) return Log::Error("Main camera not found."), 1;
+    if (!camera) {
+        Log::Error("Main camera not found.");
+        return 1;
+    }
     float distance = GetTransform().Position().z - camera->GetTransform().Position().z;
     float halfHeight =
         camera->IsOrthographic() ? camera->OrthographicSize() : std::tan(camera->FieldOfView() * Pi / 360) * distance;

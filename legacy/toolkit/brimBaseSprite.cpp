@@ -49,7 +49,8 @@ const brimSpriteDefinition* brimBaseSprite::CurrentSprite() const {
 void brimBaseSprite::SetCollection(Ref<brimSpriteCollectionData> value) {
     brimSpriteCollectionDataRetainCount::RemoveRetain(collection, *this);
     brimSpriteCollectionDataRetainCount::AddRetain(value, *this);
-    collection = value, collectionInst = {};
+    collection = value;
+    collectionInst = {};
 }
 
 void brimBaseSprite::SetColor(Color value) {
@@ -81,14 +82,21 @@ void brimBaseSprite::SetSprite(int id) {
 }
 
 void brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, int id) {
-    if (collection != newCollection) SetCollection(newCollection), spriteId = -1;
+    if (collection != newCollection) {
+        SetCollection(newCollection);
+        spriteId = -1;
+    }
     SetSprite(id);
 }
 
 bool brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, const std::string& name) {
     int id = newCollection ? newCollection->GetSpriteIdByName(name, -1) : -1;
-    if (id < 0) return Log::Error("SetSprite - Sprite not found in collection: " + name), false;
-    return SetSprite(newCollection, id), true;
+    if (id < 0) {
+        Log::Error("SetSprite - Sprite not found in collection: " + name);
+        return false;
+    }
+    SetSprite(newCollection, id);
+    return true;
 }
 
 static Bounds Scaled(const std::array<Vector3, 2>& centerAndSize, Vector3 scale) {
@@ -113,10 +121,13 @@ void brimBaseSprite::MakePixelPerfect() {
 
 void brimBaseSprite::CreateSimpleBoxCollider() {
     if (!CurrentSprite()) return;
-    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D)
-        DestroyNow(GetComponent<BoxCollider2d>()), GetOrAdd<BoxCollider>();
-    else
-        DestroyNow(GetComponent<BoxCollider>()), GetOrAdd<BoxCollider2d>();
+    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D) {
+        DestroyNow(GetComponent<BoxCollider2d>());
+        GetOrAdd<BoxCollider>();
+    } else {
+        DestroyNow(GetComponent<BoxCollider>());
+        GetOrAdd<BoxCollider2d>();
+    }
 }
 
 void brimBaseSprite::UpdateMaterial() {
@@ -132,7 +143,10 @@ void brimBaseSprite::UpdateCollider() {
     if (sprite->physicsEngine == PhysicsEngine::Physics3D) {
         if (auto box = isBox ? GetOrAdd<BoxCollider>() : GetComponent<BoxCollider>()) {
             box->SetEnabled(isBox);
-            if (isBox) box->center = corners[0] * scale, box->size = corners[1] * glm::abs(scale) * 2.0f;
+            if (isBox) {
+                box->center = corners[0] * scale;
+                box->size = corners[1] * glm::abs(scale) * 2.0f;
+            }
         }
         if (auto solid = isMesh ? GetOrAdd<MeshCollider>() : GetComponent<MeshCollider>()) {
             solid->SetEnabled(isMesh);
@@ -143,20 +157,25 @@ void brimBaseSprite::UpdateCollider() {
             meshColliderMesh->SetVertices(std::move(scaled));
             meshColliderMesh->SetTriangles(
                 scale.x * scale.y * scale.z < 0 ? sprite->colliderIndicesBack : sprite->colliderIndicesFwd);
-            solid->mesh = meshColliderMesh, solid->isConvex = sprite->colliderConvex;
+            solid->mesh = meshColliderMesh;
+            solid->isConvex = sprite->colliderConvex;
         }
         return;
     }
     if (auto box = isBox ? GetOrAdd<BoxCollider2d>() : GetComponent<BoxCollider2d>()) {
         box->SetEnabled(isBox);
-        if (isBox) box->offset = Vector2(corners[0] * scale), box->size = glm::abs(Vector2(corners[1] * scale)) * 2.0f;
+        if (isBox) {
+            box->offset = Vector2(corners[0] * scale);
+            box->size = glm::abs(Vector2(corners[1] * scale)) * 2.0f;
+        }
     }
     std::size_t used = 0;
     auto outline = [&](const std::vector<std::vector<Vector2>>& chains, bool isClosed) {
         for (const auto& chain : isMesh ? chains : std::vector<std::vector<Vector2>>()) {
             if (used == outlines.size()) outlines.push_back(Owner().AddComponent<PolygonCollider2d>());
             PolygonCollider2d& collider = *outlines[used++];
-            collider.points = chain, collider.isClosed = isClosed;
+            collider.points = chain;
+            collider.isClosed = isClosed;
             for (Vector2& point : collider.points) point *= Vector2(scale);
             collider.SetEnabled(true);
         }

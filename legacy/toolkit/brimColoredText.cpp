@@ -10,10 +10,12 @@
 namespace Modules::Legacy {
 
 void ColorCommand::Apply(InlineStyler& styler) const {
-    if (texU)
+    if (texU) {
         styler.meshGradientTexU = float(*texU) / float(std::max(styler.curGradientCount, 1));
-    else
-        styler.meshTopColor = topColor, styler.meshBottomColor = bottomColor;
+    } else {
+        styler.meshTopColor = topColor;
+        styler.meshBottomColor = bottomColor;
+    }
 }
 
 static std::string Code(int red, int green, int blue) {
@@ -143,7 +145,8 @@ void brimColoredText::ApplyShortNumber() {
         // A number comes from where its first digit stood.
         from.resize(shortened.size(), places[i]);
     }
-    text = std::move(shortened), places = std::move(from);
+    text = std::move(shortened);
+    places = std::move(from);
 }
 
 std::string brimColoredText::ToText() const { return Text::ToUtf8(text); }

@@ -43,7 +43,10 @@ public:
     void ApplyColorCommand(InlineStyler& styler, int index) const;
     void Insert(int index, std::u32string_view added);
     void Remove(int start, int count);
-    void Append(std::u32string_view added) { text += added, places.resize(text.size(), -1); }
+    void Append(std::u32string_view added) {
+        text += added;
+        places.resize(text.size(), -1);
+    }
     void Replace(char32_t oldCharacter, char32_t newCharacter);
     int IndexOf(char32_t character, int start = 0) const;
     // "1500" becomes "1.5k". The colours stay where they are.

@@ -48,7 +48,8 @@ void brimFontData::DrawNewLetters() {
     for (auto& [code, letter] : letters) {
         Glyph glyph = font->GetGlyph(char32_t(code), fontSize);
         hasMoved |= letter.uv1 != Vector2(0) && letter.uv0 != glyph.topLeft;
-        letter.uv0 = glyph.topLeft, letter.uv1 = glyph.bottomRight;
+        letter.uv0 = glyph.topLeft;
+        letter.uv1 = glyph.bottomRight;
     }
     if (hasMoved || !materialInst) materialInst = Duplicate(materialInst ? *materialInst : *material);
     // The font moves its letters about in its own texture.
@@ -62,7 +63,8 @@ const brimFontChar& brimFontData::GetCharForIndex(char32_t code) {
         Glyph glyph = font->GetGlyph(code, fontSize);
         float descent = lineHeight - font->Ascent(fontSize);
         found = letters.try_emplace(int(code)).first;
-        found->second.p0 = {glyph.minX, glyph.maxY + descent}, found->second.p1 = {glyph.maxX, glyph.minY + descent};
+        found->second.p0 = {glyph.minX, glyph.maxY + descent};
+        found->second.p1 = {glyph.maxX, glyph.minY + descent};
         found->second.advance = glyph.advance;
         hasNewLetters = true;
     }

@@ -26,10 +26,12 @@ struct Piece {
         float angle = (inverts ? fill : 1 - fill) * Pi / 2, sine = std::sin(angle), cosine = std::cos(angle);
         Corners old = xy;
         if (sine > cosine) {
-            cosine /= sine, sine = 1;
+            cosine /= sine;
+            sine = 1;
             if (!inverts) xy[0].y = xy[3].y = LerpUnclamped(old[2].y, old[0].y, cosine);
         } else {
-            sine /= cosine, cosine = 1;
+            sine /= cosine;
+            cosine = 1;
             if (inverts) xy[0].x = xy[1].x = LerpUnclamped(old[2].x, old[0].x, sine);
         }
         if (inverts)
@@ -103,7 +105,10 @@ void brimProgressBar::Build() {
         if (length > 0) fill = (invert ? std::ceil(fill * length) : std::floor(fill * length)) / length;
     }
     Vector2 low = sprite->uvs[0], high = low;
-    for (Vector2 place : sprite->uvs) low = glm::min(low, place), high = glm::max(high, place);
+    for (Vector2 place : sprite->uvs) {
+        low = glm::min(low, place);
+        high = glm::max(high, place);
+    }
     Vector2 part = high - low;
 
     std::vector<Vector3> vertices;

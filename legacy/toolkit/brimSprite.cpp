@@ -40,10 +40,16 @@ void brimSprite::ReshapeBounds(Vector3 minDelta, Vector3 maxDelta) {
 }
 
 void brimSlicedSprite::SetDimensions(Vector2 value) {
-    if (std::exchange(dimensions, value) != value) Build(), UpdateCollider();
+    if (std::exchange(dimensions, value) != value) {
+        Build();
+        UpdateCollider();
+    }
 }
 void brimSlicedSprite::SetAnchor(Anchor value) {
-    if (std::exchange(anchor, value) != value) Build(), UpdateCollider();
+    if (std::exchange(anchor, value) != value) {
+        Build();
+        UpdateCollider();
+    }
 }
 void brimSlicedSprite::SetBorderOnly(bool value) {
     if (std::exchange(borderOnly, value) != value) Build();
@@ -98,8 +104,14 @@ void brimSlicedSprite::Build() {
 void brimSlicedSprite::UpdateCollider() {
     if (!createBoxCollider || !CurrentSprite()) return;
     Vector2 center(CachedMesh().GetBounds().Center()), size(CachedMesh().GetBounds().Size());
-    if (auto box = GetComponent<BoxCollider>()) box->center = {center, box->center.z}, box->size = {size, box->size.z};
-    if (auto box = GetComponent<BoxCollider2d>()) box->offset = center, box->size = size;
+    if (auto box = GetComponent<BoxCollider>()) {
+        box->center = {center, box->center.z};
+        box->size = {size, box->size.z};
+    }
+    if (auto box = GetComponent<BoxCollider2d>()) {
+        box->offset = center;
+        box->size = size;
+    }
 }
 
 void brimSlicedSprite::RepositionForCell(const LayoutCellInfo& info) {

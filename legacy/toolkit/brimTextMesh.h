@@ -19,9 +19,15 @@ public:
     // Also translates the text anew.
     void SetFont(Ref<brimFontData> value) { ChangeData().font = value; }
     Color GetColor() const override { return data.color; }
-    void SetColor(Color value) override { data.color = value, needsCommit = true; }
+    void SetColor(Color value) override {
+        data.color = value;
+        needsCommit = true;
+    }
     TextAnchor GetAnchor() const { return data.anchor; }
-    void SetAnchor(TextAnchor value) { data.anchor = value, needsCommit = true; }
+    void SetAnchor(TextAnchor value) {
+        data.anchor = value;
+        needsCommit = true;
+    }
     Vector3 Scale() const { return data.scale; }
     void SetScale(Vector3 value) { Change(data.scale, value); }
     void SetMaxTextLength(float value) { Change(data.maxTextLength, value); }
@@ -46,7 +52,11 @@ public:
 
     // All settings. Change them through here, since the text is formatted anew then.
     const brimTextMeshData& Data() const { return data; }
-    brimTextMeshData& ChangeData() { return data.ClearFormattedText(), needsCommit = true, data; }
+    brimTextMeshData& ChangeData() {
+        data.ClearFormattedText();
+        needsCommit = true;
+        return data;
+    }
     const brimColoredText& FormattedText() { return data.FormattedText(); }
     Bounds CurrentMeshBounds() { return data.EstimatedMeshBounds(); }
     Bounds GetEstimatedMeshBoundsForString(const std::string& text) const {

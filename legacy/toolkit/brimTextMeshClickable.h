@@ -31,10 +31,17 @@ class brimTextMeshClickable : public brimTextMesh {
 public:
     const std::vector<ClickableLink>& Clickables() const { return clickables; }
     void AddClickable(std::string phrase, Ref<BoxCollider> collider) {
-        clickables.push_back({std::move(phrase), collider, {}, {}}), ForceBuild();
+        clickables.push_back({std::move(phrase), collider, {}, {}});
+        ForceBuild();
     }
-    void SetClickableColor(Color value) { clickableColor = value, ForceBuild(); }
-    void SetSortingOrder(int value) override { brimTextMesh::SetSortingOrder(value), ForceBuild(); }
+    void SetClickableColor(Color value) {
+        clickableColor = value;
+        ForceBuild();
+    }
+    void SetSortingOrder(int value) override {
+        brimTextMesh::SetSortingOrder(value);
+        ForceBuild();
+    }
     bool Commit() override;
 
 protected:

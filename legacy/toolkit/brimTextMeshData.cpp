@@ -88,10 +88,12 @@ Vector2 brimTextMeshData::Measure(const brimColoredText& measured, int start, in
     int end = count < 0 ? measured.Length() : std::min(start + count, measured.Length());
     float x = 0, y = 0, widest = 0;
     for (int i = start; i < end; i++) {
-        if (measured[i] == '\n')
-            widest = std::max(widest, std::exchange(x, 0.0f)), y -= ActualLineSpaceHeight();
-        else
+        if (measured[i] == '\n') {
+            widest = std::max(widest, std::exchange(x, 0.0f));
+            y -= ActualLineSpaceHeight();
+        } else {
             x += AdvanceOf(measured, i);
+        }
     }
     return {std::max(widest, x), y - ActualLineHeight()};
 }

@@ -183,9 +183,10 @@ void TweenManager::Update() {
         if (entry->isRemoved || std::find(waiting.begin(), waiting.end(), entry->target) != waiting.end()) continue;
         bool isOver = !entry->target;
         try {
-            if (!isOver)
-                entry->tween->Step(entry->isUnscaled ? Time::UnscaledDelta() : Time::Delta()),
-                    isOver = entry->tween->Done();
+            if (!isOver) {
+                entry->tween->Step(entry->isUnscaled ? Time::UnscaledDelta() : Time::Delta());
+                isOver = entry->tween->Done();
+            }
         } catch (...) {
             Log::Exception(std::current_exception(), "Tween");
             waiting.push_back(entry->target);

@@ -68,7 +68,11 @@ public:
     explicit TweenInterval(float duration)
         : TweenFiniteTime(duration > 0 ? duration : std::numeric_limits<float>::denorm_min()) {}
     bool Done() const override { return duration <= elapsed; }
-    void Start(Ref<ITarget> newTarget) override { BaseTween::Start(newTarget), isFirstTick = true, elapsed = 0; }
+    void Start(Ref<ITarget> newTarget) override {
+        BaseTween::Start(newTarget);
+        isFirstTick = true;
+        elapsed = 0;
+    }
     void Step(float seconds) override;
     float Elapsed() const { return elapsed; }
 
@@ -82,7 +86,10 @@ using IntervalTween = std::shared_ptr<TweenInterval>;
 class TweenInstant : public TweenFiniteTime {
 public:
     TweenInstant() : TweenFiniteTime(0) {}
-    void Start(Ref<ITarget> newTarget) override { BaseTween::Start(newTarget), hasActed = false; }
+    void Start(Ref<ITarget> newTarget) override {
+        BaseTween::Start(newTarget);
+        hasActed = false;
+    }
     void Step(float) override { Update(1); }
     void Update(float) override {
         if (!std::exchange(hasActed, true)) Act();
@@ -148,8 +155,14 @@ class RepeatForever : public BaseTween {
 public:
     explicit RepeatForever(IntervalTween tween) : tween(std::move(tween)) {}
     bool Done() const override { return false; }
-    void Start(Ref<ITarget> newTarget) override { BaseTween::Start(newTarget), tween->Start(newTarget); }
-    void Stop() override { BaseTween::Stop(), tween->Stop(); }
+    void Start(Ref<ITarget> newTarget) override {
+        BaseTween::Start(newTarget);
+        tween->Start(newTarget);
+    }
+    void Stop() override {
+        BaseTween::Stop();
+        tween->Stop();
+    }
     void Step(float seconds) override;
     void Update(float) override {}
 

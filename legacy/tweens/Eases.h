@@ -12,8 +12,14 @@ class TweenEase : public TweenInterval {
 public:
     TweenEase(IntervalTween tween, std::function<float(float)> ease)
         : TweenInterval(tween->Duration()), tween(std::move(tween)), ease(std::move(ease)) {}
-    void Start(Ref<ITarget> newTarget) override { TweenInterval::Start(newTarget), tween->Start(newTarget); }
-    void Stop() override { tween->Stop(), TweenInterval::Stop(); }
+    void Start(Ref<ITarget> newTarget) override {
+        TweenInterval::Start(newTarget);
+        tween->Start(newTarget);
+    }
+    void Stop() override {
+        tween->Stop();
+        TweenInterval::Stop();
+    }
     void Update(float progress) override { tween->Update(ease(progress)); }
 
 private:

@@ -19,9 +19,16 @@ public:
     static Ref<TweenColor> SetColor(SceneObject& object, Color color, float duration);
     // An empty target stands for the component's own object; one that has gone takes its colour with it.
     Ref<SceneObject> Target() const { return target.IsEmpty() ? Ref<SceneObject>(&Owner()) : target; }
-    void SetTarget(Ref<SceneObject> value) { target = value, source = {}, meshRenderer = {}; }
+    void SetTarget(Ref<SceneObject> value) {
+        target = value;
+        source = {};
+        meshRenderer = {};
+    }
     std::string TargetName() const override { return Target() ? Target()->Name() : ""; }
-    bool IsReferenceSetUp() { return FindSource(), source || meshRenderer; }
+    bool IsReferenceSetUp() {
+        FindSource();
+        return source || meshRenderer;
+    }
     bool IsOnlyAlphaTween() const { return useChanelMask == std::array<bool, 4>{false, false, false, true}; }
     // Black when nothing has a colour.
     Color CurrentColor();

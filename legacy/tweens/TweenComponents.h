@@ -113,7 +113,10 @@ public:
     void SetCurrent(float value) override { Changed<Camera>().SetFieldOfView(value); }
 
 protected:
-    void Update() override { OnFovUpdate(), ValueTween::Update(); }
+    void Update() override {
+        OnFovUpdate();
+        ValueTween::Update();
+    }
     DESCRIBE(TweenFOV, ValueTween<float>)
 };
 

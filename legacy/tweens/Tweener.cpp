@@ -41,12 +41,19 @@ bool InvokeData::Call(float delay) {
             calls[0]();
         return true;
     }
-    if (toDo) return toDo(), true;
+    if (toDo) {
+        toDo();
+        return true;
+    }
     if (isTrigger) Reset();
     return false;
 }
 
-void InvokeData::Reset() { script = {}, toDo = {}, method.clear(); }
+void InvokeData::Reset() {
+    script = {};
+    toDo = {};
+    method.clear();
+}
 
 void IgnoreTimeScale::OnEnable() {
     timeStarted = true;
@@ -138,7 +145,8 @@ void Tweener::SetTimedCallback(float time, TweenCallback callback) {
 
 float Tweener::AmountPerDelta() {
     if (duration != cachedDuration || scaleDuration != cachedScaleDuration) {
-        cachedDuration = duration, cachedScaleDuration = scaleDuration;
+        cachedDuration = duration;
+        cachedScaleDuration = scaleDuration;
         amountPerDelta = duration * scaleDuration > 0 ? 1 / (duration * scaleDuration) : 10000;
     }
     // Only a tween that goes to and fro knows a way back.
@@ -164,7 +172,10 @@ void Tweener::Update() {
         amountPerDelta = -amountPerDelta;
     }
     // Without anything to change it has come to its end, and whoever waits for that goes on.
-    if (!Sample(factor, isFinished)) factor = isReversed ? 0 : 1, isFinished = true;
+    if (!Sample(factor, isFinished)) {
+        factor = isReversed ? 0 : 1;
+        isFinished = true;
+    }
     if (!isFinished) return;
     SetEnabled(false);
     for (const auto& callback : std::vector(onFinished)) callback(*this);

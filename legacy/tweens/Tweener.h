@@ -107,7 +107,10 @@ public:
 
     void Play(bool forward);
     // Waits again before it next moves.
-    void SetDelay(float seconds) { started = false, delay = seconds; }
+    void SetDelay(float seconds) {
+        started = false;
+        delay = seconds;
+    }
     bool IsReversed() const { return isReversed; }
     void SetReversed(bool value) { isReversed = value; }
     void Reverse() { isReversed = !isReversed; }
@@ -127,8 +130,14 @@ public:
     void SetEndState(float delaySeconds = 0, TweenCallback callback = {}) override {
         GoTo(true, delaySeconds, std::move(callback));
     }
-    void SetBeginStateImmediately() override { factor = 0, Sample(0, true); }
-    void SetEndStateImmediately() override { factor = 1, Sample(1, true); }
+    void SetBeginStateImmediately() override {
+        factor = 0;
+        Sample(0, true);
+    }
+    void SetEndStateImmediately() override {
+        factor = 1;
+        Sample(1, true);
+    }
     // For calls by name.
     void SetBeginStateDefault() { SetBeginState(); }
     void SetEndStateDefault() { SetEndState(); }

@@ -40,8 +40,10 @@ float AnimationCurveExtention::RoundTo(float x, float step) { return std::nearby
 void AnimationCurveExtention::RoundEdges(Curve& curve, float startTime, float endTime, float yStep) {
     std::vector<CurveKey> keys = curve.Keys();
     if (keys.size() < 2) return;
-    keys.front().time = startTime, keys.front().value = RoundTo(keys.front().value, yStep);
-    keys.back().time = endTime, keys.back().value = RoundTo(keys.back().value, yStep);
+    keys.front().time = startTime;
+    keys.front().value = RoundTo(keys.front().value, yStep);
+    keys.back().time = endTime;
+    keys.back().value = RoundTo(keys.back().value, yStep);
     curve.SetKeys(std::move(keys));
 }
 

@@ -36,7 +36,8 @@ public:
     class ZkTextureLoader : public ITextureLoader {
     public:
         void Init(Callback callbackLoad, Callback callbackFail) override {
-            callbackTextureLoad = std::move(callbackLoad), callbackTextureFail = std::move(callbackFail);
+            callbackTextureLoad = std::move(callbackLoad);
+            callbackTextureFail = std::move(callbackFail);
         }
         TextureInfo GetInfo(const std::string&) override { return {}; }
         unsigned LoadTexture(const std::string&, bool) override { return 0; }

@@ -23,7 +23,8 @@ void AnalyticsProcessor::InitializeService(
     General::IServiceContainer& container, std::function<void()> complete, ErrorCallback error) {
     auto settings = Halvex::Ioc::GetService<General::Abstraction::IAnalyticsManagerSettings>(container);
     if (!settings) return error(InitializationStatus::Failed);
-    onComplete = std::move(complete), onError = std::move(error);
+    onComplete = std::move(complete);
+    onError = std::move(error);
     OnInitialized += Engine::Bind(this, &AnalyticsProcessor::OnStarted);
     Initialize(settings->Services());
 }

@@ -76,7 +76,10 @@ void Initialize(const std::string& deviceId) {
 
 void LogRichEvent(const std::string& eventName, const EventParameters& parameters) {
     std::vector<std::string> keys, values;
-    for (const auto& [key, value] : parameters) keys.push_back(key), values.push_back(value);
+    for (const auto& [key, value] : parameters) {
+        keys.push_back(key);
+        values.push_back(value);
+    }
     Plugin::CallStatic("ZkAppsFlyerLogRichEvent", eventName, static_cast<int>(keys.size()), keys, values);
 }
 void LogEvent(const std::string& eventName, const std::string& value) {

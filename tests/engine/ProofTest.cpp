@@ -58,7 +58,10 @@ TEST_F(ProofTest, ShowsEverythingAtOnce) {
             triangles.push_back(int(triangles.size()));
         }
     }
-    fan->SetVertices(vertices), fan->SetNormals(normals), fan->SetColors(colors), fan->SetTriangles(triangles);
+    fan->SetVertices(vertices);
+    fan->SetNormals(normals);
+    fan->SetColors(colors);
+    fan->SetTriangles(triangles);
     fan->RecalculateBounds();
     auto board = SceneObject::Create("fan");
     board->AddComponent<MeshFilter>()->SetSharedMesh(fan);

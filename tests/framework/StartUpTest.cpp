@@ -40,7 +40,12 @@ struct Lighthouse : ILighthouse, IInitializableService {
     bool IsLit() const override { return isLit; }
     void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
         Scheduler::Instance()->CallMethodWithDelay(
-            this, [this, onComplete] { isLit = true, onComplete(); }, 0.1f);
+            this,
+            [this, onComplete] {
+                isLit = true;
+                onComplete();
+            },
+            0.1f);
     }
     DESCRIBE(Lighthouse, (ILighthouse, IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {

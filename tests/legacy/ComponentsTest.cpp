@@ -25,9 +25,11 @@ TEST_F(ComponentsTest, EveryOneLivesBeforeItIsSetUp) {
         if (component) component->SetEnabled(true);
         Step(2);
         auto copy = Instantiate(*object);
-        object->SetActive(false), object->SetActive(true);
+        object->SetActive(false);
+        object->SetActive(true);
         Step(2);
-        Destroy(object), Destroy(copy);
+        Destroy(object);
+        Destroy(copy);
         Step(2);
         // There is one of some, which says so itself.
         EXPECT_TRUE(complaints.empty() || complaints.starts_with("More than one awake"))

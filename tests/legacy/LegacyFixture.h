@@ -74,9 +74,18 @@ protected:
     }
     // From the middle of the screen, as everything else here.
     static Vector2 OnScreen(Vector2 place) { return place + Vector2(320, 568); }
-    static void Press(Vector2 place, int finger = 0) { Input::Press(finger, OnScreen(place)), Step(); }
-    static void Move(Vector2 place, int finger = 0) { Input::Move(finger, OnScreen(place)), Step(); }
-    static void Release(Vector2 place, int finger = 0) { Input::Release(finger, OnScreen(place)), Step(); }
+    static void Press(Vector2 place, int finger = 0) {
+        Input::Press(finger, OnScreen(place));
+        Step();
+    }
+    static void Move(Vector2 place, int finger = 0) {
+        Input::Move(finger, OnScreen(place));
+        Step();
+    }
+    static void Release(Vector2 place, int finger = 0) {
+        Input::Release(finger, OnScreen(place));
+        Step();
+    }
     static Color32 PixelAt(Vector2 place) {
         Vector2 pixel = OnScreen(place);
         return Graphics::Screenshot()->Pixel(int(pixel.x), int(pixel.y));

@@ -48,7 +48,10 @@ struct MenuTest : LegacyTest {
             [this](brimUIItem& item) { clicked += item.Owner().Name() + " "; };
     }
     std::string Clicked() { return std::exchange(clicked, {}); }
-    void Tap(Vector2 place) { Press(place), Release(place); }
+    void Tap(Vector2 place) {
+        Press(place);
+        Release(place);
+    }
 
     std::filesystem::path folder;
     std::string clicked;
@@ -116,8 +119,10 @@ TEST_F(MenuTest, AScreenFillsTheDeviceAndItsButtonsAnswerAllOver) {
         Step(3);
         Shoot("screen" + std::to_string(int(size.x)));
         for (float x : {0.02f, 0.48f, 0.52f, 0.98f}) {
-            Input::Press(0, {x * size.x, 80}), Step(10);
-            Input::Release(0, {x * size.x, 80}), Step(60);
+            Input::Press(0, {x * size.x, 80});
+            Step(10);
+            Input::Release(0, {x * size.x, 80});
+            Step(60);
         }
         EXPECT_EQ(Clicked(), "buy-button buy-button leave-button leave-button ") << size.x;
     }
@@ -155,12 +160,16 @@ struct PagesTest : MenuTest {
     // In so many frames of equal length; then the finger may rest.
     void Swipe(float from, float to, int frames, int rest = 0, float step = 1 / 60.0f) {
         auto at = [&](float x) { return OnScreen({x, 100}); };
-        Input::Press(0, at(from)), Scene::Step(step);
-        for (int i = 1; i < frames; i++)
-            Input::Move(0, at(from + (to - from) * float(i) / float(frames))), Scene::Step(step);
+        Input::Press(0, at(from));
+        Scene::Step(step);
+        for (int i = 1; i < frames; i++) {
+            Input::Move(0, at(from + (to - from) * float(i) / float(frames)));
+            Scene::Step(step);
+        }
         if (rest) Input::Move(0, at(to));
         for (int i = 0; i < rest; i++) Scene::Step(step);
-        Input::Release(0, at(to)), Scene::Step(step);
+        Input::Release(0, at(to));
+        Scene::Step(step);
     }
     void Settle() { Step(150); }
 
@@ -190,9 +199,11 @@ TEST_F(PagesTest, APageFollowsTheFingerAndTheNextOneComesToRest) {
         EXPECT_EQ(view->ContentOffsetValue(), before - 400) << frames;
     }
     // Whoever catches a running page clicks nothing, and it comes to rest at its place all the same.
-    Swipe(-60, 100, 3), Step(5);
+    Swipe(-60, 100, 3);
+    Step(5);
     float caught = view->ContentOffsetValue();
-    Tap({0, 100}), Settle();
+    Tap({0, 100});
+    Settle();
     EXPECT_TRUE(caught > -1200 && caught < -800) << caught;
     EXPECT_EQ(std::fmod(view->ContentOffsetValue(), 400), 0);
     EXPECT_EQ(Clicked(), "");
@@ -218,15 +229,21 @@ TEST_F(PagesTest, HowFarThePagesGoIsUpToTheHandAlone) {
     window->SetOrthographicSize(500);
     auto place = [&] { return window->WorldToScreen(menu->Find("list/pages/page0")->GetTransform().Position()).x; };
     float before = place();
-    Press({80, 100}), Move({-20, 100}), Step(20);
+    Press({80, 100});
+    Move({-20, 100});
+    Step(20);
     EXPECT_NEAR(place(), before - 100, 0.5f);
 }
 
 TEST_F(PagesTest, TheOtherButtonsLiveWhenTheListGoesUnderAFinger) {
     Count(&AddItem("beside", {0, -300, 0}, {200, 100})->Owner());
-    Press({100, 100}), Move({0, 100}), Move({-60, 100});
+    Press({100, 100});
+    Move({0, 100});
+    Move({-60, 100});
     Destroy(view->GetComponent<brimUIItem>());
-    Step(), Release({-60, 100}), Settle();
+    Step();
+    Release({-60, 100});
+    Settle();
     EXPECT_EQ(view->ContentOffsetValue(), -400);
     Tap({0, -300});
     EXPECT_EQ(Clicked(), "beside ");

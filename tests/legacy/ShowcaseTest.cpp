@@ -139,7 +139,8 @@ TEST_P(ShowcaseTest, DrawsAWholeScreen) {
     window->Owner().AddComponent<brimUICamera>();
     auto content = Add<Grid>("content", {-150, 110, 0}, &view->Owner());
     content->maxPerLine = 2;
-    content->cellWidth = 300, content->cellHeight = 140;
+    content->cellWidth = 300;
+    content->cellHeight = 140;
     for (int i = 0; i < 12; i++) {
         auto card = AddSprite<brimSlicedSprite>("disc", Vector3(0), 40,
             i % 3 == 0       ? Rose
@@ -170,7 +171,8 @@ TEST_P(ShowcaseTest, DrawsAWholeScreen) {
     int openings = 0;
     touch->OnClick += [&](brimUIItem&) { openings++; };
     Step(3);
-    Press({100, -440}), Release({100, -440});
+    Press({100, -440});
+    Release({100, -440});
     EXPECT_EQ(openings, 1);
     Press({0, -250});
     for (int i = 1; i < 12; i++) Move({0, -250 + 18 * i});

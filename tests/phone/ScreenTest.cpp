@@ -13,8 +13,10 @@ TEST_F(InterfaceTest, ThePhonesPopupsCanBeTouched) {
     auto screen = Screen::Create();
     JavaClass activity(Plugin::ClassName("ZkActivity"));
     bool isPressed = false;
-    auto callback = std::make_shared<JavaProxy>(
-        "x", [&](const std::string&, const JavaValues&) { return isPressed = true, JavaValue(); });
+    auto callback = std::make_shared<JavaProxy>("x", [&](const std::string&, const JavaValues&) {
+        isPressed = true;
+        return JavaValue();
+    });
     activity.CallStatic("ZkActivityShowPopup",
         {std::string("No connection"),
             std::string("The picture of the day needs the internet. Check the connection and try again."), false,
@@ -44,7 +46,10 @@ DESCRIBED(BackListener)
 TEST_F(InterfaceTest, BackClosesThePhonesPopupBeforeTheGameHearsOfIt) {
     auto screen = Screen::Create();
     auto game = Engine::SceneObject::Create("game")->AddComponent<BackListener>();
-    auto goBack = [] { Engine::Input::PressKey(Engine::Key::Back), Step(2); };
+    auto goBack = [] {
+        Engine::Input::PressKey(Engine::Key::Back);
+        Step(2);
+    };
     for (bool isCancelable : {false, true}) {
         JavaClass(Plugin::ClassName("ZkActivity"))
             .CallStatic("ZkActivityShowPopup",
@@ -54,7 +59,10 @@ TEST_F(InterfaceTest, BackClosesThePhonesPopupBeforeTheGameHearsOfIt) {
         goBack();
         EXPECT_EQ(screen->Owner().Find("Popup") == nullptr, isCancelable);
         EXPECT_EQ(game->heard, 0);
-        if (!isCancelable) Activity::PressButton("Yes"), Step();
+        if (!isCancelable) {
+            Activity::PressButton("Yes");
+            Step();
+        }
     }
     goBack();
     EXPECT_EQ(game->heard, 1);

@@ -89,7 +89,10 @@ TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
     EXPECT_EQ(shown, 1);
     Step(60);
     // Twice, as an impatient player does.
-    auto again = [&](GuiScreen&) { hidden++, screens->Show(GuiScreenType::Settings, Transition::Covered); };
+    auto again = [&](GuiScreen&) {
+        hidden++;
+        screens->Show(GuiScreenType::Settings, Transition::Covered);
+    };
     screens->Hide(Transition::Covered, again);
     Step(3);
     screens->Hide(Transition::Covered, again);

@@ -76,7 +76,8 @@ TEST_F(SpindraRectTest, AnEndlessRowGoesRoundAndRound) {
     Callback<void(int, int)> listener(
         [&](int start, int end) { wraps += std::to_string(start) + ":" + std::to_string(end) + " "; });
     row->OnRecalculate += listener;
-    row->infosCount = 7, row->totalCount = -1;
+    row->infosCount = 7;
+    row->totalCount = -1;
     row->RefillCells(-2);
     Step();
     EXPECT_EQ(Names(), "-2 -1 0 1 2 ");
@@ -109,7 +110,8 @@ TEST_F(SpindraRectTest, AFiniteRowEndsAndSpringsBack) {
     std::string scrolling;
     Callback<void(bool)> listener([&](bool value) { scrolling += value ? "on " : "off "; });
     row->OnScrollingChanged += listener;
-    row->infosCount = 20, row->totalCount = 8;
+    row->infosCount = 20;
+    row->totalCount = 8;
     row->RefillCells();
     Step();
     EXPECT_EQ(Names(), "0 1 2 3 4 ");

@@ -128,7 +128,8 @@ TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {
     EXPECT_NEAR(RectOf(*scroller->GetCellViewAtDataIndex(4)).Position().x, 0, 0.5f);
 
     // A jump takes the place of a running snap, and the list glides and snaps as before.
-    scroller->Snap(), scroller->JumpToDataIndex(1);
+    scroller->Snap();
+    scroller->JumpToDataIndex(1);
     scroller->SetScrollPosition(130);
     scroller->Snap();
     Step(3);

@@ -35,7 +35,10 @@ unsigned Svg2MeshNotWindow::LoadXml(const TextAsset& drawing) {
     unsigned result = OK;
     struct Walker : pugi::xml_tree_walker {
         std::function<void(pugi::xml_node&)> visit;
-        bool for_each(pugi::xml_node& node) override { return visit(node), true; }
+        bool for_each(pugi::xml_node& node) override {
+            visit(node);
+            return true;
+        }
     } walker;
     walker.visit = [&](pugi::xml_node& node) {
         std::string id = CleanId(node.attribute("id").value());
@@ -182,7 +185,10 @@ bool Svg2MeshNotWindow::CheckIssuesAndLog(unsigned result, const std::string& na
         {DuplicateTriangle, "Found duplicate polygons! Can cause wrong colors!"},
     };
     for (auto [flag, text] : warnings)
-        if (result & flag) Log::Warning(name + ": " + text), result &= ~flag;
+        if (result & flag) {
+            Log::Warning(name + ": " + text);
+            result &= ~flag;
+        }
     if (result == OK) return true;
     std::string excluded = name + " was excluded from library: ";
     if (result & CriticalError)
@@ -227,11 +233,20 @@ void Svg2MeshNotWindow::SortPolygonsDictionary(Vector2 center) {
                 Vector2 other = middle(remaining[i]);
                 float toStart = glm::length(other - start), toCurrent = glm::length(other - place);
                 if (isAdjacent(remaining[i], current)) {
-                    if (adjacent == None || toStart < adjacentDistance) adjacent = i, adjacentDistance = toStart;
+                    if (adjacent == None || toStart < adjacentDistance) {
+                        adjacent = i;
+                        adjacentDistance = toStart;
+                    }
                 } else if (toCurrent < longestEdge(remaining[i]) + longestEdge(current)) {
-                    if (near == None || toStart < nearDistance) near = i, nearDistance = toStart;
+                    if (near == None || toStart < nearDistance) {
+                        near = i;
+                        nearDistance = toStart;
+                    }
                 }
-                if (toStart + toCurrent <= anyDistance) any = i, anyDistance = toStart + toCurrent;
+                if (toStart + toCurrent <= anyDistance) {
+                    any = i;
+                    anyDistance = toStart + toCurrent;
+                }
             }
             take(near != None ? near : adjacent != None ? adjacent : any);
         }
@@ -242,8 +257,10 @@ void Svg2MeshNotWindow::SortPolygonsDictionary(Vector2 center) {
 void Svg2MeshNotWindow::SnapNearbyPoints(std::vector<Vector3>& vertices, std::vector<int>& layers, float precision) {
     for (std::size_t i = 0; i < vertices.size(); i++)
         for (std::size_t earlier = 0; earlier < i; earlier++)
-            if (glm::distance(vertices[i], vertices[earlier]) <= precision)
-                vertices[i] = vertices[earlier], layers[i] = layers[earlier];
+            if (glm::distance(vertices[i], vertices[earlier]) <= precision) {
+                vertices[i] = vertices[earlier];
+                layers[i] = layers[earlier];
+            }
 }
 
 static bool IsShatter(const Vector3* v) {

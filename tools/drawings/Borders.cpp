@@ -52,7 +52,8 @@ public:
                 Segment segment = segments[i];
                 Point start = points[segment.a];
                 auto& cut = cuts[i];
-                cut.push_back(segment.a), cut.push_back(segment.b);
+                cut.push_back(segment.a);
+                cut.push_back(segment.b);
                 std::sort(cut.begin(), cut.end(),
                     [&](int p, int q) { return glm::distance(points[p], start) < glm::distance(points[q], start); });
                 for (size_t k = 0; k + 1 < cut.size(); k++)
@@ -93,7 +94,8 @@ private:
         double u = Cross(c - a, d - c) / across, v = Cross(c - a, b - a) / across;
         if (u <= 0 || u >= 1 || v <= 0 || v >= 1) return;
         int point = PointAt(a + (b - a) * u, Smooth);
-        cuts[i].push_back(point), cuts[j].push_back(point);
+        cuts[i].push_back(point);
+        cuts[j].push_back(point);
     }
 
     bool TouchEnd(Segment segment, int point, std::vector<int>& cut) {
@@ -137,7 +139,10 @@ double Line::PlaceNear(Point point) const {
 }
 
 double Line::Bulge(double from, double to, Point a, Point b) const {
-    if (from > to) std::swap(from, to), std::swap(a, b);
+    if (from > to) {
+        std::swap(from, to);
+        std::swap(a, b);
+    }
     double most = 0;
     Point along = b - a;
     for (size_t i = std::upper_bound(places.begin(), places.end(), from) - places.begin();
@@ -189,7 +194,10 @@ Borders::Borders(const Picture& picture) {
 
     std::vector<int> nodeOf(net.points.size(), -1);
     auto makeNode = [&](int point) {
-        if (nodeOf[point] < 0) nodeOf[point] = int(nodes.size()), nodes.push_back(net.points[point]);
+        if (nodeOf[point] < 0) {
+            nodeOf[point] = int(nodes.size());
+            nodes.push_back(net.points[point]);
+        }
     };
     for (size_t i = 0; i < links.size(); i++) {
         if (links[i].empty()) continue;
@@ -201,7 +209,9 @@ Borders::Borders(const Picture& picture) {
     auto walk = [&](int start, const Link& first) {
         if (!walked.insert({start, first.to}).second) return;
         Border border;
-        border.from = nodeOf[start], border.left = first.left, border.right = first.right;
+        border.from = nodeOf[start];
+        border.left = first.left;
+        border.right = first.right;
         border.line.Add(net.points[start], false);
         int before = start, at = first.to;
         for (;;) {
@@ -211,7 +221,8 @@ Borders::Borders(const Picture& picture) {
             border.line.Add(
                 net.points[at], net.corners[at] && IsBent(net.points[before], net.points[at], net.points[next]));
             walked.insert({at, next});
-            before = at, at = next;
+            before = at;
+            at = next;
         }
         border.line.Add(net.points[at], false);
         border.to = nodeOf[at];
@@ -222,11 +233,15 @@ Borders::Borders(const Picture& picture) {
             for (auto& link : links[i]) walk(int(i), link);
     // Rings that touch nothing get a node of their own, at a corner when there is one.
     for (size_t i = 0; i < links.size(); i++)
-        if (links[i].size() == 2 && net.corners[i] && !walked.count({int(i), links[i][0].to}))
-            makeNode(int(i)), walk(int(i), links[i][0]);
+        if (links[i].size() == 2 && net.corners[i] && !walked.count({int(i), links[i][0].to})) {
+            makeNode(int(i));
+            walk(int(i), links[i][0]);
+        }
     for (size_t i = 0; i < links.size(); i++)
-        if (links[i].size() == 2 && !walked.count({int(i), links[i][0].to}))
-            makeNode(int(i)), walk(int(i), links[i][0]);
+        if (links[i].size() == 2 && !walked.count({int(i), links[i][0].to})) {
+            makeNode(int(i));
+            walk(int(i), links[i][0]);
+        }
 }
 
 } // namespace Drawings

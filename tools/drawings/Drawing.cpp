@@ -145,8 +145,14 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
             double area = AreaOf(facet);
             if (areas.empty() || area < *std::min_element(areas.begin(), areas.end())) smallest = facet;
             areas.push_back(area);
-            if (AngleOf(facet) < angle) angle = AngleOf(facet), sharpest = facet;
-            if (RadiusOf(facet) < radius) radius = RadiusOf(facet), narrowest = facet;
+            if (AngleOf(facet) < angle) {
+                angle = AngleOf(facet);
+                sharpest = facet;
+            }
+            if (RadiusOf(facet) < radius) {
+                radius = RadiusOf(facet);
+                narrowest = facet;
+            }
             readable += RadiusOf(facet) >= ReadableRadius;
             whole += area;
         }

@@ -98,7 +98,8 @@ void Join(Mesh& mesh, int a, int b, Dice& dice) {
             if (corner != u && corner != v) bottom = corner;
         auto at = [&](int vertex) { return mesh.vertices[vertex].position; };
         if (Area(at(top), at(u), at(bottom)) <= 1e-9 || Area(at(top), at(bottom), at(v)) <= 1e-9) continue;
-        one = {top, u, bottom}, two = {top, bottom, v};
+        one = {top, u, bottom};
+        two = {top, bottom, v};
     }
     Point place = mesh.vertices[a].position;
     throw std::runtime_error("two borders are too close to each other near " + std::to_string(int(place.x)) + "," +
@@ -130,7 +131,10 @@ void AssignRegions(const Picture& picture, Mesh& mesh) {
                 Edge edge = EdgeOf(corners[k], corners[(k + 1) % 3]);
                 if (mesh.fixedEdges.count(edge)) continue;
                 for (int other : users[edge])
-                    if (!done[other]) done[other] = true, group.push_back(other);
+                    if (!done[other]) {
+                        done[other] = true;
+                        group.push_back(other);
+                    }
             }
         }
         auto best = std::max_element(votes.begin(), votes.end(), [](auto& a, auto& b) { return a.second < b.second; });
@@ -161,7 +165,10 @@ Mesh Triangulate(const Picture& picture, const Borders& borders, Dice& dice) {
         for (size_t i = 0; i < widths.size(); i++) {
             places[i] = Divide(mesh.lines[i], widths[i], borders.borders[i].from == borders.borders[i].to);
             Point before = mesh.lines[i].points.front();
-            for (double place : places[i]) all.push_back({before, mesh.lines[i].At(place), i}), before = all.back().b;
+            for (double place : places[i]) {
+                all.push_back({before, mesh.lines[i].At(place), i});
+                before = all.back().b;
+            }
             all.push_back({before, mesh.lines[i].points.back(), i});
         }
         std::vector<bool> finer(widths.size());
@@ -182,7 +189,11 @@ Mesh Triangulate(const Picture& picture, const Borders& borders, Dice& dice) {
     std::vector<int> wantedBorder;
     for (size_t i = 0; i < places.size(); i++) {
         int before = borders.borders[i].from;
-        auto link = [&](int next) { wanted.push_back({before, next}), wantedBorder.push_back(int(i)), before = next; };
+        auto link = [&](int next) {
+            wanted.push_back({before, next});
+            wantedBorder.push_back(int(i));
+            before = next;
+        };
         auto& corners = mesh.lines[i].corners;
         for (double place : places[i]) {
             bool corner = std::count(corners.begin(), corners.end(), place);
@@ -199,10 +210,12 @@ Mesh Triangulate(const Picture& picture, const Borders& borders, Dice& dice) {
         bool taken = std::any_of(mesh.vertices.begin(), mesh.vertices.end(), [&](const Vertex& vertex) {
             return glm::distance(vertex.position, place) < (vertex.kind == Vertex::Free ? room : room * 0.75);
         });
-        if (taken)
+        if (taken) {
             missed++;
-        else
-            mesh.vertices.push_back({place}), missed = 0;
+        } else {
+            mesh.vertices.push_back({place});
+            missed = 0;
+        }
     }
 
     int count = int(mesh.vertices.size());
@@ -238,7 +251,8 @@ void Mirror(const Picture& picture, Mesh& mesh, Dice& dice) {
             continue;
         }
         twins[i] = int(mesh.vertices.size());
-        vertex.position = flip(vertex.position), vertex.home = flip(vertex.home);
+        vertex.position = flip(vertex.position);
+        vertex.home = flip(vertex.home);
         if (vertex.border >= 0) vertex.border += lines;
         mesh.vertices.push_back(vertex);
     }

@@ -68,7 +68,9 @@ unsigned Ramp::ToRgb(glm::dvec3 color) {
     double l = color.x + 0.3963377774 * color.y + 0.2158037573 * color.z;
     double m = color.x - 0.1055613458 * color.y - 0.0638541728 * color.z;
     double s = color.x - 0.0894841775 * color.y - 1.2914855480 * color.z;
-    l = l * l * l, m = m * m * m, s = s * s * s;
+    l = l * l * l;
+    m = m * m * m;
+    s = s * s * s;
     auto channel = [](double value) { return unsigned(std::lround(ToEncoded(value) * 255)); };
     return channel(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s) << 16 |
         channel(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s) << 8 |

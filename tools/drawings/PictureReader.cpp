@@ -48,7 +48,10 @@ Chain ThroughMarks(const std::vector<Mark>& marks, bool closed) {
             chain.corners.push_back(Smooth);
         }
     }
-    if (!closed) chain.points.push_back(marks.back().position), chain.corners.push_back(Sharp);
+    if (!closed) {
+        chain.points.push_back(marks.back().position);
+        chain.corners.push_back(Sharp);
+    }
     return chain;
 }
 
@@ -226,9 +229,13 @@ private:
             } else if (word == "scale") {
                 double factor = Number();
                 Point center = OneMark().position;
-                for (auto& ridge : region.ridges) ridge.reach *= factor, ridge.amount *= factor;
+                for (auto& ridge : region.ridges) {
+                    ridge.reach *= factor;
+                    ridge.amount *= factor;
+                }
                 for (auto& glow : region.glows) glow.reach *= factor;
-                region.domeHeight *= factor, region.domeReach *= factor;
+                region.domeHeight *= factor;
+                region.domeReach *= factor;
                 change = [=](Point p) { return center + (p - center) * factor; };
             } else {
                 throw std::runtime_error("a copy can't " + word);
@@ -240,7 +247,10 @@ private:
             for (auto& crease : region.creases) all(crease);
             for (auto& ridge : region.ridges) all(ridge.path);
             for (auto& glow : region.glows) all(glow.path);
-            for (auto& fade : region.fades) fade.from = change(fade.from), fade.to = change(fade.to);
+            for (auto& fade : region.fades) {
+                fade.from = change(fade.from);
+                fade.to = change(fade.to);
+            }
             Point slope = change(region.tilt) - change(Point(0));
             if (slope != Point(0)) region.tilt = glm::normalize(slope) * glm::length(region.tilt);
         }
@@ -258,7 +268,9 @@ private:
 const std::map<std::string, std::function<void(Reader&)>> Reader::commands = {
     {"light",
         [](Reader& r) {
-            r.picture.light = {r.Number(), 0, 0}, r.picture.light.y = r.Number(), r.picture.light.z = r.Number();
+            r.picture.light = {r.Number(), 0, 0};
+            r.picture.light.y = r.Number();
+            r.picture.light.z = r.Number();
         }},
     {"mirrored", [](Reader& r) { r.picture.mirrored = true; }},
     {"seed", [](Reader& r) { r.picture.seed = unsigned(r.Number()); }},
@@ -310,7 +322,11 @@ const std::map<std::string, std::function<void(Reader&)>> Reader::commands = {
         }},
     {"ridge", [](Reader& r) { r.Current().ridges.push_back(r.ReadAccent()); }},
     {"glow", [](Reader& r) { r.Current().glows.push_back(r.ReadAccent()); }},
-    {"tilt", [](Reader& r) { r.Current().tilt.x = r.Number(), r.Current().tilt.y = r.Number(); }},
+    {"tilt",
+        [](Reader& r) {
+            r.Current().tilt.x = r.Number();
+            r.Current().tilt.y = r.Number();
+        }},
     {"tone", [](Reader& r) { r.Current().tone = r.Number(); }},
     {"fade",
         [](Reader& r) {

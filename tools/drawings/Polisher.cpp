@@ -17,7 +17,10 @@ double SmallestAngle(Point a, Point b, Point c) {
     double ab = glm::length(b - a), bc = glm::length(c - b), ca = glm::length(a - c);
     double shortest = std::min({ab, bc, ca});
     double one = shortest == ab ? bc : ab, two = shortest == ca ? bc : ca;
-    if (shortest == bc) one = ab, two = ca;
+    if (shortest == bc) {
+        one = ab;
+        two = ca;
+    }
     double cosine = (one * one + two * two - shortest * shortest) / (2 * one * two);
     return std::acos(std::clamp(cosine, -1.0, 1.0)) * 180 / std::numbers::pi;
 }
@@ -137,7 +140,8 @@ bool Polisher::Turn(int s, int side) {
     int region = mesh.triangles[s].region;
     double before = Cost(mesh.triangles[s]) + Cost(mesh.triangles[t]);
     if (Cost(top, u, bottom, region) + Cost(top, bottom, v, region) >= before) return false;
-    one = {top, u, bottom}, two = {top, bottom, v};
+    one = {top, u, bottom};
+    two = {top, bottom, v};
     Rebuild();
     return true;
 }
@@ -201,8 +205,11 @@ bool Polisher::Merge(int s, int side, bool force) {
     }
     if (fuse) {
         Vertex& node = mesh.vertices[kept];
-        if (node.kind != Vertex::Node || node.border >= 0)
-            node.kind = Vertex::Node, node.border = -1, node.home = node.position;
+        if (node.kind != Vertex::Node || node.border >= 0) {
+            node.kind = Vertex::Node;
+            node.border = -1;
+            node.home = node.position;
+        }
     }
     std::erase_if(mesh.triangles, [&](const Triangle& triangle) {
         return std::count(triangle.corners.begin(), triangle.corners.end(), gone) &&
@@ -226,7 +233,8 @@ bool Polisher::Split(int s, int side, bool force) {
     int border = -1, index = int(mesh.vertices.size());
     if (edge != mesh.fixedEdges.end()) {
         border = edge->second;
-        middle.kind = Vertex::OnBorder, middle.border = border;
+        middle.kind = Vertex::OnBorder;
+        middle.border = border;
         middle.place = mesh.lines[border].PlaceNear(middle.position);
         middle.position = middle.home = mesh.lines[border].At(middle.place);
         before += EdgeCost(u, v, border);

@@ -24,24 +24,32 @@ int main(int count, char** arguments) {
         std::string value = i + 1 < count ? arguments[++i] : "";
         auto number = Text::ToFloat(value);
         auto size = Text::Split(value, 'x');
-        if (name == "--size" && size.size() == 2 && Text::ToFloat(size[0]) && Text::ToFloat(size[1]))
+        if (name == "--size" && size.size() == 2 && Text::ToFloat(size[0]) && Text::ToFloat(size[1])) {
             options.screenSize = {*Text::ToFloat(size[0]), *Text::ToFloat(size[1])};
-        else if (name == "--scale" && number)
+        } else if (name == "--scale" && number) {
             options.scale = *number;
-        else if (name == "--speed" && number)
+        } else if (name == "--speed" && number) {
             speed = *number;
-        else if (name == "--data" && !value.empty())
+        } else if (name == "--data" && !value.empty()) {
             Application::SetDataFolder(value);
-        else if (name == "--europe" && (value == "on" || value == "off"))
+        } else if (name == "--europe" && (value == "on" || value == "off")) {
             Phone::Region::isInEurope = value == "on";
-        else if (name == "--scene" && !value.empty())
+        } else if (name == "--scene" && !value.empty()) {
             options.scene = value;
-        else
-            return std::cerr << "What does '" << name << " " << value << "' mean?\n", 2;
+        } else {
+            std::cerr << "What does '" << name << " " << value << "' mean?\n";
+            return 2;
+        }
     }
     std::ifstream orders(file);
-    if (!file.empty() && !orders) return std::cerr << "There is no file '" << file << "'.\n", 2;
-    if (!Game::OneWindow::Claim()) return std::cerr << "Another game has this data folder.\n", 1;
+    if (!file.empty() && !orders) {
+        std::cerr << "There is no file '" << file << "'.\n";
+        return 2;
+    }
+    if (!Game::OneWindow::Claim()) {
+        std::cerr << "Another game has this data folder.\n";
+        return 1;
+    }
     Game::Driver driver(std::cout);
     driver.SetSpeed(speed);
     if (!Game::Program::Start(options)) return 1;

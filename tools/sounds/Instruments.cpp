@@ -19,7 +19,9 @@ public:
     void Set(double frequency, double width) {
         double g = std::tan(Pi * std::clamp(frequency, 10.0, 0.45 * Rate) / Rate);
         damping = width;
-        a1 = 1 / (1 + g * (g + damping)), a2 = g * a1, a3 = g * a2;
+        a1 = 1 / (1 + g * (g + damping));
+        a2 = g * a1;
+        a3 = g * a2;
     }
     void Step(double value) {
         double high = value - second;
@@ -191,7 +193,8 @@ Samples Pad(double frequency, double seconds, const PadShape& shape, unsigned se
             double open =
                 0.75 + 0.25 * Smooth(time / (2 * shape.attack)) + 0.18 * std::sin(2 * Pi * (wander * time + start));
             double centre = (shape.brightness + 0.8 * frequency) * open;
-            first.Set(centre, 1.6), second.Set(centre, 1.2);
+            first.Set(centre, 1.6);
+            second.Set(centre, 1.2);
         }
         double sum = 0;
         for (auto& string : strings)
@@ -215,7 +218,8 @@ Samples Breath(double seconds, const std::function<double(double)>& centre, doub
         double time = double(i) / Rate;
         if (i % 16 == 0) {
             double frequency = centre(time);
-            first.Set(frequency, width), second.Set(frequency, width * 1.4);
+            first.Set(frequency, width);
+            second.Set(frequency, width * 1.4);
         }
         loudness = level(time);
         first.Step(2 * chance.Next() - 1);

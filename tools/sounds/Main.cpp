@@ -13,7 +13,10 @@ int main(int count, char** arguments) {
     std::vector<std::string> words(arguments + 1, arguments + count);
     bool onlyChecks = !words.empty() && words[0] == "--check";
     if (onlyChecks) words.erase(words.begin());
-    if (words.empty()) return std::puts("sounds [--check] FOLDER [KEY...]"), 2;
+    if (words.empty()) {
+        std::puts("sounds [--check] FOLDER [KEY...]");
+        return 2;
+    }
     std::filesystem::path folder = words[0];
     std::vector<std::string> keys(words.begin() + 1, words.end()), faults;
     try {

@@ -20,7 +20,8 @@ public:
         double norm = 1 + k / q + k * k;
         shelf = {(gain + middle * k / q + k * k) / norm, 2 * (k * k - gain) / norm,
             (gain - middle * k / q + k * k) / norm, 2 * (k * k - 1) / norm, (1 - k / q + k * k) / norm};
-        k = std::tan(Pi * 38.13547087602444 / Rate), q = 0.5003270373238773;
+        k = std::tan(Pi * 38.13547087602444 / Rate);
+        q = 0.5003270373238773;
         norm = 1 + k / q + k * k;
         bass = {1, -2, 1, 2 * (k * k - 1) / norm, (1 - k / q + k * k) / norm};
     }
@@ -64,7 +65,10 @@ double MeanAbove(const std::vector<double>& powers, double gate) {
     double sum = 0;
     int count = 0;
     for (double power : powers)
-        if (ToLoudness(power) > gate) sum += power, count++;
+        if (ToLoudness(power) > gate) {
+            sum += power;
+            count++;
+        }
     return count ? sum / count : 0;
 }
 

@@ -90,13 +90,19 @@ Wave FinishLoop(const Wave& wave, double loudness) {
     for (std::size_t i = 0; i < around; i++) sum += sizes[i];
     std::size_t quiet = 0;
     for (std::size_t i = 0; i < length; i++) {
-        if (sum < least) least = sum, quiet = i;
+        if (sum < least) {
+            least = sum;
+            quiet = i;
+        }
         sum += sizes[(i + around) % length] - sizes[i];
     }
     std::size_t start = quiet;
     least = 1e9;
     for (std::size_t i = quiet + 1; i < quiet + around; i++)
-        if (double both = sizes[i % length] + sizes[(i - 1) % length]; both < least) least = both, start = i % length;
+        if (double both = sizes[i % length] + sizes[(i - 1) % length]; both < least) {
+            least = both;
+            start = i % length;
+        }
     Wave finished = wave;
     for (auto& channel : finished.channels) std::rotate(channel.begin(), channel.begin() + long(start), channel.end());
     Scale(finished, loudness - Measure(finished).loudness);

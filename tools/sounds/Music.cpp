@@ -42,7 +42,8 @@ void AddChord(
                 level * (i == 3 ? 0.8 : 1), (side ? 1 : -1) * (0.35 + 0.15 * i), 0.7);
     // The upper notes once more, an octave higher and only as the room's answer.
     PadShape air = shape;
-    air.attack *= 1.3, air.brightness *= 4;
+    air.attack *= 1.3;
+    air.brightness *= 4;
     for (int i = 2; i < 4; i++)
         for (int side = 0; side < 2; side++)
             mix.Add(Pad(2 * Note(chord.notes[i]), seconds, air, seed + 50 + unsigned(2 * i + side)), start,

@@ -64,7 +64,8 @@ void Spread(std::array<double, lineCount>& values) {
         for (std::size_t i = 0; i < lineCount; i++)
             if (!(i & half)) {
                 double a = values[i], b = values[i + half];
-                values[i] = a + b, values[i + half] = a - b;
+                values[i] = a + b;
+                values[i + half] = a - b;
             }
     for (double& value : values) value /= 4;
 }

@@ -37,7 +37,11 @@ public:
     float Right() const { return right; }
     float Bottom() const { return bottom; }
     void SetInsets(float newLeft, float newTop, float newRight, float newBottom) {
-        left = newLeft, top = newTop, right = newRight, bottom = newBottom, OnRectChanged();
+        left = newLeft;
+        top = newTop;
+        right = newRight;
+        bottom = newBottom;
+        OnRectChanged();
     }
 
 protected:

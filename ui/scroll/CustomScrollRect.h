@@ -14,9 +14,15 @@ using Engine::Vector2;
 class CustomScrollRect : public Engine::ScrollRect {
 public:
     bool IsVertical() const { return isVertical; }
-    void SetIsVertical(bool value) { isVertical = value, SetAxes(isHorizontal, isVertical); }
+    void SetIsVertical(bool value) {
+        isVertical = value;
+        SetAxes(isHorizontal, isVertical);
+    }
     bool IsHorizontal() const { return isHorizontal; }
-    void SetIsHorizontal(bool value) { isHorizontal = value, SetAxes(isHorizontal, isVertical); }
+    void SetIsHorizontal(bool value) {
+        isHorizontal = value;
+        SetAxes(isHorizontal, isVertical);
+    }
     bool IsDragged() const { return isDragged; }
     Engine::RectTransform& DynamicScrollRect() const { return Engine::RectOf(*this); }
 
@@ -73,7 +79,10 @@ private:
 // A scroll rect for rows that follow the finger past their edges.
 class CustomScrollRectHorizontal : public CustomScrollRect {
 public:
-    CustomScrollRectHorizontal() { SetIsVertical(false), SetIsHorizontal(true); }
+    CustomScrollRectHorizontal() {
+        SetIsVertical(false);
+        SetIsHorizontal(true);
+    }
     void UpdateScroll(Vector2 targetDelta) override;
     void UpdateScrollPositions(Vector2 delta, Pull pull) override;
     void SetNormalizedPosition(float value, int axis) override { ScrollRect::SetNormalizedPosition(value, axis); }

@@ -21,7 +21,10 @@ public:
     float LastTouchDuration() const { return lastTouchDuration; } // seconds
     void SetLastTouchDuration(float value) { lastTouchDuration = value; }
 
-    void OnBeginDrag(PointerEvent&) override { SetDragging(true), lastTouchDuration = 0; }
+    void OnBeginDrag(PointerEvent&) override {
+        SetDragging(true);
+        lastTouchDuration = 0;
+    }
     void OnEndDrag(PointerEvent&) override { SetDragging(false); }
 
 protected:

@@ -21,7 +21,9 @@ public:
 
     void Set(Engine::Ref<Engine::SceneObject> newContent, Engine::Ref<Engine::SceneObject> area,
         Engine::Vector2 directions) {
-        content = newContent, workingArea = area, axis = directions;
+        content = newContent;
+        workingArea = area;
+        axis = directions;
     }
     void SetParent(Engine::Ref<ScrollView> value) { parent = value; }
     Engine::RectTransform& Content() const { return Engine::RectOf(*content); }

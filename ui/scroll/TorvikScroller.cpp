@@ -103,7 +103,8 @@ void TorvikScroller::SetScrollPosition(float value) {
 void TorvikScroller::ReloadData(float scrollPositionFactor, Reload reload) {
     reloadData = false;
     while (!activeCellViews.empty()) RecycleCell(activeCellViews.front());
-    activeStart = 0, activeEnd = -1;
+    activeStart = 0;
+    activeEnd = -1;
     if (delegate) Resize(reload);
     if (reload == Reload::InPlace) return RefreshActive();
     scrollPosition = std::clamp(ScrollSize() * scrollPositionFactor, 0.0f, std::max(LastCellStart(), 0.0f));
@@ -207,7 +208,8 @@ void TorvikScroller::ResetVisibleCellViews() {
         for (int i = firstKept - 1; i >= start; i--) AddCellView(i, ListPositionEnum::First);
         for (int i = lastKept + 1; i <= end; i++) AddCellView(i, ListPositionEnum::Last);
     }
-    activeStart = start, activeEnd = end;
+    activeStart = start;
+    activeEnd = end;
     SetPadders();
 }
 
@@ -216,33 +218,47 @@ void TorvikScroller::AddCellView(int cellIndex, ListPositionEnum place) {
     if (count == 0) return;
     CellView cell = delegate->GetCellView(*this, cellIndex % count, cellIndex);
     if (!cell) return;
-    cell->cellIndex = cellIndex, cell->dataIndex = cellIndex % count, cell->active = true;
+    cell->cellIndex = cellIndex;
+    cell->dataIndex = cellIndex % count;
+    cell->active = true;
     SceneObject& object = cell->Owner();
     object.SetParent(&container->Owner(), false);
     object.GetTransform().SetLocalScale(1);
     auto element = object.GetComponent<Engine::LayoutElement>();
     if (!element) element = object.AddComponent<Engine::LayoutElement>();
     SetSize(*element, cellSizes[cellIndex] - (cellIndex > 0 ? spacing : 0));
-    if (place == ListPositionEnum::First)
-        activeCellViews.insert(activeCellViews.begin(), cell), object.SetSiblingIndex(1);
-    else
-        activeCellViews.push_back(cell), object.SetSiblingIndex(lastPadder->Owner().SiblingIndex());
+    if (place == ListPositionEnum::First) {
+        activeCellViews.insert(activeCellViews.begin(), cell);
+        object.SetSiblingIndex(1);
+    } else {
+        activeCellViews.push_back(cell);
+        object.SetSiblingIndex(lastPadder->Owner().SiblingIndex());
+    }
     cellViewVisibilityChanged(*cell);
 }
 
 void TorvikScroller::AddRightCell() {
-    if (int next = activeEnd + 1; !activeCellViews.empty() && next < static_cast<int>(cellSizes.size()))
-        AddCellView(next, ListPositionEnum::Last), activeEnd = next, SetPadders();
+    if (int next = activeEnd + 1; !activeCellViews.empty() && next < static_cast<int>(cellSizes.size())) {
+        AddCellView(next, ListPositionEnum::Last);
+        activeEnd = next;
+        SetPadders();
+    }
 }
 
 void TorvikScroller::TEMPLeft() {
-    if (!activeCellViews.empty() && activeStart > 0) AddCellView(--activeStart, ListPositionEnum::First), SetPadders();
+    if (!activeCellViews.empty() && activeStart > 0) {
+        AddCellView(--activeStart, ListPositionEnum::First);
+        SetPadders();
+    }
 }
 
 void TorvikScroller::RemoveUnusedCell(CellView cell) {
     auto place = std::find(activeCellViews.begin(), activeCellViews.end(), cell);
     if (place == activeCellViews.end()) return;
-    for (auto next = place + 1; next != activeCellViews.end(); ++next) (*next)->cellIndex--, (*next)->dataIndex--;
+    for (auto next = place + 1; next != activeCellViews.end(); ++next) {
+        (*next)->cellIndex--;
+        (*next)->dataIndex--;
+    }
     RecycleCell(cell);
     Resize(Reload::InPlace);
     RebuildContainerLayouter();
@@ -303,7 +319,11 @@ static void DestroyAll(std::vector<TorvikScroller::CellView>& cells) {
     for (const auto& cell : std::exchange(cells, {}))
         if (cell) Engine::DestroyNow(&cell->Owner());
 }
-void TorvikScroller::ClearActive() { DestroyAll(activeCellViews), activeStart = 0, activeEnd = -1; }
+void TorvikScroller::ClearActive() {
+    DestroyAll(activeCellViews);
+    activeStart = 0;
+    activeEnd = -1;
+}
 void TorvikScroller::ClearRecycled() { DestroyAll(recycledCellViews); }
 
 TorvikScroller::CellView TorvikScroller::GetCellViewAtDataIndex(int dataIndex) const {

@@ -93,14 +93,20 @@ public:
     Engine::EventOf<TorvikScroller, TorvikScroller&, TorvikScrollerCellView&> cellViewInstantiated, cellViewReused;
 
     // Has the list read in the next frame.
-    void SetDelegate(ITorvikScrollerDelegate* value) { delegate = value, reloadData = true; }
+    void SetDelegate(ITorvikScrollerDelegate* value) {
+        delegate = value;
+        reloadData = true;
+    }
     // Reads the list now. It is scrolled to a part of its way, from 0 to 1, or stays where it is.
     enum class Reload { Anew, InPlace };
     void ReloadData(float scrollPositionFactor = 0, Reload reload = Reload::Anew);
     // A cell for an entry: one that has left the view, else a new one.
     CellView GetCellView(Engine::Ref<Engine::SceneObject> cellPrefab);
     void RefreshActiveCellViews();
-    void ClearAll() { ClearActive(), ClearRecycled(); }
+    void ClearAll() {
+        ClearActive();
+        ClearRecycled();
+    }
     void ClearActive();
     void ClearRecycled();
     CellView GetCellViewAtDataIndex(int dataIndex) const;
@@ -129,7 +135,10 @@ public:
     void SetLoop(bool value);
     void ToggleLoop() { SetLoop(!loop); }
     // Whether the list repeats itself without end. Takes effect when the list is read again.
-    void SetLoopWithowtCalculation(bool value) { loop = value, lastViewSize = ScrollRectSize(); }
+    void SetLoopWithowtCalculation(bool value) {
+        loop = value;
+        lastViewSize = ScrollRectSize();
+    }
     void SetScrollbarVisibility(ScrollbarVisibilityEnum value);
     Engine::Vector2 Velocity() const { return scrollRect->Velocity(); }
     float LinearVelocity() const { return scrollRect->Velocity()[Axis()]; }

@@ -34,21 +34,28 @@ public:
     Engine::Color GetColor() const override { return color; }
     void SetColor(Engine::Color value) override;
     void SetAlignment(HorizontalAlignment across, VerticalAlignment along) {
-        Change(horizontal, across), Change(vertical, along);
+        Change(horizontal, across);
+        Change(vertical, along);
     }
     void SetSpacing(int betweenLetters, int betweenLines) {
-        Change(spacingX, betweenLetters), Change(spacingY, betweenLines);
+        Change(spacingX, betweenLetters);
+        Change(spacingY, betweenLines);
     }
     // The size that the text may take, 0 for no limit. A line that begins beyond the height is cut.
     void SetMaxSize(int width, int height) {
-        Change(maxWidth, std::max(width, 0)), Change(maxHeight, std::max(height, 0));
+        Change(maxWidth, std::max(width, 0));
+        Change(maxHeight, std::max(height, 0));
     }
     // A space after a digit doesn't end a line.
     void SetBreakDigits(bool value) { Change(breakDigits, value); }
     void SetEffect(TextEffect value) { Change(effect, value); }
-    void SetOutline(float size, Engine::Color value) { Change(outlineSize, size), Change(outlineColor, value); }
+    void SetOutline(float size, Engine::Color value) {
+        Change(outlineSize, size);
+        Change(outlineColor, value);
+    }
     void SetShadow(Engine::Vector2 offset, Engine::Color value) {
-        Change(shadowOffset, offset), Change(shadowColor, value);
+        Change(shadowOffset, offset);
+        Change(shadowColor, value);
     }
     void SetFxVariant(ShaderVariant value) { Change(fxVariant, value); }
     // The text keeps to its rectangle, gives it its own size, or gets smaller letters until it fits.
@@ -76,7 +83,10 @@ public:
     // The size of the text as it was last built, or will be when it never was; ForceRebuildAndUpdate brings it up to
     // date.
     Engine::Vector2 Size() const { return size == Engine::Vector2(0) ? Measure(GetWrappedText()) : size; }
-    void ForceRebuildAndUpdate() { isDirty = true, UpdateView(); }
+    void ForceRebuildAndUpdate() {
+        isDirty = true;
+        UpdateView();
+    }
     TextLabelInfo GetWrappedText() const;
 
 protected:

@@ -65,7 +65,11 @@ public:
     bool ReadFrame() override {
         for (;;) {
             int received = avcodec_receive_frame(context.get(), next.get());
-            if (received == 0) return std::swap(frame, next), number++, true;
+            if (received == 0) {
+                std::swap(frame, next);
+                number++;
+                return true;
+            }
             if (received != AVERROR(EAGAIN)) return false;
             int read = av_read_frame(file.get(), packet.get());
             if (read < 0)

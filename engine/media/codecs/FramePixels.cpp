@@ -38,9 +38,14 @@ std::span<const Color32> FramePixels::Read(const AVFrame& frame, int width, int 
             av_frame_free(&target);
             target = av_frame_alloc();
             if (!target) return {};
-            target->format = AV_PIX_FMT_RGBA, target->width = width, target->height = height;
+            target->format = AV_PIX_FMT_RGBA;
+            target->width = width;
+            target->height = height;
             // The scaler writes whole blocks, so its rows need room behind them.
-            if (av_frame_get_buffer(target, 64) < 0) return av_frame_free(&target), std::span<const Color32>();
+            if (av_frame_get_buffer(target, 64) < 0) {
+                av_frame_free(&target);
+                return std::span<const Color32>();
+            }
         }
         if (sws_scale(scaler, frame.data, frame.linesize, 0, frame.height, target->data, target->linesize) != height)
             return {};

@@ -135,7 +135,8 @@ CommonAppHostBuilder& CommonAppHostBuilder::SetEventAggregator(std::shared_ptr<E
 }
 
 CommonAppHostBuilder& CommonAppHostBuilder::AddAppLifecycleHandler(AppLifecycleDispatcher::Handler handler) {
-    return parts.appLifecycleDispatcher->Add(std::move(handler)), *this;
+    parts.appLifecycleDispatcher->Add(std::move(handler));
+    return *this;
 }
 
 CommonAppHostBuilder& CommonAppHostBuilder::AddPlugin(const AppHostPlugin& plugin) {

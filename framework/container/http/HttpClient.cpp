@@ -82,8 +82,10 @@ std::string HttpRequest::UrlWithParameters() const {
     std::string result = url;
     char joint = url.find('?') == std::string::npos ? '?' : '&';
     using Engine::Encoding::ToAddressPart;
-    for (const auto& [key, value] : parameters)
-        result += joint + ToAddressPart(key) + "=" + ToAddressPart(value), joint = '&';
+    for (const auto& [key, value] : parameters) {
+        result += joint + ToAddressPart(key) + "=" + ToAddressPart(value);
+        joint = '&';
+    }
     return result;
 }
 

@@ -87,7 +87,10 @@ FileSystemDataSource::FileSystemDataSource(const Engine::Type& modelType, std::s
 
 std::filesystem::path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
     // Worked out only once: a scope's folder may move, the file mustn't.
-    if (scope != StorageScope::Undefined) path = storage->GetRootPath(scope) / path, scope = StorageScope::Undefined;
+    if (scope != StorageScope::Undefined) {
+        path = storage->GetRootPath(scope) / path;
+        scope = StorageScope::Undefined;
+    }
     if (kind == DataSourceFileKind::Actual || backupMode == DataSourceBackupMode::Disabled) return path;
     std::string ending = kind == DataSourceFileKind::Backup ? "_bak" : "_tmp";
     return path.parent_path() / (path.stem().string() + ending + path.extension().string());

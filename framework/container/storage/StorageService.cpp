@@ -60,7 +60,8 @@ CommonAppHostBuilder& ConfigureStorageService(
     CommonAppHostBuilder& builder, const std::function<void(StorageServiceConfig&)>& configure) {
     auto plugin = builder.GetPlugin<StorageServicePlugin>();
     if (!plugin) throw Engine::InvalidOperationError("The builder has no storage service.");
-    return configure(plugin->Config), builder;
+    configure(plugin->Config);
+    return builder;
 }
 
 }

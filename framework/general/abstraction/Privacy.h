@@ -34,13 +34,27 @@ public:
 struct PopupContentTexts {
     std::string Header, Message, FirstButtonText, SecondButtonText;
     void UpdateAll(std::string header, std::string message, std::string first, std::string second) {
-        Header = std::move(header), Message = std::move(message), FirstButtonText = std::move(first),
+        Header = std::move(header);
+        Message = std::move(message);
+        FirstButtonText = std::move(first);
         SecondButtonText = std::move(second);
     }
-    PopupContentTexts& WithHeader(std::string value) { return Header = std::move(value), *this; }
-    PopupContentTexts& WithMessage(std::string value) { return Message = std::move(value), *this; }
-    PopupContentTexts& WithFirstButtonText(std::string value) { return FirstButtonText = std::move(value), *this; }
-    PopupContentTexts& WithSecondButtonText(std::string value) { return SecondButtonText = std::move(value), *this; }
+    PopupContentTexts& WithHeader(std::string value) {
+        Header = std::move(value);
+        return *this;
+    }
+    PopupContentTexts& WithMessage(std::string value) {
+        Message = std::move(value);
+        return *this;
+    }
+    PopupContentTexts& WithFirstButtonText(std::string value) {
+        FirstButtonText = std::move(value);
+        return *this;
+    }
+    PopupContentTexts& WithSecondButtonText(std::string value) {
+        SecondButtonText = std::move(value);
+        return *this;
+    }
 };
 
 enum class SystemPopupType { None, First, Second };

@@ -97,11 +97,17 @@ void AssetLink::LoadAsync(Callback onLoaded) {
     if (!IsLoaded() && IsResource()) {
         auto operation = Engine::Resources::LoadAsync(ResourcePath(), Engine::TypeOf<Engine::Asset>());
         CallWhen([operation] { return operation->isDone; },
-            [loaded = loaded, operation, onLoaded] { loaded->asset = operation->result, onLoaded(); });
+            [loaded = loaded, operation, onLoaded] {
+                loaded->asset = operation->result;
+                onLoaded();
+            });
     } else if (!IsLoaded() && IsStreamingAsset()) {
         StartRead();
         CallWhen([request = loaded->www] { return request.IsDone(); },
-            [loaded = loaded, onLoaded] { loaded->EndRead(), onLoaded(); });
+            [loaded = loaded, onLoaded] {
+                loaded->EndRead();
+                onLoaded();
+            });
     } else {
         Engine::MainThread::Post(onLoaded);
     }

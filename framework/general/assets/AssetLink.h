@@ -48,9 +48,18 @@ public:
     void Unload() override;
 
     // The asset, loaded first when needed; empty for one that can't be loaded.
-    Engine::Ref<Engine::Object> GetAsset() { return Load(), loaded->asset; }
-    Engine::Ref<Engine::Object> GetInstance() { return Load(), loaded->Duplicate(); }
-    Engine::WebRequest GetWWW() { return Load(), loaded->www; }
+    Engine::Ref<Engine::Object> GetAsset() {
+        Load();
+        return loaded->asset;
+    }
+    Engine::Ref<Engine::Object> GetInstance() {
+        Load();
+        return loaded->Duplicate();
+    }
+    Engine::WebRequest GetWWW() {
+        Load();
+        return loaded->www;
+    }
     void GetAssetAsync(std::function<void(Engine::Ref<Engine::Object>)> callback);
     void GetInstanceAsync(std::function<void(Engine::Ref<Engine::Object>)> callback);
     void GetWWWAsync(std::function<void(Engine::WebRequest)> callback);

@@ -45,7 +45,8 @@ template <class T> std::vector<T> Diff(const std::vector<T>& a, const std::vecto
         std::copy_if(from.begin(), from.end(), std::back_inserter(result),
             [&](const T& element) { return std::find(other.begin(), other.end(), element) == other.end(); });
     };
-    addMissing(a, b), addMissing(b, a);
+    addMissing(a, b);
+    addMissing(b, a);
     return result;
 }
 

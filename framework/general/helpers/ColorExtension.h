@@ -11,10 +11,22 @@ namespace Modules::General {
 namespace ColorExtension {
 
 // A colour with some of its parts replaced.
-template <class Color> Color SetR(Color color, decltype(Color::r) r) { return color.r = r, color; }
-template <class Color> Color SetG(Color color, decltype(Color::g) g) { return color.g = g, color; }
-template <class Color> Color SetB(Color color, decltype(Color::b) b) { return color.b = b, color; }
-template <class Color> Color SetA(Color color, decltype(Color::a) a) { return color.a = a, color; }
+template <class Color> Color SetR(Color color, decltype(Color::r) r) {
+    color.r = r;
+    return color;
+}
+template <class Color> Color SetG(Color color, decltype(Color::g) g) {
+    color.g = g;
+    return color;
+}
+template <class Color> Color SetB(Color color, decltype(Color::b) b) {
+    color.b = b;
+    return color;
+}
+template <class Color> Color SetA(Color color, decltype(Color::a) a) {
+    color.a = a;
+    return color;
+}
 
 Engine::Color RandomColor(); // opaque
 // Red, green and blue by as much lighter, or darker, as there is room.

@@ -45,7 +45,8 @@ void SceneObjectExtension::Render(Object object, Vector3 position, Quaternion ro
     };
     std::vector<Engine::Ref<Engine::SkinnedMeshRenderer>> skinned;
     std::vector<Engine::Ref<Engine::MeshFilter>> plain;
-    FindComponentsInChildren(object, skinned), FindComponentsInChildren(object, plain);
+    FindComponentsInChildren(object, skinned);
+    FindComponentsInChildren(object, plain);
     for (const auto& part : skinned) draw(*part, part->SharedMesh());
     for (const auto& part : plain) draw(*part, part->SharedMesh());
 }
@@ -72,8 +73,11 @@ void SceneObjectAnimationExtension::ResetFX(Object object) {
 }
 
 void SceneObjectAnimationExtension::ResetAnimationToStart(Object object) {
-    for (const auto& animation : object->GetComponentsBelow<ClipAnimation>())
-        animation->Stop(), animation->Rewind(), animation->Sample();
+    for (const auto& animation : object->GetComponentsBelow<ClipAnimation>()) {
+        animation->Stop();
+        animation->Rewind();
+        animation->Sample();
+    }
 }
 
 }

@@ -26,9 +26,18 @@ inline Vector3 Translate(Vector2 vector, float dx, float dy, float dz) {
     return Translate(ToVector3(vector), dx, dy, dz);
 }
 
-template <class Vector> Vector SetX(Vector vector, float x) { return vector.x = x, vector; }
-template <class Vector> Vector SetY(Vector vector, float y) { return vector.y = y, vector; }
-inline Vector3 SetZ(Vector3 vector, float z) { return vector.z = z, vector; }
+template <class Vector> Vector SetX(Vector vector, float x) {
+    vector.x = x;
+    return vector;
+}
+template <class Vector> Vector SetY(Vector vector, float y) {
+    vector.y = y;
+    return vector;
+}
+inline Vector3 SetZ(Vector3 vector, float z) {
+    vector.z = z;
+    return vector;
+}
 template <class Vector> Vector FlipX(Vector vector) { return SetX(vector, -vector.x); }
 template <class Vector> Vector FlipY(Vector vector) { return SetY(vector, -vector.y); }
 inline Vector3 FlipZ(Vector3 vector) { return SetZ(vector, -vector.z); }

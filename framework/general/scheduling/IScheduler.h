@@ -14,10 +14,12 @@ public:
     SchedulerTarget() = default;
     SchedulerTarget(std::nullptr_t) {}
     template <class T> SchedulerTarget(T* target) {
-        if constexpr (std::is_polymorphic_v<T>)
-            address = dynamic_cast<const void*>(target), object = dynamic_cast<const Engine::Object*>(target);
-        else
+        if constexpr (std::is_polymorphic_v<T>) {
+            address = dynamic_cast<const void*>(target);
+            object = dynamic_cast<const Engine::Object*>(target);
+        } else {
             address = target;
+        }
     }
     template <class T> SchedulerTarget(const Engine::Ref<T>& target) : SchedulerTarget(target.Get()) {}
 

@@ -54,7 +54,10 @@ int Scheduler::ForEachMatching(const Target& target, const Engine::Action* metho
     int count = 0;
     for (auto* list : {&running, &added})
         for (const Task& task : *list)
-            if (task->Matches(target, method) && !task->isRemoved) change(*task), count++;
+            if (task->Matches(target, method) && !task->isRemoved) {
+                change(*task);
+                count++;
+            }
     return count;
 }
 

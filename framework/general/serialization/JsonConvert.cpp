@@ -82,7 +82,10 @@ bool Read(const Type& type, void* value, const JsonNode& node) {
         *static_cast<bool*>(value) = node.Bool();
         return true;
     case TypeKind::Enumeration:
-        if (node.IsText()) return StoreInteger(type, value, ReadEnumeration(type, node.Text())), true;
+        if (node.IsText()) {
+            StoreInteger(type, value, ReadEnumeration(type, node.Text()));
+            return true;
+        }
         [[fallthrough]];
     case TypeKind::Integer:
         if (!node.IsNumber()) return false;
@@ -183,7 +186,10 @@ public:
                 // JSON knows only texts as keys, so numbers get quotes.
                 std::size_t start = out.size();
                 Write(access.key(), key);
-                if (out[start] != '"') out.insert(start, "\""), out += '"';
+                if (out[start] != '"') {
+                    out.insert(start, "\"");
+                    out += '"';
+                }
                 out += ':';
                 Write(access.element(), element);
             });
@@ -259,11 +265,12 @@ std::string QuoteText(std::string_view text) {
     for (char16_t unit : Engine::Text::ToUtf16(text)) {
         constexpr char from[] = "\"\\\b\f\n\r\t", to[] = "\"\\bfnrt";
         const char* place = unit && unit < 128 ? std::strchr(from, int(unit)) : nullptr;
-        if (place)
-            out += '\\', out += to[place - from];
-        else if (unit >= 32 && unit <= 126)
+        if (place) {
+            out += '\\';
+            out += to[place - from];
+        } else if (unit >= 32 && unit <= 126) {
             out += char(unit);
-        else {
+        } else {
             char escape[8];
             std::snprintf(escape, sizeof escape, "\\u%04x", unit);
             out += escape;

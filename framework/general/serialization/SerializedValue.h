@@ -81,7 +81,10 @@ public:
         if (!JsonConvert::DeserializeObject(json, Engine::TypeOf<T>(), &value)) return std::nullopt;
         return value;
     }
-    void Clear() { json.clear(), type.clear(); }
+    void Clear() {
+        json.clear();
+        type.clear();
+    }
 
 private:
     std::string json, type;

@@ -73,10 +73,12 @@ public:
     Engine::EventOf<InitializationQueue> OnServicePostInit;
 
     InitializationQueue& SetOnComplete(std::function<void()> callback) {
-        return onComplete = std::move(callback), *this;
+        onComplete = std::move(callback);
+        return *this;
     }
     InitializationQueue& SetOnError(std::function<void(const ServiceObject&, InitializationStatus)> callback) {
-        return onError = std::move(callback), *this;
+        onError = std::move(callback);
+        return *this;
     }
     InitializationQueue& AddService(
         const Engine::Type& type, Engine::Ref<Engine::SceneObject> prefab = {}, Engine::Ref<Engine::Asset> asset = {});

@@ -29,7 +29,10 @@ void ServicesInitializer::Initialize(std::vector<Service> services) {
     std::vector<Service> starting;
     for (Service& service : services) {
         if (Contains(initializingServices, service)) continue;
-        if (!Contains(known, service)) known.push_back(service), ListenTo(*service);
+        if (!Contains(known, service)) {
+            known.push_back(service);
+            ListenTo(*service);
+        }
         initializingServices.push_back(service);
         starting.push_back(std::move(service));
     }

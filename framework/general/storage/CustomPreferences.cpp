@@ -13,10 +13,12 @@ static void SaveIf(bool isSaveImmediately) {
 
 void SetBool(const std::string& key, bool value, bool isSaveImmediately) { SetInt(key, value, isSaveImmediately); }
 void SetInt(const std::string& key, int value, bool isSaveImmediately) {
-    Store::SetInt(key, value), SaveIf(isSaveImmediately);
+    Store::SetInt(key, value);
+    SaveIf(isSaveImmediately);
 }
 void SetFloat(const std::string& key, float value, bool isSaveImmediately) {
-    Store::SetFloat(key, value), SaveIf(isSaveImmediately);
+    Store::SetFloat(key, value);
+    SaveIf(isSaveImmediately);
 }
 void SetDouble(const std::string& key, double value, bool isSaveImmediately) {
     SetString(key, Engine::Text::FromExactly(value), isSaveImmediately);
@@ -25,7 +27,8 @@ void SetDateTime(const std::string& key, Engine::DateTime value, bool isSaveImme
     SetString(key, std::to_string(value.ToBinary()), isSaveImmediately);
 }
 void SetString(const std::string& key, const std::string& value, bool isSaveImmediately) {
-    Store::SetText(key, value), SaveIf(isSaveImmediately);
+    Store::SetText(key, value);
+    SaveIf(isSaveImmediately);
 }
 
 bool GetBool(const std::string& key, bool defaultValue) { return Store::GetInt(key, defaultValue) == 1; }
@@ -59,8 +62,14 @@ bool TryReadObject(const std::string& text, const Engine::Type& type, void* valu
 }
 
 bool HasKey(const std::string& key) { return Store::Has(key); }
-void DeleteKey(const std::string& key) { Store::Delete(key), Store::Save(); }
-void DeleteAll() { Store::DeleteAll(), Store::Save(); }
+void DeleteKey(const std::string& key) {
+    Store::Delete(key);
+    Store::Save();
+}
+void DeleteAll() {
+    Store::DeleteAll();
+    Store::Save();
+}
 void Save() { Store::Save(); }
 
 }

@@ -12,20 +12,35 @@ DESCRIBE_ENUM(PolygonColorMode, Mesh, Material)
 class PolygonMesh : public Engine::Component {
 public:
     const std::vector<Engine::Vector3>& Vertices() const { return vertices; }
-    void SetVertices(std::vector<Engine::Vector3> value) { vertices = std::move(value), isChanged = true; }
+    void SetVertices(std::vector<Engine::Vector3> value) {
+        vertices = std::move(value);
+        isChanged = true;
+    }
     std::vector<int> Triangles() const;
     Engine::Color GetColor() const { return color; }
-    void SetColor(Engine::Color value) { color = value, isChanged = true; }
+    void SetColor(Engine::Color value) {
+        color = value;
+        isChanged = true;
+    }
     PolygonColorMode ColorMode() const { return colorMode; }
-    void SetColorMode(PolygonColorMode value) { colorMode = value, isChanged = true; }
+    void SetColorMode(PolygonColorMode value) {
+        colorMode = value;
+        isChanged = true;
+    }
     Engine::Ref<Engine::Material> Material();
-    void SetMaterial(Engine::Ref<Engine::Material> value) { material = value, isChanged = true; }
+    void SetMaterial(Engine::Ref<Engine::Material> value) {
+        material = value;
+        isChanged = true;
+    }
     Engine::Vector3 Size();
     // Builds the mesh at once instead of in the next frame.
     void UpdateView();
 
 protected:
-    void OnAwake() override { isChanged = true, UpdateView(); }
+    void OnAwake() override {
+        isChanged = true;
+        UpdateView();
+    }
     void Update() override { UpdateView(); }
 
 private:

@@ -164,7 +164,10 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     bool isQuick = currentSwipeDuration <= settings->minSwipeDuration;
     float swipe = isQuick ? event.position.x - event.pressPosition.x : lastDelta;
     if (std::abs(swipe) < (isQuick ? settings->minSwipeDelta : settings->maxSwipeDelta)) {
-        if (std::abs(dragVelocity) <= settings->minVelocityToMagnetize) dragVelocity = 0, StartMagnetising();
+        if (std::abs(dragVelocity) <= settings->minVelocityToMagnetize) {
+            dragVelocity = 0;
+            StartMagnetising();
+        }
         return;
     }
 

@@ -21,8 +21,10 @@ void VelloraGalleryBase::Show() {
     auto gallery = GalleryManager::Instance();
     const Entry* description = nullptr;
     float offset = 0;
-    if (auto known = gallery->GalleryStateInfos.find(galleryType); known != gallery->GalleryStateInfos.end())
-        description = known->second.galleryTagDescription, offset = known->second.scrollOffset;
+    if (auto known = gallery->GalleryStateInfos.find(galleryType); known != gallery->GalleryStateInfos.end()) {
+        description = known->second.galleryTagDescription;
+        offset = known->second.scrollOffset;
+    }
     if (!description) description = &GetDefaultDescription();
     DynamicScrollInfo info = CreateScrollFillInfo(*description);
     info.startDelta.y = offset;
@@ -42,9 +44,10 @@ void VelloraGalleryBase::InitializeScroll(const DynamicScrollInfo& scrollInfo) {
 void VelloraGalleryBase::SaveState() {
     auto gallery = GalleryManager::Instance();
     GalleryState state{galleryType, lastDescription};
-    if (dynamicScroll)
-        state.scrollOffset = dynamicScroll->Offset(),
+    if (dynamicScroll) {
+        state.scrollOffset = dynamicScroll->Offset();
         state.scrollNormalizedPosition = dynamicScroll->NormalizedScrollPosition();
+    }
     gallery->LastGameInfo = gallery->GalleryStateInfos[galleryType] = state;
 }
 

@@ -137,8 +137,10 @@ void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGa
         if (rect) rect->SetAnchoredPosition({x, rect->AnchoredPosition().y});
     };
     auto move = [=, leaving = &from.Frame(), coming = &to.Frame()](float t) {
-        place(leaving, way * t), place(leavingAnnouncers.Get(), way * t);
-        place(coming, way * (t - 1)), place(comingAnnouncers.Get(), way * (t - 1));
+        place(leaving, way * t);
+        place(leavingAnnouncers.Get(), way * t);
+        place(coming, way * (t - 1));
+        place(comingAnnouncers.Get(), way * (t - 1));
     };
     move(0);
     Page target = FindPage(to.GalleryType());

@@ -39,7 +39,8 @@ struct BaseDynamicScrollElementDescription {
 // A picture on its place of the page.
 struct GalleryDynamicScrollElementDescription : BaseDynamicScrollElementDescription {
     GalleryDynamicScrollElementDescription(Vector2 targetPosition, GalleryArtwork artwork) {
-        TargetPosition = targetPosition, CurrentArtwork = std::move(artwork);
+        TargetPosition = targetPosition;
+        CurrentArtwork = std::move(artwork);
     }
 };
 

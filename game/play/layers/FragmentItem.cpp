@@ -17,7 +17,8 @@ void FragmentItem::OnAwake() {
 }
 
 void FragmentItem::Initialize(std::shared_ptr<FragmentInfo> info, std::function<void(int)> onClick) {
-    fragmentInfo = std::move(info), onPressed = std::move(onClick);
+    fragmentInfo = std::move(info);
+    onPressed = std::move(onClick);
     text->SetText(std::to_string(LayerIdx() + 1));
     StopAnimation();
     flight.Kill();

@@ -54,7 +54,8 @@ void PolygonGlowHint::Initialize(Polygon& piece, Engine::Vector2 targetPosition,
 }
 
 void PolygonGlowHint::Show(Engine::Action onShow, bool isInverse) {
-    onCompleted = std::move(onShow), isInverseDirection = isInverse;
+    onCompleted = std::move(onShow);
+    isInverseDirection = isInverse;
     Begin();
 }
 

@@ -34,7 +34,8 @@ void PolygonScrollItem::SetData(std::shared_ptr<Game::PolygonData> data) {
 void PolygonScrollItem::RemovePolygon() {
     if (polygon && polygon->Owner().IsBelow(Owner()))
         Modules::General::ObjectPoolHelper::ReturnToPool(&polygon->Owner());
-    polygon = {}, polygonData = {};
+    polygon = {};
+    polygonData = {};
 }
 
 void PolygonScrollItem::ScaleContent(float scale, float duration, Engine::Action whenDone) {

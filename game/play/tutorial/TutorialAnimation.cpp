@@ -47,7 +47,8 @@ void TutorialTapAnimation::Stop() {
     if (!IsPlaying()) return;
     root->SetActive(false);
     if (auto stopped = std::exchange(callback, {})) stopped();
-    show.Kill(), tap.Kill();
+    show.Kill();
+    tap.Kill();
     Tween::Fade(image, 0, TapFadeOut);
 }
 

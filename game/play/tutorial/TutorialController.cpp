@@ -123,10 +123,12 @@ Engine::Routine TutorialController::TeachToPlace(Engine::Action whenReady) {
     // It is there at first, and again whenever the player has done nothing for a while.
     float patience = IsTapGroup() ? timeToShowTapAnimation : timeToShowSwipeAnimation;
     for (float idleTime = patience; placedPieces == 0; idleTime += Engine::Time::Delta()) {
-        if (GameController::IsTouchActive())
-            idleTime = 0, hint->Stop();
-        else if (idleTime >= patience)
+        if (GameController::IsTouchActive()) {
+            idleTime = 0;
+            hint->Stop();
+        } else if (idleTime >= patience) {
             hint->Play();
+        }
         co_await Engine::NextFrame();
     }
 

@@ -54,7 +54,8 @@ void TransformGestureSender::Follow() {
     }
     Gesture gesture{isPinch, (a + b) / 2.0f, (a + b - first.last - second.last) / 2.0f};
     if (float apart = glm::length(first.last - second.last); apart > 1) gesture.scaleDelta = glm::length(a - b) / apart;
-    first.last = a, second.last = b;
+    first.last = a;
+    second.last = b;
     OnChanged(gesture);
 }
 

@@ -63,8 +63,10 @@ void AchievementData::CheckStage() {
         return;
     record->currentState++;
     record->startTime = record->completeDate = DateTime::Now();
-    if (record->currentState >= stages)
-        record->isFullyCompleted = true, record->progress = achievement->GetTargetProgressForState(stages - 1);
+    if (record->currentState >= stages) {
+        record->isFullyCompleted = true;
+        record->progress = achievement->GetTargetProgressForState(stages - 1);
+    }
     record->isFirstStateComplete = true;
     record->wasPopupShown = record->wasShownInGallery = false;
     AnalyticsStats().Track("achievements_get",

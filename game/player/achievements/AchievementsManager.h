@@ -30,10 +30,16 @@ public:
     bool IsFirstStateComplete() const { return record->isFirstStateComplete; }
     bool IsFullyCompleted() const { return record->isFullyCompleted; }
     Engine::DateTime StartTime() const { return record->startTime; }
-    void SetStartTime(Engine::DateTime value) { record->startTime = value, Save(); }
+    void SetStartTime(Engine::DateTime value) {
+        record->startTime = value;
+        Save();
+    }
     Engine::DateTime CompleteDate() const { return record->completeDate; }
     bool WasPopupShown() const { return record->wasPopupShown; }
-    void SetWasPopupShown(bool value) { record->wasPopupShown = value, Save(); }
+    void SetWasPopupShown(bool value) {
+        record->wasPopupShown = value;
+        Save();
+    }
     bool WasShownInGallery() const { return record->wasShownInGallery; }
     void SetWasShownInGallery(bool value);
     // For the game's makers: two stages are reached, and the gallery has yet to celebrate them.

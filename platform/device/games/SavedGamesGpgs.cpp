@@ -130,7 +130,10 @@ void SavedGamesGpgs::OnGameProgressSaved(bool isSaved) {
     CustomDebug::LogFormat("Gpgs: game progress saved {0}", isSaved);
     isUnsaved = !isSaved;
     if (isSaved) cloud = Cloud::Known;
-    if (!isSaved) isLoaded = false, LoadGameProgress();
+    if (!isSaved) {
+        isLoaded = false;
+        LoadGameProgress();
+    }
     Raise(OnProgressSaved, isSaved);
 }
 

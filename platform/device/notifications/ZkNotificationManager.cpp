@@ -41,7 +41,9 @@ NotificationData NotificationDataBuilder::Build() const {
     for (const auto& [name, text] : needed)
         if (!*text) throw Engine::ArgumentNullError(name);
     NotificationData built = data;
-    built.Key = *key, built.Id = *id, built.Title = *title;
+    built.Key = *key;
+    built.Id = *id;
+    built.Title = *title;
     return built;
 }
 

@@ -44,14 +44,33 @@ public:
 // Makes records one after another from what is set. Each needs a key, an id and a title, which may be empty.
 class NotificationDataBuilder {
 public:
-    NotificationDataBuilder& SetKey(std::string value) { return key = std::move(value), *this; }
-    NotificationDataBuilder& SetId(std::string value) { return id = std::move(value), *this; }
-    NotificationDataBuilder& SetTitle(std::string value) { return title = std::move(value), *this; }
-    NotificationDataBuilder& SetDescription(std::string value) { return data.Description = std::move(value), *this; }
-    NotificationDataBuilder& SetFireDate(Engine::DateTime value) { return data.FireDate = value, *this; }
-    NotificationDataBuilder& SetDaysRepeat(int value) { return data.DaysRepeat = value, *this; }
+    NotificationDataBuilder& SetKey(std::string value) {
+        key = std::move(value);
+        return *this;
+    }
+    NotificationDataBuilder& SetId(std::string value) {
+        id = std::move(value);
+        return *this;
+    }
+    NotificationDataBuilder& SetTitle(std::string value) {
+        title = std::move(value);
+        return *this;
+    }
+    NotificationDataBuilder& SetDescription(std::string value) {
+        data.Description = std::move(value);
+        return *this;
+    }
+    NotificationDataBuilder& SetFireDate(Engine::DateTime value) {
+        data.FireDate = value;
+        return *this;
+    }
+    NotificationDataBuilder& SetDaysRepeat(int value) {
+        data.DaysRepeat = value;
+        return *this;
+    }
     NotificationDataBuilder& SetCustomViewFactoryClassName(std::string value) {
-        return data.CustomViewFactoryClassName = std::move(value), *this;
+        data.CustomViewFactoryClassName = std::move(value);
+        return *this;
     }
     NotificationData Build() const;
 

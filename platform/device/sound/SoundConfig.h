@@ -13,7 +13,10 @@ class IAudioSourceWrapper;
 // How one sound is played. It stands on an object template whose name is the sound's key.
 class SoundConfig : public Engine::Component {
 public:
-    void Init(Engine::Ref<Engine::AudioClip> clip, float clipVolume) { audioClip = clip, volume = clipVolume; }
+    void Init(Engine::Ref<Engine::AudioClip> clip, float clipVolume) {
+        audioClip = clip;
+        volume = clipVolume;
+    }
     Engine::Ref<Engine::AudioClip> Clip() const { return audioClip; }
     float Volume() const { return volume; }
     // The sound plays even when too many others do.

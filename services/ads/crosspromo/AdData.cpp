@@ -108,13 +108,19 @@ std::shared_ptr<AdData> MakeAdData(const PromotionModel& promotion, AdType type)
     data->currentAppId = promotion.CurrentAppId;
     if (video) {
         data->appDescription = video->Text;
-        data->videoPortraitUrl = video->PortraitUrl, data->videoLandscapeUrl = video->LandscapeUrl;
-        data->portraitContentName = video->PortraitContentName,
+        data->videoPortraitUrl = video->PortraitUrl;
+        data->videoLandscapeUrl = video->LandscapeUrl;
+        data->portraitContentName = video->PortraitContentName;
         data->landscapeContentName = video->LandscapeContentName;
     }
-    if (image) data->bannerPortraitUrl = image->PortraitUrl, data->bannerLandscapeUrl = image->LandscapeUrl;
-    if (playable)
-        data->playableAdPortraitUrl = playable->PortraitUrl, data->playableAdLandscapeUrl = playable->LandscapeUrl;
+    if (image) {
+        data->bannerPortraitUrl = image->PortraitUrl;
+        data->bannerLandscapeUrl = image->LandscapeUrl;
+    }
+    if (playable) {
+        data->playableAdPortraitUrl = playable->PortraitUrl;
+        data->playableAdLandscapeUrl = playable->LandscapeUrl;
+    }
     return data;
 }
 

@@ -47,7 +47,8 @@ struct InGamePlacementData {
 // How often the maker's other games are shown instead of an interstitial, and how.
 struct CrossPromoAbTestData : Modules::General::Abstraction::ICrossPromoAdvertisingAbTestData {
     CrossPromoAbTestData() {
-        xPromoIntersititalPresentationOffset = 4, xPromoInterstitialMaxPerDay = 3,
+        xPromoIntersititalPresentationOffset = 4;
+        xPromoInterstitialMaxPerDay = 3;
         xPromoFirstInterstitialShowNumber = 4;
     }
     // The window shows in these placements, with the usual look. Throws DuplicateKeyError for one that is named twice.

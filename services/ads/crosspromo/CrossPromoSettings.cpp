@@ -14,8 +14,10 @@ std::shared_ptr<ApiClient> CrossPromoSettings::CreateApiClient() const {
     std::string server = Deployment::GetSecureAddress("crosspromo.server", "Cross-promotion"),
                 appId = Deployment::Get("crosspromo.app"), secretKey = Deployment::Get("crosspromo.secret");
     if (server.empty()) return nullptr;
-    if (appId.empty() || secretKey.empty())
-        return Engine::Log::Information("Cross-promotion is off: its login isn't set."), nullptr;
+    if (appId.empty() || secretKey.empty()) {
+        Engine::Log::Information("Cross-promotion is off: its login isn't set.");
+        return nullptr;
+    }
     return std::make_shared<ApiClient>(server + "/api", appId, secretKey);
 }
 

@@ -52,7 +52,10 @@ void InterstitialViewController::ShowAd(AdContentRef content) {
 }
 
 bool InterstitialViewController::Prepare(const Creative& creative) {
-    if (creative.type == TypeOfCreative::Video) return videoPlayer->OpenUrl(creative.file->path), true;
+    if (creative.type == TypeOfCreative::Video) {
+        videoPlayer->OpenUrl(creative.file->path);
+        return true;
+    }
     endCard = Engine::Make<Engine::Texture>(2, 2);
     if (!Engine::Files::Exists(creative.file->path) || !endCard->Decode(Engine::Files::Read(creative.file->path))) {
         CrossPromoDebug::Warn(

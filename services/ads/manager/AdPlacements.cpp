@@ -57,8 +57,10 @@ const AdPlacements::Placement* AdPlacements::Find(AdModule module, const std::st
 bool AdPlacements::IsAvailable(AdModule module, const std::string& name) {
     const Placement* placement = Find(module, name);
     if (!placement) {
-        if (!Has(module, AdPlacementType::DefaultPlacement))
-            return Engine::Log::Error("Can't find " + NameOf(module) + " placement for " + name), false;
+        if (!Has(module, AdPlacementType::DefaultPlacement)) {
+            Engine::Log::Error("Can't find " + NameOf(module) + " placement for " + name);
+            return false;
+        }
         if (module == AdModule::Interstitial)
             LogWarningFormat("Can't find {0} placement for {1}. Default placements configuration will be used",
                 NameOf(module), name);

@@ -34,7 +34,8 @@ static void Answer(const AdResultCallback& callback, AdActionResultType result) 
     if (callback) callback(result);
 }
 static bool IsNotImplemented(AdModule module) {
-    return General::CustomDebug::LogFormat("{0} is not implemented!", NameOf(module)), false;
+    General::CustomDebug::LogFormat("{0} is not implemented!", NameOf(module));
+    return false;
 }
 
 AdvertisingManager::AdvertisingManager() {
@@ -132,7 +133,11 @@ void AdvertisingManager::AddPredefinedConditions() {
 
     add(
         AdModule::Interstitial, UpdateCrossPromoDailyData,
-        [this](auto&) { return crossPromoController.UpdateInterstitialDailyData(), true; }, First);
+        [this](auto&) {
+            crossPromoController.UpdateInterstitialDailyData();
+            return true;
+        },
+        First);
     add(
         AdModule::Interstitial, CrossPromoAbTestDataExist, [this](auto&) { return crossPromoTestData != nullptr; },
         First + 1);
@@ -247,13 +252,14 @@ void AdvertisingManager::TryShowAdByModule(AdModule module, const std::string& p
         if (isReachable) return UpdateBannerVisibility(placement, std::move(callback));
         UpdateBannerVisibility(placement);
     }
-    if (!isReachable)
+    if (!isReachable) {
         Answer(callback, AdActionResultType::NoInternet);
-    else if (IsAdModuleByPlacementAvailable(module, placement)) {
+    } else if (IsAdModuleByPlacementAvailable(module, placement)) {
         bannerController.Hide({});
         ControllerOf(module)->Show(placement, std::move(callback));
-    } else
+    } else {
         Answer(callback, AdActionResultType::NotAvailable);
+    }
 }
 
 void AdvertisingManager::TryHideAdByModule(AdModule module, AdResultCallback callback) {

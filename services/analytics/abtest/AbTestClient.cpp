@@ -52,14 +52,17 @@ std::optional<AbTestManifest> AbTestServiceData::ReadManifest() const {
     }
 }
 void AbTestServiceData::WriteManifest(const AbTestManifest& value) {
-    version = AbTestManifest::FormatVersion, manifest = value.ToNode(), isModified = true;
+    version = AbTestManifest::FormatVersion;
+    manifest = value.ToNode();
+    isModified = true;
 }
 
 std::shared_ptr<General::Abstraction::IAbTestManifestInfo> AbTestServiceData::GetManifestInfo() {
     auto own = ReadManifest();
     if (!own) return {};
     auto info = std::make_shared<Info>();
-    info->AbTestGroupName = own->AbTestGroupName, info->ETag = own->ETag;
+    info->AbTestGroupName = own->AbTestGroupName;
+    info->ETag = own->ETag;
     return info;
 }
 
@@ -100,8 +103,11 @@ bool AbTestClient::MergeManifests(std::optional<AbTestManifest>& local, const st
 
 Engine::Task<AbTestManifest> AbTestClient::Request(
     std::shared_ptr<AbTestClient> self, std::shared_ptr<AbTestServiceData> data, Engine::CancellationToken token) {
-    if (!Engine::Text::EqualIgnoringCase(data->version, AbTestManifest::FormatVersion))
-        data->version.clear(), data->manifest = {}, data->isModified = true;
+    if (!Engine::Text::EqualIgnoringCase(data->version, AbTestManifest::FormatVersion)) {
+        data->version.clear();
+        data->manifest = {};
+        data->isModified = true;
+    }
     std::optional<AbTestManifest> local = data->ReadManifest(), remote;
     ErrorStatus status = ErrorStatus::None;
     Download download;
@@ -121,7 +127,8 @@ Engine::Task<AbTestManifest> AbTestClient::Request(
     } catch (...) {
         Engine::Log::Error("[ABTest] An error has occured while parsing ABTest manifest: " +
             Engine::DescribeError(std::current_exception()));
-        download.code = Ok, status = ErrorStatus::Corrupted;
+        download.code = Ok;
+        status = ErrorStatus::Corrupted;
     }
     if (download.code != Ok)
         status = Engine::Reachability::Current() == Engine::NetworkKind::None ? ErrorStatus::NoInternet
@@ -161,7 +168,10 @@ Engine::Task<AbTestClient::Download> TestApiClient::DownloadManifestAsync(
     co_await pause;
     auto asset = Engine::Resources::Load<Engine::TextAsset>(assetPath);
     Download download{400, {}, {}};
-    if (asset) download.code = Ok, download.text = asset->GetText();
+    if (asset) {
+        download.code = Ok;
+        download.text = asset->GetText();
+    }
     co_return download;
 }
 

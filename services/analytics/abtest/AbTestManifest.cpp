@@ -71,9 +71,10 @@ JsonNode AbTestManifestModel::ToNode() const {
 
 AbTestManifest AbTestManifest::From(const General::Abstraction::IAbTestManifestModel& model) {
     AbTestManifest manifest;
-    if (model.RemoteConfig)
-        manifest.RemoteConfigVersion = model.RemoteConfig->Version,
+    if (model.RemoteConfig) {
+        manifest.RemoteConfigVersion = model.RemoteConfig->Version;
         manifest.RemoteConfigData = model.RemoteConfig->Data;
+    }
     if (model.AbTest) std::tie(manifest.AbTestGroupName, manifest.AbTestData) = model.AbTest->GetRandomTestData();
     return manifest;
 }

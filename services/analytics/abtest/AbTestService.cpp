@@ -113,9 +113,10 @@ std::shared_ptr<IAbTestData> AbTestService::GetTestData(const Engine::Type& type
 void AbTestService::SetManifest(std::shared_ptr<General::Abstraction::IAbTestManifestModel> model,
     const std::string& groupName, JsonNode groupData, const std::string& eTag) {
     AbTestManifest manifest{eTag, "", {}, groupName, std::move(groupData)};
-    if (model->RemoteConfig)
-        manifest.RemoteConfigVersion = model->RemoteConfig->Version,
+    if (model->RemoteConfig) {
+        manifest.RemoteConfigVersion = model->RemoteConfig->Version;
         manifest.RemoteConfigData = model->RemoteConfig->Data;
+    }
     auto data = AbTestServiceData::Load();
     data->WriteManifest(manifest);
     data->Store();

@@ -121,7 +121,13 @@ TEST_F(TweenTest, CompletedFromItsOwnCallsItEndsOnce) {
     float value = 0;
     int writes = 0;
     Tween tween;
-    tween = Tween::To<float>([&] { return value; }, [&](float now) { value = now, writes++, tween.Complete(); }, 10, 1)
+    tween = Tween::To<float>([&] { return value; },
+        [&](float now) {
+            value = now;
+            writes++;
+            tween.Complete();
+        },
+        10, 1)
                 .OnUpdate([&] { tween.Complete(); })
                 .OnComplete(Note("done"));
     Scene::Step(0.5f);
@@ -160,7 +166,8 @@ TEST_F(TweenTest, HoldsNeitherItsTargetNorWhatItNeededOnceItHasEnded) {
     EXPECT_GT(glow->alpha, 0);
     EXPECT_EQ(burden.use_count(), 1);
     glow = {};
-    Scene::Step(0), Scene::Step(0);
+    Scene::Step(0);
+    Scene::Step(0);
     for (const Object* object : LivingObjects()) EXPECT_NE(object->InstanceId(), glowNumber);
     EXPECT_EQ(Tween::CountAlive(), 0);
     EXPECT_FLOAT_EQ(kept.Duration(), 0.1f);

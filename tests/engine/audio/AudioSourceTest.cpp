@@ -30,8 +30,8 @@ Ref<AudioClip> MakeClip(float seconds) {
     Bytes file;
     ogg_page page;
     auto take = [&] {
-        file.insert(file.end(), page.header, page.header + page.header_len),
-            file.insert(file.end(), page.body, page.body + page.body_len);
+        file.insert(file.end(), page.header, page.header + page.header_len);
+        file.insert(file.end(), page.body, page.body + page.body_len);
     };
     while (ogg_stream_flush(&stream, &page)) take();
     int count = int(seconds * 44100);

@@ -73,7 +73,10 @@ TEST(EventTest, AListeningHearsUntilItEnds) {
     Listening level;
     {
         Listening lesson;
-        lesson.To(event, [&](int value) { heard += value, level.End(); });
+        lesson.To(event, [&](int value) {
+            heard += value;
+            level.End();
+        });
         level.To(event, Bind(&street, &Street::First));
         event(1); // ended by the first listener, the second one hears nothing more
         level.To(event, Bind(&street, &Street::First));

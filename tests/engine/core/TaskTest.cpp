@@ -61,7 +61,10 @@ TEST(TaskTest, ErrorsAndCancellationReachWhoeverWaits) {
 TEST(MainThreadTest, AForeignThreadIsLetInWhileTheMainThreadWaits) {
     bool ran = false, wasMain = false;
     std::thread foreign([&] {
-        MainThread::RunParked([&] { ran = true, wasMain = MainThread::IsCurrent(); });
+        MainThread::RunParked([&] {
+            ran = true;
+            wasMain = MainThread::IsCurrent();
+        });
         EXPECT_FALSE(MainThread::IsCurrent());
     });
     while (!ran) MainThread::LetOthersIn();

@@ -149,7 +149,9 @@ DESCRIBED(Shop)
 // A record that lies behind another base is seen whole by every reader of descriptions.
 TEST(TypeTest, ARecordHeldByItsSecondBaseIsWrittenReadAndCopied) {
     auto wine = std::make_shared<Wine>();
-    wine->name = "Gamay", wine->price = 9, wine->year = 2019;
+    wine->name = "Gamay";
+    wine->price = 9;
+    wine->year = 2019;
     Cellar cellar{wine}, fromJson, fromBytes;
 
     fromJson = Engine::Json::Read<Cellar>(Engine::Json::Write(cellar));

@@ -130,7 +130,11 @@ TEST(FilesTest, WhatIsNoOrdinaryFileTakesItsContentInPlace) {
     std::thread reader([&] { read = Files::ReadText(pipe); });
     Files::WriteSafely(pipe, "through");
     EXPECT_TRUE(std::filesystem::is_fifo(pipe));
-    if (!std::filesystem::is_fifo(pipe)) Files::Delete(pipe), mkfifo(pipe.c_str(), 0600), Files::Append(pipe, "");
+    if (!std::filesystem::is_fifo(pipe)) {
+        Files::Delete(pipe);
+        mkfifo(pipe.c_str(), 0600);
+        Files::Append(pipe, "");
+    }
     reader.join();
     EXPECT_EQ(read, "through");
 }

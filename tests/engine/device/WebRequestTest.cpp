@@ -71,7 +71,10 @@ TEST(WebRequestTest, ServersThatMisbehaveEndAsNetworkErrors) {
         return [=](const httplib::Request&, httplib::Response& reply) {
             reply.set_chunked_content_provider("text/plain", [=](std::size_t offset, httplib::DataSink& sink) {
                 std::this_thread::sleep_for(pause);
-                if (offset > 100 << 20) return sink.done(), true;
+                if (offset > 100 << 20) {
+                    sink.done();
+                    return true;
+                }
                 return sink.write(std::string(length, 'x').data(), length);
             });
         };
@@ -102,7 +105,10 @@ TEST(WebRequestTest, DownloadsToOnePathDontMeet) {
         reply.set_chunked_content_provider(
             "text/plain", [path = request.path](std::size_t offset, httplib::DataSink& sink) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(path == "/slow" ? 100 : 20));
-                if (offset >= 4 * path.size()) return sink.done(), true;
+                if (offset >= 4 * path.size()) {
+                    sink.done();
+                    return true;
+                }
                 return sink.write(path.data(), path.size());
             });
     });

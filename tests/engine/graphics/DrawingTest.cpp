@@ -142,7 +142,8 @@ TEST_F(DrawingTest, APictureCanBeReadAndChangedAfterTheDeviceHasIt) {
     std::vector<Color32> pixels{{1, 2, 3, 4}, {5, 6, 7, 0}, {8, 9, 10, 255}};
     texture.SetPixels(pixels);
     letters.SetCoverage({0, 100, 255});
-    texture.NativeHandle(), letters.NativeHandle();
+    texture.NativeHandle();
+    letters.NativeHandle();
     texture.SetFilter(FilterMode::Point);
     texture.NativeHandle();
     EXPECT_EQ(texture.Pixels(), pixels);
@@ -197,7 +198,8 @@ TEST_F(DrawingTest, OnlyWhatHasChangedIsDrawnAndTheWholeLooksTheSame) {
         SCOPED_TRACE(what.name);
         version = Graphics::ScreenVersion();
         what.change();
-        Scene::Step(0), Scene::Step(0);
+        Scene::Step(0);
+        Scene::Step(0);
         EXPECT_NE(Graphics::ScreenVersion(), version);
         auto changed = Graphics::Screenshot()->Pixels();
         Graphics::Clear(Color::White); // so that everything is drawn anew
@@ -252,9 +254,12 @@ TEST_F(DrawingTest, WhatACameraDrewCanBeReadAndCopied) {
 TEST_F(DrawingTest, WhatHasLostSomethingDoesNoHarm) {
     auto target = Make<RenderTexture>(8, 8);
     auto second = SceneObject::Create("second")->AddComponent<Camera>();
-    second->SetTarget(target), second->SetClearColor({1, 0, 0, 1}), second->SetDepth(1);
+    second->SetTarget(target);
+    second->SetClearColor({1, 0, 0, 1});
+    second->SetDepth(1);
     auto sprite = SceneObject::Create("sprite")->AddComponent<SpriteRenderer>();
-    sprite->SetSize({50, 50}), sprite->SetColor({0, 1, 0, 1});
+    sprite->SetSize({50, 50});
+    sprite->SetColor({0, 1, 0, 1});
     sprite->SetSharedMaterial(Make<Material>("Colored"));
     Scene::Step(0);
     sprite->SetSharedMaterial({});

@@ -16,18 +16,23 @@ inline void WriteVideo(const std::filesystem::path& path, const std::vector<int>
     const AVCodec* codec = avcodec_find_encoder(AV_CODEC_ID_MPEG4);
     AVStream* stream = avformat_new_stream(file, codec);
     AVCodecContext* encoder = avcodec_alloc_context3(codec);
-    encoder->width = width, encoder->height = height;
-    encoder->time_base = {1, perSecond}, encoder->framerate = {perSecond, 1};
+    encoder->width = width;
+    encoder->height = height;
+    encoder->time_base = {1, perSecond};
+    encoder->framerate = {perSecond, 1};
     encoder->pix_fmt = AV_PIX_FMT_YUV420P;
     encoder->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
     avcodec_open2(encoder, codec, nullptr);
     avcodec_parameters_from_context(stream->codecpar, encoder);
-    stream->time_base = encoder->time_base, stream->avg_frame_rate = encoder->framerate;
+    stream->time_base = encoder->time_base;
+    stream->avg_frame_rate = encoder->framerate;
     avio_open(&file->pb, path.c_str(), AVIO_FLAG_WRITE);
     if (avformat_write_header(file, nullptr) < 0) return;
 
     AVFrame* frame = av_frame_alloc();
-    frame->width = width, frame->height = height, frame->format = encoder->pix_fmt;
+    frame->width = width;
+    frame->height = height;
+    frame->format = encoder->pix_fmt;
     av_frame_get_buffer(frame, 0);
     AVPacket* packet = av_packet_alloc();
     auto write = [&](AVFrame* next) {
@@ -58,11 +63,15 @@ inline void WriteVideo(const std::filesystem::path& path, const std::vector<int>
 // A JPEG picture with some pattern.
 inline std::vector<std::uint8_t> EncodeJpeg(int width, int height) {
     AVCodecContext* encoder = avcodec_alloc_context3(avcodec_find_encoder(AV_CODEC_ID_MJPEG));
-    encoder->width = width, encoder->height = height, encoder->time_base = {1, 1};
+    encoder->width = width;
+    encoder->height = height;
+    encoder->time_base = {1, 1};
     encoder->pix_fmt = AV_PIX_FMT_YUVJ420P;
     avcodec_open2(encoder, nullptr, nullptr);
     AVFrame* frame = av_frame_alloc();
-    frame->width = width, frame->height = height, frame->format = encoder->pix_fmt;
+    frame->width = width;
+    frame->height = height;
+    frame->format = encoder->pix_fmt;
     av_frame_get_buffer(frame, 0);
     for (int plane = 0; plane < 3; plane++)
         for (int i = 0; i < frame->linesize[plane] * height / (plane ? 2 : 1); i++)

@@ -276,7 +276,7 @@ TEST_F(SceneTest, AnAssetLivesAsLongAsItIsHeld) {
     };
     for (const Case& way : {Case{"forgotten", [](Ref<Burden>& held) { held = {}; }},
              Case{"destroyed", [](Ref<Burden>& held) { Destroy(held); }},
-             Case{"both", [](Ref<Burden>& held) { Destroy(held), held = {}; }}}) {
+             Case{"both", [](Ref<Burden>& held) { Destroy(std::exchange(held, {})); }}}) {
         SCOPED_TRACE(way.name);
         Ref<Burden> held = Make<Burden>(alive);
         std::vector<Ref<Object>> others(3, held);

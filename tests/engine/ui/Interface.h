@@ -52,7 +52,8 @@ protected:
     static void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames, bool release = true) {
         Engine::Input::Press(0, from);
         if (frames == 0) {
-            Engine::Input::Move(0, to), Engine::Input::Release(0, to);
+            Engine::Input::Move(0, to);
+            Engine::Input::Release(0, to);
             return Step(3);
         }
         Step();

@@ -133,7 +133,8 @@ TEST_F(LayoutTest, ASwitchedOffGroupNeitherHidesNorBlocks) {
     auto outer = Add<Image>("outer", {0, 0}, {100, 100});
     auto group = outer->Owner().AddComponent<CanvasGroup>();
     auto button = Add<Button>("button", {0, 0}, {100, 100}, &outer->Owner());
-    group->SetAlpha(0), group->SetInteractable(false);
+    group->SetAlpha(0);
+    group->SetInteractable(false);
     EXPECT_FALSE(button->CanInteract());
     group->SetEnabled(false);
     EXPECT_TRUE(button->CanInteract());
@@ -142,7 +143,8 @@ TEST_F(LayoutTest, ASwitchedOffGroupNeitherHidesNorBlocks) {
 
 TEST_F(LayoutTest, AColumnFollowsWhatIsInIt) {
     auto column = Add<VerticalLayoutGroup>("column", {0, 0}, {400, 1000});
-    column->SetControlsChildren(false, false), column->SetExpandsChildren(false, false);
+    column->SetControlsChildren(false, false);
+    column->SetExpandsChildren(false, false);
     Step(2);
     auto original = CreateTemplate("row");
     RectOf(*original).SetSizeDelta({400, 100});

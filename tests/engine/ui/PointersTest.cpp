@@ -24,10 +24,15 @@ struct Dragger : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandl
     Vector2 start{0}, way{0};
     void OnPotentialDrag(PointerEvent&) override { heard += "potential "; }
     void OnBeginDrag(PointerEvent& event) override {
-        heard += "begin" + std::to_string(int(event.delta.x)) + " ", kept = &event;
-        way = {0, 0}, start = event.position;
+        heard += "begin" + std::to_string(int(event.delta.x)) + " ";
+        kept = &event;
+        way = {0, 0};
+        start = event.position;
     }
-    void OnDrag(PointerEvent& event) override { heard += "drag ", way += event.delta; }
+    void OnDrag(PointerEvent& event) override {
+        heard += "drag ";
+        way += event.delta;
+    }
     void OnEndDrag(PointerEvent&) override { heard += "end "; }
     DESCRIBE(Dragger, Component)
 };

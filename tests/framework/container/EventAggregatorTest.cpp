@@ -14,8 +14,14 @@ struct Storm : Rain {};
 struct Farmer : IEventSubscriber<Rain>, IEventSubscriber<Storm> {
     using SubscribedEvents = std::tuple<Rain, Storm>*;
     int drops = 0, storms = 0;
-    Task<> OnHandleEventAsync(const Rain& rain) override { return drops += rain.drops, Task<>::Done(); }
-    Task<> OnHandleEventAsync(const Storm&) override { return storms++, Task<>::Done(); }
+    Task<> OnHandleEventAsync(const Rain& rain) override {
+        drops += rain.drops;
+        return Task<>::Done();
+    }
+    Task<> OnHandleEventAsync(const Storm&) override {
+        storms++;
+        return Task<>::Done();
+    }
 };
 
 TEST(EventAggregatorTest, EventsReachExactlyTheirType) {
@@ -38,9 +44,14 @@ TEST(EventAggregatorTest, WaitsForEveryHandlerAndPassesTheirErrorsOn) {
     Engine::TaskSource<> slow;
     int heard = 0;
     SubscriptionToken later;
-    bus.AddSubscriber<Rain>(
-        EventHandler<Rain>([&](const Rain&) { return bus.RemoveSubscriber(later), slow.GetTask(); }));
-    later = bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) { return heard++, Task<>::Done(); }));
+    bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) {
+        bus.RemoveSubscriber(later);
+        return slow.GetTask();
+    }));
+    later = bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) {
+        heard++;
+        return Task<>::Done();
+    }));
     Task<> published = bus.PublishEventAsync(Rain());
     EXPECT_EQ(heard, 1); // taken away by the first one, but only for the next event
     EXPECT_FALSE(published.IsDone());
@@ -109,8 +120,14 @@ TEST(EventAggregatorTest, AHandlerThatFailsLeavesTheEventToThoseBeforeIt) {
 TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
     EventAggregator bus;
     int heard = 0;
-    EventHandler<Rain> handler([&](const Rain&) { return heard++, Task<>::Done(); }),
-        other([&](const Rain&) { return heard += 10, Task<>::Done(); });
+    EventHandler<Rain> handler([&](const Rain&) {
+        heard++;
+        return Task<>::Done();
+    });
+    EventHandler<Rain> other([&](const Rain&) {
+        heard += 10;
+        return Task<>::Done();
+    });
     bus.AddSubscriber<Rain>(other);
     {
         auto scope = bus.CreateScope();
@@ -135,7 +152,10 @@ TEST(EventDispatcherTest, EachSubscriptionCountsByItself) {
     EventDispatcher::Dispatch(Rain());
     EXPECT_EQ(heard, 3);
     EventDispatcher::Unsubscribe(second);
-    auto later = EventDispatcher::Subscribe<Rain>([&](const Rain&) { return heard += 10, Task<>::Done(); });
+    auto later = EventDispatcher::Subscribe<Rain>([&](const Rain&) {
+        heard += 10;
+        return Task<>::Done();
+    });
     EventDispatcher::Dispatch(Rain());
     EXPECT_EQ(heard, 13);
     EventDispatcher::Unsubscribe(later);

@@ -158,9 +158,14 @@ TEST(GeoServiceTest, KeepsTheCountryAndAnswersInTimeWhenNobodyDoes) {
         Modules::Halvex::GeoService service;
         int answers = 0;
         bool isKnown = false;
-        service.Initialize(statistics, [&](bool value) { answers++, isKnown = value; });
-        for (int i = 0; i < 3000 && !answers; i++)
-            Engine::Scene::Step(step), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        service.Initialize(statistics, [&](bool value) {
+            answers++;
+            isKnown = value;
+        });
+        for (int i = 0; i < 3000 && !answers; i++) {
+            Engine::Scene::Step(step);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         EXPECT_EQ(answers, 1);
         return isKnown;
     };

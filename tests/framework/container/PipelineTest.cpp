@@ -37,8 +37,10 @@ struct PipelineTest : testing::Test {
 };
 
 TEST_F(PipelineTest, AFailureLeavesOnlyThoseWhoWantIt) {
-    Add('a', RunNormally), Add('b', RunNormally, [](Pipeline&) { throw std::runtime_error("burnt"); }),
-        Add('c', RunNormally), Add('d', RunOnFailure);
+    Add('a', RunNormally);
+    Add('b', RunNormally, [](Pipeline&) { throw std::runtime_error("burnt"); });
+    Add('c', RunNormally);
+    Add('d', RunOnFailure);
     auto pipeline = builder.Build();
     EXPECT_EQ(pipeline->ExecuteAsync().Result(), PipelineStatus::Failed);
     EXPECT_EQ(builder.GetContext()->done, "abd");
@@ -48,7 +50,9 @@ TEST_F(PipelineTest, AFailureLeavesOnlyThoseWhoWantIt) {
 
 TEST_F(PipelineTest, ExecutorsRunOneAfterTheOther) {
     LogLines log;
-    Add('a', RunNormally, [](Pipeline& pipeline) { pipeline.Cancel(); }), Add('b', RunOnSuccess), Add('c', RunAlways);
+    Add('a', RunNormally, [](Pipeline& pipeline) { pipeline.Cancel(); });
+    Add('b', RunOnSuccess);
+    Add('c', RunAlways);
     auto first = builder.BuildAndSubmit();
     EXPECT_THROW(PipelineExecutor::Instance().Add(first), Engine::InvalidOperationError);
     auto second = PipelineBuilder<Dough>().BuildAndSubmit();
@@ -102,7 +106,10 @@ TEST(ConfigurationQueueTest, GoesOnBehindAFailedStep) {
     ConfigurationQueue<std::string> queue;
     queue.Add([](std::string& text) { text += "a"; });
     queue.Add([](std::string&) -> Task<> { throw std::runtime_error("no"); });
-    queue.Add([](std::string& text) { return text += "c", Task<>::Done(); });
+    queue.Add([](std::string& text) {
+        text += "c";
+        return Task<>::Done();
+    });
     std::string text;
     EXPECT_EQ(queue.Process(text).Status(), Engine::TaskStatus::Failed);
     EXPECT_EQ(text, "a");

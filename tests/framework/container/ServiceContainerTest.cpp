@@ -45,7 +45,8 @@ struct Bench : IBench {
     Bench(std::shared_ptr<ITool> tool, std::shared_ptr<ILamp> lamp) : tool(tool), lamp(lamp), made("both") {}
     DESCRIBE(Bench, (IBench))
     static void DescribeAttributes(Engine::Type& type) {
-        type.AddConstructor<Bench, ITool>(), type.AddConstructor<Bench, ITool, ILamp>();
+        type.AddConstructor<Bench, ITool>();
+        type.AddConstructor<Bench, ITool, ILamp>();
     }
 };
 DESCRIBED(Bench)

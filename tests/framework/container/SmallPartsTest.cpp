@@ -166,7 +166,8 @@ TEST(CompositeDisposableTest, EndsEverythingOnce) {
     brushes.Add(brush('c'));
     EXPECT_TRUE(brushes.Remove(second));
     EXPECT_FALSE(brushes.Contains(second));
-    brushes.Dispose(), brushes.Dispose();
+    brushes.Dispose();
+    brushes.Dispose();
     EXPECT_EQ(washed, "ac");
     EXPECT_THROW(brushes.Add(second), Engine::ObjectDisposedError);
     EXPECT_THROW(CompositeDisposable({brush('x'), brush('d')}).Dispose(), Engine::AggregateError);

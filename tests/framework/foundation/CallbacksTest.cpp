@@ -38,12 +38,15 @@ TEST(NativeCallbackWrapperTest, ATransientOneIsCalledOnce) {
     int once = 0, often = 0;
     Native::CallbackWrapper<int> transient([&](int value) { once += value; });
     auto record = transient.GetCallback();
-    record.callback(record.ptr, 1), record.callback(record.ptr, 1), record.callback(nullptr, 1);
+    record.callback(record.ptr, 1);
+    record.callback(record.ptr, 1);
+    record.callback(nullptr, 1);
     EXPECT_EQ(once, 1);
     {
         Native::CallbackWrapper<> lasting([&] { often++; }, false);
         auto kept = lasting.GetCallback();
-        kept.callback(kept.ptr), kept.callback(kept.ptr);
+        kept.callback(kept.ptr);
+        kept.callback(kept.ptr);
         EXPECT_EQ(lasting.GetCallback().ptr, kept.ptr);
     }
     EXPECT_EQ(often, 2);
@@ -61,10 +64,12 @@ TEST(AlertDialogTest, AnswersWhatThePlayerPresses) {
     auto ask = [&](AlertDialogButtons buttons, const char* button) {
         answer = AlertDialogResult::None;
         AlertDialog::Show("Go on?", buttons, [&](AlertDialogResult result) { answer = result; });
-        Phone::Plugin::Flush(), Engine::MainThread::RunPosted();
+        Phone::Plugin::Flush();
+        Engine::MainThread::RunPosted();
         EXPECT_EQ(answer, AlertDialogResult::None);
         EXPECT_TRUE(Phone::Activity::PressButton(button));
-        Phone::Plugin::Flush(), Engine::MainThread::RunPosted();
+        Phone::Plugin::Flush();
+        Engine::MainThread::RunPosted();
         return answer;
     };
     EXPECT_EQ(ask(AlertDialogButtons::Ok, "OK"), AlertDialogResult::Ok);

@@ -128,7 +128,10 @@ struct Plugin : IHalvexPlugin, IValidatable {
         heard += "configure-" + name + " ";
         if (brings) brings();
     }
-    void Run(std::shared_ptr<IHostRunningContext> running) override { heard += "run-" + name + " ", context = running; }
+    void Run(std::shared_ptr<IHostRunningContext> running) override {
+        heard += "run-" + name + " ";
+        context = running;
+    }
     void Validate(ValidationContext& validation) override {
         validation.AddMessage({result, name});
         if (auto bring = std::exchange(bringsEarly, nullptr)) bring();

@@ -20,14 +20,28 @@ TEST(FoundationSchedulerTest, TasksMayComeAndGoWhileTheyAreStepped) {
     LogLines log;
     Scheduler scheduler;
     std::string heard;
-    auto pass = [&] { return scheduler.ProcessScheduledTasks(), std::exchange(heard, {}); };
+    auto pass = [&] {
+        scheduler.ProcessScheduledTasks();
+        return std::exchange(heard, {});
+    };
     auto add = [&](std::function<bool()> step) { return scheduler.AddTask(std::make_shared<Step>(step)); };
     Scheduler::Task removed;
-    add([&] { return heard += "a", scheduler.AddActionTask([&] { heard += "new"; }), true; });
-    add([&] { return heard += "b", scheduler.RemoveTask(removed), false; });
+    add([&] {
+        heard += "a";
+        scheduler.AddActionTask([&] { heard += "new"; });
+        return true;
+    });
+    add([&] {
+        heard += "b";
+        scheduler.RemoveTask(removed);
+        return false;
+    });
     removed = scheduler.AddActionTask([&] { heard += "removed"; });
     add([&]() -> bool { throw Engine::InvalidOperationError("broken"); });
-    add([&] { return heard += "c", false; });
+    add([&] {
+        heard += "c";
+        return false;
+    });
     EXPECT_EQ(pass(), "abc");
     EXPECT_EQ(log.Take().size(), 1u);
     EXPECT_EQ(pass(), "bcnew");

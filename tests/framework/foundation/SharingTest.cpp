@@ -81,10 +81,16 @@ TEST_F(SharingTest, EveryPictureLandsAmongThePlayersOwn) {
 TEST_F(SharingTest, SavesToTheGalleryOnce) {
     auto image = Sharing::CreateSharingImage(texture, "Album");
     auto lost = Sharing::CreateSharingVideo("nowhere.mp4", "Album");
-    for (int i = 0; i < 2; i++) image->SaveToGallery(listener), heard += Heard();
+    for (int i = 0; i < 2; i++) {
+        image->SaveToGallery(listener);
+        heard += Heard();
+    }
     EXPECT_EQ(std::exchange(heard, {}), "1 1 ");
     EXPECT_EQ(Phone::Calls::Count("saveImageDataToGallery"), 1);
-    for (int i = 0; i < 2; i++) lost->SaveToGallery(listener), heard += Heard();
+    for (int i = 0; i < 2; i++) {
+        lost->SaveToGallery(listener);
+        heard += Heard();
+    }
     EXPECT_EQ(std::exchange(heard, {}), "3 3 ");
 
     auto last = Sharing::CreateSharingImage(texture, "Album");

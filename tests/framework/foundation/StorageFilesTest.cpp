@@ -99,7 +99,8 @@ TEST_F(StorageFilesTest, ObjectsAreWrittenAsWhatTheyAre) {
 TEST_F(StorageFilesTest, ObjectsUnderKeysComeBackWhole) {
     auto& storages = StoragesManager::Instance();
     Album album;
-    album.pages = 7, album.cover = {0.25f, 0.5f, 1, 0.75f};
+    album.pages = 7;
+    album.cover = {0.25f, 0.5f, 1, 0.75f};
     PreferencesStorageFileDefinition inPreferences("album", Engine::TypeOf<Album>());
     InMemoryKeyValueStorageFileDefinition inMemory("album", Engine::TypeOf<Album>());
     for (const IStorageFileDefinition* place :

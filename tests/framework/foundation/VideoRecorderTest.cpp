@@ -14,8 +14,14 @@ struct Tape : NativeVideoRecorder {
     static inline std::vector<Color32> frame;
     using NativeVideoRecorder::NativeVideoRecorder;
     bool StartRecordingImpl(const std::string& path) override { return path == "film"; }
-    bool AppendFrameImpl(const std::vector<Color32>& pixels, int, int) override { return frame = pixels, true; }
-    bool StopRecordingImpl(const StopRecordingCallback& callback) override { return callback("film.mp4"), true; }
+    bool AppendFrameImpl(const std::vector<Color32>& pixels, int, int) override {
+        frame = pixels;
+        return true;
+    }
+    bool StopRecordingImpl(const StopRecordingCallback& callback) override {
+        callback("film.mp4");
+        return true;
+    }
 };
 
 TEST(VideoRecorderTest, RecordsWhatItsCameraSees) {

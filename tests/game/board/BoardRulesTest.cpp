@@ -34,7 +34,8 @@ std::map<int, int> WalkSlowly(const Mesh& mesh, const PolygonsShuffleSettings& s
     for (std::size_t i = 0; i < v.size(); i += 3) {
         layers[int(mesh.Normals()[i].y)].push_back({(v[i] + v[i + 1] + v[i + 2]) / 3.0f, int(i)});
         Bounds box{v[i], v[i]};
-        box.Include(v[i + 1]), box.Include(v[i + 2]);
+        box.Include(v[i + 1]);
+        box.Include(v[i + 2]);
         size += glm::length(Vector2(box.Size())) / 2;
     }
     size /= float(v.size() / 3);
@@ -94,7 +95,8 @@ TEST(PuzzleNumbersTest, TheQuickWalkIsTheSlowOne) {
             WalkSlowly(*mesh, *settings))
             << pieces;
     }
-    settings->minPolygonsDistanceMultiplier = 0.3f, settings->maxPolygonsDistanceMultiplier = 0.9f;
+    settings->minPolygonsDistanceMultiplier = 0.3f;
+    settings->maxPolygonsDistanceMultiplier = 0.9f;
     auto mesh = MakeSamplePicture(200, 2);
     EXPECT_EQ(PuzzleShuffler::CalculateRelocationTable(mesh->Vertices(), mesh->Normals(), *settings),
         WalkSlowly(*mesh, *settings));
@@ -132,7 +134,8 @@ TEST(WireframeMeshBuilderTest, OutlinesAreBandsAroundTheEdges) {
 TEST(GridMatrixTest, FillsRowsOneAfterTheOther) {
     GridMatrix grid(3, 3);
     grid.SetBigCell(1, 0, 7);
-    grid.AddElement(1), grid.AddElement(2);
+    grid.AddElement(1);
+    grid.AddElement(2);
     EXPECT_EQ(grid.GetElementPosition(7), (GridMatrix::Place{1, 0}));
     EXPECT_EQ(grid.GetElementPosition(2), (GridMatrix::Place{0, 1}));
     EXPECT_EQ(grid.GetElementPosition(3), (GridMatrix::Place{-1, -1}));

@@ -62,7 +62,8 @@ TEST_F(BoardTest, PlacedPiecesShowTheirColourAndHideTheirNumber) {
 
     board->FillPolygon(41);
     EXPECT_EQ((*progress)[41], 1) << "the saved state follows";
-    board->FillPolygon(-1), board->FillPolygon(128);
+    board->FillPolygon(-1);
+    board->FillPolygon(128);
     board->Fill();
     Step(2);
     Shoot("board-full");
@@ -261,8 +262,10 @@ TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
     auto prefab = Resources::Load<SceneObject>("Prefabs/Preview");
     auto first = Instantiate(*prefab)->GetComponent<PreviewPuzzle>(),
          second = Instantiate(*prefab)->GetComponent<PreviewPuzzle>();
-    first->SetMesh(mesh), second->SetMesh(mesh);
-    first->GetTransform().SetLocalPosition({-240, 300, 0}), second->GetTransform().SetLocalPosition({240, 300, 0});
+    first->SetMesh(mesh);
+    second->SetMesh(mesh);
+    first->GetTransform().SetLocalPosition({-240, 300, 0});
+    second->GetTransform().SetLocalPosition({240, 300, 0});
     second->Rescale({200, 200});
     second->ApplyProgressPreview(state);
     EXPECT_EQ(mesh->GetBounds().Size().x, 400);

@@ -43,7 +43,10 @@ inline Engine::Ref<Engine::Mesh> MakeSamplePicture(int pieces, int layers = 3) {
             add(corner(x, y), corner(x + 1, y + 1), corner(x + 1, y));
         }
     auto mesh = Make<Mesh>();
-    mesh->SetVertices(vertices), mesh->SetNormals(normals), mesh->SetColors(colors), mesh->SetTriangles(triangles);
+    mesh->SetVertices(vertices);
+    mesh->SetNormals(normals);
+    mesh->SetColors(colors);
+    mesh->SetTriangles(triangles);
     mesh->RecalculateBounds();
     return mesh;
 }

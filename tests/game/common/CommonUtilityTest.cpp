@@ -13,7 +13,10 @@ using namespace Engine;
 TEST(EngineDispatcherTest, RunsEverythingInOrderAndWhatItBringsToo) {
     std::string heard;
     std::thread([&] {
-        EngineDispatcher::Enqueue([&] { heard += "a", EngineDispatcher::Enqueue([&] { heard += "c"; }); });
+        EngineDispatcher::Enqueue([&] {
+            heard += "a";
+            EngineDispatcher::Enqueue([&] { heard += "c"; });
+        });
         EngineDispatcher::Enqueue([&] { heard += "b"; });
     }).join();
     SceneObject::Create("dispatcher")->AddComponent<EngineDispatcher>();

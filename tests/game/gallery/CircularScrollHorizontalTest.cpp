@@ -87,7 +87,8 @@ TEST_F(CircularScrollTest, AQuickSwipeCountsAsAWholeAlsoWhileTheCardsMove) {
         swipe(-150);
         Step(60);
         EXPECT_EQ(Places()[1], 0) << frames;
-        swipe(-150), Step(60); // all the way round
+        swipe(-150);
+        Step(60); // all the way round
     }
 }
 

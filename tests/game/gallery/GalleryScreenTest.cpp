@@ -271,7 +271,10 @@ TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
     Analytics::OnSent += listener;
     Tap("Garden");
     Wait(0.6f);
-    for (int i = 0; i < 2; i++) Drag({500, 300}, {500, 1800}, 5), Wait(1);
+    for (int i = 0; i < 2; i++) {
+        Drag({500, 300}, {500, 1800}, 5);
+        Wait(1);
+    }
     Drag({500, 300}, {500, 1800}, 5);
     Tap("Places"); // as long as the old list still moves; the new one is seen whole
     Wait(2);
@@ -279,12 +282,18 @@ TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
     // Whoever comes back to the end hasn't reached it again.
     Tap("Garden");
     Wait(0.6f);
-    for (int i = 0; i < 2; i++) Drag({500, 300}, {500, 1800}, 5), Wait(1);
+    for (int i = 0; i < 2; i++) {
+        Drag({500, 300}, {500, 1800}, 5);
+        Wait(1);
+    }
     GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Settings);
     Wait(1);
     GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery);
     Wait(1);
-    for (const char* page : {"Footer/Daily", "Footer/Categories"}) Tap(page), Wait(1);
+    for (const char* page : {"Footer/Daily", "Footer/Categories"}) {
+        Tap(page);
+        Wait(1);
+    }
     EXPECT_EQ(sent, "Garden Garden ");
     Analytics::OnSent -= listener;
 }
@@ -353,7 +362,8 @@ TEST_F(GalleryScreenTest, TheGroundOfTheAnnouncersFillsAWideWindow) {
         for (const auto& part :
             Scene::Find("Main/Screens/Gallery/Announcers/Cards/Back")->GetComponentsBelow<Facets>()) {
             auto corners = RectOf(*part).WorldCorners();
-            left = std::min(left, corners[0].x), right = std::max(right, corners[2].x);
+            left = std::min(left, corners[0].x);
+            right = std::max(right, corners[2].x);
         }
         EXPECT_LT(left, -3413 / 2 - 50) << swipe; // its edge is jagged
         EXPECT_GT(right, 3413 / 2 + 50) << swipe;

@@ -111,7 +111,9 @@ TEST(GalleryMatcherTest, ListsSelectCollections) {
     };
     for (const auto& test : cases) {
         GalleryMatcher matcher;
-        matcher.SetAllOf(test.allOf), matcher.SetNoneOf(test.noneOf), matcher.SetAnyOf(test.anyOf);
+        matcher.SetAllOf(test.allOf);
+        matcher.SetNoneOf(test.noneOf);
+        matcher.SetAnyOf(test.anyOf);
         GalleryTagContainer container;
         container.SetTags(test.container);
         EXPECT_EQ(matcher.Match(container), test.matches) << &test - cases;

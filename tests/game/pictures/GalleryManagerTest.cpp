@@ -105,7 +105,8 @@ TEST_F(CatalogueTest, ADamagedPictureIsMissedAlone) {
     std::filesystem::copy(whole, damaged, std::filesystem::copy_options::recursive);
     auto fox = damaged / "Resources/Pictures/Animals/Fox.mesh", owl = damaged / "Resources/Pictures/Animals/Owl.mesh";
     std::string text = Files::ReadText(fox);
-    std::filesystem::remove(fox), std::filesystem::remove(owl);
+    std::filesystem::remove(fox);
+    std::filesystem::remove(owl);
     Files::WriteSafely(fox, text.substr(0, text.size() / 2));
     Scene::Clear();
     Application::SetAssetsFolder(damaged);

@@ -30,10 +30,14 @@ struct CleanStartTest : GameTest {
         Step(60);
     }
     static void Pinch(float to) {
-        Input::Press(0, {500, 1000}), Input::Press(1, {580, 1000});
+        Input::Press(0, {500, 1000});
+        Input::Press(1, {580, 1000});
         Step(2);
-        for (int i = 1; i <= 10; i++)
-            Input::Move(0, {500 - i * to, 1000}), Input::Move(1, {580 + i * to, 1000}), Step();
+        for (int i = 1; i <= 10; i++) {
+            Input::Move(0, {500 - i * to, 1000});
+            Input::Move(1, {580 + i * to, 1000});
+            Step();
+        }
     }
 };
 
@@ -41,32 +45,51 @@ struct CleanStartTest : GameTest {
 
 TEST_F(CleanStartTest, HoweverALevelWasLeftTheNextOneLooksAsInANewGame) {
     auto fresh = LookAtStart("fresh");
-    auto finishLayer = [] { PlaceCurrent(), Step(60), PlaceCurrent(); };
+    auto zoomIn = [](int frames) {
+        Tap(Vector2(700, 1100));
+        Step(frames);
+    };
+    auto finishLayer = [](int frames) {
+        PlaceCurrent();
+        Step(60);
+        PlaceCurrent();
+        Step(frames);
+    };
     const std::vector<std::pair<std::string, std::function<void()>>> ways{
         {"at-once", [] {}},
-        {"zoomed", [] { Tap(Vector2(700, 1100)), Step(60); }},
-        {"while-it-zooms", [] { Tap(Vector2(700, 1100)), Step(10); }},
+        {"zoomed", [=] { zoomIn(60); }},
+        {"while-it-zooms", [=] { zoomIn(10); }},
         {"with-two-fingers-on-it", [] { Pinch(15); }},
         {"flung",
             [] {
-                Pinch(15), Input::Release(0, {}), Input::Release(1, {}), Drag({500, 700}, {600, 1300}, 4);
+                Pinch(15);
+                Input::Release(0, {});
+                Input::Release(1, {});
+                Drag({500, 700}, {600, 1300}, 4);
             }},
         {"zoomed-in-another-window",
-            [] {
-                Tap(Vector2(700, 1100)), Step(60), Application::SetScreenSize({1600, 1920}), Step(5);
+            [=] {
+                zoomIn(60);
+                Application::SetScreenSize({1600, 1920});
+                Step(5);
             }},
         {"with-a-held-piece-at-its-edge",
             [] {
-                Input::Press(0, {540, 190}), Step(3), Input::Move(0, {540, 700}), Step(3), Input::Move(0, {1070, 900}),
-                    Step(40);
+                Input::Press(0, {540, 190});
+                Step(3);
+                Input::Move(0, {540, 700});
+                Step(3);
+                Input::Move(0, {1070, 900});
+                Step(40);
             }},
         {"as-a-piece-flies-back",
             [] {
-                Drag({540, 190}, {300, 900}, 10), Step(3);
+                Drag({540, 190}, {300, 900}, 10);
+                Step(3);
             }},
-        {"as-the-ring-runs", [=] { finishLayer(), Step(25); }},
-        {"as-its-next-layer-comes", [=] { finishLayer(), Step(65); }},
-        {"as-a-layer-is-celebrated", [=] { finishLayer(), Step(150); }},
+        {"as-the-ring-runs", [=] { finishLayer(25); }},
+        {"as-its-next-layer-comes", [=] { finishLayer(65); }},
+        {"as-a-layer-is-celebrated", [=] { finishLayer(150); }},
         {"as-its-last-piece-lies",
             [] {
                 while (driver->PlaceNextPiece(14)) {}

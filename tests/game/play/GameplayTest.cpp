@@ -28,7 +28,10 @@ TEST_F(GameplayTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     Vector2 from = ScreenOf(tray.CurrentItemPosition());
     Input::Press(0, from);
     Step(2);
-    for (int i = 1; i <= 12; i++) Input::Move(0, from + Vector2(8 * i, 30 * i)), Step();
+    for (int i = 1; i <= 12; i++) {
+        Input::Move(0, from + Vector2(8 * i, 30 * i));
+        Step();
+    }
     EXPECT_TRUE(GameController::IsTouchActive());
     Shoot("play-held");
     Input::Release(0, from + Vector2(96, 360));
@@ -92,7 +95,10 @@ TEST_F(GameplayTest, TheStripStaysOpenUnderAFinger) {
         return cells.size() > 1 && cells[1]->GetComponent<CanvasGroup>()->Alpha() > 0.5f;
     };
     Input::Press(0, strip);
-    for (int i = 0; i < 270; i++) Input::Move(0, strip + Vector2(i / 15 % 2 ? 10 : 40, 0)), Step();
+    for (int i = 0; i < 270; i++) {
+        Input::Move(0, strip + Vector2(i / 15 % 2 ? 10 : 40, 0));
+        Step();
+    }
     EXPECT_TRUE(isSecondLayerSeen());
     Input::Release(0, strip);
     EXPECT_TRUE(WaitFor([&] { return !isSecondLayerSeen(); }, 300));
@@ -140,15 +146,25 @@ TEST_F(GameplayTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
     Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition()), side = tray + Vector2(250, 0);
     Input::Press(1, side);
     Step(2);
-    for (int i = 1; i <= 3; i++) Input::Move(1, side - Vector2(15 * i, 0)), Step(); // it scrolls
+    for (int i = 1; i <= 3; i++) {
+        Input::Move(1, side - Vector2(15 * i, 0)); // it scrolls
+        Step();
+    }
     Input::Move(1, side);
     Step(30);
     Input::Press(0, tray);
     Step(2);
-    for (int i = 1; i <= 8; i++) Input::Move(0, tray + Vector2(0, 30 * i)), Step();
+    for (int i = 1; i <= 8; i++) {
+        Input::Move(0, tray + Vector2(0, 30 * i));
+        Step();
+    }
     ASSERT_TRUE(GameController::IsTouchActive());
-    for (int i = 1; i <= 20; i++) Input::Move(1, side - Vector2(60 * i, 0)), Step();
-    Input::Release(0, tray + Vector2(0, 240)), Input::Release(1, side - Vector2(1200, 0));
+    for (int i = 1; i <= 20; i++) {
+        Input::Move(1, side - Vector2(60 * i, 0));
+        Step();
+    }
+    Input::Release(0, tray + Vector2(0, 240));
+    Input::Release(1, side - Vector2(1200, 0));
     Step(90);
     EXPECT_FALSE(GameController::IsTouchActive());
     PlaceCurrent();
@@ -162,14 +178,22 @@ TEST_F(GameplayTest, APictureThatOneThumbMovesAwayWhileTheOtherTakesAPieceComesB
         Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition());
         Input::Press(1, {800, 1000});
         Step(2);
-        for (int i = 1; i <= 10; i++) Input::Move(1, {800 - 70 * i, 1000}), Step();
+        for (int i = 1; i <= 10; i++) {
+            Input::Move(1, {800 - 70 * i, 1000});
+            Step();
+        }
         EXPECT_LT(board.GetTransform().LocalPosition().x, -600);
         Input::Press(0, tray);
         Step(2);
-        for (int i = 1; i <= 8; i++) Input::Move(0, tray + Vector2(0, 30 * i)), Step();
+        for (int i = 1; i <= 8; i++) {
+            Input::Move(0, tray + Vector2(0, 30 * i));
+            Step();
+        }
         ASSERT_TRUE(GameController::IsTouchActive());
-        for (int finger : {first, 1 - first})
-            Input::Release(finger, finger == 0 ? tray + Vector2(0, 240) : Vector2(100, 1000)), Step(20);
+        for (int finger : {first, 1 - first}) {
+            Input::Release(finger, finger == 0 ? tray + Vector2(0, 240) : Vector2(100, 1000));
+            Step(20);
+        }
         Step(60);
         Vector2 place = board.GetTransform().LocalPosition();
         EXPECT_LT(glm::distance(place, board.GetClampedPosition()), 1) << first;
@@ -181,7 +205,10 @@ TEST_F(GameplayTest, ABoardThatIsTouchedWhileALayerIsCelebratedCanBeMovedAgain) 
     PlaceCurrent();
     Input::Press(0, {540, 900});
     Step(2);
-    for (int i = 1; i <= 10; i++) Input::Move(0, {540 + 20 * i, 900}), Step();
+    for (int i = 1; i <= 10; i++) {
+        Input::Move(0, {540 + 20 * i, 900});
+        Step();
+    }
     EXPECT_FALSE(GameController::Instance()->GestureTarget().IsAllowChangeTransform());
     Input::Release(0, {740, 900});
     Step(240);
@@ -206,7 +233,10 @@ TEST_F(GameplayTest, NothingOfALevelStaysBehind) {
     std::map<std::string, int> before;
     for (int level = 0; level < 10; level++) {
         PlaySample({2, 0, 1});
-        while (!Board().IsFullyPainted()) PlaceCurrent(), Step(150);
+        while (!Board().IsFullyPainted()) {
+            PlaceCurrent();
+            Step(150);
+        }
         ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 200));
         Step(300);
         GuiScreenManager::Instance()->Hide();
@@ -219,18 +249,27 @@ TEST_F(GameplayTest, NothingOfALevelStaysBehind) {
 TEST_F(GameplayTest, TwoFingersZoomAndATapGoesBack) {
     Play("Fox");
     auto& board = Board().GetTransform();
-    Input::Press(0, {440, 960}), Input::Press(1, {640, 960});
+    Input::Press(0, {440, 960});
+    Input::Press(1, {640, 960});
     Step(2);
-    for (int i = 1; i <= 20; i++) Input::Move(0, {440 - 10 * i, 960}), Input::Move(1, {640 + 10 * i, 960}), Step();
+    for (int i = 1; i <= 20; i++) {
+        Input::Move(0, {440 - 10 * i, 960});
+        Input::Move(1, {640 + 10 * i, 960});
+        Step();
+    }
     EXPECT_NEAR(board.LocalScale().x, 3, 0.01f);
-    Input::Release(0, {240, 960}), Input::Release(1, {840, 960});
+    Input::Release(0, {240, 960});
+    Input::Release(1, {840, 960});
     Step(30);
     Shoot("play-zoomed");
     EXPECT_TRUE(Scene::Find("Main/Screens/Gameplay/Unzoom")->IsActive());
     Vector3 before = board.LocalPosition();
     Input::Press(0, {540, 960});
     Step(2);
-    for (int i = 1; i <= 10; i++) Input::Move(0, {540 + 20 * i, 960}), Step();
+    for (int i = 1; i <= 10; i++) {
+        Input::Move(0, {540 + 20 * i, 960});
+        Step();
+    }
     EXPECT_NEAR(board.LocalPosition().x, before.x + 200, 25);
     Input::Release(0, {740, 960});
     Step(60);
@@ -354,7 +393,10 @@ TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
     Play("Cherries");
     auto popups = GuiPopupManager::Instance();
     auto place = [](int count) {
-        for (int i = 0; i < count; i++) PlaceCurrent(), Step(35);
+        for (int i = 0; i < count; i++) {
+            PlaceCurrent();
+            Step(35);
+        }
     };
     place(14);
     EXPECT_FALSE(popups->IsAnyPopupShowing());
@@ -380,7 +422,10 @@ TEST_F(GameplayTest, APictureCanBeLeftWhileTheBoosterPlacesPieces) {
         }
         int placed = Board().FilledPolygonsCount();
         // The first piece says that the booster is wanted, the second one starts it. An achievement may come between.
-        for (int i = 0; i < 2; i++) driver->PlaceNextPiece(14), Step(40);
+        for (int i = 0; i < 2; i++) {
+            driver->PlaceNextPiece(14);
+            Step(40);
+        }
         EXPECT_GT(Board().FilledPolygonsCount(), placed + 2);
         Step(moment);
         Screen().Close();

@@ -60,7 +60,9 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         if (!finger.isDown && Pick(6) == 0) {
             // A flick that is over before the next frame begins. The game sees it in three.
             Vector2 start = SomePlace(), end = start + Vector2(Between(-400, 400), Between(-200, 400));
-            Input::Press(number, start), Input::Move(number, end), Input::Release(number, end);
+            Input::Press(number, start);
+            Input::Move(number, end);
+            Input::Release(number, end);
             finger.framesLeft += 3;
         } else if (!finger.isDown) {
             Input::Press(number, finger.place = SomePlace());
@@ -90,10 +92,16 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
             for (int i = 0; i < fingerCount; i++) Act(i, fingers[i]);
             int event = Pick(4000);
             if (event < 3) PressBack();
-            if (event == 3) Lifecycle::GoToBackground(), Lifecycle::Return();
+            if (event == 3) {
+                Lifecycle::GoToBackground();
+                Lifecycle::Return();
+            }
             if (event == 4) GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo);
             if (event == 5) Application::SetScreenSize({Between(900, 1600), 1920});
-            if (event >= 6 && event < 20) Input::PointMouse(SomePlace()), Input::TurnWheel({0, Between(-3, 3)});
+            if (event >= 6 && event < 20) {
+                Input::PointMouse(SomePlace());
+                Input::TurnWheel({0, Between(-3, 3)});
+            }
             Step();
         }
         for (int i = 0; i < fingerCount; i++)
@@ -125,11 +133,17 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         auto& board = Board().GetTransform();
         float before = board.LocalScale().x, way = before < 2 ? 20 : -12;
         Vector2 apart(way > 0 ? 60 : 240, 0);
-        Input::Press(0, Middle() - apart), Input::Press(1, Middle() + apart);
+        Input::Press(0, Middle() - apart);
+        Input::Press(1, Middle() + apart);
         Step(2);
-        for (int i = 0; i < 10; i++)
-            apart.x += way, Input::Move(0, Middle() - apart), Input::Move(1, Middle() + apart), Step();
-        Input::Release(0, Middle() - apart), Input::Release(1, Middle() + apart);
+        for (int i = 0; i < 10; i++) {
+            apart.x += way;
+            Input::Move(0, Middle() - apart);
+            Input::Move(1, Middle() + apart);
+            Step();
+        }
+        Input::Release(0, Middle() - apart);
+        Input::Release(1, Middle() + apart);
         Step(60);
         EXPECT_GT(std::abs(board.LocalScale().x - before), 0.2f) << "the board can't be zoomed";
     }

@@ -51,7 +51,8 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
     float size = 0;
     Callback<void(Polygon&)> note([&](Polygon& piece) {
         taken.push_back(frame);
-        flying = &piece, size = piece.ScaleAnimationRoot().Scale().x;
+        flying = &piece;
+        size = piece.ScaleAnimationRoot().Scale().x;
     });
     Polygon::OnTaken += note;
     PlaceCurrent();
@@ -114,7 +115,10 @@ TEST_F(TrayTest, TheRowTicksOnlyWhenAnotherPieceHasPassedItsMiddle) {
     AudioSource::OnPlayed += count;
     Vector2 finger(540, 190);
     Input::Press(0, finger);
-    for (int frame = 0; frame < 10; frame++) Input::Move(0, finger -= Vector2(20, 0)), Step();
+    for (int frame = 0; frame < 10; frame++) {
+        Input::Move(0, finger -= Vector2(20, 0));
+        Step();
+    }
     AudioSource::OnPlayed -= count;
     EXPECT_EQ(ticks, 1);
 }
@@ -128,7 +132,10 @@ TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
     EXPECT_TRUE(GameController::IsTouchActive()); // it flies back
     Input::Press(0, beside);
     Step();
-    for (int i = 1; i <= 8; i++) Input::Move(0, beside + Vector2(0, 40 * i)), Step();
+    for (int i = 1; i <= 8; i++) {
+        Input::Move(0, beside + Vector2(0, 40 * i));
+        Step();
+    }
     ASSERT_TRUE(GameController::IsTouchActive());
     EXPECT_NE(Tray().SelectedPolygon()->Idx(), first);
     Step(30);

@@ -154,8 +154,10 @@ TEST_F(StatisticsTest, EveryAnswerOfTheTimeServerEndsTheCheck) {
         received = 0;
         manager->StartRoutine(common.CheckServerTime());
         EXPECT_FALSE(common.WasServerInfoReceived());
-        for (int i = 0; i < 5000 && received == 0; i++)
-            Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int i = 0; i < 5000 && received == 0; i++) {
+            Scene::Step(0.001f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         EXPECT_EQ(received, 1) << each.answer;
         EXPECT_EQ(common.CurrentTimeState, each.state) << each.answer;
     }
@@ -182,8 +184,10 @@ TEST_F(StatisticsTest, TimeInTheBackgroundMakesNobodyACheater) {
     Leave();
     std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the answer comes while no frame runs
     now = now + TimeSpan::FromHours(1);
-    for (int i = 0; i < 5000 && !common.WasServerInfoReceived(); i++)
-        Scene::Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 5000 && !common.WasServerInfoReceived(); i++) {
+        Scene::Step(0.001f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     EXPECT_EQ(common.CurrentTimeState, TimeState::Normal);
     unsetenv("FACETS_SERVER_API");
 }

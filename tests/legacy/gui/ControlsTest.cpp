@@ -23,12 +23,14 @@ TEST_F(ControlsTest, ButtonsGiveWayToTheFinger) {
         "contentRoot": "content", "pressedOffset": -6 } ], "children": [ { "name": "content" } ] })");
     auto sprite = button->GetComponent<brimSprite>();
     sprite->SetSprite(MakeSprites(), 0);
-    Press({0, 0}), Step(10);
+    Press({0, 0});
+    Step(10);
     EXPECT_EQ(button->GetTransform().LocalScale(), Vector3(0.9f));
     EXPECT_NEAR(button->GetComponent<BoxCollider>()->size.x, 111.11f, 0.01f);
     EXPECT_EQ(sprite->SpriteId(), 1);
     EXPECT_EQ(button->Find("content")->GetTransform().LocalPosition().y, -6);
-    Release({0, 0}), Step(40);
+    Release({0, 0});
+    Step(40);
     EXPECT_EQ(button->GetTransform().LocalScale(), Vector3(1));
     EXPECT_EQ(sprite->SpriteId(), 0);
     EXPECT_EQ(button->Find("content")->GetTransform().LocalPosition().y, 0);
@@ -48,7 +50,8 @@ TEST_F(ControlsTest, CountersCountUp) {
     EXPECT_EQ(ends, 1);
     // In the same time, however many frames it takes.
     for (int rate : {30, 60, 120}) {
-        counter->SetValue(0, true), counter->SetValue(1000);
+        counter->SetValue(0, true);
+        counter->SetValue(1000);
         for (int i = 0; i < rate / 5; i++) Scene::Step(1.0f / float(rate));
         EXPECT_NEAR(std::stoi(counter->CounterLabel()->GetText().substr(1)), 718, 5) << rate;
     }
@@ -135,7 +138,8 @@ TEST_F(ControlsTest, MethodsAreCalledByName) {
     EXPECT_TRUE(button->GetComponent<TweenScale>()->IsEndStateSet());
     // The component itself goes before the others on its object.
     InvokeData last;
-    last.script = button->GetComponent<TweenRotation>(), last.method = "SetBeginStateDefault";
+    last.script = button->GetComponent<TweenRotation>();
+    last.method = "SetBeginStateDefault";
     EXPECT_TRUE(last.Call());
     EXPECT_TRUE(button->GetComponent<TweenRotation>()->IsRun());
     EXPECT_FALSE(button->GetComponent<TweenScale>()->IsRun());
@@ -184,7 +188,8 @@ TEST_F(ScrollViewTest, ComesToRestAtAPage) {
     view->ScrollTo(&content->Children()[3]->GetTransform(), 20);
     Step(200);
     EXPECT_NEAR(view->ContentOffsetValue(), 600, 0.01f);
-    Press({0, 0}), Release({5, 5});
+    Press({0, 0});
+    Release({5, 5});
     EXPECT_EQ(snapped, -1);
 }
 

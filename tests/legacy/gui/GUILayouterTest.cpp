@@ -112,7 +112,8 @@ TEST_F(GUILayouterTest, ATurnedDeviceIsFollowedWhereTheScreenMayTurn) {
 TEST_F(GUILayouterTest, ChildrenStandInAGrid) {
     auto grid = Add<Grid>("grid");
     for (const char* name : {"b", "a", "c", "E", "d"}) SceneObject::Create(name, &grid->Owner());
-    grid->maxPerLine = 2, grid->sorted = true;
+    grid->maxPerLine = 2;
+    grid->sorted = true;
     auto places = [&] {
         std::string text;
         for (const char* name : {"a", "b", "c", "d", "E"}) {
@@ -123,7 +124,8 @@ TEST_F(GUILayouterTest, ChildrenStandInAGrid) {
     };
     Step();
     EXPECT_EQ(places(), "0,0 200,0 0,-200 200,-200 0,-400 ");
-    grid->arrangement = Arrangement::Vertical, grid->repositionNow = true;
+    grid->arrangement = Arrangement::Vertical;
+    grid->repositionNow = true;
     Step();
     EXPECT_EQ(places(), "0,0 0,-200 200,0 200,-200 400,0 ");
 }

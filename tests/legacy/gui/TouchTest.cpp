@@ -11,7 +11,10 @@ struct TouchTest : LegacyTest {
     void Listen(brimUIItem& item, const std::string& name) {
         auto note = [this, name](
                         const char* what) { return [this, name, what](brimUIItem&) { heard += name + what + " "; }; };
-        item.OnDown += note("d"), item.OnUp += note("u"), item.OnClick += note("c"), item.OnRelease += note("r");
+        item.OnDown += note("d");
+        item.OnUp += note("u");
+        item.OnClick += note("c");
+        item.OnRelease += note("r");
     }
     std::string Heard() { return std::exchange(heard, {}); }
     std::string heard;
@@ -19,7 +22,8 @@ struct TouchTest : LegacyTest {
 
 TEST_F(TouchTest, ClicksWhenTheFingerIsLiftedOnTheItem) {
     auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
-    Listen(*a, "a"), Listen(*b, "b");
+    Listen(*a, "a");
+    Listen(*b, "b");
     brimUIItem::OnStaticClick += [this](UISoundType) { heard += "sound "; };
     Press({-100, 0});
     EXPECT_TRUE(a->IsPressed());
@@ -51,7 +55,8 @@ TEST_F(TouchTest, SwitchingTheInputOffTakesTheTouchAway) {
         brimUIManager::Instance()->SetInputEnabled(true);
         Release({0, 0});
         EXPECT_EQ(Heard(), "");
-        Press({0, 0}), Release({0, 0});
+        Press({0, 0});
+        Release({0, 0});
         EXPECT_EQ(Heard(), "ad au ac ar ");
     }
 }
@@ -59,7 +64,8 @@ TEST_F(TouchTest, SwitchingTheInputOffTakesTheTouchAway) {
 TEST_F(TouchTest, AClickMaySwitchTheInputOff) {
     auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
     a->OnClick += [](brimUIItem&) { brimUIManager::Instance()->SetInputEnabled(false); };
-    Listen(*a, "a"), Listen(*b, "b");
+    Listen(*a, "a");
+    Listen(*b, "b");
     for (bool isMultiTouch : {false, true}) {
         Input::SetMultiTouch(isMultiTouch);
         brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
@@ -68,7 +74,8 @@ TEST_F(TouchTest, AClickMaySwitchTheInputOff) {
         Heard();
         Release({-100, 0}, 1);
         EXPECT_EQ(Heard(), isMultiTouch ? "au bu br ac ar " : "au ac ar ");
-        Release({100, 0}, 2), Step();
+        Release({100, 0}, 2);
+        Step();
         brimUIManager::Instance()->SetInputEnabled(true);
         Step();
         EXPECT_EQ(Heard(), "");
@@ -77,14 +84,17 @@ TEST_F(TouchTest, AClickMaySwitchTheInputOff) {
 
 TEST_F(TouchTest, LocksAndForcedItemsSilenceTheOthers) {
     auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
-    Listen(*a, "a"), Listen(*b, "b");
+    Listen(*a, "a");
+    Listen(*b, "b");
     auto manager = brimUIManager::Instance();
     manager->ForceUIItem(b);
     for (bool isMultiTouch : {true, false}) {
         manager->SetUseMultiTouch(isMultiTouch);
-        Press({-100, 0}), Release({-100, 0});
+        Press({-100, 0});
+        Release({-100, 0});
         EXPECT_EQ(Heard(), "");
-        Press({100, 0}), Release({100, 0});
+        Press({100, 0});
+        Release({100, 0});
         EXPECT_EQ(Heard(), "bd bu bc br ");
     }
     manager->ResetForcedUIItem();
@@ -104,7 +114,8 @@ TEST_F(TouchTest, ItemsAroundAnItemHearOfIt) {
         "children": [ { "name": "row", "components": [ { "type": "brimUIItem", "isChildOfAnotherUIItem": true }, { "type": "BoxCollider", "size": [100, 100, 1] } ] } ] })");
     auto list = Instantiate(*Template::Read(node, "list"))->GetComponent<brimUIItem>();
     auto row = list->Owner().Find("row")->GetComponent<brimUIItem>();
-    Listen(*list, "L"), Listen(*row, "r");
+    Listen(*list, "L");
+    Listen(*row, "r");
     Press({0, 0});
     EXPECT_EQ(Heard(), "rd Ld ");
     brimUIManager::Instance()->OverrideClearAllChildrenPresses(list);
@@ -115,21 +126,27 @@ TEST_F(TouchTest, ItemsAroundAnItemHearOfIt) {
 
 TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
     auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
-    Listen(*a, "a"), Listen(*b, "b");
+    Listen(*a, "a");
+    Listen(*b, "b");
     Input::SetMultiTouch(true);
     brimUIManager::Instance()->SetUseMultiTouch(true);
-    Press({-100, 0}, 1), Press({100, 0}, 2);
+    Press({-100, 0}, 1);
+    Press({100, 0}, 2);
     EXPECT_EQ(Heard(), "ad bd ");
     Release({-100, 0}, 1);
     EXPECT_EQ(Heard(), "au ac ar ");
     EXPECT_TRUE(b->IsPressed());
-    Release({0, 200}, 2), Step();
+    Release({0, 200}, 2);
+    Step();
     EXPECT_EQ(Heard(), "bu br ");
     // One may be destroyed under its finger, by another one's click too.
     a->OnClick += [&](brimUIItem&) { DestroyNow(&b->Owner()); };
-    Press({-100, 0}, 1), Press({100, 0}, 2);
+    Press({-100, 0}, 1);
+    Press({100, 0}, 2);
     Release({-100, 0}, 1);
-    Step(2), Release({100, 0}, 2), Step();
+    Step(2);
+    Release({100, 0}, 2);
+    Step();
     EXPECT_TRUE(Heard().starts_with("ad bd au ac ar "));
 }
 
@@ -141,24 +158,30 @@ TEST_F(TouchTest, AnItemThatWentAwayUnderTheFingerCanBePressedAgain) {
         brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
         Press({0, 0}, 1);
         item->Owner().SetActive(false);
-        Step(), Release({0, 0}, 1), Step();
+        Step();
+        Release({0, 0}, 1);
+        Step();
         item->Owner().SetActive(true);
         EXPECT_EQ(Heard(), "ad au ar ");
-        Press({0, 0}, 1), Release({0, 0}, 1), Step();
+        Press({0, 0}, 1);
+        Release({0, 0}, 1);
+        Step();
         EXPECT_EQ(Heard(), "ad au ac ar ");
     }
 }
 
 TEST_F(TouchTest, AFingerIsHandedOverToAnotherItem) {
     auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
-    Listen(*a, "a"), Listen(*b, "b");
+    Listen(*a, "a");
+    Listen(*b, "b");
     for (bool isMultiTouch : {false, true}) {
         Input::SetMultiTouch(isMultiTouch);
         brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
         Press({-100, 0}, 1);
         EXPECT_TRUE(brimUIManager::Instance()->ReplacePressedUIItem(a, b));
         EXPECT_EQ(Heard(), "ad au ac ar ");
-        Release({-100, 0}, 1), Step();
+        Release({-100, 0}, 1);
+        Step();
         EXPECT_EQ(Heard(), "br ");
     }
 }
@@ -171,13 +194,23 @@ TEST_F(TouchTest, TheMouseHoversBeforeAndAfterAClick) {
                     ->GetComponent<brimUIItem>();
     item->OnHoverOver += [&](brimUIItem&) { heard += "over "; };
     item->OnHoverOut += [&](brimUIItem&) { heard += "out "; };
-    auto point = [](Vector2 place) { Input::PointMouse(OnScreen(place)), Step(); };
-    Step(), point({0, 0}), point({200, 0});
+    auto point = [](Vector2 place) {
+        Input::PointMouse(OnScreen(place));
+        Step();
+    };
+    Step();
+    point({0, 0});
+    point({200, 0});
     EXPECT_EQ(Heard(), "over out ");
-    point({0, 0}), Press({0, 0}), Release({0, 0}), Step();
+    point({0, 0});
+    Press({0, 0});
+    Release({0, 0});
+    Step();
     EXPECT_EQ(Heard(), "over out over ");
     // A finger doesn't hover, and leaves no hover behind.
-    Press({0, 0}, Input::FirstFinger), Release({0, 0}, Input::FirstFinger), Step(2);
+    Press({0, 0}, Input::FirstFinger);
+    Release({0, 0}, Input::FirstFinger);
+    Step(2);
     EXPECT_EQ(Heard(), "out ");
 }
 

@@ -112,8 +112,10 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     for (int i = 0; i < 2; i++)
         TextureCache::LoadTextureAsync("file://" + path, TextureDataSource::WWW, TextureFormat::Rgba32, false,
             [&](Ref<Texture> loaded) { calls += loaded && loaded->Width() == 16; });
-    for (int i = 0; i < 200 && TextureCache::HasIncompleteDownloads(); i++)
-        Step(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    for (int i = 0; i < 200 && TextureCache::HasIncompleteDownloads(); i++) {
+        Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
     EXPECT_EQ(calls, 3);
     EXPECT_EQ(complaints, "");
     EXPECT_FALSE(TextureCache::LoadTexture("missing.png", TextureDataSource::StreamingAssets));
@@ -131,7 +133,8 @@ TEST_F(AtlasTest, BatchesDrawManyAsOne) {
             objects.back()->SetBatchingType(type);
         }
     };
-    add(tmBatchingType::Dynamic), add(tmBatchingType::Skinning);
+    add(tmBatchingType::Dynamic);
+    add(tmBatchingType::Skinning);
     Step(2);
     EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
     EXPECT_EQ(PixelAt({-290, 100}), (Color32{0, 255, 0}));
@@ -300,7 +303,8 @@ TEST_F(AtlasTest, MeshesThatNobodyShowsGo) {
         auto copied = AddRender({0, 0, 0}, i % 2 ? "1" : "2"), changed = AddRender({0, 0, 0}, "1");
         changed->SetMesh(MakeQuad());
         Step();
-        Destroy(&copied->Owner()), Destroy(&changed->Owner());
+        Destroy(&copied->Owner());
+        Destroy(&changed->Owner());
         Step(2);
         counts.push_back(countMeshes());
     }
@@ -321,10 +325,12 @@ TEST_F(AtlasTest, AMeshIsUnloadedWithItsSecondUserAndComesBack) {
     }
     for (int i = 0; i < 2; i++) {
         EXPECT_TRUE(mesh);
-        users[i]->SetEnabled(false), Step();
+        users[i]->SetEnabled(false);
+        Step();
     }
     EXPECT_FALSE(mesh);
-    users[0]->SetEnabled(true), Step();
+    users[0]->SetEnabled(true);
+    Step();
     EXPECT_EQ(PixelAt({0, 0}), (Color32{255, 255, 255}));
 }
 

@@ -45,7 +45,8 @@ TEST_F(SpritesTest, ShowsTheChosenSpriteInItsColour) {
 
     // The nearest sprite is taken, and only a real change is told.
     changes = 0;
-    sprite->SetSprite(1000), sprite->SetSprite(1);
+    sprite->SetSprite(1000);
+    sprite->SetSprite(1);
     EXPECT_EQ(changes, 0);
     sprite->SetSprite(-5);
     EXPECT_EQ(sprite->SpriteId(), 0);
@@ -86,7 +87,8 @@ TEST_F(SpritesTest, SlicedSpritesKeepTheirEdges) {
     EXPECT_NEAR(AreaOf(*panel), 200 * 100 - 184 * 84, 1);
     // A touchable one grows with it, and stays as deep as it was.
     auto box = panel->Owner().AddComponent<BoxCollider>();
-    box->center.z = 3, box->size.z = 40;
+    box->center.z = 3;
+    box->size.z = 40;
     panel->SetCreateBoxCollider(true);
     panel->SetAnchor(Anchor::LowerLeft);
     EXPECT_EQ(box->center, Vector3(100, 50, 3));
@@ -168,7 +170,9 @@ TEST_F(SpritesTest, ProgressBarsCoverTheirShare) {
         {FillDirection::Radial90, 0.0005f, 0, {40, 0}, {0, 0}}, {FillDirection::Radial360, 1.5f, 1, {-8, -8}, {40, 0}}};
     for (const Case& each : cases)
         for (bool isInverted : {false, true}) {
-            bar->SetFillDirection(each.direction), bar->SetFillAmount(each.fill), bar->SetInvert(isInverted);
+            bar->SetFillDirection(each.direction);
+            bar->SetFillAmount(each.fill);
+            bar->SetInvert(isInverted);
             Step();
             EXPECT_NEAR(AreaOf(*bar), 32 * 32 * each.share, 0.5f)
                 << int(each.direction) << " " << each.fill << isInverted;
@@ -183,7 +187,8 @@ TEST_F(SpritesTest, ProgressBarsCoverTheirShare) {
     bar->SetFillDirection(FillDirection::Horizontal);
     for (int units = 1; units < 100; units++)
         for (bool isInverted : {false, true}) {
-            bar->SetFillAmount((float(units) + 0.3f) / 100), bar->SetInvert(isInverted);
+            bar->SetFillAmount((float(units) + 0.3f) / 100);
+            bar->SetInvert(isInverted);
             Step();
             EXPECT_NEAR(AreaOf(*bar), 2 * (isInverted ? units + 1 : units), 0.01f) << units << isInverted;
         }
@@ -267,7 +272,8 @@ TEST_F(SpritesTest, PixelsOfAPictureBecomePixelsOfTheScreen) {
     }
     // Made for a camera of 480 units and a screen of 400 pixels, on whatever screen.
     auto made = MakeSprites();
-    made->invOrthoSize = 1 / 480.0f, made->halfTargetHeight = 200;
+    made->invOrthoSize = 1 / 480.0f;
+    made->halfTargetHeight = 200;
     auto sprite = Add<brimSprite>("sprite");
     sprite->SetSprite(made, 0);
     sprite->MakePixelPerfect();

@@ -82,18 +82,22 @@ TEST_F(TextMeshTest, TextsAreFittedIntoTheirRoom) {
         {LineBreakMode::ScaleDown, 50, "0123456789", "0 123 456 789", 50 / 130.0f},
         {LineBreakMode::DoNothing, 10, "Hello", "Hello", 1}, {LineBreakMode::ScaleDown, 0, "Hello", "Hello", 1}};
     for (const Case& each : cases) {
-        data.breakMode = each.mode, data.maxTextLength = each.length;
+        data.breakMode = each.mode;
+        data.maxTextLength = each.length;
         EXPECT_EQ(Format(each.text), each.shown);
         EXPECT_FLOAT_EQ(data.TotalScale().x, each.scale) << each.text;
     }
     // The gaps between a number's groups count too.
     data.font = brimFontData::FromFont(Font::Bold(), 40);
-    data.breakMode = LineBreakMode::ScaleDown, data.maxTextLength = 50;
+    data.breakMode = LineBreakMode::ScaleDown;
+    data.maxTextLength = 50;
     Format("1234567890");
     EXPECT_NEAR(data.Measure(data.FormattedText()).x, 50, 0.01f);
     data.font = font;
     // Both limits hold together.
-    data.breakMode = LineBreakMode::ScaleDown, data.maxTextLength = 25, data.maxTextHeight = 8;
+    data.breakMode = LineBreakMode::ScaleDown;
+    data.maxTextLength = 25;
+    data.maxTextHeight = 8;
     Format("Hello");
     Vector2 size = data.Measure(data.FormattedText());
     EXPECT_LE(size.x, 25);
@@ -147,7 +151,8 @@ TEST_F(TextMeshTest, TextsAreTranslated) {
     EXPECT_EQ(Format("two\r\nlines"), "two\nlines");
     EXPECT_EQ(complaints, "KEY ALLREADY EXISTS = title\nNull ref in key : empty\n");
     auto mesh = Add<brimTextMesh>("text");
-    mesh->SetFont(font), mesh->SetText("title");
+    mesh->SetFont(font);
+    mesh->SetText("title");
     EXPECT_EQ(mesh->FormattedText().ToText(), "Hello, world\n!");
     manager->SetKeysFile(table("title,Bonjour\n"));
     EXPECT_EQ(Format("title"), "Bonjour");
@@ -160,7 +165,8 @@ TEST_F(TextMeshTest, LettersAreDrawnAsTheyAreNeeded) {
     auto drawn = brimFontData::FromFont(Font::Bold(), 40);
     auto write = [&](const char* text, Vector3 place) {
         auto mesh = Add<brimTextMesh>("text", place);
-        mesh->SetFont(drawn), mesh->SetText(text);
+        mesh->SetFont(drawn);
+        mesh->SetText(text);
         return mesh;
     };
     auto picture = [&] { return Graphics::Screenshot()->Pixels(); };
@@ -171,7 +177,10 @@ TEST_F(TextMeshTest, LettersAreDrawnAsTheyAreNeeded) {
     german->Owner().SetActive(false);
     EXPECT_GT(german->CurrentMeshBounds().Size().x, write("Gre", {0, 5000, 0})->CurrentMeshBounds().Size().x + 20);
     // What was written before stays as it was.
-    for (const char* text : {"Größe", "Привет", "Ελλάδα"}) write(text, {0, 5000, 0}), Step();
+    for (const char* text : {"Größe", "Привет", "Ελλάδα"}) {
+        write(text, {0, 5000, 0});
+        Step();
+    }
     EXPECT_EQ(picture(), before);
     auto russian = write("Привет", {0, -200, 0});
     Step();

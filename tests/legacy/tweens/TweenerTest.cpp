@@ -20,7 +20,8 @@ TEST_F(TweenerTest, GoesOnceToAndFro) {
     tween->SetEndState(0, [&](Tweener&) { heard += "end "; });
     tween->invokeWhenFinished.toDo = [&] { heard += "action "; };
     tween->AddTimedCallback("half", 0.5f, [&](Tweener&) { heard += "half "; });
-    tween->duration = 2, tween->scaleDuration = 0.5f;
+    tween->duration = 2;
+    tween->scaleDuration = 0.5f;
     StepBy(0.25f);
     EXPECT_FLOAT_EQ(tween->Factor(), 0.25f);
     EXPECT_FLOAT_EQ(tween->Current().x, 0.25f);
@@ -115,10 +116,12 @@ TEST_F(TweenerTest, LoopsAndBounces) {
     // Switched to "once" on its way back, it goes to its end all the same.
     tween->style = Style::PingPong;
     tween->Play(true);
-    StepBy(0.9f), StepBy(0.3f);
+    StepBy(0.9f);
+    StepBy(0.3f);
     tween->style = Style::Once;
     tween->SetEndState();
-    StepBy(0.1f), StepBy(1);
+    StepBy(0.1f);
+    StepBy(1);
     EXPECT_TRUE(tween->IsEndStateSet());
     for (Method method : {Method::Linear, Method::EaseIn, Method::EaseOut, Method::EaseInOut})
         for (bool isSteep : {false, true}) {
@@ -165,10 +168,13 @@ TEST_F(TweenerTest, ControlsTellWhenTheirTreeIsAtRest) {
     tween->duration = 0.5f;
     auto inner = Add<GUIControl>("inner"), outer = Add<GUIControl>("outer");
     TweenData grow;
-    grow.tween = tween, grow.showDelay = 0.2f, grow.showDurationScale = 2;
+    grow.tween = tween;
+    grow.showDelay = 0.2f;
+    grow.showDurationScale = 2;
     inner->tweensData = {grow};
     ControlData child;
-    child.control = inner, child.showDelay = 0.1f;
+    child.control = inner;
+    child.showDelay = 0.1f;
     outer->controlsData = {child};
     EXPECT_FLOAT_EQ(outer->ShowDuration(), 1.3f);
 

@@ -149,11 +149,15 @@ TEST_F(AdvertisingIdentifierTest, IsKeptUntilItIsAskedForAfresh) {
 
     Lines answers{"", "b"};
     int requests = 0;
-    Engine::Application::SetAdvertisingIdentifierSource(
-        [&](auto answer) { return answer(answers.at(requests++), false, "error"), true; });
+    Engine::Application::SetAdvertisingIdentifierSource([&](auto answer) {
+        answer(answers.at(requests++), false, "error");
+        return true;
+    });
     Ask();
     EXPECT_EQ(requests, 0);
-    Ask(true), Ask(), Ask();
+    Ask(true);
+    Ask();
+    Ask();
     EXPECT_EQ(requests, 2);
     EXPECT_EQ(heard, (Lines{heard[0], heard[0], heard[0], "", "b", "b"}));
 }
@@ -164,7 +168,10 @@ TEST_F(AdvertisingIdentifierTest, ADeviceWithoutOneAndASilentOneAnswerZeros) {
     EXPECT_EQ(heard, (Lines{service.DefaultAdvertisingId}));
 
     Engine::Application::AdvertisingAnswer late;
-    Engine::Application::SetAdvertisingIdentifierSource([&](auto answer) { return late = answer, true; });
+    Engine::Application::SetAdvertisingIdentifierSource([&](auto answer) {
+        late = answer;
+        return true;
+    });
     auto task = service.GetAdvertisingIdentifierAsync(20, true);
     ASSERT_TRUE(Frames::PlayUntil([&] { return task.IsDone(); }));
     EXPECT_EQ(task.Result(), service.DefaultAdvertisingId);

@@ -75,7 +75,8 @@ TEST_F(BridgeTest, TheDelayChoosesTheThread) {
     Engine::Scene::Clear();
     heard.clear();
     std::thread([&] { ZkAndroidJavaCallback::ProxyCallback([&] { heard += "c"; }, 0)->Call("OnCallback", {}); }).join();
-    Engine::Scene::Step(0), Engine::Scene::Step(0);
+    Engine::Scene::Step(0);
+    Engine::Scene::Step(0);
     EXPECT_EQ(heard, "c");
 
     EXPECT_NO_THROW(ZkAndroidJavaCallback::ProxyCallback(Engine::Action(), -1)->Call("OnCallback", {}));

@@ -119,11 +119,13 @@ TEST_F(SoundManagerTest, APausedCategoryWaitsAndAStoredPauseIsForgottenByTheNext
     Guid wind = sounds->PlaySound("wind"), click = sounds->PlaySound("ui_click");
     EXPECT_FALSE(sounds->GetSourceByPlaybackGuid(wind)->IsPlaying());
     EXPECT_TRUE(sounds->GetSourceByPlaybackGuid(click)->IsPlaying());
-    Scene::Step(20), Scene::Step(20);
+    Scene::Step(20);
+    Scene::Step(20);
     EXPECT_TRUE(sounds->IsPlaybackActive(wind));
     sounds->SetIsSoundsPaused(false);
     EXPECT_TRUE(sounds->GetSourceByPlaybackGuid(wind)->IsPlaying());
-    Scene::Step(20), Scene::Step(20);
+    Scene::Step(20);
+    Scene::Step(20);
     EXPECT_FALSE(sounds->IsPlaybackActive(wind));
 }
 
@@ -149,7 +151,8 @@ TEST_F(SoundManagerTest, FadesReachTheirEndBeforeASoundStops) {
     // A change that outlives its sound leaves the next one on the same source alone.
     Guid click = sounds->PlaySound("ui_click");
     sounds->ChangeVolumeSmoothly(click, 0, 10);
-    Scene::Step(1), Scene::Step(1);
+    Scene::Step(1);
+    Scene::Step(1);
     Guid next = sounds->PlaySound("booster", true);
     EXPECT_EQ(sounds->GetSourceByPlaybackGuid(next), source);
     Scene::Step(5);

@@ -44,7 +44,10 @@ struct PaperNetwork : IAdvertisingService {
     struct BannerAds : Ads<BannerModuleImplementor> {
         using Ads::Ads;
         bool isUp = false;
-        void Show(const std::string& placement) override { isUp = true, Ads::Show(placement); }
+        void Show(const std::string& placement) override {
+            isUp = true;
+            Ads::Show(placement);
+        }
         void Hide() override { isUp = false; }
     };
 

@@ -142,7 +142,9 @@ TEST_F(AdvertisingTest, NothingThatHasEndedIsCalled) {
     auto& closed = AdvertisingEditorCanvas::OnEditorAdHide;
     auto& promoted = CrossPromo::CrossPromoService::Instance().AdClosed;
     EXPECT_FALSE(shown.IsEmpty() || closed.IsEmpty() || promoted.IsEmpty());
-    mediation = {}, simulation = {}, promotions = {};
+    mediation = {};
+    simulation = {};
+    promotions = {};
     EXPECT_TRUE(shown.IsEmpty() && closed.IsEmpty() && promoted.IsEmpty());
 
     Start();
@@ -236,9 +238,9 @@ TEST_F(AdvertisingTest, AnalyticsHearOfAdvertisements) {
     network->video->Raise(network->video->OnAdClick, {"unit"});
     network->video->Raise(network->video->OnImpressionDataReceive, {"unit"}, "{}", 0.0012f);
     network->video->Raise(network->video->OnAdExpire, {"unit", Success, "", 7});
-    for (auto* banner = network->banner.get(); banner; banner = nullptr)
-        banner->Raise(banner->OnAdRequested, {"unit"}), banner->Raise(banner->OnAdExpire, {"unit"}),
-            banner->Raise(banner->OnAdClick, {"unit"});
+    network->banner->Raise(network->banner->OnAdRequested, {"unit"});
+    network->banner->Raise(network->banner->OnAdExpire, {"unit"});
+    network->banner->Raise(network->banner->OnAdClick, {"unit"});
     crossNetwork->crossPromo->Raise(crossNetwork->crossPromo->OnAdClick, {"unit"});
     EXPECT_EQ(analytics->events,
         (Lines{"paper_video_show delay=0 error_description= placement=Booster status=Success unit_id=unit",
@@ -282,10 +284,16 @@ TEST(AdPlacementsTest, AddUpAndFallBack) {
     Lines asked;
     auto condition = [&](const char* name, int priority, bool passes = true) {
         placements.Add(AdAvailabilityParameter{Interstitial, name,
-            [&asked, name, passes](auto& placement) { return asked.push_back(name + (":" + placement)), passes; },
+            [&asked, name, passes](auto& placement) {
+                asked.push_back(name + (":" + placement));
+                return passes;
+            },
             priority});
     };
-    condition("late", 5), condition("early", -5), condition("middle", 0, false), condition("middle", 0);
+    condition("late", 5);
+    condition("early", -5);
+    condition("middle", 0, false);
+    condition("middle", 0);
     EXPECT_EQ(log.Take(), Lines{"w:Update Interstitial placement middle availability"});
     EXPECT_FALSE(placements.IsAvailable(Interstitial, "Street"));
     EXPECT_EQ(log.Take(), Lines{"e:Can't find Interstitial placement for Street"});

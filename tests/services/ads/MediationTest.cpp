@@ -17,8 +17,11 @@ using MediationTest = AdvertisingTest;
 static Phone::JavaValues& NoteCall(const char* method) {
     static Phone::JavaValues noted;
     General::ZkAndroidJavaSingletone<ZkMoPubManager>::RegisterClassName("PaperMediation");
-    Phone::Java::AddMethod(Phone::Plugin::ClassName("PaperMediation"), method,
-        [](const Phone::JavaValues& arguments, Phone::JavaValue&) { return noted = arguments, true; });
+    Phone::Java::AddMethod(
+        Phone::Plugin::ClassName("PaperMediation"), method, [](const Phone::JavaValues& arguments, Phone::JavaValue&) {
+            noted = arguments;
+            return true;
+        });
     return noted;
 }
 
@@ -83,7 +86,8 @@ TEST_F(MediationTest, TellsTheRevenueOfAnImpression) {
 TEST_F(MediationTest, ARewardedVideoPaysWhenItWasWatched) {
     auto service = std::make_shared<MoPubAdvertisingServiceImplementor>();
     manager->Initialize({service}, facts, {data}, {}, {});
-    Answer(), Answer();
+    Answer();
+    Answer();
     EXPECT_TRUE(Phone::Advertising::IsBannerShown());
     for (bool isWatched : {true, false}) {
         EXPECT_EQ(Ask(AdModule::RewardedVideo, "Booster"), Lines{});
@@ -91,7 +95,8 @@ TEST_F(MediationTest, ARewardedVideoPaysWhenItWasWatched) {
         EXPECT_FALSE(Phone::Advertising::IsBannerShown());
         Answer();
         Phone::Advertising::Close(isWatched);
-        Answer(), Answer();
+        Answer();
+        Answer();
         EXPECT_EQ(heard, Lines{isWatched ? "Success" : "Skip"});
         EXPECT_TRUE(Phone::Advertising::IsBannerShown());
     }
@@ -101,10 +106,12 @@ TEST_F(MediationTest, ABannerThatWasDownForAMomentIsKnownToBeUp) {
     auto service = std::make_shared<MoPubAdvertisingServiceImplementor>(MoPubSettings{{{AdModule::Banner, "own"}}});
     EXPECT_EQ(service->SupportedAdsModules().size(), 1u);
     manager->Initialize({service}, facts, {data}, {}, {});
-    Answer(), Answer();
+    Answer();
+    Answer();
     manager->LockAd(AdModule::Banner, "popup");
     manager->UnlockAd(AdModule::Banner, "popup");
-    Answer(), Answer();
+    Answer();
+    Answer();
     EXPECT_TRUE(Phone::Advertising::IsBannerShown());
     EXPECT_TRUE(manager->IsBannerShowing());
     EXPECT_EQ(Ask(AdModule::Banner, "Default"), Lines{"Success"});

@@ -54,7 +54,8 @@ struct AbTestServiceTest : PhoneTest {
 
     AbTestServiceTest() {
         server->Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
-            path = request.path, condition = request.get_header_value("If-None-Match");
+            path = request.path;
+            condition = request.get_header_value("If-None-Match");
             reply.status = status;
             reply.set_header("ETag", "\"" + std::to_string(manifest.size()) + "\"");
             if (status == 200) reply.set_content(manifest, "application/json");
@@ -145,7 +146,8 @@ TEST(AbTestDemoTest, TellsWhatItIsGiven) {
 
 TEST_F(AbTestServiceTest, AllRecordsAreDumpedTogether) {
     auto first = std::make_shared<Tags>(), second = std::make_shared<Tags>();
-    first->tags = {1, 2}, second->tags = {2, 3};
+    first->tags = {1, 2};
+    second->tags = {2, 3};
     AbTestService::DumpTestsData(folder.Path() / "dump", {first, prices, second});
     EXPECT_TRUE(
         Engine::Files::ReadText(folder.Path() / "dump").starts_with(R"({"tags":[1,2,3],"hints":1,"coins":1,"sign":)"));
@@ -195,7 +197,8 @@ TEST_F(AbTestServiceTest, DevicesAreSampledOnceAndAtMostOnceMore) {
     const std::tuple<int, bool, bool, std::string> runs[] = {
         {0, false, false, "analytics_join, "}, {100, false, false, ""}, {100, true, true, ""}, {0, true, true, ""}};
     for (const auto& [percent, isMigrationAllowed, isBlocking, events] : runs) {
-        sampling->SamplingDropPercent = percent, sampling->IsSamplingMigrationAllowed = isMigrationAllowed;
+        sampling->SamplingDropPercent = percent;
+        sampling->IsSamplingMigrationAllowed = isMigrationAllowed;
         SamplingService sampler;
         sampler.InitializeService(General::Services::Container(), {[] {}}, {});
         EXPECT_EQ(sampler.IsBlockingEventsEnabled(), isBlocking);

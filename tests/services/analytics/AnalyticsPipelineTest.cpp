@@ -37,8 +37,15 @@ struct AnalyticsPipelineTest : PhoneTest {
         CreateServiceSingleton<General::Abstraction::IAnalyticsManagerSettings>(settings);
         auto join = [this] { CreateServiceSingleton<General::Abstraction::IAnalyticsProcessor>(processor); };
         processor->InitializeService(
-            General::Services::Container(), [=, this] { end = "complete", join(); },
-            [=, this](InitializationStatus status) { end = General::ToText(status), join(); });
+            General::Services::Container(),
+            [=, this] {
+                end = "complete";
+                join();
+            },
+            [=, this](InitializationStatus status) {
+                end = General::ToText(status);
+                join();
+            });
         Frames::PlayUntil([this] { return !end.empty(); });
     }
     // What the services were told: first the one's events in their order, then the other's.

@@ -36,7 +36,10 @@ TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
     Engine::Application::OnAddressOpened += [&](const std::string& address) { opened = address; };
 
     CrossPromo::AdData data;
-    data.storeId = "com.lantern", data.mediaSource = "facets", data.promotionName = "a & b", data.appId = "lantern";
+    data.storeId = "com.lantern";
+    data.mediaSource = "facets";
+    data.promotionName = "a & b";
+    data.appId = "lantern";
     AppsFlyerCrossPromoTracker tracker;
     ZkAppsFlyerManager::SetUserConsent(true);
     std::atomic<bool> isAttributed = false;
@@ -63,7 +66,10 @@ TEST_F(PhoneTest, PromotedGamesAreCreditedToThisOne) {
     data.storeUrl = "https://lantern.example/";
     int clicks = 0;
     for (bool hasBrowser : {false, true}) {
-        if (hasBrowser) install("xdg-mime", ""), install("xdg-open", "echo \"$1\" > \"$0.said\"");
+        if (hasBrowser) {
+            install("xdg-mime", "");
+            install("xdg-open", "echo \"$1\" > \"$0.said\"");
+        }
         {
             std::lock_guard guard(lock);
             asked.clear();

@@ -25,8 +25,10 @@ protected:
     // Frames until it rests.
     static int Rest(const Ref<CustomScrollRect>& list) {
         int frames = 0;
-        for (float before = 1e9f; frames < 600 && std::abs(before - Place(list)) > 0.01f; frames++)
-            before = Place(list), Step(2);
+        for (float before = 1e9f; frames < 600 && std::abs(before - Place(list)) > 0.01f; frames++) {
+            before = Place(list);
+            Step(2);
+        }
         return frames;
     }
 };

@@ -99,7 +99,8 @@ TEST_F(NestedScrollRectsTest, KnowsWhetherSomebodyDrags) {
     EXPECT_NEAR(handler->LastTouchDuration(), 0.5f, 0.02f);
     handler->OnBeginDrag(event);
     EXPECT_EQ(handler->LastTouchDuration(), 0);
-    handler->OnEndDrag(event), handler->OnEndDrag(event);
+    handler->OnEndDrag(event);
+    handler->OnEndDrag(event);
     EXPECT_EQ(heard, "on off ");
 }
 

@@ -21,9 +21,13 @@ template <AppHostLayer layer, char name> struct Plugin : IAppHostPlugin {
     AppHostLayer Layer() const override { return layer; }
     void Setup(CommonAppHostBuilder&) override { story += std::string("setup ") + name + ", "; }
     Task<> ConfigureAsync(IAppHost&) override {
-        return story += std::string("configure ") + name + ", ", Task<>::Done();
+        story += std::string("configure ") + name + ", ";
+        return Task<>::Done();
     }
-    Task<> RunAsync(IAppHost&) override { return story += std::string("run ") + name + ", ", slow.GetTask(); }
+    Task<> RunAsync(IAppHost&) override {
+        story += std::string("run ") + name + ", ";
+        return slow.GetTask();
+    }
 };
 using Water = Plugin<AppHostLayer::Internal, 'w'>;
 using Malt = Plugin<AppHostLayer::Application, 'm'>;
@@ -89,7 +93,8 @@ TEST_F(AppHostTest, HandlersAreCalledInTheirOrderAndAllHearOfTheEnd) {
     host->AppLifecycleDispatcher().Add(early, AppHostLayer::PostInternal, 5);
     host->AppLifecycleDispatcher().Add(early, AppHostLayer::Application, 9); // keeps its place
     early->onLaunch = [&] {
-        host->AppLifecycleDispatcher().Add(fresh, AppHostLayer::Internal), host->AppLifecycleDispatcher().Remove(late);
+        host->AppLifecycleDispatcher().Add(fresh, AppHostLayer::Internal);
+        host->AppLifecycleDispatcher().Remove(late);
     };
     host->AppPause += [] { story += "event "; };
     host->Pause();

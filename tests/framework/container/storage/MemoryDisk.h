@@ -32,6 +32,7 @@ struct MemoryDisk : Modules::Halvex::IFileSystemStorage {
     void CopyFile(const Path& source, const Path& destination) override { files[destination] = files.at(source); }
     void MoveFile(const Path& source, const Path& destination) override {
         if (files.contains(destination) || source == refusesToMove) throw Engine::InputOutputError("taken");
-        CopyFile(source, destination), DeleteFile(source);
+        CopyFile(source, destination);
+        DeleteFile(source);
     }
 };

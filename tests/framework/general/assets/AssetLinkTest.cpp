@@ -34,7 +34,10 @@ protected:
     ~AssetLinkTest() override { std::filesystem::remove_all(folder); }
 
     template <class Done> static void RunUntil(Done isDone) {
-        for (int i = 0; i < 5000 && !isDone(); i++) MainThread::RunPosted(), usleep(1000);
+        for (int i = 0; i < 5000 && !isDone(); i++) {
+            MainThread::RunPosted();
+            usleep(1000);
+        }
     }
 
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("links" + std::to_string(getpid()));
@@ -102,7 +105,10 @@ TEST_F(AssetLinkTest, APictureArrivesInTheTextureThatWasHandedOut) {
     TextureManager::UnloadTexture(unwanted);
     RunUntil([&] { return texture->Width() == 3; });
     EXPECT_EQ(texture->Pixel(1, 1), (Color32{255, 0, 0, 255}));
-    for (int i = 0; i < 20; i++) MainThread::RunPosted(), usleep(1000);
+    for (int i = 0; i < 20; i++) {
+        MainThread::RunPosted();
+        usleep(1000);
+    }
     EXPECT_EQ(unwanted->Width(), 4);
 }
 
@@ -112,12 +118,16 @@ TEST(TextureManagerTest, ALoaderMayAnswerFromAnyThreadAndAtAnyTime) {
         std::vector<unsigned> released;
         bool isClosed = false;
         void Init(Callback callbackLoad, Callback callbackFail) override {
-            onLoaded = callbackLoad, onFailed = callbackFail;
+            onLoaded = callbackLoad;
+            onFailed = callbackFail;
         }
         TextureInfo GetInfo(const std::string& path) override { return {path != "none", 8, 6}; }
         unsigned LoadTexture(const std::string&, bool) override { return 5; }
         unsigned LoadTextureAsync(const std::string& path, bool) override {
-            if (path == "broken") return onFailed(6, 0), 0;
+            if (path == "broken") {
+                onFailed(6, 0);
+                return 0;
+            }
             return 7;
         }
         void ReleaseTexture(unsigned texture) override { released.push_back(texture); }

@@ -12,7 +12,10 @@ namespace {
 
 struct Lamp {
     static inline int texts = 0;
-    std::string ToText() const { return texts++, "lamp"; }
+    std::string ToText() const {
+        texts++;
+        return "lamp";
+    }
 };
 
 TEST(CustomDebugTest, OnlyDebugBuildsFormAndWriteText) {

@@ -27,8 +27,10 @@ protected:
 
     static void Tap(int times, Vector2 place) {
         for (int i = 0; i < times; i++) {
-            Input::Press(0, place), Scene::Step(0.1f);
-            Input::Release(0, place), Scene::Step(0.1f);
+            Input::Press(0, place);
+            Scene::Step(0.1f);
+            Input::Release(0, place);
+            Scene::Step(0.1f);
         }
     }
 

@@ -60,7 +60,10 @@ TEST(ArrayExtensionTest, ListsAreFilled) {
         (std::vector<Numbers>{{800, 1001}, {910, 1111}}));
     ArrayExtension::AddRangeExclusive(list, {1, 2, 1});
     EXPECT_EQ(list, (Numbers{1, 2}));
-    ArrayExtension::ForEach(Numbers{3, 4, 5}, [&](int number) { return list.push_back(number), number == 4; });
+    ArrayExtension::ForEach(Numbers{3, 4, 5}, [&](int number) {
+        list.push_back(number);
+        return number == 4;
+    });
     EXPECT_EQ(list, (Numbers{1, 2, 3, 4}));
     EXPECT_EQ(ListExtensions::Dequeue(list), 1);
     EXPECT_EQ(ListExtensions::Peek(list), 2);

@@ -37,7 +37,8 @@ TEST_F(SceneHelpersTest, RoutinesRunWithoutAnOwner) {
     // What the routine waits for doesn't count: it goes on in every frame.
     count = 0;
     EXPECT_TRUE(AsyncOperationExtension::StartRoutine(CountTo(3, count), end));
-    Scene::Step(0), Scene::Step(0);
+    Scene::Step(0);
+    Scene::Step(0);
     EXPECT_EQ(ended, 2);
 
     auto operation = std::make_shared<Resources::AsyncLoad>();
@@ -46,7 +47,8 @@ TEST_F(SceneHelpersTest, RoutinesRunWithoutAnOwner) {
     AsyncOperationExtension::StopRoutine(stopped);
     AsyncOperationExtension::StopRoutine({12345});
     operation->isDone = true;
-    Scene::Step(0), Scene::Step(0);
+    Scene::Step(0);
+    Scene::Step(0);
     EXPECT_EQ(ended, 3);
 
     RoutineHandle orphan = AsyncOperationExtension::StartRoutine(std::make_shared<Resources::AsyncLoad>());
@@ -76,7 +78,8 @@ TEST_F(SceneHelpersTest, AnimationsMoveWhatLiesBelow) {
     PlayFX(root);
     Scene::Step(0.25f);
     EXPECT_FLOAT_EQ(height(), 6) << "what has ended can be played again";
-    StopFX(root, true), ResetAnimationToStart(root);
+    StopFX(root, true);
+    ResetAnimationToStart(root);
     SpeedFX(root, -1);
     PlayFX(root);
     Scene::Step(0.5f);
@@ -94,7 +97,8 @@ TEST_F(SceneHelpersTest, AnimationsMoveWhatLiesBelow) {
 
 TEST_F(SceneHelpersTest, FindsComponentsAlongTheTree) {
     child->SetActive(false);
-    leaf->AddComponent<Hook>(), leaf->AddComponent<Hook>();
+    leaf->AddComponent<Hook>();
+    leaf->AddComponent<Hook>();
     EXPECT_EQ(SceneObjectExtension::FindComponentInChildren<Hook>(root), leaf->GetComponent<Hook>());
     Ref<Hook> found;
     EXPECT_FALSE(SceneObjectExtension::TryGetComponentInChildren(root, found));

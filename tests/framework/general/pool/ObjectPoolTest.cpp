@@ -52,7 +52,10 @@ TEST_F(ObjectPoolTest, InstancesWaitInactiveAndTellTheirComponents) {
     EXPECT_FALSE(last->IsActive());
     EXPECT_EQ(last->GetTransform().Position(), Vector3(0, 0, -1000));
     auto beach = SceneObject::Create("beach");
-    auto instance = pool->Pop([&](Ref<SceneObject> popped) { heard += "place ", popped->SetParent(beach); });
+    auto instance = pool->Pop([&](Ref<SceneObject> popped) {
+        heard += "place ";
+        popped->SetParent(beach);
+    });
     EXPECT_EQ(instance, last);
     EXPECT_EQ(heard, "place a.create b.create a.pop ");
     EXPECT_TRUE(instance->IsActiveInHierarchy());

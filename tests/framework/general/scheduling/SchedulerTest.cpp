@@ -83,7 +83,12 @@ TEST_F(SchedulerTest, OtherThreadsHandWorkToTheMainThread) {
     bool wasOnMain = false;
     std::thread([&] {
         scheduler->CallMethodWithDelay(
-            this, [&] { wasOnMain = MainThread::IsCurrent(), calls++; }, 0);
+            this,
+            [&] {
+                wasOnMain = MainThread::IsCurrent();
+                calls++;
+            },
+            0);
     }).join();
     EXPECT_EQ(CallsIn({0, 0}), (Calls{1, 0}));
     EXPECT_TRUE(wasOnMain);

@@ -30,7 +30,8 @@ struct IDrum {
 struct Violin : IViolin, IInitializableService {
     std::function<void()> ready;
     void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
-        played += "violin ", ready = onComplete;
+        played += "violin ";
+        ready = onComplete;
     }
     DESCRIBE(Violin, (IViolin, IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {
@@ -78,7 +79,8 @@ DESCRIBED(Broken)
 // Plays the violin's part, too.
 struct Fiddle : IViolin, IInitializableService {
     void InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) override {
-        played += "fiddle ", onComplete();
+        played += "fiddle ";
+        onComplete();
     }
     DESCRIBE(Fiddle, (IViolin, IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {

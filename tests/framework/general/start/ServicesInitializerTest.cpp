@@ -119,7 +119,8 @@ TEST(ServicesInitializerTest, NobodyTellsAManagerThatHasGone) {
     auto bass = std::make_shared<Singer>(), late = std::make_shared<Singer>(), slow = std::make_shared<Singer>();
     late->way = Singer::Waits;
     std::latch gone(1);
-    slow->isAsync = true, slow->signal = &gone;
+    slow->isAsync = true;
+    slow->signal = &gone;
     std::make_unique<Conductor>()->Initialize({bass}); // would hear the sum of all in the next frame
     std::make_unique<Conductor>()->Initialize({late, slow, bass});
     gone.count_down();

@@ -53,9 +53,13 @@ TEST(HistoryReplayTest, PiecesStandInTheOrderOfPlacingUntilTheyAreRestored) {
     auto mesh = Engine::Make<Engine::Mesh>();
     Points vertices, metadata;
     for (float piece : {0, 1, 2})
-        for (float corner : {0, 1, 2})
-            vertices.emplace_back(piece, corner * corner, 0), metadata.emplace_back(piece + 1, 0, 0);
-    mesh->SetVertices(vertices), mesh->SetNormals(metadata), mesh->SetTriangles({0, 1, 2, 3, 4, 5, 6, 7, 8});
+        for (float corner : {0, 1, 2}) {
+            vertices.emplace_back(piece, corner * corner, 0);
+            metadata.emplace_back(piece + 1, 0, 0);
+        }
+    mesh->SetVertices(vertices);
+    mesh->SetNormals(metadata);
+    mesh->SetTriangles({0, 1, 2, 3, 4, 5, 6, 7, 8});
     puzzle->SetMesh(mesh);
     Points before = puzzle->Mesh()->Normals();
     HistoryReplay replay(*puzzle);
@@ -65,7 +69,8 @@ TEST(HistoryReplayTest, PiecesStandInTheOrderOfPlacingUntilTheyAreRestored) {
     EXPECT_EQ(puzzle->Mesh()->Vertices()[0].x, 2);
     EXPECT_EQ(puzzle->Mesh()->Normals()[0].x, 3);
     EXPECT_EQ(puzzle->Mesh()->Normals()[8].x, 1);
-    replay.RestoreOriginalData(), replay.RestoreOriginalData();
+    replay.RestoreOriginalData();
+    replay.RestoreOriginalData();
     EXPECT_EQ(puzzle->Mesh()->Vertices(), vertices);
     EXPECT_EQ(puzzle->Mesh()->Normals(), before);
     Engine::Scene::Clear();

@@ -48,7 +48,10 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     EXPECT_FALSE(game.IsPolygonPlaceTutorialCompleted);
     PlaceCurrent();
     EXPECT_TRUE(game.IsPolygonPlaceTutorialCompleted);
-    for (int i = 1; i < missing; i++) Step(40), PlaceCurrent();
+    for (int i = 1; i < missing; i++) {
+        Step(40);
+        PlaceCurrent();
+    }
     EXPECT_TRUE(GameController::Instance()->Puzzle().IsFullyPainted());
     Step(240);
     ASSERT_EQ(screens->ActiveScreen()->ScreenType(), GuiScreenType::VellorResult);
@@ -62,17 +65,26 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     Step(120);
     Shoot("tutorial-zoom");
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>()->IsEnabled());
-    Input::Press(0, {500, 1100}), Input::Press(1, {580, 1100});
+    Input::Press(0, {500, 1100});
+    Input::Press(1, {580, 1100});
     Step(2);
-    for (int i = 1; i <= 10; i++) Input::Move(0, {500 - 2 * i, 1100}), Input::Move(1, {580 + 2 * i, 1100}), Step();
-    Input::Release(0, {480, 1100}), Input::Release(1, {600, 1100});
+    for (int i = 1; i <= 10; i++) {
+        Input::Move(0, {500 - 2 * i, 1100});
+        Input::Move(1, {580 + 2 * i, 1100});
+        Step();
+    }
+    Input::Release(0, {480, 1100});
+    Input::Release(1, {600, 1100});
     Step(60);
     EXPECT_NEAR(GameController::Instance()->Puzzle().GetTransform().LocalScale().x, 2, 0.01f);
     EXPECT_LT(glm::distance(Screen().ActivePolygonPosition(), place), 20); // they let it go with a little speed
     EXPECT_TRUE(game.IsZoomTutorialCompleted);
 
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/HelpButton")->IsActive());
-    for (int i = 0; i < 3; i++) Step(40), PlaceCurrent();
+    for (int i = 0; i < 3; i++) {
+        Step(40);
+        PlaceCurrent();
+    }
     Step(70);
     Shoot("tutorial-booster");
     ASSERT_TRUE(GuiPopupManager::Instance()->IsAnyPopupShowing());
@@ -102,9 +114,14 @@ TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
 TEST_F(TutorialTest, ALessonEndsWithItsLevelAndBeginsAnewWithTheNext) {
     PlayFox();
     // One thumb still rests on the zoomed picture when he leaves it.
-    Input::Press(0, {500, 1100}), Input::Press(1, {580, 1100});
+    Input::Press(0, {500, 1100});
+    Input::Press(1, {580, 1100});
     Step(2);
-    for (int i = 1; i <= 10; i++) Input::Move(0, {500 - 20 * i, 1100}), Input::Move(1, {580 + 20 * i, 1100}), Step();
+    for (int i = 1; i <= 10; i++) {
+        Input::Move(0, {500 - 20 * i, 1100});
+        Input::Move(1, {580 + 20 * i, 1100});
+        Step();
+    }
     EXPECT_GT(GameController::Instance()->GestureTarget().Scale(), 2);
     Input::Release(1, {780, 1100});
     Screen().Close();

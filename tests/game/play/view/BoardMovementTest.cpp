@@ -11,7 +11,10 @@ struct BoardMovementTest : GameTest {
     BoardMovementTest() { PlaySample({14, 0, 0}); }
     static TransformGestureTarget& Target() { return GameController::Instance()->GestureTarget(); }
     static Vector2 Position() { return Target().GetTransform().LocalPosition(); }
-    static void ZoomIn() { Tap(Vector2(540, 1000)), Step(60); }
+    static void ZoomIn() {
+        Tap(Vector2(540, 1000));
+        Step(60);
+    }
 };
 
 }
@@ -49,15 +52,21 @@ TEST_F(BoardMovementTest, AFingerLiftedAsAPieceLandsThrowsNothing) {
 
 TEST_F(BoardMovementTest, APinchZoomsAroundItsOwnPlaceThoughAThumbHasStayed) {
     auto spread = [](Vector2 middle, int from) {
-        for (int i = from; i < from + 50; i += 5)
-            Input::Move(0, middle - Vector2(i, 0)), Input::Move(1, middle + Vector2(i, 0)), Step();
+        for (int i = from; i < from + 50; i += 5) {
+            Input::Move(0, middle - Vector2(i, 0));
+            Input::Move(1, middle + Vector2(i, 0));
+            Step();
+        }
     };
-    Input::Press(0, {300, 1300}), Input::Press(1, {400, 1300});
+    Input::Press(0, {300, 1300});
+    Input::Press(1, {400, 1300});
     spread({350, 1300}, 50);
     Input::Release(1, {445, 1300});
     Vector2 middle(700, 800), place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({middle, 0});
-    Input::Move(0, {650, 800}), Step();
-    Input::Press(1, {750, 800}), Step();
+    Input::Move(0, {650, 800});
+    Step();
+    Input::Press(1, {750, 800});
+    Step();
     Vector3 local = Board().GetTransform().ToLocal({place, 0});
     spread(middle, 50);
     EXPECT_GT(Target().Scale(), 2);
@@ -88,8 +97,10 @@ TEST_F(BoardMovementTest, AThrowGoesAsFarAtEveryFrameRate) {
         Vector2 finger(300, 900);
         Input::Press(0, finger);
         Scene::Step(step);
-        for (int frame = 0; frame < framesPerSecond / 5; frame++)
-            Input::Move(0, finger += Vector2(1200 * step, 0)), Scene::Step(step);
+        for (int frame = 0; frame < framesPerSecond / 5; frame++) {
+            Input::Move(0, finger += Vector2(1200 * step, 0));
+            Scene::Step(step);
+        }
         Input::Release(0, finger);
         float released = Position().x;
         for (int frame = 0; frame < framesPerSecond; frame++) Scene::Step(step);

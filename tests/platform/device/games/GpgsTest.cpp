@@ -79,7 +79,8 @@ TEST_F(GpgsTest, ALeaderboardBringsItsListAndThePlayersOwnScore) {
     board->LoadScores([&](bool value) { isDone = value; });
     EXPECT_TRUE(social->GetLoading(*board));
     answer.set_value();
-    Phone::Plugin::Flush(), Phone::Plugin::Flush();
+    Phone::Plugin::Flush();
+    Phone::Plugin::Flush();
     EXPECT_TRUE(isDone);
     EXPECT_FALSE(board->Loading());
     EXPECT_EQ(board->GetScores().size(), 2u);
@@ -123,8 +124,10 @@ struct SavedGamesTest : GpgsTest {
     SavedGamesTest() {
         const std::string games = "com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS";
         Phone::Java::Offer(games, "ZkSavedGamesGPGSSetCallbacks",
-            [this](
-                Phone::Plugin::Callback first, Phone::Plugin::Callback second) { onSaved = first, onLoaded = second; });
+            [this](Phone::Plugin::Callback first, Phone::Plugin::Callback second) {
+                onSaved = first;
+                onLoaded = second;
+            });
         Phone::Java::Offer(games, "ZkSavedGamesGPGSSaveGameProgress", [this](std::string progress) {
             if (!isBroken) cloud = progress;
             Phone::Plugin::Answer(onSaved, {!isBroken});
@@ -142,7 +145,8 @@ struct SavedGamesTest : GpgsTest {
 TEST_F(SavedGamesTest, ValuesThatCouldntBeSavedStay) {
     isBroken = true;
     saved->SetInt("level", 4, true);
-    Phone::Plugin::Flush(), Phone::Plugin::Flush();
+    Phone::Plugin::Flush();
+    Phone::Plugin::Flush();
     EXPECT_EQ(saved->GetInt("level", 0), 4);
     isBroken = false;
     saved->Save();
@@ -151,7 +155,10 @@ TEST_F(SavedGamesTest, ValuesThatCouldntBeSavedStay) {
 }
 
 TEST_F(SavedGamesTest, ALoadThatReachesNobodyCostsThePlayerNothing) {
-    auto load = [&] { saved->LoadGameProgress(), Phone::Plugin::Flush(); };
+    auto load = [&] {
+        saved->LoadGameProgress();
+        Phone::Plugin::Flush();
+    };
     cloud = R"({"level":50})";
     // A new device knows nothing yet of what lies there.
     GoOffline(true);
@@ -173,10 +180,12 @@ TEST_F(SavedGamesTest, ALoadThatReachesNobodyCostsThePlayerNothing) {
 
 TEST_F(SavedGamesTest, WhoBeginsOfflineIsSavedLater) {
     GoOffline(true);
-    saved->LoadGameProgress(), Phone::Plugin::Flush();
+    saved->LoadGameProgress();
+    Phone::Plugin::Flush();
     GoOffline(false);
     saved->SetInt("level", 1, true);
-    Phone::Plugin::Flush(), Phone::Plugin::Flush();
+    Phone::Plugin::Flush();
+    Phone::Plugin::Flush();
     EXPECT_EQ(cloud, R"({"level":1})");
 }
 

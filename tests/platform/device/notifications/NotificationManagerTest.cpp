@@ -64,7 +64,8 @@ TEST_F(NotificationManagerTest, ThePhoneKnowsThemOnlyWhileTheGameIsAway) {
     EXPECT_EQ(Phone::Notifications::All()[0].title, Engine::Application::ProductName);
     Engine::Lifecycle::Return();
     Phone::Plugin::Flush();
-    Engine::Scene::Step(0), Engine::Scene::Step(0);
+    Engine::Scene::Step(0);
+    Engine::Scene::Step(0);
     EXPECT_TRUE(Phone::Notifications::All().empty());
     now = now.AddDays(2);
     EXPECT_EQ(LeaveAndLook(), (Dates{"03/03/2026 15:00:00"}));
@@ -78,7 +79,8 @@ TEST_F(NotificationManagerTest, WhatWasAcceptedComesAlsoAfterAPause) {
     LeaveAndLook();
     Engine::Lifecycle::Return();
     Phone::Plugin::Flush();
-    Engine::Scene::Step(0), Engine::Scene::Step(0);
+    Engine::Scene::Step(0);
+    Engine::Scene::Step(0);
     EXPECT_FALSE(Register("same hour", DateTime(2026, 3, 2, 12, 30)));
     // Taking one away frees its own days only.
     EXPECT_TRUE(Register("week", DateTime(2026, 3, 2, 12, 0), 7));

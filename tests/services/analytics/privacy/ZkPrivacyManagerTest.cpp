@@ -46,7 +46,8 @@ struct ZkPrivacyManagerTest : PhoneTest {
                 ? std::pair(200, std::string(R"({"appId":"a","id":"u7","idfv":null,"status":"NEW","targeting":false})"))
                 : agreementAnswers.front();
             if (!agreementAnswers.empty()) agreementAnswers.pop_front();
-            reply.status = status, reply.body = text;
+            reply.status = status;
+            reply.body = text;
         });
         server->Post("/api/user/idfa", [=](const httplib::Request& request, httplib::Response&) { note(request); });
         server->Get("/api/user/u7", [=, this](const httplib::Request& request, httplib::Response& reply) {
@@ -55,8 +56,10 @@ struct ZkPrivacyManagerTest : PhoneTest {
             reply.body = userStates.front();
             if (userStates.size() > 1) userStates.pop_front();
         });
-        server->Get("/api/user/token/u7",
-            [=](const httplib::Request& request, httplib::Response& reply) { note(request), reply.body = "t0k"; });
+        server->Get("/api/user/token/u7", [=](const httplib::Request& request, httplib::Response& reply) {
+            note(request);
+            reply.body = "t0k";
+        });
         server.Start();
         Engine::Application::SetDebugBuild(false);
         setenv("FACETS_CONSENT_SERVER", server.Address().c_str(), 1);
@@ -64,8 +67,10 @@ struct ZkPrivacyManagerTest : PhoneTest {
         setenv("FACETS_CONSENT_KEY", "key", 1);
         setenv("FACETS_URLS_TERMS", "https://terms.example/page", 1);
         Engine::Application::SetOpensAddresses(false);
-        Engine::Application::SetAdvertisingIdentifierSource(
-            [this](Engine::Application::AdvertisingAnswer answer) { return answer(idfa, true, ""), true; });
+        Engine::Application::SetAdvertisingIdentifierSource([this](Engine::Application::AdvertisingAnswer answer) {
+            answer(idfa, true, "");
+            return true;
+        });
         Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
         Engine::Analytics::SetEnabled(false);
         Engine::Analytics::OnSent +=
@@ -132,7 +137,8 @@ TEST_F(ZkPrivacyManagerTest, InEuropeTheGameStartsWhenThePlayerHasAnswered) {
     Activity::PressButton("Terms of Use");
     Answer();
     Engine::Scene::SendFocus(false);
-    Engine::Scene::Step(4), Engine::Scene::Step(4);
+    Engine::Scene::Step(4);
+    Engine::Scene::Step(4);
     EXPECT_FALSE(Activity::CurrentPopup());
     Engine::Scene::SendFocus(true);
     EXPECT_EQ(PopupText(), first);
@@ -279,7 +285,8 @@ TEST_F(ZkPrivacyManagerTest, ThePlayerIsLockedOutAtOnceAndHisDataGoWhenThatLasts
     auto startAgain = [&](const std::string& state) {
         answer(state);
         CustomPreferences::SetInt("coins", 5);
-        isStarted = false, lockings = 0;
+        isStarted = false;
+        lockings = 0;
         Engine::Scene::Clear();
         Start();
         Frames::PlayUntil([&] { return isStarted || lockings; });
@@ -332,7 +339,10 @@ TEST_F(ZkPrivacyManagerTest, OneQuestionAboutThePlaceAnswersAllWhoWait) {
     Phone::Plugin::Callback answer;
     int questions = 0;
     Phone::Plugin::Offer("ZkEeaLocationManager", "ZkEEALocationManagerRequestLocation",
-        [&](std::string, float, Phone::Plugin::Callback callback) { answer = callback, questions++; });
+        [&](std::string, float, Phone::Plugin::Callback callback) {
+            answer = callback;
+            questions++;
+        });
     std::string heard;
     auto listen = [&](const char* name) {
         return [&heard, name](bool isInside) { heard += name + std::string(isInside ? "+" : "-"); };
