@@ -190,7 +190,8 @@ std::optional<DateTime> DateTime::FromText(std::string_view text) {
     } else if (!text.empty()) {
         bool isNegative = text.front() == '-';
         int hours, minutes;
-        if ((!isNegative && text.front() != '+') || (text.remove_prefix(1), !TakeDigits(text, 2, hours))) return {};
+        if (!Take(text, '-') && !Take(text, '+')) return {};
+        if (!TakeDigits(text, 2, hours)) return {};
         Take(text, ':');
         if (!TakeDigits(text, 2, minutes)) return {};
         kind = DateTimeKind::Local;

@@ -1,5 +1,6 @@
 #include "engine/core/JsonNode.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -30,8 +31,9 @@ public:
 
 private:
     [[noreturn]] void Fail(const std::string& what) const {
-        int line = 1, column = 1;
-        for (std::size_t i = 0; i < at && i < text.size(); i++) text[i] == '\n' ? (line++, column = 1) : column++;
+        std::string_view before = text.substr(0, at);
+        auto line = std::count(before.begin(), before.end(), '\n') + 1;
+        auto column = before.size() - before.rfind('\n'); // in the first line that finds -1
         throw FormatError("JSON, line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + what);
     }
 

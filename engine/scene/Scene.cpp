@@ -100,8 +100,10 @@ Ref<SceneObject> Scene::Find(std::string_view path) {
     if (slash != std::string_view::npos) return {};
     Ref<SceneObject> found;
     for (SceneObject* root : state.roots) {
-        root->ForEachBelow(
-            true, [&](SceneObject& object) { return object.Name() != path || (found = &object, false); });
+        root->ForEachBelow(true, [&](SceneObject& object) {
+            if (object.Name() == path) found = &object;
+            return !found;
+        });
         if (found) break;
     }
     return found;

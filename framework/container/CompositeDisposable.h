@@ -28,7 +28,9 @@ public:
     // Lets go of an item without ending it; of several equal ones, the first. False when it isn't held.
     bool Remove(const Item& item) {
         auto found = std::find(Live().begin(), disposables.end(), item);
-        return found != disposables.end() && (disposables.erase(found), true);
+        if (found == disposables.end()) return false;
+        disposables.erase(found);
+        return true;
     }
     // Lets go of all items without ending them.
     void Clear() { Live().clear(); }

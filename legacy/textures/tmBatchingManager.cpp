@@ -47,7 +47,11 @@ bool tmBatchedInstance::ForcedBatching() const {
     return std::any_of(parts.begin(), parts.end(), [](const auto& part) { return part && part->ForcedBatching; });
 }
 
-bool tmBatchedInstance::TryAdd(tmBatchObject& object) { return CanAdd(object) && (Add(object), true); }
+bool tmBatchedInstance::TryAdd(tmBatchObject& object) {
+    if (!CanAdd(object)) return false;
+    Add(object);
+    return true;
+}
 
 void tmBatchedInstance::Add(tmBatchObject& object) {
     if (!object.GetMesh() || object.BatchInstance() == this) return;

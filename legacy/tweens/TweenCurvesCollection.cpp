@@ -23,7 +23,9 @@ const TweenCurvesCollectionItem& TweenCurvesCollection::operator[](int index) co
 
 bool TweenCurvesCollection::Remove(const TweenCurvesCollectionItem& item) {
     auto found = std::find(items.begin(), items.end(), item);
-    return found != items.end() && (items.erase(found), true);
+    if (found == items.end()) return false;
+    items.erase(found);
+    return true;
 }
 
 void TweenCurvesCollection::RemoveAt(int index) {

@@ -64,7 +64,10 @@ string PlatformType() {
 // Wrong settings switch the server off and never keep the game from starting.
 bool IsServerSet() {
     try {
-        return !ZkPrivacySettings::ServerUri().empty() && (ZkPrivacySettings::AppId(), PlatformType(), true);
+        if (ZkPrivacySettings::ServerUri().empty()) return false;
+        ZkPrivacySettings::AppId();
+        PlatformType();
+        return true;
     } catch (const Engine::Error&) {
         Engine::Log::Exception(std::current_exception(), "Privacy");
         return false;

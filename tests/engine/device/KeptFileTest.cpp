@@ -41,6 +41,10 @@ rlim_t HandlesInUse() {
 
 class KeptFileTest : public testing::Test {
 protected:
+    KeptFile Open() {
+        Files::CreateFolder(path.parent_path());
+        return KeptFile(path, previous);
+    }
     std::string Read() {
         text.clear();
         found = file.Read([&](const Bytes& content) {
@@ -56,7 +60,7 @@ protected:
 
     TemporaryFolder folder;
     Files::Path path = folder.Path() / "deep/kept", previous = folder.Path() / "deep/kept.previous";
-    KeptFile file = (Files::CreateFolder(folder.Path() / "deep"), KeptFile(path, previous));
+    KeptFile file = Open();
     std::string text;
     Found found = Found::Nothing;
 };
