@@ -25,6 +25,8 @@ public:
     // Called before the page slides in beside the one that the player leaves, or before it is shown as the first.
     virtual void PrepareToShow(const VelloraGalleryBase& /*left*/) {}
     virtual void Show();
+    // Called before the player leaves the page; it is seen until the next one has come.
+    virtual void PrepareToHide() {}
     virtual void Hide();
     // Called when the screen is made, before the page is seen for the first time.
     virtual void PrepareScrolls() {}

@@ -44,9 +44,8 @@ void VelloraGalleryWithTags::Show() {
     StartRoutine(RemoveNew());
 }
 
-// A collection that is still sliding in counts as the one that the player has left.
 void VelloraGalleryWithTags::Hide() {
-    Engine::Tween::KillTarget(this, true);
+    PrepareToHide();
     VelloraGalleryBase::Hide();
 }
 
@@ -128,7 +127,8 @@ void VelloraGalleryWithTags::MoveMark(TagButton& button) {
 }
 
 void VelloraGalleryWithTags::TagButton_OnPressed(TagButton& button) {
-    if (!button.GalleryMatcher() || isCategoriesScrollBusy ||
+    bool isPageSliding = frame->AnchoredPosition().x != 0;
+    if (!button.GalleryMatcher() || isCategoriesScrollBusy || isPageSliding ||
         button.Description() == GalleryManager::Instance()->LastGameDescription)
         return;
     StopAllRoutines();

@@ -14,6 +14,8 @@ public:
     bool HasAnnouncers() const override { return true; }
     std::vector<Ref<TagButton>> VisibleButtons() const override;
     void Show() override;
+    // A collection that is still sliding in has come.
+    void PrepareToHide() override { Engine::Tween::KillTarget(this, true); }
     void Hide() override;
 
 protected:

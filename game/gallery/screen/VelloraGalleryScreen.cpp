@@ -101,6 +101,7 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
     if (!target || !from || target == from || areGalleriesSwitching) return;
     areGalleriesSwitching = true;
     velloraGalleryFooter->SetButton(from->GalleryType(), type);
+    from->PrepareToHide();
     target->Frame().SetAnchoredPosition({0, 0});
     target->Frame().Owner().SetActive(true);
     target->PrepareToShow(*from);

@@ -179,6 +179,7 @@ TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
 }
 
 TEST_F(GalleryScreenTest, TheHeaderGlidesDownToAShorterList) {
+    Application::SetScreenSize({1080, 1960});
     Drag({540, 500}, {540, 1500}, 10);
     Wait(2);
     auto& header = RectOf(*Scene::Find("Main/Screens/Gallery/Announcers"));
@@ -190,6 +191,7 @@ TEST_F(GalleryScreenTest, TheHeaderGlidesDownToAShorterList) {
         before = header.AnchoredPosition().y;
     }
     EXPECT_LT(before, start - 15);
+    Application::SetScreenSize({1080, 1920});
 }
 
 TEST_F(GalleryScreenTest, ALonePictureStandsBelowTheOthersInAWideWindow) {
@@ -260,6 +262,25 @@ TEST_F(GalleryScreenTest, WhoeverLeavesWhileAPageComesFindsThatPage) {
     EXPECT_EQ(leave().galleryTagDescription->localizedTagName, "Garden");
     Tap("Footer/Daily");
     EXPECT_EQ(leave().galleryType, GalleryType::Daily);
+}
+
+TEST_F(GalleryScreenTest, CollectionsStandStillWhilePagesSlide) {
+    std::string entered;
+    Callback<void(const std::string&, const Analytics::Parameters&)> listener(
+        [&](const std::string& name, const Analytics::Parameters& parameters) {
+            if (name == "collection_enter") entered += parameters.at("collection_id") + " ";
+        });
+    Analytics::OnSent += listener;
+    Tap("Garden");
+    Step(3);
+    Tap("Footer/Daily");
+    Drag({900, 800}, {200, 800}, 4);
+    Wait(1);
+    const auto& tags = Scene::Find("Main/Screens/Gallery/Daily/Frame/BelowHeader/Tags/Strip/Content")->Children();
+    Tap("Daily/Frame/BelowHeader/Tags/Strip/Content/" + tags.front()->Name()); // is shown already
+    Wait(1);
+    EXPECT_EQ(entered, "Garden ");
+    Analytics::OnSent -= listener;
 }
 
 TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
