@@ -118,6 +118,9 @@ void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
     auto chosenLabel = isAchievements ? progressLabel : myWorksLabel,
          otherLabel = isAchievements ? myWorksLabel : progressLabel;
 
+    // The mark for new achievements would be lost on the chosen tab in its own colour.
+    Engine::Color markColor = buttonObject->GetComponent<Engine::Image>()->GetColor();
+
     float from = RectOf(*buttonObject).AnchoredPosition().x, to = RectOf(*tab).AnchoredPosition().x;
     // A player who changes his mind meets the panel on its way out.
     float start = std::clamp(1 - std::abs(RectOf(*coming).AnchoredPosition().x) / width, 0.0f, 1.0f);
@@ -127,6 +130,9 @@ void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
         RectOf(*leaving).SetAnchoredPosition({-side * width * way, RectOf(*leaving).AnchoredPosition().y});
         chosenLabel->SetColor(Engine::Lerp(otherColor, chosenColor, way));
         otherLabel->SetColor(Engine::Lerp(chosenColor, otherColor, way));
+        float seen = achievementsIndicator->Alpha();
+        achievementsIndicator->SetColor(Engine::Lerp(markColor, chosenColor, isAchievements ? way : 1 - way));
+        achievementsIndicator->SetAlpha(seen);
         RectOf(*buttonObject)
             .SetAnchoredPosition({Engine::LerpUnclamped(from, to, t), RectOf(*buttonObject).AnchoredPosition().y});
     };
