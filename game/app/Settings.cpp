@@ -6,6 +6,7 @@
 #include "framework/general/abstraction/Privacy.h"
 #include "framework/general/start/Services.h"
 #include "game/common/GameNames.h"
+#include "game/player/RateUs.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/screens/ApplicationEvents.h"
@@ -45,7 +46,7 @@ void Settings::OnStart() {
     ecoButton->SetOn(CommonStats().IsEcoMode());
     auto privacy = Modules::General::Services::PrivacyManager();
     termsAndPrivacyButton->Owner().SetActive(privacy && privacy->IsPrivacyButtonAvailable());
-    rateButton->Owner().SetActive(GameStatistics::CanBeRated());
+    rateButton->Owner().SetActive(RateUs::CanRate());
     rateButton->SetOn(true);
     rateButton->SetInteractionActive(true);
     RecalculateGdprButtonLayout();
@@ -94,7 +95,7 @@ bool Settings::CheckNetworkReachability() const {
 }
 
 void Settings::RateUs_OnClick() {
-    if (CheckNetworkReachability()) GameStats().Rate();
+    if (CheckNetworkReachability()) RateUs::Rate();
 }
 
 void Settings::TermsAndPrivacyButton_OnClick() {

@@ -1,21 +1,8 @@
 #include "game/board/PolygonSettings.h"
 
-#include "engine/core/Random.h"
-
 namespace Game {
 
-DESCRIBED(PolygonCheckInsertionSettings)
-DESCRIBED(PolygonPlaceEffectSettings)
-DESCRIBED(ReleasePolygonSettings)
 DESCRIBED(PolygonFadeSettings)
 DESCRIBED(PolygonShadowSettings)
-
-// Callers divide by the answer, so it is never 0.
-int PolygonPlaceEffectSettings::GlarePeriod() const {
-    return std::max(Engine::Random::Range(glareMinCorner, glareMaxCorner), 1);
-}
-int PolygonPlaceEffectSettings::WavePeriod() const {
-    return std::max(Engine::Random::Range(waveMinCorner, waveMaxCorner), 1);
-}
 
 }

@@ -1,70 +1,10 @@
 #pragma once
 
-#include "engine/animation/Curve.h"
 #include "engine/assets/Asset.h"
 #include "engine/core/Math.h"
 
-// How taking, placing and flying pieces feels. A settings asset sets the values; what stands here is what a new one
-// holds.
+// How a piece looks. A settings asset sets the values; what stands here is what a new one holds.
 namespace Game {
-
-// How near a piece must come to snap into its place, for each zoom of the board.
-class PolygonCheckInsertionSettings : public Engine::Asset {
-public:
-    // The distance in world units.
-    float GetTargetInsertDistanceValue(float scale) const {
-        return distanceFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForDistance) *
-            baseDistanceToInsertPolygon;
-    }
-    float GetTargetTriangleExpandValue(float scale) const {
-        return expandFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForExpand) * baseTriangleExpandValue;
-    }
-
-private:
-    Engine::Curve distanceFromPuzzleZoomCurve;
-    float baseDistanceToInsertPolygon = 0, maxPuzzleScaleValueForDistance = 10;
-    Engine::Curve expandFromPuzzleZoomCurve;
-    float baseTriangleExpandValue = 0, maxPuzzleScaleValueForExpand = 10;
-    DESCRIBE(PolygonCheckInsertionSettings, Engine::Asset, distanceFromPuzzleZoomCurve, baseDistanceToInsertPolygon,
-        maxPuzzleScaleValueForDistance, expandFromPuzzleZoomCurve, baseTriangleExpandValue,
-        maxPuzzleScaleValueForExpand)
-};
-
-// How often a placed piece shines, and the wave over a finished layer.
-class PolygonPlaceEffectSettings : public Engine::Asset {
-public:
-    // After how many placed pieces the next glare or wave comes: another random number, at least 1, at every call.
-    int GlarePeriod() const;
-    int WavePeriod() const;
-    float WaveSpeed() const { return waveSpeed; }
-    float WaveDelay() const { return waveDelay; }
-
-private:
-    int glareMinCorner = 0, glareMaxCorner = 0, waveMinCorner = 0, waveMaxCorner = 0;
-    float waveSpeed = 1, waveDelay = 0; // seconds
-    DESCRIBE(PolygonPlaceEffectSettings, Engine::Asset, glareMinCorner, glareMaxCorner, waveMinCorner, waveMaxCorner,
-        waveSpeed, waveDelay)
-};
-
-// The flight of a released piece back to the tray.
-class ReleasePolygonSettings : public Engine::Asset {
-public:
-    float FlightTime() const { return flightTime; }
-    const Engine::Curve& MovementCurve() const { return movementCurve; }
-    // How the piece swings sideways when it comes from the right or from the left.
-    const Engine::Curve& MovementFromRightXCurve() const { return movementFromRightXCurve; }
-    const Engine::Curve& MovementFromLeftXCurve() const { return movementFromLeftXCurve; }
-    float MaxXFlightOffset() const { return maxXFlightOffset; }
-    const Engine::Curve& ScaleCurve() const { return scaleCurve; }
-
-private:
-    float flightTime = 0.1f;
-    Engine::Curve movementCurve, movementFromRightXCurve, movementFromLeftXCurve;
-    float maxXFlightOffset = 0;
-    Engine::Curve scaleCurve;
-    DESCRIBE(ReleasePolygonSettings, Engine::Asset, flightTime, movementCurve, movementFromRightXCurve,
-        movementFromLeftXCurve, maxXFlightOffset, scaleCurve)
-};
 
 // A tint along the edges of pieces that lie in the tray.
 class PolygonFadeSettings : public Engine::Asset {

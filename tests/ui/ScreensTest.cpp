@@ -1,8 +1,8 @@
 // Screens and popups as a player meets them.
 #include "engine/device/Preferences.h"
-#include "game/app/RateUs.h"
 #include "game/app/Settings.h"
 #include "game/gallery/news/AvailabilityChecker.h"
+#include "game/player/RateUs.h"
 #include "tests/game/GameTest.h"
 #include "tests/services/ads/Advertising.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -197,7 +197,7 @@ TEST_F(ScreensTest, ARatingIsAskedForWithStars) {
     Step(30);
     Shoot("rate-us");
     EXPECT_FALSE(AvailabilityCheckerRateUs().IsAvailable()) << "there is no shop";
-    GameStats().Rate();
+    RateUs::Rate();
     EXPECT_FALSE(GameStats().WasGameRated);
     setenv("FACETS_URLS_ANDROID", "https://shop.example/facets", 1);
     Application::SetOpensAddresses(false);

@@ -6,13 +6,7 @@ namespace Game {
 
 DESCRIBED(ScrollRectEx)
 DESCRIBED(ScrollCustomRectEx)
-DESCRIBED(ScrollRectExCustom)
 DESCRIBED(DynamicScrollRectEx)
-
-bool ScrollRectExCustom::BelongsToParents(const PointerEvent& event) const {
-    float angle = std::atan2(std::abs(event.delta.x), event.delta.y) * 180 / Engine::Pi;
-    return angle > DragAngle + 0.001f;
-}
 
 void DynamicScrollRectEx::OnPotentialDrag(PointerEvent& event) {
     RouteToParents(*this, &Engine::IPotentialDragHandler::OnPotentialDrag, event);

@@ -3,7 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/board/PreviewPuzzle.h"
-#include "game/gallery/announcer/Announcers.h"
+#include "game/gallery/announcer/AnnouncerInfo.h"
 #include "game/gallery/announcer/CircularScrollHorizontal.h"
 #include "game/play/GameplayData.h"
 #include "services/ads/crosspromo/InGameVideoViewController.h"

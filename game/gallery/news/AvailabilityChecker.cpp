@@ -1,5 +1,6 @@
 #include "game/gallery/news/AvailabilityChecker.h"
 
+#include "game/player/RateUs.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
@@ -7,6 +8,6 @@ namespace Game {
 DESCRIBED(AvailabilityCheckerBase)
 DESCRIBED(AvailabilityCheckerRateUs)
 
-bool AvailabilityCheckerRateUs::IsAvailable() const { return GameStats().CanBeRated() && !GameStats().WasGameRated; }
+bool AvailabilityCheckerRateUs::IsAvailable() const { return RateUs::CanRate() && !GameStats().WasGameRated; }
 
 }

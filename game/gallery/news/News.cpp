@@ -4,7 +4,7 @@
 
 #include "engine/device/Application.h"
 #include "framework/foundation/HalvexFoundation.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/RateUs.h"
 
 namespace Game {
 
@@ -19,7 +19,7 @@ DESCRIBED(NewsScriptable)
 
 void ButtonActionURL::OnButtonAction() { Engine::Application::OpenAddress(AndroidURL); }
 
-void ButtonActionRateUs::OnButtonAction() { GameStats().Rate(); }
+void ButtonActionRateUs::OnButtonAction() { RateUs::Rate(); }
 
 void ButtonActionApplicationSettings::OnButtonAction() { ::Halvex::HalvexFoundation::ShowApplicationSettings(); }
 

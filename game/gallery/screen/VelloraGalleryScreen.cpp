@@ -7,6 +7,7 @@
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/play/GameController.h"
+#include "game/player/RateUs.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
@@ -69,7 +70,7 @@ void VelloraGalleryScreen::Show(Callback callback) {
     ShowFirstPage();
     auto& common = CommonStats();
     if (common.WasServerInfoReceived())
-        ShowRateUs();
+        RateUs::ShowWhenDue();
     else
         isRateUsCheckPending = true;
     common.IsFirstLaunch = false;
@@ -178,11 +179,7 @@ void VelloraGalleryScreen::UpdateNotifications() {
 }
 
 void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
-    if (std::exchange(isRateUsCheckPending, false)) ShowRateUs();
-}
-
-void VelloraGalleryScreen::ShowRateUs() {
-    if (GameStats().TryAskForRating()) GuiPopupManager::Instance()->Show(GuiPopupType::RateUs);
+    if (std::exchange(isRateUsCheckPending, false)) RateUs::ShowWhenDue();
 }
 
 void VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data) {

@@ -39,7 +39,6 @@ private:
     void PassDragsOn(EventSystemHelper& above);
     // Marks the buttons of pages with something new, except for those on which the player has stayed for a moment.
     void UpdateNotifications();
-    void ShowRateUs();
 
     void Handle_OnGalleryButtonClicked(VelloraGalleryBase& page) { OpenPage(page.GalleryType()); }
     void PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data);

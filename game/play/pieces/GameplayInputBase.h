@@ -2,6 +2,7 @@
 
 #include "game/board/Polygon.h"
 #include "game/board/Puzzle.h"
+#include "game/play/pieces/PieceMotionSettings.h"
 #include "game/play/tray/PolygonsScrollViewDrag.h"
 
 namespace Game {

@@ -1,21 +1,19 @@
 #include "game/play/pieces/PieceMotionSettings.h"
 
-#include "game/player/StorageManager.h"
+#include "engine/core/Random.h"
 
 namespace Game {
 
-DESCRIBED(PolygonBlinkInfo)
-DESCRIBED(PolygonsFadeSettings)
-DESCRIBED(PolygonsFailedSettings)
-DESCRIBED(PolygonsReceiveSettings)
-DESCRIBED(PolygonsTakeSettings)
-DESCRIBED(HintPuzzleScaleSettings)
-DESCRIBED(IdleSettings)
-DESCRIBED(PolygonsPlacedSettings)
+DESCRIBED(PolygonCheckInsertionSettings)
+DESCRIBED(PolygonPlaceEffectSettings)
+DESCRIBED(ReleasePolygonSettings)
 
-Engine::Vector2 PolygonsPlacedSettings::InsertPolygonRadius() const {
-    return Engine::Vector2(static_cast<float>(
-        GameFramework::Core::StorageManager::Instance().LoadValue<int>(insertPolygonRadiusRemoteId)));
+// Callers divide by the answer, so it is never 0.
+int PolygonPlaceEffectSettings::GlarePeriod() const {
+    return std::max(Engine::Random::Range(glareMinCorner, glareMaxCorner), 1);
+}
+int PolygonPlaceEffectSettings::WavePeriod() const {
+    return std::max(Engine::Random::Range(waveMinCorner, waveMaxCorner), 1);
 }
 
 }

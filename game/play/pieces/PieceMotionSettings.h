@@ -2,100 +2,67 @@
 
 #include "engine/animation/Curve.h"
 #include "engine/assets/Asset.h"
-#include "engine/core/Math.h"
 
-// More ways in which pieces can come, go and wait. The game's own input needs none of them; settings assets may hold
-// them for another one. Times are seconds.
+// How taking, placing and flying pieces feels. A settings asset sets the values; what stands here is what a new one
+// holds.
 namespace Game {
 
-struct PolygonBlinkInfo {
-    float puzzleBlickChance = 0, puzzleBlickChanceBase = 0;
-    DESCRIBE(PolygonBlinkInfo, (), puzzleBlickChance, puzzleBlickChanceBase)
-};
-
-class PolygonsFadeSettings : public Engine::Asset {
+// How near a piece must come to snap into its place, for each zoom of the board.
+class PolygonCheckInsertionSettings : public Engine::Asset {
 public:
-    Engine::Curve curveForFade;
-    float fadeDurationManualInsertion = 0.5f, fadeDurationAutoInsertion = 0.5f;
+    // The distance in world units.
+    float GetTargetInsertDistanceValue(float scale) const {
+        return distanceFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForDistance) *
+            baseDistanceToInsertPolygon;
+    }
+    float GetTargetTriangleExpandValue(float scale) const {
+        return expandFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForExpand) * baseTriangleExpandValue;
+    }
 
 private:
-    DESCRIBE(PolygonsFadeSettings, Engine::Asset, curveForFade, fadeDurationManualInsertion, fadeDurationAutoInsertion)
+    Engine::Curve distanceFromPuzzleZoomCurve;
+    float baseDistanceToInsertPolygon = 0, maxPuzzleScaleValueForDistance = 10;
+    Engine::Curve expandFromPuzzleZoomCurve;
+    float baseTriangleExpandValue = 0, maxPuzzleScaleValueForExpand = 10;
+    DESCRIBE(PolygonCheckInsertionSettings, Engine::Asset, distanceFromPuzzleZoomCurve, baseDistanceToInsertPolygon,
+        maxPuzzleScaleValueForDistance, expandFromPuzzleZoomCurve, baseTriangleExpandValue,
+        maxPuzzleScaleValueForExpand)
 };
 
-class PolygonsFailedSettings : public Engine::Asset {
+// How often a placed piece shines, and the wave over a finished layer.
+class PolygonPlaceEffectSettings : public Engine::Asset {
 public:
-    Engine::Curve polygonCurve;
-    float polygonDuration = 0, angle = 0, flyDuration = 0;
+    // After how many placed pieces the next glare or wave comes: another random number, at least 1, at every call.
+    int GlarePeriod() const;
+    int WavePeriod() const;
+    float WaveSpeed() const { return waveSpeed; }
+    float WaveDelay() const { return waveDelay; }
 
 private:
-    DESCRIBE(PolygonsFailedSettings, Engine::Asset, polygonCurve, polygonDuration, angle, flyDuration)
+    int glareMinCorner = 0, glareMaxCorner = 0, waveMinCorner = 0, waveMaxCorner = 0;
+    float waveSpeed = 1, waveDelay = 0; // seconds
+    DESCRIBE(PolygonPlaceEffectSettings, Engine::Asset, glareMinCorner, glareMaxCorner, waveMinCorner, waveMaxCorner,
+        waveSpeed, waveDelay)
 };
 
-class PolygonsReceiveSettings : public Engine::Asset {
+// The flight of a released piece back to the tray.
+class ReleasePolygonSettings : public Engine::Asset {
 public:
-    Engine::Curve bounceCurve;
-    float bounceDuration = 0, maxHeightForBounce = 0, fallDuration = 0, fadeDuration = 0, appearanceHeight = 0,
-          moveDuration = 0, firstMoveDuration = 0;
+    float FlightTime() const { return flightTime; }
+    const Engine::Curve& MovementCurve() const { return movementCurve; }
+    // How the piece swings sideways when it comes from the right or from the left.
+    const Engine::Curve& MovementFromRightXCurve() const { return movementFromRightXCurve; }
+    const Engine::Curve& MovementFromLeftXCurve() const { return movementFromLeftXCurve; }
+    float MaxXFlightOffset() const { return maxXFlightOffset; }
+    const Engine::Curve& ScaleCurve() const { return scaleCurve; }
 
 private:
-    DESCRIBE(PolygonsReceiveSettings, Engine::Asset, bounceCurve, bounceDuration, maxHeightForBounce, fallDuration,
-        fadeDuration, appearanceHeight, moveDuration, firstMoveDuration)
-};
-
-class PolygonsTakeSettings : public Engine::Asset {
-public:
-    Engine::Curve takePolygonScaleCurve, startBounceScaleCurve;
-    float startBounceScaleDuration = 0;
-    Engine::Curve takePolygonDistanceCurve;
-    float takePolygonDistance = 0, takePolygonDuration = 0;
-
-private:
-    DESCRIBE(PolygonsTakeSettings, Engine::Asset, takePolygonScaleCurve, startBounceScaleCurve,
-        startBounceScaleDuration, takePolygonDistanceCurve, takePolygonDistance, takePolygonDuration)
-};
-
-class HintPuzzleScaleSettings : public Engine::Asset {
-public:
+    float flightTime = 0.1f;
+    Engine::Curve movementCurve, movementFromRightXCurve, movementFromLeftXCurve;
+    float maxXFlightOffset = 0;
     Engine::Curve scaleCurve;
-    int framesCount = 0;
-
-private:
-    DESCRIBE(HintPuzzleScaleSettings, Engine::Asset, scaleCurve, framesCount)
+    DESCRIBE(ReleasePolygonSettings, Engine::Asset, flightTime, movementCurve, movementFromRightXCurve,
+        movementFromLeftXCurve, maxXFlightOffset, scaleCurve)
 };
-
-class IdleSettings : public Engine::Asset {
-public:
-    Engine::Curve curveForShake;
-    float shakeDuration = 0, shakeAngle = 0, timeForPolygons = 0, timeForHint = 0;
-
-private:
-    DESCRIBE(IdleSettings, Engine::Asset, curveForShake, shakeDuration, shakeAngle, timeForPolygons, timeForHint)
-};
-
-class PolygonsPlacedSettings : public Engine::Asset {
-public:
-    enum class InsertType { V2 = 0, V3 = 2 };
-
-    InsertType Type() const { return InsertType::V2; }
-    // How near a piece must come to its place; the player's store holds the value.
-    Engine::Vector2 InsertPolygonRadius() const;
-
-    Engine::Curve puzzleBounceCurve, toStartPositionCurve, toTargetPositionCurve, changePositionCurve, curveForScale;
-    float puzzleBounceDuration = 0, toStartPositionDuration = 0, toTargetPositionDuration = 0;
-    Engine::Vector3 toStartPositionOffset{0};
-    float autoplaceFlyDuration = 0, autoplaceInsertionDuration = 0, autoplaceDurationMultiplier = 0.8f;
-    float changePositionDuration = 0, changePositionDistance = 0, scaleValue = 0, scaleDuration = 0;
-
-private:
-    Engine::Vector2 insertPolygonRadius{0};
-    int insertPolygonRadiusRemoteId = 0;
-    InsertType insertType = InsertType::V2;
-    DESCRIBE(PolygonsPlacedSettings, Engine::Asset, insertPolygonRadius, insertPolygonRadiusRemoteId, insertType,
-        puzzleBounceCurve, puzzleBounceDuration, toStartPositionCurve, toStartPositionDuration, toStartPositionOffset,
-        toTargetPositionCurve, toTargetPositionDuration, autoplaceFlyDuration, autoplaceInsertionDuration,
-        autoplaceDurationMultiplier, changePositionCurve, changePositionDuration, changePositionDistance, scaleValue,
-        scaleDuration, curveForScale)
-};
-DESCRIBE_ENUM(PolygonsPlacedSettings::InsertType, V2, V3)
 
 }

@@ -1,5 +1,7 @@
 #include "game/play/tray/PolygonScrollItem.h"
 
+#include <cmath>
+
 #include "engine/animation/Tween.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "game/play/GameController.h"
@@ -8,8 +10,14 @@
 
 namespace Game {
 
+DESCRIBED(ScrollRectExCustom)
 DESCRIBED(PolygonScrollItem)
 DESCRIBED(PolygonScrollItemDrag)
+
+bool ScrollRectExCustom::BelongsToParents(const PointerEvent& event) const {
+    float angle = std::atan2(std::abs(event.delta.x), event.delta.y) * 180 / Engine::Pi;
+    return angle > DragAngle + 0.001f;
+}
 
 void PolygonScrollItemDrag::OnEnable() {
     Listen(scrollRectExCustom->OnBeginDragFromScroll, &PolygonScrollItemDrag::HearBegin);

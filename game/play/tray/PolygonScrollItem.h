@@ -8,6 +8,24 @@
 
 namespace Game {
 
+// A cell from which something can be dragged out upwards. All other drags scroll what the cell lies in; the cell itself
+// never scrolls.
+class ScrollRectExCustom : public ScrollRectEx {
+public:
+    static constexpr float DragAngle = 70; // degrees from straight up
+
+    Engine::EventOf<ScrollRectExCustom, PointerEvent&> OnBeginDragFromScroll, OnDraggedFromScroll, OnEndDragFromScroll;
+
+protected:
+    bool BelongsToParents(const PointerEvent& event) const override;
+    void BeginOwnDrag(PointerEvent& event) override { OnBeginDragFromScroll(event); }
+    void OwnDrag(PointerEvent& event) override { OnDraggedFromScroll(event); }
+    void EndOwnDrag(PointerEvent& event) override { OnEndDragFromScroll(event); }
+
+private:
+    DESCRIBE(ScrollRectExCustom, ScrollRectEx)
+};
+
 // A cell of the tray with its piece.
 class PolygonScrollItem : public TorvikScrollerCellView {
 public:

@@ -1,14 +1,10 @@
 #include "game/player/statistics/GameStatistics.h"
 
-#include "engine/core/DateTime.h"
-#include "engine/device/Application.h"
 #include "engine/device/Reachability.h"
 #include "game/common/GameNames.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
-
-static constexpr int PicturesBetweenRatings = 3;
 
 void GameStatistics::SetSessionsCount(int value) {
     sessionsCount = value;
@@ -27,25 +23,6 @@ void GameStatistics::SetMatchesCount(int value) {
     if (AnalyticsKeys::UA::Contains(AnalyticsKeys::UA::MatchesCountEventNumbers, value))
         AnalyticsStats().SendSimpleEvent("matches_count_" + std::to_string(value), AnalyticsType::AppsFlyer);
     AnalyticsStats().SetUserProperty(UserProperties::MatchesCount, std::to_string(value));
-}
-
-bool GameStatistics::CanBeRated() { return !ApplicationURLs::AndroidAppURL().empty(); }
-
-void GameStatistics::Rate() {
-    if (CanBeRated() && Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL())) WasGameRated = true;
-}
-
-// After the first finished picture, later after every third, once a day at most, and never again once the game was
-// rated.
-bool GameStatistics::TryAskForRating() {
-    int needed = WasFirstRateUsShown ? PicturesBetweenRatings : 1;
-    if (!CanBeRated() || WasGameRated || ArtworksSinceRateUsShown < needed ||
-        Engine::DateTime::FromUnixSeconds(LastRateUsDate).Age() < Engine::TimeSpan::FromDays(1))
-        return false;
-    ArtworksSinceRateUsShown = 0;
-    LastRateUsDate = Engine::DateTime::UtcNow().ToUnixSeconds();
-    WasFirstRateUsShown = true;
-    return true;
 }
 
 void GameStatistics::SetCompletedArtworks(int value) {

@@ -30,13 +30,6 @@ public:
     const Preference<bool> WasGameRated{"was_game_rated"};
     const Preference<bool> WasFirstRateUsShown{"was_first_rate_us_shown"};
 
-    // The game can be rated once its publisher has named its page in a shop.
-    static bool CanBeRated();
-    // Opens that page, after which the game counts as rated.
-    void Rate();
-    // True when it is time to ask the player for a rating. He then counts as asked.
-    bool TryAskForRating();
-
     // What follows isn't stored; it lasts as long as the program runs.
     int MatchesCountInCurrentSession = 0;
     float RemainBoosterTime() const { return remainBoosterTime; } // seconds

@@ -4,6 +4,7 @@
 #include "engine/core/Errors.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Image.h"
+#include "game/play/tray/PolygonScrollItem.h"
 #include "tests/engine/ui/Interface.h"
 #include "ui/scroll/DragWidgets.h"
 

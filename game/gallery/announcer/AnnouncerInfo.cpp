@@ -1,4 +1,4 @@
-#include "game/gallery/announcer/Announcers.h"
+#include "game/gallery/announcer/AnnouncerInfo.h"
 
 namespace Game {
 

@@ -1,6 +1,9 @@
-#include "game/app/RateUs.h"
+#include "game/player/RateUs.h"
 
+#include "engine/device/Application.h"
+#include "game/common/GameNames.h"
 #include "game/player/statistics/StatsManager.h"
+#include "ui/screens/GuiPopupManager.h"
 
 namespace Game {
 
@@ -9,6 +12,28 @@ using Engine::Tween;
 DESCRIBED(RateUs)
 
 static constexpr const char* SequenceId = "starsSequence";
+static constexpr int PicturesBetweenRatings = 3;
+
+bool RateUs::CanRate() { return !ApplicationURLs::AndroidAppURL().empty(); }
+
+void RateUs::Rate() {
+    if (CanRate() && Engine::Application::OpenAddress(ApplicationURLs::AndroidAppURL()))
+        GameStats().WasGameRated = true;
+}
+
+// After the first finished picture, later after every third, once a day at most, and never again once the game was
+// rated.
+void RateUs::ShowWhenDue() {
+    auto& stats = GameStats();
+    int needed = stats.WasFirstRateUsShown ? PicturesBetweenRatings : 1;
+    if (!CanRate() || stats.WasGameRated || stats.ArtworksSinceRateUsShown < needed ||
+        Engine::DateTime::FromUnixSeconds(stats.LastRateUsDate).Age() < Engine::TimeSpan::FromDays(1))
+        return;
+    stats.ArtworksSinceRateUsShown = 0;
+    stats.LastRateUsDate = Engine::DateTime::UtcNow().ToUnixSeconds();
+    stats.WasFirstRateUsShown = true;
+    GuiPopupManager::Instance()->Show(GuiPopupType::RateUs);
+}
 
 void RateUs::OnEnable() {
     GuiPopup::OnEnable();
@@ -40,7 +65,7 @@ void RateUs::Hide(Callback callback, Pace pace) {
 }
 
 void RateUs::RateUs_OnClick() {
-    GameStats().Rate();
+    Rate();
     Close(PopupAnswer::Accepted);
 }
 

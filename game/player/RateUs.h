@@ -6,9 +6,16 @@
 
 namespace Game {
 
-// Asks for a rating in the store, with a row of stars that pulse one after another.
+// Asks for a rating in the shop, with a row of stars that pulse one after another.
 class RateUs : public GuiPopup {
 public:
+    // The game can be rated once its publisher has named its page in a shop.
+    static bool CanRate();
+    // Opens that page, after which the game counts as rated.
+    static void Rate();
+    // Asks the player when it is time for it.
+    static void ShowWhenDue();
+
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
 

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/animation/Curve.h"
+#include "engine/assets/Asset.h"
+#include "engine/core/Math.h"
+
+// More ways in which pieces can come, go and wait. The game's own input needs none of them; settings assets may hold
+// them for another one. Times are seconds.
+namespace Game {
+
+struct PolygonBlinkInfo {
+    float puzzleBlickChance = 0, puzzleBlickChanceBase = 0;
+    DESCRIBE(PolygonBlinkInfo, (), puzzleBlickChance, puzzleBlickChanceBase)
+};
+
+class PolygonsFadeSettings : public Engine::Asset {
+public:
+    Engine::Curve curveForFade;
+    float fadeDurationManualInsertion = 0.5f, fadeDurationAutoInsertion = 0.5f;
+
+private:
+    DESCRIBE(PolygonsFadeSettings, Engine::Asset, curveForFade, fadeDurationManualInsertion, fadeDurationAutoInsertion)
+};
+
+class PolygonsFailedSettings : public Engine::Asset {
+public:
+    Engine::Curve polygonCurve;
+    float polygonDuration = 0, angle = 0, flyDuration = 0;
+
+private:
+    DESCRIBE(PolygonsFailedSettings, Engine::Asset, polygonCurve, polygonDuration, angle, flyDuration)
+};
+
+class PolygonsReceiveSettings : public Engine::Asset {
+public:
+    Engine::Curve bounceCurve;
+    float bounceDuration = 0, maxHeightForBounce = 0, fallDuration = 0, fadeDuration = 0, appearanceHeight = 0,
+          moveDuration = 0, firstMoveDuration = 0;
+
+private:
+    DESCRIBE(PolygonsReceiveSettings, Engine::Asset, bounceCurve, bounceDuration, maxHeightForBounce, fallDuration,
+        fadeDuration, appearanceHeight, moveDuration, firstMoveDuration)
+};
+
+class PolygonsTakeSettings : public Engine::Asset {
+public:
+    Engine::Curve takePolygonScaleCurve, startBounceScaleCurve;
+    float startBounceScaleDuration = 0;
+    Engine::Curve takePolygonDistanceCurve;
+    float takePolygonDistance = 0, takePolygonDuration = 0;
+
+private:
+    DESCRIBE(PolygonsTakeSettings, Engine::Asset, takePolygonScaleCurve, startBounceScaleCurve,
+        startBounceScaleDuration, takePolygonDistanceCurve, takePolygonDistance, takePolygonDuration)
+};
+
+class HintPuzzleScaleSettings : public Engine::Asset {
+public:
+    Engine::Curve scaleCurve;
+    int framesCount = 0;
+
+private:
+    DESCRIBE(HintPuzzleScaleSettings, Engine::Asset, scaleCurve, framesCount)
+};
+
+class IdleSettings : public Engine::Asset {
+public:
+    Engine::Curve curveForShake;
+    float shakeDuration = 0, shakeAngle = 0, timeForPolygons = 0, timeForHint = 0;
+
+private:
+    DESCRIBE(IdleSettings, Engine::Asset, curveForShake, shakeDuration, shakeAngle, timeForPolygons, timeForHint)
+};
+
+class PolygonsPlacedSettings : public Engine::Asset {
+public:
+    enum class InsertType { V2 = 0, V3 = 2 };
+
+    InsertType Type() const { return InsertType::V2; }
+    // How near a piece must come to its place; the player's store holds the value.
+    Engine::Vector2 InsertPolygonRadius() const;
+
+    Engine::Curve puzzleBounceCurve, toStartPositionCurve, toTargetPositionCurve, changePositionCurve, curveForScale;
+    float puzzleBounceDuration = 0, toStartPositionDuration = 0, toTargetPositionDuration = 0;
+    Engine::Vector3 toStartPositionOffset{0};
+    float autoplaceFlyDuration = 0, autoplaceInsertionDuration = 0, autoplaceDurationMultiplier = 0.8f;
+    float changePositionDuration = 0, changePositionDistance = 0, scaleValue = 0, scaleDuration = 0;
+
+private:
+    Engine::Vector2 insertPolygonRadius{0};
+    int insertPolygonRadiusRemoteId = 0;
+    InsertType insertType = InsertType::V2;
+    DESCRIBE(PolygonsPlacedSettings, Engine::Asset, insertPolygonRadius, insertPolygonRadiusRemoteId, insertType,
+        puzzleBounceCurve, puzzleBounceDuration, toStartPositionCurve, toStartPositionDuration, toStartPositionOffset,
+        toTargetPositionCurve, toTargetPositionDuration, autoplaceFlyDuration, autoplaceInsertionDuration,
+        autoplaceDurationMultiplier, changePositionCurve, changePositionDuration, changePositionDistance, scaleValue,
+        scaleDuration, curveForScale)
+};
+DESCRIBE_ENUM(PolygonsPlacedSettings::InsertType, V2, V3)
+
+}
