@@ -1,10 +1,12 @@
 // Screens and popups as a player meets them.
+#include "engine/assets/Resources.h"
 #include "engine/device/Preferences.h"
 #include "game/app/Settings.h"
 #include "game/gallery/news/AvailabilityChecker.h"
 #include "game/player/RateUs.h"
 #include "tests/game/GameTest.h"
 #include "tests/services/ads/Advertising.h"
+#include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
@@ -79,6 +81,20 @@ TEST_F(ScreensTest, TheSettingsMakeRoomForEverySwitchThatIsOffered) {
     }
     EXPECT_FALSE(Scene::Find("Rate")->IsActive());
     EXPECT_NEAR(RectOf(*list).Size().y, end, 0.01f);
+}
+
+// A dark one would be seen through it.
+TEST_F(ScreensTest, TheFirstPictureFadesWithoutItsGroundWhereverItCoversTheScreen) {
+    for (float width : {1080, 1937, 2400}) {
+        Application::SetScreenSize({width, 1920});
+        auto loader = ObjectCreator::CreateObject<LoaderScreen>(
+            Resources::Load<SceneObject>("Prefabs/Screens/LoaderScreen"), &screens->Owner());
+        loader->Show();
+        EXPECT_TRUE(loader->Owner().Find("Back")->IsActive());
+        loader->Hide();
+        EXPECT_FALSE(loader->Owner().Find("Back")->IsActive()) << width;
+    }
+    Application::SetScreenSize({1080, 1920});
 }
 
 TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {

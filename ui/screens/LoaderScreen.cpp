@@ -34,8 +34,8 @@ void LoaderScreen::Show() {
 void LoaderScreen::Hide() {
     if (!(fadeDuration > 0)) return OnComplete();
     // A picture that covers the screen fades alone, without the dark ground behind it.
-    Vector2 picture = splashHelper.SplashSize(), screen = Engine::Application::ScreenSize();
-    if (loadedTexture && picture.x >= screen.x && picture.y >= screen.y) backImage->Owner().SetActive(false);
+    Vector2 missing = Engine::Application::ScreenSize() - splashHelper.SplashSize(); // rounded, and so not quite 0
+    if (loadedTexture && missing.x < 1 && missing.y < 1) backImage->Owner().SetActive(false);
     for (const auto& image : {backImage, loaderImage}) {
         auto fade = Engine::Tween::Fade(image, 0, fadeDuration).SetEase(fadeCurve);
         if (image == loaderImage) fade.OnComplete(Engine::Bind(this, &LoaderScreen::OnComplete));
