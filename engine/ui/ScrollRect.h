@@ -49,6 +49,8 @@ public:
         isScrolledByWheel = false;
     }
     bool IsDragging() const { return isDragging; }
+    // The content was pulled past its end. Let go, it comes back by itself.
+    bool IsPastEnd() const { return glm::length(OverhangAfter({0, 0})) > 0.5f; }
 
     // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once.
     Vector2 NormalizedPosition() const { return {NormalizedPosition(0), NormalizedPosition(1)}; }

@@ -144,3 +144,14 @@ TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {
     EXPECT_GE(snapped, 0);
     scroller->scrollerSnapped -= listener;
 }
+
+TEST_F(TorvikScrollerTest, AStripThatWasPulledPastItsEndComesBackQuickly) {
+    Make<TorvikScrollerCustom>(
+        10, R"({"scrollDirection":"Horizontal","snapping":true,"snapVelocityThreshold":200,"snapTweenTime":0.2})");
+    auto place = [&] { return RectOf(*scroller->GetCellViewAtDataIndex(0)).Position().x; };
+    float start = place();
+    Drag({500, 960}, {660, 960}, 10);
+    EXPECT_GT(place(), start + 20);
+    Step(30);
+    EXPECT_NEAR(place(), start, 1);
+}

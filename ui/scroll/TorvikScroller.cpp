@@ -489,7 +489,9 @@ void TorvikScrollerCustom::OnEndDrag(Engine::PointerEvent&) {
 }
 
 void TorvikScrollerCustom::TrySnap() {
-    if (!scrollRect->IsDragging() && CanSnap() && std::abs(LinearVelocity()) < snapVelocityThreshold) Snap();
+    if (!scrollRect->IsDragging() && !scrollRect->IsPastEnd() && CanSnap() &&
+        std::abs(LinearVelocity()) < snapVelocityThreshold)
+        Snap();
 }
 
 }
