@@ -1,5 +1,7 @@
 #include "phone/Screen.h"
 
+#include "engine/animation/Tween.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
@@ -23,6 +25,7 @@ using namespace Widgets;
 
 constexpr int AboveEverything = 30000;
 constexpr float CardWidth = 860, Margin = 64;
+constexpr float QuietSeconds = 0.4f; // until the game is silent, or heard again
 
 }
 
@@ -102,6 +105,12 @@ void Screen::ShowToast(const std::string& text) {
 }
 
 void Screen::ShowAdvertisement() {
+    // The phone lets only what is in front be heard.
+    Tween::KillTarget(this);
+    Tween::To<float>(
+        &AudioSource::Loudness, &AudioSource::SetLoudness, Advertising::Shown() ? 0.0f : 1.0f, QuietSeconds)
+        .SetUnscaled()
+        .SetTarget(this);
     if (!Advertising::Shown()) {
         Destroy(advertisement);
         advertisement = {};

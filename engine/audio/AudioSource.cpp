@@ -120,7 +120,7 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
     bool loops = this == owner.main.get() && owner.loop, isMusic = clip->IsMusic();
     if (!(isMusic ? PrepareMusic(loops) : PrepareWhole())) return;
     bool shouldSound = !owner.isPaused && owner.IsActiveAndEnabled() && !Lifecycle::IsInBackground();
-    alSourcef(source, AL_GAIN, Clamp01(owner.volume * scale));
+    alSourcef(source, AL_GAIN, Clamp01(owner.volume * scale) * loudness);
     alSourcef(source, AL_PITCH, std::clamp(owner.pitch, 0.01f, 4.0f));
     if (!isMusic) alSourcei(source, AL_LOOPING, loops);
     if (shouldSound && !isSounding) {

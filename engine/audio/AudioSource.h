@@ -15,6 +15,10 @@ public:
     // Every start of a sound, for whoever keeps count.
     static inline EventOf<AudioSource, AudioSource&, AudioClip&> OnPlayed;
 
+    // How much of all sounds is heard, from 0 to 1.
+    static float Loudness() { return loudness; }
+    static void SetLoudness(float value) { loudness = value; }
+
     Ref<AudioClip> Clip() const { return clip; }
     void SetClip(Ref<AudioClip> value) { clip = value; }
     bool Loops() const { return loop; }
@@ -65,6 +69,7 @@ private:
     void SoundAll();
     void Advance(std::unique_ptr<Voice>& voice, bool loops);
 
+    static inline float loudness = 1;
     Ref<AudioClip> clip;
     bool loop = false, playsOnWake = false, hasWoken = false, isPaused = false;
     float volume = 1, pitch = 1;

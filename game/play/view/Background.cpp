@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/Time.h"
+#include "engine/animation/Tween.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/scene/Transform.h"
@@ -16,6 +16,7 @@ using Engine::Vector2;
 DESCRIBED(Background)
 
 static constexpr float ReferenceAspect = 1.7777777910232544f;
+static constexpr float ShadowFade = 0.25f; // seconds
 
 void Background::OnEnable() {
     Listen(GuiScreen::OnShow, &Background::HearScreen);
@@ -55,8 +56,12 @@ void Background::SetShadowScaleFactor(float factor) {
 void Background::HearScreen(GuiScreenType type) {
     bool isOn = type == GuiScreenType::VellorGameplay && !CommonStats().IsEcoMode() &&
         GameStats().IsPolygonPlaceTutorialCompleted;
-    shadowCamera->SetEnabled(isOn);
-    meshRenderer->OwnMaterial()->SetFloat("_ShadowOpacity", isOn ? 0.3f : 0.0f);
+    shadowCamera->SetEnabled(isOn); // its last picture stays on the paper while the shadow fades
+    auto paper = meshRenderer->OwnMaterial();
+    Engine::Tween::KillTarget(this);
+    Engine::Tween::To<float>([paper] { return paper->GetFloat("_ShadowOpacity"); },
+        [paper](float value) { paper->SetFloat("_ShadowOpacity", value); }, isOn ? 0.3f : 0.0f, ShadowFade)
+        .SetTarget(this);
 }
 
 }

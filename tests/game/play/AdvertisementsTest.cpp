@@ -1,8 +1,10 @@
+#include "engine/audio/AudioSource.h"
 #include "engine/device/Reachability.h"
 #include "framework/general/start/Services.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/booster/BoosterController.h"
 #include "phone/Advertising.h"
+#include "phone/Screen.h"
 #include "services/ads/manager/AdvertisingManager.h"
 #include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
 #include "tests/game/GameTest.h"
@@ -46,6 +48,17 @@ TEST_F(AdvertisementsTest, AWatchedVideoPaysForTheBooster) {
         EXPECT_EQ(BoosterController::RemainBoosterTime() > 0, isWatched);
         EXPECT_EQ(common.HintsCount(), 0);
     }
+}
+
+TEST_F(AdvertisementsTest, TheGameFallsSilentUnderAVideo) {
+    Phone::Screen::Create();
+    Play("Fox");
+    CustomAdvertisingManager::ShowVideo({}, CustomAdPlacementType::Booster);
+    Wait(0.5f);
+    EXPECT_EQ(Engine::AudioSource::Loudness(), 0);
+    Phone::Advertising::Close(true);
+    Wait(0.5f);
+    EXPECT_EQ(Engine::AudioSource::Loudness(), 1);
 }
 
 TEST_F(AdvertisementsTest, WhatLiesAboveTheBannerMakesRoom) {
