@@ -68,6 +68,17 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
 }
 
+TEST_F(GalleryPagesTest, NoTwoAnnouncersShowTheSamePicture) {
+    Open();
+    auto announcers = Find<AnnouncerScroll>();
+    for (int day = 0; day < 200; day++, now = now.AddDays(1)) {
+        std::set<std::string> shown;
+        for (auto type : {AnnouncerItemType::ArtOfTheWeek, AnnouncerItemType::Daily, AnnouncerItemType::EditorChoice})
+            shown.insert(announcers->GetArtwork(type)->artwork->Name());
+        EXPECT_EQ(shown.size(), 3) << day;
+    }
+}
+
 // A window that stays open over night has the new picture in the morning, in the next month too.
 TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     Open();
