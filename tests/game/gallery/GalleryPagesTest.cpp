@@ -26,7 +26,7 @@ struct GalleryPagesTest : GameTest {
 
     void Open() {
         GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
-        Wait(1);
+        Wait(1.3f); // popups wait for a moment
     }
     static void Tap(const std::string& name) {
         std::string onPage = "Main/Screens/Gallery/" + name;
@@ -204,6 +204,16 @@ TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
     GuiPopupManager::Instance()->PressBack();
     Wait(1);
     EXPECT_FALSE(Find<AchievementPopup>());
+}
+
+TEST_F(GalleryPagesTest, NoPopupStopsWhoeverGoesOnToAPicture) {
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Artwork);
+    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
+    Wait(1.1f);
+    GameTest::Tap("Robin");
+    Wait(2);
+    EXPECT_TRUE(IsShown(GuiScreenType::VellorGameplay));
+    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
 }
 
 TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {
