@@ -131,7 +131,7 @@ void Screen::ShowAdvertisement() {
         auto art = SceneObject::Create("Facets", banner);
         RectOf(*art).Stretch();
         auto facets = art->AddComponent<Facets>();
-        facets->SetGrid(15, 2);
+        facets->SetFacetSize({72, 75});
         facets->SetStill(true);
         facets->SetTakesTouches(false);
         AddBox("Label", banner, {0, 0}, {330, 64}, {0.05f, 0.04f, 0.16f, 0.72f}, 32);

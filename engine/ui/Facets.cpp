@@ -1,5 +1,6 @@
 #include "engine/ui/Facets.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Time.h"
@@ -17,8 +18,10 @@ void Facets::Update() {
 void Facets::Fill(GraphicMesh& mesh) {
     if (colors.empty()) return;
     Rect area = GetRectTransform().GetRect();
+    int columns = std::max(int(std::lround(area.width / facetSize.x)), 1),
+        rows = std::max(int(std::lround(area.height / facetSize.y)), 1);
     // From -0.5 to 0.5; a fixed scatter, so that every frame has the same facets.
-    auto scatter = [this](int column, int row, int salt) {
+    auto scatter = [=, this](int column, int row, int salt) {
         bool isSeam = isRepeated && (column == 0 || column == columns) && salt < 3;
         unsigned bits = unsigned(isSeam ? 0 : column) * 73856093 ^ unsigned(row) * 19349663 ^
             unsigned(salt + 7 * (isSeam ? 0 : seed)) * 83492791;

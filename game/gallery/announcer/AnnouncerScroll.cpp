@@ -20,9 +20,6 @@ namespace Preferences = Modules::General::CustomPreferences;
 
 DESCRIBED(AnnouncerScroll)
 
-static constexpr float FacetWidth = 135;
-static constexpr int FacetRows = 4;
-
 void AnnouncerScroll::OnAwake() {
     scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::Scroll_OnCurrentElementChanged);
     scroll->OnElementsPositionsChanged += Bind(this, &AnnouncerScroll::Scroll_OnElementsPositionsChanged);
@@ -128,10 +125,9 @@ void AnnouncerScroll::OnRectChanged() {
     float width = Engine::RectOf(*this).Size().x;
     int count = static_cast<int>(backImagesRects.size());
     for (int i = 0; i < count; i++) {
-        Engine::RectTransform& image = Engine::RectOf(*backImagesRects[i]);
+        Engine::RectTransform& image = *backImagesRects[i];
         image.SetSizeDelta({width, image.SizeDelta().y});
         image.SetAnchoredPosition({width * static_cast<float>(i - count / 2), 0});
-        backImagesRects[i]->SetGrid(static_cast<int>(std::lround(width / FacetWidth)), FacetRows);
     }
 }
 
@@ -146,14 +142,13 @@ void AnnouncerScroll::LateUpdate() {
 
 void AnnouncerScroll::Scroll_OnElementsPositionsChanged(float way) {
     float span = Engine::RectOf(*this).Size().x * static_cast<float>(backImagesRects.size());
-    for (const auto& each : backImagesRects) {
-        Engine::RectTransform& image = Engine::RectOf(*each);
-        float x = image.AnchoredPosition().x + way * movementDecreaseCoeff;
+    for (const auto& image : backImagesRects) {
+        float x = image->AnchoredPosition().x + way * movementDecreaseCoeff;
         if (x > span / 2)
             x -= span;
         else if (x < -span / 2)
             x += span;
-        image.SetAnchoredPosition({x, image.AnchoredPosition().y});
+        image->SetAnchoredPosition({x, image->AnchoredPosition().y});
     }
 }
 

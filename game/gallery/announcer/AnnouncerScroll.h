@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/ui/Facets.h"
 #include "game/gallery/announcer/AnnouncerItem.h"
 #include "ui/scroll/DragWidgets.h"
 
@@ -33,7 +32,7 @@ private:
     Ref<ScrollDots> scrollDots;
     Ref<CircularScrollHorizontal> scroll;
     Ref<AnnouncersScriptable> announcersInfo;
-    std::vector<Ref<Engine::Facets>> backImagesRects;
+    std::vector<Ref<Engine::RectTransform>> backImagesRects;
     float movementDecreaseCoeff = 0.8f;
     std::vector<Ref<AnnouncerItem>> announcers;
     DESCRIBE(AnnouncerScroll, Engine::Component, editorsChoiceTime, artOfTheWeekTime, scrollDots, scroll,
