@@ -1,5 +1,6 @@
 #include "game/gallery/pages/VelloraGalleryBase.h"
 
+#include "engine/animation/Tween.h"
 #include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
@@ -51,7 +52,10 @@ void VelloraGalleryBase::SaveState() {
     gallery->LastGameInfo = gallery->GalleryStateInfos[galleryType] = state;
 }
 
+void VelloraGalleryBase::PrepareToHide() { Engine::Tween::KillTarget(this, true); }
+
 void VelloraGalleryBase::Hide() {
+    PrepareToHide();
     if (dynamicScroll) dynamicScroll->Clear();
     if (std::exchange(isActive, false)) SaveState();
     frame->Owner().SetActive(false);

@@ -25,8 +25,8 @@ public:
     // Called before the page slides in beside the one that the player leaves, or before it is shown as the first.
     virtual void PrepareToShow(const VelloraGalleryBase& /*left*/) {}
     virtual void Show();
-    // Called before the player leaves the page; it is seen until the next one has come.
-    virtual void PrepareToHide() {}
+    // Called before the page slides away: what still slides on it has come.
+    void PrepareToHide();
     virtual void Hide();
     // Called when the screen is made, before the page is seen for the first time.
     virtual void PrepareScrolls() {}
@@ -42,6 +42,8 @@ protected:
     virtual DynamicScrollInfo CreateScrollFillInfo(const Entry& description) = 0;
     virtual void InitializeScroll(const DynamicScrollInfo& scrollInfo);
     void SaveState();
+    // The page is on its way in or out, and nothing on it slides as well.
+    bool IsSliding() const { return frame->AnchoredPosition().x != 0; }
 
     Game::GalleryType galleryType{};
     Ref<Engine::RectTransform> frame;

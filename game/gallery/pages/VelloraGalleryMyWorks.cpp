@@ -57,7 +57,7 @@ void VelloraGalleryMyWorks::PrepareScrolls() {
 }
 
 void VelloraGalleryMyWorks::Show() {
-    bool isImmediate = !isActive;
+    bool isImmediate = !isActive || IsSliding();
     ShowPlaceholder();
     auto achievements = AchievementsManager::InstanceIfExist();
     Tween::KillTarget(achievementsIndicator.Get());

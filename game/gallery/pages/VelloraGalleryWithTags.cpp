@@ -44,11 +44,6 @@ void VelloraGalleryWithTags::Show() {
     StartRoutine(RemoveNew());
 }
 
-void VelloraGalleryWithTags::Hide() {
-    PrepareToHide();
-    VelloraGalleryBase::Hide();
-}
-
 Engine::Routine VelloraGalleryWithTags::RemoveNew() {
     co_await Engine::Seconds(1.5f);
     auto collection = isActive && activeTagButton ? activeTagButton->Description()->artworkCollection : nullptr;
@@ -127,8 +122,7 @@ void VelloraGalleryWithTags::MoveMark(TagButton& button) {
 }
 
 void VelloraGalleryWithTags::TagButton_OnPressed(TagButton& button) {
-    bool isPageSliding = frame->AnchoredPosition().x != 0;
-    if (!button.GalleryMatcher() || isCategoriesScrollBusy || isPageSliding ||
+    if (!button.GalleryMatcher() || isCategoriesScrollBusy || IsSliding() ||
         button.Description() == GalleryManager::Instance()->LastGameDescription)
         return;
     StopAllRoutines();

@@ -14,9 +14,6 @@ public:
     bool HasAnnouncers() const override { return true; }
     std::vector<Ref<TagButton>> VisibleButtons() const override;
     void Show() override;
-    // A collection that is still sliding in has come.
-    void PrepareToHide() override { Engine::Tween::KillTarget(this, true); }
-    void Hide() override;
 
 protected:
     void OnEnable() override;

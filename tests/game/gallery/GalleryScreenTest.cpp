@@ -264,7 +264,7 @@ TEST_F(GalleryScreenTest, WhoeverLeavesWhileAPageComesFindsThatPage) {
     EXPECT_EQ(leave().galleryType, GalleryType::Daily);
 }
 
-TEST_F(GalleryScreenTest, CollectionsStandStillWhilePagesSlide) {
+TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
     std::string entered;
     Callback<void(const std::string&, const Analytics::Parameters&)> listener(
         [&](const std::string& name, const Analytics::Parameters& parameters) {
@@ -281,6 +281,14 @@ TEST_F(GalleryScreenTest, CollectionsStandStillWhilePagesSlide) {
     Wait(1);
     EXPECT_EQ(entered, "Garden ");
     Analytics::OnSent -= listener;
+
+    Tap("Footer/MyWorks");
+    Wait(1);
+    Tap("MyWorks/Frame/Tabs/Strip/Achievements");
+    Step(3);
+    Tap("Footer/News");
+    Step(3);
+    EXPECT_EQ(RectOf(*Scene::Find("Main/Screens/Gallery/MyWorks/Frame/Achievements")).AnchoredPosition().x, 0);
 }
 
 TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
