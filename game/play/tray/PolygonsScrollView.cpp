@@ -60,8 +60,8 @@ void PolygonsScrollView::FinishInitialize() {
     SetScrollingAvailable(true);
     FillRow();
     isInitializeFinished = true;
-    for (const auto& cell : activeItems)
-        cell->MainRoot().SetLocalPosition({Engine::Application::ScreenSize().x + ElementSize, 0, 0});
+    // Out of sight, also should the window grow before the row comes.
+    for (const auto& cell : activeItems) cell->MainRoot().SetLocalPosition({100 * ElementSize, 0, 0});
 
     auto& statistics = GameStats();
     if (!statistics.IsPolygonPlaceTutorialCompleted) return; // the tutorial shows the row

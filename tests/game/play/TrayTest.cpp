@@ -169,6 +169,17 @@ TEST_F(TrayTest, AWideWindowShowsEveryPieceOnce) {
     }
 }
 
+TEST_F(TrayTest, ARowThatHasntComeYetIsntSeenInAWindowThatGrows) {
+    MakeSample({10, 0, 0});
+    Open(sample, sampleRecord);
+    Step(5);
+    Application::SetScreenSize({3413, 1920});
+    Step();
+    EXPECT_EQ(SeenPieces().size(), 0);
+    Step(200);
+    EXPECT_EQ(SeenPieces().size(), 10);
+}
+
 TEST_F(TrayTest, ARowLeavesAWideWindowOverItsEdge) {
     Application::SetScreenSize({3413, 1920});
     PlaySample({10, 10, 0});
