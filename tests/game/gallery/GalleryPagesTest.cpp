@@ -103,6 +103,17 @@ TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     for (const char* day : {"28", "27", "26"}) EXPECT_TRUE(days.contains(day)) << day;
 }
 
+TEST_F(GalleryPagesTest, TodaysPictureHangsOnceAmongAll) {
+    now = DateTime(2027, 1, 1, 10, 0, 0, 0, DateTimeKind::Utc); // it is the first one anyway
+    GameStats().SessionsAfterFirstTutorial = 1;
+    Open();
+    std::vector<std::string> names;
+    for (const auto& cell : Scene::FindAll<PreviewButtonNew>())
+        if (cell->Owner().IsActiveInHierarchy()) names.push_back(cell->Owner().Name());
+    EXPECT_EQ(
+        std::count(names.begin(), names.end(), GalleryManager::Instance()->CurrentDayArtwork()->artwork->Name()), 1);
+}
+
 // The mark leads to what is new, and goes when the player has been there.
 TEST_F(GalleryPagesTest, TodaysPictureIsMarkedUntilItWasSeen) {
     auto isMarked = [](const std::string& page) {
