@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cmath>
+#include <set>
 
 #include "ui/scroll/CustomScrollRect.h"
 
@@ -23,20 +24,22 @@ public:
         Base::OnPotentialDrag(event);
     }
     void OnBeginDrag(PointerEvent& event) override {
-        routeToParent = BelongsToParents(event);
-        if (routeToParent)
+        routedFingers.erase(event.pointer);
+        if (BelongsToParents(event)) {
+            routedFingers.insert(event.pointer);
             RouteToParents(*this, &Engine::IBeginDragHandler::OnBeginDrag, event);
-        else
+        } else {
             BeginOwnDrag(event);
+        }
     }
     void OnDrag(PointerEvent& event) override {
-        if (routeToParent)
+        if (routedFingers.contains(event.pointer))
             RouteToParents(*this, &Engine::IDragHandler::OnDrag, event);
         else
             OwnDrag(event);
     }
     void OnEndDrag(PointerEvent& event) override {
-        if (std::exchange(routeToParent, false))
+        if (routedFingers.erase(event.pointer) > 0)
             RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event);
         else
             EndOwnDrag(event);
@@ -52,7 +55,7 @@ protected:
     virtual void EndOwnDrag(PointerEvent& event) { Base::OnEndDrag(event); }
 
 private:
-    bool routeToParent = false;
+    std::set<int> routedFingers; // whose drags belong to the parents
 };
 
 class ScrollRectEx : public NestedScrollRect<Engine::ScrollRect> {

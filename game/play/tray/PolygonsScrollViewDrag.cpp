@@ -55,6 +55,12 @@ void PolygonsScrollViewDrag::HearTaken(Polygon& piece) {
     GameController::Instance()->Layers().Choose(piece.Layer(), LayerChoice::Piece);
 }
 
+// Another finger may have held the row aside when the piece was taken.
+void PolygonsScrollViewDrag::HearDropped(Polygon&) {
+    HoldRow(false);
+    if (CurrentItem() && std::abs(CurrentItem()->WorldX() - GetTransform().Position().x) > 1) Snap(0.2f);
+}
+
 // The row is laid out at once as it will be without the piece, then its cells glide there from where they were.
 void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     slide.Complete();

@@ -30,7 +30,7 @@ private:
     void HearLayer(int layer, LayerChoice how);
     void HearStripScrolling(bool isScrolling) { isStripScrolling = isScrolling; }
     void HearTaken(Polygon& piece);
-    void HearDropped(Polygon&) { HoldRow(false); }
+    void HearDropped(Polygon&);
     void UpdateCurrentFragment();
 
     float minScrollSwitchDelayAfterFragmentSwipe = 2, minScrollSwitchDelayAfterFragmentPress = 0; // seconds

@@ -147,6 +147,25 @@ TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
         EXPECT_NEAR(std::remainder(x, PolygonsScrollView::ElementSize), 0, 60) << piece;
 }
 
+TEST_F(TrayTest, ARowThatOneThumbHoldsAsideComesBackWhenTheOtherLetsAPieceGo) {
+    PlaySample({12, 0, 0});
+    Vector2 side = ScreenOf(Tray().CurrentItemPosition()) + Vector2(250, 0);
+    Input::Press(1, side);
+    Step(2);
+    for (int i = 1; i <= 10; i++) Input::Move(1, side - Vector2(10 * i, 0)), Step();
+    Step(30);
+    Vector2 piece = ScreenOf(Tray().CurrentItemPosition());
+    Input::Press(0, piece);
+    Step(2);
+    for (int i = 1; i <= 8; i++) Input::Move(0, piece + Vector2(0, 30 * i)), Step();
+    ASSERT_TRUE(GameController::IsTouchActive());
+    Input::Release(1, side - Vector2(100, 0));
+    Step(2);
+    Input::Release(0, piece + Vector2(0, 240));
+    Step(60);
+    ExpectRowAtRest();
+}
+
 TEST_F(TrayTest, ARowThatIsTouchedWhileItComesInEndsInItsMiddle) {
     PlaySample({8, 8, 0});
     ChooseSecondLayer();

@@ -60,6 +60,24 @@ TEST_F(NestedScrollRectsTest, ACellIsDraggedOutUpwardsAndScrollsItsTrayOtherwise
     }
 }
 
+TEST_F(NestedScrollRectsTest, EveryFingersDragStaysWithWhomItBelongsTo) {
+    auto cell = AddCell<ScrollRectExCustom>();
+    std::string own;
+    cell->OnBeginDragFromScroll += [&](PointerEvent&) { own += "b"; };
+    cell->OnEndDragFromScroll += [&](PointerEvent&) { own += "e"; };
+    Engine::Input::SetMultiTouch(true);
+    for (int finger : {0, 1}) {
+        Engine::Input::Press(finger, Middle(0, 0));
+        Step();
+        Engine::Input::Move(finger, finger == 0 ? Middle(60, 0) : Middle(0, 60));
+        Step();
+    }
+    for (int finger : {1, 0}) Engine::Input::Release(finger, Middle(60, 60)), Step();
+    Engine::Input::SetMultiTouch(false);
+    EXPECT_EQ(own, "be");
+    EXPECT_EQ(around->Take(), "pbdpde");
+}
+
 TEST_F(NestedScrollRectsTest, DragsAcrossTheAxisGoToTheParents) {
     auto cell = AddCell<ScrollRectEx>();
     cell->SetContent(&Engine::RectOf(*Engine::SceneObject::Create("content", &cell->Owner())));
