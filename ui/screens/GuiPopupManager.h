@@ -30,7 +30,6 @@ public:
 
 protected:
     void OnAwake() override;
-    void Update() override { ShowNext(); }
 
 private:
     struct Request {
