@@ -36,7 +36,6 @@ public:
     // and keeps them away from its end until it appears again.
     static void SetBannerLocked(GuiScreenType type, bool isLocked);
     bool IsActiveScreensContainsScreenWithType(GuiScreenType type) const { return static_cast<bool>(Find(type)); }
-    bool IsCovering() const { return isCovering; }
 
     Engine::Ref<Engine::RectTransform> RootRectTransform() const { return screensRoot.As<Engine::RectTransform>(); }
     Engine::Rect ScreenCoords() const; // what is seen of the world
@@ -69,7 +68,7 @@ private:
     Engine::Ref<LoaderScreen> loaderScreen;
     std::vector<Engine::Ref<GuiScreen>> activeScreens; // the last one is active
     Engine::Ref<TransactionScreen> transactionScreen;
-    bool isCovering = false; // a screen is about to go once the cover is up
+    bool isCovering = false; // a hide waits for the cover
 
     DESCRIBE(GuiScreenManager, SingletonBehaviour<GuiScreenManager>, worldCamera, backgroundCamera, canvas, screensRoot)
 };

@@ -53,27 +53,6 @@ void AnnouncerScroll::ShowCards() {
     scroll->Initialize(std::move(cards));
 }
 
-// Whether the picture is the day's one, today or within some hours.
-static bool HasItsDay(const std::string& name, float hours) {
-    DateTime now = DateTime::Now(), end = now.AddDays(hours / 24);
-    for (const auto& page : GalleryManager::Instance()->GalleryDescriptions()) {
-        if (page.collectionType != CollectionType::Daily) continue;
-        for (const auto& artwork : page.artworkCollection->Artworks()) {
-            auto day = artwork->GetValue<CalendarData>();
-            if (day && artwork->Name() == name && day->CompareDates(now) >= 0 && day->CompareDates(end) <= 0)
-                return true;
-        }
-    }
-    return false;
-}
-
-// Those that fulfil a wish, or all when none does.
-template <class Wish> static GalleryManager::Pictures Prefer(const GalleryManager::Pictures& pictures, Wish wish) {
-    GalleryManager::Pictures preferred;
-    std::copy_if(pictures.begin(), pictures.end(), std::back_inserter(preferred), wish);
-    return preferred.empty() ? pictures : preferred;
-}
-
 std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type) const {
     auto gallery = GalleryManager::Instance();
     if (type == AnnouncerItemType::Daily) return gallery->CurrentDayArtwork();
@@ -83,21 +62,19 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
 
     std::string nameKey = "SetPuzzle" + Engine::NameOf(type), timeKey = "SetPuzzleTime" + Engine::NameOf(type);
     std::optional<GalleryArtwork> chosen;
-    float hours = type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime;
-    if (Engine::Preferences::Has(nameKey) && Preferences::GetDateTime(timeKey).Age().TotalHours() <= hours) {
+    double age = Preferences::GetDateTime(timeKey).Age().TotalHours();
+    if (Engine::Preferences::Has(nameKey) &&
+        age <= (type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime)) {
         std::string name = Preferences::GetString(nameKey);
         auto found = std::find_if(pictures->begin(), pictures->end(),
             [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
         if (found != pictures->end()) chosen = *found;
     } else {
-        // Best is a picture that no other card shows meanwhile, and that the player hasn't opened yet.
-        auto other =
-            type == AnnouncerItemType::EditorChoice ? AnnouncerItemType::ArtOfTheWeek : AnnouncerItemType::EditorChoice;
-        std::string taken = Preferences::GetString("SetPuzzle" + Engine::NameOf(other));
-        auto choice = Prefer(*pictures, [&](const GalleryArtwork& each) {
-            return each.artwork->Name() != taken && !HasItsDay(each.artwork->Name(), hours);
-        });
-        choice = Prefer(choice, [](const GalleryArtwork& each) { return !each.GetValue<SerializedStateData>(); });
+        // A picture that the player hasn't opened yet is preferred.
+        GalleryManager::Pictures fresh;
+        for (const GalleryArtwork& picture : *pictures)
+            if (!picture.GetValue<SerializedStateData>()) fresh.push_back(picture);
+        const auto& choice = fresh.empty() ? *pictures : fresh;
         chosen = choice[Engine::Random::Range(0, static_cast<int>(choice.size()))];
         Preferences::SetString(nameKey, chosen->artwork->Name());
         Preferences::SetDateTime(timeKey, DateTime::Now(), true);

@@ -53,10 +53,8 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
     // All collections together begin with what is quickly done.
     std::stable_sort(info.descriptions.begin(), info.descriptions.end(),
         [](const GalleryArtwork& a, const GalleryArtwork& b) { return PiecesOf(a) < PiecesOf(b); });
-    auto daily = gallery->CurrentDayArtwork();
-    if (GameStats().SessionsAfterFirstTutorial == 0 || !daily) return info;
-    std::erase(info.descriptions, *daily); // from its usual place
-    info.descriptions.insert(info.descriptions.begin(), *daily);
+    if (GameStats().SessionsAfterFirstTutorial > 0)
+        if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
     return info;
 }
 

@@ -10,16 +10,11 @@
 #include "game/gallery/news/News.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "game/gallery/screen/PreviewArtwork.h"
-#include "game/player/RateUs.h"
-#include "game/player/statistics/StatsManager.h"
 #include "ui/screens/GuiPopupManager.h"
-#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
 DESCRIBED(GalleryInvitations)
-
-static constexpr float MarkSeconds = 1.2f;
 
 void GalleryInvitations::OnEnable() {
     Listen(PuzzleAnnouncerItem::OnShouldShowArtworkPreview,
@@ -29,26 +24,16 @@ void GalleryInvitations::OnEnable() {
     Listen(ButtonActionEditorArtwork::OnNewsButtonEditorArtwork,
         &GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork);
     Listen(AchievementPopup::OnAchievementClick, &GalleryInvitations::AchievementPopup_OnAchievementClick);
-    Listen(CommonStatistics::WasServerTimeReceived, &GalleryInvitations::AskForRating);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &GalleryInvitations::ShowDebugControls);
 }
 
-Engine::Routine GalleryInvitations::ShowPopups() {
-    co_await Engine::Seconds(MarkSeconds);
-    if (GuiScreenManager::Instance()->IsCovering()) co_return; // a picture has been chosen already
-    canShowPopups = true;
-    AskForRating();
+void GalleryInvitations::ShowAchievementPopup() {
     auto achievements = AchievementsManager::InstanceIfExist();
-    if (!achievements) co_return;
+    if (!achievements) return;
     const auto& datas = achievements->AchievementDatas();
-    // A stage that was reached and hasn't been announced yet.
     if (std::any_of(datas.begin(), datas.end(),
             [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); }))
         GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
-}
-
-void GalleryInvitations::AskForRating() {
-    if (canShowPopups && CommonStats().WasServerInfoReceived()) RateUs::ShowWhenDue();
 }
 
 void GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data) {

@@ -4,24 +4,23 @@
 
 namespace Game {
 
-// Leads the player on from announcers, news and achievements to what they speak of, and asks for a rating. Stands
-// beside the gallery's screen.
+class AchievementData;
+
+// Leads the player on from announcers, news and achievements to what they speak of. Stands beside the gallery's screen.
 class GalleryInvitations : public Engine::Component {
 protected:
     void OnEnable() override;
-    void OnStart() override { StartRoutine(ShowPopups()); }
+    void OnStart() override { ShowAchievementPopup(); }
 
 private:
-    // First the player sees how the picture that he has finished gets its mark.
-    Engine::Routine ShowPopups();
-    void AskForRating();
+    // Shows the popup of achievements when a stage was reached that hasn't been announced yet.
+    void ShowAchievementPopup();
     void PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data);
     void ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryType type);
     void ButtonActionEditorArtwork_OnNewsButtonEditorArtwork();
     void AchievementPopup_OnAchievementClick();
     void ShowDebugControls();
 
-    bool canShowPopups = false;
     DESCRIBE(GalleryInvitations, Engine::Component)
 };
 

@@ -7,6 +7,7 @@
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/play/GameController.h"
+#include "game/player/RateUs.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
@@ -23,6 +24,7 @@ void VelloraGalleryScreen::OnEnable() {
     for (const Page& page : velloraGalleries)
         Listen(page->OnGalleryButtonClicked, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
     Listen(PreviewButtonNew::OnArtworkPressed, &VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed);
+    Listen(CommonStatistics::WasServerTimeReceived, &VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived);
     for (const auto& above : Owner().GetComponentsBelow<EventSystemHelper>(true)) PassDragsOn(*above);
 }
 
@@ -66,7 +68,12 @@ void VelloraGalleryScreen::Show(Callback callback) {
     GalleryManager::Instance()->UpdateDictionary();
     GalleryManager::Instance()->CheckNewArtworks();
     ShowFirstPage();
-    CommonStats().IsFirstLaunch = false;
+    auto& common = CommonStats();
+    if (common.WasServerInfoReceived())
+        RateUs::ShowWhenDue();
+    else
+        isRateUsCheckPending = true;
+    common.IsFirstLaunch = false;
     UpdateNotifications();
     for (const Page& page : velloraGalleries) page->PrepareScrolls();
     for (const Page& page : velloraGalleries) page->Frame().Owner().SetActive(page == activeGallery);
@@ -169,6 +176,10 @@ void VelloraGalleryScreen::UpdateNotifications() {
     }));
     auto achievements = AchievementsManager::InstanceIfExist();
     mark(GalleryType::MyWorks, achievements && achievements->HasUnshowedAchievemnts());
+}
+
+void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
+    if (std::exchange(isRateUsCheckPending, false)) RateUs::ShowWhenDue();
 }
 
 void VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data) {

@@ -42,6 +42,7 @@ private:
 
     void Handle_OnGalleryButtonClicked(VelloraGalleryBase& page) { OpenPage(page.GalleryType()); }
     void PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data);
+    void CommonStatistics_WasServerTimeReceived();
 
     std::vector<Page> velloraGalleries;
     Ref<VelloraGalleryFooter> velloraGalleryFooter;
@@ -55,7 +56,7 @@ private:
     float secondsOnPage = 0;
     std::set<GalleryType> seenPages;
     Engine::DateTime shownDay;
-    bool areGalleriesSwitching = false, isPassingWheel = false;
+    bool areGalleriesSwitching = false, isRateUsCheckPending = false, isPassingWheel = false;
     DESCRIBE(VelloraGalleryScreen, GuiScreen, velloraGalleries, velloraGalleryFooter, categoriesSwitcher,
         announcersRoot, switchPageAnimationCurve, switchPageDuration)
 };

@@ -26,7 +26,7 @@ struct GalleryPagesTest : GameTest {
 
     void Open() {
         GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
-        Wait(1.3f); // popups wait for a moment
+        Wait(1);
     }
     static void Tap(const std::string& name) {
         std::string onPage = "Main/Screens/Gallery/" + name;
@@ -68,17 +68,6 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
 }
 
-TEST_F(GalleryPagesTest, NoTwoAnnouncersShowTheSamePicture) {
-    Open();
-    auto announcers = Find<AnnouncerScroll>();
-    for (int day = 0; day < 200; day++, now = now.AddDays(1)) {
-        std::set<std::string> shown;
-        for (auto type : {AnnouncerItemType::ArtOfTheWeek, AnnouncerItemType::Daily, AnnouncerItemType::EditorChoice})
-            shown.insert(announcers->GetArtwork(type)->artwork->Name());
-        EXPECT_EQ(shown.size(), 3) << day;
-    }
-}
-
 // A window that stays open over night has the new picture in the morning, in the next month too.
 TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     Open();
@@ -101,17 +90,6 @@ TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     for (const auto& label : Scene::Find("Main/Screens/Gallery/Daily/Frame")->GetComponentsBelow<TextGraphic>())
         days.insert(label->GetText());
     for (const char* day : {"28", "27", "26"}) EXPECT_TRUE(days.contains(day)) << day;
-}
-
-TEST_F(GalleryPagesTest, TodaysPictureHangsOnceAmongAll) {
-    now = DateTime(2027, 1, 1, 10, 0, 0, 0, DateTimeKind::Utc); // it is the first one anyway
-    GameStats().SessionsAfterFirstTutorial = 1;
-    Open();
-    std::vector<std::string> names;
-    for (const auto& cell : Scene::FindAll<PreviewButtonNew>())
-        if (cell->Owner().IsActiveInHierarchy()) names.push_back(cell->Owner().Name());
-    EXPECT_EQ(
-        std::count(names.begin(), names.end(), GalleryManager::Instance()->CurrentDayArtwork()->artwork->Name()), 1);
 }
 
 // The mark leads to what is new, and goes when the player has been there.
@@ -215,16 +193,6 @@ TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
     GuiPopupManager::Instance()->PressBack();
     Wait(1);
     EXPECT_FALSE(Find<AchievementPopup>());
-}
-
-TEST_F(GalleryPagesTest, NoPopupStopsWhoeverGoesOnToAPicture) {
-    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Artwork);
-    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
-    Wait(1.1f);
-    GameTest::Tap("Robin");
-    Wait(2);
-    EXPECT_TRUE(IsShown(GuiScreenType::VellorGameplay));
-    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
 }
 
 TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {
