@@ -27,7 +27,17 @@ struct ScreensTest : GameTest {
     Ref<GuiScreenManager> screens = GuiScreenManager::Instance();
     Ref<GuiPopupManager> popups = GuiPopupManager::Instance();
 };
+struct StartTest : GameTest {};
 
+}
+
+TEST_F(StartTest, PopupsComeWhenTheStartingPictureHasGone) {
+    auto popups = GuiPopupManager::Instance();
+    popups->Show(GuiPopupType::NoVideo);
+    GuiScreenManager::Instance()->DestroyLoaderScreen();
+    for (; Scene::Find("LoaderScreen"); Step()) ASSERT_FALSE(popups->IsAnyPopupShowing());
+    Step(2);
+    EXPECT_TRUE(popups->IsAnyPopupShowing());
 }
 
 TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {

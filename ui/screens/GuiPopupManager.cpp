@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
+#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
@@ -34,8 +35,10 @@ Ref<GuiPopup> GuiPopupManager::ShowNow(GuiPopupType type, Callback callback) {
     return activePopup;
 }
 
+// Nobody can read a popup through the starting picture.
 void GuiPopupManager::ShowNext() {
-    if (activePopup || popupsQueue.empty()) return;
+    auto screens = GuiScreenManager::InstanceIfExist();
+    if (activePopup || popupsQueue.empty() || (screens && screens->IsLoaderShown())) return;
     Request next = std::move(popupsQueue.front());
     popupsQueue.pop_front();
     activePopup = ObjectCreator::CreateInPlace<GuiPopup>(

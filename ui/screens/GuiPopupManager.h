@@ -30,6 +30,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void Update() override { ShowNext(); }
 
 private:
     struct Request {

@@ -49,6 +49,7 @@ public:
 
     // Fades the picture away with which the program has started, once the first screen is up.
     void DestroyLoaderScreen();
+    bool IsLoaderShown() const { return static_cast<bool>(loaderScreen); }
     // The place of the start picture's drawing in the world. Nobody may ask once that picture has gone.
     Engine::Bounds GetPuzzleBoundsFromLoaderScreen() const { return loaderScreen->GetPuzzleBounds(ScreenCoords()); }
 
