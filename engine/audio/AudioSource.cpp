@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Math.h"
 #include "engine/core/Time.h"
@@ -34,6 +35,8 @@ private:
     ALCdevice* device;
     ALCcontext* context;
 };
+
+constexpr float MusicBegins = 1, SoundEnds = 0.1f; // seconds until it is heard wholly, or no more
 
 // What is kept ready of music.
 constexpr int Pieces = 12;
@@ -120,7 +123,9 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
     bool loops = this == owner.main.get() && owner.loop, isMusic = clip->IsMusic();
     if (!(isMusic ? PrepareMusic(loops) : PrepareWhole())) return;
     bool shouldSound = !owner.isPaused && owner.IsActiveAndEnabled() && !Lifecycle::IsInBackground();
-    alSourcef(source, AL_GAIN, Clamp01(owner.volume * scale) * loudness);
+    if (!isSounding) playing = 0;
+    float begun = isMusic ? Clamp01(playing / MusicBegins) : 1;
+    alSourcef(source, AL_GAIN, shouldSound ? Clamp01(owner.volume * scale) * loudness * begun : 0);
     alSourcef(source, AL_PITCH, std::clamp(owner.pitch, 0.01f, 4.0f));
     if (!isMusic) alSourcei(source, AL_LOOPING, loops);
     if (shouldSound && !isSounding) {
@@ -129,9 +134,12 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
         if (!isMusic) alSourcef(source, AL_SEC_OFFSET, static_cast<float>(std::max(position - late, 0.0)));
         alSourcePlay(source);
     } else if (!shouldSound && isSounding) {
+        // The last frame before the background only makes it silent.
+        if (Lifecycle::IsInBackground() && !std::exchange(isSilenced, true)) return;
         alSourcePause(source);
     }
     isSounding = shouldSound;
+    isSilenced = false;
 }
 
 void AudioSource::OnEnable() {
@@ -146,7 +154,7 @@ void AudioSource::OnDestroy() { Stop(); }
 
 void AudioSource::Play() {
     isPaused = false;
-    main.reset();
+    EndSoftly(std::move(main));
     if (!clip) return;
     main = std::make_unique<Voice>();
     main->clip = clip;
@@ -173,16 +181,29 @@ void AudioSource::Resume() {
     SoundAll();
 }
 void AudioSource::Stop() {
-    main.reset();
+    EndSoftly(std::move(main));
+    for (auto& voice : others) EndSoftly(std::move(voice));
     others.clear();
     isPaused = false;
+}
+void AudioSource::EndSoftly(std::unique_ptr<Voice> voice) {
+    if (!voice || !voice->isSounding) return;
+    float gain = 0;
+    alGetSourcef(voice->source, AL_GAIN, &gain);
+    Tween::Progress([ending = std::shared_ptr<Voice>(std::move(voice)), gain](
+                        float t) { alSourcef(ending->source, AL_GAIN, gain * (1 - t)); },
+        SoundEnds)
+        .SetUnscaled();
 }
 bool AudioSource::IsPlaying() const { return !isPaused && IsActiveAndEnabled() && (main || !others.empty()); }
 float AudioSource::Position() const { return main ? static_cast<float>(main->position) : 0; }
 
 void AudioSource::Advance(std::unique_ptr<Voice>& voice, bool loops) {
     if (!voice) return;
-    if (!isPaused) voice->position += Time::UnscaledDelta() * std::abs(pitch);
+    if (!isPaused) {
+        voice->position += Time::UnscaledDelta() * std::abs(pitch);
+        voice->playing += Time::UnscaledDelta();
+    }
     float length = voice->clip ? voice->clip->Length() : 0;
     if (voice->position >= length) {
         if (!loops || length <= 0) return voice.reset();

@@ -55,9 +55,10 @@ private:
         Ref<AudioClip> clip;
         float scale = 1;
         double position = 0;
-        double late = 0; // when it could be heard first
+        double late = 0;   // when it could be heard first
+        float playing = 0; // for how many seconds without a pause
         unsigned source = 0;
-        bool isSounding = false, hasSounded = false;
+        bool isSounding = false, isSilenced = false, hasSounded = false;
         ~Voice();
         void Sound(const AudioSource& owner);
 
@@ -66,6 +67,8 @@ private:
         bool PrepareMusic(bool loops);
         std::unique_ptr<AudioClip::Reader> reader; // of music
     };
+    // What ends at once cracks.
+    static void EndSoftly(std::unique_ptr<Voice> voice);
     void SoundAll();
     void Advance(std::unique_ptr<Voice>& voice, bool loops);
 
