@@ -29,7 +29,8 @@ namespace Game {
 //   place COUNT FRAMES (drags the next pieces to their places, as many as there are; each takes a finger so many
 //   frames)
 //
-// Places are reported pixels from the lower left corner. NAME is an object's name or path.
+// Places are reported pixels from the lower left corner. NAME is an object's name, or its path from the top:
+// Main/Screens/Settings/Close.
 class Driver {
 public:
     explicit Driver(std::ostream& out);

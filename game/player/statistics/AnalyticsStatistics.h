@@ -6,6 +6,7 @@
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Text.h"
+#include "game/common/Preference.h"
 
 namespace Game {
 
@@ -31,8 +32,9 @@ struct EventValue {
         else if constexpr (std::is_integral_v<T>)
             text = std::to_string(value);
         else
-            text = value;
+            text = std::string(value);
     }
+    template <class T> EventValue(const Preference<T>& value) : EventValue(value.Get()) {}
     std::string text;
 };
 using EventParameters = std::map<std::string, EventValue>;

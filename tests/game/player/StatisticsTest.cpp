@@ -105,6 +105,9 @@ TEST_F(StatisticsTest, EventsCarryWhatTheyTellAndStayAtHomeInDebugBuilds) {
     EXPECT_EQ(last,
         (Analytics::Parameters{{"collection_id", "Animals"}, {"fragment_id", "2"}, {"minutes_in_game", "0"},
             {"picture_number", "4"}, {"picture_type", "Fox"}, {"session_number", "7"}}));
+    game.LastRateUsDate = 90;
+    StatsManager::Instance()->AnalyticsStats().Track("kept_value", {{"date", game.LastRateUsDate}});
+    EXPECT_EQ(last["date"], "90");
     Application::SetDebugBuild(true);
     sent.clear();
     game.SetSessionsCount(8);
