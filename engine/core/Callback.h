@@ -17,7 +17,7 @@ class CallbackBase {
 public:
     explicit operator bool() const { return invoke; }
     bool operator==(const CallbackBase& other) const { return CallsTheSame(other) && id == other.id; }
-    // Also true for a callback that ends at another time; see While.
+    // Also true when the two depend on different objects; see While.
     bool CallsTheSame(const CallbackBase& other) const {
         return invoke == other.invoke && target == other.target && function == other.function;
     }
@@ -93,7 +93,7 @@ public:
         Keep(other);
     }
 
-    // The callback, to be skipped from the time on when the object has gone.
+    // The same callback, which does nothing any more once the object has gone.
     Callback While(const Object& object) && {
         DependOn(object);
         return std::move(*this);

@@ -46,8 +46,8 @@ inline void Fill(Described object, const JsonNode& node, const JsonOptions& opti
     Fill(*object.type, object.address, node, options);
 }
 
-// A shared record while it is being written. Throws for one that is so already, and thus holds itself, and for one
-// whose class isn't described, of which a part would be lost.
+// A shared record while it is being written. Throws for one that holds itself, and for one whose class isn't described,
+// since a part of it would be lost.
 class OpenRecord {
 public:
     explicit OpenRecord(const Described& record);

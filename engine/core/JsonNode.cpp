@@ -33,7 +33,7 @@ private:
     [[noreturn]] void Fail(const std::string& what) const {
         std::string_view before = text.substr(0, at);
         auto line = std::count(before.begin(), before.end(), '\n') + 1;
-        auto column = before.size() - before.rfind('\n'); // in the first line that finds -1
+        auto column = before.size() - before.rfind('\n'); // nothing found counts as -1
         throw FormatError("JSON, line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + what);
     }
 

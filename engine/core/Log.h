@@ -17,7 +17,7 @@ inline EventOf<struct Raiser, Level, std::string_view> OnWritten;
 // From now on lines go to a file instead of the terminal, and so does what libraries write there. The file of the run
 // before is kept beside it, and a run that writes more than a megabyte loses the rest.
 void KeepIn(const std::filesystem::path& file);
-// For the frame loop: sees to it that libraries keep to that, too.
+// For the frame loop: ends the file there also when only libraries write into it.
 void KeepShort();
 // Something that the player can do something about: the terminal shows it in any case.
 void Tell(std::string_view message);

@@ -12,8 +12,8 @@
 
 namespace Engine {
 
-// Tells handles whether an object still lives. Slots are used again, numbers never are. An asset's slot also counts the
-// handles on it, and only assets use it later.
+// Tells handles whether an object still lives. Another object may use the slot later, but never with the same number,
+// so old handles find theirs gone. The slots of assets, which only assets use again, also count the handles.
 struct ObjectSlot {
     const bool countsHolders = false;
     bool isFree = true;

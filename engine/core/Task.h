@@ -33,7 +33,7 @@ public:
     bool Finish(TaskStatus end, std::exception_ptr error = nullptr, const std::function<void()>& store = nullptr);
     // Runs on the thread that finishes the task; at once when it has finished. Its error goes to the log.
     void WhenDone(std::function<void()> continuation);
-    // Runs where a wait that began on this thread goes on: on the main thread for the main thread, else anywhere.
+    // Runs on the main thread when this call comes from there, else on any thread.
     void ResumeHere(std::function<void()> continuation);
     void Wait() const;
 

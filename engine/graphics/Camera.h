@@ -43,7 +43,7 @@ public:
     Ref<RenderTexture> Target() const { return target; }
     bool HasLostTarget() const { return !target.IsEmpty() && !target; }
     void SetTarget(Ref<RenderTexture> value) { target = value; }
-    // Through which everything in the target goes in the end, as its main texture.
+    // Redraws the finished picture, which it gets as its main texture.
     Ref<Material> Filter() const { return filter; }
 
     // Draws once, now, whether enabled or not.

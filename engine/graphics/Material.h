@@ -32,9 +32,8 @@ using ShaderValues = std::vector<std::pair<ShaderProperty, ShaderValue>>;
 enum class BlendMode { Alpha, Additive, Premultiplied, None };
 
 // How triangles become pixels: a text for the graphics device with both stages, chosen by VERTEX and FRAGMENT. It may
-// say
-// `#pragma blend additive`, `#pragma queue 3100`, `#pragma keywords A B`, and a value's default behind its declaration:
-// `uniform float _Width; // = 2`.
+// say `#pragma blend additive`, `#pragma queue 3100`, `#pragma keywords A B`, and a value's default behind its
+// declaration: `uniform float _Width; // = 2`.
 class Shader : public Asset {
 public:
     Shader() = default;

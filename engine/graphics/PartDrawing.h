@@ -41,7 +41,7 @@ private:
     const Rect& view;
     PixelArea part;
     bool isSmooth;
-    glm::ivec2 origin{0}; // where the lower left corner of what is drawn on lies in the target
+    glm::ivec2 origin{0}; // of the pixels that are drawn on, in the target
     std::vector<const ListedItem*> seen;
     int firstIndex = 0; // of the lowest thing, without the plain colour at its bottom
 };

@@ -20,7 +20,7 @@ struct DrawItem {
     const ShaderValueSet* values = nullptr;
     Matrix matrix{1};
     std::optional<Rect> clip; // in the world
-    // Something in the mesh that changes on its own. Equal looks are equal pictures.
+    // A piece of the mesh that changes on its own. Where the look is equal, so is the picture.
     struct Part {
         std::uint64_t look;
         Rect area;       // in the world

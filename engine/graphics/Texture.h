@@ -56,7 +56,7 @@ public:
     void SetCoverage(Bytes coverage);
     virtual const Bytes& Content() const;
 
-    // Changes with what is to be seen in it.
+    // Another number after every change of the picture.
     virtual int ContentVersion() const;
     // The device's name for the texture, brought up to date.
     virtual unsigned NativeHandle() const;

@@ -61,7 +61,7 @@ private:
     struct Batch {
         Ref<Mesh> mesh;
         Ref<Material> plain;    // the canvas's own
-        Ref<Material> material; // that one, or an element's
+        Ref<Material> material; // the same, or an element's own
         std::optional<Rect> clip;
         ShaderValueSet values; // of this batch alone, where others share the material
         std::vector<DrawItem::Part> parts;

@@ -8,7 +8,7 @@ namespace Engine {
 class ILayoutElement {
 public:
     virtual ~ILayoutElement() = default;
-    // Works out the answers below; what lies under the element has done so already.
+    // Works out what the functions below answer. The elements under this one have been asked before.
     virtual void MeasureLayout(int /*axis*/) {}
     virtual float MinimumSize(int /*axis*/) const { return -1; }
     virtual float PreferredSize(int /*axis*/) const { return -1; }

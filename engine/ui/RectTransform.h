@@ -7,9 +7,9 @@
 
 namespace Engine {
 
-// A place that is a rectangle. Its edges are tied to points of the parent's rectangle, the anchors, given from 0 to 1;
-// sizeDelta is what it is larger than the space between them, anchoredPosition how far its pivot lies from its own
-// place there.
+// A place that is a rectangle. Its edges are tied to points of the parent's rectangle, the anchors, given from 0 to 1.
+// sizeDelta is how much larger it is than the space between them, and anchoredPosition how far its pivot lies from the
+// same point of that space.
 class RectTransform : public Transform {
 public:
     Vector2 AnchorMin() const { return anchorMin; }

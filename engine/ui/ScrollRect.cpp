@@ -117,7 +117,7 @@ bool ScrollRect::HasHiddenContent() const {
 }
 
 Vector2 ScrollRect::WheelWay(const PointerEvent& event, Vector2 rest) const {
-    // Down and to the right lead on: the content goes up, or to the left. Where there is one way, both lead along it.
+    // Turned down or to the right, the wheel scrolls on. A rect that scrolls only one way takes both turns for it.
     Vector2 onwards(event.wheel.x, -event.wheel.y);
     if (vertical != horizontal)
         onwards = Vector2(horizontal, vertical) * (std::abs(onwards.x) > std::abs(onwards.y) ? onwards.x : onwards.y);

@@ -45,7 +45,7 @@ public:
     // With `force` the aspect takes the place of another one with its name; else it is refused.
     void RegisterAspect(const Aspect& aspect, bool force = false);
 
-    // An aspect in deferred mode gets its advices when it leaves it.
+    // An aspect in deferred mode gets its advices when that mode ends.
     bool IsDeferredMode(const Aspect& aspect) const { return aspect && deferred.contains(aspect->Id()); }
     void SetDeferredModeState(const Aspect& aspect, bool state);
     // The aspect leaves deferred mode, and the advices that waited for it are forgotten.

@@ -24,8 +24,8 @@ public:
     virtual void CopyFile(const Path& source, const Path& destination) = 0;
     virtual void MoveFile(const Path& source, const Path& destination) = 0;
 
-    // What must be there tomorrow, with the content before it in a second file; without a second path that one isn't
-    // kept. These log what fails. A file system with a safer way than the above takes that.
+    // For what must be there tomorrow. The content before it is kept in a second file, if that has a path. Failures are
+    // logged. These use the calls above; a file system that knows a safer way overrides them.
     // Hands over the newest content that there is. Whoever can't use it throws and gets the one before it.
     virtual void ReadKept(const Path& file, const Path& previous, const std::function<void(Engine::Bytes)>& take);
     // False when the content couldn't be written. "Card_tmp.dat" beside "Card.dat" has it until it is whole.

@@ -37,8 +37,8 @@ public:
         Engine::Vector2, Engine::Vector3>;
 
     SerializedValue() = default;
-    // These throw KeyNotFoundError for a type that is none of the kinds. For an object that is every class but Object
-    // itself: name that one as the type and set the value afterwards.
+    // These throw KeyNotFoundError for a type that is none of the kinds, as classes derived from Object are: for an
+    // object, name Object as the type and set the value afterwards.
     SerializedValue(Content value, std::string name);
     SerializedValue(const Engine::Type& type, std::string name);
     void SetParameterType(const Engine::Type& type);
