@@ -152,12 +152,18 @@ TEST_F(TrayTest, ARowThatOneThumbHoldsAsideComesBackWhenTheOtherLetsAPieceGo) {
     Vector2 side = ScreenOf(Tray().CurrentItemPosition()) + Vector2(250, 0);
     Input::Press(1, side);
     Step(2);
-    for (int i = 1; i <= 10; i++) Input::Move(1, side - Vector2(10 * i, 0)), Step();
+    for (int i = 1; i <= 10; i++) {
+        Input::Move(1, side - Vector2(10 * i, 0));
+        Step();
+    }
     Step(30);
     Vector2 piece = ScreenOf(Tray().CurrentItemPosition());
     Input::Press(0, piece);
     Step(2);
-    for (int i = 1; i <= 8; i++) Input::Move(0, piece + Vector2(0, 30 * i)), Step();
+    for (int i = 1; i <= 8; i++) {
+        Input::Move(0, piece + Vector2(0, 30 * i));
+        Step();
+    }
     ASSERT_TRUE(GameController::IsTouchActive());
     Input::Release(1, side - Vector2(100, 0));
     Step(2);

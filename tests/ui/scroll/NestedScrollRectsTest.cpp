@@ -72,7 +72,10 @@ TEST_F(NestedScrollRectsTest, EveryFingersDragStaysWithWhomItBelongsTo) {
         Engine::Input::Move(finger, finger == 0 ? Middle(60, 0) : Middle(0, 60));
         Step();
     }
-    for (int finger : {1, 0}) Engine::Input::Release(finger, Middle(60, 60)), Step();
+    for (int finger : {1, 0}) {
+        Engine::Input::Release(finger, Middle(60, 60));
+        Step();
+    }
     Engine::Input::SetMultiTouch(false);
     EXPECT_EQ(own, "be");
     EXPECT_EQ(around->Take(), "pbdpde");
