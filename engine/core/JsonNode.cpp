@@ -108,7 +108,7 @@ private:
     std::string ParseName() {
         SkipSpace();
         if (Peek() == '"') return ParseText();
-        std::string name(forgives ? Word() : "");
+        std::string name(forgives && Peek() != '{' && Peek() != '[' ? Word() : "");
         if (name.empty()) Fail("a member's name is missing");
         at += name.size();
         return name;

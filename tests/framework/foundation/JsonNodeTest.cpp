@@ -33,8 +33,8 @@ TEST(JsonNodeTest, ReadsWhatIsMeant) {
 
 TEST(JsonNodeTest, RefusesBrokenStructures) {
     std::string deep(100000, '[');
-    for (const char* text :
-        {"[1 2]", "[1", "{a 1}", "{:1}", "{\"\":1}", "{a:}", "{a:1", "{[1]:1}", ",", "[/]", "[\"\\u00", deep.c_str()})
+    for (const char* text : {"[1 2]", "[1", "{a 1}", "{:1}", "{\"\":1}", "{a:}", "{a:1", "{[1]:1}", "{[a:1}", "{{a:1}}",
+             ",", "[/]", "[\"\\u00", deep.c_str()})
         EXPECT_THROW(JsonNode::ParseJsonString(text), Engine::FormatError) << std::string(text).substr(0, 30);
     EXPECT_THROW(JsonNode::ParseJsonString("{a:1,b:2,a:3}"), Engine::DuplicateKeyError);
 }
