@@ -210,7 +210,8 @@ void GameplayInputDefault::HearBackground(bool isEntered) {
 }
 
 void GameplayInputDefault::GetNextPolygon() {
-    if (takenPolygon) return; // the row may change below a held piece
+    // The row may change below a held piece, and a piece may land when the level has ended.
+    if (takenPolygon || !IsActiveAndEnabled()) return;
     GameplayInputBase::GetNextPolygon();
     nextPlacement.Kill();
     if (IsBoosterRunning())

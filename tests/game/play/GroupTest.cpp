@@ -1,4 +1,5 @@
 #include "framework/general/start/Services.h"
+#include "game/play/pieces/PolygonGlow.h"
 #include "tests/framework/general/RemoteValues.h"
 #include "tests/game/GameTest.h"
 
@@ -52,4 +53,16 @@ TEST_F(GroupTest, TheArrowPointsToPlacesOutOfSight) {
     EXPECT_TRUE(isPointedTo(2000));
     EXPECT_FALSE(isPointedTo(-1500));
     Engine::Application::SetScreenSize({1080, 1920});
+}
+
+TEST_F(GroupTest, TheHintForAPieceLeavesWithItsPicture) {
+    Play("Fox");
+    EXPECT_EQ(Engine::Scene::FindAll<PolygonGlowHint>().size(), 1u);
+    Engine::Vector2 piece = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition());
+    Engine::Input::Press(0, piece);
+    for (int i = 1; i <= 8; i++) Step(), Engine::Input::Move(0, piece + Engine::Vector2(0, 50 * i));
+    Screen().Close(); // with the piece under the finger
+    ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }));
+    Engine::Input::Release(0, piece);
+    EXPECT_TRUE(Engine::Scene::FindAll<PolygonGlowHint>().empty());
 }
