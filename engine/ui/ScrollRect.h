@@ -52,6 +52,10 @@ public:
     // The content was pulled past its end. Let go, it comes back by itself.
     bool IsPastEnd() const { return glm::length(OverhangAfter({0, 0})) > 0.5f; }
 
+    // Moves the content without a jump for the finger or the glide, when something was added or taken away at its
+    // start.
+    void ShiftContent(Vector2 by);
+
     // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once.
     Vector2 NormalizedPosition() const { return {NormalizedPosition(0), NormalizedPosition(1)}; }
     virtual float NormalizedPosition(int axis) const;
@@ -85,10 +89,6 @@ protected:
     void Catch(PointerEvent& event);
     // How long the content's last step has taken: this frame, or since the press when a drag has just begun.
     float StepTime(float frame) { return std::max(frame, std::exchange(sincePress, 0.0f)); }
-
-    // Moves the content without a jump for the finger or the glide, when something was added or taken away at its
-    // start.
-    void ShiftContent(Vector2 by);
 
     Ref<RectTransform> content, viewport;
     Vector2 velocity{0};

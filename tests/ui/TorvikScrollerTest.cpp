@@ -115,6 +115,23 @@ TEST_F(TorvikScrollerTest, ALoopNeverEnds) {
     EXPECT_EQ(first.size(), 5u);
 }
 
+TEST_F(TorvikScrollerTest, ALoopFollowsAFingerThatGoesPastAllOfIt) {
+    for (int cells : {1, 5}) {
+        Make(cells, R"({"spacing":10,"loop":true})");
+        Drag({540, 900}, {540, 1860}, 60, false);
+        float before = scroller->ScrollPosition();
+        Input::Move(0, {540, 1890});
+        Step(2);
+        float moved = scroller->ScrollPosition() - before, length = 110.0f * cells; // it may begin anew
+        EXPECT_NEAR(moved < 0 ? moved + length : moved, 30, 1) << cells;
+        Input::Release(0, {540, 1890});
+        count = 0;
+        scroller->ReloadData();
+        EXPECT_EQ(scroller->ScrollPosition(), 0);
+        scroller->Owner().SetActive(false);
+    }
+}
+
 TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {
     Make<TorvikScrollerCustom>(10,
         R"({"scrollDirection":"Horizontal","snapping":true,"snapVelocityThreshold":200,"snapWatchOffset":0.5,"snapJumpToOffset":0.5,"snapCellCenterOffset":0.5,"snapUseCellSpacing":false,"snapTweenType":"easeOutQuad","snapTweenTime":0.2})");

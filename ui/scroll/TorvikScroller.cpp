@@ -108,7 +108,7 @@ void TorvikScroller::ReloadData(float scrollPositionFactor, Reload reload) {
     if (delegate) Resize(reload);
     if (reload == Reload::InPlace) return RefreshActive();
     scrollPosition = std::clamp(ScrollSize() * scrollPositionFactor, 0.0f, std::max(LastCellStart(), 0.0f));
-    if (loop && scrollPositionFactor == 0) scrollPosition = loopFirstPosition;
+    if (scrollPositionFactor == 0) scrollPosition = loopFirstPosition;
     float part = ScrollSize() > 0 ? scrollPosition / ScrollSize() : 0;
     scrollRect->SetNormalizedPosition(Axis() == 1 ? 1 - part : part, Axis());
     RefreshActive();
@@ -134,23 +134,23 @@ void TorvikScroller::Resize(Reload reload) {
             append(copies);
             loopFirstCell = count * (copies / 2 + 1);
         }
-        loopLastCell = loopFirstCell + count - 1;
         append(2);
     }
     cellOffsets.clear();
     float offset = 0;
     for (float size : cellSizes) cellOffsets.push_back(offset += size);
     CalculateContainerSize();
-    if (loop) {
+    loopFirstPosition = loopLength = 0;
+    if (loop && count > 0) {
+        loopLength = total + spacing;
         loopFirstPosition =
             GetScrollPositionForCellViewIndex(loopFirstCell, CellViewPositionEnum::Before) + spacing / 2;
-        loopLastPosition =
-            GetScrollPositionForCellViewIndex(loopLastCell, CellViewPositionEnum::After) - view + spacing / 2;
-        loopFirstTrigger = loopFirstPosition - view;
-        loopLastTrigger = loopLastPosition + view;
+        // Both lie well before the content's ends, which would pull the list back.
+        loopFirstTrigger = std::max(loopFirstPosition - view, loopLength / 2);
+        loopLastTrigger = std::min(loopFirstPosition + loopLength, ScrollSize() - loopLength / 2);
     }
     ResetVisibleCellViews();
-    SetScrollPosition(reload == Reload::InPlace ? position : loop ? loopFirstPosition : 0);
+    SetScrollPosition(reload == Reload::InPlace ? position : loopFirstPosition);
     SetScrollbarVisibility(scrollbarVisibility);
 }
 
@@ -177,17 +177,17 @@ int TorvikScroller::GetCellViewIndexAtPosition(float position) const {
 
 // The list repeats itself: a place beyond the copies is the same as one within.
 float TorvikScroller::Wrapped(float position) const {
-    if (!loop) return position;
-    if (position < loopFirstTrigger) return loopLastPosition - (loopFirstTrigger - position) + spacing;
-    if (position > loopLastTrigger) return loopFirstPosition + (position - loopLastTrigger) - spacing;
+    if (loopLength <= 0) return position;
+    if (position > loopLastTrigger) return position - std::ceil((position - loopLastTrigger) / loopLength) * loopLength;
+    if (position < loopFirstTrigger)
+        return position + std::ceil((loopFirstTrigger - position) / loopLength) * loopLength;
     return position;
 }
 
 void TorvikScroller::RefreshActive() {
-    if (float wrapped = Wrapped(scrollPosition); wrapped != scrollPosition) {
-        Vector2 velocity = scrollRect->Velocity();
-        SetScrollPosition(wrapped);
-        scrollRect->SetVelocity(velocity);
+    if (float way = Wrapped(scrollPosition) - scrollPosition; way != 0) {
+        scrollRect->ShiftContent(Axis() == 1 ? Vector2(0, way) : Vector2(-way, 0));
+        scrollPosition += way;
     }
     if (GetCellViewIndexAtPosition(scrollPosition) != activeStart ||
         GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize()) != activeEnd)
@@ -334,12 +334,11 @@ TorvikScroller::CellView TorvikScroller::GetCellViewAtDataIndex(int dataIndex) c
 
 void TorvikScroller::SetLoop(bool value) {
     if (value == loop) return;
-    float position = scrollPosition;
-    if (loop) position -= loopFirstPosition;
+    float position = scrollPosition - loopFirstPosition;
     loop = value;
     if (cellSizes.empty()) return;
     Resize(Reload::Anew);
-    SetScrollPosition(loop ? loopFirstPosition + position : position);
+    SetScrollPosition(loopFirstPosition + position);
     RefreshActive();
 }
 
@@ -446,14 +445,9 @@ Engine::Routine TorvikScroller::TweenPosition(
     isTweening = true;
     scrollerTweeningChanged(*this, true);
     for (float elapsed = 0; elapsed < time; elapsed += Engine::Time::UnscaledDelta()) {
-        float position = EaseTween(type, start, end, elapsed / time);
-        if (loop && end > start && position > loopLastTrigger)
-            position = loopFirstPosition + (position - loopLastTrigger);
-        if (loop && end < start && position < loopFirstTrigger)
-            position = loopLastPosition - (loopFirstTrigger - position);
         // The list's edge pulls as well, but the tween alone decides.
         scrollRect->StopMovement();
-        SetScrollPosition(position);
+        SetScrollPosition(Wrapped(EaseTween(type, start, end, elapsed / time)));
         co_await Engine::NextFrame();
     }
     FinishTween(end, complete);

@@ -214,8 +214,10 @@ private:
     std::vector<float> cellSizes, cellOffsets; // each cell's size with the space before it, and where it ends
     float scrollPosition = 0;
     int activeStart = 0, activeEnd = -1;
-    int loopFirstCell = 0, loopLastCell = 0;
-    float loopFirstPosition = 0, loopLastPosition = 0, loopFirstTrigger = 0, loopLastTrigger = 0, lastViewSize = 0;
+    int loopFirstCell = 0;
+    // Where the list begins, and after how much it begins anew; both are 0 unless it loops.
+    float loopFirstPosition = 0, loopLength = 0;
+    float loopFirstTrigger = 0, loopLastTrigger = 0, lastViewSize = 0;
     Engine::RoutineHandle tween;
 
     DESCRIBE(TorvikScroller, Engine::Component, scrollDirection, spacing, padding, loop, scrollbarVisibility, snapping,
