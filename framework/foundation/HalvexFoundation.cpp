@@ -16,6 +16,7 @@ namespace {
 class HalvexFoundation_Android : public HalvexFoundation_Dummy {
 public:
     void StartImpl() override {
+        Engine::Log::Information(">>>>> HalvexFoundation_Android StartImpl");
         foundationClass.CallStatic(
             "setSharedFileProviderAuthorities", {AppProfile::GooglePlay()->GetSharedFilesProviderAuthorities()});
         foundationClass.CallStatic("start");
@@ -151,6 +152,7 @@ NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& repl
 }
 
 void HalvexFoundation_Android::RequestPermissionImpl(NativePermission permission, PermissionDelegate callback) {
+    Engine::Log::Information(">>>>> HalvexFoundation_Android RequestPermissionImpl start");
     auto answer = [callback](NativePermissionStatus status) {
         if (callback) callback(status);
     };
@@ -160,13 +162,16 @@ void HalvexFoundation_Android::RequestPermissionImpl(NativePermission permission
     case NativePermission::Gallery: {
         auto handler = std::make_shared<Phone::JavaProxy>("org.halvex.foundation.EngineMessageHandler",
             [answer](const std::string&, const Phone::JavaValues& arguments) {
+                Engine::Log::Information(">>>>> HalvexFoundation_Android onComplete");
                 const std::string* reply = arguments.empty() ? nullptr : std::get_if<std::string>(&arguments[0]);
-                Engine::MainThread::Run(
-                    [answer, status = HalvexFoundation::ReadPermissions(reply ? *reply : "")] { answer(status); });
+                auto status = HalvexFoundation::ReadPermissions(reply ? *reply : "");
+                Engine::Log::Information(">>>>> HalvexFoundation_Android onComplete Finish");
+                Engine::MainThread::Run([answer, status] { answer(status); });
                 return Phone::JavaValue();
             });
         foundationClass.CallStatic(
             "requestPermissions", {std::vector<std::string>{"android.permission.WRITE_EXTERNAL_STORAGE"}, handler});
+        Engine::Log::Information(">>>>> HalvexFoundation_Android RequestPermissionImpl finish");
         return;
     }
     }
