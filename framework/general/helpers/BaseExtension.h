@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/core/Errors.h"
 #include "framework/general/abstraction/AbTests.h"
 
@@ -9,6 +11,7 @@ namespace Modules::General::BaseExtension {
 template <class T> std::vector<T> GetEnumValues() {
     std::vector<T> values;
     for (const auto& [name, value] : Engine::TypeOf<T>().Values()) values.push_back(static_cast<T>(value));
+    std::sort(values.begin(), values.end());
     return values;
 }
 

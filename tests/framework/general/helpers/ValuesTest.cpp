@@ -20,6 +20,9 @@ using testing::Pointwise;
 
 namespace {
 
+enum class Floor { Attic = 2, Ground = 0, Cellar = -1 };
+DESCRIBE_ENUM(Floor, Attic, Ground, Cellar)
+
 TEST(ColorExtensionTest, HueSaturationAndNumbers) {
     const std::pair<Color, float> hues[] = {
         {{1, 0, 0}, 0}, {{0, 1, 0}, 120}, {{0, 0, 1}, 240}, {{1, 0, 1}, 300}, {{0.3f, 0.3f, 0.3f}, 0}};
@@ -77,7 +80,7 @@ TEST(NumbersTest, AreCutAndReadBack) {
     EXPECT_TRUE(NumericExtension::IsOdd(-3) && NumericExtension::IsEven(0));
     EXPECT_EQ(NumericExtension::Clamp(0, 5, 3), 5);
     EXPECT_EQ(Vector2i::up + Vector2i::left, (Vector2i{-1, 1}));
-    EXPECT_EQ(BaseExtension::GetEnumValues<Abstraction::AdModule>().back(), Abstraction::AdModule::Banner);
+    EXPECT_EQ(BaseExtension::GetEnumValues<Floor>(), (std::vector{Floor::Cellar, Floor::Ground, Floor::Attic}));
     EXPECT_EQ(BaseExtension::ToVersion("1.20.3").ToText(), "1.20.3");
     EXPECT_THROW(BaseExtension::ToVersion("1"), Engine::FormatError);
     EXPECT_FLOAT_EQ(NumericExtension::Cut(-1.29f, 1), -1.2f);
