@@ -22,16 +22,22 @@ std::vector<Scheduled> All() {
     return all;
 }
 
-// At once: the program may end right after it has scheduled something.
-static void Save(const std::vector<Scheduled>& all) {
-    std::string text = Engine::Json::Write(all);
+// What is scheduled, read once for each data folder.
+static std::vector<Scheduled>& Known() {
+    static std::filesystem::path folder;
+    static std::vector<Scheduled> known;
+    if (std::filesystem::path now = Engine::Application::DataFolder(); now != folder) folder = now, known = All();
+    return known;
+}
+
+static void Save() {
+    std::string text = Engine::Json::Write(Known());
     File().Write({text.begin(), text.end()});
-    File().Finish();
+    File().FinishInBackground();
 }
 
 template <class Condition> static void Forget(Condition condition) {
-    auto all = All();
-    if (std::erase_if(all, condition)) Save(all);
+    if (std::erase_if(Known(), condition)) Save();
 }
 
 void RegisterChannel(const std::string& id, const std::string& name, const std::string&, int) {
@@ -41,12 +47,11 @@ void RegisterChannel(const std::string& id, const std::string& name, const std::
 int Schedule(const std::string& channel, const std::string& title, const std::string& text,
     const std::string& smallIcon, const std::string&, const std::string& fireDate) {
     Calls::Note("notification on " + channel + " with " + smallIcon);
-    auto all = All();
     int number = 1;
-    for (const Scheduled& each : all)
+    for (const Scheduled& each : Known())
         if (each.key.empty()) number = std::max(number, std::atoi(each.id.c_str()) + 1);
-    all.push_back({"", std::to_string(number), title, text, fireDate, 0});
-    Save(all);
+    Known().push_back({"", std::to_string(number), title, text, fireDate, 0});
+    Save();
     return number;
 }
 void Cancel(int number) {
@@ -64,12 +69,11 @@ static const Java::Registration notificationsMethods([] {
     Plugin::Offer("ZkNotificationManager", "ZkNotificationScheduleLocalNotification",
         [](string key, string id, string, string, string, string title, int, string description, int, string fireDate,
             int repeatDays, string) {
-            auto all = All();
             // Equal ids on two dates are two notifications.
-            std::erase_if(all,
+            std::erase_if(Known(),
                 [&](const Scheduled& each) { return each.key == key && each.id == id && each.fireDate == fireDate; });
-            all.push_back({key, id, title, description, fireDate, repeatDays});
-            Save(all);
+            Known().push_back({key, id, title, description, fireDate, repeatDays});
+            Save();
         });
 });
 

@@ -193,6 +193,15 @@ void KeptFile::FinishInBackground() {
     Workers::Post([state = state] { state->Finish(); });
 }
 
+void KeptFile::FinishAll() {
+    std::vector<std::shared_ptr<State>> known;
+    {
+        std::lock_guard guard(AllKept().lock);
+        for (const auto& [path, state] : AllKept().states) known.push_back(std::static_pointer_cast<State>(state));
+    }
+    for (const auto& state : known) state->Finish();
+}
+
 void KeptFile::Delete() {
     std::lock_guard disk(state->disk);
     {

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/device/Application.h"
+#include "engine/device/KeptFile.h"
 #include "engine/device/Preferences.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
@@ -26,6 +27,11 @@ static void TellVisible(bool isVisible) {
     Log::Guard([=] { Raiser::Raise(OnVisibilityChanged, isVisible); }, "visibility");
 }
 
+static void SaveAll() {
+    Preferences::Save();
+    KeptFile::FinishAll();
+}
+
 void GoToBackground() {
     if (std::exchange(isInBackground, true)) return;
     Scene::SendFocus(false);
@@ -33,7 +39,7 @@ void GoToBackground() {
     Scene::Step(0);
     TellVisible(false);
     Scene::SendPause(true);
-    Preferences::Save();
+    SaveAll();
 }
 
 void Return() {
@@ -48,7 +54,7 @@ void Leave() {
     Scene::SendQuit();
     Preferences::Save();
     Scene::Clear();
-    Preferences::Save();
+    SaveAll();
     isInBackground = false;
 }
 

@@ -64,7 +64,6 @@ void GameManager::CountDay() {
     // A day that lies ahead was noted while the clock was wrong; the next one counts again.
     if (isKnown && last < countedDay) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Daily);
     common.SetLastOpenDate(DateTime::Now());
-    Modules::General::CustomPreferences::Save();
 }
 
 void GameManager::ReportAttributionId() {

@@ -77,7 +77,7 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
         const auto& choice = fresh.empty() ? *pictures : fresh;
         chosen = choice[Engine::Random::Range(0, static_cast<int>(choice.size()))];
         Preferences::SetString(nameKey, chosen->artwork->Name());
-        Preferences::SetDateTime(timeKey, DateTime::Now(), true);
+        Preferences::SetDateTime(timeKey, DateTime::Now());
     }
     if (chosen && type == AnnouncerItemType::EditorChoice)
         Preferences::SetString("current_editors_artwork_name", chosen->artwork->Name());

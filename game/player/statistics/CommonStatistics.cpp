@@ -75,12 +75,7 @@ std::shared_ptr<InGameAbTestData> CommonStatistics::GetInGameAbTestData() const 
     return std::make_shared<InGameAbTestData>();
 }
 
-void CommonStatistics::ReportAboutABGroup() {
-    int group = GroupNumber();
-    if (groupNumber == group) return;
-    groupNumber = group;
-    Modules::General::CustomPreferences::Save();
-}
+void CommonStatistics::ReportAboutABGroup() { groupNumber = GroupNumber(); }
 
 float CommonStatistics::SecondsInGame() const {
     if (Engine::Approximately(secondsInGame, -1)) secondsInGame = storedSeconds;
