@@ -3,12 +3,14 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Math.h"
 #include "engine/core/Time.h"
+#include "engine/core/Workers.h"
 #include "engine/scene/Lifecycle.h"
 
 namespace Engine {
@@ -29,7 +31,7 @@ public:
         if (context) alcDestroyContext(context);
         if (device) alcCloseDevice(device);
     }
-    static inline bool isOpen = false;
+    static inline std::atomic<bool> isOpen = false;
 
 private:
     ALCdevice* device;
@@ -42,9 +44,11 @@ constexpr float MusicBegins = 1, SoundEnds = 0.1f; // seconds until it is heard 
 constexpr int Pieces = 12;
 constexpr double PieceSeconds = 0.1;
 
-// Opened at the first sound. Without a device everything goes on in silence.
+// Opened at the first sound, which some systems take their time for; until then, and without a device, everything goes
+// on in silence.
 bool HasDevice() {
-    static const Device device;
+    static bool isAsked = false;
+    if (!std::exchange(isAsked, true)) Workers::Post([] { static const Device device; });
     return Device::isOpen;
 }
 
@@ -93,7 +97,7 @@ bool AudioSource::Voice::PrepareMusic(bool loops) {
     };
     if (!reader) {
         reader = std::make_unique<AudioClip::Reader>(*clip);
-        reader->Seek(position);
+        reader->Seek(position - late);
         ALuint pieces[Pieces];
         alGenBuffers(Pieces, pieces);
         for (ALuint buffer : pieces) fill(buffer);
@@ -120,6 +124,8 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
         if (!source) return;
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     }
+    // A sound that took a moment to open or unpack is heard whole.
+    if (!hasSounded) late = std::min(position, 0.25);
     bool loops = this == owner.main.get() && owner.loop, isMusic = clip->IsMusic();
     if (!(isMusic ? PrepareMusic(loops) : PrepareWhole())) return;
     bool shouldSound = !owner.isPaused && owner.IsActiveAndEnabled() && !Lifecycle::IsInBackground();
@@ -129,8 +135,7 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
     alSourcef(source, AL_PITCH, std::clamp(owner.pitch, 0.01f, 4.0f));
     if (!isMusic) alSourcei(source, AL_LOOPING, loops);
     if (shouldSound && !isSounding) {
-        // A sound that took a moment to unpack is heard whole.
-        if (!std::exchange(hasSounded, true)) late = std::min(position, 0.25);
+        hasSounded = true;
         if (!isMusic) alSourcef(source, AL_SEC_OFFSET, static_cast<float>(std::max(position - late, 0.0)));
         alSourcePlay(source);
     } else if (!shouldSound && isSounding) {
