@@ -1,5 +1,7 @@
 #include "engine/graphics/Mesh.h"
 
+#include <algorithm>
+
 #include "engine/graphics/Device.h"
 #include "engine/graphics/MeshMemory.h"
 
@@ -64,34 +66,40 @@ int Device::Bind(const Mesh& mesh) {
     meshUploads++;
 
     struct Channel {
-        const void* data;
+        const float* numbers;
         std::size_t count;
         int parts;
     };
-    const Channel channels[] = {{mesh.Vertices().data(), mesh.Vertices().size(), 3},
-        {mesh.Normals().data(), mesh.Normals().size(), 3}, {mesh.Colors().data(), mesh.Colors().size(), 4},
-        {mesh.TexCoords(0).data(), mesh.TexCoords(0).size(), 2},
-        {mesh.TexCoords(1).data(), mesh.TexCoords(1).size(), 2},
-        {mesh.TexCoords(2).data(), mesh.TexCoords(2).size(), 2}, {mesh.Tangents().data(), mesh.Tangents().size(), 4}};
-    std::size_t count = mesh.Vertices().size(), size = 0;
-    for (const Channel& channel : channels) size += channel.count * channel.parts * sizeof(float);
+    auto channelOf = [](const auto& list) {
+        return Channel{reinterpret_cast<const float*>(list.data()), list.size(), int(sizeof(list[0]) / sizeof(float))};
+    };
+    const Channel channels[] = {channelOf(mesh.Vertices()), channelOf(mesh.Normals()), channelOf(mesh.Colors()),
+        channelOf(mesh.TexCoords(0)), channelOf(mesh.TexCoords(1)), channelOf(mesh.TexCoords(2)),
+        channelOf(mesh.Tangents())};
+    std::size_t count = mesh.Vertices().size();
+    // A list of another length is a mistake that must not read beyond its end.
+    auto isThere = [&](const Channel& channel) { return count > 0 && channel.count == count; };
+    int width = 0, place = 0;
+    for (const Channel& channel : channels) width += isThere(channel) ? channel.parts : 0;
+    // Corner by corner: with one list after the other, some drivers compile a shader anew for every number of corners.
+    std::vector<float> corners(count * width);
     glBindBuffer(GL_ARRAY_BUFFER, device.vertices);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), nullptr, GL_DYNAMIC_DRAW);
-    std::size_t offset = 0;
-    for (GLuint place = 0; place < 7; place++) {
-        const Channel& channel = channels[place];
-        // A list of another length is a mistake that must not read beyond the buffer.
-        if (channel.count != count || count == 0) {
-            glDisableVertexAttribArray(place);
-            glVertexAttrib4f(place, place == 2, place == 2, place == 2, 1);
+    for (GLuint input = 0; input < std::size(channels); input++) {
+        const Channel& channel = channels[input];
+        if (!isThere(channel)) {
+            glDisableVertexAttribArray(input);
+            glVertexAttrib4f(input, input == 2, input == 2, input == 2, 1);
             continue;
         }
-        std::size_t length = channel.count * channel.parts * sizeof(float);
-        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(offset), static_cast<GLsizeiptr>(length), channel.data);
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, channel.parts, GL_FLOAT, GL_FALSE, 0, reinterpret_cast<const void*>(offset));
-        offset += length;
+        for (std::size_t i = 0; i < count; i++)
+            std::copy_n(&channel.numbers[i * channel.parts], channel.parts, &corners[i * width + place]);
+        glEnableVertexAttribArray(input);
+        glVertexAttribPointer(input, channel.parts, GL_FLOAT, GL_FALSE, width * int(sizeof(float)),
+            reinterpret_cast<const void*>(place * sizeof(float)));
+        place += channel.parts;
     }
+    glBufferData(
+        GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(float)), corners.data(), GL_DYNAMIC_DRAW);
     const auto& triangles = mesh.Triangles();
     bool isSound = true;
     for (int index : triangles) isSound &= index >= 0 && static_cast<std::size_t>(index) < count;

@@ -41,9 +41,10 @@ Texture* Texture::Copy() const {
     return copy;
 }
 
+// Of the kind that most pictures are: where the processor draws, a shader is compiled anew for every other kind.
 static Ref<Texture> MakePlain(Color32 color, const char* name) {
-    auto texture = Make<Texture>(4, 4);
-    texture->SetPixels(std::vector<Color32>(16, color));
+    auto texture = Make<Texture>(5, 5, TextureFormat::Rgba32, true);
+    texture->SetPixels(std::vector<Color32>(25, color));
     texture->SetName(name);
     return texture;
 }

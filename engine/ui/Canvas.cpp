@@ -63,6 +63,12 @@ bool Covers(const Rect& outer, const Rect& inner) {
     return outer.x <= inner.x && outer.y <= inner.y && outer.XMax() >= inner.XMax() && outer.YMax() >= inner.YMax();
 }
 
+// Of the kind that fonts have, for the same reason as white's.
+Ref<Texture> NoLetters() {
+    static Ref<Texture> none = Make<Texture>(4, 4, TextureFormat::Alpha8);
+    return none;
+}
+
 // A mesh in the making, put together from several elements.
 struct JoinedMesh {
     std::vector<Vector3> positions;
@@ -244,7 +250,7 @@ void Canvas::BuildBatches() {
             if (!batch.plain) batch.plain = Make<Material>("Interface");
             batch.material = batch.plain;
             batch.material->SetMainTexture(picture);
-            batch.material->SetTexture("_FontTex", letters);
+            batch.material->SetTexture("_FontTex", letters ? letters : NoLetters());
             batch.material->SetKeyword("SHAPES", !picture && !letters);
             batch.material->SetKeyword("HARD", isHard);
         }
