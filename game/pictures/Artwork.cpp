@@ -72,7 +72,7 @@ std::shared_ptr<SerializedStateData> SerializedStateData::Create(Artwork& artwor
 
 void SerializedStateData::Save(const std::shared_ptr<SerializedStateData>& data, const std::string& id) {
     StorageManager::Instance().AddValue(data, StorageManager::HashOf(id));
-    StorageManager::Instance().Save();
+    StorageManager::Instance().SaveInBackground();
 }
 
 CalendarData::CalendarData(Engine::DateTime date)

@@ -62,7 +62,8 @@ void AdAnalyticsTracker::SendAdAvailabilityCheck(
     std::string key = std::string("last_send_") + TypeWord(ads.Module()) + "_" + placement;
     if (General::CustomPreferences::GetDateTime(key).Age().TotalSeconds() < interval->second) return;
     CommonEvents::SendAdAvailabilityCheck(ads.Service().ServiceName(), TypeWord(ads.Module()), isAvailable, placement);
-    General::CustomPreferences::SetDateTime(key, DateTime::Now(), true);
+    General::CustomPreferences::SetDateTime(key, DateTime::Now());
+    Engine::Preferences::SaveInBackground();
 }
 
 }
