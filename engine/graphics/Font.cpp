@@ -1,6 +1,7 @@
 #include "engine/graphics/Font.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
@@ -41,10 +42,13 @@ struct Pen {
     Vector2 Read(const FT_Vector* point) const { return Vector2(point->x, point->y) / 64.0f - corner; }
     void LineTo(Vector2 next) { field.AddLine(std::exchange(place, next), next); }
     void CurveTo(Vector2 one, Vector2 two, Vector2 end) {
-        constexpr int Steps = 8;
+        // No line lies further from the curve than this.
+        constexpr float Fine = 0.05f;
         Vector2 start = place;
-        for (int step = 1; step <= Steps; step++) {
-            float t = float(step) / Steps;
+        float bend = std::max(glm::length(start - one * 2.0f + two), glm::length(one - two * 2.0f + end));
+        int steps = std::max(int(std::ceil(std::sqrt(bend * 0.75f / Fine))), 1);
+        for (int step = 1; step <= steps; step++) {
+            float t = float(step) / float(steps);
             Vector2 middle = glm::mix(one, two, t);
             LineTo(
                 glm::mix(glm::mix(glm::mix(start, one, t), middle, t), glm::mix(middle, glm::mix(two, end, t), t), t));
