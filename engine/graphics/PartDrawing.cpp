@@ -15,12 +15,6 @@ static SmoothLayer layer;
 // Pixels are drawn in squares of four, which must stay the same ones.
 static int StripHeight(const RenderTexture& target) { return (target.Height() / 4 + 2) & ~1; }
 
-static void Fill(Color color) {
-    static Ref<Material> fill = Make<Material>("Fill");
-    fill->SetMainColor(color);
-    Device::Draw(*Device::WholeTarget(), Matrix(1), Matrix(1), *fill);
-}
-
 void PartDrawing::Run() {
     SetView({view.x, view.y});
     glEnable(GL_SCISSOR_TEST);
@@ -59,7 +53,9 @@ void PartDrawing::ChooseSeen() {
         seen.push_back(&listed);
     }
     SetScissor(part);
-    if (ground) Fill(*ground);
+    if (!ground) return;
+    glClearColor(ground->r, ground->g, ground->b, ground->a);
+    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 bool PartDrawing::IsSmoothed(const ListedItem& listed) const {
