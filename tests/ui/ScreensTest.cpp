@@ -107,6 +107,19 @@ TEST_F(ScreensTest, TheFirstPictureFadesWithoutItsGroundWhereverItCoversTheScree
     Application::SetScreenSize({1080, 1920});
 }
 
+TEST_F(ScreensTest, TheFirstPictureStandsStillWhileTheDeviceGetsReadyForTheNextScreens) {
+    auto loader = ObjectCreator::CreateObject<LoaderScreen>(
+        Resources::Load<SceneObject>("Prefabs/Screens/LoaderScreen"), &screens->Owner());
+    loader->Show();
+    Step();
+    auto picture = Graphics::Screenshot()->Pixels();
+    Step(4);
+    EXPECT_TRUE(loader->Owner().Find("Rehearsal/Letters")->IsActiveInHierarchy());
+    EXPECT_EQ(Graphics::Screenshot()->Pixels(), picture);
+    loader->Hide();
+    EXPECT_FALSE(loader->Owner().Find("Rehearsal")->IsActive());
+}
+
 TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
     int shown = 0, hidden = 0;
     auto settings = screens->Show(GuiScreenType::Settings, Transition::Covered, [&](EngineUiControl&) { shown++; });

@@ -29,9 +29,21 @@ void LoaderScreen::Show() {
     backImage->Owner().SetActive(true);
     backImage->SetColor(Engine::Color::Black);
     SetPreferredSize(backLayoutElement, Engine::Application::ScreenSize());
+    if (rehearsal) StartRoutine(Rehearse());
+}
+
+// The device compiles its shaders and the fonts draw their letters while the player looks at the picture, which comes
+// first; a little in each frame.
+Engine::Routine LoaderScreen::Rehearse() {
+    co_await Engine::EndOfFrame();
+    for (Engine::SceneObject* part : rehearsal->Children()) {
+        co_await Engine::EndOfFrame();
+        part->SetActive(true);
+    }
 }
 
 void LoaderScreen::Hide() {
+    if (rehearsal) rehearsal->SetActive(false);
     if (!(fadeDuration > 0)) return OnComplete();
     // A picture that covers the screen fades alone, without the dark ground behind it.
     Vector2 missing = Engine::Application::ScreenSize() - splashHelper.SplashSize(); // rounded, and so not quite 0

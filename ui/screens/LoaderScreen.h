@@ -22,15 +22,18 @@ protected:
 
 private:
     void OnComplete();
+    Engine::Routine Rehearse();
 
     Engine::Ref<Engine::RawImage> loaderImage, backImage;
     float fadeDuration = 0;
     Engine::Curve fadeCurve;
     Engine::Ref<Engine::LayoutElement> loaderLayoutElement, backLayoutElement;
+    // A little of everything with which the next screens are drawn, too pale to be seen.
+    Engine::Ref<Engine::SceneObject> rehearsal;
     Engine::Ref<Engine::Texture> loadedTexture;
     Modules::General::Utilities::SplashHelper splashHelper;
     DESCRIBE(LoaderScreen, Engine::Component, loaderImage, backImage, fadeDuration, fadeCurve, loaderLayoutElement,
-        backLayoutElement)
+        backLayoutElement, rehearsal)
 };
 
 }
