@@ -1,9 +1,12 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <new>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/core/Event.h"
@@ -46,6 +49,8 @@ public:
     bool IsActiveAndEnabled() const { return isRunning; }
 
     template <class T> Ref<T> GetComponent() const;
+    // The same component as another class or interface; null when it isn't one.
+    template <class T> T* As();
 
     // Runs to the first wait inside this call. Routines end when the object becomes inactive or is destroyed, and can't
     // start on an inactive one.
@@ -104,5 +109,17 @@ private:
 
     DESCRIBE(Component, (), Engine::Named(isEnabled, "enabled"))
 };
+
+// A dynamic_cast compares names, and every frame asks thousands of times. The answer is the same for all components of
+// a class.
+template <class T> T* Component::As() {
+    constexpr std::ptrdiff_t none = PTRDIFF_MIN;
+    static auto& ways = *new std::unordered_map<const std::type_info*, std::ptrdiff_t>; // from a component to its T
+    auto* here = reinterpret_cast<char*>(this);
+    auto [way, isNew] = ways.try_emplace(&typeid(*this), none);
+    if (isNew)
+        if (T* found = dynamic_cast<T*>(this)) way->second = reinterpret_cast<char*>(found) - here;
+    return way->second == none ? nullptr : reinterpret_cast<T*>(here + way->second);
+}
 
 }

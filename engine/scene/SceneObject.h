@@ -84,7 +84,7 @@ private:
 template <class T> Ref<T> SceneObject::GetComponent() const {
     for (const auto& component : components)
         if (component->IsAlive())
-            if (T* found = dynamic_cast<T*>(component.get())) return found;
+            if (T* found = component->As<T>()) return found;
     return {};
 }
 
@@ -92,7 +92,7 @@ template <class T> std::vector<Ref<T>> SceneObject::GetComponents() const {
     std::vector<Ref<T>> result;
     for (const auto& component : components)
         if (component->IsAlive())
-            if (T* found = dynamic_cast<T*>(component.get())) result.push_back(found);
+            if (T* found = component->As<T>()) result.push_back(found);
     return result;
 }
 
@@ -107,7 +107,7 @@ template <class T> std::vector<Ref<T>> SceneObject::GetComponentsBelow(bool also
     ForEachBelow(alsoInactive, [&](SceneObject& object) {
         for (const auto& component : object.components)
             if (component->IsAlive())
-                if (T* found = dynamic_cast<T*>(component.get())) result.push_back(found);
+                if (T* found = component->As<T>()) result.push_back(found);
         return true;
     });
     return result;
