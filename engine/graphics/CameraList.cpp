@@ -36,10 +36,14 @@ PixelArea CameraList::ToPixels(const Rect& area) const {
     return {int(std::round(low.x)), int(std::round(low.y)), int(std::round(high.x)), int(std::round(high.y))};
 }
 
-PixelArea CameraList::ToWholePixels(const Rect& area) const {
+PixelArea CameraList::OpaquePixels(const DrawItem& item, const DrawItem::Part& part) const {
+    const Rect& area = part.opaque;
+    if (area.width <= 0 || (part.isPicture && !item.material->MainTexture()->IsOpaque())) return {};
+    // A shape fades into the pixels at its edges, and a picture fills those whose middle it reaches.
     constexpr float tiny = 0.01f;
-    Vector2 low = glm::ceil(ToTarget({area.x, area.y}) - tiny),
-            high = glm::floor(ToTarget({area.XMax(), area.YMax()}) + tiny);
+    float reach = part.isPicture ? 0.5f - tiny : tiny;
+    Vector2 low = glm::ceil(ToTarget({area.x, area.y}) - reach),
+            high = glm::floor(ToTarget({area.XMax(), area.YMax()}) + reach);
     return {int(low.x), int(low.y), int(high.x), int(high.y)};
 }
 

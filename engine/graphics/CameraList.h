@@ -57,9 +57,10 @@ public:
     PixelArea Whole() const {
         return {int(view.x), int(view.y), int(view.x) + int(view.width), int(view.y) + int(view.height)};
     }
-    // The part of the target that a rectangle of the world covers, and the pixels that it covers wholly.
+    // The part of the target that a rectangle of the world covers.
     PixelArea ToPixels(const Rect& area) const;
-    PixelArea ToWholePixels(const Rect& area) const;
+    // The pixels through which nothing is seen that lies under a part.
+    PixelArea OpaquePixels(const DrawItem& item, const DrawItem::Part& part) const;
 
 private:
     Vector2 ToTarget(Vector2 point) const;

@@ -183,30 +183,25 @@ Vector2 ScreenPixels() { return {screenWidth, screenHeight}; }
 
 void Present(int windowWidth, int windowHeight, bool isOldPictureThere) {
     if (!Device::isRunning) return;
-    static Ref<Material> plain = Make<Material>("Copy");
     PixelArea changed = std::exchange(unpresented, {});
     bool isPart = isOldPictureThere && shown[Screen()->InstanceId()].version == Screen()->ContentVersion();
-    Screen()->NativeHandle(); // smoothed before the window's buffer is bound
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, windowWidth, windowHeight);
-    plain->SetMainTexture(Screen());
+    Screen()->BindForReading();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     Vector2 window(windowWidth, windowHeight), size(screenWidth, screenHeight);
     float scale = std::min(window.x / size.x, window.y / size.y);
+    Vector2 start = glm::floor((window - size * scale) * 0.5f), end = start + glm::round(size * scale);
     if (isPart) {
         // Neighbours shine through where the sizes differ.
-        Vector2 corner = (window - size * scale) * 0.5f, low = Vector2(changed.left, changed.bottom) * scale + corner,
-                high = Vector2(changed.right, changed.top) * scale + corner;
-        low = glm::floor(low - scale);
-        high = glm::ceil(high + scale);
+        Vector2 low = glm::floor(Vector2(changed.left, changed.bottom) * scale + start - scale),
+                high = glm::ceil(Vector2(changed.right, changed.top) * scale + start + scale);
         glEnable(GL_SCISSOR_TEST);
         glScissor(int(low.x), int(low.y), int(high.x - low.x), int(high.y - low.y));
+    } else {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
     }
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    Matrix fit(1);
-    fit[0][0] = scale * size.x / window.x;
-    fit[1][1] = scale * size.y / window.y;
-    Device::Draw(*Device::WholeTarget(), fit, Matrix(1), *plain);
+    glBlitFramebuffer(0, 0, screenWidth, screenHeight, int(start.x), int(start.y), int(end.x), int(end.y),
+        GL_COLOR_BUFFER_BIT, scale == 1 ? GL_NEAREST : GL_LINEAR);
     glDisable(GL_SCISSOR_TEST);
 }
 

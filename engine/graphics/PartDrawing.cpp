@@ -41,7 +41,7 @@ void PartDrawing::ChooseSeen() {
         if (!listed.area.Meets(part)) continue;
         // What lies under something opaque needs no drawing, and a plain colour none of its shape.
         for (const DrawItem::Part& covering : listed.item.parts)
-            if (covering.opaque.width > 0 && list.ToWholePixels(covering.opaque).Common(listed.area).Contains(part)) {
+            if (list.OpaquePixels(listed.item, covering).Common(listed.area).Contains(part)) {
                 seen.clear();
                 ground = {};
                 firstIndex = 0;

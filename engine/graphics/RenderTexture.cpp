@@ -71,6 +71,11 @@ void RenderTexture::Bind() {
     drawings++;
 }
 
+void RenderTexture::BindForReading() {
+    NativeHandle();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+}
+
 void RenderTexture::Resolve() const {
     if (isResolved) return;
     isResolved = true;
@@ -110,8 +115,7 @@ void RenderTexture::ReadPixels(Texture& into, int x, int y, int width, int heigh
     width = std::min(width, active->width - x);
     height = std::min(height, active->height - y);
     if (width <= 0 || height <= 0) return;
-    active->NativeHandle();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, active->frame);
+    active->BindForReading();
     std::vector<Color32> pixels(std::size_t(width) * height);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

@@ -37,6 +37,7 @@ Texture* Texture::Copy() const {
         copy->isForeign = true;
     } else {
         copy->content = Content();
+        copy->isOpaque = isOpaque;
     }
     return copy;
 }
@@ -70,7 +71,7 @@ void Texture::SetNativeHandle(unsigned value) {
     handle = value;
     isForeign = true;
     content.clear();
-    isOnDeviceAlone = false;
+    isOnDeviceAlone = isOpaque = false;
 }
 
 static DecodedPicture DecodePng(std::span<const std::uint8_t> file) {
@@ -159,6 +160,7 @@ void Texture::SetPixels(std::span<const Color32> pixels) {
     format = TextureFormat::Rgba32;
     content.assign(reinterpret_cast<const std::uint8_t*>(pixels.data()),
         reinterpret_cast<const std::uint8_t*>(pixels.data() + pixels.size()));
+    isOpaque = std::all_of(pixels.begin(), pixels.end(), [](Color32 pixel) { return pixel.a == 255; });
     isOnDeviceAlone = false;
     version++;
 }
@@ -168,6 +170,7 @@ void Texture::SetCoverage(Bytes coverage) {
         throw ArgumentError("There must be one value for each pixel.", "coverage");
     format = TextureFormat::Alpha8;
     content = std::move(coverage);
+    isOpaque = false;
     isOnDeviceAlone = false;
     version++;
 }

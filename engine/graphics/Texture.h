@@ -52,6 +52,8 @@ public:
     std::vector<Color32> Pixels() const;
     Color32 Pixel(int x, int y) const;
     void SetPixels(std::span<const Color32> pixels);
+    // Whether nothing can be seen through it.
+    bool IsOpaque() const { return isOpaque; }
     // Coverage for textures of the format Alpha8.
     void SetCoverage(Bytes coverage);
     virtual const Bytes& Content() const;
@@ -71,7 +73,7 @@ private:
     TextureFormat format = TextureFormat::Rgba32;
     FilterMode filter = FilterMode::Bilinear;
     WrapMode wrap = WrapMode::Clamp;
-    bool hasMipMaps = false, isForeign = false;
+    bool hasMipMaps = false, isForeign = false, isOpaque = false;
     mutable Bytes content;
     int version = 0;
     mutable int versionOnDevice = -1;
@@ -97,6 +99,7 @@ public:
 
     // For drawing only.
     void Bind();
+    void BindForReading();
     int Samples() const { return samples; }
 
 private:

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <condition_variable>
 #include <mutex>
+#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
@@ -31,6 +32,8 @@ bool StartVideo(bool offscreen) {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    // Where the processor draws, more threads than these mostly wait for each other.
+    setenv("LP_NUM_THREADS", std::to_string(std::min(std::thread::hardware_concurrency(), 4u)).c_str(), false);
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 

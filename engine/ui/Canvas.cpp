@@ -31,14 +31,17 @@ std::uint64_t LookOf(const Canvas::Element& element) {
         .Get();
 }
 
-// The inside of a plain shape, if nothing can be seen through it.
+// The inside of a plain shape or a picture, if nothing can be seen through its colour.
 Rect OpaqueArea(const Canvas::Element& element, const GraphicMesh& mesh, const Matrix& toWorld) {
     if (mesh.corners.size() != 4 || element.graphic->GetMaterial() || toWorld[0][1] != 0 || toWorld[1][0] != 0)
         return {};
-    for (const GraphicCorner& corner : mesh.corners)
-        if (corner.kind.x != 2 || corner.edge != Vector4(0) || corner.color.a * element.alpha < 1) return {};
     const GraphicCorner& first = mesh.corners[0];
-    Vector2 half = first.halfSize - first.kind.y;
+    bool isPicture{element.graphic->MainTexture()};
+    for (const GraphicCorner& corner : mesh.corners)
+        if (corner.kind.x != (isPicture ? 0 : 2) || corner.edge != Vector4(0) || corner.color.a * element.alpha < 1)
+            return {};
+    Vector2 half =
+        isPicture ? Vector2(mesh.corners[2].position - first.position) * 0.5f : first.halfSize - first.kind.y;
     if (half.x <= 0 || half.y <= 0) return {};
     Vector3 middle = (first.position + mesh.corners[2].position) * 0.5f;
     Vector2 a(toWorld * Vector4(middle - Vector3(half, 0), 1)), b(toWorld * Vector4(middle + Vector3(half, 0), 1));
@@ -177,14 +180,14 @@ void Canvas::CollectElements(SceneObject& object, Element inherited) {
     bool isMask = false;
     for (const auto& component : object.Components()) {
         if (!component->IsActiveAndEnabled() || !component->IsAlive()) continue;
-        if (auto* found = dynamic_cast<Graphic*>(component.get())) {
+        if (auto* found = component->As<Graphic>()) {
             graphic = found;
-        } else if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) {
+        } else if (auto* group = component->As<CanvasGroup>()) {
             inherited.alpha *= group->Alpha();
             inherited.isTouchable &= group->BlocksTouches();
-        } else if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+        } else if (auto* canvas = component->As<Canvas>()) {
             if (canvas != this && canvas->IsOnItsOwn()) return;
-        } else if (dynamic_cast<RectMask*>(component.get())) {
+        } else if (component->As<RectMask>()) {
             isMask = true;
         }
     }
@@ -283,14 +286,15 @@ void Canvas::BuildBatches() {
 
         const Matrix& toWorld = element.graphic->GetTransform().LocalToWorld();
         Rect opaque = OpaqueArea(element, mesh, toWorld);
-        if (!parts.empty() && opaque.width > 0 &&
+        if (!parts.empty() && opaque.width > 0 && !newPicture &&
             std::all_of(parts.begin(), parts.end(), [&](const auto& part) { return Covers(opaque, part.area); })) {
             joined = {};
             parts.clear();
         }
         Rect area = joined.Add(mesh, toWorld, element.alpha);
         if (!hasTexture) shapes += area.width * area.height;
-        parts.push_back({LookOf(element), area, opaque, OnlyColor(mesh), int(joined.triangles.size())});
+        parts.push_back({LookOf(element), area, opaque, newPicture ? Color{0, 0, 0, 0} : OnlyColor(mesh),
+            int(joined.triangles.size()), bool(newPicture)});
     }
     finish();
     // Those left over hold no textures.

@@ -39,7 +39,8 @@ public:
         stream = opened->streams[index];
         context.reset(avcodec_alloc_context3(codec));
         Check(avcodec_parameters_to_context(context.get(), stream->codecpar));
-        context->thread_count = 2;
+        // A second thread costs a fifth of the work, which only large films are worth.
+        context->thread_count = context->width * context->height > 1280 * 720 ? 2 : 1;
         Check(avcodec_open2(context.get(), codec, nullptr));
         constexpr double fastest = 240;
         if (context->width <= 0 || context->height <= 0 || std::max(context->width, context->height) > LargestSide ||

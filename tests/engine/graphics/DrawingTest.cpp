@@ -12,6 +12,8 @@
 #include "engine/graphics/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 
 using namespace Engine;
 
@@ -45,6 +47,18 @@ protected:
 
     // The colour at a place of the world.
     static Color32 At(float x, float y) { return Graphics::Screenshot()->Pixel(int(100 + x), int(100 + y)); }
+
+    // In how many pixels the picture differs from one that is drawn anew.
+    static int CountStale() {
+        auto changed = Graphics::Screenshot()->Pixels();
+        Graphics::Clear(Color::White);
+        Scene::Step(0);
+        auto whole = Graphics::Screenshot()->Pixels();
+        Scene::Step(0); // draws all of it once more, since it has been read
+        int different = 0;
+        for (std::size_t i = 0; i < whole.size(); i++) different += whole[i] != changed[i];
+        return different;
+    }
 
     Ref<Camera> camera;
 };
@@ -201,14 +215,30 @@ TEST_F(DrawingTest, OnlyWhatHasChangedIsDrawnAndTheWholeLooksTheSame) {
         Scene::Step(0);
         Scene::Step(0);
         EXPECT_NE(Graphics::ScreenVersion(), version);
-        auto changed = Graphics::Screenshot()->Pixels();
-        Graphics::Clear(Color::White); // so that everything is drawn anew
-        Scene::Step(0);
-        auto whole = Graphics::Screenshot()->Pixels();
-        int different = 0;
-        for (std::size_t i = 0; i < whole.size(); i++) different += whole[i] != changed[i];
-        EXPECT_EQ(different, 0);
+        EXPECT_EQ(CountStale(), 0);
     }
+}
+
+TEST_F(DrawingTest, AFilmHidesWhatLiesUnderItUnlessItCanBeSeenThrough) {
+    auto add = [&]<class T>(Ref<T>, Vector2 size, Ref<SceneObject> parent) {
+        auto object = SceneObject::Create("element", parent);
+        RectOf(*object).SetSizeDelta(size);
+        return object->AddComponent<T>();
+    };
+    Ref<SceneObject> canvas = &SceneObject::Create("canvas")->AddComponent<Canvas>()->Owner();
+    add(Ref<Image>(), {150, 150}, canvas)->SetColor({1, 0, 0, 1});
+    auto mask = add(Ref<RectMask>(), {60, 40}, canvas);
+    auto film = add(Ref<RawImage>(), {60, 80}, &mask->Owner());
+    auto texture = Make<Texture>(1, 1);
+    film->SetTexture(texture);
+    for (Vector2 place : {Vector2(0, 0), Vector2(0.3f, 0.7f), Vector2(-20.5f, 10.5f), Vector2(40.9f, -50.2f)})
+        for (Color32 color : {Color32{0, 0, 255, 255}, Color32{0, 255, 0, 255}, Color32{0, 255, 0, 0}}) {
+            RectOf(*mask).SetAnchoredPosition(place);
+            texture->SetPixels(std::vector{color});
+            Scene::Step(0);
+            EXPECT_EQ(At(place.x, place.y), color.a ? color : (Color32{255, 0, 0, 255}));
+            EXPECT_EQ(CountStale(), 0) << place.x;
+        }
 }
 
 TEST_F(DrawingTest, APictureThatMovesWholeKeepsItsPixels) {
