@@ -43,7 +43,7 @@ double Seconds(const std::function<void()>& work) {
 // The best of many turns, ours and the plain one taking theirs side by side.
 double Ratio(const Entry& entry) {
     double ours = 1e9, plain = 1e9, spent = 0;
-    for (int turn = 0; turn < 5 || (spent < 1 && turn < 2000); turn++) {
+    for (int turn = 0; turn < 5 || spent < 1; turn++) {
         double a = Seconds(entry.ours), b = Seconds(entry.plain);
         ours = std::min(ours, a);
         plain = std::min(plain, b);

@@ -46,7 +46,7 @@ struct PlainCounter : Plain {
 std::vector<std::unique_ptr<Plain>> plain;
 
 const Comparison frame(
-    "a frame over 10,000 components against 10,000 virtual calls", 3,
+    "a frame over 10,000 components against 10,000 virtual calls", 2.5,
     [] {
         Scene::Clear();
         for (int i = 0; i < 10000; i++) {

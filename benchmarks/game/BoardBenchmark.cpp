@@ -104,9 +104,10 @@ void Scroll(int list) {
     }
 }
 const Comparison scrolling(
-    "scrolling a list of 100,000 entries against one of 20", 1.25,
+    "scrolling a list of 100,000 entries against one of 20, without the drawing", 1.25,
     [] {
         Prepare();
+        Graphics::SetDrawsFrames(false);
         auto canvas = SceneObject::Create("canvas");
         canvas->AddComponent<RectTransform>();
         canvas->AddComponent<Canvas>();

@@ -117,23 +117,26 @@ template <Scene::Call call> bool Scene::Needs(const Component& component) {
 
 template <Scene::Call call> void Scene::RunUpdates() {
     // Components that join now wait in `unlisted`, and none leaves before the next frame begins.
-    const auto& called = state.called[static_cast<int>(call)];
-    for (std::size_t i = 0; i < called.size(); i++) {
+    auto& called = state.called[static_cast<int>(call)];
+    Component** next = called.data();
+    Component** const end = next + called.size();
+    auto runNext = [&] {
+        Component& component = **next++;
+        if (!component.isRunning || !Needs<call>(component)) {
+            state.hasIdle = true;
+            return;
+        }
+        if constexpr (call == Call::Update) component.Update();
+        if constexpr (call == Call::LateUpdate) component.LateUpdate();
+        if constexpr (call == Call::DebugGui) component.OnDebugGui();
+    };
+    while (next != end) {
         try {
-            for (; i < called.size(); i++) {
-                // Components lie anywhere in memory; asking early for those to come halves the time of a large scene.
-                if (i + 12 < called.size()) __builtin_prefetch(called[i + 12]);
-                Component& component = *called[i];
-                if (!component.isRunning || !Needs<call>(component)) {
-                    state.hasIdle = true;
-                    continue;
-                }
-                if constexpr (call == Call::Update) component.Update();
-                if constexpr (call == Call::LateUpdate) component.LateUpdate();
-                if constexpr (call == Call::DebugGui) component.OnDebugGui();
-            }
+            // Components lie anywhere in memory; asking early for those to come halves the time of a large scene.
+            for (constexpr int ahead = 12; end - next > ahead; runNext()) __builtin_prefetch(next[ahead]);
+            while (next != end) runNext();
         } catch (...) {
-            Log::Exception(std::current_exception(), called[i]->Name());
+            Log::Exception(std::current_exception(), next[-1]->Name());
         }
     }
 }
