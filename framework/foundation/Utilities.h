@@ -109,8 +109,12 @@ requires std::is_base_of_v<Engine::Component, T> Ref<T> Instantiate(
     AppendTo(parent, component->Owner(), setLayer);
     return component;
 }
+// The same from the resources. Throws InvalidCastError when something else than an object lies there.
 template <class T> Ref<T> LoadPrefab(std::string_view path, SceneObject& parent, bool setLayer = false) {
-    return Instantiate<T>(Engine::Resources::Load<SceneObject>(path), parent, setLayer);
+    auto prefab = Engine::Resources::Load<SceneObject>(path);
+    if (!prefab && Engine::Resources::Has(path))
+        throw Engine::InvalidCastError("The resource '" + std::string(path) + "' is no object.");
+    return Instantiate<T>(prefab, parent, setLayer);
 }
 
 }

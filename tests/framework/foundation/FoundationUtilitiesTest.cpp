@@ -117,6 +117,7 @@ TEST(FoundationUtilitiesTest, CopiesLieInTheMiddleOfTheirParent) {
     EXPECT_EQ(copy->Owner().Layer(), 3);
     EXPECT_EQ(PrefabHelper::Instantiate<BehaviourWrapper>(original, *parent)->Owner().Layer(), 0);
     EXPECT_FALSE(PrefabHelper::Instantiate(Engine::Ref<Engine::SceneObject>(), *parent));
+    EXPECT_THROW(PrefabHelper::LoadPrefab<BehaviourWrapper>("Palette", *parent), Engine::InvalidCastError);
     int steps = 0;
     EXPECT_TRUE(RoutineHelper::StartRoutine(*copy, CountTwice(&steps), 0));
     EXPECT_EQ(steps, 1);
