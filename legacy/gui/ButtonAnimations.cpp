@@ -69,8 +69,8 @@ void GUIButtonStateSwitcher::Update() {
     currentBlinkTime += Time::Delta();
     if (currentBlinkTime < blinkSpeed || isPressed || blinkSpriteName.empty()) return;
     currentBlinkTime = 0;
-    isBlinking = !isBlinking;
-    Show(isBlinking ? blinkSpriteName : normalSpriteName);
+    bool isNormal = buttonSprite && buttonSprite->SpriteId() == buttonSprite->GetSpriteIdByName(normalSpriteName);
+    Show(isNormal ? blinkSpriteName : normalSpriteName);
 }
 
 void UIButtonScaler::DescribeAttributes(Type& type) {

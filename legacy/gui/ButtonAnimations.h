@@ -42,7 +42,7 @@ private:
     std::optional<Vector3> contentPlace, spritePlace;
     Vector2 initialDimensions{0};
     float currentBlinkTime = 0;
-    bool isPressed = false, isBlinking = false;
+    bool isPressed = false;
     DESCRIBE(GUIButtonStateSwitcher, Component, buttonSprite, normalSpriteName, pressedSpriteName, blinkSpriteName,
         blinkSpeed, contentRoot, pressedOffset)
 };

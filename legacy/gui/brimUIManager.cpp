@@ -163,7 +163,8 @@ bool brimUIManager::CheckMultiTouchInputs() {
     auto isLive = [](const Ref<brimUIItem>& item) { return item && item->IsActiveAndEnabled(); };
 
     std::erase_if(heldUIItems, [](const auto& item) { return !item; });
-    for (const auto& item : std::vector(heldUIItems)) {
+    // The newest one first.
+    for (const auto& item : std::vector(heldUIItems.rbegin(), heldUIItems.rend())) {
         // Who heard of another one may have taken this one from its finger.
         auto place = std::find(heldUIItems.begin(), heldUIItems.end(), item);
         if (place == heldUIItems.end()) continue;

@@ -36,6 +36,23 @@ TEST_F(ControlsTest, ButtonsGiveWayToTheFinger) {
     EXPECT_EQ(button->Find("content")->GetTransform().LocalPosition().y, 0);
 }
 
+TEST_F(ControlsTest, AButtonBlinksOnAfterAPress) {
+    auto button = Read(
+        R"({ "components": [ { "type": "BoxCollider", "size": [100, 100, 1] }, { "type": "brimUIItem" }, { "type": "brimSprite" },
+        { "type": "GUIButtonStateSwitcher", "buttonSprite": ".", "normalSpriteName": "plain", "blinkSpriteName": "frame", "blinkSpeed": 0.1 } ] })");
+    auto sprite = button->GetComponent<brimSprite>();
+    sprite->SetSprite(MakeSprites(), 0);
+    Step(8);
+    EXPECT_EQ(sprite->SpriteId(), 1);
+    Press({0, 0});
+    Step(8);
+    Release({0, 0});
+    Step();
+    EXPECT_EQ(sprite->SpriteId(), 1);
+    Step(8);
+    EXPECT_EQ(sprite->SpriteId(), 0);
+}
+
 TEST_F(ControlsTest, CountersCountUp) {
     auto counter = Read(
         R"({ "components": [ { "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": ".", "isRoundCounter": true } ] })")

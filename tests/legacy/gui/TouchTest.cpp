@@ -139,6 +139,12 @@ TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
     Release({0, 200}, 2);
     Step();
     EXPECT_EQ(Heard(), "bu br ");
+    // Of two that are let go at once the newer one hears it first.
+    Press({-100, 0}, 1);
+    Press({100, 0}, 2);
+    Input::Release(1, OnScreen({-100, 0}));
+    Release({100, 0}, 2);
+    EXPECT_EQ(Heard(), "ad bd bu bc br au ac ar ");
     // One may be destroyed under its finger, by another one's click too.
     a->OnClick += [&](brimUIItem&) { DestroyNow(&b->Owner()); };
     Press({-100, 0}, 1);

@@ -122,6 +122,11 @@ TEST_F(ActionTweenTest, ActionsChangeTheObject) {
         EXPECT_NEAR(std::remainder(place.Euler().z - from - quarter, 360.0f), 0, 0.01f) << from << " " << to;
     }
 
+    // Half a turn goes over the top.
+    place.SetEuler({0, 0, 0});
+    Run(ChangeRotation::ByX(180, 0.1f), {0.1f, 0.06f, 0.04f});
+    EXPECT_NEAR((place.Rotation() * Vector3(0, 1, 0)).y, -1, 0.001f);
+
     // What one leaves alone another may change.
     place.SetPosition({0, 0, 0});
     Run(ChangePosition::ByX(4, 0.1f));
