@@ -196,13 +196,18 @@ void Present(int windowWidth, int windowHeight, bool isOldPictureThere) {
                 high = glm::ceil(Vector2(changed.right, changed.top) * scale + start + scale);
         glEnable(GL_SCISSOR_TEST);
         glScissor(int(low.x), int(low.y), int(high.x - low.x), int(high.y - low.y));
+        glBlitFramebuffer(0, 0, screenWidth, screenHeight, int(start.x), int(start.y), int(end.x), int(end.y),
+            GL_COLOR_BUFFER_BIT, scale == 1 ? GL_NEAREST : GL_LINEAR);
+        glDisable(GL_SCISSOR_TEST);
     } else {
+        // Drawn, since a driver may take long to get ready for copying, and the first picture shouldn't wait for that.
+        static Ref<Material> plain = Make<Material>("Copy");
+        plain->SetMainTexture(Screen());
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
+        glViewport(int(start.x), int(start.y), int(end.x - start.x), int(end.y - start.y));
+        Device::Draw(*Device::WholeTarget(), Matrix(1), Matrix(1), *plain);
     }
-    glBlitFramebuffer(0, 0, screenWidth, screenHeight, int(start.x), int(start.y), int(end.x), int(end.y),
-        GL_COLOR_BUFFER_BIT, scale == 1 ? GL_NEAREST : GL_LINEAR);
-    glDisable(GL_SCISSOR_TEST);
 }
 
 Ref<Texture> Screenshot() {
