@@ -19,7 +19,6 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
     // A finger stops both views, and draws both back when it leaves.
     Begin();
     if (parent) parent->Begin();
-    moving->Move(event.delta);
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {

@@ -45,7 +45,7 @@ TEST_F(GestureScrollViewTest, LeavesTheOtherDirectionToTheViewAround) {
     auto inner = AddView("inner", "y", &outer->Content().Owner());
     inner->SetParent(outer);
     Drag(Middle(0, 0), Middle(80, 20), 6, false);
-    EXPECT_GT(At(*outer, 0), 50);
+    EXPECT_EQ(At(*outer, 0), 80);
     EXPECT_EQ(At(*inner, 1), 0);
     // What still glides stops under the next finger, wherever that goes.
     Engine::Input::Release(0, Middle(80, 20));
