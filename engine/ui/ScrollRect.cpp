@@ -20,7 +20,7 @@ void ScrollRect::OnDisable() {
     StopMovement();
 }
 
-Rect ScrollRect::ContentRect() const {
+Rect ScrollRect::OwnContentRect() const {
     if (!content) return {};
     const RectTransform& view = Viewport();
     Vector2 low(1e30f), high(-1e30f);
@@ -29,8 +29,12 @@ Rect ScrollRect::ContentRect() const {
         low = glm::min(low, place);
         high = glm::max(high, place);
     }
-    Rect rect{low.x, low.y, high.x - low.x, high.y - low.y}, seen = ViewRect();
-    // Content smaller than the view counts as filling it, so that it rests at its pivot's side.
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+Rect ScrollRect::ContentRect() const {
+    if (!content) return {};
+    Rect rect = OwnContentRect(), seen = ViewRect();
     for (int axis : {0, 1}) {
         float& start = axis == 0 ? rect.x : rect.y;
         float& length = axis == 0 ? rect.width : rect.height;

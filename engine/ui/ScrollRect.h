@@ -75,7 +75,9 @@ protected:
     void TellMoved() { OnValueChanged(NormalizedPosition()); }
     // How far the content, moved by `delta`, would leave the view.
     Vector2 OverhangAfter(Vector2 delta) const;
-    Rect ContentRect() const; // in the view's space
+    // In the view's space. Content smaller than the view counts as filling it, so that it rests at its pivot's side.
+    Rect ContentRect() const;
+    Rect OwnContentRect() const; // as large as it is
     Rect ViewRect() const { return Viewport().GetRect(); }
     // How far the content follows a finger that has pulled it past an edge.
     virtual float Rubber(float overhang, float viewSize) const;

@@ -130,6 +130,16 @@ TEST_F(SpindraRectTest, AFiniteRowEndsAndSpringsBack) {
     row->OnScrollingChanged -= listener;
 }
 
+TEST_F(SpindraRectTest, AViewThatHasGrownIsFilledWithTheNextMovement) {
+    row->infosCount = 20;
+    row->totalCount = -1;
+    row->RefillCells();
+    Step();
+    RectOf(*row).SetSizeDelta({1600, 200});
+    row->MoveContent({-10, 0});
+    EXPECT_EQ(Names(), "0 1 2 3 4 5 6 7 8 ");
+}
+
 TEST_F(SpindraRectTest, WithoutAProviderCellsFillThemselves) {
     row->dataProvider = nullptr;
     row->totalCount = 2;

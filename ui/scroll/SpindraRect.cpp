@@ -219,7 +219,7 @@ void SpindraRect::ClearCells() {
 
 // Cells appear where the view has come beyond the content, and leave once they are well outside.
 bool SpindraRect::UpdateItems() {
-    Span view = Along(ViewRect()), inner = Along(ContentRect());
+    Span view = Along(ViewRect()), inner = Along(OwnContentRect());
     bool isChanged = false;
     auto repeat = [&](float room, auto change) {
         for (float done = 0, size; done < room && (size = change()) > 0; done += size) isChanged = true;
