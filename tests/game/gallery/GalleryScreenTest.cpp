@@ -264,6 +264,21 @@ TEST_F(GalleryScreenTest, WhoeverLeavesWhileAPageComesFindsThatPage) {
     EXPECT_EQ(leave().galleryType, GalleryType::Daily);
 }
 
+TEST_F(GalleryScreenTest, EveryPageLeadsToTheSettingsAndBack) {
+    const std::pair<std::string, std::string> buttons[] = {{"Daily", "BelowHeader/Tags/Settings"},
+        {"MyWorks", "Tabs/Settings"}, {"News", "Settings"}, {"Categories", "BelowHeader/Tags/Settings"}};
+    for (const auto& [page, button] : buttons) {
+        Tap("Footer/" + page);
+        Wait(1);
+        Tap(page + "/Frame/" + button);
+        Wait(1);
+        EXPECT_TRUE(IsShown(GuiScreenType::Settings)) << page;
+        Raise(OnEscapeButtonClicked);
+        Wait(1);
+        EXPECT_TRUE(Scene::Find("Main/Screens/Gallery/" + page + "/Frame")->IsActive()) << page;
+    }
+}
+
 TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
     std::string entered;
     Callback<void(const std::string&, const Analytics::Parameters&)> listener(
