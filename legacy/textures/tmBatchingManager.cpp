@@ -80,9 +80,9 @@ void tmBatchedInstance::SetModified() {
 
 void tmBatchedInstance::Recombine() {
     modified = false;
-    std::stable_sort(parts.begin(), parts.end(), [](const auto& a, const auto& b) {
-        return a && b && a->GetTransform().Position().z > b->GetTransform().Position().z;
-    });
+    std::erase_if(parts, [](const auto& part) { return !part; });
+    std::stable_sort(parts.begin(), parts.end(),
+        [](const auto& a, const auto& b) { return a->GetTransform().Position().z > b->GetTransform().Position().z; });
     batchedParts.clear();
     for (const auto& part : parts)
         if (CountVertices(part)) batchedParts.push_back(part);

@@ -63,6 +63,11 @@ Ref<tmTextureCollectionPlatform> tmTextureRenderBase::LightmapCollection() {
     return lightmapCollection;
 }
 
+void tmTextureRenderBase::FindCollections() {
+    MainTexCollection();
+    LightmapCollection();
+}
+
 void tmTextureRenderBase::SetMainTexCollection(Ref<tmTextureCollectionPlatform> value) {
     if (MainTexCollection() == value) return;
     if (value) mainTexCollectionGUID = tmUtility::PlatformlessPath(value->CollectionGuid());
@@ -93,10 +98,8 @@ void tmTextureRenderBase::SetMainTextureName(const std::string& name) {
 }
 
 Ref<Mesh> tmTextureRenderBase::SharedMesh() {
-    // Collections that are found on the way register the render by themselves.
     if (!sharedMesh) {
-        MainTexCollection();
-        LightmapCollection();
+        FindCollections();
         modifiedFlag |= ModifiedMesh;
         BuildMesh();
     }
@@ -138,8 +141,7 @@ void tmTextureRenderBase::OnAwake() {
 }
 
 void tmTextureRenderBase::OnEnable() {
-    MainTexCollection();
-    LightmapCollection();
+    FindCollections();
     HoldAtlases(true);
     SetModifiedFlag(modifiedFlag | ModifiedMaterial);
 }
@@ -151,6 +153,7 @@ void tmTextureRenderBase::HoldAtlases(bool value) {
 }
 
 void tmTextureRenderBase::Rebuild() {
+    FindCollections();
     UpdateMaterial();
     BuildMesh();
 }

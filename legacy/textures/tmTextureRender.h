@@ -77,6 +77,8 @@ private:
         field = value;
     }
     void ChangeCollection(Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value);
+    // Before anything is built: whoever finds one on the way needs another material.
+    void FindCollections();
 
     Ref<Mesh> mesh;
     Ref<Material> material;

@@ -217,6 +217,39 @@ TEST_F(AtlasTest, BatchesKeepOrdersAndLayers) {
     EXPECT_EQ(PixelAt({100, 0}), (Color32{0, 255, 0}));
 }
 
+TEST_F(AtlasTest, WhatHasGoneLeavesABatchInOrder) {
+    tmSettings::Instance()->batching = true;
+    isBatched = true;
+    auto sprites = MakeSprites();
+    auto add = [&](float x, float depth, Color color) {
+        auto sprite = Add<brimSprite>("sprite", {x, 0, depth});
+        sprite->SetSprite(sprites, 0);
+        sprite->SetColor(color);
+        sprite->BatchObject()->SetBatchingType(tmBatchingType::Static);
+        return sprite;
+    };
+    add(150, 5, {0, 0, 1, 1});
+    add(0, 4, {0, 1, 0, 1});
+    auto gone = add(100, 3.5f, {0, 0, 1, 1});
+    add(50, 3, {0, 0, 1, 1});
+    Step(2);
+    Destroy(&gone->Owner());
+    add(0, 4.5f, {1, 0, 0, 1});
+    Step(2);
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 255, 0}));
+}
+
+TEST_F(AtlasTest, ARenderMayBeChangedBeforeItWakes) {
+    auto original = AddRender({0, 0, 0}, "1");
+    original->Owner().SetActive(false);
+    auto copy = Instantiate(original->Owner());
+    copy->GetComponent<tmTextureRender>()->SetMesh(MakeQuad());
+    Step();
+    copy->SetActive(true);
+    Step();
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{255, 0, 0}));
+}
+
 TEST_F(AtlasTest, ParticlesShowTheirPartOfTheAtlas) {
     auto fly = Instantiate(
         *Template::Read(
