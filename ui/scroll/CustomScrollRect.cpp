@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/ui/DebugGui.h"
@@ -18,14 +17,6 @@ namespace {
 constexpr float LongestPull = 300;  // how far the content can be pulled past an edge
 constexpr float ReturnSpeed = 2000; // how fast it comes back, in units a second
 
-}
-
-Ref<ScrollSettings> ScrollSettings::Get() {
-    static constexpr const char* Path = "Settings/ScrollSettings";
-    static Ref<ScrollSettings> settings;
-    if (!settings && Engine::Resources::Has(Path)) settings = Engine::Resources::Load<ScrollSettings>(Path);
-    if (!settings) settings = Engine::Make<ScrollSettings>();
-    return settings;
 }
 
 void CustomScrollRect::OnAwake() {

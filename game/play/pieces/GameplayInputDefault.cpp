@@ -34,6 +34,7 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
+DESCRIBED(PolygonsScrollBlickSettings)
 DESCRIBED(GameplayInputDefault)
 
 static constexpr float TakeDuration = 0.2f, MinimumBlickVelocity = 700;

@@ -8,6 +8,15 @@ namespace Game {
 
 class PolygonGlowHint;
 
+// Glints on the picture while the tray is flung.
+class PolygonsScrollBlickSettings : public Engine::Asset {
+public:
+    float blickAppearChance = 0; // from 0 to 1, whenever a cell comes into view
+
+private:
+    DESCRIBE(PolygonsScrollBlickSettings, Engine::Asset, blickAppearChance)
+};
+
 // A piece is dragged up out of the tray, rides above the finger, and snaps into its own place as soon as it is near
 // enough. Let go anywhere else, it flies back. While the booster runs, more pieces follow a placed one by themselves.
 class GameplayInputDefault : public GameplayInputBase {

@@ -19,6 +19,8 @@ namespace Game {
 using Engine::Vector2;
 using Modules::General::Scheduler;
 
+DESCRIBED(GameplayElementsShowSettings)
+DESCRIBED(PolygonScrollSettings)
 DESCRIBED(PolygonsScrollView)
 
 bool PolygonsScrollView::IsStraight() {

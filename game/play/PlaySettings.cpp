@@ -1,9 +1,0 @@
-#include "game/play/PlaySettings.h"
-
-namespace Game {
-
-DESCRIBED(GameplayElementsShowSettings)
-DESCRIBED(PolygonScrollSettings)
-DESCRIBED(PolygonsScrollBlickSettings)
-
-}
