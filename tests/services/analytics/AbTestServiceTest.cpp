@@ -137,6 +137,20 @@ TEST_F(AbTestServiceTest, WithoutAnAnswerTheGameStartsWithItsOwnValues) {
     EXPECT_EQ(prices->hints, 4);
 }
 
+TEST_F(AbTestServiceTest, TheMakersTryValuesFromAResource) {
+    Engine::Files::CreateFolder(folder.Path() / "Resources");
+    Engine::Files::WriteSafely(
+        folder.Path() / "Resources/tried.json", std::string_view(R"({"config":{"Version":"7","Data":{"hints":2}}})"));
+    Engine::Application::SetAssetsFolder(folder.Path());
+    for (const char* asset : {"missing", "tried"}) {
+        *settings = AbTestServiceSettings(asset);
+        settings->AddTestData(prices);
+        Start();
+        EXPECT_EQ(prices->hints, asset == std::string("tried") ? 2 : 1);
+    }
+    EXPECT_EQ(path, "");
+}
+
 TEST(AbTestDemoTest, TellsWhatItIsGiven) {
     LogLines log;
     Demo::AnalyticsService().SendEvent("start", {{"a", "1"}, {"b", "2"}});
