@@ -2,27 +2,13 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Routine.h"
-#include "framework/general/abstraction/AbTests.h"
 #include "game/common/Preference.h"
 #include "game/common/TapticManager.h"
+#include "game/player/statistics/InGameAbTestData.h"
 
 namespace Game {
 
 enum class TimeState { None = 0, Normal = 1, Cheated = 2, Undefined = 3 };
-
-// What the server may vary between groups of players.
-struct InGameAbTestData : Modules::General::Abstraction::IAbTestData {
-    int abTestGroup = 0; // 0 drags pieces, 1 taps them
-    int startHints = 3;
-    bool isStraightScroll = true;
-    bool isShuffleTriangles = true;
-    bool isHintOnDragOnly = true;
-    bool isNeedShowStartGameInterstitials = true;
-    bool isNeedShowInsertFragmentInterstitials = true;
-
-    DESCRIBE(InGameAbTestData, (Modules::General::Abstraction::IAbTestData), abTestGroup, startHints, isStraightScroll,
-        isShuffleTriangles, isHintOnDragOnly, isNeedShowStartGameInterstitials, isNeedShowInsertFragmentInterstitials)
-};
 
 // Play time, days, hints, the player's switches, and whether the device's clock can be trusted.
 class CommonStatistics {

@@ -1,0 +1,7 @@
+#include "game/player/statistics/InGameAbTestData.h"
+
+namespace Game {
+
+DESCRIBED(InGameAbTestData)
+
+}
