@@ -33,8 +33,9 @@ void tmBatchObject::SetBatchingType(tmBatchingType value) {
 
 void tmBatchObject::Batch() {
     if (!IsActiveAndEnabled() || batchingType == tmBatchingType::None || !tmSettings::Instance()->batching) return;
-    // A texture render that hasn't built the mesh yet calls again when it has.
-    if ((!GetMesh() || !GetMaterial()) && GetComponent<tmTextureRenderBase>()) return;
+    // A texture render that has something to build calls again when it has done so.
+    auto render = GetComponent<tmTextureRenderBase>();
+    if (render && (render->ModifiedFlag() || !GetMesh() || !GetMaterial())) return;
     if (auto manager = tmBatchingManager::Needed()) manager->BatchObject(*this, root);
 }
 

@@ -239,6 +239,23 @@ TEST_F(AtlasTest, WhatHasGoneLeavesABatchInOrder) {
     EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 255, 0}));
 }
 
+TEST_F(AtlasTest, ABatchDrawsFromTheAtlasOfItsMembers) {
+    tmSettings::Instance()->batching = true;
+    auto group = SceneObject::Create("group");
+    auto batch = [&](Ref<tmTextureRender> render) {
+        render->BatchObject()->SetRoot(&group->GetTransform());
+        render->BatchObject()->SetBatchingType(tmBatchingType::Dynamic);
+    };
+    auto leaving = AddRender({0, 0, 0}, "1");
+    Step();
+    leaving->SetMainTexCollectionGUID("");
+    batch(leaving);
+    Step();
+    batch(AddRender({50, 0, 0}, "1"));
+    Step(2);
+    EXPECT_EQ(PixelAt({50, 0}), (Color32{255, 0, 0}));
+}
+
 TEST_F(AtlasTest, ARenderMayBeChangedBeforeItWakes) {
     auto original = AddRender({0, 0, 0}, "1");
     original->Owner().SetActive(false);
