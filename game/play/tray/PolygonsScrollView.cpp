@@ -122,15 +122,13 @@ void PolygonsScrollView::FillRow(int center, int current) {
     shownPieces = pieces;
     int count = CurrentScrollElementsCount();
     filledWidth = RowWidth();
-    float middle = filledWidth / 2;
-    int before = IsEndless() ? static_cast<int>(std::ceil(middle / ElementSize - 0.5f)) : center;
+    int before = IsEndless() ? static_cast<int>(std::ceil(filledWidth / 2 / ElementSize - 0.5f)) : center;
     spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
     spindraRect->totalCount = IsEndless() ? -1 : count;
     spindraRect->RefillCells(IsEndless() ? center - before : 0);
     if (IsEndless()) spindraRect->NewItemAtEnd(); // the row begins before the view
     auto content = spindraRect->Content();
-    content->SetAnchoredPosition(
-        {middle - (static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
+    content->SetAnchoredPosition({-(static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
     Engine::Canvas::UpdateAll();
     closestToCenter = CalculateCenterElement(); // nothing has passed the middle
@@ -246,7 +244,7 @@ void PolygonsScrollView::Update() {
         snap.Kill();
         isSnapping = false;
     }
-    // A window of another width has its middle elsewhere, and perhaps room for more cells.
+    // A window of another width may have room for more cells.
     if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged() &&
         !GameController::IsTouchActive())
         FillRow(Balance(IndexOf(currentItem)));

@@ -205,6 +205,34 @@ TEST_F(TrayTest, ARowThatHasntComeYetIsntSeenInAWindowThatGrows) {
     EXPECT_EQ(SeenPieces().size(), 10);
 }
 
+TEST_F(TrayTest, TheMiddlePieceStaysThereWhenTheWindowChangesWhileItIsHeld) {
+    for (int count : {10, 4}) { // an endless row and one that lies still
+        PlaySample({count, 0, 0});
+        for (auto [held, after] : {std::pair(1600, 1600), {1080, 1080}, {700, 1080}, {3413, 1080}}) {
+            SCOPED_TRACE(testing::Message() << count << " pieces, " << held << " and then " << after << " wide");
+            int piece = Tray().SelectedPolygon()->Idx();
+            Vector2 place = ScreenOf(Tray().CurrentItemPosition());
+            Input::Press(0, place);
+            Step();
+            for (int i = 1; i <= 8; i++) {
+                Input::Move(0, place + Vector2(0, 30 * i));
+                Step();
+            }
+            ASSERT_TRUE(GameController::IsTouchActive());
+            Application::SetScreenSize({held, 1920});
+            Step(5);
+            Input::Release(0, place + Vector2(0, 240));
+            Step(3);
+            Application::SetScreenSize({after, 1920});
+            Step(60);
+            EXPECT_EQ(Tray().SelectedPolygon()->Idx(), piece);
+            ExpectRowAtRest();
+        }
+        Screen().Close();
+        Step(60);
+    }
+}
+
 TEST_F(TrayTest, ARowLeavesAWideWindowOverItsEdge) {
     Application::SetScreenSize({3413, 1920});
     PlaySample({10, 10, 0});
