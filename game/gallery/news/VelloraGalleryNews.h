@@ -11,6 +11,7 @@ class VelloraGalleryNews : public VelloraGalleryBase {
 public:
     void PrepareToShow(const VelloraGalleryBase& left) override;
     void Hide() override;
+    Ref<Engine::SceneObject> List() const override { return &newsScroll->Owner(); }
     // Makes the items anew, since some may have become available and others not be any more.
     void ReloadNews();
 

@@ -19,6 +19,8 @@ public:
     bool IsActive() const { return isActive; }
     // Pages with announcers share them; they stay where they are while the player goes from one to the other.
     virtual bool HasAnnouncers() const { return false; }
+    // The list that is seen, for the wheel and for fingers above it.
+    virtual Ref<Engine::SceneObject> List() const { return dynamicScroll ? &dynamicScroll->Owner() : nullptr; }
     // The tag buttons that are on the screen.
     virtual std::vector<Ref<TagButton>> VisibleButtons() const { return {}; }
 

@@ -42,6 +42,10 @@ void VelloraGalleryMyWorks::OpenAchievements() {
         isAchievements = true;
 }
 
+Ref<Engine::SceneObject> VelloraGalleryMyWorks::List() const {
+    return isAchievements ? &achievementsScrollController->Owner() : VelloraGalleryBase::List();
+}
+
 DynamicScrollInfo VelloraGalleryMyWorks::CreateScrollFillInfo(const Entry&) {
     const auto* pictures = GalleryManager::Instance()->GetArtworksByType(CollectionType::MyWorks);
     return DynamicScrollInfo(pictures ? *pictures : GalleryArtworks());

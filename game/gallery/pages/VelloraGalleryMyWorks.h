@@ -12,6 +12,7 @@ class VelloraGalleryMyWorks : public VelloraGalleryBase {
 public:
     // Changes to a tab, at once when the page is shown, else when it is shown next.
     void OpenAchievements();
+    Ref<Engine::SceneObject> List() const override;
     void Show() override;
     void PrepareScrolls() override;
 

@@ -31,15 +31,14 @@ void VelloraGalleryScreen::OnEnable() {
 // What lies above the pictures leaves it to them when a finger goes up or down.
 void VelloraGalleryScreen::PassDragsOn(EventSystemHelper& above) {
     above.OnBeginDragAction = [this](Engine::PointerEvent& event) {
-        auto grid = activeGallery && !areGalleriesSwitching ? activeGallery->DynamicScroll() : Ref<DynamicScroll>();
-        draggedGrid = grid ? &grid->Owner() : nullptr;
-        Engine::SendTo(draggedGrid, &Engine::IBeginDragHandler::OnBeginDrag, event);
+        draggedList = ShownList();
+        Engine::SendTo(draggedList, &Engine::IBeginDragHandler::OnBeginDrag, event);
     };
     above.OnDragAction = [this](Engine::PointerEvent& event) {
-        Engine::SendTo(draggedGrid, &Engine::IDragHandler::OnDrag, event);
+        Engine::SendTo(draggedList, &Engine::IDragHandler::OnDrag, event);
     };
     above.OnEndDragAction = [this](Engine::PointerEvent& event) {
-        Engine::SendTo(draggedGrid, &Engine::IEndDragHandler::OnEndDrag, event);
+        Engine::SendTo(draggedList, &Engine::IEndDragHandler::OnEndDrag, event);
     };
 }
 
@@ -112,10 +111,13 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
     OnGallerySwitched();
 }
 
+Ref<Engine::SceneObject> VelloraGalleryScreen::ShownList() const {
+    return activeGallery && !areGalleriesSwitching ? activeGallery->List() : Ref<Engine::SceneObject>();
+}
+
 void VelloraGalleryScreen::OnWheel(Engine::PointerEvent& event) {
-    if (!activeGallery || areGalleriesSwitching || !activeGallery->DynamicScroll()) return;
-    if (std::exchange(isPassingWheel, true)) return; // the pictures have no use for it either
-    Engine::SendTo(&activeGallery->DynamicScroll()->Owner(), &Engine::IWheelHandler::OnWheel, event);
+    if (std::exchange(isPassingWheel, true)) return; // the list has no use for it either
+    Engine::SendTo(ShownList(), &Engine::IWheelHandler::OnWheel, event);
     isPassingWheel = false;
 }
 

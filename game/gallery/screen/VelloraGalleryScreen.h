@@ -23,7 +23,7 @@ public:
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
     // Slides to a page. Nothing happens while another one is on its way.
     void OpenPage(GalleryType type);
-    // Above the pictures, too, the wheel scrolls them.
+    // Above the page's list, too, the wheel scrolls it.
     void OnWheel(Engine::PointerEvent& event) override;
 
 protected:
@@ -33,6 +33,7 @@ protected:
 private:
     using Page = Ref<VelloraGalleryBase>;
     Page FindPage(GalleryType type) const;
+    Ref<Engine::SceneObject> ShownList() const; // none while pages slide
     void ShowFirstPage();
     void Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to);
     void FinishSlide(Page target);
@@ -52,7 +53,7 @@ private:
     float switchPageDuration = 0.4f;
 
     Page activeGallery;
-    Ref<Engine::SceneObject> draggedGrid; // by a finger above it
+    Ref<Engine::SceneObject> draggedList; // by a finger above it
     float secondsOnPage = 0;
     std::set<GalleryType> seenPages;
     Engine::DateTime shownDay;

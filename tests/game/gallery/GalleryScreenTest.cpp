@@ -153,6 +153,18 @@ TEST_F(GalleryScreenTest, TheChosenCategoryIsSeenWhollyOrNotAtAll) {
     }
 }
 
+TEST_F(GalleryScreenTest, TheWheelScrollsTheAchievementsFromTheirTabsToo) {
+    Tap("Footer/MyWorks");
+    Wait(1);
+    Tap("MyWorks/Frame/Tabs/Strip/Achievements");
+    Wait(1);
+    auto list = Scene::Find("Main/Screens/Gallery/MyWorks/Frame/Achievements/List")->GetComponent<ScrollRect>();
+    Input::PointMouse({540, 1800});
+    Input::TurnWheel({0, -1});
+    Wait(1);
+    EXPECT_GT(list->Content()->AnchoredPosition().y, 100);
+}
+
 TEST_F(GalleryScreenTest, TheWheelDoesNothingWhereAllIsSeen) {
     const std::string picture = FirstOf("All");
     Tap(picture);
