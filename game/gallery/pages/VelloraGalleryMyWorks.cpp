@@ -115,7 +115,7 @@ void VelloraGalleryMyWorks::ShowAchievements() {
 }
 
 void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
-    float width = Frame().Size().x, side = isAchievements ? 1.0f : -1.0f;
+    float side = isAchievements ? 1.0f : -1.0f;
     auto coming = isAchievements ? achievementsPanel : myWorksPanel,
          leaving = isAchievements ? myWorksPanel : achievementsPanel;
     auto tab = isAchievements ? achievementsButton : myWorksButton;
@@ -127,9 +127,9 @@ void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
 
     float from = RectOf(*buttonObject).AnchoredPosition().x, to = RectOf(*tab).AnchoredPosition().x;
     // A player who changes his mind meets the panel on its way out.
-    float start = std::clamp(1 - std::abs(RectOf(*coming).AnchoredPosition().x) / width, 0.0f, 1.0f);
+    float start = std::clamp(1 - std::abs(RectOf(*coming).AnchoredPosition().x) / Frame().Size().x, 0.0f, 1.0f);
     auto place = [=, this](float t) {
-        float way = Engine::LerpUnclamped(start, 1, t);
+        float way = Engine::LerpUnclamped(start, 1, t), width = Frame().Size().x;
         RectOf(*coming).SetAnchoredPosition({side * width * (1 - way), RectOf(*coming).AnchoredPosition().y});
         RectOf(*leaving).SetAnchoredPosition({-side * width * way, RectOf(*leaving).AnchoredPosition().y});
         chosenLabel->SetColor(Engine::Lerp(otherColor, chosenColor, way));

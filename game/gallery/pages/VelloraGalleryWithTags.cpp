@@ -142,10 +142,10 @@ void VelloraGalleryWithTags::SwitchCategory(TagButton& button) {
     Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::UI::UI_CLICK);
     isCategoriesScrollBusy = true;
     bool isToTheLeft = activeCategory->GetTransform().Position().x > button.GetTransform().Position().x;
-    float way = frame->Size().x * (isToTheLeft ? 1 : -1);
     auto &leaving = RectOf(*dynamicScroll), &coming = RectOf(*availableScroll);
     Engine::Tween::Progress(
-        [&leaving, &coming, way](float t) {
+        [=, this, &leaving, &coming](float t) {
+            float way = frame->Size().x * (isToTheLeft ? 1 : -1);
             leaving.SetAnchoredPosition({way * t, leaving.AnchoredPosition().y});
             coming.SetAnchoredPosition({way * (t - 1), coming.AnchoredPosition().y});
         },

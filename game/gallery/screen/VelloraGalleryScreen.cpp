@@ -136,11 +136,11 @@ void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGa
         (to.HasAnnouncers() ? comingAnnouncers : leavingAnnouncers) = announcersRoot;
     if (comingAnnouncers) announcersRoot->Owner().SetActive(true);
 
-    float way = Engine::RectOf(*this).Size().x * (isToTheRight ? -1 : 1);
     auto place = [](Engine::RectTransform* rect, float x) {
         if (rect) rect->SetAnchoredPosition({x, rect->AnchoredPosition().y});
     };
-    auto move = [=, leaving = &from.Frame(), coming = &to.Frame()](float t) {
+    auto move = [=, this, leaving = &from.Frame(), coming = &to.Frame()](float t) {
+        float way = Engine::RectOf(*this).Size().x * (isToTheRight ? -1 : 1);
         place(leaving, way * t);
         place(leavingAnnouncers.Get(), way * t);
         place(coming, way * (t - 1));

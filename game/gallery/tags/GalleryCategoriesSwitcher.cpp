@@ -7,14 +7,14 @@ namespace Game {
 
 DESCRIBED(GalleryCategoriesSwitcher)
 
-// Each copy lies over its tag, moved by a part of the way.
-void GalleryCategoriesSwitcher::Copy(const Tags& tags, float shift) {
+// Each copy lies over its tag, or so many screens to its right.
+void GalleryCategoriesSwitcher::Copy(const Tags& tags, float screens) {
     for (const auto& tag : tags) {
         Engine::Vector3 place = tag->GetTransform().Position();
         auto copy = Engine::Instantiate(tag->Owner(), &switcherRect->Owner());
         auto& rect = Engine::RectOf(*copy);
-        rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-        rect.SetPosition({place.x + shift, place.y, place.z});
+        rect.SetAnchors({0.5f + screens, 0.5f}, {0.5f + screens, 0.5f});
+        rect.SetPosition({place.x + screens * switcherRect->Size().x, place.y, place.z});
         copies.push_back(copy);
     }
 }
@@ -25,15 +25,15 @@ void GalleryCategoriesSwitcher::SwitchCategories(
     Finish();
     switcherRect->Owner().SetActive(true);
     switcherRect->SetAnchoredPosition({0, switcherRect->AnchoredPosition().y});
-    float width = Engine::RectOf(*this).Size().x;
-    Copy(left, isToTheRight ? 0 : -width);
-    Copy(right, isToTheRight ? width : 0);
+    Copy(left, isToTheRight ? 0 : -1);
+    Copy(right, isToTheRight ? 1 : 0);
     OnCategoriesSwitchStart(from, to);
-    movement = Engine::Tween::To<float>([this] { return switcherRect->AnchoredPosition().x; },
-        [this](float x) {
-            switcherRect->SetAnchoredPosition({x, switcherRect->AnchoredPosition().y});
+    movement = Engine::Tween::Progress(
+        [=, this](float t) {
+            float way = switcherRect->Size().x * (isToTheRight ? -1 : 1);
+            switcherRect->SetAnchoredPosition({way * t, switcherRect->AnchoredPosition().y});
         },
-        isToTheRight ? -width : width, duration)
+        duration)
                    .SetEase(curve)
                    .SetTarget(this)
                    .OnComplete(Engine::Bind(this, &GalleryCategoriesSwitcher::Finish));

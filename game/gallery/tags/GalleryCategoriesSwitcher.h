@@ -22,7 +22,7 @@ protected:
     void OnDisable() override { Finish(); }
 
 private:
-    void Copy(const Tags& tags, float shift);
+    void Copy(const Tags& tags, float screens);
     void Finish();
 
     Engine::Ref<Engine::RectTransform> switcherRect;

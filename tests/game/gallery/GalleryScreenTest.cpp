@@ -190,6 +190,28 @@ TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
     Application::SetScreenSize({1080, 1920});
 }
 
+TEST_F(GalleryScreenTest, WhatSlidesFillsAWindowThatGrowsMeanwhile) {
+    const struct {
+        std::string button, leaving, coming;
+    } cases[] = {{"Garden", "Categories/Frame/First", "Categories/Frame/Second"},
+        {"Footer/MyWorks", "Categories/Frame", "MyWorks/Frame"},
+        {"MyWorks/Frame/Tabs/Strip/Achievements", "MyWorks/Frame/Works", "MyWorks/Frame/Achievements"}};
+    auto x = [](const std::string& name) {
+        return Scene::Find("Main/Screens/Gallery/" + name)->GetTransform().Position().x;
+    };
+    for (const auto& each : cases) {
+        Tap(each.button);
+        Step(8);
+        Application::SetScreenSize({1600, 1920});
+        Step(2);
+        float apart = x(each.coming) - x(each.leaving);
+        EXPECT_NEAR(std::abs(apart), 1600, 1) << each.button;
+        Application::SetScreenSize({1080, 1920});
+        Wait(1);
+        EXPECT_NEAR(x(each.coming), 0, 1) << each.button;
+    }
+}
+
 TEST_F(GalleryScreenTest, TheHeaderGlidesDownToAShorterList) {
     Application::SetScreenSize({1080, 1960});
     Drag({540, 500}, {540, 1500}, 10);
