@@ -106,6 +106,25 @@ TEST_F(SpindraRectTest, AnEndlessRowGoesRoundAndRound) {
     row->OnRecalculate -= listener;
 }
 
+TEST_F(SpindraRectTest, EntriesFollowOneAnotherHoweverFewTheyAreAndHoweverTheRowTurns) {
+    row->totalCount = -1;
+    for (int count = 3; count <= 9; count++) {
+        row->infosCount = count;
+        row->RefillCells();
+        Step();
+        for (int move = 0; move < 60; move++) {
+            row->MoveContent({move * 37 % 11 * 100 - 500, 0});
+            std::istringstream names(Names());
+            int next = 0;
+            names >> next;
+            for (int number; names >> number; next = number) {
+                EXPECT_EQ((number - next + 3 * count) % count, 1) << count << ": " << Names();
+                EXPECT_LT(std::abs(number), count);
+            }
+        }
+    }
+}
+
 TEST_F(SpindraRectTest, AFiniteRowEndsAndSpringsBack) {
     std::string scrolling;
     Callback<void(bool)> listener([&](bool value) { scrolling += value ? "on " : "off "; });

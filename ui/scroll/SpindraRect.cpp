@@ -77,6 +77,7 @@ float SpindraRect::GetSize(const RectTransform& cell) const {
 }
 
 void SpindraRect::FillCell(RectTransform& cell, int index) {
+    if (infosCount > 0) index %= infosCount;
     if (dataProvider)
         dataProvider->GetElementAtIndex(cell, index);
     else if (dataSource)
@@ -111,8 +112,7 @@ float SpindraRect::NewItemAtEnd(std::vector<RectTransform*>* newItems) {
         size = std::max(size, GetSize(*cell));
         if (newItems) newItems->push_back(cell);
         if (++itemTypeEnd >= infosCount && infosCount > 0) {
-            itemTypeEnd = 0;
-            itemTypeStart -= infosCount;
+            Renumber(-infosCount);
             OnRecalculate(itemTypeStart, itemTypeEnd);
         }
     }
@@ -127,8 +127,7 @@ float SpindraRect::NewItemAtStart() {
     float size = 0;
     for (int i = 0; i < lines; i++) {
         if (--itemTypeStart <= -infosCount && infosCount > 0) {
-            itemTypeStart = 0;
-            itemTypeEnd += infosCount;
+            Renumber(infosCount);
             OnRecalculate(itemTypeStart, itemTypeEnd);
         }
         RectTransform* cell = InstantiateNextItem(itemTypeStart);
@@ -150,7 +149,7 @@ float SpindraRect::DeleteItemAtEnd() {
         if (cells.empty()) break;
         size = std::max(size, GetSize(*cells.back()));
         ReturnObject(*cells.back());
-        if (--itemTypeEnd <= -infosCount && infosCount > 0) itemTypeEnd = 0;
+        if (--itemTypeEnd <= -infosCount && infosCount > 0) Renumber(infosCount);
         if (itemTypeEnd % lines == 0) break;
     }
     if (reverseDirection) ShiftContent(GetVector(size));
@@ -165,7 +164,7 @@ float SpindraRect::DeleteItemAtStart() {
         if (cells.empty()) break;
         size = std::max(size, GetSize(*cells.front()));
         ReturnObject(*cells.front());
-        if (++itemTypeStart >= infosCount && infosCount > 0) itemTypeStart = 0;
+        if (++itemTypeStart >= infosCount && infosCount > 0) Renumber(-infosCount);
     }
     if (!reverseDirection) ShiftContent(-GetVector(size));
     return size;

@@ -154,6 +154,11 @@ private:
     int ContentConstraintCount() const;
     Engine::RectTransform* InstantiateNextItem(int index);
     void FillCell(Engine::RectTransform& cell, int index);
+    // A row can show more cells than there are entries, so both ends move on by the same number.
+    void Renumber(int by) {
+        itemTypeStart += by;
+        itemTypeEnd += by;
+    }
     void ShowScrollbar(int axis, ScrollbarVisibility visibility, float spacing);
     bool IsMoving() const { return IsDragging() || velocity != Engine::Vector2(0); }
     bool UpdateItems();
