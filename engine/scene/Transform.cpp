@@ -1,6 +1,7 @@
 #include "engine/scene/Transform.h"
 
 #include <cmath>
+#include <glm/gtc/epsilon.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/scene/SceneObject.h"
@@ -21,6 +22,11 @@ void Transform::SetLocalRotation(Quaternion value) {
     if (localRotation == value) return;
     localRotation = value;
     MarkMoved();
+}
+
+Vector3 Transform::AnglesOf(Quaternion rotation) const {
+    if (glm::any(glm::epsilonNotEqual(rotation, FromEuler(angles), 1e-6f))) return ToEuler(rotation);
+    return angles - glm::floor(angles / 360.0f) * 360.0f;
 }
 
 void Transform::SetLocalScale(Vector3 value) {

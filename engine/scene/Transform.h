@@ -9,22 +9,22 @@ class Transform : public Component {
 public:
     Vector3 LocalPosition() const { return Settled().localPosition; }
     Quaternion LocalRotation() const { return localRotation; }
-    Vector3 LocalEuler() const { return ToEuler(localRotation); }
+    Vector3 LocalEuler() const { return AnglesOf(localRotation); }
     Vector3 LocalScale() const { return localScale; }
     virtual void SetLocalPosition(Vector3 value);
     void SetLocalRotation(Quaternion value);
-    void SetLocalEuler(Vector3 degrees) { SetLocalRotation(FromEuler(degrees)); }
+    void SetLocalEuler(Vector3 degrees) { SetLocalRotation(FromEuler(angles = degrees)); }
     void SetLocalScale(Vector3 value);
     void SetLocalScale(float value) { SetLocalScale(Vector3(value)); }
 
     Vector3 Position() const;
     Quaternion Rotation() const;
-    Vector3 Euler() const { return ToEuler(Rotation()); }
+    Vector3 Euler() const { return AnglesOf(Rotation()); }
     // What the scales of all parents come to, exact as long as none is turned between them.
     Vector3 Scale() const;
     void SetPosition(Vector3 value);
     void SetRotation(Quaternion value);
-    void SetEuler(Vector3 degrees) { SetRotation(FromEuler(degrees)); }
+    void SetEuler(Vector3 degrees) { SetRotation(FromEuler(angles = degrees)); }
     Vector3 Up() const { return Rotation() * Vector3(0, 1, 0); }
 
     Vector3 ToWorld(Vector3 localPoint) const;
@@ -53,7 +53,10 @@ protected:
 
 private:
     friend class SceneObject;
+    // Several angles mean the same rotation. Those that were written hold for as long as they mean it.
+    Vector3 AnglesOf(Quaternion rotation) const;
     Quaternion localRotation{1, 0, 0, 0};
+    Vector3 angles{0}; // as written last
     Vector3 localScale{1};
     mutable Matrix world{1};
     mutable bool isWorldKnown = false;

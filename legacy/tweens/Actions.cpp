@@ -41,21 +41,11 @@ Property Position(Space space) {
 }
 
 Property Rotation(Space space) {
-    auto read = space == Space::Self ? &Transform::LocalEuler : &Transform::Euler;
-    auto write = space == Space::Self ? &Transform::SetLocalEuler : &Transform::SetEuler;
-    // Several angles mean the same rotation. Those that were written hold until somebody else turns the object.
-    struct Angles {
-        Vector3 written{0}, read{0};
-    };
-    auto last = std::make_shared<Angles>();
-    return {[=](ITarget& target) {
-                Vector3 now = (target.Place().*read)();
-                return Vector4(now == last->read ? last->written : now, 0);
-            },
-        [=](ITarget& target, Vector4 value) {
-            (target.Place().*write)(Vector3(value));
-            *last = {Vector3(value), (target.Place().*read)()};
-        }};
+    if (space == Space::Self)
+        return {[](ITarget& target) { return Vector4(target.Place().LocalEuler(), 0); },
+            [](ITarget& target, Vector4 value) { target.Place().SetLocalEuler(Vector3(value)); }};
+    return {[](ITarget& target) { return Vector4(target.Place().Euler(), 0); },
+        [](ITarget& target, Vector4 value) { target.Place().SetEuler(Vector3(value)); }};
 }
 
 class Change : public TweenInterval {

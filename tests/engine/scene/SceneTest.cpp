@@ -263,6 +263,21 @@ TEST_F(SceneTest, AParentChangeKeepsWhatIsAskedFor) {
     EXPECT_LT(glm::distance(child->GetTransform().Position(), Vector3(10, 2, 0)), 1e-5f);
 }
 
+TEST_F(SceneTest, AnglesAreReadAsTheyWereWritten) {
+    auto parent = SceneObject::Create("parent"), child = SceneObject::Create("child", parent);
+    parent->GetTransform().SetLocalEuler({20, 70, 130});
+    auto& place = child->GetTransform();
+    auto expect = [](Vector3 angles, Vector3 expected) { EXPECT_LT(glm::distance(angles, expected), 0.001f); };
+    for (float x : {80, 100, 260}) { // beyond 90 the same rotation has smaller angles too
+        place.SetLocalEuler({x, -10, 370});
+        expect(place.LocalEuler(), {x, 350, 10});
+        place.SetEuler({x, -10, 370});
+        expect(place.Euler(), {x, 350, 10});
+    }
+    place.SetLocalRotation(FromEuler({40, 50, 60}));
+    expect(place.LocalEuler(), {40, 50, 60});
+}
+
 TEST_F(SceneTest, AnAssetLivesAsLongAsItIsHeld) {
     struct Burden : Asset {
         explicit Burden(int& count) : count(count) { count++; }

@@ -95,6 +95,18 @@ TEST_F(SceneHelpersTest, AnimationsMoveWhatLiesBelow) {
     EXPECT_FLOAT_EQ(height(), 6);
 }
 
+TEST_F(SceneHelpersTest, AnimationsTurnThingsOverTheTop) {
+    auto animation = root->AddComponent<ClipAnimation>();
+    animation->SetTracks({{"", ClipAnimation::Property::AngleX, Curve::Line(0, 0, 1, 180)},
+        {"", ClipAnimation::Property::AngleY, Curve::Line(0, 30, 1, 30)}});
+    animation->Play();
+    for (int frame = 1; frame <= 10; frame++) {
+        Scene::Step(0.1f);
+        Vector3 up = root->GetTransform().Up();
+        EXPECT_NEAR(up.y, std::cos(frame * Pi / 10), 0.001f) << frame;
+    }
+}
+
 TEST_F(SceneHelpersTest, FindsComponentsAlongTheTree) {
     child->SetActive(false);
     leaf->AddComponent<Hook>();
