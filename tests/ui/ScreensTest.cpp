@@ -6,6 +6,7 @@
 #include "game/player/RateUs.h"
 #include "tests/game/GameTest.h"
 #include "tests/services/ads/Advertising.h"
+#include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiPopupManager.h"
 
@@ -118,6 +119,22 @@ TEST_F(ScreensTest, TheFirstPictureStandsStillWhileTheDeviceGetsReadyForTheNextS
     EXPECT_EQ(Graphics::Screenshot()->Pixels(), picture);
     loader->Hide();
     EXPECT_FALSE(loader->Owner().Find("Rehearsal")->IsActive());
+}
+
+// A screen that forgets it would be opened again beside itself.
+TEST_F(ScreensTest, EveryTemplateNamesTheTypeUnderWhichItIsKept) {
+    auto storage = ContentStorage::Instance();
+    auto check = [&]<class Control, class Kind>(Kind (Control::*kind)() const) {
+        for (const auto& [name, value] : TypeOf<Kind>().Values()) {
+            auto type = static_cast<Kind>(value);
+            auto prefab = storage->PrefabByType(type);
+            if (auto control = prefab ? prefab->template GetComponent<Control>() : Ref<Control>()) {
+                EXPECT_EQ((*control.*kind)(), type) << storage->LinkWrapperByType(type)->link.FullPath();
+            }
+        }
+    };
+    check(&GuiScreen::ScreenType);
+    check(&GuiPopup::PopupType);
 }
 
 TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
