@@ -41,7 +41,8 @@ bool AchievementData::TimeHasPassed() const {
 
 void AchievementData::SetCurrentProgress(int value) {
     record->progress = value;
-    if (value == 0) record->startTime = DateTime::Now();
+    // The next day has to come within the limit after this one.
+    if (value == 0 || achievement->category == AchievementCategory::Daily) record->startTime = DateTime::Now();
     CheckStage();
     Save();
 }

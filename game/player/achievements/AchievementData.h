@@ -29,10 +29,6 @@ public:
     bool IsFirstStateComplete() const { return record->isFirstStateComplete; }
     bool IsFullyCompleted() const { return record->isFullyCompleted; }
     Engine::DateTime StartTime() const { return record->startTime; }
-    void SetStartTime(Engine::DateTime value) {
-        record->startTime = value;
-        Save();
-    }
     Engine::DateTime CompleteDate() const { return record->completeDate; }
     bool WasPopupShown() const { return record->wasPopupShown; }
     void SetWasPopupShown(bool value) {

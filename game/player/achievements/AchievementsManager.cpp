@@ -22,8 +22,11 @@ void AchievementsManager::ApplyProgress(AchievementCategory category) {
     for (const auto& data : achievementDatas) {
         if (data->CachedAchievement().category != category || data->IsFullyCompleted()) continue;
         if (data->TimeHasPassed()) data->SetCurrentProgress(0); // the game may have been open all the time
+        // A game that was killed as it started may have counted the day, but not noted it in the preferences.
+        if (category == AchievementCategory::Daily && data->CurrentProgress() > 0 &&
+            data->StartTime().Date() == DateTime::Today())
+            continue;
         data->SetCurrentProgress(data->CurrentProgress() + 1);
-        if (category == AchievementCategory::Daily) data->SetStartTime(DateTime::Now());
     }
 }
 

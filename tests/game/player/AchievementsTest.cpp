@@ -20,6 +20,7 @@ TEST_F(AchievementsTest, DaysCountTowardsAnAchievementWhileTheyFollowEachOther) 
         return std::pair(-1, -1);
     };
     EXPECT_EQ(come(0), std::pair(1, 0));
+    EXPECT_EQ(come(1), std::pair(1, 0)); // the game was killed before it had noted the day elsewhere
     EXPECT_EQ(come(49), std::pair(1, 0));
     EXPECT_EQ(come(47), std::pair(2, 1));
     EXPECT_EQ(come(24), std::pair(3, 1));
