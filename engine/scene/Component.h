@@ -100,12 +100,13 @@ private:
         needsUpdate = needsLateUpdate = needsDebugGui = false;
     }
 
+    // In an order without gaps: a frame goes over thousands.
+    int wakeNumber = 0;
     SceneObject* owner = nullptr;
+    Listening listening;
     bool isEnabled = true;
     bool isAwake = false, isWaking = false, isRunning = false, hasStarted = false;
     bool needsUpdate = true, needsLateUpdate = true, needsDebugGui = true, isListed = false;
-    int wakeNumber = 0;
-    Listening listening;
 
     DESCRIBE(Component, (), Engine::Named(isEnabled, "enabled"))
 };
