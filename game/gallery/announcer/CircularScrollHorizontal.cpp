@@ -43,6 +43,7 @@ void CircularScrollHorizontal::OnRectChanged() {
 void CircularScrollHorizontal::OnDisable() {
     movement.Kill();
     isDragging = false;
+    ResetAutoSwitchTimer();
     if (!cards.empty()) Move(-PlaceOf(FindCentral()));
 }
 

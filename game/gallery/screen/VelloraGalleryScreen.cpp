@@ -96,9 +96,9 @@ void VelloraGalleryScreen::Hide(Callback callback, Pace pace) {
     GuiScreen::Hide(std::move(callback), pace);
 }
 
-void VelloraGalleryScreen::OpenPage(GalleryType type) {
+bool VelloraGalleryScreen::OpenPage(GalleryType type) {
     Page target = FindPage(type), from = activeGallery;
-    if (!target || !from || target == from || areGalleriesSwitching) return;
+    if (!target || !from || target == from || areGalleriesSwitching) return false;
     areGalleriesSwitching = true;
     velloraGalleryFooter->SetButton(from->GalleryType(), type);
     from->PrepareToHide();
@@ -108,7 +108,7 @@ void VelloraGalleryScreen::OpenPage(GalleryType type) {
     target->Show();
     Slide(*from, *target);
     secondsOnPage = 0;
-    OnGallerySwitched();
+    return true;
 }
 
 Ref<Engine::SceneObject> VelloraGalleryScreen::ShownList() const {

@@ -14,15 +14,15 @@ namespace Game {
 // it.
 class VelloraGalleryScreen : public GuiScreen, public Engine::IWheelHandler {
 public:
-    // The player has gone to another page.
+    // The player has chosen another page in the footer.
     static inline Engine::EventOf<VelloraGalleryScreen> OnGallerySwitched;
     // Leaves the gallery for a picture.
     static void Play(std::shared_ptr<GameplayData> data);
 
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
-    // Slides to a page. Nothing happens while another one is on its way.
-    void OpenPage(GalleryType type);
+    // Slides to a page, unless it is shown already or another one is on its way.
+    bool OpenPage(GalleryType type);
     // Above the page's list, too, the wheel scrolls it.
     void OnWheel(Engine::PointerEvent& event) override;
 
@@ -41,7 +41,9 @@ private:
     // Marks the buttons of pages with something new, except for those on which the player has stayed for a moment.
     void UpdateNotifications();
 
-    void Handle_OnGalleryButtonClicked(VelloraGalleryBase& page) { OpenPage(page.GalleryType()); }
+    void Handle_OnGalleryButtonClicked(VelloraGalleryBase& page) {
+        if (OpenPage(page.GalleryType())) OnGallerySwitched();
+    }
     void PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data);
     void CommonStatistics_WasServerTimeReceived();
 

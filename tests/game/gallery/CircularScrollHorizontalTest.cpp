@@ -101,6 +101,12 @@ TEST_F(CircularScrollTest, GoesOnByItselfWithoutEnd) {
     Step(60 * 5);
     EXPECT_EQ(heard, "12012");
     EXPECT_NEAR(way, -4 * 640, 1);
+    // Whoever comes back has the whole time for a card.
+    Step(40);
+    scroll->SetEnabled(false);
+    scroll->SetEnabled(true);
+    Step(50);
+    EXPECT_EQ(heard, "12012");
     scroll->Initialize({});
     Step(120);
 }

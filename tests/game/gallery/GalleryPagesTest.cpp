@@ -6,6 +6,7 @@
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/news/GUINewsItem.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
+#include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/GuiPopupManager.h"
 
@@ -150,14 +151,24 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
     Shoot("news");
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 3u);
     Application::SetOpensAddresses(false);
-    auto items = Scene::FindAll<GUINewsItem>();
-    auto corners = RectOf(*items[1]).WorldCorners();
-    GameTest::Tap(ScreenOf((corners[0] + corners[2]) * 0.5f));
+    auto press = [](int item) {
+        auto corners = RectOf(*Scene::FindAll<GUINewsItem>()[item]).WorldCorners();
+        GameTest::Tap(ScreenOf((corners[0] + corners[2]) * 0.5f));
+    };
+    press(1);
     Step(4);
     EXPECT_TRUE(StatsManager::Instance()->GameStats().WasGameRated);
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 2u);
-    Tap("Footer/Categories");
+    int chosenPages = 0;
+    Callback<void()> listener([&] { chosenPages++; });
+    VelloraGalleryScreen::OnGallerySwitched += listener;
+    press(0);
+    Wait(1);
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 0u);
+    EXPECT_EQ(chosenPages, 0) << "the news opened it, not the footer";
+    Tap("Footer/Categories");
+    EXPECT_EQ(chosenPages, 1);
+    VelloraGalleryScreen::OnGallerySwitched -= listener;
 }
 
 TEST_F(GalleryPagesTest, ATabThatIsChosenAgainOnItsWayOutTurnsRound) {
