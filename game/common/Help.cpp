@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/core/Text.h"
 #include "legacy/tweens/Actions.h"
 #include "legacy/tweens/Eases.h"
 #include "ui/text/TextLabel.h"
@@ -61,8 +60,6 @@ void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, 
         std::make_shared<HalvexTween::Sequence>(std::vector<FiniteTween>{away, DestroyObject(&label->Owner())}));
 }
 
-float ParseFloat(std::string_view text, float otherwise) { return Engine::Text::ToFloat(text).value_or(otherwise); }
-int ParseInt(std::string_view text, int otherwise) { return Engine::Text::ToInt(text).value_or(otherwise); }
 std::optional<Modules::General::Abstraction::SystemVersion> ToVersion(std::string_view text) {
     return Modules::General::Abstraction::SystemVersion::FromText(text);
 }

@@ -9,6 +9,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Object.h"
 #include "framework/general/helpers/BaseExtension.h"
+#include "framework/general/helpers/StringExtension.h"
 
 namespace Engine {
 class Font;
@@ -35,12 +36,10 @@ void BounceOuter(const Engine::Transform& transform);
 void FlyAway(const std::string& text, Engine::Ref<Engine::Font> font, int size, Engine::Color color,
     Engine::Vector3 position, float shift);
 
-// The value that the text holds, or the given one when it holds none of that kind.
-float ParseFloat(std::string_view text, float otherwise);
-int ParseInt(std::string_view text, int otherwise);
 std::optional<Modules::General::Abstraction::SystemVersion> ToVersion(std::string_view text);
 
 using Modules::General::BaseExtension::GetEnumValues;
+using Modules::General::StringExtension::ParseFloat, Modules::General::StringExtension::ParseInt;
 
 // The mean of the newest samples; nothing, as T has it, without any.
 template <class T> class SignalSmoother {

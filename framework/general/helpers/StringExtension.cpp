@@ -51,6 +51,13 @@ std::string StringExtension::ReplaceLastOccurrence(
     return place == std::string::npos ? source : source.replace(place, find.size(), replace);
 }
 
+float StringExtension::ParseFloat(std::string_view text, float defaultValue) {
+    std::string number(text);
+    auto point = std::find(number.begin(), number.end(), '.');
+    number.erase(std::remove(number.begin(), point, ','), point);
+    return Engine::Text::ToFloat(number).value_or(defaultValue);
+}
+
 std::uint16_t StringExtension::ParseUShort(std::string_view text, std::uint16_t defaultValue) {
     int number = Engine::Text::ToInt(text).value_or(defaultValue);
     return std::in_range<std::uint16_t>(number) ? static_cast<std::uint16_t>(number) : defaultValue;

@@ -24,9 +24,7 @@ std::string PascalToSnakeCase(std::string_view text);
 std::string ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace);
 
 // Reads a text as a number; a text that is none gives the default.
-inline float ParseFloat(std::string_view text, float defaultValue) {
-    return Engine::Text::ToFloat(text).value_or(defaultValue);
-}
+float ParseFloat(std::string_view text, float defaultValue); // commas may part the thousands
 inline int ParseInt(std::string_view text, int defaultValue) {
     return Engine::Text::ToInt(text).value_or(defaultValue);
 }

@@ -99,6 +99,8 @@ TEST(StringExtensionTest, NumbersAndNamesTakeTheirForms) {
     EXPECT_EQ(StringExtension::RemoveCharsWhiteSpace(" a b\t"), "ab\t");
     EXPECT_EQ(StringExtension::ReplaceLastOccurrence("a.b.c", ".", "--"), "a.b--c");
     EXPECT_EQ(StringExtension::ReplaceLastOccurrence("abc", ".", "-"), "abc");
+    for (const auto& [text, number] : {std::pair("1,000.5", 1000.5f), {" -2.5 ", -2.5f}, {"1.0,5", 7}, {"", 7}})
+        EXPECT_EQ(StringExtension::ParseFloat(text, 7), number) << text;
     EXPECT_EQ(StringExtension::ParseUShort("65536", 7) + StringExtension::ParseUShort("-1", 7) +
             StringExtension::ParseUShort("12", 7),
         26);
