@@ -146,6 +146,12 @@ TEST_F(SpindraRectTest, AFiniteRowEndsAndSpringsBack) {
     row->SrollToCell(7, 3000);
     Step(60);
     EXPECT_TRUE(Names().ends_with("7 "));
+    // The first cells that a finger brings come into a row that scrolls.
+    scrolling.clear();
+    PointerEvent finger;
+    row->OnBeginDrag(finger);
+    EXPECT_EQ(scrolling, "on ");
+    row->OnEndDrag(finger);
     row->OnScrollingChanged -= listener;
 }
 

@@ -242,6 +242,11 @@ void SpindraRect::SetContentPosition(Vector2 value) {
     isUpdating = false;
 }
 
+void SpindraRect::OnBeginDrag(Engine::PointerEvent& event) {
+    ScrollRect::OnBeginDrag(event);
+    if (IsDragging()) SetScrolling(true);
+}
+
 void SpindraRect::OnEndDrag(Engine::PointerEvent& event) {
     ScrollRect::OnEndDrag(event);
     if (event.button == Engine::PointerButton::Left) OnDragEnded();

@@ -126,6 +126,7 @@ public:
 
     void OnPointerDown(Engine::PointerEvent&) override {}
     void OnPointerUp(Engine::PointerEvent& event) override { OnPointerUpInternal(event); }
+    void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
 
 protected:
