@@ -29,9 +29,8 @@ void TriangleShape::Show(Ref<Engine::Mesh> triangle, Ref<Engine::Material> mater
 }
 
 void PuzzleEntity::OnAwake() {
-    auto renderer = GetComponent<Engine::MeshRenderer>();
-    if (!renderer) renderer = Owner().AddComponent<Engine::MeshRenderer>();
-    if (!renderer->SharedMaterial()) SetDefaultMaterial();
+    if (!GetComponent<Engine::MeshRenderer>()) Owner().AddComponent<Engine::MeshRenderer>();
+    SetDefaultMaterial();
 }
 
 void PuzzleEntity::Update() {

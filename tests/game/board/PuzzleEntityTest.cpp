@@ -4,6 +4,7 @@
 
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
+#include "game/board/Puzzle.h"
 
 using namespace Game;
 using Engine::Vector3;
@@ -13,7 +14,10 @@ TEST(PuzzleEntityTest, EachTriangleGetsAnObject) {
     picture->SetVertices({{0, 0, 0}, {3, 0, 0}, {0, 3, 0}, {10, 10, 0}, {13, 10, 0}, {10, 13, 0}});
     picture->SetNormals({{1, 0, 1}, {1, 0, 1}, {1, 0, 1}, {2, 0, 1}, {2, 0, 1}, {2, 0, 1}});
     picture->SetTriangles({0, 1, 2, 3, 4, 5});
-    auto entity = Engine::SceneObject::Create("entity")->AddComponent<PuzzleEntity>();
+    auto object = Engine::SceneObject::Create("entity");
+    object->AddComponent<Engine::MeshRenderer>()->SetSharedMaterial(Engine::Make<Engine::Material>("another"));
+    auto entity = object->AddComponent<PuzzleEntity>();
+    EXPECT_EQ(entity->Material(), Puzzle::DefaultMaterial());
     entity->SetBuilder(std::make_shared<VellorPuzzleBuilder>());
     entity->AddWorker(std::make_shared<PuzzleTestWorker>());
     entity->SetMesh(*picture);
