@@ -60,6 +60,8 @@ JsonNode SavedGamesGpgs::Get(const std::string& key) const {
 double SavedGamesGpgs::GetNumber(const std::string& key, double defaultValue) const {
     JsonNode value = Get(key);
     if (value.GetKind() == JsonNode::Kind::Bool) return value.Bool();
+    if (value.IsText() && DateTime::FromText(value.Text()))
+        throw Engine::InvalidCastError("The value of '" + key + "' is a date.");
     return value.IsNumber() ? value.Number() : defaultValue;
 }
 
@@ -72,6 +74,8 @@ int SavedGamesGpgs::GetInt(const std::string& key, int defaultValue) const {
 
 DateTime SavedGamesGpgs::GetDateTime(const std::string& key, DateTime defaultValue) const {
     JsonNode value = Get(key);
+    if (value.IsNumber() || value.GetKind() == JsonNode::Kind::Bool)
+        throw Engine::InvalidCastError("The value of '" + key + "' is no date.");
     return value.IsText() ? DateTime::FromText(value.Text()).value_or(defaultValue) : defaultValue;
 }
 

@@ -24,7 +24,8 @@ public:
     void SetInt(const std::string& key, int value, bool save) override { Set(key, value, save); }
     void SetDateTime(const std::string& key, DateTime value, bool save) override { Set(key, value.ToText(), save); }
     void SetString(const std::string& key, const std::string& value, bool save) override { Set(key, value, save); }
-    // Numbers and truth values turn into one another and into texts, a text into nothing else.
+    // Numbers and truth values turn into one another and into texts; any other text gives the default for them. Asking
+    // for a date as a number, or for a number as a date, throws.
     bool GetBool(const std::string& key, bool defaultValue) const override { return GetNumber(key, defaultValue) != 0; }
     float GetFloat(const std::string& key, float defaultValue) const override {
         return static_cast<float>(GetNumber(key, defaultValue));

@@ -113,6 +113,9 @@ TEST_F(GpgsTest, ValuesTravelThroughTheCloud) {
     EXPECT_TRUE(saved->GetBool("name", true));
     EXPECT_EQ(saved->GetInt("name", 5), 5);
     EXPECT_EQ(saved->GetDateTime("day", {}), DateTime(2026, 12, 24));
+    EXPECT_EQ(saved->GetDateTime("name", DateTime(2027, 1, 1)), DateTime(2027, 1, 1));
+    EXPECT_THROW(saved->GetDateTime("level", {}), Engine::InvalidCastError);
+    EXPECT_THROW(saved->GetInt("day", 5), Engine::InvalidCastError);
 }
 
 // A cloud that can fail: then it takes nothing and brings nothing.
