@@ -65,8 +65,9 @@ Engine::Task<> ServicesInitializer::StartAll(std::vector<Service> services) {
                 start();
             }
         } catch (...) {
-            Engine::Log::Exception(std::current_exception(), NameOf(*service));
             if (self) OnReported(*service, InitializationStatus::Failed);
+            Engine::Log::Error(
+                "Task " + NameOf(*service) + " Exception Message " + Engine::DescribeError(std::current_exception()));
         }
         if (!self) co_return;
     }

@@ -98,8 +98,8 @@ TEST(ServicesInitializerTest, ReportsOnceWhenAllHaveReported) {
     EXPECT_EQ(conductor.Heard(), "++before Failed after ");
     EXPECT_EQ(conductor.AvailableServices(), (std::vector<std::shared_ptr<IInitializable>>{alto, late}));
     EXPECT_EQ(log.Take(),
-        (Lines{"e:Service Singer initialized with status Failed", "e:Singer: hoarse",
-            "e:Service Singer initialized with status Failed"}));
+        (Lines{"e:Service Singer initialized with status Failed", "e:Service Singer initialized with status Failed",
+            "e:Task Singer Exception Message hoarse"}));
 }
 
 TEST(ServicesInitializerTest, BackgroundStartsComeOneAfterTheOther) {
