@@ -17,19 +17,19 @@ DESCRIBE_ENUM(HorizontalMovementDirection, None, Right, Left)
 // How the carousel moves. Ways are reported pixels, times seconds.
 class BannerScrollSettings : public Engine::Asset {
 public:
-    float minVelocityToMagnetize = 900; // slower than this the nearest card comes to the middle
+    float minVelocityToMagnetize = 0; // slower than this the nearest card comes to the middle
     float minMagnetisingTime = 0.3f, maxMagnetisingTime = 3, magneticVelocityScaler = 5;
-    float decelerationRate = 0.9f; // the part of its speed that a thrown carousel keeps in 1/60 s
+    float decelerationRate = 0; // the part of its speed that a thrown carousel keeps in 1/60 s
     float spacing = 0;
     float minSwipeDuration = 0.5f;
     float minSwipeDelta = 50;  // the way of a quick drag that goes on to the next card
     float maxSwipeDelta = 500; // the last frame's way of a slow one
     Engine::Curve movementCurve, magnetizingCurve;
     bool shouldUseAutoSwitch = false;
-    float timeBetweenSwitches = 6, switchSpeed = 1500;
+    float timeBetweenSwitches = 0, switchSpeed = 0;
     HorizontalMovementDirection direction = HorizontalMovementDirection::None;
     // The cards' sides are stretched on long ways, and follow short ones a little.
-    float minDistanceToNotScale = 0, elementMaxSizeScaleX = 1, minElementScale = 0.8f;
+    float minDistanceToNotScale = 0, elementMaxSizeScaleX = 0, minElementScale = 0.8f;
     Engine::Curve scaleUpCurve, scaleDownCurveIfAlreadyScaled, scaleDownCurveDefault, targetScaleByDistance,
         targetScaleTimeByDistance;
     float scaleUpDelay = 0, scaleUpTime = 0.2f, scaleDownTimeBeforeAnimationEnd = 0, scaleDownTime = 0,

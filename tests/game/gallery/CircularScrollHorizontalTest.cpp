@@ -14,6 +14,8 @@ protected:
         auto back = Add<Engine::Image>("carousel", {0, 0}, {1080, 500});
         settings = Engine::Make<BannerScrollSettings>();
         settings->spacing = 40;
+        settings->minVelocityToMagnetize = 900;
+        settings->decelerationRate = 0.9f;
         settings->minMagnetisingTime = 0.2f;
         settings->minSwipeDelta = 15;
         settings->switchSpeed = 3200;
