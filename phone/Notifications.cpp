@@ -1,6 +1,7 @@
 #include "phone/Notifications.h"
 
 #include "engine/core/Json.h"
+#include "engine/core/Workers.h"
 #include "engine/device/Application.h"
 #include "engine/device/KeptFile.h"
 #include "phone/Calls.h"
@@ -30,10 +31,12 @@ static std::vector<Scheduled>& Known() {
     return known;
 }
 
+// A new list is made step by step, and only the whole one goes to the disk: a game that is killed meanwhile still
+// reminds its player of what it told before.
 static void Save() {
     std::string text = Engine::Json::Write(Known());
     File().Write({text.begin(), text.end()});
-    File().FinishInBackground();
+    Engine::Workers::After(std::chrono::milliseconds(10), [file = File()]() mutable { file.Finish(); });
 }
 
 template <class Condition> static void Forget(Condition condition) {

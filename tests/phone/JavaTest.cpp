@@ -4,6 +4,8 @@
 #include <thread>
 
 #include "engine/core/MainThread.h"
+#include "engine/core/Workers.h"
+#include "engine/device/Files.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
 #include "phone/Activity.h"
@@ -92,7 +94,15 @@ TEST(JavaTest, NotificationsOutliveTheProcess) {
     schedule("12/25/2026 10:00:00");
     ASSERT_EQ(Notifications::All().size(), 2u);
     EXPECT_EQ(Notifications::All()[1].fireDate, "12/25/2026 10:00:00");
+    // Whoever is killed while he makes a new list leaves the old one.
+    auto kept = [&] { return Engine::Files::ReadText(folder.Path() / "phone-notifications.json"); };
+    std::string before = kept();
+    Engine::Workers::PassTime({});
     manager.CallStatic("ZkNotificationCancelAllLocalNotificationWithKey", {std::string("daily")});
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_EQ(kept(), before);
+    Engine::Workers::PassTime(std::chrono::milliseconds(16));
+    EXPECT_NE(kept(), before);
     EXPECT_TRUE(Notifications::All().empty());
 }
 
