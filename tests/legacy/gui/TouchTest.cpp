@@ -211,7 +211,6 @@ TEST_F(TouchTest, TheMouseHoversBeforeAndAfterAClick) {
     point({0, 0});
     Press({0, 0});
     Release({0, 0});
-    Step();
     EXPECT_EQ(Heard(), "over out over ");
     // A finger doesn't hover, and leaves no hover behind.
     Press({0, 0}, Input::FirstFinger);
