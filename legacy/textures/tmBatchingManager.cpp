@@ -62,14 +62,15 @@ void tmBatchedInstance::Add(tmBatchObject& object) {
 }
 
 void tmBatchedInstance::Remove(tmBatchObject& object) {
+    if (object.BatchInstance() != this) return;
+    object.SetBatched(false);
+    object.SetBatchInstance({});
     // An object that is being destroyed calls this too, when handles on it are missing already.
     auto found = std::find_if(
         parts.begin(), parts.end(), [&](const auto& part) { return part.InstanceId() == object.InstanceId(); });
     if (found == parts.end()) return;
     vertexCount -= CountVertices(*found);
     parts.erase(found);
-    object.SetBatched(false);
-    object.SetBatchInstance({});
     SetModified();
 }
 
@@ -202,7 +203,10 @@ void tmBatchingManager::MoveChangedObjects() {
         for (const auto& instance : instances) {
             if (!instance) continue;
             for (const auto& part : instance->Parts())
-                if (part && KeyOf(*part, std::get<0>(key)) != key) changed.push_back(part);
+                if (!part)
+                    instance->SetModified();
+                else if (KeyOf(*part, std::get<0>(key)) != key)
+                    changed.push_back(part);
         }
     for (const auto& object : changed) object->Rebuild();
 }

@@ -150,6 +150,18 @@ TEST_F(AtlasTest, BatchesDrawManyAsOne) {
     Step();
     EXPECT_EQ(Graphics::LastFrame().drawCalls, 3);
     EXPECT_EQ(PixelAt({-290, 100}), (Color32{0, 255, 0}));
+    // One that is destroyed has gone in the same frame.
+    Destroy(&objects[0]->Owner());
+    Destroy(&objects[2]->Owner());
+    Destroy(&objects[22]->Owner());
+    Step();
+    EXPECT_EQ(PixelAt({-290, 100}), (Color32{0, 0, 0}));
+    EXPECT_EQ(PixelAt({-230, 100}), (Color32{0, 0, 0}));
+    EXPECT_EQ(PixelAt({-230, -100}), (Color32{0, 0, 0}));
+    // One that only stops being batched is still there.
+    Destroy(objects[4]);
+    Step(2);
+    EXPECT_EQ(PixelAt({-170, 100}), (Color32{0, 255, 0}));
     Destroy(&objects[1]->BatchInstance()->Owner());
     Step(2);
     EXPECT_EQ(PixelAt({-260, 100}), (Color32{255, 0, 0}));
