@@ -57,13 +57,16 @@ const AdPlacements::Placement* AdPlacements::Find(AdModule module, const std::st
 bool AdPlacements::IsAvailable(AdModule module, const std::string& name) {
     const Placement* placement = Find(module, name);
     if (!placement) {
-        if (!Has(module, AdPlacementType::DefaultPlacement)) {
-            Engine::Log::Error("Can't find " + NameOf(module) + " placement for " + name);
-            return false;
-        }
-        if (module == AdModule::Interstitial)
+        auto first = placements.lower_bound({module, ""});
+        bool hasOthers = first != placements.end() && first->first.first == module;
+        if (hasOthers && module == AdModule::Interstitial)
             LogWarningFormat("Can't find {0} placement for {1}. Default placements configuration will be used",
                 NameOf(module), name);
+        if (!Has(module, AdPlacementType::DefaultPlacement)) {
+            Engine::Log::Error("Can't find " + NameOf(module) + " placement for " +
+                (hasOthers ? AdPlacementType::DefaultPlacement : name));
+            return false;
+        }
         Add(AdPlacementModel{module, name, AdPlacementType::DefaultPlacement});
         placement = Find(module, name);
     }

@@ -297,6 +297,11 @@ TEST(AdPlacementsTest, AddUpAndFallBack) {
     EXPECT_EQ(log.Take(), Lines{"w:Update Interstitial placement middle availability"});
     EXPECT_FALSE(placements.IsAvailable(Interstitial, "Street"));
     EXPECT_EQ(log.Take(), Lines{"e:Can't find Interstitial placement for Street"});
+    placements.Add(AdPlacementModel{Interstitial, "Gate", "", {"late"}});
+    EXPECT_FALSE(placements.IsAvailable(Interstitial, "Street"));
+    EXPECT_EQ(log.Take(),
+        (Lines{"w:Can't find Interstitial placement for Street. Default placements configuration will be used",
+            "e:Can't find Interstitial placement for Default"}));
 
     placements.Add(
         AdPlacementModel{Interstitial, "Default", "", {"late"}, [](auto& placement) { return placement != "Shut"; }});
