@@ -65,8 +65,9 @@ struct CrossPromoAbTestData : Modules::General::Abstraction::ICrossPromoAdvertis
     int xPromoInGameStartLevel = 1;
     bool xPromoInterstitialIsVideoLooped = false, xPromoInGameCloseOnClick = false,
          xPromoInterstitialCloseOnCLick = true;
-    // The window shows in these placements only.
-    std::map<Placement, InGamePlacementData> crossPromoInGameSettings{{Placement::MainMenu, {}}};
+    // The window shows in these placements only, and without a value as its template has it.
+    std::map<Placement, std::optional<InGamePlacementData>> crossPromoInGameSettings{
+        {Placement::MainMenu, InGamePlacementData()}};
     // Nobody reads these since 1.7.4; the settings above took their place.
     Engine::Color xPromoInGameBackgroundColor = Engine::Color::White, xPromoInGameButtonColor = Engine::Color::White;
     std::string xPromoInGameText = "OUR OTHER GAMES";

@@ -65,7 +65,10 @@ void InGameVideoViewController::OnAwake() {
 void InGameVideoViewController::OnEnable() {
     if (!IsCanShow()) return ChangeVisibility(false);
     if (preloader) preloader->SetActive(true);
-    ApplyLayout(Service().AbTestData()->crossPromoInGameSettings.at(placement));
+    if (const auto& layout = Service().AbTestData()->crossPromoInGameSettings.at(placement))
+        ApplyLayout(*layout);
+    else
+        CrossPromoDebug::Warn({}, "InGamePlacementData is null for placement: " + NameOf(placement));
     ShowAndPlay();
 }
 

@@ -396,12 +396,18 @@ TEST_F(CrossPromoTest, StaysOffWithoutItsDeployment) {
 }
 
 TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
-    data->crossPromoInGameSettings[Placement::MainMenu] = Engine::Json::Read<InGamePlacementData>(
-        R"({"windowSize":{"x":620,"y":900},"headerHeight":90,"footerHeight":130,"header":{"text":"Our other games","size":44},"footer":{"size":40},"buttonSize":{"x":190,"y":86},"buttonText":{"text":"Play","size":36,"color":"white"},"buttonColor":"#ff5a7a"})");
     Start();
     ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
     auto made = Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow");
     ASSERT_TRUE(made);
+    // Without a layout it looks as its template does.
+    Engine::Json::Fill(*data, Engine::JsonNode::Parse(R"({"crossPromoInGameSettings":{"MainMenu":null}})"));
+    auto plain = Engine::Instantiate(*made, &canvas->Owner());
+    EXPECT_EQ(Engine::RectOf(*plain->Find("View")).SizeDelta(), Engine::Vector2(620, 900));
+    Engine::DestroyNow(plain);
+
+    data->crossPromoInGameSettings[Placement::MainMenu] = Engine::Json::Read<InGamePlacementData>(
+        R"({"windowSize":{"x":620,"y":900},"headerHeight":90,"footerHeight":130,"header":{"text":"Our other games","size":44},"footer":{"size":40},"buttonSize":{"x":190,"y":86},"buttonText":{"text":"Play","size":36,"color":"white"},"buttonColor":"#ff5a7a"})");
     data->xPromoInGameStartLevel = 4;
     auto hidden = Engine::Instantiate(*made, &canvas->Owner())->GetComponent<InGameVideoViewController>();
     EXPECT_FALSE(hidden->IsVisible());
@@ -477,7 +483,7 @@ TEST(CrossPromoAbTestDataTest, WhatRemoteValuesLeaveOutKeepsItsDefault) {
     auto read = Modules::Halvex::Serialization::LibraryJsonSerializer().Deserialize<CrossPromoAbTestData>(
         R"({"crossPromoInGameSettings":{"StartLevel":{"header":{"size":40},"footer":{"size":40}}}})");
     ASSERT_EQ(read.crossPromoInGameSettings.size(), 1u);
-    const InGamePlacementData& layout = read.crossPromoInGameSettings.at(Placement::StartLevel);
+    const InGamePlacementData& layout = *read.crossPromoInGameSettings.at(Placement::StartLevel);
     EXPECT_EQ(layout.header.alignment, Engine::Corner::MiddleCenter);
     EXPECT_EQ(layout.footer.alignment, Engine::Corner::MiddleLeft);
     EXPECT_EQ(layout.footer.size, 40);
