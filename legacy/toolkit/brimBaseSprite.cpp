@@ -77,8 +77,8 @@ void brimBaseSprite::SetFlipY(bool value) {
 
 void brimBaseSprite::SetSprite(int id) {
     if (id == spriteId || !CollectionInst() || collection->Count() == 0) return;
-    id = std::clamp(id, 0, collection->Count() - 1);
-    if (std::exchange(spriteId, id) != id) ForceBuild();
+    spriteId = std::clamp(id, 0, collection->Count() - 1);
+    ForceBuild();
 }
 
 void brimBaseSprite::SetSprite(Ref<brimSpriteCollectionData> newCollection, int id) {

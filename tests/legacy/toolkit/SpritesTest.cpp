@@ -43,14 +43,15 @@ TEST_F(SpritesTest, ShowsTheChosenSpriteInItsColour) {
     EXPECT_EQ(PixelAt({-30, 0}), (Color32{255, 0, 0}));
     EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 0, 0}));
 
-    // The nearest sprite is taken, and only a real change is told.
+    // The nearest sprite is taken, which is told unless it was asked for by its own number.
     changes = 0;
-    sprite->SetSprite(1000);
     sprite->SetSprite(1);
     EXPECT_EQ(changes, 0);
+    sprite->SetSprite(1000);
+    EXPECT_EQ(changes, 1);
     sprite->SetSprite(-5);
     EXPECT_EQ(sprite->SpriteId(), 0);
-    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(changes, 2);
     EXPECT_FALSE(sprite->SetSprite("missing"));
     EXPECT_EQ(complaints, "SetSprite - Sprite not found in collection: missing\n");
 
