@@ -81,7 +81,8 @@ Shape DrawableMesh::Build() {
         middle.x = horizAnchor == HorizontalAnchor::Left ? bounds.min.x : bounds.max.x;
     if (vertAnchor != VerticalAnchor::Center)
         middle.y = vertAnchor == VerticalAnchor::Top ? bounds.max.y : bounds.min.y;
-    for (Vector3& vertex : shape.vertices) vertex = (vertex - middle) * Vector3(scale, 1);
+    // Only a shape in its own size has depth.
+    for (Vector3& vertex : shape.vertices) vertex = (vertex - middle) * Vector3(scale, scale == Vector2(1) ? 1 : 0);
     ownColors = shape.colors;
     return shape;
 }
@@ -136,7 +137,7 @@ Shape TrapezoidMesh::BuildShape() {
     for (bool isOuter : {false, true})
         for (Vector2 corner : corners) {
             if (isOuter) corner *= Vector2(1 + smoothFactorX, 1 + smoothFactorY);
-            shape.vertices.push_back({corner * SizeHelper::HeightFactor(), 0});
+            shape.vertices.push_back(Vector3(corner, isOuter ? 1 : 0) * SizeHelper::HeightFactor());
             shape.colors.push_back({1, 1, 1, isOuter ? 0.0f : 1.0f});
         }
     shape.places.assign(8, Vector2(0));

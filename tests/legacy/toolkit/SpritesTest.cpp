@@ -315,6 +315,20 @@ TEST_F(SpritesTest, ARoundedRectangleFadesEvenly) {
         for (int y = -35; y <= 35; y += 10) EXPECT_EQ(seen->Pixel(320 + x, 568 + y).r, 128) << x << " " << y;
 }
 
+TEST_F(SpritesTest, TheBorderOfATrapezoidLiesBehindIt) {
+    auto trapezoid = Add<TrapezoidMesh>("trapezoid");
+    trapezoid->SetWidths(50, 100);
+    trapezoid->SetHeight(40);
+    auto depths = [&] {
+        std::string text;
+        for (Vector3 vertex : trapezoid->CachedMesh().Vertices()) text += vertex.z > 0 ? "1" : "0";
+        return text;
+    };
+    EXPECT_EQ(depths(), "00001111");
+    trapezoid->SetScale(Vector2(2));
+    EXPECT_EQ(depths(), "00000000");
+}
+
 TEST_F(SpritesTest, TexturesOfRectanglesRepeat) {
     auto texture = Make<Texture>(2, 1);
     texture->SetFilter(FilterMode::Point);
