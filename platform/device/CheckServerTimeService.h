@@ -2,7 +2,7 @@
 
 #include "framework/general/device/IServerTimeChecker.h"
 #include "framework/general/start/InitializationQueue.h"
-#include "platform/device/ReachabilityHandler.h"
+#include "platform/device/Reachability.h"
 
 namespace Modules::General {
 

@@ -1,14 +1,33 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 
 #include "engine/core/Cancellation.h"
+#include "engine/core/Event.h"
 #include "engine/core/Task.h"
 #include "engine/device/Reachability.h"
-#include "platform/device/ReachabilityHandler.h"
 
 namespace Modules::Networking {
+
+enum class NetworkStatus { NotReachable, ReachableViaWwan, ReachableViaWiFi };
+
+// What is known about the device's way to the internet.
+class ReachabilityHandler {
+public:
+    // The main thread must be the first to ask: that makes it.
+    static ReachabilityHandler& Instance();
+
+    // Raised on the phone's thread.
+    Engine::EventOf<ReachabilityHandler, NetworkStatus> NetworkReachabilityStatusChanged;
+    NetworkStatus GetNetworkStatus() const { return networkStatus; }
+    void SetNetworkStatus(NetworkStatus status);
+
+private:
+    ReachabilityHandler();
+    std::atomic<NetworkStatus> networkStatus = NetworkStatus::NotReachable;
+};
 
 // A source of the network's status. It tells every change to the setter; the source made last wins.
 class Reachability {

@@ -8,7 +8,7 @@
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
-#include "platform/device/ReachabilityHandler.h"
+#include "platform/device/Reachability.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "services/ads/manager/InactivityTimer.h"
 

@@ -11,7 +11,7 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
-#include "platform/device/ReachabilityHandler.h"
+#include "platform/device/Reachability.h"
 #include "services/analytics/privacy/PrivacyKeys.h"
 #include "services/analytics/privacy/ZkPrivacyManager.h"
 #include "services/analytics/privacy/ZkPrivacySettings.h"

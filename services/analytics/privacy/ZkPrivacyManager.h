@@ -4,7 +4,7 @@
 #include "framework/general/abstraction/Privacy.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
 #include "framework/general/start/InitializationQueue.h"
-#include "platform/device/ReachabilityHandler.h"
+#include "platform/device/Reachability.h"
 #include "services/analytics/privacy/UserConsent.h"
 #include "services/analytics/privacy/UserStorageClient.h"
 
