@@ -59,6 +59,13 @@ struct GameTest : testing::Test {
     // A place on the screen, or an object by its name or path.
     template <class Target> static void Tap(const Target& target) { driver->Tap(target); }
     static void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames) { driver->Drag(from, to, frames); }
+    // One of several fingers, which is down already and stays down.
+    static void Move(int finger, Engine::Vector2 from, Engine::Vector2 to, int frames) {
+        for (int i = 1; i <= frames; i++) {
+            Engine::Input::Move(finger, from + (to - from) * (float(i) / float(frames)));
+            Step();
+        }
+    }
     static void Shoot(const std::string& name) {
         if (const char* shots = std::getenv("SHOTS"))
             driver->Order("screenshot " + std::string(shots) + "/" + name + ".png");

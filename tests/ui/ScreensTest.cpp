@@ -105,7 +105,6 @@ TEST_F(ScreensTest, TheFirstPictureFadesWithoutItsGroundWhereverItCoversTheScree
         loader->Hide();
         EXPECT_FALSE(loader->Owner().Find("Back")->IsActive()) << width;
     }
-    Application::SetScreenSize({1080, 1920});
 }
 
 TEST_F(ScreensTest, TheFirstPictureStandsStillWhileTheDeviceGetsReadyForTheNextScreens) {

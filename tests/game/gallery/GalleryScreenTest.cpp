@@ -46,6 +46,15 @@ struct GalleryScreenTest : GameTest, ApplicationEvents {
             return a.template GetValue<StateData>()->polygonsCount < b.template GetValue<StateData>()->polygonsCount;
         })->artwork->Name();
     }
+    // Notes the collections that such reports tell of, from now on.
+    void Note(const std::string& report) {
+        reports.To(Analytics::OnSent, [=, this](const std::string& name, const Analytics::Parameters& parameters) {
+            if (name == report) collections += parameters.at("collection_id") + " ";
+        });
+    }
+
+    std::string collections;
+    Listening reports;
 };
 
 }
@@ -187,7 +196,6 @@ TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
     Application::SetScreenSize({1080, 2592});
     Step(3);
     EXPECT_GT(Shown("Categories/Frame/First").size(), before.size());
-    Application::SetScreenSize({1080, 1920});
 }
 
 TEST_F(GalleryScreenTest, WhatSlidesFillsAWindowThatGrowsMeanwhile) {
@@ -225,7 +233,6 @@ TEST_F(GalleryScreenTest, TheHeaderGlidesDownToAShorterList) {
         before = header.AnchoredPosition().y;
     }
     EXPECT_LT(before, start - 15);
-    Application::SetScreenSize({1080, 1920});
 }
 
 TEST_F(GalleryScreenTest, ALonePictureStandsBelowTheOthersInAWideWindow) {
@@ -238,7 +245,6 @@ TEST_F(GalleryScreenTest, ALonePictureStandsBelowTheOthersInAWideWindow) {
         return rows[row]->Owner().GetComponentsBelow<PreviewButtonNew>()[0]->GetTransform().Position().x;
     };
     EXPECT_EQ(left(0), left(1));
-    Application::SetScreenSize({1080, 1920});
 }
 
 TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
@@ -314,12 +320,7 @@ TEST_F(GalleryScreenTest, EveryPageLeadsToTheSettingsAndBack) {
 }
 
 TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
-    std::string entered;
-    Callback<void(const std::string&, const Analytics::Parameters&)> listener(
-        [&](const std::string& name, const Analytics::Parameters& parameters) {
-            if (name == "collection_enter") entered += parameters.at("collection_id") + " ";
-        });
-    Analytics::OnSent += listener;
+    Note("collection_enter");
     Tap("Garden");
     Step(3);
     Tap("Footer/Daily");
@@ -328,8 +329,7 @@ TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
     const auto& tags = Scene::Find("Main/Screens/Gallery/Daily/Frame/BelowHeader/Tags/Strip/Content")->Children();
     Tap("Daily/Frame/BelowHeader/Tags/Strip/Content/" + tags.front()->Name()); // is shown already
     Wait(1);
-    EXPECT_EQ(entered, "Garden ");
-    Analytics::OnSent -= listener;
+    EXPECT_EQ(collections, "Garden ");
 
     Tap("Footer/MyWorks");
     Wait(1);
@@ -341,29 +341,22 @@ TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
 }
 
 TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
-    std::string sent;
-    Callback<void(const std::string&, const Analytics::Parameters&)> listener(
-        [&](const std::string& name, const Analytics::Parameters& parameters) {
-            if (name == "collection_scroll") sent += parameters.at("collection_id") + " ";
-        });
-    Analytics::OnSent += listener;
-    Tap("Garden");
-    Wait(0.6f);
-    for (int i = 0; i < 2; i++) {
-        Drag({500, 300}, {500, 1800}, 5);
-        Wait(1);
-    }
+    Note("collection_scroll");
+    auto scrollGarden = [] {
+        Tap("Garden");
+        Wait(0.6f);
+        for (int i = 0; i < 2; i++) {
+            Drag({500, 300}, {500, 1800}, 5);
+            Wait(1);
+        }
+    };
+    scrollGarden();
     Drag({500, 300}, {500, 1800}, 5);
     Tap("Places"); // as long as the old list still moves; the new one is seen whole
     Wait(2);
-    EXPECT_EQ(sent, "Garden ");
+    EXPECT_EQ(collections, "Garden ");
     // Whoever comes back to the end hasn't reached it again.
-    Tap("Garden");
-    Wait(0.6f);
-    for (int i = 0; i < 2; i++) {
-        Drag({500, 300}, {500, 1800}, 5);
-        Wait(1);
-    }
+    scrollGarden();
     GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Settings);
     Wait(1);
     GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery);
@@ -372,8 +365,7 @@ TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
         Tap(page);
         Wait(1);
     }
-    EXPECT_EQ(sent, "Garden Garden ");
-    Analytics::OnSent -= listener;
+    EXPECT_EQ(collections, "Garden Garden ");
 }
 
 TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
@@ -448,5 +440,4 @@ TEST_F(GalleryScreenTest, TheGroundOfTheAnnouncersFillsAWideWindow) {
         Drag({2000, 1700}, {1500, 1700}, 10);
         Step(60);
     }
-    Application::SetScreenSize({1080, 1920});
 }

@@ -28,10 +28,7 @@ TEST_F(GameplayTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     Vector2 from = ScreenOf(tray.CurrentItemPosition());
     Input::Press(0, from);
     Step(2);
-    for (int i = 1; i <= 12; i++) {
-        Input::Move(0, from + Vector2(8 * i, 30 * i));
-        Step();
-    }
+    Move(0, from, from + Vector2(96, 360), 12);
     EXPECT_TRUE(GameController::IsTouchActive());
     Shoot("play-held");
     Input::Release(0, from + Vector2(96, 360));
@@ -146,23 +143,14 @@ TEST_F(GameplayTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
     Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition()), side = tray + Vector2(250, 0);
     Input::Press(1, side);
     Step(2);
-    for (int i = 1; i <= 3; i++) {
-        Input::Move(1, side - Vector2(15 * i, 0)); // it scrolls
-        Step();
-    }
+    Move(1, side, side - Vector2(45, 0), 3); // it scrolls
     Input::Move(1, side);
     Step(30);
     Input::Press(0, tray);
     Step(2);
-    for (int i = 1; i <= 8; i++) {
-        Input::Move(0, tray + Vector2(0, 30 * i));
-        Step();
-    }
+    Move(0, tray, tray + Vector2(0, 240), 8);
     ASSERT_TRUE(GameController::IsTouchActive());
-    for (int i = 1; i <= 20; i++) {
-        Input::Move(1, side - Vector2(60 * i, 0));
-        Step();
-    }
+    Move(1, side, side - Vector2(1200, 0), 20);
     Input::Release(0, tray + Vector2(0, 240));
     Input::Release(1, side - Vector2(1200, 0));
     Step(90);
@@ -178,17 +166,11 @@ TEST_F(GameplayTest, APictureThatOneThumbMovesAwayWhileTheOtherTakesAPieceComesB
         Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition());
         Input::Press(1, {800, 1000});
         Step(2);
-        for (int i = 1; i <= 10; i++) {
-            Input::Move(1, {800 - 70 * i, 1000});
-            Step();
-        }
+        Move(1, {800, 1000}, {100, 1000}, 10);
         EXPECT_LT(board.GetTransform().LocalPosition().x, -600);
         Input::Press(0, tray);
         Step(2);
-        for (int i = 1; i <= 8; i++) {
-            Input::Move(0, tray + Vector2(0, 30 * i));
-            Step();
-        }
+        Move(0, tray, tray + Vector2(0, 240), 8);
         ASSERT_TRUE(GameController::IsTouchActive());
         for (int finger : {first, 1 - first}) {
             Input::Release(finger, finger == 0 ? tray + Vector2(0, 240) : Vector2(100, 1000));
@@ -205,10 +187,7 @@ TEST_F(GameplayTest, ABoardThatIsTouchedWhileALayerIsCelebratedCanBeMovedAgain) 
     PlaceCurrent();
     Input::Press(0, {540, 900});
     Step(2);
-    for (int i = 1; i <= 10; i++) {
-        Input::Move(0, {540 + 20 * i, 900});
-        Step();
-    }
+    Move(0, {540, 900}, {740, 900}, 10);
     EXPECT_FALSE(GameController::Instance()->GestureTarget().IsAllowChangeTransform());
     Input::Release(0, {740, 900});
     Step(240);
@@ -266,10 +245,7 @@ TEST_F(GameplayTest, TwoFingersZoomAndATapGoesBack) {
     Vector3 before = board.LocalPosition();
     Input::Press(0, {540, 960});
     Step(2);
-    for (int i = 1; i <= 10; i++) {
-        Input::Move(0, {540 + 20 * i, 960});
-        Step();
-    }
+    Move(0, {540, 960}, {740, 960}, 10);
     EXPECT_NEAR(board.LocalPosition().x, before.x + 200, 25);
     Input::Release(0, {740, 960});
     Step(60);
@@ -304,7 +280,6 @@ TEST_F(GameplayTest, TheTrayFillsAWindowThatHasGrown) {
     EXPECT_GT(places.back(), 600);
     EXPECT_NEAR(Screen().PolygonsScrollView().CurrentItemPosition().x, 0, 1);
     EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Idx(), piece);
-    Application::SetScreenSize({1080, 1920});
 }
 
 TEST_F(GameplayTest, ATouchThatTheSystemTakesAwayZoomsNothing) {

@@ -52,7 +52,6 @@ TEST_F(GroupTest, TheArrowPointsToPlacesOutOfSight) {
     EXPECT_FALSE(isPointedTo(1500));
     EXPECT_TRUE(isPointedTo(2000));
     EXPECT_FALSE(isPointedTo(-1500));
-    Engine::Application::SetScreenSize({1080, 1920});
 }
 
 TEST_F(GroupTest, TheHintForAPieceLeavesWithItsPicture) {
@@ -60,7 +59,8 @@ TEST_F(GroupTest, TheHintForAPieceLeavesWithItsPicture) {
     EXPECT_EQ(Engine::Scene::FindAll<PolygonGlowHint>().size(), 1u);
     Engine::Vector2 piece = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition());
     Engine::Input::Press(0, piece);
-    for (int i = 1; i <= 8; i++) Step(), Engine::Input::Move(0, piece + Engine::Vector2(0, 50 * i));
+    Step();
+    Move(0, piece, piece + Engine::Vector2(0, 400), 8);
     Screen().Close(); // with the piece under the finger
     ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }));
     Engine::Input::Release(0, piece);

@@ -10,8 +10,6 @@ using namespace Engine;
 namespace {
 
 struct TrayTest : GameTest {
-    ~TrayTest() override { Application::SetScreenSize({1080, 1920}); }
-
     static PolygonsScrollViewDrag& Tray() { return Screen().PolygonsScrollView(); }
     static Vector2 Strip() { return ScreenOf(Scene::Find("Main/Screens/Gameplay/Layers")->GetTransform().Position()); }
     // The pieces of the tray that are seen, from left to right.
@@ -113,12 +111,8 @@ TEST_F(TrayTest, TheRowTicksOnlyWhenAnotherPieceHasPassedItsMiddle) {
     Callback<void(AudioSource&, AudioClip&)> count(
         [&](AudioSource&, AudioClip& clip) { ticks += clip.Name() == "wheel_polygon"; });
     AudioSource::OnPlayed += count;
-    Vector2 finger(540, 190);
-    Input::Press(0, finger);
-    for (int frame = 0; frame < 10; frame++) {
-        Input::Move(0, finger -= Vector2(20, 0));
-        Step();
-    }
+    Input::Press(0, {540, 190});
+    Move(0, {540, 190}, {340, 190}, 10);
     AudioSource::OnPlayed -= count;
     EXPECT_EQ(ticks, 1);
 }
@@ -132,10 +126,7 @@ TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
     EXPECT_TRUE(GameController::IsTouchActive()); // it flies back
     Input::Press(0, beside);
     Step();
-    for (int i = 1; i <= 8; i++) {
-        Input::Move(0, beside + Vector2(0, 40 * i));
-        Step();
-    }
+    Move(0, beside, beside + Vector2(0, 320), 8);
     ASSERT_TRUE(GameController::IsTouchActive());
     EXPECT_NE(Tray().SelectedPolygon()->Idx(), first);
     Step(30);
@@ -152,18 +143,12 @@ TEST_F(TrayTest, ARowThatOneThumbHoldsAsideComesBackWhenTheOtherLetsAPieceGo) {
     Vector2 side = ScreenOf(Tray().CurrentItemPosition()) + Vector2(250, 0);
     Input::Press(1, side);
     Step(2);
-    for (int i = 1; i <= 10; i++) {
-        Input::Move(1, side - Vector2(10 * i, 0));
-        Step();
-    }
+    Move(1, side, side - Vector2(100, 0), 10);
     Step(30);
     Vector2 piece = ScreenOf(Tray().CurrentItemPosition());
     Input::Press(0, piece);
     Step(2);
-    for (int i = 1; i <= 8; i++) {
-        Input::Move(0, piece + Vector2(0, 30 * i));
-        Step();
-    }
+    Move(0, piece, piece + Vector2(0, 240), 8);
     ASSERT_TRUE(GameController::IsTouchActive());
     Input::Release(1, side - Vector2(100, 0));
     Step(2);
@@ -214,10 +199,7 @@ TEST_F(TrayTest, TheMiddlePieceStaysThereWhenTheWindowChangesWhileItIsHeld) {
             Vector2 place = ScreenOf(Tray().CurrentItemPosition());
             Input::Press(0, place);
             Step();
-            for (int i = 1; i <= 8; i++) {
-                Input::Move(0, place + Vector2(0, 30 * i));
-                Step();
-            }
+            Move(0, place, place + Vector2(0, 240), 8);
             ASSERT_TRUE(GameController::IsTouchActive());
             Application::SetScreenSize({held, 1920});
             Step(5);

@@ -150,7 +150,6 @@ TEST_F(GUILayouterTest, CopiesKeepTheirSize) {
     cell->SetSizeValue(100);
     object->SetActive(true);
     EXPECT_EQ(cell->SizeValue(), 200);
-    brimSystem::SetCurrentPlatform("2x");
 }
 
 TEST_F(GUILayouterTest, ScreensAreMeasuredAgainstTheReference) {

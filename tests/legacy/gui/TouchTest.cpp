@@ -16,14 +16,22 @@ struct TouchTest : LegacyTest {
         item.OnClick += note("c");
         item.OnRelease += note("r");
     }
+    // A box that is listened to.
+    Ref<brimUIItem> AddHeard(const char* name, float x) {
+        auto item = AddItem(name, {x, 0, 0}, {100, 100});
+        Listen(*item, name);
+        return item;
+    }
+    static void SetMultiTouch(bool value) {
+        Input::SetMultiTouch(value);
+        brimUIManager::Instance()->SetUseMultiTouch(value);
+    }
     std::string Heard() { return std::exchange(heard, {}); }
     std::string heard;
 };
 
 TEST_F(TouchTest, ClicksWhenTheFingerIsLiftedOnTheItem) {
-    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
-    Listen(*a, "a");
-    Listen(*b, "b");
+    auto a = AddHeard("a", -100), b = AddHeard("b", 100);
     brimUIItem::OnStaticClick += [this](UISoundType) { heard += "sound "; };
     Press({-100, 0});
     EXPECT_TRUE(a->IsPressed());
@@ -43,11 +51,9 @@ TEST_F(TouchTest, ClicksWhenTheFingerIsLiftedOnTheItem) {
 }
 
 TEST_F(TouchTest, SwitchingTheInputOffTakesTheTouchAway) {
-    auto item = AddItem("a", {0, 0, 0}, {100, 100});
-    Listen(*item, "a");
+    auto item = AddHeard("a", 0);
     for (bool isMultiTouch : {false, true}) {
-        Input::SetMultiTouch(isMultiTouch);
-        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        SetMultiTouch(isMultiTouch);
         Press({0, 0});
         brimUIManager::Instance()->SetInputEnabled(false);
         EXPECT_EQ(Heard(), "ad au ar ");
@@ -67,8 +73,7 @@ TEST_F(TouchTest, AClickMaySwitchTheInputOff) {
     Listen(*a, "a");
     Listen(*b, "b");
     for (bool isMultiTouch : {false, true}) {
-        Input::SetMultiTouch(isMultiTouch);
-        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        SetMultiTouch(isMultiTouch);
         Press({-100, 0}, 1);
         if (isMultiTouch) Press({100, 0}, 2);
         Heard();
@@ -83,9 +88,7 @@ TEST_F(TouchTest, AClickMaySwitchTheInputOff) {
 }
 
 TEST_F(TouchTest, LocksAndForcedItemsSilenceTheOthers) {
-    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
-    Listen(*a, "a");
-    Listen(*b, "b");
+    auto a = AddHeard("a", -100), b = AddHeard("b", 100);
     auto manager = brimUIManager::Instance();
     manager->ForceUIItem(b);
     for (bool isMultiTouch : {true, false}) {
@@ -125,11 +128,8 @@ TEST_F(TouchTest, ItemsAroundAnItemHearOfIt) {
 }
 
 TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
-    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
-    Listen(*a, "a");
-    Listen(*b, "b");
-    Input::SetMultiTouch(true);
-    brimUIManager::Instance()->SetUseMultiTouch(true);
+    auto a = AddHeard("a", -100), b = AddHeard("b", 100);
+    SetMultiTouch(true);
     Press({-100, 0}, 1);
     Press({100, 0}, 2);
     EXPECT_EQ(Heard(), "ad bd ");
@@ -153,15 +153,13 @@ TEST_F(TouchTest, EachFingerHoldsAnItemOfItsOwn) {
     Step(2);
     Release({100, 0}, 2);
     Step();
-    EXPECT_TRUE(Heard().starts_with("ad bd au ac ar "));
+    EXPECT_EQ(Heard(), "ad bd au ac ar ");
 }
 
 TEST_F(TouchTest, AnItemThatWentAwayUnderTheFingerCanBePressedAgain) {
-    auto item = AddItem("a", {0, 0, 0}, {100, 100});
-    Listen(*item, "a");
+    auto item = AddHeard("a", 0);
     for (bool isMultiTouch : {false, true}) {
-        Input::SetMultiTouch(isMultiTouch);
-        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        SetMultiTouch(isMultiTouch);
         Press({0, 0}, 1);
         item->Owner().SetActive(false);
         Step();
@@ -177,12 +175,9 @@ TEST_F(TouchTest, AnItemThatWentAwayUnderTheFingerCanBePressedAgain) {
 }
 
 TEST_F(TouchTest, AFingerIsHandedOverToAnotherItem) {
-    auto a = AddItem("a", {-100, 0, 0}, {100, 100}), b = AddItem("b", {100, 0, 0}, {100, 100});
-    Listen(*a, "a");
-    Listen(*b, "b");
+    auto a = AddHeard("a", -100), b = AddHeard("b", 100);
     for (bool isMultiTouch : {false, true}) {
-        Input::SetMultiTouch(isMultiTouch);
-        brimUIManager::Instance()->SetUseMultiTouch(isMultiTouch);
+        SetMultiTouch(isMultiTouch);
         Press({-100, 0}, 1);
         EXPECT_TRUE(brimUIManager::Instance()->ReplacePressedUIItem(a, b));
         EXPECT_EQ(Heard(), "ad au ac ar ");

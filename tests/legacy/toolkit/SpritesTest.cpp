@@ -214,7 +214,6 @@ TEST_F(SpritesTest, CornersStayOnWholeUnitsWhileTheirObjectMoves) {
         float corner = sprite->GetComponent<MeshFilter>()->SharedMesh()->Vertices()[0].x + x;
         EXPECT_EQ(corner, std::floor(x) - 16) << x;
     }
-    brimBaseMesh::globalDisableRoundShift = true;
 }
 
 TEST_F(SpritesTest, BatchesLeaveOutWhatIsGone) {
@@ -234,7 +233,6 @@ TEST_F(SpritesTest, BatchesLeaveOutWhatIsGone) {
     EXPECT_EQ(PixelAt({-100, 0}).g, 0);
     EXPECT_EQ(PixelAt({100, 0}).g, 0);
     EXPECT_EQ(complaints, "");
-    tmSettings::Instance()->batching = isBatched = false;
 }
 
 TEST_F(SpritesTest, OtherWaysToShowASprite) {

@@ -65,16 +65,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     Step(120);
     Shoot("tutorial-zoom");
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>()->IsEnabled());
-    Input::Press(0, {500, 1100});
-    Input::Press(1, {580, 1100});
-    Step(2);
-    for (int i = 1; i <= 10; i++) {
-        Input::Move(0, {500 - 2 * i, 1100});
-        Input::Move(1, {580 + 2 * i, 1100});
-        Step();
-    }
-    Input::Release(0, {480, 1100});
-    Input::Release(1, {600, 1100});
+    driver->Order("pinch 540 1100 80 120 10");
     Step(60);
     EXPECT_NEAR(GameController::Instance()->Puzzle().GetTransform().LocalScale().x, 2, 0.01f);
     EXPECT_LT(glm::distance(Screen().ActivePolygonPosition(), place), 20); // they let it go with a little speed
