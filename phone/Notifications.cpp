@@ -27,7 +27,10 @@ std::vector<Scheduled> All() {
 static std::vector<Scheduled>& Known() {
     static std::filesystem::path folder;
     static std::vector<Scheduled> known;
-    if (std::filesystem::path now = Engine::Application::DataFolder(); now != folder) folder = now, known = All();
+    if (std::filesystem::path now = Engine::Application::DataFolder(); now != folder) {
+        folder = now;
+        known = All();
+    }
     return known;
 }
 

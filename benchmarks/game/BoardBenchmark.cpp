@@ -42,7 +42,8 @@ std::array<Ref<Puzzle>, 2> boards;
 void Prepare() {
     for (auto& board : boards)
         if (board) DestroyNow(&board->Owner());
-    Graphics::SetDrawsFrames(true);
+    // The drawing itself is the graphics device's, and takes long where the processor plays it.
+    Graphics::SetDrawsFrames(false);
     static bool isLoaded = false;
     if (std::exchange(isLoaded, true)) return;
     Scene::Clear();
@@ -56,8 +57,6 @@ const Comparison still(
     "frames with a still board of 5,000 pieces against one of 100, without the drawing", 1.25,
     [] {
         Prepare();
-        // The drawing itself is the graphics device's, and takes long where the processor plays it.
-        Graphics::SetDrawsFrames(false);
         boards = {MakeBoard(5000), MakeBoard(100)};
     },
     [] {
@@ -107,7 +106,6 @@ const Comparison scrolling(
     "scrolling a list of 100,000 entries against one of 20, without the drawing", 1.25,
     [] {
         Prepare();
-        Graphics::SetDrawsFrames(false);
         auto canvas = SceneObject::Create("canvas");
         canvas->AddComponent<RectTransform>();
         canvas->AddComponent<Canvas>();

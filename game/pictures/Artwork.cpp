@@ -65,8 +65,7 @@ void SerializedStateData::FitTo(const Engine::Mesh& mesh) {
 std::shared_ptr<SerializedStateData> SerializedStateData::Create(Artwork& artwork) {
     auto data = std::make_shared<SerializedStateData>();
     if (auto picture = artwork.GetValue<MeshData>(); picture && picture->Mesh()) data->FitTo(*picture->Mesh());
-    StorageManager::Instance().AddValue(data, StorageManager::HashOf(artwork.Name()));
-    StorageManager::Instance().SaveInBackground();
+    Save(data, artwork.Name());
     return data;
 }
 

@@ -69,8 +69,7 @@ struct SerializedStateData : IArtworkValue {
 
     // A fresh record for the picture, in the store already.
     static std::shared_ptr<SerializedStateData> Create(Artwork& artwork);
-    // Puts the record into the store under the picture's name and waits until the disk has it; trouble with the disk is
-    // logged.
+    // Puts the record into the store under the picture's name, and saves that without waiting for the disk.
     static void Save(const std::shared_ptr<SerializedStateData>& data, const std::string& id);
 
     DESCRIBE(SerializedStateData, (IArtworkValue), isNeedUnlockAnimation, isEdited, isCompleted, isShown, isNew,

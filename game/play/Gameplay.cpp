@@ -25,6 +25,7 @@ using Engine::Ref;
 using Engine::Tween;
 using Modules::General::Scheduler;
 
+DESCRIBED(GameplayElementsShowSettings)
 DESCRIBED(Gameplay)
 
 static constexpr float MaskDelay = 1.5f, DoubleClickTime = 0.5f; // seconds

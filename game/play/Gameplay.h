@@ -12,6 +12,23 @@
 
 namespace Game {
 
+// How the buttons, the tray and the strip come in when the screen opens. Times are seconds.
+class GameplayElementsShowSettings : public Engine::Asset {
+public:
+    float buttonsStartScale = 0.5f, buttonsShowDelay = 0, buttonsShowDuration = 0.4f;
+    Engine::Curve buttonsShowCurve, buttonsScaleCurve;
+    float zoomButtonFadeDuration = 0.2f;
+    float scrollShowDelay = 0, scrollShowDuration = 0.6f;
+    Engine::Curve scrollShowCurve;
+    float fragmentScrollShowDelay = 0, fragmentScrollShowDuration = 0.4f;
+    Engine::Curve fragmentScrollShowCurve;
+
+private:
+    DESCRIBE(GameplayElementsShowSettings, Engine::Asset, buttonsStartScale, buttonsShowDelay, buttonsShowDuration,
+        buttonsShowCurve, buttonsScaleCurve, zoomButtonFadeDuration, scrollShowDelay, scrollShowDuration,
+        scrollShowCurve, fragmentScrollShowDelay, fragmentScrollShowDuration, fragmentScrollShowCurve)
+};
+
 // The screen on which a picture is played. The board itself lies below it; here are the buttons, the strip of layers
 // and the tray with the pieces.
 class Gameplay : public GuiScreen {

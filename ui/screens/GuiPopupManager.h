@@ -14,7 +14,7 @@ class GuiPopupManager : public Modules::General::SingletonBehaviour<GuiPopupMana
 public:
     using Callback = EngineUiControl::Callback;
 
-    // Answers the popup that is up when the call returns, which may still be the one before.
+    // Answers the popup that is up when the call returns: perhaps the one before, and none under the starting picture.
     Engine::Ref<GuiPopup> Show(GuiPopupType type, Callback callback = {});
     // The same for one that can't wait: it takes the place of the popup that is up and comes before those that wait.
     Engine::Ref<GuiPopup> ShowNow(GuiPopupType type, Callback callback = {});

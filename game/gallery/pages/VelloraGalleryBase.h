@@ -44,7 +44,7 @@ protected:
     virtual DynamicScrollInfo CreateScrollFillInfo(const Entry& description) = 0;
     virtual void InitializeScroll(const DynamicScrollInfo& scrollInfo);
     void SaveState();
-    // The page is on its way in or out, and nothing on it slides as well.
+    // The page is on its way in or out; nothing on it may begin to slide meanwhile.
     bool IsSliding() const { return frame->AnchoredPosition().x != 0; }
 
     Game::GalleryType galleryType{};

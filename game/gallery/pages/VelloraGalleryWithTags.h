@@ -60,7 +60,7 @@ private:
     Ref<TagButton> activeTagButton;
     Ref<Engine::SceneObject> activeCategory; // the mark behind the chosen tag
     bool isCategoriesScrollBusy = false;
-    bool wasCurrentCollectionScrolled = false; // to its end, unless it was shown from there
+    bool wasCurrentCollectionScrolled = false; // its end was seen, so nobody needs to hear of it again
     float lastShineOffset = 0;
     DESCRIBE(VelloraGalleryWithTags, VelloraGalleryBase, galleryHeader, availableScroll, categoriesSwitchSettings,
         tagsScrollRoot, tagsScroll, shineDistance, chance)

@@ -10,6 +10,7 @@
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
+#include "game/play/Gameplay.h"
 #include "game/play/tutorial/TutorialController.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
@@ -19,7 +20,6 @@ namespace Game {
 using Engine::Vector2;
 using Modules::General::Scheduler;
 
-DESCRIBED(GameplayElementsShowSettings)
 DESCRIBED(PolygonScrollSettings)
 DESCRIBED(PolygonsScrollView)
 

@@ -9,22 +9,7 @@
 
 namespace Game {
 
-// How the buttons, the tray and the strip come in when the screen opens. Times are seconds.
-class GameplayElementsShowSettings : public Engine::Asset {
-public:
-    float buttonsStartScale = 0.5f, buttonsShowDelay = 0, buttonsShowDuration = 0.4f;
-    Engine::Curve buttonsShowCurve, buttonsScaleCurve;
-    float zoomButtonFadeDuration = 0.2f;
-    float scrollShowDelay = 0, scrollShowDuration = 0.6f;
-    Engine::Curve scrollShowCurve;
-    float fragmentScrollShowDelay = 0, fragmentScrollShowDuration = 0.4f;
-    Engine::Curve fragmentScrollShowCurve;
-
-private:
-    DESCRIBE(GameplayElementsShowSettings, Engine::Asset, buttonsStartScale, buttonsShowDelay, buttonsShowDuration,
-        buttonsShowCurve, buttonsScaleCurve, zoomButtonFadeDuration, scrollShowDelay, scrollShowDuration,
-        scrollShowCurve, fragmentScrollShowDelay, fragmentScrollShowDuration, fragmentScrollShowCurve)
-};
+class GameplayElementsShowSettings;
 
 // The shape of the piece tray and how it moves. Its curves take a cell's distance from the middle: 0 there, 1 at
 // `maxDistanceFromCenter`. Those of height take it the other way round.
