@@ -56,7 +56,7 @@ TEST(DrawingsTest, FindsWhatBreaksAPuzzle) {
         std::function<void(Drawing&)> spoil;
     };
     for (auto& [fault, spoil] : std::vector<Case>{
-             {"sides without a neighbour", [](Drawing& d) { d.facets[90].corners[1].x += 0.002; }},
+             {"sides without a neighbour near", [](Drawing& d) { d.facets[90].corners[1].x += 0.002; }},
              {"area", [](Drawing& d) { d.facets.pop_back(); }},
              {"sides without a neighbour", [](Drawing& d) { d.facets.push_back(d.facets[7]); }},
              {"smallest angle of A near",
@@ -87,6 +87,13 @@ TEST(DrawingsTest, FindsWhatBreaksAPuzzle) {
         spoil(drawing);
         EXPECT_THAT(FaultsOf(drawing), testing::Contains(testing::HasSubstr(fault)));
     }
+}
+
+TEST(DrawingsTest, TellsHowManyEdgesCannotBeSeen) {
+    Drawing board = Board();
+    EXPECT_EQ(board.HiddenEdges(0), 0);
+    for (int i = 0; i < 10; i++) board.facets[i].color = 0xff8800 + i % 2; // a row, which melts into the next one too
+    EXPECT_NEAR(board.HiddenEdges(0), 14.0 / 65, 1e-9);
 }
 
 // What the check calls readable is what the board shows at the normal zoom.
@@ -137,6 +144,37 @@ ramp #00ff00 #00ff00
         EXPECT_NEAR(areas[1] + areas[2], disc, disc * 0.08);
         EXPECT_NEAR(areas[2], 49600, 49600 * 0.08);
     }
+}
+
+// Both halves of an uneven layer are polished at once, and the right one keeps its rim too.
+TEST(DrawingsTest, AMirroredHorizonLeavesNoHole) {
+    Drawing drawing = Draw(Read(R"(
+mirrored
+layer Eyes 14
+layer Belly 20
+layer Coat 22
+layer Sky 20 uneven
+layer Wings 14
+ramp coat #140c3c #98b8e8
+region sky Sky
+everywhere
+ramp #e0688c #ffdcb0
+region ice Sky
+shape -20,640 ~200,610 410,620 410,820 -20,820
+ramp #3c88b4 #dcf8f4
+region wing Wings
+shape 300,380 ~210,430 ~150,540 !140,630 ~210,600 300,520
+ramp coat
+region body Coat
+shape 410,90 ~310,104 ~226,180 ~212,290 ~230,380 ~200,520 ~230,660 !300,690 410,700
+ramp coat
+region belly Belly inside body
+shape 410,400 ~310,400 ~264,500 ~276,600 !330,650 410,660
+region foot Wings
+shape !376,690 !300,690 !220,716 !240,756 !340,756
+ramp coat
+)"));
+    EXPECT_THAT(FaultsOf(drawing), testing::Not(testing::Contains(testing::HasSubstr("without a neighbour"))));
 }
 
 // What the player has placed stays in its place when the layers are played in another order.

@@ -47,25 +47,36 @@ double RadiusOf(const Facet& facet) {
     return 2 * AreaOf(facet) / (glm::distance(a, b) + glm::distance(b, c) + glm::distance(c, a));
 }
 
-// Every side belongs to two triangles that run along it in opposite directions, or lies on the rim.
-int CountLooseSides(const std::vector<Facet>& facets) {
-    std::map<std::array<long, 4>, int> sides;
+using Grid = std::array<long, 4>;
+
+// The sides of all triangles, from corner to corner, with the triangles that have them.
+std::multimap<Grid, const Facet*> SidesOf(const std::vector<Facet>& facets) {
+    std::multimap<Grid, const Facet*> sides;
     auto grid = [](double value) { return std::lround(value * 1000); };
     for (auto& facet : facets)
         for (int i = 0; i < 3; i++) {
             Point a = facet.corners[i], b = facet.corners[(i + 1) % 3];
-            sides[{grid(a.x), grid(a.y), grid(b.x), grid(b.y)}]++;
+            sides.insert({{grid(a.x), grid(a.y), grid(b.x), grid(b.y)}, &facet});
         }
-    int loose = 0;
-    for (auto& [side, count] : sides) {
+    return sides;
+}
+
+// Where sides have no neighbour: each belongs to two triangles that run along it in opposite directions, or lies on the
+// rim.
+std::vector<Point> FindLooseSides(const std::vector<Facet>& facets) {
+    std::vector<Point> loose;
+    auto sides = SidesOf(facets);
+    for (auto& [side, facet] : sides) {
         auto [ax, ay, bx, by] = side;
-        long full = grid(Side);
+        long full = std::lround(Side * 1000);
         bool rim = (ax == bx && (ax == 0 || ax == full)) || (ay == by && (ay == 0 || ay == full));
-        auto twin = sides.find({bx, by, ax, ay});
-        if (count != 1 || (twin == sides.end()) != rim) loose++;
+        if (sides.count(side) != 1 || sides.contains({bx, by, ax, ay}) == rim)
+            loose.push_back(Point(ax + bx, ay + by) / 2000.0);
     }
     return loose;
 }
+
+std::string Near(Point place) { return Print(" near %.0f,%.0f", place.x, place.y); }
 
 } // namespace
 
@@ -168,8 +179,7 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
             "%4.1f, smallest piece %.2f of the median %.0f\n",
             layer, layers[layer].c_str(), areas.size(), readable * 100, radius, angle, part, areas[areas.size() / 2]);
         auto at = [](const Facet& facet) {
-            Point center = (facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.0;
-            return Print(" near %.0f,%.0f", center.x, center.y);
+            return Near((facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.0);
         };
         expect(double(areas.size()), small ? 1 : 8, 70, "pieces of " + layers[layer]);
         expect(angle, LeastAngle, 60, "smallest angle of " + layers[layer] + at(sharpest));
@@ -178,8 +188,22 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         expect(readable, LeastReadable, 1, "readable numbers of " + layers[layer]);
     }
     expect(whole, Side * Side - 1, Side * Side + 1, "area");
-    expect(CountLooseSides(facets), 0, 0, "sides without a neighbour");
+    auto loose = FindLooseSides(facets);
+    expect(double(loose.size()), 0, 0, "sides without a neighbour" + (loose.empty() ? "" : Near(loose.front())));
     return faults;
+}
+
+double Drawing::HiddenEdges(int layer) const {
+    constexpr double LeastSeen = 2.5;
+    auto sides = SidesOf(facets);
+    int all = 0, hidden = 0;
+    for (auto& [side, facet] : sides) {
+        auto twin = sides.find({side[2], side[3], side[0], side[1]});
+        if (facet->layer != layer || twin == sides.end() || twin->second->layer != layer) continue;
+        all++;
+        hidden += DifferenceOf(facet->color, twin->second->color) < LeastSeen;
+    }
+    return all ? double(hidden) / all : 0;
 }
 
 } // namespace Drawings

@@ -23,6 +23,8 @@ struct Drawing {
 
     // Prints the drawing's numbers to text and returns what breaks the rules of a good puzzle, a line each.
     std::vector<std::string> Check(std::string& text) const;
+    // The part of a layer's inner edges that nobody sees, since the pieces beside them have the same colour.
+    double HiddenEdges(int layer) const;
 };
 
 // Triangles of a picture, lit and coloured.

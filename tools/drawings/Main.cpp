@@ -14,6 +14,7 @@ const fs::path Descriptions = "tools/drawings/pictures", Results = "assets/Drawi
 
 constexpr const char* Usage = R"(drawings make [NAME...]       pictures -> assets/Drawings, with checks
 drawings show FOLDER [NAME...]  each drawing as PNG: 1080 pixels, and its plan with coordinates
+drawings story FOLDER [NAME...] each picture after each of its layers, and how many edges can't be seen
 drawings sheet FILE [NAME...]   all drawings side by side, each at 200 pixels
 drawings check [NAME...]        the numbers of each drawing; fails when one breaks a rule
 Run it in the project's folder. NAME is a file name without its ending; none means all.
@@ -60,6 +61,28 @@ void Show(const Drawing& drawing, const fs::path& folder) {
     plan.Save(folder / (drawing.name + "-plan.png"));
 }
 
+// As the player sees it grow: what is still to come is white.
+void Tell(const Drawing& drawing, const fs::path& folder) {
+    constexpr int Size = 300, Gap = 20, Columns = 4;
+    int layers = int(drawing.layers.size()), rows = (layers + Columns - 1) / Columns;
+    Canvas story(std::min(layers, Columns) * (Size + Gap) + Gap, rows * (Size + 2 * Gap) + Gap, 0xf4f1ea);
+    for (int layer = 0; layer < layers; layer++) {
+        double left = Gap + layer % Columns * (Size + Gap), top = Gap + layer / Columns * (Size + 2 * Gap);
+        Drawing grown = drawing;
+        for (auto& facet : grown.facets)
+            if (facet.layer > layer) facet.color = 0xffffff;
+        story.Paint(grown, left, top, Size);
+        char line[100];
+        std::snprintf(line, sizeof line, "%s: %d pieces, %.0f%% of the edges unseen", drawing.layers[layer].c_str(),
+            int(std::count_if(drawing.facets.begin(), drawing.facets.end(),
+                [&](const Facet& facet) { return facet.layer == layer; })),
+            drawing.HiddenEdges(layer) * 100);
+        std::cout << drawing.name << " " << line << "\n";
+        story.Text(line, left, top + Size + Gap, 18, 0x3a3640);
+    }
+    story.Save(folder / (drawing.name + "-story.png"));
+}
+
 void MakeSheet(const std::vector<fs::path>& files, const fs::path& result) {
     int columns = std::min<int>(6, int(files.size())), rows = (int(files.size()) + columns - 1) / columns;
     Canvas sheet(columns * 220 + 20, rows * 240 + 20, 0xf4f1ea);
@@ -74,7 +97,7 @@ void MakeSheet(const std::vector<fs::path>& files, const fs::path& result) {
 
 int Run(std::vector<std::string> words) {
     std::string command = words.empty() ? "" : words[0];
-    bool wantsPlace = command == "show" || command == "sheet";
+    bool wantsPlace = command == "show" || command == "story" || command == "sheet";
     if ((command != "make" && command != "check" && !wantsPlace) || (wantsPlace && words.size() < 2)) {
         std::cout << Usage;
         return 2;
@@ -100,6 +123,8 @@ int Run(std::vector<std::string> words) {
         Drawing drawing = Drawing::Read(file);
         if (command == "show")
             Show(drawing, place);
+        else if (command == "story")
+            Tell(drawing, place);
         else
             good &= Check(drawing);
     }

@@ -14,6 +14,10 @@ double ToEncoded(double value) {
     return value <= 0.0031308 ? value * 12.92 : 1.055 * std::pow(value, 1 / 2.4) - 0.055;
 }
 
+glm::dvec3 ToLinear(unsigned rgb) {
+    return {ToLinear((rgb >> 16 & 255) / 255.0), ToLinear((rgb >> 8 & 255) / 255.0), ToLinear((rgb & 255) / 255.0)};
+}
+
 bool InsideChain(const Chain& chain, Point point) {
     bool inside = false;
     for (size_t i = 0, j = chain.points.size() - 1; i < chain.points.size(); j = i++) {
@@ -47,9 +51,21 @@ double DistanceToChain(const Chain& chain, Point point, Point* nearest) {
     return std::sqrt(best);
 }
 
+double DifferenceOf(unsigned one, unsigned two) {
+    auto toLab = [](unsigned rgb) {
+        glm::dvec3 light = ToLinear(rgb);
+        auto bend = [](double part) { return part > 0.008856 ? std::cbrt(part) : 7.787 * part + 16.0 / 116; };
+        double x = bend(glm::dot(light, {0.4124, 0.3576, 0.1805}) / 0.9505),
+               y = bend(glm::dot(light, {0.2126, 0.7152, 0.0722})),
+               z = bend(glm::dot(light, {0.0193, 0.1192, 0.9505}) / 1.089);
+        return glm::dvec3(116 * y - 16, 500 * (x - y), 200 * (y - z));
+    };
+    return glm::distance(toLab(one), toLab(two));
+}
+
 void Ramp::Add(unsigned rgb) {
-    double r = ToLinear((rgb >> 16 & 255) / 255.0), g = ToLinear((rgb >> 8 & 255) / 255.0),
-           b = ToLinear((rgb & 255) / 255.0);
+    glm::dvec3 light = ToLinear(rgb);
+    double r = light.r, g = light.g, b = light.b;
     double l = std::cbrt(0.4122214708 * r + 0.5363325363 * g + 0.0514459929 * b);
     double m = std::cbrt(0.2119034982 * r + 0.6806995451 * g + 0.1073969566 * b);
     double s = std::cbrt(0.0883024619 * r + 0.2817188376 * g + 0.6299787005 * b);

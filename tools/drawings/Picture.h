@@ -35,6 +35,9 @@ struct Ramp {
     static unsigned ToRgb(glm::dvec3 color);
 };
 
+// How far apart two colours (0xRRGGBB) look: their distance in CIE Lab.
+double DifferenceOf(unsigned one, unsigned two);
+
 // Something that is strong on a path and fades within its reach: a ridge of the form or a patch of light.
 struct Accent {
     double amount = 0;

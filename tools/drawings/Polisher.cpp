@@ -152,7 +152,7 @@ bool Polisher::MayFuse(int gone, int kept) const {
     for (int triangle : around[gone]) least = std::min(least, mesh.areas[mesh.triangles[triangle].region]);
     if (glm::distance(one.position, two.position) > 0.45 * give * std::sqrt(least)) return false;
     // What lies on the picture's rim stays there.
-    for (double limit : {0.0, picture.Width()})
+    for (double limit : {0.0, picture.Width(), Side})
         if (std::abs(one.position.x - limit) < 1e-6 && std::abs(two.position.x - limit) > 1e-6) return false;
     for (double limit : {0.0, Side})
         if (std::abs(one.position.y - limit) < 1e-6 && std::abs(two.position.y - limit) > 1e-6) return false;
