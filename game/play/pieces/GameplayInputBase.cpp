@@ -124,7 +124,7 @@ void GameplayInputBase::UpdatePuzzlePosition() {
     auto corners = fingerOffsetRect->WorldCorners();
     Engine::Rect safe{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
     const auto& vertices = takenPolygon->PolygonData()->Vertices;
-    float scale = puzzle->GetTransform().LocalScale().x;
+    float scale = puzzle->GetTransform().Scale().x;
     Vector2 target = puzzle->GetWorldIncenter(takenPolygon->Idx()), place = takenPolygon->GetTransform().Position();
     bool isInSight = std::any_of(vertices.begin(), vertices.end(),
         [&](Vector3 vertex) { return safe.Contains(Vector2(vertex) * scale + target); });
@@ -162,7 +162,7 @@ void GameplayInputBase::HearSideHint() {
     auto& board = puzzle->GetTransform();
     Engine::Tween::Progress(
         [&board, way, done = 0.0f](float t) mutable {
-            board.SetLocalPosition(board.LocalPosition() + way * (t - done));
+            board.SetPosition(board.Position() + way * (t - done));
             done = t;
         },
         0.5f)

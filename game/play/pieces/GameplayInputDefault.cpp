@@ -85,7 +85,7 @@ void GameplayInputDefault::TakePolygon(Ref<Polygon> piece) {
     // What the cell scales goes into the piece's own scale, so that nothing jumps.
     root.SetLocalScale(root.LocalScale() * piece->GetTransform().LocalScale());
     piece->GetTransform().SetLocalScale(1);
-    takeSequence = Tween::Scale(&root, Vector3(puzzle->GetTransform().LocalScale().x), TakeDuration).SetTarget(piece);
+    takeSequence = Tween::Scale(&root, puzzle->GetTransform().Scale(), TakeDuration).SetTarget(piece);
     takenPolygon = piece;
     SetCurrentInputState(InputState::PolygonMoving);
     piece->Take();

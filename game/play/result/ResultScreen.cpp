@@ -55,6 +55,9 @@ void ResultScreen::OnEscapeButtonClicked() {
 
 void ResultScreen::Share(SharingType type) {
     auto game = GameController::Instance();
+    const auto& easel = *game->Puzzle().GetTransform().ParentTransform();
+    screenShooter->GetTransform().SetPosition(easel.Position());
+    screenShooter->GetTransform().SetLocalScale(easel.Scale());
     sharing->Share(type, game->GetData() ? game->GetData()->Name() : std::string(), game->GetCurrentCollectionId());
 }
 

@@ -12,11 +12,11 @@ void Screenshoter::OnAwake() { pictureCamera->SetEnabled(false); }
 Engine::Ref<Engine::Texture> Screenshoter::Take() {
     if (!target) {
         target = Engine::Make<Engine::RenderTexture>(Size, Size, 4);
-        pictureCamera->SetOrthographicSize(Engine::RectOf(*this).Size().y * GetTransform().Scale().y / 2);
         pictureCamera->SetTarget(target);
         texture = Engine::Make<Engine::Texture>(Size, Size);
         texture->SetName("Screenshot");
     }
+    pictureCamera->SetOrthographicSize(Engine::RectOf(*this).Size().y * GetTransform().Scale().y / 2);
     watermark->SetActive(true);
     Engine::Canvas::UpdateAll();
     pictureCamera->Render();

@@ -18,6 +18,7 @@
 namespace Game {
 
 using Engine::Vector2;
+using Engine::Vector3;
 using Modules::General::Scheduler;
 
 DESCRIBED(PolygonScrollSettings)
@@ -77,7 +78,7 @@ void PolygonsScrollView::FinishInitialize() {
     if (statistics.IsZoomTutorialCompleted || !currentItem) return;
     auto& board = GameController::Instance()->GestureTarget().GetTransform();
     Vector2 place = GameController::Instance()->Puzzle().GetWorldIncenter(SelectedPolygon()->Idx());
-    board.SetPosition({-place - Vector2(0, TutorialController::StartPuzzleCenterOffset), board.Position().z});
+    board.SetPosition(board.Position() - Vector3(place + Vector2(0, TutorialController::StartPuzzleCenterOffset), 0));
 }
 
 void PolygonsScrollView::StartScrollShow(float duration) {

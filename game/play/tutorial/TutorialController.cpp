@@ -166,7 +166,7 @@ std::vector<Ref<ResultPolygon>> TutorialController::LayOutCompletePicture() {
     Vector2 size = puzzle.Mesh()->GetBounds().Size();
     float scale = std::max(area.Size().x / size.x, area.Size().y / size.y);
     auto& board = puzzle.GetTransform();
-    board.SetLocalScale(scale);
+    board.SetLocalScale(scale / board.ParentTransform()->Scale().x);
     board.SetPosition({board.Position().x, area.Center().y, board.Position().z});
     std::vector<Ref<ResultPolygon>> pieces;
     for (const auto& piece : controller->PolygonsQueue()) {
@@ -212,13 +212,13 @@ Engine::Routine TutorialController::ShowTray(Gameplay& screen) {
     auto& puzzle = GameController::Instance()->Puzzle();
     auto& board = puzzle.GetTransform();
     auto& tray = screen.PolygonsScrollView();
-    Vector2 place = (screen.ActivePolygonPosition() - Vector2(board.Position())) / board.LocalScale().x;
+    Vector2 place = (screen.ActivePolygonPosition() - Vector2(board.Position())) / board.Scale().x;
     Vector3 start = board.Position(),
             target{-place.x * targetScale.x,
                 tray.GetTransform().Position().y + Engine::RectOf(tray).Size().y / 2 + polygonOffsetFromScroll -
                     place.y * targetScale.y,
                 start.z};
-    float startScale = board.LocalScale().x, scale = targetScale.x;
+    float startScale = board.LocalScale().x, scale = targetScale.x / board.ParentTransform()->Scale().x;
     screen.FadeInBottomMask(1, scrollShowingDuration, maskShowCurve);
     auto move = [=, &board](float t) {
         board.SetLocalScale(Engine::Lerp(startScale, scale, t));

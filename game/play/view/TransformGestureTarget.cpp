@@ -69,7 +69,7 @@ void TransformGestureTarget::HearChanged(const TransformGestureSender::Gesture& 
         GetTransform().SetLocalScale(scale);
     } else if (IsAllowedChangePosition) {
         Pivot.reset();
-        position += gesture.movement;
+        position += gesture.movement / GetTransform().ParentTransform()->Scale().x;
     }
     GetTransform().SetLocalPosition({position, 0});
     float seconds = Engine::Time::Delta();
@@ -78,7 +78,8 @@ void TransformGestureTarget::HearChanged(const TransformGestureSender::Gesture& 
 
 void TransformGestureTarget::HearEnded() {
     Pivot.reset();
-    if (!IsMovingByItself()) fling = StartRoutine(Fling());
+    // A finger that may not move the board must not send it back to its place either.
+    if (IsAllowedChangePosition && !IsMovingByItself()) fling = StartRoutine(Fling());
 }
 
 Vector2 TransformGestureTarget::Clamp(Vector2 position, float scale) const {
@@ -88,8 +89,8 @@ Vector2 TransformGestureTarget::Clamp(Vector2 position, float scale) const {
 }
 
 Vector2 TransformGestureTarget::PositionAround(Vector2 place, float scale) const {
-    Vector2 offset = Vector2(GetTransform().Position()) - place;
-    return Vector2(GetTransform().LocalPosition()) + offset * (scale / Scale() - 1);
+    Vector2 fixed = GetTransform().ParentTransform()->ToLocal({place, 0});
+    return fixed + (Vector2(GetTransform().LocalPosition()) - fixed) * (scale / Scale());
 }
 
 // A board that was locked meanwhile stops, and comes back into view too.

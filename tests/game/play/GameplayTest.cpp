@@ -167,7 +167,7 @@ TEST_F(GameplayTest, APictureThatOneThumbMovesAwayWhileTheOtherTakesAPieceComesB
         Input::Press(1, {800, 1000});
         Step(2);
         Move(1, {800, 1000}, {100, 1000}, 10);
-        EXPECT_LT(board.GetTransform().LocalPosition().x, -600);
+        EXPECT_LT(board.GetTransform().Position().x, -600);
         Input::Press(0, tray);
         Step(2);
         Move(0, tray, tray + Vector2(0, 240), 8);
@@ -242,11 +242,11 @@ TEST_F(GameplayTest, TwoFingersZoomAndATapGoesBack) {
     Step(30);
     Shoot("play-zoomed");
     EXPECT_TRUE(Scene::Find("Main/Screens/Gameplay/Unzoom")->IsActive());
-    Vector3 before = board.LocalPosition();
+    Vector3 before = board.Position();
     Input::Press(0, {540, 960});
     Step(2);
     Move(0, {540, 960}, {740, 960}, 10);
-    EXPECT_NEAR(board.LocalPosition().x, before.x + 200, 25);
+    EXPECT_NEAR(board.Position().x, before.x + 200, 25);
     Input::Release(0, {740, 960});
     Step(60);
     PlaceCurrent();

@@ -19,6 +19,43 @@ struct BoardMovementTest : GameTest {
 
 }
 
+// Between the buttons above and the tray below, whatever the window's shape; a layer of its own doesn't move it.
+TEST_F(BoardMovementTest, ThePictureStandsInTheMiddleOfItsRoomAndFillsIt) {
+    GalleryArtwork robin;
+    for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::Category))
+        if (picture.artwork->Name() == "Robin") robin = picture;
+    Play(robin, SerializedStateData::Create(*robin.artwork));
+    struct Window {
+        Vector2 size;
+        float side; // of the picture, in units of the screen
+    };
+    for (auto [size, side] :
+        {Window{{1080, 1920}, 1000}, {{1080, 2592}, 1000}, {{1708, 1920}, 1255}, {{3413, 1920}, 1255}}) {
+        Application::SetScreenSize(size);
+        GameController::Instance()->Layers().Choose(2, LayerChoice::Tap);
+        Step(60);
+        Vector2 low = ScreenOf(Board().GetTransform().ToWorld({-400, -400, 0})),
+                high = ScreenOf(Board().GetTransform().ToWorld({400, 400, 0}));
+        EXPECT_NEAR(high.x - low.x, side, 1) << size.x;
+        EXPECT_NEAR(low.x, size.x - high.x, 1) << size.x;
+        EXPECT_NEAR(low.y - 380, size.y - 205 - high.y, 1) << size.x;
+    }
+}
+
+TEST_F(BoardMovementTest, AWindowOfAnotherShapeShowsTheSamePartOfAZoomedPicture) {
+    Tap(Vector2(700, 1100));
+    Step(60);
+    auto middle = [] {
+        return Vector2(Board().GetTransform().ToLocal(Board().GetTransform().ParentTransform()->Position()));
+    };
+    Vector2 seen = middle();
+    float scale = Target().Scale();
+    Application::SetScreenSize({3413, 1920});
+    Step(60);
+    EXPECT_LT(glm::distance(middle(), seen), 0.1f);
+    EXPECT_EQ(Target().Scale(), scale);
+}
+
 TEST_F(BoardMovementTest, ATouchThatStopsAZoomHalfwayLeavesTheWayBack) {
     Tap(Vector2(700, 1100));
     Step(8);
