@@ -103,16 +103,13 @@ struct GalleryTagDescription {
 class GallerySettings : public Engine::Asset {
 public:
     const std::vector<GalleryTagDescription>& GalleryTagDescriptions() const { return galleryTagDescriptions; }
-    // The names of the pictures that take turns as picture of the day, and the tag of the collections that hold a
-    // month of them.
-    const std::vector<std::string>& DailyPictures() const { return dailyPictures; }
+    // Borne by the collections that hold a month's pictures of the day.
     Engine::Ref<GalleryTag> DailyTag() const { return dailyTag; }
 
 private:
     std::vector<GalleryTagDescription> galleryTagDescriptions;
-    std::vector<std::string> dailyPictures;
     Engine::Ref<GalleryTag> dailyTag;
-    DESCRIBE(GallerySettings, Engine::Asset, galleryTagDescriptions, dailyPictures, dailyTag)
+    DESCRIBE(GallerySettings, Engine::Asset, galleryTagDescriptions, dailyTag)
 };
 
 // Whether a picture may be opened; nothing in the game asks yet.

@@ -6,10 +6,12 @@ namespace Game {
 
 using Engine::DateTime;
 
+DESCRIBED(CalendarSettings)
+DESCRIBED(CalendarSettings::Turns)
+DESCRIBED(CalendarSettings::Feast)
+
 // A year, so that no month's name comes twice.
 static constexpr int MonthsToLookBack = 11;
-// The day on which the first picture had its turn.
-static const DateTime Beginning(2026, 12, 4);
 
 // The first day of a month some months later.
 static DateTime MonthsLater(DateTime date, int months) {
@@ -17,21 +19,54 @@ static DateTime MonthsLater(DateTime date, int months) {
     return {month / 12, month % 12 + 1, 1};
 }
 
+// The first Sunday after the full moon that follows the beginning of spring.
+static DateTime EasterOf(int year) {
+    int century = year / 100, moon = year % 19;
+    int phase = (century - century / 4 - (8 * century + 13) / 25 + 19 * moon + 15) % 30;
+    int fullMoon = phase - phase / 28 * (1 - phase / 28 * (29 / (phase + 1)) * ((21 - moon) / 11));
+    int weekday = (year + year / 4 + fullMoon + 2 - century + century / 4) % 7;
+    return DateTime(year, 3, 28).AddDays(fullMoon - weekday);
+}
+
+bool CalendarSettings::Feast::IsOn(DateTime day) const {
+    if (day < since) return false;
+    return date == "Easter" ? day == EasterOf(day.Year()) : day.ToText().substr(5, 5) == date;
+}
+
+Calendar::Calendar(Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag)
+    : settings(settings), pictures(std::move(pictures)), dailyTag(dailyTag) {
+    for (const auto& group : settings->AllTurns())
+        for (const std::string& picture : group.pictures) turns.push_back({picture, group.since});
+}
+
 std::vector<GalleryTagDescription> Calendar::NewMonths() {
     std::vector<GalleryTagDescription> months;
     if (turns.empty()) return months;
     DateTime today = DateTime::Today();
-    // Last month is there in any case, so every picture has had a day.
-    DateTime oldest = std::min(MonthsLater(Beginning, -1), MonthsLater(today, -1));
-    for (next = std::max({next, oldest, MonthsLater(today, -MonthsToLookBack)}); next <= MonthsLater(today, 1);
-         next = MonthsLater(next, 1))
-        months.push_back(MakeMonth(next));
+    // Last month is there in any case, so that a new player has something to look back to.
+    if (day == DateTime::Maximum()) day = std::min(MonthsLater(turns.front().since, 0), MonthsLater(today, -1));
+    while (day < MonthsLater(today, -MonthsToLookBack)) Next();
+    while (day <= MonthsLater(today, 1)) months.push_back(MakeMonth());
     return months;
 }
 
-GalleryTagDescription Calendar::MakeMonth(DateTime first) const {
-    const std::string& month = MonthNames[first.Month()];
-    std::string name = month + std::to_string(first.Year());
+const Artwork& Calendar::Next() {
+    DateTime date = std::exchange(day, day.AddDays(1));
+    const std::string* name = nullptr;
+    for (const auto& feast : settings->Feasts())
+        if (feast.IsOn(date)) name = &feast.picture;
+    if (!name) {
+        if (turn == turns.size() || (turns[turn].since > date && turns[turn].since > turns.front().since)) turn = 0;
+        name = &turns[turn++].picture;
+    }
+    auto found = pictures.find(*name);
+    return *(found == pictures.end() ? pictures.begin() : found)->second; // a damaged one doesn't move the others
+}
+
+GalleryTagDescription Calendar::MakeMonth() {
+    int number = day.Month();
+    const std::string& month = MonthNames[number];
+    std::string name = month + std::to_string(day.Year());
     auto tag = Engine::Make<GalleryTag>();
     tag->SetName("Tag_" + name);
     auto matcher = Engine::Make<GalleryMatcher>();
@@ -41,12 +76,10 @@ GalleryTagDescription Calendar::MakeMonth(DateTime first) const {
     collection->AddTag(tag);
     collection->AddTag(dailyTag);
     std::vector<std::shared_ptr<Artwork>> artworks;
-    int count = static_cast<int>(turns.size());
-    for (DateTime day = first; day.Month() == first.Month(); day = day.AddDays(1)) {
-        int turn = (day - Beginning).Days() % count;
-        auto artwork = std::make_shared<Artwork>(*turns[(turn + count) % count]);
-        artwork->AddValue(std::make_shared<CalendarData>(day));
-        artworks.push_back(std::move(artwork));
+    while (day.Month() == number) {
+        CalendarData date(day);
+        artworks.push_back(std::make_shared<Artwork>(Next()));
+        artworks.back()->AddValue(std::make_shared<CalendarData>(date));
     }
     collection->SetArtworks(std::move(artworks));
     return {month, collection, matcher, CollectionType::Daily, {}};

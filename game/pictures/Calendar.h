@@ -1,28 +1,64 @@
 #pragma once
 
+#include <map>
+
 #include "game/pictures/ArtworkCollection.h"
 
 namespace Game {
 
-// Gives every day a picture: those of the catalogue take turns, for ever. Each month is an entry of the gallery with a
-// collection and a tag of its own.
+// Which picture has its day when. What is added takes part from a later day on and stands at the end, so that a day
+// that has passed keeps its picture.
+class CalendarSettings : public Engine::Asset {
+public:
+    // They have a day each, one after the other; after the last one it begins anew.
+    struct Turns {
+        Engine::DateTime since;
+        std::vector<std::string> pictures;
+        DESCRIBE(Turns, (), since, pictures)
+    };
+    // Comes on the same day of each year: "12-24" or "Easter".
+    struct Feast {
+        Engine::DateTime since;
+        std::string date, picture;
+        bool IsOn(Engine::DateTime day) const;
+        DESCRIBE(Feast, (), since, date, picture)
+    };
+    const std::vector<Turns>& AllTurns() const { return turns; }
+    const std::vector<Feast>& Feasts() const { return feasts; }
+
+private:
+    std::vector<Turns> turns;
+    std::vector<Feast> feasts;
+    DESCRIBE(CalendarSettings, Engine::Asset, turns, feasts)
+};
+
+// Gives every day a picture, for ever. Each month is an entry of the gallery with a collection and a tag of its own.
 class Calendar {
 public:
+    using Pictures = std::map<std::string, std::shared_ptr<Artwork>>; // by name
     Calendar() = default;
-    // The pictures in the order of their turns, and the tag that all months bear.
-    Calendar(std::vector<std::shared_ptr<Artwork>> turns, Engine::Ref<GalleryTag> dailyTag)
-        : turns(std::move(turns)), dailyTag(dailyTag) {}
+    // The tag is the one that all months bear.
+    Calendar(Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag);
 
     // The months that have come into sight since the last call, the oldest first: at first those that the player may
     // look back to, and always the one after today's.
     std::vector<GalleryTagDescription> NewMonths();
 
 private:
-    GalleryTagDescription MakeMonth(Engine::DateTime first) const;
+    // The picture of the next day.
+    const Artwork& Next();
+    GalleryTagDescription MakeMonth();
 
-    std::vector<std::shared_ptr<Artwork>> turns;
+    struct Turn {
+        std::string picture;
+        Engine::DateTime since;
+    };
+    Engine::Ref<CalendarSettings> settings;
+    Pictures pictures;
     Engine::Ref<GalleryTag> dailyTag;
-    Engine::DateTime next = Engine::DateTime::Minimum(); // the first day of the first month that isn't made yet
+    std::vector<Turn> turns;
+    std::size_t turn = 0;
+    Engine::DateTime day = Engine::DateTime::Maximum(); // the first one that has no picture yet
 };
 
 }

@@ -1,7 +1,6 @@
 #include "game/pictures/GalleryManager.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "engine/core/Log.h"
 #include "framework/general/helpers/ArrayExtension.h"
@@ -28,7 +27,7 @@ void GalleryManager::Initialize() {
     const auto& settings = *gallerySettings;
     entries.assign(settings.GalleryTagDescriptions().begin(), settings.GalleryTagDescriptions().end());
     artworkCollections.clear();
-    std::map<std::string, std::shared_ptr<Artwork>> artworksByName;
+    Calendar::Pictures artworksByName;
     for (const Entry& entry : entries) {
         if (!entry.artworkCollection) continue;
         artworkCollections.push_back(entry.artworkCollection);
@@ -43,10 +42,7 @@ void GalleryManager::Initialize() {
         return isTag && GetArtworksByMatcher(entry.galleryMatcher).empty();
     });
     if (artworksByName.empty()) throw Engine::InvalidDataError("There are no pictures.");
-    std::vector<std::shared_ptr<Artwork>> turns;
-    for (const std::string& name : settings.DailyPictures())
-        if (auto found = artworksByName.find(name); found != artworksByName.end()) turns.push_back(found->second);
-    calendar = Calendar(std::move(turns), settings.DailyTag());
+    calendar = Calendar(calendarSettings, std::move(artworksByName), settings.DailyTag());
     UpdateDictionary();
     CheckNewArtworks();
     CheckCategoriesAchievement();
@@ -265,19 +261,18 @@ static int CountFinished(const ArtworkCollection& collection) {
 
 void GalleryManager::CheckCategoriesAchievement() {
     auto achievements = AchievementsManager::Instance();
-    std::vector<int> counts;
-    int finishedCollections = 0, tutorials = 0;
+    std::vector<int> counts; // of each category
+    int finished = 0, tutorials = 0, finishedCollections = 0;
     for (const Entry& entry : entries) {
-        if (!entry.artworkCollection) continue;
+        if (!entry.artworkCollection || entry.collectionType == CollectionType::Daily) continue; // the same once more
         const ArtworkCollection& collection = *entry.artworkCollection;
-        if (entry.collectionType == CollectionType::Tutorial) tutorials += CountFinished(collection);
+        (entry.collectionType == CollectionType::Tutorial ? tutorials : finished) += CountFinished(collection);
         if (entry.collectionType != CollectionType::Category) continue;
         counts.push_back(CountFinished(collection));
         achievements->RaiseProgress(CategoryKey + collection.Tags().CollectionId(), counts.back());
         finishedCollections += counts.back() == static_cast<int>(collection.Artworks().size());
     }
     if (counts.empty()) return;
-    int finished = std::accumulate(counts.begin(), counts.end(), 0);
     achievements->RaiseProgress(AchievementCategory::Artwork, finished);
     if (GameStats().CompletedArtworks() < finished + tutorials) GameStats().SetCompletedArtworks(finished + tutorials);
     achievements->RaiseProgress(AchievementCategory::InEachGallery, *std::min_element(counts.begin(), counts.end()));

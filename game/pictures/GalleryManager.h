@@ -78,6 +78,7 @@ private:
     static void PrepareMyWorks(Pictures& pictures);
 
     Engine::Ref<GallerySettings> gallerySettings;
+    Engine::Ref<CalendarSettings> calendarSettings;
     Engine::Ref<Game::ContentFilter> contentFilter;
     int minDailyArtworksCount = 5;
 
@@ -92,7 +93,8 @@ private:
     std::unordered_map<Engine::Ref<GalleryMatcher>, Pictures> artworksByMatcher;
     std::map<std::string, Engine::Ref<Engine::Mesh>> meshesByNames;
 
-    DESCRIBE(GalleryManager, SingletonBehaviour<GalleryManager>, gallerySettings, contentFilter, minDailyArtworksCount)
+    DESCRIBE(GalleryManager, SingletonBehaviour<GalleryManager>, gallerySettings, calendarSettings, contentFilter,
+        minDailyArtworksCount)
 };
 
 }

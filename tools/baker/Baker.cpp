@@ -76,7 +76,7 @@ public:
     }
 
     // A collection with a tag of its own; the game knows it by the tag's name after its first four letters.
-    void Add(const std::string& name, const char* type, const std::string& artworks) {
+    void Add(const std::string& name, const std::string& type, const std::string& artworks) {
         Write("Tags/Tag_" + name, "{ \"$type\": \"GalleryTag\" }");
         Write(name,
             "{\n  \"$type\": \"ArtworkCollection\",\n  \"tags\": { \"tags\": [ " + Tag(name) +
@@ -84,8 +84,8 @@ public:
         Write("Only" + name, "{ \"$type\": \"GalleryMatcher\", \"anyOf\": [ " + Tag(name) + " ] }");
         AddEntry(name, type, "Only" + name, name);
     }
-    void AddEntry(
-        const std::string& title, const char* type, const std::string& matcher, const std::string& collection = {}) {
+    void AddEntry(const std::string& title, const std::string& type, const std::string& matcher,
+        const std::string& collection = {}) {
         entries += std::string(entries.empty() ? "" : ",") + "\n    { \"localizedTagName\": \"" + title +
             "\", \"collectionType\": \"" + type + "\", \"galleryMatcher\": \"Collections/" + matcher + "\"" +
             (collection.empty() ? "" : ", \"artworkCollection\": \"Collections/" + collection + "\"") + " }";
@@ -93,10 +93,10 @@ public:
     void Write(const std::string& name, const std::string& text) const {
         Files::WriteSafely(folder / (name + ".json"), text + "\n");
     }
-    void Finish(const std::string& dailyPictures) const {
+    void Finish() const {
         Write("Gallery",
             "{\n  \"$type\": \"GallerySettings\",\n  \"galleryTagDescriptions\": [" + entries +
-                "\n  ],\n  \"dailyPictures\": [ " + dailyPictures + " ],\n  \"dailyTag\": " + Tag("Daily") + "\n}");
+                "\n  ],\n  \"dailyTag\": " + Tag("Daily") + "\n}");
     }
     static std::string Tag(const std::string& name) { return "\"Collections/Tags/Tag_" + name + "\""; }
 
@@ -110,18 +110,9 @@ std::string WriteArtwork(const Picture& picture) {
         "\n      ]\n    }";
 }
 
-// The pictures of the days: the collections take turns, and so do the pictures in each.
-std::vector<const Picture*> OrderByTurns(const std::vector<Picture>& pictures) {
-    std::map<std::string, std::vector<const Picture*>> collections;
-    for (const Picture& picture : pictures)
-        if (picture.collection != "Tutorial") collections[picture.collection].push_back(&picture);
-    std::vector<const Picture*> turns;
-    for (std::size_t turn = 0, before = 1; before != turns.size(); turn++) {
-        before = turns.size();
-        for (const auto& [name, list] : collections)
-            if (turn < list.size()) turns.push_back(list[turn]);
-    }
-    return turns;
+// Pictures of the collection "Days" hang in the calendar only.
+std::string TypeOf(const std::string& collection) {
+    return collection == "Tutorial" ? collection : collection == "Days" ? "None" : "Category";
 }
 
 void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::path& folder) {
@@ -130,17 +121,17 @@ void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::p
     std::map<std::string, std::string> collections;
     for (const Picture& picture : pictures) join(collections[picture.collection], WriteArtwork(picture));
     gallery.Write("Tags/Tag_Daily", "{ \"$type\": \"GalleryTag\" }");
-    gallery.Write("All",
-        "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + ", " + Gallery::Tag("Tutorial") +
-            " ], \"allOf\": [] }");
-    gallery.AddEntry("All", "Popular", "All");
+    std::string categories;
     for (const auto& [name, artworks] : collections)
-        gallery.Add(name, name == "Tutorial" ? "Tutorial" : "Category", artworks);
-    for (const char* type : {"AllCategories", "MyWorks"}) gallery.AddEntry("", type, "All");
-    std::string dailyPictures;
-    for (const Picture* picture : OrderByTurns(pictures))
-        dailyPictures += (dailyPictures.empty() ? "\"" : ", \"") + picture->name + "\"";
-    gallery.Finish(dailyPictures);
+        if (TypeOf(name) == "Category") categories += (categories.empty() ? "" : ", ") + Gallery::Tag(name);
+    gallery.Write("All", "{ \"$type\": \"GalleryMatcher\", \"anyOf\": [ " + categories + " ] }");
+    gallery.Write(
+        "Begun", "{ \"$type\": \"GalleryMatcher\", \"noneOf\": [ " + Gallery::Tag("Daily") + " ], \"allOf\": [] }");
+    gallery.AddEntry("All", "Popular", "All");
+    for (const auto& [name, artworks] : collections) gallery.Add(name, TypeOf(name), artworks);
+    gallery.AddEntry("", "AllCategories", "All");
+    gallery.AddEntry("", "MyWorks", "Begun");
+    gallery.Finish();
 }
 
 }
@@ -164,7 +155,7 @@ bool Bake() {
         Log::Error("There are no drawings in '" + drawings.string() + "'; the pictures stay as they are.");
         return false;
     }
-    // Collections and the calendar begin with what is quickly done.
+    // Collections begin with what is quickly done.
     std::stable_sort(pictures.begin(), pictures.end(),
         [](auto& a, auto& b) { return a.mesh->VertexCount() < b.mesh->VertexCount(); });
     for (const char* folder : {"Pictures", "Collections"})

@@ -91,11 +91,7 @@ TEST_F(CatalogueTest, EveryDayHasItsPictureForEver) {
         ASSERT_TRUE(today);
         EXPECT_EQ(today->GetValue<CalendarData>()->CompareDates(now), 0) << day.ToText();
         EXPECT_EQ(gallery->CurrentDayArtwork()->artwork, today->artwork);
-        // No picture waits for a day that is still to come, and looking back takes no more than a year.
-        std::set<std::string> known;
-        for (const auto& picture : *gallery->GetArtworksByType(CollectionType::Daily))
-            known.insert(picture.artwork->Name());
-        EXPECT_EQ(known.size(), gallery->GetArtworksByType(CollectionType::Category)->size()) << day.ToText();
+        // Looking back takes no more than a year.
         EXPECT_LE(gallery->GetArtworksByType(CollectionType::Daily)->size(), 366u);
     }
 }

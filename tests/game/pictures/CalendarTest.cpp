@@ -1,0 +1,71 @@
+#include "game/pictures/Calendar.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <set>
+
+#include "engine/core/Json.h"
+
+using namespace Game;
+using namespace Engine;
+
+namespace {
+
+class CalendarTest : public testing::Test {
+protected:
+    CalendarTest() {
+        DateTime::SetClock([this] { return now; });
+    }
+    ~CalendarTest() override { DateTime::SetClock({}); }
+
+    // The pictures of all days that are known on a day, by date.
+    std::map<std::string, std::string> Read(Ref<CalendarSettings> settings, std::vector<DateTime> days) {
+        Calendar::Pictures pictures;
+        for (const auto& turns : settings->AllTurns())
+            for (const auto& name : turns.pictures) pictures[name] = std::make_shared<Artwork>(name);
+        for (const auto& feast : settings->Feasts()) pictures[feast.picture] = std::make_shared<Artwork>(feast.picture);
+        Calendar calendar(settings, pictures, Make<GalleryTag>());
+        std::map<std::string, std::string> known;
+        for (DateTime day : days) {
+            now = day;
+            for (const auto& month : calendar.NewMonths()) {
+                int date = 0;
+                for (const auto& picture : month.artworkCollection->Artworks())
+                    known[fmt::format("{} {:02}", month.artworkCollection->Name(), ++date)] = picture->Name();
+            }
+        }
+        return known;
+    }
+    static Ref<CalendarSettings> Settings(const std::string& text) {
+        auto settings = Make<CalendarSettings>();
+        Json::Fill(*settings, JsonNode::Parse(text));
+        return settings;
+    }
+
+    DateTime now;
+};
+
+}
+
+TEST_F(CalendarTest, ADayThatHasPassedKeepsItsPicture) {
+    const std::string old = R"({"turns": [{"since": "2026-11-01", "pictures": ["A", "B", "C", "D", "E"]}])",
+                      grown = R"({"turns": [{"since": "2026-11-01", "pictures": ["A", "B", "C", "D", "E"]},
+        {"since": "2026-12-12", "pictures": ["F", "G"]}], "feasts": [{"since": "2026-12-12", "date": "12-24",
+        "picture": "Tree"}, {"since": "2026-12-12", "date": "11-30", "picture": "Late"},
+        {"since": "2026-12-12", "date": "Easter", "picture": "Egg"}]})";
+    auto before = Read(Settings(old + "}"), {{2026, 12, 12}}),
+         after = Read(Settings(grown), {{2026, 12, 12}, {2027, 11, 30}});
+    for (const auto& [day, picture] : before)
+        if (day.starts_with("Nov") || day < "December2026 12") EXPECT_EQ(after[day], picture) << day;
+    // The new ones follow the old ones, and then all begin anew.
+    EXPECT_EQ(after["December2026 15"] + after["December2026 16"] + after["December2026 17"] + after["December2026 18"],
+        "EFGA");
+    EXPECT_EQ(after["December2026 23"] + after["December2026 24"] + after["December2026 25"], "FTreeG");
+    EXPECT_EQ(after["November2026 30"], "E");
+    EXPECT_EQ(after["November2027 30"], "Late");
+    EXPECT_EQ(after["March2027 28"], "Egg");
+    EXPECT_EQ(Read(Settings(grown), {{2038, 4, 1}})["April2038 25"], "Egg");
+    // Whoever comes later sees the same days.
+    auto later = Read(Settings(grown), {{2027, 11, 30}});
+    for (const auto& [day, picture] : later) EXPECT_EQ(after[day], picture) << day;
+}
