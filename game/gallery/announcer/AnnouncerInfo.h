@@ -13,9 +13,10 @@ struct AnnouncerInfo {
     AnnouncerItemType type{};
     bool hasTwoHeaders = false;
     std::string firstHeaderText, secondHeaderText, descriptionText;
+    std::string finishedText; // in place of the description once the picture is finished, unless it's empty
     std::shared_ptr<AvailabilityCheckerBase> availabilityChecker; // without one it is always there
-    DESCRIBE(
-        AnnouncerInfo, (), type, hasTwoHeaders, firstHeaderText, secondHeaderText, descriptionText, availabilityChecker)
+    DESCRIBE(AnnouncerInfo, (), type, hasTwoHeaders, firstHeaderText, secondHeaderText, descriptionText, finishedText,
+        availabilityChecker)
 };
 
 class AnnouncersScriptable : public Engine::Asset {

@@ -17,10 +17,12 @@ void AnnouncerItem::OnEnable() {
     if (button) Listen(button->OnClick, &AnnouncerItem::Button_OnCLick);
 }
 
-void AnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>&) {
+void AnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) {
     type = info.type;
     SetHeader(info);
-    if (descriptionText) descriptionText->SetText(BreakLines(info.descriptionText));
+    auto state = artwork ? artwork->GetValue<SerializedStateData>() : nullptr;
+    bool isFinished = state && state->isCompleted && !info.finishedText.empty();
+    if (descriptionText) descriptionText->SetText(BreakLines(isFinished ? info.finishedText : info.descriptionText));
 }
 
 void AnnouncerItem::SetHeader(const AnnouncerInfo& info) {

@@ -70,14 +70,16 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
             [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
         if (found != pictures->end()) chosen = *found;
     } else {
-        // A picture that the player hasn't opened yet is preferred.
+        // A picture that the player hasn't begun yet is preferred.
         GalleryManager::Pictures fresh;
-        for (const GalleryArtwork& picture : *pictures)
-            if (!picture.GetValue<SerializedStateData>()) fresh.push_back(picture);
+        for (const GalleryArtwork& picture : *pictures) {
+            auto state = picture.GetValue<SerializedStateData>();
+            if (!state || (!state->isEdited && !state->WasEverFinished())) fresh.push_back(picture);
+        }
         const auto& choice = fresh.empty() ? *pictures : fresh;
         chosen = choice[Engine::Random::Range(0, static_cast<int>(choice.size()))];
         Preferences::SetString(nameKey, chosen->artwork->Name());
-        Preferences::SetDateTime(timeKey, DateTime::Now());
+        Preferences::SetDateTime(timeKey, DateTime::Today()); // it changes at night, not in the middle of an evening
     }
     if (chosen && type == AnnouncerItemType::EditorChoice)
         Preferences::SetString("current_editors_artwork_name", chosen->artwork->Name());

@@ -53,13 +53,13 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     std::string week = chosen(AnnouncerItemType::ArtOfTheWeek), favourite = chosen(AnnouncerItemType::EditorChoice);
     EXPECT_EQ(Stored::GetString("SetPuzzleArtOfTheWeek"), week);
     EXPECT_EQ(Stored::GetString("current_editors_artwork_name"), favourite);
-    now = now.AddDays(0.99);
+    now = now.AddDays(0.55); // late in the evening
     EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), favourite);
-    now = now.AddDays(0.02);
+    now = now.AddDays(0.05);
     Stored::SetDateTime("SetPuzzleTimeEditorChoice", now.AddDays(1000)); // on a day with a wrong clock
-    // Pictures that were opened don't come again while there are others.
+    // Pictures that were begun don't come again while there are others. A picture of the day has a record all the same.
     for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories))
-        if (picture.artwork->Name() != "Fox") SerializedStateData::Create(*picture.artwork);
+        SerializedStateData::Create(*picture.artwork)->isEdited = picture.artwork->Name() != "Fox";
     EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), "Fox");
     EXPECT_EQ(chosen(AnnouncerItemType::ArtOfTheWeek), week);
     Wait(2);
