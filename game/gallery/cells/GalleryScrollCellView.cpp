@@ -3,14 +3,20 @@
 #include <algorithm>
 
 #include "engine/core/Random.h"
+#include "ui/registry/ObjectCreator.h"
 
 namespace Game {
 
 DESCRIBED(GalleryScrollCellView)
 
-void GalleryScrollCellView::SetData(const GalleryArtworks& artworks) {
+void GalleryScrollCellView::SetData(const GalleryArtworks& artworks, int columnCount) {
     shown = artworks;
-    layoutGroup->SetChildAlignment(artworks.size() >= 2 ? Engine::Corner::MiddleCenter : Engine::Corner::UpperLeft);
+    columns = columnCount;
+    auto parent = Ref(&layoutGroup->Owner());
+    while (static_cast<int>(previewButtons.size()) < columns)
+        previewButtons.push_back(ObjectCreator::CreateObject<PreviewButtonNew>(picturePrefab, parent));
+    float spacing = layoutGroup->Spacing();
+    Engine::RectOf(*layoutGroup).SetSize(0, columns * (PreviewButtonNew::CELL_SIZE + spacing) - spacing);
     for (std::size_t i = 0; i < previewButtons.size(); i++) {
         previewButtons[i]->Owner().SetActive(i < artworks.size());
         if (i < artworks.size()) previewButtons[i]->SetArtwork(artworks[i]);

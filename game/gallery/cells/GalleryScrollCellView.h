@@ -8,18 +8,20 @@ namespace Game {
 // A row of the gallery's grid.
 class GalleryScrollCellView : public TorvikScrollerCellView, public IArtworksRow {
 public:
-    void SetData(const GalleryArtworks& artworks) override;
-    void RefreshCellView() override { SetData(GalleryArtworks(shown)); }
+    void SetData(const GalleryArtworks& artworks, int columns) override;
+    void RefreshCellView() override { SetData(GalleryArtworks(shown), columns); }
     // Whether none of the row's pictures shines.
     bool IsShineEffectAvailable() const;
     // Lets a shine run over one of the row's pictures.
     void PlayShineEffect();
 
 private:
-    std::vector<Ref<PreviewButtonNew>> previewButtons;
+    Ref<Engine::SceneObject> picturePrefab;
+    std::vector<Ref<PreviewButtonNew>> previewButtons; // at least one for each column
     Ref<Engine::HorizontalLayoutGroup> layoutGroup;
     GalleryArtworks shown;
-    DESCRIBE(GalleryScrollCellView, TorvikScrollerCellView, previewButtons, layoutGroup)
+    int columns = 0;
+    DESCRIBE(GalleryScrollCellView, TorvikScrollerCellView, picturePrefab, layoutGroup)
 };
 
 }

@@ -46,7 +46,7 @@ void VelloraGalleryBase::SaveState() {
     auto gallery = GalleryManager::Instance();
     GalleryState state{galleryType, lastDescription};
     if (dynamicScroll) {
-        state.scrollOffset = dynamicScroll->Offset();
+        state.scrollOffset = dynamicScroll->Place();
         state.scrollNormalizedPosition = dynamicScroll->NormalizedScrollPosition();
     }
     gallery->LastGameInfo = gallery->GalleryStateInfos[galleryType] = state;

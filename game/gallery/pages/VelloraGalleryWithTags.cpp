@@ -89,11 +89,13 @@ void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
     float duration = activeCategory ? categoriesSwitchSettings->SwitchDuration() : 0;
     if (activeTagButton) activeTagButton->SetChosen(false, duration);
     button.SetChosen(true, duration);
-    if (!activeCategory)
+    if (!activeCategory) {
         activeCategory = ObjectCreator::CreateObject(
             ContentStorage::Instance()->PrefabByType(CommonPrefabType::ActiveCategory), &button.Owner());
-    else if (activeTagButton.Get() != &button)
+        RectOf(*activeCategory).SetSize(0, button.Rect().Size().x);
+    } else if (activeTagButton.Get() != &button) {
         MoveMark(button);
+    }
     activeCategory->SetSiblingIndex(0);
     activeTagButton = tagsScroll->ActiveTagButton = &button;
 }
@@ -107,14 +109,17 @@ void VelloraGalleryWithTags::MoveMark(TagButton& button) {
     activeCategory->SetParent(&tagsScroll->ScrollRect()->Content()->Owner());
     mark.SetPosition({from, mark.Position().y, mark.Position().z});
     Engine::Vector3 start = mark.LocalPosition();
+    float width = mark.Size().x;
     auto arrive = [this, target = Ref(&button)] {
         activeCategory->SetParent(&target->Owner());
         activeCategory->SetSiblingIndex(0);
         RectOf(*activeCategory).SetAnchoredPosition({0, 0});
     };
     Engine::Tween::Progress(
-        [&mark, &button, start](
-            float t) { mark.SetLocalPosition(start + (button.Rect().LocalPosition() - start) * t); },
+        [&mark, &button, start, width](float t) {
+            mark.SetLocalPosition(start + (button.Rect().LocalPosition() - start) * t);
+            mark.SetSize(0, Engine::LerpUnclamped(width, button.Rect().Size().x, t));
+        },
         categoriesSwitchSettings->SwitchDuration())
         .SetEase(categoriesSwitchSettings->SwitchCurve())
         .SetTarget(&mark)

@@ -83,7 +83,7 @@ void VelloraGalleryScreen::ShowFirstPage() {
     GalleryState last = GalleryManager::Instance()->LastGameInfo.value_or(GalleryState{GalleryType::Category});
     activeGallery = FindPage(last.galleryType);
     if (!activeGallery) return;
-    if (auto grid = activeGallery->DynamicScroll()) grid->SetOffset(last.scrollOffset);
+    if (auto grid = activeGallery->DynamicScroll()) grid->SetPlace(last.scrollOffset);
     activeGallery->PrepareToShow(*activeGallery);
     activeGallery->Show();
     announcersRoot->Owner().SetActive(activeGallery->HasAnnouncers());

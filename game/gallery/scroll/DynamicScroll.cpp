@@ -1,5 +1,7 @@
 #include "game/gallery/scroll/DynamicScroll.h"
 
+#include <algorithm>
+
 #include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
@@ -15,24 +17,37 @@ int DynamicScrollInfo::Hash() const {
 void DynamicScrollController::Init(const DynamicScrollInfo& scrollInfo, bool isNeedReload) {
     if (isInitialize && !isNeedReload) return;
     masterScroller->SetDelegate(this);
-    LoadData(scrollInfo);
+    pictures = scrollInfo.descriptions;
+    CutIntoRows();
+    masterScroller->ReloadData();
     isInitialize = true;
 }
 
-void DynamicScrollController::LoadData(const DynamicScrollInfo& scrollInfo) {
+bool DynamicScrollController::FitColumns() {
+    if (!isInitialize || columns == FittingColumns()) return false;
+    CutIntoRows();
+    masterScroller->ReloadData(0, TorvikScroller::Reload::InPlace);
+    return true;
+}
+
+int DynamicScrollController::FittingColumns() const {
+    return std::max(itemsPerRow, static_cast<int>(Engine::RectOf(*this).Size().x / ColumnWidth));
+}
+
+void DynamicScrollController::CutIntoRows() {
+    columns = FittingColumns();
     artworksDescriptions.clear();
-    for (const auto& artwork : scrollInfo.descriptions) {
-        if (artworksDescriptions.empty() || static_cast<int>(artworksDescriptions.back().size()) >= itemsPerRow)
+    for (const auto& picture : pictures) {
+        if (artworksDescriptions.empty() || static_cast<int>(artworksDescriptions.back().size()) == columns)
             artworksDescriptions.emplace_back();
-        artworksDescriptions.back().push_back(artwork);
+        artworksDescriptions.back().push_back(picture);
     }
-    masterScroller->ReloadData();
 }
 
 Ref<TorvikScrollerCellView> DynamicScrollController::GetCellView(TorvikScroller& scroller, int dataIndex, int) {
     auto cell = scroller.GetCellView(masterCellViewPrefab);
     cell->Owner().SetName("Cell " + std::to_string(dataIndex));
-    if (auto row = cell->GetComponent<IArtworksRow>()) row->SetData(artworksDescriptions[dataIndex]);
+    if (auto row = cell->GetComponent<IArtworksRow>()) row->SetData(artworksDescriptions[dataIndex], columns);
     return cell;
 }
 
@@ -41,7 +56,24 @@ void DynamicScroll::Initialize(const DynamicScrollInfo& scrollInfo) {
     shouldSetScrollMinSize = shouldSetScrollMinSize && scrollInfo.descriptions.size() < 3;
     if (Owner().IsActiveInHierarchy()) StartRoutine(FitBelowTop());
     controller->Init(scrollInfo, std::exchange(isCleared, false) || scrollInfo.isDirty);
-    SetOffset(scrollInfo.startDelta.y);
+    SetPlace(scrollInfo.startDelta.y);
+}
+
+void DynamicScroll::Update() {
+    float place = Place();
+    if (controller->FitColumns()) SetPlace(place);
+    TorvikScroller::Update();
+}
+
+// What lies above the pictures is as high in every grid.
+float DynamicScroll::Place() const {
+    float above = PaddingBefore(), below = Offset() - above;
+    return below > 0 ? above + below * controller->Columns() / 2 : Offset();
+}
+
+void DynamicScroll::SetPlace(float value) {
+    float above = PaddingBefore(), below = value - above;
+    SetOffset(below > 0 ? std::min(above + below * 2 / controller->Columns(), std::max(ScrollSize(), above)) : value);
 }
 
 Engine::Routine DynamicScroll::FitBelowTop() {

@@ -54,13 +54,14 @@ struct GalleryHeaderScrollElementDescription : BaseDynamicScrollElementDescripti
 class IArtworksRow {
 public:
     virtual ~IArtworksRow() = default;
-    virtual void SetData(const GalleryArtworks& artworks) = 0;
+    // The last row may have fewer pictures than columns.
+    virtual void SetData(const GalleryArtworks& artworks, int columns) = 0;
 };
 
-// Cuts a list of pictures into the rows of a grid.
+// Cuts a list of pictures into the rows of a grid, with as many columns as fit into the window.
 class DynamicScrollController : public Engine::Component, public ITorvikScrollerDelegate {
 public:
-    static constexpr float RowHeight = 500;
+    static constexpr float RowHeight = 500, ColumnWidth = 520;
 
     // The rows stay as they are unless it is the first time or a reload is asked for.
     void Init(const DynamicScrollInfo& scrollInfo, bool isNeedReload);
@@ -68,13 +69,20 @@ public:
     float GetCellViewSize(TorvikScroller&, int) override { return RowHeight; }
     Ref<TorvikScrollerCellView> GetCellView(TorvikScroller& scroller, int dataIndex, int cellIndex) override;
 
+    int Columns() const { return columns; }
+    // Cuts the rows anew when another number of columns fits, and tells whether it did.
+    bool FitColumns();
+
 private:
-    void LoadData(const DynamicScrollInfo& scrollInfo);
+    int FittingColumns() const;
+    void CutIntoRows();
 
     Ref<TorvikScroller> masterScroller;
     Ref<Engine::SceneObject> masterCellViewPrefab;
-    int itemsPerRow = 2;
-    std::vector<GalleryArtworks> artworksDescriptions;
+    int itemsPerRow = 2; // at least
+    int columns = 2;
+    GalleryArtworks pictures;
+    std::vector<GalleryArtworks> artworksDescriptions; // the rows
     bool isInitialize = false;
     DESCRIBE(DynamicScrollController, Engine::Component, masterScroller, masterCellViewPrefab, itemsPerRow)
 };
@@ -90,6 +98,9 @@ public:
     float Offset() const { return CurrentDelta().y; }
     void SetOffset(float value) { CustomRect()->SetCurrentDelta({0, value}); }
     Vector2 CurrentDelta() const { return CustomRect()->CurrentDelta(); }
+    // How far the player has come: the offset that shows the same pictures in a grid of two columns.
+    float Place() const;
+    void SetPlace(float value);
     // Has the rows made anew by the next filling.
     void Clear() { isCleared = true; }
     bool IsScrollEnabled() const { return scrollRect->IsEnabled(); }
@@ -97,6 +108,7 @@ public:
     Engine::RectTransform& DynamicScrollRect() const { return Engine::RectOf(*this); }
 
 protected:
+    void Update() override;
     void CalculateContainerSize() override;
 
 private:

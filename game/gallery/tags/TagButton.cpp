@@ -12,6 +12,7 @@ void TagButton::Initilaize(const GalleryTagDescription& description) {
     cachedDescription = &description;
     Owner().SetName(description.localizedTagName);
     SetTagText(description.localizedTagName);
+    layoutElement->SetPreferredSize(0, textLabel->PreferredSize(0) + 2 * margin);
     SetChosen(false);
     SetNotificationShown(false);
 }

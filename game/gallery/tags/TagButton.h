@@ -39,9 +39,10 @@ private:
     Engine::Ref<Engine::LayoutElement> layoutElement;
     Engine::Ref<NotificationSpriteSwitcher> notification;
     Engine::Color defaultColor, chosenColor = Engine::Color::White;
+    float margin = 32; // beside the word
     const GalleryTagDescription* cachedDescription = nullptr;
-    DESCRIBE(
-        TagButton, Engine::Component, pressButton, textLabel, layoutElement, notification, defaultColor, chosenColor)
+    DESCRIBE(TagButton, Engine::Component, pressButton, textLabel, layoutElement, notification, defaultColor,
+        chosenColor, margin)
 };
 
 }

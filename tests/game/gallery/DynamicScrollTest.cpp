@@ -14,7 +14,7 @@ namespace {
 std::map<std::string, std::string> rows; // what each live row shows
 
 struct TestRow : TorvikScrollerCellView, IArtworksRow {
-    void SetData(const GalleryArtworks& artworks) override {
+    void SetData(const GalleryArtworks& artworks, int) override {
         std::string names;
         for (const auto& artwork : artworks) names += artwork.artwork->Name();
         rows[Owner().Name()] = names;
@@ -67,6 +67,18 @@ TEST_F(DynamicScrollTest, PicturesLieInRowsOfTwo) {
     grid->Initialize(Pictures("xy"));
     EXPECT_EQ(rows["Cell 0"], "xy");
     EXPECT_EQ(grid->NumberOfCells(), 1);
+}
+
+TEST_F(DynamicScrollTest, AWideWindowHasMoreColumns) {
+    grid->Initialize(Pictures("abcde"));
+    grid->DynamicScrollRect().SetSize(0, 1920);
+    Step(2);
+    EXPECT_EQ(rows["Cell 0"], "abc");
+    EXPECT_EQ(rows["Cell 1"], "de");
+    EXPECT_EQ(grid->NumberOfCells(), 2);
+    grid->DynamicScrollRect().SetSize(0, 1080);
+    Step(2);
+    EXPECT_EQ(rows["Cell 1"], "cd");
 }
 
 TEST_F(DynamicScrollTest, FewPicturesStillFillThePage) {

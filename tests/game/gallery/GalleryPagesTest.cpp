@@ -189,7 +189,7 @@ TEST_F(GalleryPagesTest, ATabThatIsChosenAgainOnItsWayOutTurnsRound) {
 TEST_F(GalleryPagesTest, AShineRunsOverAPictureThatIsThere) {
     Open();
     auto row = Find<GalleryScrollCellView>();
-    row->SetData({GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories)->front()});
+    row->SetData({GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories)->front()}, 2);
     for (int time = 0; time < 8; time++) {
         row->PlayShineEffect();
         ASSERT_FALSE(row->IsShineEffectAvailable());

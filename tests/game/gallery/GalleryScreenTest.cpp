@@ -78,23 +78,17 @@ TEST_F(GalleryScreenTest, PicturesShowTheirColoursFromTheStart) {
 }
 
 TEST_F(GalleryScreenTest, TheWheelLeadsOnWhereverThePointerIs) {
-    const std::string page = "Main/Screens/Gallery/Categories/Frame/";
     const struct {
         const char* what;
         Vector2 pointer;
-        std::string content;
-        Vector2 way;
-    } cases[] = {{"pictures", {540, 700}, page + "First/Container", {0, 1}},
-        {"announcements", {540, 1700}, page + "First/Container", {0, 1}},
-        {"tags", {540, 1350}, page + "BelowHeader/Tags/Strip/Content", {-1, 0}}};
+    } cases[] = {{"pictures", {540, 700}}, {"announcements", {540, 1700}}, {"tags", {540, 1350}}};
     for (const auto& each : cases) {
-        auto& content = RectOf(*Scene::Find(each.content));
-        Vector2 start = content.AnchoredPosition();
+        auto grid = Scene::Find("Main/Screens/Gallery/Categories/Frame/First")->GetComponent<DynamicScroll>();
         auto turn = [&](int notches) {
             Input::PointMouse(each.pointer);
             Input::TurnWheel({0, static_cast<float>(notches)});
             Wait(1);
-            return glm::dot(content.AnchoredPosition() - start, each.way);
+            return grid->Offset();
         };
         EXPECT_GT(turn(-1), 100) << each.what;
         EXPECT_NEAR(turn(50), 0, 1) << each.what << ": it ends at the edge";
@@ -198,6 +192,26 @@ TEST_F(GalleryScreenTest, AWindowThatHasGrownShowsMorePictures) {
     EXPECT_GT(Shown("Categories/Frame/First").size(), before.size());
 }
 
+TEST_F(GalleryScreenTest, ThePlayersPlaceStaysWhenTheWindowChangesItsShape) {
+    auto grid = Scene::Find("Main/Screens/Gallery/Categories/Frame/First")->GetComponent<DynamicScroll>();
+    grid->SetOffset(3100);
+    Step(2);
+    std::string seen = Shown("Categories/Frame/First");
+    std::string middle = Engine::Text::Split(seen, ' ')[5] + " ";
+    for (float width : {1600, 3413, 2200}) {
+        Application::SetScreenSize({width, 1920});
+        Step(2);
+        std::string now = Shown("Categories/Frame/First");
+        EXPECT_NE(now.find(middle), std::string::npos) << width << ": " << now;
+    }
+    // Also while another screen was shown.
+    GuiScreenManager::Instance()->Hide();
+    Application::SetScreenSize({1080, 1920});
+    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
+    Step(2);
+    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(seen));
+}
+
 TEST_F(GalleryScreenTest, WhatSlidesFillsAWindowThatGrowsMeanwhile) {
     const struct {
         std::string button, leaving, coming;
@@ -239,7 +253,7 @@ TEST_F(GalleryScreenTest, ALonePictureStandsBelowTheOthersInAWideWindow) {
     Application::SetScreenSize({1600, 1920});
     Step(3);
     auto rows = Scene::Find("Main/Screens/Gallery/Categories/Frame/First")->GetComponentsBelow<GalleryScrollCellView>();
-    rows[1]->SetData({GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)->front()});
+    rows[1]->SetData({GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)->front()}, 3);
     Step(2);
     auto left = [&](int row) {
         return rows[row]->Owner().GetComponentsBelow<PreviewButtonNew>()[0]->GetTransform().Position().x;
