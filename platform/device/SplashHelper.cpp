@@ -25,9 +25,13 @@ Ref<Texture> SplashHelperAndroid::LoadSplash() {
     auto texture = Engine::Make<Texture>(4, 4);
     if (!texture->Decode(request.Body())) return {};
     texture->SetWrap(Engine::WrapMode::Clamp);
-    int splashType = ZkAndroidJavaSingletone<Utilities>::CallStatic<int>("UtilitiesGetMetaDataInt", "splash-mode");
-    splashSize = SplashHelperUtility::CalculateSplashSize(Vector2(texture->Width(), texture->Height()), splashType);
+    splashType = ZkAndroidJavaSingletone<Utilities>::CallStatic<int>("UtilitiesGetMetaDataInt", "splash-mode");
+    textureSize = {texture->Width(), texture->Height()};
     return texture;
+}
+
+Vector2 SplashHelperAndroid::SplashSize() const {
+    return textureSize.x > 0 ? SplashHelperUtility::CalculateSplashSize(textureSize, splashType) : Vector2(0);
 }
 
 [[noreturn]] static void ThrowMissing() {

@@ -12,7 +12,7 @@ namespace Modules::General::Utilities {
 class ISplashHelper {
 public:
     virtual ~ISplashHelper() = default;
-    // The picture's size on the screen, in pixels; zero until it has been loaded.
+    // The picture's size on the screen as that is now, in pixels; zero until it has been loaded.
     virtual Engine::Vector2 SplashSize() const = 0;
     // Reads the file while the caller waits. Empty when there is none.
     virtual Engine::Ref<Engine::Texture> LoadSplash() = 0;
@@ -24,13 +24,13 @@ public:
     // The file's place below the folder that holds the streaming assets.
     static constexpr const char* FileName = "res/drawable/splash.png";
 
-    Engine::Vector2 SplashSize() const override { return splashSize; }
-    void SetSplashSize(Engine::Vector2 value) { splashSize = value; }
+    Engine::Vector2 SplashSize() const override;
     Engine::Ref<Engine::Texture> LoadSplash() override;
     void UnloadSplash(Engine::Ref<Engine::Texture>) override {}
 
 private:
-    Engine::Vector2 splashSize{0};
+    Engine::Vector2 textureSize{0};
+    int splashType = 0;
 };
 
 // For platforms without such a picture: every call throws.

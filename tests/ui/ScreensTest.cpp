@@ -94,6 +94,24 @@ TEST_F(ScreensTest, TheSettingsMakeRoomForEverySwitchThatIsOffered) {
     EXPECT_NEAR(RectOf(*list).Size().y, end, 0.01f);
 }
 
+// Where the desktop sizes the window itself, its size comes a little later than the picture.
+TEST_F(ScreensTest, TheFirstPictureFollowsTheWindow) {
+    auto loader = ObjectCreator::CreateObject<LoaderScreen>(
+        Resources::Load<SceneObject>("Prefabs/Screens/LoaderScreen"), &screens->Owner());
+    loader->Show();
+    Step();
+    for (float width : {1080, 3413}) {
+        Application::SetScreenSize({width, 1920});
+        Step();
+        const auto& picture = RectOf(*loader->Owner().Find("Splash"));
+        EXPECT_EQ(picture.Size(), Vector2(std::max(width, 1920.0f)));
+        // The tutorial lays its pieces over the drawing, which takes a third of the picture.
+        Bounds drawing = loader->GetPuzzleBounds(screens->ScreenCoords());
+        EXPECT_NEAR(drawing.Size().x, drawing.Size().y, picture.Size().x / 100);
+        EXPECT_NEAR(drawing.Size().x, picture.Size().x / 3, picture.Size().x / 10);
+    }
+}
+
 // A dark one would be seen through it.
 TEST_F(ScreensTest, TheFirstPictureFadesWithoutItsGroundWhereverItCoversTheScreen) {
     for (float width : {1080, 1937, 2400}) {

@@ -25,11 +25,16 @@ void LoaderScreen::Show() {
     loadedTexture = splashHelper.LoadSplash();
     loaderImage->SetTexture(loadedTexture);
     loaderImage->SetColor(Engine::Color::White);
-    if (loadedTexture) SetPreferredSize(loaderLayoutElement, splashHelper.SplashSize());
     backImage->Owner().SetActive(true);
     backImage->SetColor(Engine::Color::Black);
-    SetPreferredSize(backLayoutElement, Engine::Application::ScreenSize());
+    OnRectChanged();
     if (rehearsal) StartRoutine(Rehearse());
+}
+
+// Some desktops size the window themselves, once it is there.
+void LoaderScreen::OnRectChanged() {
+    if (loadedTexture) SetPreferredSize(loaderLayoutElement, splashHelper.SplashSize());
+    SetPreferredSize(backLayoutElement, Engine::Application::ScreenSize());
 }
 
 // The device compiles its shaders and the fonts draw their letters while the player looks at the picture, which comes
@@ -90,7 +95,8 @@ Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
     while (right >= 0 && !isColumnDrawn(right)) right--;
     if (left == width) left = -1;
 
-    Vector2 scale(screen.width / width, screen.height / height);
+    Vector2 scale = splashHelper.SplashSize() / Engine::Application::ScreenSize() *
+        Vector2(screen.width / width, screen.height / height);
     Engine::Vector3 center(Vector2(left + right - width, top + bottom - height) / 2.0f * scale, 0),
         half(Vector2(right - left, top - bottom) / 2.0f * scale, 0);
     return {center - half, center + half};

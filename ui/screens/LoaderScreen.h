@@ -18,6 +18,7 @@ public:
     Engine::Bounds GetPuzzleBounds(Engine::Rect screen) const;
 
 protected:
+    void OnRectChanged() override;
     void OnDestroy() override;
 
 private:
