@@ -3,7 +3,7 @@
 #pragma moves whole
 uniform vec4 _ShinePosDir; // = -1 -1 1 0
 uniform float _ShineDistance;
-uniform float _OpenPaleness; // = 0.6
+uniform float _OpenPaleness; // = 0.3
 uniform float _Alpha; // = 1
 uniform mat4 _WorldToClip;
 uniform mat4 _ObjectToWorld;
