@@ -24,6 +24,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
+#include "game/play/pieces/GameplayInputDefault.h"
 #include "phone/Activity.h"
 #include "phone/Advertising.h"
 #include "phone/Calls.h"
@@ -68,12 +69,12 @@ void Driver::Wait(int frames) {
 }
 
 void Driver::Press(Vector2 place) {
-    Input::Press(0, finger = place);
+    Input::Press(hand, finger = place);
     Wait(1);
 }
 
 void Driver::Release() {
-    Input::Release(0, finger);
+    Input::Release(hand, finger);
     Wait(1);
 }
 
@@ -81,27 +82,27 @@ void Driver::MoveTo(Vector2 place, int frames) {
     Vector2 from = finger;
     for (int i = 1; i <= std::max(frames, 1); i++) {
         finger = from + (place - from) * (float(i) / std::max(frames, 1));
-        Input::Move(0, finger);
+        Input::Move(hand, finger);
         Wait(1);
     }
 }
 
 void Driver::Tap(Vector2 place) {
-    Input::Press(0, finger = place);
+    Input::Press(hand, finger = place);
     Wait(2);
-    Input::Release(0, place);
+    Input::Release(hand, place);
     Wait(1);
 }
 
 void Driver::Drag(Vector2 from, Vector2 to, int frames) {
-    Input::Press(0, finger = from);
+    Input::Press(hand, finger = from);
     if (frames > 0) {
         Wait(1);
         MoveTo(to, frames);
     } else {
-        Input::Move(0, finger = to);
+        Input::Move(hand, finger = to);
     }
-    Input::Release(0, to);
+    Input::Release(hand, to);
     Wait(frames > 0 ? 1 : 3);
 }
 
@@ -117,15 +118,16 @@ void Driver::DragPiece(int frames) {
     auto onScreen = [&](Vector2 world) {
         return GuiScreenManager::Instance()->WorldCamera()->WorldToScreen({world, 0});
     };
-    // Out of the tray first. A held piece floats above the finger.
+    // Out of the tray first.
     Vector2 from = onScreen(screen->PolygonsScrollView().CurrentItemPosition()),
-            to = onScreen(GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) - Vector2(0, 150));
-    Input::Press(0, finger = from);
+            to = onScreen(GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) -
+                Vector2(0, GameplayInputDefault::HeightAbove(hand)));
+    Input::Press(hand, finger = from);
     Wait(1);
     MoveTo(from + Vector2(0, 100), 4);
     MoveTo(to, frames);
     Wait(2);
-    Input::Release(0, to);
+    Input::Release(hand, to);
     Wait(1);
 }
 
@@ -327,6 +329,7 @@ void Driver::Order(const std::string& line) {
         {"tap", {Any, [&] { Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest)); }}},
         {"drag", {5, [&] { Drag(place(1), place(3), whole(5)); }}},
         {"wheel", {3, [&] { TurnWheel(place(1), number(3)); }}},
+        {"hand", {1, [&] { SetHand(isFirst("mouse", "finger") ? 0 : Input::FirstFinger); }}},
         {"place", {2, [&] { PlacePieces(whole(1), whole(2)); }}},
         {"pinch", {5, [&] { Pinch(place(1), number(3), number(4), whole(5)); }}},
         {"back", {0, [&] { GoBack(); }}},

@@ -22,6 +22,7 @@ namespace Game {
 //   drag X Y X Y FRAMES (0 is over before the next frame begins)
 //   pinch X Y FROM TO FRAMES         back
 //   wheel X Y NOTCHES (up is more than 0)
+//   hand mouse|finger (which one does all this from now on; the mouse, unless told otherwise)
 //   background SECONDS               focus on|off                   quit, kill
 //   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]
 //   log (also after the end)         expect NAME.COMPONENT.FIELD VALUE
@@ -45,6 +46,8 @@ public:
     void SetSteady(bool value) { isSteady = value; }
     bool HasQuit() const { return hasQuit; }
 
+    // The number of the finger that does what follows; 0 is the mouse.
+    void SetHand(int value) { hand = value; }
     void Wait(int frames);
     void Tap(Engine::Vector2 place);
     void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames);
@@ -82,6 +85,7 @@ private:
 
     std::ostream& out;
     Engine::Listening listening;
+    int hand = 0;
     Engine::Vector2 finger{0};
     Engine::DateTime start;
     Engine::TimeSpan passed;

@@ -103,7 +103,7 @@ void GameplayInputDefault::Update() {
 
 void GameplayInputDefault::FollowFinger(Vector2 screenPosition) {
     Vector2 place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({screenPosition, 0});
-    takenPolygon->GetTransform().SetPosition({place + Vector2(0, PolygonFingerOffset), 0});
+    takenPolygon->GetTransform().SetPosition({place + Vector2(0, HeightAbove(finger)), 0});
     UpdatePuzzlePosition();
 }
 

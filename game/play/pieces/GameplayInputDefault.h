@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Input.h"
 #include "game/play/booster/BoosterHelperSettings.h"
 #include "game/play/layers/PlayedLayers.h"
 #include "game/play/pieces/GameplayInputBase.h"
@@ -17,13 +18,16 @@ private:
     DESCRIBE(PolygonsScrollBlickSettings, Engine::Asset, blickAppearChance)
 };
 
-// A piece is dragged up out of the tray, rides above the finger, and snaps into its own place as soon as it is near
-// enough. Let go anywhere else, it flies back. While the booster runs, more pieces follow a placed one by themselves.
+// A piece is dragged up out of the tray, rides above the finger or at the mouse pointer, and snaps into its own place
+// as soon as it is near enough. Let go anywhere else, it flies back. While the booster runs, more pieces follow a
+// placed one by themselves.
 class GameplayInputDefault : public GameplayInputBase {
 public:
     static inline int additionalPolygonsCount = -1; // pieces that the booster still places in this run
     // The booster has pieces left to place by itself. The player can't choose another layer meanwhile.
     static bool IsBoosterRunning();
+    // How far above a finger the held piece is seen. A mouse pointer hides nothing.
+    static float HeightAbove(int finger) { return finger < Engine::Input::FirstFinger ? 0 : 150; }
 
     void Deinitialize() override;
     void ChangeGridHintVisibility(bool isVisible) override;
@@ -60,7 +64,6 @@ private:
     Engine::Ref<ReleasePolygonSettings> releaseSettings;
     Engine::Ref<PolygonsScrollBlickSettings> polygonsScrollBlickSettings;
 
-    static constexpr float PolygonFingerOffset = 150;
     static constexpr int NoFinger = -1000;
     int finger = NoFinger; // that holds the taken piece
     // The cell from which the piece was taken, and where the piece lies in it.

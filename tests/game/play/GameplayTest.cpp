@@ -48,6 +48,39 @@ TEST_F(GameplayTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     EXPECT_EQ(tray.CurrentScrollElementsCount(), count - 1);
 }
 
+TEST_F(GameplayTest, AHeldPieceHangsAtTheMouseButAboveAFinger) {
+    Play("Fox");
+    auto heldAbove = [](int finger) {
+        auto& tray = Screen().PolygonsScrollView();
+        auto piece = tray.SelectedPolygon();
+        Vector2 from = ScreenOf(tray.CurrentItemPosition()), to = from + Vector2(96, 360);
+        Input::Press(finger, from);
+        Step(2);
+        Move(finger, from, to, 12);
+        Vector2 held = ScreenOf(piece->GetTransform().Position());
+        Input::Release(finger, to);
+        Step(60);
+        return held - to;
+    };
+    EXPECT_LT(glm::length(heldAbove(0)), 1);
+    EXPECT_LT(glm::length(heldAbove(Input::FirstFinger) - Vector2(0, 150)), 1);
+}
+
+TEST_F(GameplayTest, APieceSnapsAtTheFirstTryAtEveryZoom) {
+    Play("Fox");
+    auto& board = GameController::Instance()->GestureTarget();
+    int placed = 0;
+    for (int hand : {0, Input::FirstFinger})
+        for (float zoom : {1.0f, 1.2f, 2.0f, 4.0f, board.MaxScale}) {
+            driver->SetHand(hand);
+            board.ZoomToPosition(zoom, Screen().ActivePolygonPosition());
+            Step(60);
+            PlaceCurrent();
+            Step(60);
+            EXPECT_EQ(Board().FilledPolygonsCount(), ++placed) << hand << " at " << zoom;
+        }
+}
+
 // Every piece by hand: the row gets short, ends, and the next layer comes by itself.
 TEST_F(GameplayTest, APictureIsPlayedToItsEnd) {
     Play("Gem");

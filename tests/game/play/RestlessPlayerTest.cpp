@@ -5,6 +5,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Lifecycle.h"
 #include "game/play/booster/BoosterController.h"
+#include "game/play/pieces/GameplayInputDefault.h"
 #include "game/play/tutorial/TutorialController.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/ApplicationEvents.h"
@@ -28,6 +29,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
     static Vector2 Back() { return {110, 1790}; }
     static Vector2 Unzoom() { return {width - 100, 480}; }
     static Vector2 Help() { return {width - 120, 1780}; }
+    static inline int hand = 0; // the mouse, or the first of his fingers
     static void SetWidth(float value) { Application::SetScreenSize({width = value, 1920}); }
 
     RestlessPlayerTest() {
@@ -71,7 +73,8 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         } else if (GameController::IsTouchActive() && Pick(3) > 0) {
             // To where the held piece belongs.
             finger.framesLeft = 2 + Pick(10);
-            finger.speed = (ScreenOf(Screen().ActivePolygonPosition() - Vector2(0, 150)) - finger.place) /
+            Vector2 below(0, GameplayInputDefault::HeightAbove(number));
+            finger.speed = (ScreenOf(Screen().ActivePolygonPosition() - below) - finger.place) /
                 static_cast<float>(finger.framesLeft);
         } else if (int choice = Pick(5); choice == 0) {
             finger.speed = {Between(-60, 60), 0};
@@ -89,7 +92,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
     void Fidget(int fingerCount, int frames) {
         std::vector<Finger> fingers(fingerCount);
         for (; frames > 0 && IsShown(GuiScreenType::VellorGameplay); frames--) {
-            for (int i = 0; i < fingerCount; i++) Act(i, fingers[i]);
+            for (int i = 0; i < fingerCount; i++) Act(hand + i, fingers[i]);
             int event = Pick(4000);
             if (event < 3) PressBack();
             if (event == 3) {
@@ -105,7 +108,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
             Step();
         }
         for (int i = 0; i < fingerCount; i++)
-            if (fingers[i].isDown) Input::Release(i, fingers[i].place);
+            if (fingers[i].isDown) Input::Release(hand + i, fingers[i].place);
         SetWidth(width);
         Step(2);
     }
@@ -133,17 +136,17 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         auto& board = Board().GetTransform();
         float before = board.LocalScale().x, way = before < 2 ? 20 : -12;
         Vector2 apart(way > 0 ? 60 : 240, 0);
-        Input::Press(0, Middle() - apart);
-        Input::Press(1, Middle() + apart);
+        Input::Press(hand, Middle() - apart);
+        Input::Press(hand + 1, Middle() + apart);
         Step(2);
         for (int i = 0; i < 10; i++) {
             apart.x += way;
-            Input::Move(0, Middle() - apart);
-            Input::Move(1, Middle() + apart);
+            Input::Move(hand, Middle() - apart);
+            Input::Move(hand + 1, Middle() + apart);
             Step();
         }
-        Input::Release(0, Middle() - apart);
-        Input::Release(1, Middle() + apart);
+        Input::Release(hand, Middle() - apart);
+        Input::Release(hand + 1, Middle() + apart);
         Step(60);
         EXPECT_GT(std::abs(board.LocalScale().x - before), 0.2f) << "the board can't be zoomed";
     }
@@ -160,9 +163,9 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         EXPECT_TRUE(WaitFor([&] { return IsShown(GuiScreenType::VellorResult); }, 300)) << "there is no result";
     }
     static void Press(Vector2 place) {
-        Input::Press(0, place);
+        Input::Press(hand, place);
         Step(3);
-        Input::Release(0, place);
+        Input::Release(hand, place);
         Step(40);
     }
     // False when he can't, or the picture is complete.
@@ -228,6 +231,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         for (int seed = first; seed < first + count && failedSessions < 10; seed++) {
             random.seed(seed);
             SetWidth(seed % 4 == 0 ? 3413 : 1080);
+            driver->SetHand(hand = seed % 2 == 0 ? 0 : Input::FirstFinger);
             int failures = countFailures();
             play(seed);
             if (countFailures() > failures) {
