@@ -12,28 +12,28 @@ namespace Sounds {
 // The levels are those of the finished game: played at their own volume, the sounds lie right beside each other.
 const std::vector<Entry>& Catalogue() {
     static const std::vector<Entry> entries = {
-        {"ui_click", Entry::Touch, 0.05, 0.2, -34, &Click},
-        {"wheel_polygon", Entry::Touch, 0.02, 0.1, -39, &WheelTick},
-        {"set_polygon", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(0); }},
-        {"set_polygon_2", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(1); }},
-        {"set_polygon_3", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(2); }},
-        {"set_polygon_4", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(3); }},
-        {"set_polygon_5", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(4); }},
-        {"set_polygon_6", Entry::Touch, 0.25, 0.9, -25, [] { return SetPiece(5); }},
-        {"back_polygon", Entry::Touch, 0.15, 0.5, -29, &PieceGoesBack},
-        {"light_flash_short_1", Entry::Event, 0.3, 1.2, -31, &ShortFlash1},
-        {"light_flash_short_2", Entry::Event, 0.3, 1.2, -31, &ShortFlash2},
-        {"light_flash_long_1", Entry::Event, 1, 2.6, -28, &LongFlash1},
-        {"light_flash_long_2", Entry::Event, 1, 2.6, -28, &LongFlash2},
-        {"fragment", Entry::Event, 0.8, 2.6, -23, &LayerDone},
-        {"end_collect", Entry::Event, 3, 6.5, -20, &PictureDone},
-        {"end_collect_flash", Entry::Event, 1, 3.4, -24, &PictureDoneFlash},
-        {"fireworks", Entry::Event, 1.5, 4.2, -24, &Fireworks},
-        {"wind", Entry::Event, 2, 4.2, -24, &Wind},
-        {"booster_activation", Entry::Touch, 1, 3.4, -22, &BoosterStart},
-        {"achivment", Entry::Event, 1.5, 4.6, -21, &Achievement},
-        {"background_sound", Entry::Loop, 90, 180, -26, &Background},
-        {"booster", Entry::Loop, 40, 120, -26, &Booster},
+        {"ui_click", Entry::Touch, 0.05, 0.2, -30, &Click},
+        {"wheel_polygon", Entry::Touch, 0.02, 0.1, -35, &WheelTick},
+        {"set_polygon", Entry::Touch, 0.25, 0.9, -21, [] { return SetPiece(0); }},
+        {"set_polygon_2", Entry::Touch, 0.25, 0.9, -21, [] { return SetPiece(1); }},
+        {"set_polygon_3", Entry::Touch, 0.25, 0.9, -21, [] { return SetPiece(2); }},
+        {"set_polygon_4", Entry::Touch, 0.25, 0.9, -21, [] { return SetPiece(3); }},
+        {"set_polygon_5", Entry::Touch, 0.25, 0.9, -21, [] { return SetPiece(4); }},
+        {"set_polygon_6", Entry::Touch, 0.25, 0.9, -21, [] { return SetPiece(5); }},
+        {"back_polygon", Entry::Touch, 0.15, 0.5, -25, &PieceGoesBack},
+        {"light_flash_short_1", Entry::Event, 0.3, 1.2, -27, &ShortFlash1},
+        {"light_flash_short_2", Entry::Event, 0.3, 1.2, -27, &ShortFlash2},
+        {"light_flash_long_1", Entry::Event, 1, 2.6, -24, &LongFlash1},
+        {"light_flash_long_2", Entry::Event, 1, 2.6, -24, &LongFlash2},
+        {"fragment", Entry::Event, 0.8, 2.6, -20, &LayerDone},
+        {"end_collect", Entry::Event, 3, 6.5, -14, &PictureDone},
+        {"end_collect_flash", Entry::Event, 1, 3.4, -20, &PictureDoneFlash},
+        {"fireworks", Entry::Event, 1.5, 4.2, -20, &Fireworks},
+        {"wind", Entry::Event, 2, 4.2, -20, &Wind},
+        {"booster_activation", Entry::Touch, 1, 3.4, -18, &BoosterStart},
+        {"achivment", Entry::Event, 1.5, 4.6, -17, &Achievement},
+        {"background_sound", Entry::Loop, 240, 360, -23, &Background},
+        {"booster", Entry::Loop, 40, 120, -22, &Booster},
     };
     return entries;
 }
@@ -56,7 +56,7 @@ std::vector<std::string> Faults(const Entry& entry, const Wave& wave) {
     if (isLoop) {
         expect(measures.seamJump <= 1, "the step at the seam against the largest nearby", measures.seamJump);
         expect(measures.seamBend <= 1, "the bend at the seam against the largest nearby", measures.seamBend);
-        expect(measures.firstValue <= -40, "the start in dB", measures.firstValue);
+        expect(measures.firstValue <= -35, "the start in dB", measures.firstValue);
     } else {
         expect(measures.lastValue <= -60, "the end in dB", measures.lastValue);
     }

@@ -102,10 +102,11 @@ Wave LongFlash2() { return LongFlash({"A5", "D6", "E6", "A6", "B6", "E7", "F#7"}
 
 Wave LayerDone() {
     Mix mix(2.6, false);
+    constexpr double begin = 0.07; // the piece clicks in first
     constexpr const char* notes[] = {"D5", "A5", "D6", "F#6"};
     for (int i = 0; i < 4; i++) {
-        mix.Add(Wood(Note(notes[i]), 0.6, 0.0005), 0.085 * i, 0.9 - 0.1 * i, 0, 0.3);
-        mix.Add(Glass(Note(notes[i]), 1.3, 0.0005), 0.085 * i + 0.004, 0.4, 0, 0.5);
+        mix.Add(Wood(Note(notes[i]), 0.6, 0.0005), begin + 0.085 * i, 0.9 - 0.1 * i, 0, 0.3);
+        mix.Add(Glass(Note(notes[i]), 1.3, 0.0005), begin + 0.085 * i + 0.004, 0.4, 0, 0.5);
     }
     for (auto note : {"D4", "A4"})
         mix.Add(Pad(Note(note), 0.35, {.attack = 0.12, .release = 1.1, .brightness = 700}, 31), 0, 0.3, 0, 0.4);

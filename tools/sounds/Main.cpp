@@ -30,7 +30,7 @@ int main(int count, char** arguments) {
                 Wave wave = entry.make();
                 Write(path,
                     entry.kind == Entry::Loop ? FinishLoop(wave, entry.loudness) : FinishEffect(wave, entry.loudness),
-                    entry.kind == Entry::Loop ? 0.4f : 0.5f);
+                    entry.kind == Entry::Loop ? 0.2f : 0.5f);
             }
             Wave wave = Read(path);
             Measures is = Measure(wave);

@@ -63,6 +63,13 @@ Wave Mix::Render(const Room& room) const {
     return wave;
 }
 
+// Leaves quiet values alone and keeps loud ones below half of full scale.
+static float Bend(float value) {
+    constexpr float knee = 0.3f, room = 0.17f;
+    float size = std::abs(value);
+    return size < knee ? value : std::copysign(knee + room * std::tanh((size - knee) / room), value);
+}
+
 Wave FinishEffect(const Wave& wave, double loudness) {
     Samples samples(wave.Length());
     for (std::size_t i = 0; i < samples.size(); i++) samples[i] = (wave.channels[0][i] + wave.channels[1][i]) * 0.5f;
@@ -76,7 +83,12 @@ Wave FinishEffect(const Wave& wave, double loudness) {
         samples[samples.size() - 1 - i] *= part * part * (3 - 2 * part);
     }
     Wave finished{{std::move(samples)}};
-    Scale(finished, loudness - Measure(finished).greatest);
+    // The first instant of a knock is far louder than what the ear takes it for. Bent down, it leaves room for the
+    // rest.
+    for (int pass = 0; pass < 3; pass++) {
+        Scale(finished, loudness - Measure(finished).greatest);
+        for (float& sample : finished.channels[0]) sample = Bend(sample);
+    }
     return finished;
 }
 

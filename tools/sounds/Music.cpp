@@ -53,16 +53,37 @@ void AddChord(
 }
 
 // Four times eight bars: a theme, the same with more movement, a brighter middle, and the theme again, which comes to
-// rest.
+// rest. Eight bars of chords alone. A second theme, slower and in minor, in four times eight bars; and chords again.
 Wave Background() {
-    constexpr const Chord* bars[32] = {&home, &home, &minor, &minor, &open, &open, &second, &waiting, &first, &open,
+    constexpr int count = 80;
+    constexpr const Chord* bars[count] = {&home, &home, &minor, &minor, &open, &open, &second, &waiting, &first, &open,
         &minor, &waiting, &open, &first, &second, &waiting, &minor, &minor, &open, &open, &first, &second, &open,
-        &waiting, &home, &home, &minor, &open, &second, &waiting, &home, &home};
+        &waiting, &home, &home, &minor, &open, &second, &waiting, &home, &home,
+        // chords alone
+        &open, &open, &home, &home, &second, &second, &waiting, &waiting,
+        // the second theme
+        &minor, &minor, &open, &open, &home, &home, &waiting, &waiting, &minor, &second, &open, &home, &second, &open,
+        &waiting, &waiting, &open, &open, &first, &first, &second, &minor, &open, &waiting, &minor, &open, &home,
+        &waiting, &open, &second, &home, &home,
+        // chords alone
+        &open, &open, &minor, &minor, &second, &second, &waiting, &waiting};
+    // How bright and how loud the chords of eight bars are.
+    constexpr double brightness[] = {800, 1000, 1400, 900, 700, 750, 900, 1200, 850, 700},
+                     levels[] = {0.075, 0.09, 0.11, 0.08, 0.09, 0.08, 0.09, 0.1, 0.08, 0.09};
     // Which string is plucked on each half beat; a dot is a rest.
-    constexpr std::string_view plucks[32] = {"0...2...", "..1...3.", "0...2...", "......1.", "0...3...", "..2.....",
+    constexpr std::string_view plucks[count] = {"0...2...", "..1...3.", "0...2...", "......1.", "0...3...", "..2.....",
         "0..2..3.", "..1.....", "0.2.3...", "0.1.3.2.", "0.2.4...", "0.1.2.3.", "0.2.3...", "0.1.3.4.", "0.2.3.2.",
         "0.1.2...", "0.2.3.4.", "..3.2.1.", "0.2.3.4.", "..3.4.2.", "0.2.3.4.", "0.1.3.2.", "0.2.3.4.", "3.2.1...",
-        "0...2...", "..1...3.", "0...2.3.", "..1.....", "0...3...", "..2.....", "0.1.2.3.", "4......."};
+        "0...2...", "..1...3.", "0...2.3.", "..1.....", "0...3...", "..2.....", "0.1.2.3.", "4.......",
+        //
+        "........", "....2...", "........", "..3.....", "........", "....1...", "........", "..2...3.",
+        //
+        "0.....1.", "....2...", "0.....1.", "....3...", "0.....2.", "....3...", "0.....1.", "....2...", "0..1..2.",
+        "....3...", "0..1..2.", "....4...", "0..1..3.", "....2...", "0..1..2.", "....3...", "0..2..3.", "1..2..4.",
+        "0..2..3.", "1..2..4.", "0..2..3.", "1..3..2.", "0..2..3.", "1..2....", "0.....1.", "....2...", "0.....2.",
+        "....3...", "0.....1.", "....2...", "0..1..2.", "4.......",
+        //
+        "........", "....3...", "........", "..2.....", "........", "....2...", "........", "..1...2."};
     constexpr Tone melody[] = {{8, 1.5, "F#5"}, {9.5, 0.5, "E5"}, {10, 1, "D5"}, {11, 1, "A4"}, {12, 3.5, "B4"},
         {16, 1.5, "D5"}, {17.5, 0.5, "E5"}, {18, 2, "F#5"}, {20, 3.5, "A5"}, {24, 1.5, "F#5"}, {25.5, 0.5, "E5"},
         {26, 2, "D5"}, {28, 3.5, "E5"}, {33, 1, "D5"}, {34, 1, "E5"}, {35, 1, "F#5"}, {36, 3, "B5"}, {40, 1.5, "A5"},
@@ -72,28 +93,34 @@ Wave Background() {
         {76, 3.5, "D5"}, {80, 1.5, "A5"}, {81.5, 0.5, "F#5"}, {82, 2, "E5"}, {84, 3.5, "F#5"}, {88, 1, "E5"},
         {89, 1, "D5"}, {90, 2, "B4"}, {92, 3.5, "E5"}, {96, 1.5, "F#5"}, {97.5, 0.5, "E5"}, {98, 1, "D5"},
         {99, 1, "A4"}, {100, 3.5, "D5"}, {105, 1, "B4"}, {106, 1, "D5"}, {107, 1, "E5"}, {108, 3, "F#5"},
-        {112, 1.5, "F#5"}, {113.5, 0.5, "E5"}, {114, 2, "B4"}, {116, 3, "E5"}, {120, 4, "D5"}};
+        {112, 1.5, "F#5"}, {113.5, 0.5, "E5"}, {114, 2, "B4"}, {116, 3, "E5"}, {120, 4, "D5"},
+        // the second theme
+        {160, 3, "D5"}, {163, 1, "E5"}, {164, 3.5, "F#5"}, {168, 3, "B4"}, {171, 1, "D5"}, {172, 3.5, "E5"},
+        {176, 2, "F#5"}, {178, 2, "E5"}, {180, 3.5, "D5"}, {184, 2, "B4"}, {186, 2, "D5"}, {188, 3.5, "E5"},
+        {192, 2, "D5"}, {194, 2, "F#5"}, {196, 3.5, "B5"}, {200, 2, "A5"}, {202, 2, "F#5"}, {204, 3.5, "E5"},
+        {208, 2, "D5"}, {210, 2, "E5"}, {212, 3.5, "B4"}, {216, 2, "D5"}, {218, 2, "E5"}, {220, 3.5, "A4"},
+        {224, 3, "B5"}, {227, 1, "A5"}, {228, 3.5, "F#5"}, {232, 3, "A5"}, {235, 1, "F#5"}, {236, 3.5, "D5"},
+        {240, 2, "E5"}, {242, 2, "F#5"}, {244, 3.5, "B5"}, {248, 2, "A5"}, {250, 2, "F#5"}, {252, 3.5, "E5"},
+        {256, 3, "D5"}, {259, 1, "E5"}, {260, 3.5, "B4"}, {264, 2, "A4"}, {266, 2, "D5"}, {268, 3.5, "E5"},
+        {272, 2, "F#5"}, {274, 2, "D5"}, {276, 3.5, "B4"}, {280, 4, "D5"}};
     // A second voice, hummed below the middle part.
     constexpr Tone hummed[] = {{64, 3.5, "F#4"}, {68, 3.5, "D4"}, {72, 3.5, "D4"}, {76, 3.5, "B4"}, {80, 3.5, "D5"},
-        {84, 3.5, "B4"}, {88, 3.5, "B4"}, {92, 3, "A4"}, {112, 3.5, "B4"}, {116, 3.5, "A4"}, {120, 2.5, "F#4"}};
+        {84, 3.5, "B4"}, {88, 3.5, "B4"}, {92, 3, "A4"}, {112, 3.5, "B4"}, {116, 3.5, "A4"}, {120, 2.5, "F#4"},
+        {192, 3.5, "F#4"}, {196, 3.5, "B4"}, {200, 3.5, "D5"}, {204, 3.5, "A4"}, {224, 7, "D5"}, {232, 7, "A4"},
+        {240, 3.5, "B4"}, {244, 3.5, "F#4"}, {248, 3.5, "B4"}, {252, 3.5, "A4"}};
 
-    Mix mix(128 * beat, true);
+    Mix mix(4 * count * beat, true);
     Chance chance(101);
-    for (int i = 0; i < 32;) {
-        int count = i < 31 && bars[i + 1] == bars[i] ? 2 : 1;
+    for (int i = 0; i < count;) {
+        int same = i + 1 < count && bars[i + 1] == bars[i] ? 2 : 1;
         double start = 4 * beat * i,
-               seconds = 4 * beat * count - (i + count == 32 ? 1.5 : 0); // breathes before it begins again
-        double brightness = i < 8 ? 800 : i < 16 ? 1000 : i < 24 ? 1400 : 900;
-        AddChord(mix, *bars[i], start, seconds - 0.6, {.brightness = brightness},
-            i < 8        ? 0.075
-                : i < 16 ? 0.09
-                : i < 24 ? 0.11
-                         : 0.08,
+               seconds = 4 * beat * same - (i + same == count ? 1.5 : 0); // breathes before it begins again
+        AddChord(mix, *bars[i], start, seconds - 0.6, {.brightness = brightness[i / 8]}, levels[i / 8],
             unsigned(200 + 10 * i));
         mix.Add(Bass(Note(bars[i]->bass), seconds - 0.9, 0.25), start, 0.1, 0, 0.15);
-        i += count;
+        i += same;
     }
-    for (int bar = 0; bar < 32; bar++)
+    for (int bar = 0; bar < count; bar++)
         for (int i = 0; i < 8; i++) {
             if (plucks[bar][std::size_t(i)] == '.') continue;
             const char* note = bars[bar]->strings[plucks[bar][std::size_t(i)] - '0'];
@@ -106,7 +133,7 @@ Wave Background() {
         Samples sound = Piano(Note(note), length * beat + 1.4, strength);
         double at = start * beat + chance.Between(0.004, 0.022);
         mix.Add(sound, at, 0.34 * strength, 0.1, 1);
-        if (start < 120) mix.Add(sound, at + 1.5 * beat, 0.07 * strength, -0.6, 1.5); // an echo from the far wall
+        if (length < 4) mix.Add(sound, at + 1.5 * beat, 0.07 * strength, -0.6, 1.5); // an echo from the far wall
     }
     unsigned seed = 500;
     for (auto& [start, length, note] : hummed)

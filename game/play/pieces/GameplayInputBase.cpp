@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Random.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
@@ -29,12 +30,21 @@ DESCRIBED(GameplayInputBase)
 
 namespace Sounds = AudioKeys::Gameplay;
 
+// From low to high.
 static const std::vector<std::string> PlacePolygonsSounds{Sounds::SET_POLYGON, Sounds::SET_POLYGON_2,
     Sounds::SET_POLYGON_3, Sounds::SET_POLYGON_4, Sounds::SET_POLYGON_5, Sounds::SET_POLYGON_6},
     PolygonsWaveSounds{Sounds::LIGHT_FLASH_LONG_1, Sounds::LIGHT_FLASH_LONG_2},
     PolygonGlareSounds{Sounds::LIGHT_FLASH_SHORT_1, Sounds::LIGHT_FLASH_SHORT_2};
 
 static void PlaySound(const std::string& key) { Modules::General::SoundManager::Instance()->PlaySound(key); }
+// Chance goes one step up or down, so that a picture hums a tune.
+static void PlayNextNote() {
+    static int note = 2;
+    int highest = static_cast<int>(PlacePolygonsSounds.size()) - 1;
+    bool goesUp = note == 0 || (note < highest && Engine::Random::Range(0, 2) == 0);
+    note += goesUp ? 1 : -1;
+    PlaySound(PlacePolygonsSounds[note]);
+}
 static void PlayOneOf(const std::vector<std::string>& keys) {
     PlaySound(Modules::General::ArrayExtension::RandomObject(keys));
 }
@@ -72,16 +82,12 @@ void GameplayInputBase::GetNextPolygon() {
 }
 
 void GameplayInputBase::RemovePolygonData(const std::shared_ptr<PolygonData>& data) {
-    if (GameController::Instance()->Layers().Place(data->LayerIndex)) {
-        PlaySound(Sounds::FRAGMENT);
-        TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
-        OnLayerCompleted(data->LayerIndex);
-    }
+    if (GameController::Instance()->Layers().Place(data->LayerIndex)) OnLayerCompleted(data->LayerIndex);
     magneticScrollView->RemovePolygonData(*data);
 }
 
 void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
-    PlayOneOf(PlacePolygonsSounds);
+    PlayNextNote();
     TapticManager::Instance()->PlayTaptic(TapticEventType::InsertPolygon);
     insertPolygonsCount++;
     piece->Place();
@@ -109,6 +115,8 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
 }
 
 void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
+    PlaySound(Sounds::FRAGMENT);
+    TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
     PlayOneOf(PolygonsWaveSounds);
     puzzle->InvokeWave(piece.Idx(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
     auto controller = GameController::Instance();

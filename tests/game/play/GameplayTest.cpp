@@ -470,10 +470,7 @@ TEST_F(GameplayTest, ALayerIsCelebratedWhenItsLastPieceHasLanded) {
     int placed = Board().FilledPolygonsCount();
     PlaceCurrent();
     auto sounds = Modules::General::SoundManager::Instance();
-    auto isCelebrated = [=] {
-        return !sounds->ActiveSoundsGuidsByKey("light_flash_long_1").empty() ||
-            !sounds->ActiveSoundsGuidsByKey("light_flash_long_2").empty();
-    };
+    auto isCelebrated = [=] { return !sounds->ActiveSoundsGuidsByKey("fragment").empty(); };
     ASSERT_TRUE(WaitFor(isCelebrated, 200));
     EXPECT_EQ(Board().FilledPolygonsCount(), placed + 3);
 }
