@@ -5,8 +5,10 @@
 // Where the phone is.
 namespace Phone::Region {
 
-// Whether the phone is in the European Economic Area, where the game first asks for consent. Only tests and the driver
-// take it there.
-inline std::atomic<bool> isInEurope = false;
+// Whether the desktop's time zone lies in the European Economic Area, or may lie there.
+bool GuessIsInEurope();
+
+// In the European Economic Area the game first asks for consent. Tests and the driver take the phone where they want.
+inline std::atomic<bool> isInEurope = GuessIsInEurope();
 
 }

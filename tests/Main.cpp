@@ -5,6 +5,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 #include <vector>
+
+#include "phone/Region.h"
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/common_interface_defs.h>
 #include <sanitizer/lsan_interface.h>
@@ -45,6 +47,7 @@ int main(int argc, char** argv) {
     bool isOneTest = getenv("GTEST_TOTAL_SHARDS") || GTEST_FLAG_GET(filter).find_first_of("*?:-") == std::string::npos;
     if (!isOneTest && !GTEST_FLAG_GET(list_tests)) return RunEachAlone();
 
+    Phone::Region::isInEurope = false; // wherever the machine stands
     int result = RUN_ALL_TESTS();
     if (!result && !testing::UnitTest::GetInstance()->test_to_run_count()) result = NoTestLeft;
 #ifdef __SANITIZE_ADDRESS__

@@ -39,10 +39,10 @@ void AdvertisingIdentifierService::GetAdvertisingIdentifier(Callback callback, b
         bool isAmazon = Halvex::PlatformInfo::Target == Halvex::AndroidTarget::Amazon;
         return request->Answer(isAmazon
                 ? ZkAndroidJavaSingletone<Utilities>::CallStatic<std::string>("UtilitiesGetAmazonAdvertisingId")
-                : DefaultAdvertisingId);
+                : None);
     }
     Engine::Delay(LongestSilence).OnMain([request](const Engine::Task<>&) {
-        if (!request->isAnswered) request->Answer(DefaultAdvertisingId);
+        if (!request->isAnswered) request->Answer(None);
     });
 }
 

@@ -9,8 +9,6 @@ namespace Modules::General::Utilities {
 // as one that has none, because the whole start of the program may wait for this.
 class AdvertisingIdentifierService : public IAdvertisingIdentifier, public IInitializableService {
 public:
-    static constexpr const char* DefaultAdvertisingId = "00000000-0000-0000-0000-000000000000";
-
     void GetAdvertisingIdentifier(Callback callback, bool shouldResetCachedId = false) override;
     Engine::Task<std::string> GetAdvertisingIdentifierAsync(int delay, bool shouldResetCachedId = false) override;
     // Starts the first request and doesn't wait for it.

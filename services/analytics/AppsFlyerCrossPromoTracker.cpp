@@ -4,6 +4,7 @@
 #include "framework/general/device/DeviceInfo.h"
 #include "framework/general/start/Services.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
+#include "services/analytics/privacy/UserConsent.h"
 
 namespace Modules::Analytics {
 
@@ -31,7 +32,9 @@ void AppsFlyerCrossPromoTracker::Initialize() {
 }
 
 void AppsFlyerCrossPromoTracker::WithIdentifier(General::IAdvertisingIdentifier::Callback callback) {
-    if (advertisingIdentifierService) advertisingIdentifierService->GetAdvertisingIdentifier(std::move(callback));
+    if (advertisingIdentifierService)
+        advertisingIdentifierService->GetAdvertisingIdentifier(
+            [callback](const string& id) { callback(Privacy::TellIdentifier(id)); });
 }
 
 void AppsFlyerCrossPromoTracker::TrackImpression(const AdData& data, const string& placement, const string& version) {

@@ -15,6 +15,7 @@ int main(int count, char** arguments) {
     Game::Program::Options options{.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 1};
     std::string file;
     float speed = 0;
+    Phone::Region::isInEurope = false;
     for (int i = 1; i < count; i++) {
         std::string name = arguments[i];
         if (!name.starts_with("--")) {

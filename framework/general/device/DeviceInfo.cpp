@@ -15,8 +15,7 @@ namespace Modules::General::DeviceInfo {
 
 using Utilities::StorageUtility;
 
-static constexpr const char *DefaultAdvertisingId = "00000000-0000-0000-0000-000000000000",
-                            *DeviceIdKey = "deviceIdKey";
+static constexpr const char* DeviceIdKey = "deviceIdKey";
 static std::string deviceId;
 
 std::string UUID() { return Engine::Application::DeviceIdentifier(); }
@@ -34,7 +33,7 @@ static std::string Derive(const std::string& advertisingId) {
     if (salt.empty()) Engine::Log::Information("The device gets a random name: \"device.salt\" isn't set.");
     // An identifier that many devices share would give them all one name, and without the salt anybody could find the
     // identifier behind the name.
-    bool isOwn = !advertisingId.empty() && advertisingId != DefaultAdvertisingId && !salt.empty();
+    bool isOwn = !advertisingId.empty() && advertisingId != IAdvertisingIdentifier::None && !salt.empty();
     return HashUtilities::Sha1Hash(isOwn ? advertisingId : Engine::Guid::New().ToText(), salt);
 }
 

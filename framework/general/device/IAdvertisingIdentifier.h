@@ -7,9 +7,10 @@
 
 namespace Modules::General {
 
-// The number by which advertisers know the device; all zeros when it has none.
+// The number by which advertisers know the device; None when it has none.
 class IAdvertisingIdentifier {
 public:
+    static constexpr const char* None = "00000000-0000-0000-0000-000000000000";
     using Callback = std::function<void(const std::string&)>;
     virtual ~IAdvertisingIdentifier() = default;
 

@@ -45,7 +45,7 @@ std::string Get(const std::string& name) {
 std::string GetSecureAddress(const std::string& name, const std::string& service) {
     std::string address = Get(name);
     static const std::regex secure(R"(https://[^/?#\s]\S*|http://(127\.0\.0\.1|localhost)(:\d+)?([/?#]\S*)?)");
-    if (std::regex_match(address, secure)) return address;
+    if (std::regex_match(address, secure)) return address.substr(0, address.find_last_not_of('/') + 1);
     static std::mutex lock;
     static std::set<std::string> told;
     std::lock_guard guard(lock);

@@ -8,6 +8,7 @@
 #include "framework/general/start/Services.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
 #include "services/ads/crosspromo/CrossPromoService.h"
+#include "services/analytics/privacy/UserConsent.h"
 
 namespace CrossPromo {
 
@@ -121,7 +122,7 @@ Task<HttpResponse> ApiClient::Ask(std::shared_ptr<ApiClient> self, CancellationT
     if (auto identifier = Modules::General::Services::GetService<Modules::General::IAdvertisingIdentifier>()) {
         Task<string> asked = identifier->GetAdvertisingIdentifierAsync(250);
         string value = co_await asked;
-        request->SetParameter("idValue", value);
+        request->SetParameter("idValue", Modules::Privacy::TellIdentifier(value));
     }
     Task<string> device = Modules::General::DeviceInfo::RequestDeviceIdAsync(250);
     string deviceId = co_await device;

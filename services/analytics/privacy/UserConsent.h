@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/core/Event.h"
 
 namespace Modules::Privacy {
@@ -9,6 +11,9 @@ class ZkPrivacyManager;
 // Whether the player lets his data be used. Everybody who uses them is told before the game goes on starting, and again
 // whenever the player has changed his mind.
 inline Engine::EventOf<ZkPrivacyManager, bool> OnUserConsent;
+
+// The number by which advertisers know the device, as they may be told it: none from a player who denies them his data.
+std::string TellIdentifier(const std::string& identifier);
 
 // Listens for the whole life of the program, so that nobody starts to use the data unasked:
 //   static const ConsentReceiver receiver(&SetUserConsent);

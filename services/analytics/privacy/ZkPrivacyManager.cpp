@@ -1,8 +1,12 @@
 #include "services/analytics/privacy/ZkPrivacyManager.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/core/Log.h"
 #include "engine/device/Analytics.h"
 #include "framework/general/device/IAdvertisingIdentifier.h"
+#include "framework/general/settings/Deployment.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "services/analytics/privacy/AtTrackingManager.h"
@@ -70,6 +74,14 @@ void ZkPrivacyManager::CheckUserState() {
         WasPersonalDataDeleted() ? UserStorageClient::Wait::Whole : UserStorageClient::Wait::Limited);
 }
 
+// Without one of these addresses nothing about the player leaves the machine.
+static bool IsAnybodyTold() {
+    static constexpr std::array addresses{"consent.server", "consent.development.server", "crosspromo.server",
+        "appsflyer.impression", "appsflyer.click", "abtest.endpoint", "geo.endpoint"};
+    return std::any_of(
+        addresses.begin(), addresses.end(), [](const char* name) { return !General::Deployment::Get(name).empty(); });
+}
+
 void ZkPrivacyManager::Decide() {
     if (WasPersonalDataDeleted()) return LockOut();
     if (CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown)) {
@@ -77,6 +89,7 @@ void ZkPrivacyManager::Decide() {
         return CustomPreferences::GetBool(PrivacyKeys::WasAdvertisingIdSaved) ? client->RefreshIds()
                                                                               : client->SendAgreement();
     }
+    if (!IsAnybodyTold()) return ApplyConsent(true);
     auto ask = [self = Engine::Ref(this)](bool isInside) {
         if (self) isInside ? self->ShowFirstPopup() : self->ApplyConsent(true);
     };

@@ -16,6 +16,8 @@ TEST(DeploymentTest, SecretsGoOutEncryptedOrStayOnThisMachine) {
         setenv("FACETS_PAPER_SERVER", address, 1);
         EXPECT_EQ(Deployment::GetSecureAddress("paper.server", "Paper"), isSecure ? address : "") << address;
     }
+    setenv("FACETS_PAPER_SERVER", "https://api.example/v2/", 1);
+    EXPECT_EQ(Deployment::GetSecureAddress("paper.server", "Paper"), "https://api.example/v2");
 }
 
 }

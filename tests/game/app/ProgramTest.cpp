@@ -36,6 +36,7 @@ struct ProgramTest : testing::Test {
         server->Get(".*", answer);
         server->Post(".*", answer);
         server.Start();
+        setenv("TZ", "America/New_York", 1); // where the game needn't ask for consent
     }
     ~ProgramTest() override { isOver = true; }
 
@@ -163,7 +164,9 @@ TEST_F(ProgramTest, ConsentReachesEverybody) {
         EXPECT_TRUE(told(log, isGiven)) << log;
         EXPECT_FALSE(told(log, !isGiven)) << log;
         EXPECT_EQ(Has(log, "Firebase event"), isGiven) << log;
-        EXPECT_TRUE(Has(Asked(), isGiven ? "\"targeting\":true" : "\"targeting\":false"));
+        string all = Asked();
+        EXPECT_TRUE(Has(all, isGiven ? "\"targeting\":true" : "\"targeting\":false"));
+        EXPECT_EQ(Has(all, "idValue=00000000-0000-0000-0000-000000000000"), !isGiven) << all;
     }
     // Withdrawn elsewhere, with the server's own page.
     SetAnswer("/consent.server/api/user/u7", R"({"targeting":false,"userStatus":"ACTIVE"})");

@@ -165,7 +165,7 @@ TEST_F(AdvertisingIdentifierTest, IsKeptUntilItIsAskedForAfresh) {
 TEST_F(AdvertisingIdentifierTest, ADeviceWithoutOneAndASilentOneAnswerZeros) {
     Engine::Application::SetAdvertisingIdentifierSource([](auto) { return false; });
     Ask();
-    EXPECT_EQ(heard, (Lines{service.DefaultAdvertisingId}));
+    EXPECT_EQ(heard, (Lines{service.None}));
 
     Engine::Application::AdvertisingAnswer late;
     Engine::Application::SetAdvertisingIdentifierSource([&](auto answer) {
@@ -174,7 +174,7 @@ TEST_F(AdvertisingIdentifierTest, ADeviceWithoutOneAndASilentOneAnswerZeros) {
     });
     auto task = service.GetAdvertisingIdentifierAsync(20, true);
     ASSERT_TRUE(Frames::PlayUntil([&] { return task.IsDone(); }));
-    EXPECT_EQ(task.Result(), service.DefaultAdvertisingId);
+    EXPECT_EQ(task.Result(), service.None);
     late("late", true, "");
     Ask();
     EXPECT_EQ(heard.back(), "late");

@@ -180,6 +180,28 @@ TEST_F(ZkPrivacyManagerTest, NobodyIsSentToTermsThatHaveNoPage) {
     EXPECT_EQ(PopupText(), "Important: By choosing ACCEPT,  [ACCEPT||]");
 }
 
+// Without a publisher's addresses nothing leaves the machine, with or without a network.
+TEST_F(ZkPrivacyManagerTest, NobodyIsAskedWhereNobodyIsTold) {
+    unsetenv("FACETS_CONSENT_SERVER");
+    Phone::Region::isInEurope = true;
+    Engine::Reachability::Pretend(Engine::NetworkKind::None);
+    Start();
+    EXPECT_TRUE(WaitForStart());
+    EXPECT_FALSE(Activity::CurrentPopup());
+}
+
+TEST(RegionTest, WhoeverMayBeInEuropeIsAsked) {
+    struct {
+        const char* zone;
+        bool isInside;
+    } cases[] = {{"Europe/Berlin", true}, {"America/New_York", false}, {"America/Cayenne", true}, {"Asia/Tokyo", false},
+        {"Asia/Nicosia", true}, {"Atlantic/Madeira", true}, {":Australia/Sydney", false}, {"UTC", true}};
+    for (auto [zone, isInside] : cases) {
+        setenv("TZ", zone, 1);
+        EXPECT_EQ(Phone::Region::GuessIsInEurope(), isInside) << zone;
+    }
+}
+
 TEST_F(ZkPrivacyManagerTest, ElsewhereNobodyIsAsked) {
     Start();
     EXPECT_TRUE(WaitForStart());
