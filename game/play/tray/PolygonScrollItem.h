@@ -49,8 +49,10 @@ public:
     Engine::Transform& ContentRoot() const { return *contentRoot; }
     Engine::Transform& PolygonParent() const { return *scaleTransform; } // scaled by the tray
     Engine::Transform& MainRoot() const { return *mainRoot; }            // glides to the cell when the row changes
-    // Where the cell lies in the row, in units of the world.
+    // Where the cell lies in the row, and where it is seen while it glides there, in units of the world.
     float WorldX() const { return GetTransform().Position().x; }
+    float SeenX() const { return mainRoot->Position().x; }
+    float SlideOffset = 0; // how far from its place it set out
 
 private:
     void ScaleContent(float scale, float duration, Engine::Action whenDone);

@@ -82,23 +82,22 @@ void PolygonsScrollView::FinishInitialize() {
 }
 
 void PolygonsScrollView::StartScrollShow(float duration) {
-    float offset = Engine::Application::ScreenSize().x + ElementSize;
-    SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, duration, settings->scrollShowCurve,
-        [this] {
-            if (onScrollShown) onScrollShown();
-            isScrollShown = true;
-            PlayElementsGlow();
-        });
+    SlideIn(Engine::Application::ScreenSize().x + ElementSize, duration, settings->scrollShowCurve, [this] {
+        if (onScrollShown) onScrollShown();
+        isScrollShown = true;
+        PlayElementsGlow();
+    });
 }
 
-void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration,
-    const Engine::Curve& curve, Engine::Action onComplete) {
+void PolygonsScrollView::SlideIn(float offset, float duration, const Engine::Curve& curve, Engine::Action onComplete) {
+    for (const auto& cell : activeItems) cell->SlideOffset = offset;
+    SlideIn(duration, curve, std::move(onComplete));
+}
+
+void PolygonsScrollView::SlideIn(float duration, const Engine::Curve& curve, Engine::Action onComplete) {
     slide.Complete();
-    std::vector<std::pair<Item, float>> moves;
-    for (const auto& cell : activeItems) moves.emplace_back(cell, offset(*cell));
-    auto place = [moves](float t) {
-        for (const auto& [cell, from] : moves)
-            if (cell) cell->MainRoot().SetLocalPosition({from * (1 - t), 0, 0});
+    auto place = [this](float t) {
+        for (const auto& cell : activeItems) cell->MainRoot().SetLocalPosition({cell->SlideOffset * (1 - t), 0, 0});
     };
     place(0);
     slide = Engine::Tween::Progress(place, duration).SetEase(curve).SetTarget(this).OnComplete(std::move(onComplete));
@@ -106,8 +105,35 @@ void PolygonsScrollView::SlideIn(const std::function<float(PolygonScrollItemDrag
 
 void PolygonsScrollView::FillRow() {
     std::sort(pieces->begin(), pieces->end(), [](const auto& a, const auto& b) { return a->Idx < b->Idx; });
-    int count = CurrentScrollElementsCount();
-    FillRow(count > ShortRow ? Balance(0) : (count - 1) / 2);
+    FillRow(Balance(0));
+}
+
+void PolygonsScrollView::CloseGap(int center, int current) {
+    std::vector<std::pair<std::shared_ptr<PolygonData>, float>> seen;
+    for (const auto& cell : CellsFromLeft())
+        if (IndexOf(cell) < CurrentScrollElementsCount()) seen.emplace_back(cell->PolygonData(), cell->SeenX());
+    FillRow(center, current);
+
+    // Both rows are parts of the same ring. From the middle piece on, their cells correspond one by one; what comes
+    // into view follows its neighbour.
+    auto cells = CellsFromLeft();
+    float middle = GetTransform().Position().x;
+    int now = static_cast<int>(std::find(cells.begin(), cells.end(), closestToCenter) - cells.begin()), before = -1;
+    for (int i = 0; i < static_cast<int>(seen.size()); i++)
+        if (seen[i].first == closestToCenter->PolygonData() &&
+            (before < 0 || std::abs(seen[i].second - middle) < std::abs(seen[before].second - middle)))
+            before = i;
+    for (int i = 0; before >= 0 && i < static_cast<int>(cells.size()); i++) {
+        int match = std::clamp(i - now + before, 0, static_cast<int>(seen.size()) - 1);
+        cells[i]->SlideOffset = seen[match].second - cells[match - before + now]->WorldX();
+    }
+    SlideIn(scrollSettings->shiftDuration, Engine::Curve::Smooth(), [this] { SelectCenter(); });
+}
+
+std::vector<PolygonsScrollView::Item> PolygonsScrollView::CellsFromLeft() const {
+    auto cells = activeItems;
+    std::sort(cells.begin(), cells.end(), [](const Item& a, const Item& b) { return a->WorldX() < b->WorldX(); });
+    return cells;
 }
 
 int PolygonsScrollView::Balance(int center) {
@@ -146,6 +172,7 @@ void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int inde
     int count = CurrentScrollElementsCount();
     item->SetData((*pieces)[((index % count) + count) % count]);
     item->MainRoot().SetLocalPosition({0, 0, 0});
+    item->SlideOffset = 0;
     BindCell(*item);
     activeItems.push_back(item);
     if (isScrollShown) OnCellAppeared(*item, spindraRect->Velocity().x);
@@ -170,12 +197,15 @@ void PolygonsScrollView::SetCurrentItem(Item item) {
     OnCurrentItemChanged(item);
 }
 
-void PolygonsScrollView::HearValueChanged(Vector2) {
+bool PolygonsScrollView::SelectCenter() {
     auto center = CalculateCenterElement();
-    if (center != currentItem && (!IsBusy || !currentItem)) {
-        SetCurrentItem(center);
-        AnalyticsStats().TrackPicture("poly_scroll");
-    }
+    if (center == currentItem || (currentItem && !FollowsCenter())) return false;
+    SetCurrentItem(center);
+    return true;
+}
+
+void PolygonsScrollView::HearValueChanged(Vector2) {
+    if (SelectCenter()) AnalyticsStats().TrackPicture("poly_scroll");
     float speed = glm::length(spindraRect->Velocity());
     if (speed < scrollSettings->velocityToSnap && !IsDragged() && lastFrameVelocity > speed && IsEndless() &&
         !isSnapping) {
@@ -183,7 +213,7 @@ void PolygonsScrollView::HearValueChanged(Vector2) {
         Snap(scrollSettings->snapDuration);
     }
     lastFrameVelocity = glm::length(spindraRect->Velocity());
-    if (lastFrameVelocity >= 0.5f) lastMovement = Engine::Time::Now();
+    auto center = CalculateCenterElement();
     if (isScrollShown && std::exchange(closestToCenter, center) != center) PlaySnapSound();
 }
 
@@ -215,8 +245,6 @@ void PolygonsScrollView::Snap(float duration) {
                });
 }
 
-bool PolygonsScrollView::HasJustMoved() const { return Engine::Time::Now() - lastMovement < 0.25f; }
-
 void PolygonsScrollView::HearDragEnded() {
     if (glm::length(spindraRect->Velocity()) < 5) Snap(scrollSettings->snapDuration);
 }
@@ -226,10 +254,8 @@ void PolygonsScrollView::HearPointerUp(Engine::PointerEvent& event) {
 }
 
 void PolygonsScrollView::PlayElementsGlow() {
-    std::vector<Item> cells = activeItems;
-    std::sort(cells.begin(), cells.end(), [](const Item& a, const Item& b) { return a->WorldX() < b->WorldX(); });
     float delay = 0;
-    for (const auto& cell : cells) {
+    for (const auto& cell : CellsFromLeft()) {
         Scheduler::Instance()->CallMethodWithDelay(
             this,
             [cell] {
@@ -240,7 +266,8 @@ void PolygonsScrollView::PlayElementsGlow() {
     }
 }
 
-void PolygonsScrollView::Update() {
+// After all that moves the row, so that no cell is ever seen with the look of another place.
+void PolygonsScrollView::LateUpdate() {
     if (isSnapping && IsDragged()) {
         snap.Kill();
         isSnapping = false;

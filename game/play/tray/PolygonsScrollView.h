@@ -40,7 +40,6 @@ class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
     static constexpr float ElementSize = 250;
-    static constexpr int ShortRow = 5; // so many pieces fit into every window
 
     static inline Engine::EventOf<PolygonsScrollView, Item> OnCurrentItemChanged; // empty when the row is
     static inline Engine::EventOf<PolygonsScrollView, PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
@@ -62,6 +61,9 @@ public:
     }
     Engine::Vector2 CurrentItemPosition() const { return currentItem->PolygonParent().Position(); }
     int CurrentScrollElementsCount() const { return static_cast<int>(pieces->size()); }
+    // The piece in the middle becomes the current one, unless something else chooses. Answers whether that is another
+    // one than before.
+    bool SelectCenter();
 
     bool IsTouchEnabled() const { return raycaster->IsEnabled(); }
     void SetTouchEnabled(bool value) { raycaster->SetEnabled(value); }
@@ -70,8 +72,7 @@ public:
     bool IsScrolling() const { return spindraRect->IsScrolling(); }
     // The pieces of the row that is shown, for whoever fills its cells in another way.
     static const PolygonsData& ShownPieces() { return shownPieces ? *shownPieces : noPieces; }
-    // While the row is changing, it ignores all fingers.
-    bool IsBusy = false;
+    bool IsBusy = false; // no piece can be taken yet
     bool IsInitializeFinished() const { return isInitializeFinished; }
     bool IsScrollShown() const { return isScrollShown; }
 
@@ -82,15 +83,18 @@ protected:
     void OnAwake() override;
     void OnDestroy() override;
     void OnEnable() override;
-    void Update() override;
+    void LateUpdate() override;
     virtual void HearPointerUp(Engine::PointerEvent& event);
     virtual void BindCell(PolygonScrollItemDrag&) {}
+    virtual bool FollowsCenter() const { return !IsBusy; }
 
     // Builds the row again with the piece of this index in the middle. The current piece is the one so many cells to
     // the right of it.
     void FillRow(int center, int current = 0);
-    // Builds it for another layer. A short row begins with its first piece; in others that one lies in the middle.
+    // Builds it for another layer, whose first piece comes to the middle.
     void FillRow();
+    // Builds it after a piece has gone. The others glide to their new places from where they are seen now.
+    void CloseGap(int center, int current);
     // Lets a row that lies still reach as far to one side of a piece as to the other. Answers the piece's new index.
     int Balance(int center);
     // The pieces beside the middle one have no room.
@@ -109,17 +113,15 @@ protected:
     void Snap(float duration);
     // Lights that run over the pieces, one after the other.
     void PlayElementsGlow();
-    // The cells glide to their places; `offset` says how far away each one starts.
-    void SlideIn(const std::function<float(PolygonScrollItemDrag&)>& offset, float duration, const Engine::Curve& curve,
-        Engine::Action onComplete = {});
+    // The cells glide to their places, each from its offset or all from the same one.
+    void SlideIn(float duration, const Engine::Curve& curve, Engine::Action onComplete);
+    void SlideIn(float offset, float duration, const Engine::Curve& curve, Engine::Action onComplete);
 
     Engine::Ref<PolygonScrollSettings> scrollSettings;
     std::map<int, PolygonsData> infosByLayer;
     int currentLayer = -1;          // whose pieces the row shows; it follows the played layer
     PolygonsData* pieces = nullptr; // of the current layer
-    std::vector<Item> activeItems;  // from left to right
-    // A finger that stops the gliding row doesn't take a piece by accident.
-    bool HasJustMoved() const;
+    std::vector<Item> activeItems;
     bool isInitializeFinished = false, isSnapping = false;
     Engine::Tween slide, snap;
 
@@ -128,6 +130,7 @@ private:
     static inline const PolygonsData* shownPieces = nullptr;
     void HearValueChanged(Engine::Vector2);
     void HearDragEnded();
+    std::vector<Item> CellsFromLeft() const;
     void UpdateCell(PolygonScrollItemDrag& cell) const;
     void PlaySnapSound();
 
@@ -139,7 +142,7 @@ private:
     Engine::Ref<GameplayElementsShowSettings> settings;
     Engine::Action onScrollShown;
     Item currentItem, closestToCenter;
-    float filledWidth = 0, lastSoundTime = 0, lastFrameVelocity = 0, lastMovement = -1;
+    float filledWidth = 0, lastSoundTime = 0, lastFrameVelocity = 0;
     bool isScrollingAvailable = false, isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,

@@ -34,15 +34,19 @@ void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
 
 void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell) {
     if (IsBusy) return;
-    if (isStripScrolling || isSnapping || HasJustMoved()) return Snap(0.2f);
-    SetCurrentItem(&cell);
+    // A finger that has stopped the thrown row doesn't take a piece by accident.
+    if (isStripScrolling || !event.canClick) return Snap(0.2f);
+    // While the row glides, he means the piece that he sees there, and otherwise the one that is about to come there.
+    float x = event.WorldPosition().x;
+    auto isAt = [x](const Item& item) { return std::abs(item->SeenX() - x) < ElementSize / 2; };
+    auto seen = std::find_if(activeItems.begin(), activeItems.end(), isAt);
+    SetCurrentItem(seen == activeItems.end() ? Item(&cell) : *seen);
     OnDraggedFromScroll(event);
 }
 
 // While the booster has pieces left, it chooses the next one, not the tray.
-void PolygonsScrollViewDrag::SelectCenter() {
-    auto center = CalculateCenterElement();
-    if (!GameplayInputDefault::IsBoosterRunning() && center != CurrentItem()) SetCurrentItem(center);
+bool PolygonsScrollViewDrag::FollowsCenter() const {
+    return PolygonsScrollView::FollowsCenter() && !GameplayInputDefault::IsBoosterRunning();
 }
 
 void PolygonsScrollViewDrag::HearPointerUp(Engine::PointerEvent& event) {
@@ -61,9 +65,7 @@ void PolygonsScrollViewDrag::HearDropped(Polygon&) {
     if (CurrentItem() && std::abs(CurrentItem()->WorldX() - GetTransform().Position().x) > 1) Snap(0.2f);
 }
 
-// The row is laid out at once as it will be without the piece, then its cells glide there from where they were.
 void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
-    slide.Complete();
     auto layer = infosByLayer.find(data.LayerIndex);
     if (layer == infosByLayer.end()) return;
     auto isRemoved = [&](const auto& piece) { return piece->PolygonId == data.PolygonId; };
@@ -71,38 +73,23 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     if (place == layer->second.end()) return;
     if (&layer->second != pieces) return void(layer->second.erase(place));
 
-    // How many cells right of the middle the gap is; the piece was taken from the current cell.
-    auto centerCell = CalculateCenterElement();
-    auto cell = CurrentItem() && CurrentItem()->PolygonData() == *place ? CurrentItem() : centerCell;
-    float middle = GetTransform().Position().x;
-    int gap = static_cast<int>(std::lround((cell->WorldX() - middle) / ElementSize));
-    int index = static_cast<int>(place - pieces->begin()), before = CurrentScrollElementsCount(), count = before - 1;
-    int center = IndexOf(centerCell);
-
-    // The others close the gap from the right; where they lie still, so that they stay around the middle.
-    bool wasEndless = IsEndless(), prefersLeft = index == count || count < ShortRow,
-         comesFromLeft = !wasEndless && (gap < 0 || (gap == 0 && index > 0 && prefersLeft));
-    int next = gap == 0 ? index + (comesFromLeft ? -1 : 1) : gap < 0 && !comesFromLeft ? center + 1 : center;
-    next = (next + before) % before;
-    if (next > index) next--;
+    // How many cells right of the middle the gap is. One that isn't seen any more is somewhere on the right.
+    int gap = CurrentScrollElementsCount();
+    for (const auto& cell : activeItems)
+        if (int way = static_cast<int>(std::lround((cell->WorldX() - GetTransform().Position().x) / ElementSize));
+            cell->PolygonData() == *place && std::abs(way) < std::abs(gap))
+            gap = way;
+    // The others close it from the right. In a row that lies still the middle piece stays, and after the last piece the
+    // row begins anew.
+    bool wasEndless = IsEndless();
+    int index = static_cast<int>(place - pieces->begin()), center = IndexOf(CalculateCenterElement());
+    if (gap == 0 || (gap < 0 && wasEndless)) center = (center + 1) % CurrentScrollElementsCount();
+    if (center > index) center--;
     pieces->erase(place);
     // When the others fit, the row is no longer endless. The piece in its middle stays there.
-    if (wasEndless) next = Balance(next);
-
-    IsBusy = true;
+    if (wasEndless) center = Balance(center);
     // The booster goes on with the piece that comes into the gap.
-    FillRow(next, GameplayInputDefault::IsBoosterRunning() ? gap : 0);
-    SlideIn(
-        [=](PolygonScrollItemDrag& moved) {
-            int slot = static_cast<int>(std::lround((moved.WorldX() - middle) / ElementSize));
-            if (comesFromLeft) return slot <= gap ? -ElementSize : 0.0f;
-            return slot >= gap ? ElementSize : 0.0f;
-        },
-        scrollSettings->shiftDuration, Engine::Curve::Smooth(),
-        [this] {
-            IsBusy = false;
-            SelectCenter();
-        });
+    CloseGap(center, GameplayInputDefault::IsBoosterRunning() ? gap : 0);
 }
 
 void PolygonsScrollViewDrag::HearLayer(int, LayerChoice how) {
@@ -111,28 +98,32 @@ void PolygonsScrollViewDrag::HearLayer(int, LayerChoice how) {
     shouldPlayGlareAfterSwitch = how == LayerChoice::Next;
 }
 
-void PolygonsScrollViewDrag::Update() {
-    PolygonsScrollView::Update();
+void PolygonsScrollViewDrag::LateUpdate() {
     int layer = GameController::Instance()->Layers().Played();
-    if (!isInitializeFinished || layer == currentLayer || layer == PlayedLayers::None || isStripScrolling ||
-        GameController::IsTouchActive() || IsDragged() || (switchDelay -= Engine::Time::Delta()) >= 0)
-        return;
-    UpdateCurrentFragment();
+    if (isInitializeFinished && layer != currentLayer && layer != PlayedLayers::None && !isStripScrolling &&
+        !GameController::IsTouchActive() && !IsDragged() && (switchDelay -= Engine::Time::Delta()) < 0)
+        UpdateCurrentFragment();
+    PolygonsScrollView::LateUpdate();
 }
 
 // The old row leaves on one side, the new one comes from the other.
 void PolygonsScrollViewDrag::UpdateCurrentFragment() {
     int layer = GameController::Instance()->Layers().Played();
-    slide.Complete();
     OnPolygonsLayerChanged(layer, shouldPlayGlareAfterSwitch);
     float way = std::max(PolygonsSwitchOffset, RowWidth() + ElementSize), offset = layer > currentLayer ? way : -way;
+    // A row that was only on its way and hasn't come into view isn't seen leaving either.
+    bool isSeen = std::any_of(activeItems.begin(), activeItems.end(), [&](const Item& cell) {
+        return std::abs(cell->SeenX() - GetTransform().Position().x) < (RowWidth() + ElementSize) / 2;
+    });
     for (const auto& cell : activeItems) {
         auto piece = cell->Polygon();
-        if (!piece || !piece->Owner().IsBelow(cell->Owner())) continue;
+        if (!isSeen || !piece || !piece->Owner().IsBelow(cell->Owner())) continue;
         piece->TryKillGlareEffect();
         piece->Owner().SetParent(&Owner(), true);
         auto& transform = piece->GetTransform();
-        Engine::Tween::Move(&transform, transform.LocalPosition() - Vector3(offset, 0, 0), SwitchDuration)
+        float begun = cell->SeenX() - cell->WorldX();
+        Engine::Tween::Move(&transform, transform.LocalPosition() - Vector3(begun + offset, 0, 0), SwitchDuration)
+            .SetEase(Engine::Curve::Smooth())
             .SetTarget(piece)
             .OnComplete([piece] {
                 if (!piece) return;
@@ -143,8 +134,7 @@ void PolygonsScrollViewDrag::UpdateCurrentFragment() {
     currentLayer = layer;
     pieces = &infosByLayer[layer];
     FillRow();
-    SlideIn([offset](PolygonScrollItemDrag&) { return offset; }, SwitchDuration, Engine::Curve::Smooth(),
-        [this] { PlayElementsGlow(); });
+    SlideIn(offset, SwitchDuration, Engine::Curve::Smooth(), [this] { PlayElementsGlow(); });
 }
 
 }

@@ -7,7 +7,7 @@ namespace Game {
 
 // The tray from which pieces are dragged: it lets them go, closes the gap of a placed one, and brings in another layer
 // when the player chooses one.
-class PolygonsScrollViewDrag : public PolygonsScrollView, public Engine::IPressHandler {
+class PolygonsScrollViewDrag : public PolygonsScrollView, public Engine::IPressHandler, public Engine::IWheelHandler {
 public:
     static inline Engine::EventOf<PolygonsScrollViewDrag> OnTouched;
     // The finger has dragged the current piece out.
@@ -15,13 +15,13 @@ public:
     static inline Engine::EventOf<PolygonsScrollViewDrag, int, bool /*playsEffects*/> OnPolygonsLayerChanged;
 
     void RemovePolygonData(const PolygonData& data);
-    // The piece in the middle becomes the current one, unless the booster has chosen one.
-    void SelectCenter();
     void OnPointerDown(Engine::PointerEvent&) override { OnTouched(); }
+    void OnWheel(Engine::PointerEvent&) override {} // where the row lies still, it doesn't zoom the picture either
 
 protected:
     void OnEnable() override;
-    void Update() override;
+    void LateUpdate() override;
+    bool FollowsCenter() const override;
     void HearPointerUp(Engine::PointerEvent& event) override;
     void BindCell(PolygonScrollItemDrag& cell) override;
 

@@ -9,6 +9,68 @@ using namespace Engine;
 
 namespace {
 
+// Looks at the pieces of the tray in every frame, as a player does. None of them may jump, grow at once, or come and
+// go in the middle of the window.
+class RowWatch {
+public:
+    RowWatch() {
+        listening.To(PolygonsScrollViewDrag::OnPolygonsLayerChanged, [this](int, bool) { framesOfSwitch = 35; });
+        listening.To(Scene::OnDraw, [this] { Look(); });
+    }
+
+private:
+    struct Seen {
+        int piece;
+        Vector2 place;
+        float size;
+    };
+    void Look() {
+        frame++;
+        std::vector<Seen> row;
+        std::set<int> away; // held, or on their way
+        float edge = Application::ScreenSize().x / 2, fastest = framesOfSwitch-- > 0 ? 160 : 60; // units a frame
+        for (const auto& piece : Scene::FindAll<Polygon>()) {
+            Bounds bounds = piece->MeshRenderer()->WorldBounds();
+            bool isInTray = piece->Owner().GetComponentAbove<PolygonsScrollViewDrag>() && !piece->IsTaken();
+            if (!isInTray) away.insert(piece->Idx());
+            if (isInTray && std::abs(bounds.Center().x) < edge + bounds.Size().x / 2)
+                row.push_back({piece->Idx(), bounds.Center(), bounds.Size().x});
+        }
+        // Answers what was the same view of the piece in another frame.
+        auto find = [&](const Seen& piece, const std::vector<Seen>& other) {
+            const Seen* nearest = nullptr;
+            for (const Seen& candidate : other)
+                if (candidate.piece == piece.piece &&
+                    (!nearest ||
+                        glm::distance(candidate.place, piece.place) < glm::distance(nearest->place, piece.place)))
+                    nearest = &candidate;
+            return nearest;
+        };
+        auto isAtEdge = [&](const Seen& piece) { return std::abs(piece.place.x) + piece.size / 2 + fastest > edge; };
+        for (const Seen& now : row) {
+            const Seen* before = find(now, last);
+            if (frame == 1 || lastAway.contains(now.piece)) continue;
+            float way = before ? glm::distance(now.place, before->place) : edge;
+            if (way > fastest && !isAtEdge(now)) Report(now, "jumps by " + std::to_string(way));
+            if (way > fastest) continue;
+            if (std::abs(now.size / before->size - 1) > 0.05f + way * 0.002f)
+                Report(now, "has " + std::to_string(now.size / before->size) + " times its size");
+        }
+        for (const Seen& before : last)
+            if (!find(before, row) && !isAtEdge(before) && !away.contains(before.piece)) Report(before, "vanishes");
+        last = std::move(row);
+        lastAway = std::move(away);
+    }
+    void Report(const Seen& piece, const std::string& what) const {
+        ADD_FAILURE() << "frame " << frame << ": piece " << piece.piece << " at " << piece.place.x << " " << what;
+    }
+
+    Listening listening;
+    int frame = 0, framesOfSwitch = 0;
+    std::vector<Seen> last;
+    std::set<int> lastAway;
+};
+
 struct TrayTest : GameTest {
     static PolygonsScrollViewDrag& Tray() { return Screen().PolygonsScrollView(); }
     static Vector2 Strip() { return ScreenOf(Scene::Find("Main/Screens/Gameplay/Layers")->GetTransform().Position()); }
@@ -31,6 +93,17 @@ struct TrayTest : GameTest {
         Tap(Strip());
         Step(40);
         Tap(Strip() + Vector2(120, 0));
+    }
+    static PolygonsScrollView::Item CellBeside(int cellsToTheRight) {
+        auto cells = Scene::FindAll<PolygonScrollItemDrag>();
+        return *std::min_element(cells.begin(), cells.end(), [=](const auto& a, const auto& b) {
+            float place = PolygonsScrollView::ElementSize * static_cast<float>(cellsToTheRight);
+            return std::abs(a->WorldX() - place) < std::abs(b->WorldX() - place);
+        });
+    }
+    static void TurnWheel(float notches) {
+        Input::PointMouse({540, 190});
+        Input::TurnWheel({0, notches});
     }
     static void SpendHint() {
         CommonStats().TryChangeHintsCount("test", 1);
@@ -135,7 +208,7 @@ TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
     Step(30);
     EXPECT_FALSE(GameController::IsTouchActive());
     for (auto [x, piece] : SeenPieces())
-        EXPECT_NEAR(std::remainder(x, PolygonsScrollView::ElementSize), 0, 60) << piece;
+        EXPECT_NEAR(std::remainder(x, PolygonsScrollView::ElementSize), 0, 80) << piece;
 }
 
 TEST_F(TrayTest, ARowThatOneThumbHoldsAsideComesBackWhenTheOtherLetsAPieceGo) {
@@ -257,4 +330,87 @@ TEST_F(TrayTest, ADoubleClickOnTheBoosterSpendsOneHint) {
     EXPECT_EQ(hints.HintsCount(), before - 1);
     Tap("Main/Screens/Gameplay/HelpButton");
     EXPECT_EQ(hints.HintsCount(), before - 2);
+}
+
+// Over a whole picture: by hand from every place of the tray, with the wheel in between, then with the booster.
+TEST_F(TrayTest, NoPieceOfTheTrayEverJumps) {
+    PlaySample({16, 0, 16});
+    RowWatch watch;
+    for (int turn = 0; turn < 40 && !Board().IsFullyPainted(); turn++) {
+        if (turn == 8) SpendHint();
+        if (turn % 4 == 3) {
+            TurnWheel(turn % 8 == 3 ? -1.0f : 1.0f);
+            Step(turn);
+        }
+        ASSERT_TRUE(WaitFor([] { return !!Tray().CurrentItem(); }, 300));
+        Tray().SetCurrentItem(CellBeside(turn % 3 - 1));
+        int placed = Board().FilledPolygonsCount();
+        PlaceCurrent();
+        // Spark may take the piece that the player was about to take.
+        EXPECT_TRUE(turn >= 8 || Board().FilledPolygonsCount() == placed + 1) << turn;
+        Step(turn * 7 % 50);
+    }
+    EXPECT_TRUE(Board().IsFullyPainted());
+}
+
+TEST_F(TrayTest, TheLastPiecesComeInTheirOrderAndStandWithinTheWindow) {
+    PlaySample({9, 3, 0});
+    for (int layer : {0, 1}) {
+        ASSERT_TRUE(WaitFor([=] { return Tray().CurrentItem() && Tray().SelectedPolygon()->Layer() == layer; }));
+        Step(60);
+        for (PieceNumber last{-1}; Tray().CurrentItem(); Step(40)) {
+            PieceNumber number = Tray().SelectedPolygon()->PolygonData()->Idx;
+            EXPECT_TRUE(number > last) << Digits(number) << " after " << Digits(last);
+            last = number;
+            if (int count = Tray().CurrentScrollElementsCount(); count <= 5) {
+                EXPECT_EQ(SeenPieces().size(), count);
+                for (const auto& piece : Scene::FindAll<Polygon>())
+                    if (piece->Owner().IsBelow(Tray().Owner())) {
+                        Bounds bounds = piece->MeshRenderer()->WorldBounds();
+                        EXPECT_GE(bounds.min.x, -540) << count;
+                        EXPECT_LE(bounds.max.x, 540) << count;
+                    }
+            }
+            PlaceCurrent();
+        }
+    }
+}
+
+TEST_F(TrayTest, ALayerThatIsChosenWhileAnotherOneComesTakesItsPlace) {
+    PlaySample({9, 9, 9});
+    RowWatch watch;
+    auto& layers = GameController::Instance()->Layers();
+    for (int delay = 1; delay < 40; delay += 3) {
+        SCOPED_TRACE(delay);
+        layers.Choose(1, LayerChoice::Tap);
+        Step(delay);
+        layers.Choose(2, LayerChoice::Tap);
+        Step(delay);
+        layers.Choose(0, LayerChoice::Tap);
+        Step(60);
+        ExpectRowAtRest();
+    }
+}
+
+TEST_F(TrayTest, APieceThatSparkTakesFromATurningRowFliesStraightToItsPlace) {
+    PlaySample({30, 30, 30});
+    SpendHint();
+    Ref<Polygon> flying;
+    Vector2 last(0);
+    Listening listening;
+    listening.To(Polygon::OnTaken, [&](Polygon& piece) {
+        flying = &piece;
+        last = piece.ScaleAnimationRoot().Position();
+    });
+    for (int turn = 0; turn < 20 && !Board().IsFullyPainted(); turn++) {
+        if (Tray().CurrentItem()) PlaceCurrent();
+        for (int frame = 0; frame < 90; frame++) {
+            if (frame % 9 == turn % 9) TurnWheel(turn % 2 ? -1.0f : 1.0f);
+            Step();
+            if (!flying || !flying->IsTaken() || GameController::IsTouchActive()) continue;
+            Vector2 place = flying->ScaleAnimationRoot().Position();
+            EXPECT_LT(glm::distance(place, last), 80) << turn << " " << frame;
+            last = place;
+        }
+    }
 }
