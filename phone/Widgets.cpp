@@ -50,7 +50,10 @@ Ref<SceneObject> AddCover(Ref<SceneObject> parent, const char* name) {
 void FadeIn(Ref<SceneObject> object) {
     auto group = object->AddComponent<CanvasGroup>();
     group->SetAlpha(0);
-    Tween::Progress([group](float t) { group->SetAlpha(t); }, 0.18f).SetUnscaled().SetTarget(group);
+    group->SetInteractable(false);
+    Tween::Progress([group](float t) { group->SetAlpha(t); }, 0.18f).SetUnscaled().SetTarget(group).OnComplete([group] {
+        group->SetInteractable(true);
+    });
 }
 
 }

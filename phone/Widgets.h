@@ -20,6 +20,7 @@ Engine::Ref<Engine::Button> AddButton(Engine::Ref<Engine::SceneObject> parent, E
     Engine::Vector2 size, const std::string& text, Engine::Color back, Engine::Color front);
 // Covers the whole screen and keeps fingers from what lies below.
 Engine::Ref<Engine::SceneObject> AddCover(Engine::Ref<Engine::SceneObject> parent, const char* name);
+// What has just appeared takes no click before people can see it.
 void FadeIn(Engine::Ref<Engine::SceneObject> object);
 
 }

@@ -27,11 +27,14 @@ void Button::ShowState() {
     targetGraphic->SetAlpha(interactable ? fullAlpha : fullAlpha * disabledAlpha);
 }
 
-void Button::OnPointerDown(PointerEvent&) { isPressed = true; }
+void Button::OnPointerDown(PointerEvent&) {
+    isPressed = true;
+    isTooEarly = !CanInteract();
+}
 void Button::OnPointerUp(PointerEvent&) { isPressed = false; }
 
 void Button::OnPointerClick(PointerEvent& event) {
-    if (event.button != PointerButton::Left || !CanInteract()) return;
+    if (event.button != PointerButton::Left || std::exchange(isTooEarly, false) || !CanInteract()) return;
     if (boundTarget && !boundMethod.empty()) {
         const Type* type = Type::Of(*boundTarget);
         if (auto method = type ? type->FindMethod(boundMethod) : nullptr)

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Calls its listeners when it is pressed and released in the same place.
+// Calls its listeners when it is pressed and released in the same place, and could be used all the while.
 class Button : public Component, public IPressHandler, public IReleaseHandler, public IClickHandler {
 public:
     EventOf<Button> OnClick;
@@ -32,7 +32,7 @@ private:
     // A method of a component that the template names; it stays whatever becomes of the listeners.
     Ref<Component> boundTarget;
     std::string boundMethod;
-    bool interactable = true, isPressed = false;
+    bool interactable = true, isPressed = false, isTooEarly = false; // the press
     Ref<Graphic> targetGraphic;
     float disabledAlpha = 0.5f, fullAlpha = -1;
     DESCRIBE(Button, Component, interactable, targetGraphic, disabledAlpha, boundTarget, boundMethod)

@@ -18,6 +18,7 @@ struct PointerEvent {
     float pressTime = 0; // unscaled seconds since the start
     Vector2 wheel{0};
     bool isDragging = false, canClick = false;
+    bool isRepeated = false;  // the second press of a double click
     bool isCanceled = false;  // the system has taken the touch away: its end means nothing
     Ref<SceneObject> pressed; // whoever took the press
     Ref<SceneObject> dragged; // whoever gets the drag

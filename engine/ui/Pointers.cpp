@@ -33,20 +33,39 @@ struct Finger : PointerEvent {
 
 std::map<int, std::shared_ptr<Finger>> pointers;
 
+// The press to which those that follow quickly belong, until one becomes a drag.
+struct {
+    Vector2 position{0};
+    float time = 0;
+    Ref<SceneObject> pressed;
+} first;
+constexpr float DoubleClickTime = 0.4f; // seconds
+
 // Runs a handler's code; its error must not lose the rest of the touch.
 template <class Call> void Guarded(Call call) { Log::Guard(call, "pointer event"); }
+
+// A second click is meant for what the first one has hit: whatever has appeared there since hears nothing of it,
+// however often somebody clicks on.
+bool IsMeantForAnother(PointerEvent& event) {
+    bool isSecond = !first.pressed.IsEmpty() && event.pressTime - first.time < DoubleClickTime &&
+        glm::distance(event.position, first.position) < DragThreshold();
+    event.isRepeated = isSecond && event.pressed == first.pressed;
+    if (!isSecond) first = {event.position, event.pressTime, event.pressed};
+    if (!isSecond || event.isRepeated) return false;
+    first.time = event.pressTime;
+    return true;
+}
 
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
     event.pressTime = Time::UnscaledNow() - Time::UnscaledDelta(); // it came since the frame before
     event.under = ObjectAt(event.position);
-    event.canClick = true;
     // The press goes to the nearest object that wants it; without one the click's owner counts as pressed.
-    event.pressed = FindHandler<IPressHandler>(event.under);
-    if (event.pressed)
-        Guarded([&] { SendTo(event.pressed, &IPressHandler::OnPointerDown, event); });
-    else
-        event.pressed = FindHandler<IClickHandler>(event.under);
+    auto listener = FindHandler<IPressHandler>(event.under);
+    event.pressed = listener ? listener : FindHandler<IClickHandler>(event.under);
+    if (IsMeantForAnother(event)) return void(event.pressed = {});
+    event.canClick = true;
+    if (listener) Guarded([&] { SendTo(listener, &IPressHandler::OnPointerDown, event); });
     event.dragged = FindHandler<IDragHandler>(event.under);
     if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });
 }
@@ -57,6 +76,7 @@ void Drag(Finger& event) {
         Vector2 way = event.position - event.pressPosition;
         if (glm::length(way) < DragThreshold()) return;
         event.isDragging = true;
+        first = {};
         for (SceneObject* next = event.dragged->Parent(); next; next = next->Parent()) event.above.push_back(next);
         event.delta = way;
         Vector2 place = std::exchange(event.position, event.pressPosition);
@@ -108,6 +128,7 @@ void HandleFrame() {
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) {
             held->isCanceled = touch.phase == TouchPhase::Canceled;
             held->canClick &= !held->isCanceled;
+            if (held->isCanceled) first = {};
             Release(*held);
             pointers.erase(touch.finger);
         }

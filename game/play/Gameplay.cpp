@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/general/abstraction/Advertising.h"
@@ -28,7 +27,7 @@ using Modules::General::Scheduler;
 DESCRIBED(GameplayElementsShowSettings)
 DESCRIBED(Gameplay)
 
-static constexpr float MaskDelay = 1.5f, DoubleClickTime = 0.5f; // seconds
+static constexpr float MaskDelay = 1.5f; // seconds
 
 void Gameplay::OnAwake() {
     bool isScrollStraight = PolygonsScrollView::IsStraight();
@@ -152,10 +151,7 @@ void Gameplay::PressBackKey() {
 }
 
 void Gameplay::PressHelp() {
-    // A double click asks for help once.
-    if (Engine::Time::Now() - lastHelpTime < DoubleClickTime || !booster->TrySpendBooster("help_button")) return;
-    lastHelpTime = Engine::Time::Now();
-    OnHelpTaken();
+    if (booster->TrySpendBooster("help_button")) OnHelpTaken();
 }
 
 // Buttons are faded as a whole by a group of their own.

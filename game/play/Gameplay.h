@@ -96,7 +96,6 @@ private:
     Engine::Ref<BoosterController> booster;
     Engine::Ref<Engine::Graphic> bottomMask;
     Engine::Ref<SideHintArray> sideScreenHint;
-    float lastHelpTime = -1;
     bool isZoomButtonShown = false, isHintArrowAlwaysAvailable = false;
 
     DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterSettings, boosterGlow, backButton,

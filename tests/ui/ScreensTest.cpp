@@ -56,6 +56,12 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
     EXPECT_TRUE(common.IsEcoMode());
     Tap("Sound");
     EXPECT_EQ(Preferences::GetInt("sounds_key", 1), 0);
+    // A double click switches once.
+    GameTest::Tap("Vibration");
+    Step(6);
+    Tap("Vibration");
+    EXPECT_TRUE(common.IsTapticEnabled);
+    EXPECT_TRUE(Scene::Find("Vibration")->GetComponent<TriggerScaleButton>()->IsOn());
     // A finger that slides off changes nothing.
     auto eco = Scene::Find("Eco")->GetComponent<TriggerScaleButton>();
     Vector2 place = screens->WorldCamera()->WorldToScreen(eco->GetTransform().Position());
@@ -210,7 +216,9 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     EXPECT_EQ(type(), GuiPopupType::NoInternet);
     Step(8);
     Shoot("popup-coming");
+    GameTest::Tap("Main/Popups/NoInternet/Card/Button"); // he can't have read it yet
     Step(40);
+    EXPECT_EQ(type(), GuiPopupType::NoInternet);
     Shoot("popup");
     // A double click is one answer.
     int answers = 0;

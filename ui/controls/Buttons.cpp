@@ -20,12 +20,13 @@ void CustomButton::OnEnable() {
 }
 
 void CustomButton::OnPointerClick(PointerEvent& event) {
+    if (event.isRepeated) return;
     OnCustomButtonClick();
     Button::OnPointerClick(event);
 }
 
 void CustomButton::CustomButton_OnCustomButtonClick() {
-    if (!IsInteractable()) return;
+    if (!CanInteract()) return;
     OnFelt(tapticEventOnClickType);
     if (auto sounds = Modules::General::SoundManager::Instance()) sounds->PlaySound(soundEventOnClickName);
 }
@@ -44,7 +45,7 @@ void ScaleButton::ScaleTo(float scale, float seconds, const Engine::Curve& curve
 void ScaleButton::OnPointerDown(PointerEvent& event) {
     CustomButton::OnPointerDown(event);
     ScaleTo(pressedScale, pressAnimationDuration, pressCurve);
-    ChangeButtonState(true);
+    if (!event.isRepeated) ChangeButtonState(true);
 }
 
 void ScaleButton::OnPointerUp(PointerEvent& event) {

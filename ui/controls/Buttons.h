@@ -8,12 +8,12 @@
 
 namespace Game {
 
-// A button that is felt and heard.
+// A button that is felt and heard. A double click presses it once.
 class CustomButton : public Engine::Button {
 public:
     // A button that can be used was clicked, and the player may feel it.
     static inline Engine::EventOf<CustomButton, TapticEventType> OnFelt;
-    // Raised by every click, before the button's own listeners and also while the button can't be used.
+    // Raised by each click, before the button's own listeners and also while the button can't be used.
     Engine::EventOf<CustomButton> OnCustomButtonClick;
 
     void OnPointerClick(Engine::PointerEvent& event) override;

@@ -19,19 +19,24 @@ void GuiPopup::SetTouchBlockerEnabled(bool value) {
     if (touchBlocker) touchBlocker->Owner().SetActive(value);
 }
 
+// A popup is answered only while it stands still: not before people have seen it, and once.
+void GuiPopup::SetAnswerable(bool value) {
+    auto group = GetComponent<Engine::CanvasGroup>();
+    (group ? group : Owner().AddComponent<Engine::CanvasGroup>())->SetInteractable(value);
+}
+
 void GuiPopup::Show(Callback callback) {
     SetTouchBlockerEnabled(true);
-    if (closeButton) closeButton->SetInteractable(false);
+    SetAnswerable(false);
     OnShown(popupType);
     EngineUiControl::Show([this, callback](EngineUiControl& control) {
+        SetAnswerable(true);
         if (callback) callback(control);
-        if (closeButton) closeButton->SetInteractable(true);
     });
 }
 
 void GuiPopup::Hide(Callback callback, Pace pace) {
-    // Touches pass by a popup that is on its way out, so that a double click answers it once.
-    Owner().AddComponent<Engine::CanvasGroup>()->SetBlocksTouches(false);
+    SetAnswerable(false);
     EngineUiControl::Hide(
         [this, callback](EngineUiControl& control) {
             if (callback) callback(control);

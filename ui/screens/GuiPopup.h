@@ -29,6 +29,8 @@ protected:
     virtual void CloseButton_OnClick() { Close(PopupAnswer::Refused); }
 
 private:
+    void SetAnswerable(bool value);
+
     GuiPopupType popupType = GuiPopupType::None;
     Engine::Ref<Engine::Button> closeButton;
     Engine::Ref<Engine::Image> touchBlocker;

@@ -168,6 +168,7 @@ void GameplayInputBase::HearSideHint() {
     if (!piece) return;
     Vector3 way(GuiScreenManager::Instance()->ScreenCoords().Center() - puzzle->GetWorldIncenter(piece->Idx()), 0);
     auto& board = puzzle->GetTransform();
+    Engine::Tween::KillTarget(&board); // another press leads on from here
     Engine::Tween::Progress(
         [&board, way, done = 0.0f](float t) mutable {
             board.SetPosition(board.Position() + way * (t - done));

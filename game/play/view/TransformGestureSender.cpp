@@ -25,7 +25,7 @@ void TransformGestureSender::OnPointerUp(Engine::PointerEvent& event) {
     // A whole flick may lie between two frames.
     if (finger->last != event.position && !event.isCanceled) Follow();
     std::erase_if(fingers, isThis);
-    if (isShort && !isGestureRunning && !event.isCanceled) OnTapped(event.position);
+    if (isShort && !isGestureRunning && !event.isCanceled && !event.isRepeated) OnTapped(event.position);
     if (fingers.empty()) End();
 }
 

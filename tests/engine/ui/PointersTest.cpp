@@ -40,7 +40,11 @@ DESCRIBED(Dragger)
 
 struct PointersTest : InterfaceTest {
     PointersTest() { heard.clear(); }
-    static std::string Take() { return std::exchange(heard, {}); }
+    // Later touches are no second clicks.
+    static std::string Take() {
+        Step(30);
+        return std::exchange(heard, {});
+    }
 };
 
 TEST_F(PointersTest, TheTopmostElementGetsTheTouch) {
@@ -124,6 +128,48 @@ TEST_F(PointersTest, AHigherCanvasAndAButtonsState) {
     popup->Owner().AddComponent<CanvasGroup>()->SetBlocksTouches(false);
     Tap(Middle(0, 0));
     EXPECT_EQ(Take(), "down up click ");
+}
+
+TEST_F(PointersTest, ASecondClickIsMeantForWhatTheFirstOneHasHit) {
+    Add<Image>("below", {0, 0}, {400, 400})->Owner().AddComponent<Listener>()->mark = "a";
+    Tap(Middle(0, 0));
+    auto popup = Add<Image>("popup", {0, 0}, {300, 300});
+    popup->Owner().AddComponent<Listener>()->mark = "b";
+    for (int click = 0; click < 5; click++) { // however often he clicks on
+        Step(15);
+        Tap(Middle(0, 0));
+    }
+    Tap(Middle(100, 0)); // another place is another click
+    popup->Owner().SetActive(false);
+    Tap(Middle(100, 0)); // nor is it meant for what comes to light
+    EXPECT_EQ(Take(), "adown aup aclick bdown bup bclick ");
+    Tap(Middle(100, 0));
+    EXPECT_EQ(Take(), "adown aup aclick ");
+}
+
+TEST_F(PointersTest, AFlickMayFollowAFlick) {
+    auto list = Add<Image>("list", {0, 0}, {400, 400});
+    list->Owner().AddComponent<Dragger>();
+    for (const char* name : {"first", "second"}) { // which lies where the first one was
+        Add<Image>(name, {0, 0}, {300, 300}, &list->Owner())->Owner().AddComponent<Listener>();
+        Drag(Middle(0, 0), Middle(60, 0), 2);
+    }
+    EXPECT_EQ(Take(), "down potential begin30 up drag drag end down potential begin30 up drag drag end ");
+}
+
+// The finger came down before anybody could see that.
+TEST_F(PointersTest, AButtonThatIsReadyBetweenPressAndReleaseIsNotPressed) {
+    auto button = Add<Image>("button", {0, 0}, {300, 300})->Owner().AddComponent<Button>();
+    button->OnClick += [] { heard += "clicked "; };
+    for (bool isReady : {false, true}) {
+        button->SetInteractable(isReady);
+        Input::Press(0, Middle(0, 0));
+        Step();
+        button->SetInteractable(true);
+        Input::Release(0, Middle(0, 0));
+        Step();
+        EXPECT_EQ(Take(), isReady ? "clicked " : "");
+    }
 }
 
 TEST_F(PointersTest, AListHearsTheEndOfADragWhoseCellHasGone) {

@@ -44,7 +44,7 @@ TEST_F(AdvertisementsTest, AWatchedVideoPaysForTheBooster) {
         Step(10);
         EXPECT_EQ(Phone::Advertising::Shown(), Phone::Advertising::RewardedVideo);
         Phone::Advertising::Close(isWatched);
-        Step(10);
+        Wait(0.5f);
         EXPECT_EQ(BoosterController::RemainBoosterTime() > 0, isWatched);
         EXPECT_EQ(common.HintsCount(), 0);
     }

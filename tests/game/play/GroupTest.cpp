@@ -51,6 +51,14 @@ TEST_F(GroupTest, TheArrowPointsToPlacesOutOfSight) {
     };
     EXPECT_FALSE(isPointedTo(1500));
     EXPECT_TRUE(isPointedTo(2000));
+    // Pressed again on the way, it leads there all the same.
+    auto arrow = ScreenOf(Engine::Scene::Find("Main/Screens/Gameplay/SideHint")->GetTransform().Position());
+    for (int press = 0; press < 2; press++) {
+        Tap(arrow);
+        Step(6);
+    }
+    Step(40);
+    EXPECT_LT(glm::length(Screen().ActivePolygonPosition()), 1);
     EXPECT_FALSE(isPointedTo(-1500));
 }
 
