@@ -15,7 +15,9 @@ void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {
 void PreviewArtwork::OnEnable() {
     GuiPopup::OnEnable();
     Listen(continueButton->OnClick, &PreviewArtwork::OnContinueButtonClick);
-    Listen(restartButton->OnClick, &PreviewArtwork::OnRestartButtonClick);
+    Listen(restartButton->OnClick, &PreviewArtwork::Ask);
+    Listen(keepButton->OnClick, &PreviewArtwork::Keep);
+    Listen(beginAgainButton->OnClick, &PreviewArtwork::OnRestartButtonClick);
     Listen(shareButton->OnClick, &PreviewArtwork::OnShareButtonClick);
 }
 
@@ -42,6 +44,11 @@ void PreviewArtwork::Initialize() {
 void PreviewArtwork::OnContinueButtonClick() {
     VelloraGalleryScreen::Play(data);
     Close(PopupAnswer::Accepted);
+}
+
+void PreviewArtwork::Ask() {
+    loss->SetText("Take all " + std::to_string(data->ArtworkStateData->Progress.size()) + " pieces out again?");
+    question->SetActive(true);
 }
 
 void PreviewArtwork::OnRestartButtonClick() {

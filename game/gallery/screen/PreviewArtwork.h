@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Text.h"
 #include "game/board/PreviewPuzzle.h"
 #include "game/play/GameplayData.h"
 #include "game/play/result/PictureSharing.h"
@@ -22,17 +23,23 @@ protected:
 private:
     void Initialize();
     void OnContinueButtonClick();
+    // Nobody loses a finished picture by one click.
+    void Ask();
+    void Keep() { question->SetActive(false); }
     void OnRestartButtonClick();
     void OnShareButtonClick();
 
     Engine::Ref<PreviewPuzzle> puzzle;
     Engine::Ref<Engine::RectTransform> puzzleRect;
-    Engine::Ref<Engine::Button> continueButton, restartButton, shareButton;
+    Engine::Ref<Engine::Button> continueButton, restartButton, shareButton, keepButton, beginAgainButton;
+    Engine::Ref<Engine::SceneObject> question; // instead of the buttons
+    Engine::Ref<Engine::TextGraphic> loss;
     Engine::Ref<Screenshoter> screenShooter;
     std::unique_ptr<PictureSharing> sharing;
     std::shared_ptr<GameplayData> data;
     static inline std::shared_ptr<GameplayData> nextData; // for the popup that is made next
-    DESCRIBE(PreviewArtwork, GuiPopup, puzzle, puzzleRect, continueButton, restartButton, shareButton, screenShooter)
+    DESCRIBE(PreviewArtwork, GuiPopup, puzzle, puzzleRect, continueButton, restartButton, shareButton, keepButton,
+        beginAgainButton, question, loss, screenShooter)
 };
 
 }
