@@ -134,6 +134,11 @@ void SetSafeArea(Rect area) { safeArea = area; }
 
 void Quit() { isQuitting = true; }
 bool IsQuitting() { return isQuitting; }
+void AskToQuit() {
+    bool mayQuit = true;
+    Raiser::Raise(OnQuitAsked, mayQuit);
+    if (mayQuit) Quit();
+}
 
 void SetOpensAddresses(bool value) { opensAddresses = value; }
 

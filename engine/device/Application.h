@@ -50,6 +50,9 @@ void SetSafeArea(Rect area);
 // Asks the frame loop to leave in order: to the background, pause, save, quit.
 void Quit();
 bool IsQuitting();
+// The player wants to leave. Whoever has to warn him first says that he may not quit yet.
+void AskToQuit();
+inline EventOf<struct Raiser, bool& /*mayQuit*/> OnQuitAsked;
 
 // Opens an address with the desktop's handler; false when it has none. Only web, store and mail addresses are handed
 // over.

@@ -70,7 +70,7 @@ static float SecondsToRest(int stillFrames) {
 
 void Run() {
     using Clock = Pace::Clock;
-    Window::OnCloseRequested += [] { Application::Quit(); };
+    Window::OnCloseRequested += &Application::AskToQuit;
     Window::OnVisibleChanged += [](bool isVisible) { isVisible ? Return() : GoToBackground(); };
     Window::OnFocusChanged += [](bool hasFocus) {
         if (!isInBackground) Scene::SendFocus(hasFocus);

@@ -170,7 +170,7 @@ void ApplicationManager::PressBack() {
     auto screen = GuiScreenManager::Instance()->ActiveScreen();
     if (screen && screen->ScreenType() != GuiScreenType::Gallery && GameStats().IsPolygonPlaceTutorialCompleted)
         return Raise(OnEscapeButtonClicked);
-    if (shouldQuitApp) return Engine::Application::Quit();
+    if (shouldQuitApp) return Engine::Application::AskToQuit();
     shouldQuitApp = true;
     ZkActivity::ShowToast(ExitMessage);
     Modules::General::Scheduler::Instance()->CallMethodWithDelay(

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/core/MainThread.h"
+#include "engine/device/Application.h"
 #include "engine/device/Preferences.h"
+#include "engine/graphics/Window.h"
 #include "game/player/StorageManager.h"
 #include "platform/device/ZkActivity.h"
 
@@ -12,9 +15,37 @@ using Trouble = Engine::KeptFile::Trouble;
 
 DESCRIBED(DiskTrouble)
 
+static Trouble WorstTrouble() {
+    return std::max(GameFramework::Core::StorageManager::CurrentTrouble(), Engine::Preferences::CurrentTrouble());
+}
+
+void DiskTrouble::OnEnable() { Listen(Engine::Application::OnQuitAsked, &DiskTrouble::HearQuit); }
+
+void DiskTrouble::HearQuit(bool& mayQuit) {
+    GameFramework::Core::StorageManager::Instance().Save();
+    Engine::Preferences::Save();
+    Trouble trouble = WorstTrouble();
+    // What can't be read won't be saved however long he stays.
+    if (trouble == Trouble::None || trouble == Trouble::CantRead) return;
+    mayQuit = false;
+    if (std::exchange(isWarning, true)) return; // it may still wait behind another popup
+    hasToldOfWriting = true;
+    Engine::Window::ComeToFront();
+    using Index = Modules::General::ZkAndroidButtonOnPopup::ButtonIndex;
+    auto stay = [self = Engine::Ref(this)] {
+        Engine::MainThread::Post([self] {
+            if (self) self->isWarning = false;
+        });
+    };
+    Modules::General::ZkActivity::ShowPopup("Your pictures aren't saved yet",
+        trouble == Trouble::DiskFull
+            ? "The disk is full. Make some room first, or you lose what you have done since."
+            : "The disk can't be written. If you leave now, you lose what you have done since.",
+        false, {{"Stay", stay}, {"Leave", &Engine::Application::Quit, Index::Negative}}, true);
+}
+
 void DiskTrouble::Update() {
-    Trouble trouble =
-        std::max(GameFramework::Core::StorageManager::CurrentTrouble(), Engine::Preferences::CurrentTrouble());
+    Trouble trouble = WorstTrouble();
     bool& hasTold = trouble == Trouble::CantRead ? hasToldOfReading : hasToldOfWriting;
     if (trouble == Trouble::None || std::exchange(hasTold, true)) return;
     auto tell = [](const std::string& title, const std::string& message) {

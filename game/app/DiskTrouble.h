@@ -4,13 +4,16 @@
 
 namespace Game {
 
-// Tells the player, once, that the disk keeps his progress from being saved, and whether he can play on.
+// Tells the player, once, that the disk keeps his progress from being saved, and whether he can play on. When he leaves
+// while something still waits for the disk, he is warned of what he would lose.
 class DiskTrouble : public Engine::Component {
 protected:
+    void OnEnable() override;
     void Update() override;
 
 private:
-    bool hasToldOfWriting = false, hasToldOfReading = false;
+    void HearQuit(bool& mayQuit);
+    bool hasToldOfWriting = false, hasToldOfReading = false, isWarning = false;
     DESCRIBE(DiskTrouble, Engine::Component)
 };
 

@@ -281,7 +281,7 @@ void Driver::GoBack() {
 }
 
 void Driver::Quit() {
-    Application::Quit();
+    Application::AskToQuit();
     Wait(1);
 }
 
