@@ -1,5 +1,6 @@
 #include "game/app/GameManager.h"
 
+#include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
@@ -50,9 +51,10 @@ void GameManager::HearStart() {
 
 void GameManager::HearEcoMode(bool isEcoMode) { Polygon::SetGlobalShadow(!isEcoMode); }
 
-// The window may stay open over night.
+// The window may stay open over night. The new day counts when the player is back.
 void GameManager::Update() {
-    if (countedDay != DateTime::Minimum() && countedDay != DateTime::Today()) CountDay();
+    if (countedDay != DateTime::Minimum() && countedDay != DateTime::Today() && !Engine::Input::Touches().empty())
+        CountDay();
 }
 
 void GameManager::CountDay() {
@@ -81,9 +83,10 @@ void GameManager::ShowFirstScreen() {
     auto fadeLoader = [screens](EngineUiControl&) { screens->DestroyLoaderScreen(); };
     if (TutorialController::IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
         auto tutorial = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
-        if (!GameStats().IsPolygonPlaceTutorialCompleted)
-            return tutorial->StartTutorial(
-                [=] { screens->Show(GuiScreenType::VellorGameplay, Transition::Bare, fadeLoader); });
+        if (!GameStats().IsPolygonPlaceTutorialCompleted && tutorial->StartTutorial([=] {
+                screens->Show(GuiScreenType::VellorGameplay, Transition::Bare, fadeLoader);
+            }))
+            return;
     }
     screens->Show(GuiScreenType::Gallery, Transition::Covered, fadeLoader);
 }

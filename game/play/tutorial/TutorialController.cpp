@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Errors.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
@@ -33,7 +32,8 @@ DESCRIBED(ButtonShowInfo)
 DESCRIBED(TutorialController)
 
 static constexpr float ZOffsetForWindEffect = 500, NarrowestWindow = 1080;
-static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560;
+static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560,
+                       PointingSeconds = 12;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
 static float Within(Vector2 range) { return Engine::Random::Range(range.x, range.y); }
@@ -54,22 +54,41 @@ void TutorialController::OnAwake() {
 
 void TutorialController::OnEnable() {
     Listen(GameController::OnInitialized, &TutorialController::HearLevel);
-    Listen(GameController::OnDeinitialized, &TutorialController::StopAllRoutines);
+    Listen(Gameplay::OnBackButtonClick, &TutorialController::HearLeft);
+    Listen(Gameplay::OnScreenHide, &TutorialController::StopAllRoutines);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &TutorialController::ShowDebugControls);
     // Only the first run tells where it was left.
     if (!GameStats().IsPolygonPlaceTutorialCompleted)
         Listen(ApplicationEvents::OnApplicationUnload, &TutorialController::HearQuit);
 }
 
-void TutorialController::StartTutorial(Engine::Action whenReady) { StartRoutine(TeachToPlace(std::move(whenReady))); }
+bool TutorialController::StartTutorial(Engine::Action whenReady) {
+    auto picture = PictureToBegin();
+    if (picture)
+        StartRoutine(TeachToPlace(picture, std::move(whenReady)));
+    else
+        GameStats().IsPolygonPlaceTutorialCompleted = true;
+    return picture != nullptr;
+}
 
 void TutorialController::HearLevel() {
-    if (!GameStats().IsPolygonPlaceTutorialCompleted) return; // this lesson has begun its level itself
-    StopAllRoutines();
+    if (!GameStats().IsPolygonPlaceTutorialCompleted) return;          // this lesson has begun its level itself
+    if (GameController::Instance()->Puzzle().IsFullyPainted()) return; // there is nothing to do in it
     StartRoutine(GameStats().IsZoomTutorialCompleted ? TeachToBeHelped() : TeachToZoom());
 }
 
+// A piece that is still on its way teaches nothing any more.
+void TutorialController::HearLeft() {
+    if (currentTutorialState == TutorialState::Gameplay) Send("tutorial_skip", 1, "skip");
+    currentTutorialState = TutorialState::SwipeImageSkipped;
+    StopAllRoutines();
+}
+
 void TutorialController::HearQuit() {
+    // Nobody leaves a lesson that begins with the next picture.
+    if (currentTutorialState == TutorialState::SwipeImageSkipped ||
+        currentTutorialState == TutorialState::SwipeTutorialImageCompleted)
+        return;
     static const std::map<TutorialState, int> lessons{
         {TutorialState::Gameplay, 1}, {TutorialState::ZoomAnimation, 2}, {TutorialState::ShowBooster, 3}};
     auto lesson = lessons.find(currentTutorialState);
@@ -85,17 +104,16 @@ void TutorialController::Send(const char* eventName, int tutorialId, const char*
     AnalyticsStats().SendGameEvent(eventName, parameters);
 }
 
-Engine::Routine TutorialController::TeachToPlace(Engine::Action whenReady) {
+Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> picture, Engine::Action whenReady) {
     currentTutorialState = TutorialState::PuzzleCreation;
     Engine::Listening lesson;
-    bool hasBegun = false, isLeft = false;
+    bool hasBegun = false;
     int placedPieces = 0;
     lesson.To(GameController::OnInitialized, [&] { hasBegun = true; });
-    lesson.To(Gameplay::OnBackButtonClick, [&] { isLeft = true; });
     lesson.To(Polygon::OnPlaced, [&](Polygon&) { placedPieces++; });
 
     auto controller = GameController::Instance();
-    controller->Initialize(PictureToBegin());
+    controller->Initialize(picture);
     while (!hasBegun) co_await Engine::NextFrame();
     auto pieces = LayOutCompletePicture();
     if (whenReady) whenReady();
@@ -139,11 +157,10 @@ Engine::Routine TutorialController::TeachToPlace(Engine::Action whenReady) {
     controller->ChangeGestureTransformStatus(true);
     if (placedPieces == backButtonShowInfo.placedPolygonsCount)
         screen.ShowBackButton(backButtonShowInfo.delay, ButtonShowDuration);
-    while (!isLeft && !controller->Puzzle().IsFullyPainted()) co_await Engine::NextFrame();
+    while (!controller->Puzzle().IsFullyPainted()) co_await Engine::NextFrame();
 
-    currentTutorialState = isLeft ? TutorialState::SwipeImageSkipped : TutorialState::SwipeTutorialImageCompleted;
-    isLeft ? Send("tutorial_skip", 1, "skip") : Send("tutorial_finish", 1);
-    currentTutorialState = TutorialState::ZoomAnimation; // with the next picture
+    currentTutorialState = TutorialState::SwipeTutorialImageCompleted;
+    Send("tutorial_finish", 1);
 }
 
 std::shared_ptr<GameplayData> TutorialController::PictureToBegin() const {
@@ -155,7 +172,7 @@ std::shared_ptr<GameplayData> TutorialController::PictureToBegin() const {
             if (record && std::count(record->Progress.begin(), record->Progress.end(), 0.0f) == 0) record = nullptr;
             return std::make_shared<GameplayData>(GameplayData{picture, record});
         }
-    throw Engine::Error("There is no tutorial picture " + tutorialArtworkName);
+    return nullptr;
 }
 
 std::vector<Ref<ResultPolygon>> TutorialController::LayOutCompletePicture() {
@@ -326,22 +343,26 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     Engine::Destroy(&Owner());
 }
 
-// The button lies above the popup that explains it, and a hand taps it, as long as that is open.
+// The button lies above the popup that explains it, and a hand taps it, as long as that is open. Once a day is enough;
+// in the next pictures there is only the hand.
 void TutorialController::ExplainHelpButton(HelpButton& button) const {
+    BoostersTracker::TrackOffer("tutorial");
+    button.StartTutorialAnimation();
+    auto hand = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
+        boosterAnimationPrefab, &button.TutorialAnimationRoot()->Owner());
+    Engine::DateTime today = Engine::DateTime::Today();
+    if (GameStats().LastBoosterLesson.Get() == today) return Engine::Destroy(&hand->Owner(), PointingSeconds);
+    GameStats().LastBoosterLesson = today;
     auto canvas = button.Owner().AddComponent<Engine::Canvas>();
     canvas->SetOwnOrder(true);
     canvas->SetSortingOrder(HelpButtonOrder);
     auto raycaster = button.Owner().AddComponent<Engine::Raycaster>();
-    button.StartTutorialAnimation();
-    auto hand = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
-        boosterAnimationPrefab, &button.TutorialAnimationRoot()->Owner());
     if (auto popup = GuiPopupManager::Instance()->ShowNow(GuiPopupType::BoosterTutorial).As<PopupWithActionOnClose>())
         popup->SetCloseCallback([canvas, raycaster, hand] {
             DestroyAfterLoop(hand);
             if (raycaster) Engine::Destroy(raycaster);
             if (canvas) Engine::Destroy(canvas);
         });
-    BoostersTracker::TrackOffer("tutorial");
 }
 
 void TutorialController::ShowDebugControls() {

@@ -50,8 +50,8 @@ public:
     static bool IsTutorialActive();
 
     // Begins the first lesson; the callback comes when its picture is ready. The others begin with the pictures that
-    // the player opens next.
-    void StartTutorial(Engine::Action whenReady);
+    // the player opens next. Without its picture the first one is left out, and this answers false.
+    bool StartTutorial(Engine::Action whenReady);
     TutorialState CurrentTutorialState() const { return currentTutorialState; }
 
 protected:
@@ -59,14 +59,15 @@ protected:
     void OnEnable() override;
 
 private:
-    // The lessons, each from its beginning to its end. They end with their level, too.
-    Engine::Routine TeachToPlace(Engine::Action whenReady);
+    // The lessons, each from its beginning to its end. They end with their screen, too.
+    Engine::Routine TeachToPlace(std::shared_ptr<GameplayData> picture, Engine::Action whenReady);
     Engine::Routine TeachToZoom();
     Engine::Routine TeachToBeHelped();
 
     void HearLevel();
+    void HearLeft();
     void HearQuit();
-    std::shared_ptr<GameplayData> PictureToBegin() const;
+    std::shared_ptr<GameplayData> PictureToBegin() const; // null when it is missing
     // The board lies where the loader has shown it; the missing pieces, which are answered, lie on it.
     std::vector<Engine::Ref<ResultPolygon>> LayOutCompletePicture();
     Engine::Routine FlyAway(std::vector<Engine::Ref<ResultPolygon>> pieces);

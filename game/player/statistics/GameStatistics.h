@@ -24,6 +24,7 @@ public:
     const Preference<bool> IsPolygonPlaceTutorialCompleted{"is_polygon_place_tutorial_completed"};
     const Preference<bool> IsZoomTutorialCompleted{"is_zoom_tutorial_completed"};
     const Preference<bool> IsBoosterTutorialCompleted{"is_booster_tutorial_completed"};
+    const Preference<Engine::DateTime> LastBoosterLesson{"last_booster_lesson"}; // the day
     const Preference<bool> WasFirstArtworkAfterTutorialShown{"was_first_artwork_after_tutorial_shown"};
     const Preference<bool> WasFirstArtworkAfterTutorialCompleted{"was_first_artwork_after_tutorial_completed"};
     const Preference<bool> WasSecondArtworkAfterTutorialCompleted{"was_second_artwork_after_tutorial_shown"};

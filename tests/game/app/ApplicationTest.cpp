@@ -105,14 +105,16 @@ TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
     };
     EXPECT_EQ(Play("wait 200\nquit"), HasQuit);
     EXPECT_EQ(days(), 0);
-    // The window stays open over two nights.
-    EXPECT_EQ(Play("wait 200\nbackground 80000\nwait 30\nbackground 86400\nwait 30\nkill"), Wrong);
+    // The window stays open over three nights, and on one of the days nobody touches it.
+    EXPECT_EQ(Play("wait 200\nbackground 80000\nwait 30\ntap 5 5\nbackground 80000\nwait 30\n"
+                   "background 80000\nwait 30\ntap 5 5\nkill"),
+        Wrong);
     EXPECT_EQ(days(), 2);
     // A start with a wrong clock stops no day for long.
     Engine::Preferences::Reload();
     for (const char* key : {"last_open_date", "last_active_day"})
         Modules::General::CustomPreferences::SetDateTime(key, DateTime(2040, 1, 1), true);
-    EXPECT_EQ(Play("wait 200\nbackground 86400\nwait 30\nkill"), Wrong);
+    EXPECT_EQ(Play("wait 200\nbackground 86400\nwait 30\ntap 5 5\nkill"), Wrong);
     EXPECT_EQ(days(), 3);
 }
 
@@ -142,6 +144,30 @@ TEST(ApplicationTest, ThePlayerHearsOnceThatTheDiskRefuses) {
         EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60"), StillRunning) << obstacle;
         EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60\npress OK"), Wrong) << obstacle;
     }
+}
+
+TEST(ApplicationTest, NobodyLosesHisEveningToAFullDiskUnwarned) {
+    const struct {
+        const char* answer;
+        Outcome outcome;
+    } cases[] = {{"", StillRunning}, {"press Stay\nwait 5\nquit", StillRunning}, {"quit", StillRunning},
+        {"press Leave", HasQuit}};
+    for (const auto& each : cases) {
+        TemporaryFolder folder;
+        Engine::Files::CreateFolder(folder.Path() / "Storage.sav.new"); // in the way of writing the record
+        std::string evening = "wait 200\npress OK\nplace 2 10\nwait 60\nquit\nwait 5\n";
+        EXPECT_EQ(Play(evening + each.answer), each.outcome) << each.answer;
+    }
+}
+
+TEST(ApplicationTest, WithoutTheFirstPictureThereIsTheGallery) {
+    TemporaryFolder folder;
+    auto whole = Engine::Application::AssetsFolder(), damaged = folder.Path() / "assets";
+    std::filesystem::copy(whole, damaged, std::filesystem::copy_options::recursive);
+    std::filesystem::resize_file(damaged / "Resources/Pictures/Tutorial/Gem.mesh", 60);
+    Engine::Application::SetAssetsFolder(damaged);
+    EXPECT_EQ(Play("wait 200\n" + ExpectGallery), StillRunning);
+    Engine::Application::SetAssetsFolder(whole);
 }
 
 TEST(ApplicationTest, WhoeverHasHadHisLessonsKeepsWhatHeMadeThere) {

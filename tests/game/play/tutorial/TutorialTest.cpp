@@ -25,7 +25,21 @@ struct TutorialTest : GameTest, ApplicationEvents {
         Play("Fox");
         Step(100);
     }
+    void PlaceThree() {
+        for (int i = 0; i < 3; i++) {
+            Step(40);
+            PlaceCurrent();
+        }
+    }
+    // The lessons that players are said to have left, from now on.
+    void Note() {
+        reports.To(Analytics::OnSent, [this](const std::string& name, const Analytics::Parameters& parameters) {
+            if (name == "tutorial_skip") left += parameters.at("tutorial_id") + parameters.at("skip_type") + " ";
+        });
+    }
     Ref<TutorialController> tutorial;
+    Listening reports;
+    std::string left;
 };
 
 }
@@ -72,10 +86,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     EXPECT_TRUE(game.IsZoomTutorialCompleted);
 
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/HelpButton")->IsActive());
-    for (int i = 0; i < 3; i++) {
-        Step(40);
-        PlaceCurrent();
-    }
+    PlaceThree();
     Step(70);
     Shoot("tutorial-booster");
     ASSERT_TRUE(GuiPopupManager::Instance()->IsAnyPopupShowing());
@@ -138,15 +149,65 @@ TEST_F(TutorialTest, ALessonEndsWithItsLevelAndBeginsAnewWithTheNext) {
 }
 
 TEST_F(TutorialTest, WhoeverQuitsTellsWhichLessonHeLeft) {
-    std::vector<std::string> left;
-    Callback<void(const std::string&, const Analytics::Parameters&)> listener(
-        [&](const std::string& name, const Analytics::Parameters& parameters) {
-            if (name == "tutorial_skip") left.push_back(parameters.at("tutorial_id") + parameters.at("skip_type"));
-        });
-    Analytics::OnSent += listener;
+    Note();
     PlayFox();
     WaitUntil(TutorialState::ZoomAnimation);
     Raise(OnApplicationUnload);
-    Analytics::OnSent -= listener;
-    EXPECT_EQ(left, std::vector<std::string>{"2left"});
+    EXPECT_EQ(left, "2left ");
+}
+
+TEST_F(TutorialTest, NobodyLeavesALessonThatHasNotBegun) {
+    Note();
+    auto screens = GuiScreenManager::Instance();
+    tutorial->StartTutorial([&] {
+        screens->Show(
+            GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
+    });
+    WaitUntil(TutorialState::PolygonSwipe);
+    while (driver->PlaceNextPiece(8)) Step(30);
+    ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }));
+    Raise(OnApplicationUnload);
+    EXPECT_EQ(left, "");
+}
+
+// His preferences were lost, and he looks at what he has finished.
+TEST_F(TutorialTest, ACompletePictureTeachesNothing) {
+    GameStats().IsPolygonPlaceTutorialCompleted = true;
+    MakeSample({0, 0, 0});
+    Play(sample, sampleRecord);
+    Wait(2);
+    EXPECT_TRUE(IsShown(GuiScreenType::VellorResult));
+    EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::None);
+}
+
+TEST_F(TutorialTest, SparkIsExplainedOnceADayAndNeverInTheGallery) {
+    GameStats().IsZoomTutorialCompleted = true;
+    auto isExplained = [] { return GuiPopupManager::Instance()->IsAnyPopupShowing(); };
+    auto leave = [] {
+        if (IsShown(GuiScreenType::VellorGameplay)) Screen().Close();
+        EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }));
+        Wait(1);
+    };
+    PlayFox();
+    Listening pieces;
+    int placed = 0;
+    pieces.To(Polygon::OnPlaced, [&](Polygon&) {
+        if (++placed == 3) Screen().Close(); // as it snaps in
+    });
+    PlaceThree();
+    leave();
+    EXPECT_FALSE(isExplained());
+    pieces.End();
+    for (bool isFirst : {true, false}) {
+        GuiScreenManager::Instance()->Hide();
+        Step(30);
+        PlayFox();
+        PlaceThree();
+        Wait(1);
+        EXPECT_EQ(isExplained(), isFirst);
+        EXPECT_TRUE(Scene::Find("Main/Screens/Gameplay/HelpButton/Tutorial/TapHint"));
+        GuiPopupManager::Instance()->Hide(); // "Later"
+        Wait(1);
+        leave();
+    }
 }
