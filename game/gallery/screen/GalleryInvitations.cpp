@@ -11,6 +11,7 @@
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "ui/screens/GuiPopupManager.h"
+#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
@@ -27,9 +28,11 @@ void GalleryInvitations::OnEnable() {
     Listen(Modules::General::CustomGUI::OnDebugGUI, &GalleryInvitations::ShowDebugControls);
 }
 
-void GalleryInvitations::ShowAchievementPopup() {
+void GalleryInvitations::AnnounceAchievements() {
     auto achievements = AchievementsManager::InstanceIfExist();
-    if (!achievements) return;
+    if (!achievements || GuiPopupManager::Instance()->IsAnyPopupShowing() ||
+        GuiScreenManager::Instance()->IsLoaderShown())
+        return;
     const auto& datas = achievements->AchievementDatas();
     if (std::any_of(datas.begin(), datas.end(),
             [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); }))

@@ -10,11 +10,12 @@ class AchievementData;
 class GalleryInvitations : public Engine::Component {
 protected:
     void OnEnable() override;
-    void OnStart() override { ShowAchievementPopup(); }
+    void Update() override { AnnounceAchievements(); }
 
 private:
-    // Shows the popup of achievements when a stage was reached that hasn't been announced yet.
-    void ShowAchievementPopup();
+    // Shows the popup of achievements when a stage was reached that hasn't been announced yet, be it in a picture or
+    // here, and no other popup is up.
+    void AnnounceAchievements();
     void PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data);
     void ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryType type);
     void ButtonActionEditorArtwork_OnNewsButtonEditorArtwork();

@@ -81,9 +81,11 @@ void VelloraGalleryScreen::Show(Callback callback) {
 
 void VelloraGalleryScreen::ShowFirstPage() {
     GalleryState last = GalleryManager::Instance()->LastGameInfo.value_or(GalleryState{GalleryType::Category});
+    for (const auto& [type, state] : GalleryManager::Instance()->GalleryStateInfos)
+        if (auto page = FindPage(type); page && page->DynamicScroll())
+            page->DynamicScroll()->SetPlace(state.scrollOffset);
     activeGallery = FindPage(last.galleryType);
     if (!activeGallery) return;
-    if (auto grid = activeGallery->DynamicScroll()) grid->SetPlace(last.scrollOffset);
     activeGallery->PrepareToShow(*activeGallery);
     activeGallery->Show();
     announcersRoot->Owner().SetActive(activeGallery->HasAnnouncers());

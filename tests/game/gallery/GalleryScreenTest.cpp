@@ -26,6 +26,12 @@ struct GalleryScreenTest : GameTest, ApplicationEvents {
         std::string onPage = "Main/Screens/Gallery/" + name;
         GameTest::Tap(Scene::Find(onPage) ? onPage : name);
     }
+    static void ReturnLater() {
+        GuiScreenManager::Instance()->Hide();
+        Wait(0.2f);
+        GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
+        Wait(0.5f);
+    }
     // The pictures of a grid, row by row.
     static std::string Shown(const std::string& grid) {
         std::string names;
@@ -303,13 +309,38 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(FirstOf("Garden") + " "));
 }
 
+TEST_F(GalleryScreenTest, APageKeepsItsPlaceWhileAPictureOfAnotherIsPlayed) {
+    Drag({540, 700}, {540, 1500}, 10);
+    Wait(2);
+    Tap("Footer/MyWorks");
+    Wait(1);
+    float place = GalleryManager::Instance()->GalleryStateInfos[GalleryType::Category].scrollOffset;
+    EXPECT_GT(place, 500);
+    ReturnLater();
+    Tap("Footer/Categories");
+    Wait(1);
+    EXPECT_NEAR(GalleryManager::Instance()->LastGameInfo->scrollOffset, place, 1);
+}
+
+// The first picture of all hangs there like every other.
+TEST_F(GalleryScreenTest, MyPicturesShowWhateverWasBegunAndAnnounceWhatWasReachedThere) {
+    const GalleryArtwork gem = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
+    SerializedStateData::Create(*gem.artwork)->isEdited = true;
+    ReturnLater();
+    Tap("Footer/MyWorks");
+    Wait(1);
+    EXPECT_EQ(Shown("MyWorks/Frame/Works"), gem.artwork->Name() + " ");
+    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+    AchievementsManager::Instance()->RaiseProgress(AchievementCategory::Share, 1);
+    Step(2);
+    ASSERT_TRUE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+    EXPECT_EQ(GuiPopupManager::Instance()->ActivePopup()->PopupType(), GuiPopupType::Achievements);
+}
+
 TEST_F(GalleryScreenTest, WhoeverLeavesWhileAPageComesFindsThatPage) {
     auto leave = [] {
         Step(3);
-        GuiScreenManager::Instance()->Hide();
-        Wait(0.2f);
-        GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
-        Wait(0.5f);
+        ReturnLater();
         return *GalleryManager::Instance()->LastGameInfo;
     };
     Tap("Garden");
@@ -424,11 +455,33 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     Shoot("gallery-after");
     for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(0.5f))
         GuiPopupManager::Instance()->Hide(); // the first achievements
+    // Whoever double-clicks everything keeps his picture, wherever on it he does so.
+    const std::string card = "Main/Popups/PreviewArtwork/Card/";
+    auto doubleClick = [](const std::string& name) {
+        Vector2 place = ScreenOf(Scene::Find(name)->GetTransform().Position());
+        for (int click = 0; click < 2; click++) {
+            GameTest::Tap(place);
+            Step(10);
+        }
+        Wait(1);
+    };
     Tap(picture);
     Wait(1);
     Shoot("preview");
     ASSERT_TRUE(GuiPopupManager::Instance()->ActivePopup().As<PreviewArtwork>());
-    Tap("Main/Popups/PreviewArtwork/Card/Restart");
+    for (int time = 0; time < 2; time++) {
+        doubleClick(card + "Restart");
+        Shoot("preview-question");
+        EXPECT_EQ(Scene::Find(card + "Question")->IsActive(), time == 0) << "the second one keeps it";
+    }
+    doubleClick(card + "Close");
+    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+    EXPECT_TRUE(IsShown(GuiScreenType::Gallery));
+    doubleClick(picture);
+    ASSERT_TRUE(GuiPopupManager::Instance()->ActivePopup().As<PreviewArtwork>());
+    Tap(card + "Restart");
+    Wait(0.5f);
+    Tap(card + "Question/BeginAgain");
     Wait(2);
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
     EXPECT_EQ(GameController::Instance()->Puzzle().FilledPolygonsCount(), 0);
