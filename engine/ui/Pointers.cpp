@@ -70,9 +70,16 @@ void Press(PointerEvent& event) {
     if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });
 }
 
+// What was grasped may go while it is dragged, as a cell does that leaves its list's view. Then those hear of the drag
+// whom it may have passed it on to.
+template <class Handler> void SendDrag(Finger& event, void (Handler::*method)(PointerEvent&)) {
+    if (SendTo(event.dragged, method, event)) return;
+    for (const auto& object : event.above) SendTo(object, method, event);
+}
+
 void Drag(Finger& event) {
-    if (!event.dragged) return;
     if (!event.isDragging) {
+        if (!event.dragged) return;
         Vector2 way = event.position - event.pressPosition;
         if (glm::length(way) < DragThreshold()) return;
         event.isDragging = true;
@@ -89,13 +96,7 @@ void Drag(Finger& event) {
             event.pressed = {};
         }
     }
-    Guarded([&] { SendTo(event.dragged, &IDragHandler::OnDrag, event); });
-}
-
-// An object that was switched off or destroyed hears nothing, but whom it has passed the drag on to does.
-void EndDrag(Finger& event) {
-    if (SendTo(event.dragged, &IEndDragHandler::OnEndDrag, event)) return;
-    for (const auto& object : event.above) SendTo(object, &IEndDragHandler::OnEndDrag, event);
+    Guarded([&] { SendDrag(event, &IDragHandler::OnDrag); });
 }
 
 void Release(Finger& event) {
@@ -105,7 +106,7 @@ void Release(Finger& event) {
     bool isClick =
         event.canClick && clicked && (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
     if (isClick) Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
-    if (event.isDragging) Guarded([&] { EndDrag(event); });
+    if (event.isDragging) Guarded([&] { SendDrag(event, &IEndDragHandler::OnEndDrag); });
     event.isDragging = false;
     event.pressed = event.dragged = {};
 }

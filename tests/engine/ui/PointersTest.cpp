@@ -172,7 +172,7 @@ TEST_F(PointersTest, AButtonThatIsReadyBetweenPressAndReleaseIsNotPressed) {
     }
 }
 
-TEST_F(PointersTest, AListHearsTheEndOfADragWhoseCellHasGone) {
+TEST_F(PointersTest, AListGoesOnWithADragWhoseCellHasGone) {
     struct Cell {
         const char* name;
         void (*takeAway)(SceneObject&);
@@ -188,9 +188,11 @@ TEST_F(PointersTest, AListHearsTheEndOfADragWhoseCellHasGone) {
         way.takeAway(cell->Owner());
         Step();
         Take();
-        Input::Release(0, Middle(60, 0));
+        Input::Move(0, Middle(80, 0));
         Step();
-        EXPECT_EQ(Take(), "end ");
+        Input::Release(0, Middle(80, 0));
+        Step();
+        EXPECT_EQ(Take(), "drag end ");
         Destroy(&list->Owner());
         Step();
     }

@@ -190,6 +190,39 @@ TEST_F(TrayTest, TheRowTicksOnlyWhenAnotherPieceHasPassedItsMiddle) {
     EXPECT_EQ(ticks, 1);
 }
 
+// Also out of the window, where the piece on which it began has long gone.
+TEST_F(TrayTest, ASwipeIsFollowedToItsEnd) {
+    PlaySample({12, 0, 0});
+    constexpr float way = -990;
+    for (float start : {1000, 100}) {
+        Vector2 finger(start, 190);
+        Input::Press(0, finger);
+        Step();
+        float moved = 0;
+        for (int frame = 0; frame < 33; frame++) {
+            auto before = SeenPieces();
+            Input::Move(0, finger += Vector2(way / 33, 0));
+            Step();
+            auto after = SeenPieces();
+            // A piece that was seen before and still is.
+            for (auto [x, piece] : before)
+                if (auto same =
+                        std::find_if(after.begin(), after.end(), [&](auto& entry) { return entry.second == piece; });
+                    same != after.end()) {
+                    moved += same->first - x;
+                    break;
+                }
+        }
+        Input::Release(0, finger);
+        EXPECT_NEAR(moved, way, 10) << start;
+        Step(2);
+        auto before = SeenPieces();
+        Step();
+        EXPECT_GT((SeenPieces()[2].first - before[2].first) * way, 0) << "the throw is lost";
+        Step(120);
+    }
+}
+
 TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
     PlaySample({8, 0, 0});
     Vector2 place = ScreenOf(Tray().CurrentItemPosition()),
