@@ -113,19 +113,19 @@ void HandleMouse(const SDL_Event& event) {
                                                   : ToScreen(event.button.x, event.button.y);
     if (event.type == SDL_MOUSEMOTION) {
         if (isMouseDown)
-            Input::Move(0, place);
+            Input::Move(Input::MouseFinger, place);
         else
             Input::PointMouse(place);
-        if (isPinching) Input::Move(1, Mirrored(place));
+        if (isPinching) Input::Move(Input::MirroredFinger, Mirrored(place));
     } else if (event.button.button == SDL_BUTTON_RIGHT && event.type == SDL_MOUSEBUTTONDOWN) {
         Input::PressKey(Key::RightMouseButton);
     } else if (event.button.button == SDL_BUTTON_LEFT && event.type == SDL_MOUSEBUTTONDOWN) {
         isMouseDown = true;
-        Input::Press(0, place);
-        if ((isPinching = SDL_GetModState() & KMOD_CTRL)) Input::Press(1, Mirrored(place));
+        Input::Press(Input::MouseFinger, place);
+        if ((isPinching = SDL_GetModState() & KMOD_CTRL)) Input::Press(Input::MirroredFinger, Mirrored(place));
     } else if (event.button.button == SDL_BUTTON_LEFT && std::exchange(isMouseDown, false)) {
-        Input::Release(0, place);
-        if (std::exchange(isPinching, false)) Input::Release(1, Mirrored(place));
+        Input::Release(Input::MouseFinger, place);
+        if (std::exchange(isPinching, false)) Input::Release(Input::MirroredFinger, Mirrored(place));
     }
 }
 
@@ -142,6 +142,12 @@ void HandleFinger(const SDL_TouchFingerEvent& event) {
         Input::Release(finger, place);
 }
 
+// A finger that is down when the player turns to something else may never be lifted.
+void LetGo() {
+    isMouseDown = isPinching = false;
+    Input::CancelAll();
+}
+
 void HandleWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -151,12 +157,13 @@ void HandleWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_EXPOSED: shownVersion = -1; break;
     case SDL_WINDOWEVENT_DISPLAY_CHANGED: FitScreenPace(); break;
     case SDL_WINDOWEVENT_FOCUS_GAINED: Raiser::Raise(OnFocusChanged, true); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: Raiser::Raise(OnFocusChanged, false); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        LetGo();
+        Raiser::Raise(OnFocusChanged, false);
+        break;
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN:
-        // A finger that is down when the window goes may never be lifted.
-        isMouseDown = isPinching = false;
-        Input::CancelAll();
+        LetGo();
         Raiser::Raise(OnVisibleChanged, false);
         break;
     case SDL_WINDOWEVENT_RESTORED:

@@ -5,8 +5,8 @@
 #include "engine/core/Event.h"
 #include "engine/core/Math.h"
 
-// The game's window on the desktop. Touches, keys and the wheel go to Input; the left mouse button is finger 0, and
-// with Ctrl held a second finger mirrors it around the middle of the screen.
+// The game's window on the desktop. Touches, keys and the wheel go to Input; the left mouse button is a finger, and
+// with Ctrl held a second one mirrors it around the middle of the screen.
 namespace Engine::Window {
 
 struct Options {

@@ -35,8 +35,9 @@ enum class Key {
 // What the player does, the same for everybody during a frame. The window reports it, or a test in its place.
 namespace Input {
 
-// Real fingers count from here; the mouse button is finger 0, and the finger that mirrors it 1.
-inline constexpr int FirstFinger = 10;
+// The mouse's button is a finger too. The one that mirrors it helps it to pinch, and feels nothing else. Real fingers
+// count from the last of these numbers.
+inline constexpr int MouseFinger = 0, MirroredFinger = 9, FirstFinger = 10;
 const std::vector<Touch>& Touches();
 // Off, only the first finger counts.
 bool IsMultiTouch();

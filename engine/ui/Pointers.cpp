@@ -56,15 +56,22 @@ bool IsMeantForAnother(PointerEvent& event) {
     return true;
 }
 
+// The mirrored finger is there to pinch what the mouse has pressed, and meets nothing else.
+bool IsWithinReach(const PointerEvent& event) {
+    const PointerEvent* mouse = event.pointer == Input::MirroredFinger ? Current(Input::MouseFinger) : nullptr;
+    return !mouse || mouse->under == event.under;
+}
+
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
     event.pressTime = Time::UnscaledNow() - Time::UnscaledDelta(); // it came since the frame before
     event.under = ObjectAt(event.position);
+    if (!IsWithinReach(event)) event.under = {};
     // The press goes to the nearest object that wants it; without one the click's owner counts as pressed.
     auto listener = FindHandler<IPressHandler>(event.under);
     event.pressed = listener ? listener : FindHandler<IClickHandler>(event.under);
     if (IsMeantForAnother(event)) return void(event.pressed = {});
-    event.canClick = true;
+    event.canClick = event.pointer != Input::MirroredFinger;
     if (listener) Guarded([&] { SendTo(listener, &IPressHandler::OnPointerDown, event); });
     event.dragged = FindHandler<IDragHandler>(event.under);
     if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });

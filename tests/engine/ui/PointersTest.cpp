@@ -1,5 +1,7 @@
 #include "engine/ui/Pointers.h"
 
+#include <SDL.h>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "tests/engine/ui/Interface.h"
@@ -215,6 +217,65 @@ TEST_F(PointersTest, OfTwoCanvasesWithTheSameOrderTheUpperOneGetsTheTouch) {
     Add<Image>("above", {0, 0}, {400, 400}, &second->Owner())->Owner().AddComponent<Listener>()->mark = "b";
     Tap(Middle(0, 0));
     EXPECT_EQ(Take(), "bdown bup bclick ");
+}
+
+// A window of 540 x 960 points, in which the mouse does what a test says.
+struct MouseTest : InterfaceTest {
+    MouseTest() { Input::SetMultiTouch(true); }
+    ~MouseTest() override {
+        Input::SetMultiTouch(false);
+        SDL_SetModState(KMOD_NONE);
+    }
+
+    static void Send(SDL_Event event) {
+        SDL_PushEvent(&event);
+        Window::Poll();
+        Step();
+    }
+    static void Mouse(Uint32 type, int x, int y) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_MOUSEMOTION) {
+            event.motion.x = x;
+            event.motion.y = y;
+        } else {
+            event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y};
+        }
+        Send(event);
+    }
+};
+
+TEST_F(MouseTest, WhoeverTurnsToAnotherWindowLetsGo) {
+    Mouse(SDL_MOUSEBUTTONDOWN, 270, 480);
+    Mouse(SDL_MOUSEMOTION, 270, 400);
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    SDL_Event event{};
+    event.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST};
+    Send(event);
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Canceled);
+    Mouse(SDL_MOUSEMOTION, 270, 300);
+    EXPECT_TRUE(Input::Touches().empty());
+    Mouse(SDL_MOUSEBUTTONUP, 270, 300);
+    EXPECT_TRUE(Input::Touches().empty());
+}
+
+// Two fingers on the one, one on the other, whatever lies opposite.
+TEST_F(MouseTest, WithCtrlTheMousePinchesAndPressesNothingElse) {
+    int presses = 0;
+    Add<Image>("field", {0, 0}, {600, 600});
+    for (float x : {-400.0f, 400.0f})
+        Add<Image>("button", {x, 0}, {100, 100})->Owner().AddComponent<Button>()->OnClick += [&] { presses++; };
+    SDL_SetModState(KMOD_LCTRL);
+    auto fieldFingers = [](int x) {
+        Mouse(SDL_MOUSEBUTTONDOWN, x, 480);
+        int count = Pointers::IsTaken(Input::MouseFinger) + Pointers::IsTaken(Input::MirroredFinger);
+        Mouse(SDL_MOUSEBUTTONUP, x, 480);
+        return count;
+    };
+    EXPECT_EQ(fieldFingers(170), 2);
+    EXPECT_EQ(fieldFingers(270 - 200), 1);
+    EXPECT_EQ(presses, 1);
 }
 
 }
