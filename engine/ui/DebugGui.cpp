@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointers.h"
 #include "engine/ui/Text.h"
 
 namespace Engine::DebugGui {
@@ -47,6 +48,7 @@ SceneObject& Next(Rect area) {
         state.root = SceneObject::Create("Debug controls");
         state.root->SetSurvivesLoads(true);
         state.root->AddComponent<Canvas>()->SetSortingOrder(AboveTheGame);
+        state.root->AddComponent<Raycaster>(); // the game below doesn't feel what is meant for them
         state.root->AddComponent<DebugControls>();
     }
     BeginFrame();
@@ -55,7 +57,6 @@ SceneObject& Next(Rect area) {
         RectOf(*made).SetPivot({0, 1});
         RectOf(*made).SetAnchors({0, 1}, {0, 1});
         auto plate = made->AddComponent<Image>();
-        plate->SetTakesTouches(false);
         plate->SetColor({0, 0, 0, 0.7f});
         plate->SetRadius(PlateMargin);
         auto words = SceneObject::Create("Words", made);

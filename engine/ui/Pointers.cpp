@@ -176,7 +176,9 @@ Ref<SceneObject> ObjectAt(Vector2 screenPosition) {
         const auto& elements = canvas->Elements();
         for (auto element = elements.rbegin(); element != elements.rend(); ++element) {
             Graphic& graphic = *element->graphic;
-            if (!element->isTouchable || !graphic.TakesTouches() || (element->clip && !element->clip->Contains(place)))
+            // What has faded away as a whole is gone; areas without a colour of their own are there to be touched.
+            if (!element->isTouchable || element->alpha <= 0 || !graphic.TakesTouches() ||
+                (element->clip && !element->clip->Contains(place)))
                 continue;
             // A canvas below, switched off for touches, keeps its elements out of reach.
             if (auto nearest = graphic.Owner().GetComponentAbove<Raycaster>(); !nearest || !nearest->IsEnabled())

@@ -2,7 +2,9 @@
 
 #include <SDL.h>
 
+#include "engine/device/Application.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/DebugGui.h"
 #include "engine/ui/Image.h"
 #include "tests/engine/ui/Interface.h"
 
@@ -208,6 +210,35 @@ TEST_F(PointersTest, ATouchThatIsTakenAwayIsNoClickAndTheNextOneCounts) {
     EXPECT_EQ(Take(), "down canceled ");
     Tap(Middle(0, 0));
     EXPECT_EQ(Take(), "down up click ");
+}
+
+TEST_F(PointersTest, WhatHasFadedAwayAsAWholeTakesNoTouch) {
+    Add<Image>("below", {0, 0}, {400, 400})->Owner().AddComponent<Listener>()->mark = "a";
+    auto above = Add<Image>("above", {0, 0}, {200, 200});
+    above->Owner().AddComponent<Listener>()->mark = "b";
+    above->SetAlpha(0); // an area that is there to be touched
+    Tap(Middle(0, 0));
+    EXPECT_EQ(Take(), "bdown bup bclick ");
+    above->Owner().AddComponent<CanvasGroup>()->SetAlpha(0);
+    Tap(Middle(0, 0));
+    EXPECT_EQ(Take(), "adown aup aclick ");
+}
+
+TEST_F(PointersTest, TheGameBelowTheMakersControlsFeelsNothing) {
+    struct Control : Component {
+        void OnDebugGui() override {
+            if (DebugGui::Button({0, 0, 200, 200}, "lamp")) heard += "lamp ";
+        }
+    };
+    Add<Image>("game", {0, 0}, {1080, 1920})->Owner().AddComponent<Listener>();
+    canvas->Owner().AddComponent<Control>();
+    Application::SetDebugBuild(true);
+    Step();
+    Tap({100, 1820});
+    EXPECT_EQ(Take(), "lamp ");
+    Tap({300, 1820});
+    EXPECT_EQ(Take(), "down up click ");
+    Application::SetDebugBuild(false);
 }
 
 TEST_F(PointersTest, OfTwoCanvasesWithTheSameOrderTheUpperOneGetsTheTouch) {
