@@ -21,6 +21,7 @@
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Pointers.h"
 #include "engine/ui/RectTransform.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
@@ -156,17 +157,32 @@ Ref<SceneObject> Driver::Find(const std::string& name) const {
     return found;
 }
 
-Vector2 Driver::CenterOf(const std::string& name) const {
-    auto object = Find(name);
-    if (!object->IsActiveInHierarchy()) throw Error("'" + name + "' isn't shown");
+SceneObject& Driver::FindShown(const std::string& name) const {
+    Find(name);
+    std::vector<SceneObject*> found;
+    for (const auto& transform : Scene::FindAll<Transform>())
+        if (SceneObject& object = transform->Owner(); object.Name() == name || object.Path() == name)
+            found.push_back(&object);
+    if (found.empty()) throw Error("'" + name + "' isn't shown");
+    if (found.size() > 1)
+        throw Error("several are called '" + name + "', such as " + found[0]->Path() + " and " + found[1]->Path());
+    return *found[0];
+}
+
+Vector2 Driver::PlaceToTap(const std::string& name) const {
+    SceneObject& object = FindShown(name);
     auto camera = Camera::Main();
     if (!camera) throw Error("there is no camera");
-    Vector3 place = object->GetTransform().Position();
-    if (auto* rect = dynamic_cast<RectTransform*>(&object->GetTransform())) {
-        auto corners = rect->WorldCorners();
-        place = (corners[0] + corners[2]) * 0.5f;
-    }
-    return camera->WorldToScreen(place);
+    auto* rect = dynamic_cast<RectTransform*>(&object.GetTransform());
+    Vector3 middle = object.GetTransform().Position();
+    if (rect) middle = (rect->WorldCorners()[0] + rect->WorldCorners()[2]) * 0.5f;
+    Vector2 place = camera->WorldToScreen(middle), size = Application::ScreenSize();
+    if (!Rect{0, 0, size.x, size.y}.Contains(place)) throw Error("'" + name + "' lies outside the window");
+    // A tap on a button's icon is one on the button. What isn't of the interface is touched through it.
+    auto touched = Pointers::ObjectAt(place);
+    if (rect && touched && touched != &object && !touched->IsBelow(object) && !object.IsBelow(*touched))
+        throw Error("'" + name + "' is covered by " + touched->Path());
+    return place;
 }
 
 JsonNode Driver::Look(const std::string& path) const {
@@ -326,10 +342,10 @@ void Driver::Order(const std::string& line) {
         {"down", {2, [&] { Press(place(1)); }}},
         {"move", {3, [&] { MoveTo(place(1), whole(3)); }}},
         {"up", {0, [&] { Release(); }}},
-        {"tap", {Any, [&] { Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : CenterOf(rest)); }}},
+        {"tap", {Any, [&] { Tap(words.size() == 3 && Text::ToFloat(words[1]) ? place(1) : PlaceToTap(rest)); }}},
         {"drag", {5, [&] { Drag(place(1), place(3), whole(5)); }}},
         {"wheel", {3, [&] { TurnWheel(place(1), number(3)); }}},
-        {"hand", {1, [&] { SetHand(isFirst("mouse", "finger") ? 0 : Input::FirstFinger); }}},
+        {"hand", {1, [&] { SetHand(isFirst("mouse", "finger") ? Input::MouseFinger : Input::FirstFinger); }}},
         {"place", {2, [&] { PlacePieces(whole(1), whole(2)); }}},
         {"pinch", {5, [&] { Pinch(place(1), number(3), number(4), whole(5)); }}},
         {"back", {0, [&] { GoBack(); }}},

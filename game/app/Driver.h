@@ -16,24 +16,32 @@ namespace Game {
 
 // Plays the game by written orders, one a line, with steps of 1/60 s, and tells what it sees. A wrong order, a missing
 // object and an unfulfilled expectation throw Error with the reason.
-//
-//   wait FRAMES                      tap X Y, tap NAME              down X Y, move X Y FRAMES, up
-//   until NAME FRAMES (waits for something to be shown, so many frames at most)
-//   drag X Y X Y FRAMES (0 is over before the next frame begins)
-//   pinch X Y FROM TO FRAMES         back
-//   wheel X Y NOTCHES (up is more than 0)
-//   hand mouse|finger (which one does all this from now on; the mouse, unless told otherwise)
-//   background SECONDS               focus on|off                   quit, kill
-//   screenshot FILE                  tree [NAME]                    show NAME.COMPONENT[.FIELD]
-//   log (also after the end)         expect NAME.COMPONENT.FIELD VALUE
-//   press LABEL (a popup's button)   network on|off                 answer ads|none
-//   place COUNT FRAMES (drags the next pieces to their places, as many as there are; each takes a finger so many
-//   frames)
-//
-// Places are reported pixels from the lower left corner. NAME is an object's name, or its path from the top:
-// Main/Screens/Settings/Close.
 class Driver {
 public:
+    static constexpr const char* Orders = R"(
+wait FRAMES
+until NAME FRAMES          waits for something to be shown, so many frames at most
+tap X Y, tap NAME          fails when something else would feel it
+down X Y, move X Y FRAMES, up
+drag X Y X Y FRAMES        0 is over before the next frame begins
+pinch X Y FROM TO FRAMES   two fingers, from one distance to another
+wheel X Y NOTCHES          up is more than 0
+hand mouse|finger          which one does all this from now on; the mouse, unless told otherwise
+place COUNT FRAMES         drags so many pieces to their places, or as many as there are, each within so many frames
+press LABEL                a popup's button of the phone
+back, quit, kill
+background SECONDS
+focus on|off, network on|off, answer ads|none
+screenshot FILE
+tree [NAME]                the scene, or a part of it
+show NAME.COMPONENT[.FIELD]
+expect NAME.COMPONENT.FIELD VALUE
+log                        what the phone was asked for; also after the end
+
+Places are reported pixels from the lower left corner. NAME is an object's name, or its path from the top, such as
+Main/Screens/Settings/Close.
+)";
+
     explicit Driver(std::ostream& out);
     ~Driver();
 
@@ -52,7 +60,7 @@ public:
     void Tap(Engine::Vector2 place);
     void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames);
     // Taps the place where an object's middle is seen; names and paths find it.
-    void Tap(const std::string& name) { Tap(CenterOf(name)); }
+    void Tap(const std::string& name) { Tap(PlaceToTap(name)); }
     // Drags the tray's current piece to its place on the board, once.
     void DragPiece(int frames);
     bool PlaceNextPiece(int frames); // false when the picture is complete
@@ -78,7 +86,8 @@ private:
     void WriteTrees(const std::string& name) const; // every one without a name
     void WriteLog() const;
     Engine::Ref<Engine::SceneObject> Find(const std::string& name) const;
-    Engine::Vector2 CenterOf(const std::string& name) const;
+    Engine::SceneObject& FindShown(const std::string& name) const; // the only one that is called so
+    Engine::Vector2 PlaceToTap(const std::string& name) const;
     // A described value by "Object.Component.member"; members may go deeper.
     Engine::JsonNode Look(const std::string& path) const;
     void WriteTree(const Engine::SceneObject& object, int depth) const;

@@ -224,8 +224,10 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     int answers = 0;
     Callback<void(GuiPopupType, PopupAnswer)> count([&](GuiPopupType, PopupAnswer) { answers++; });
     GuiPopup::OnClosed += count;
-    GameTest::Tap("Main/Popups/NoInternet/Card/Button");
-    Tap("Main/Popups/NoInternet/Card/Button");
+    Vector2 button = ScreenOf(Scene::Find("Main/Popups/NoInternet/Card/Button")->GetTransform().Position());
+    GameTest::Tap(button);
+    GameTest::Tap(button);
+    Step(30);
     GuiPopup::OnClosed -= count;
     EXPECT_EQ(answers, 1);
     EXPECT_EQ(type(), GuiPopupType::NoVideo);

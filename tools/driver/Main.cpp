@@ -1,5 +1,3 @@
-// Plays the game by written orders: driver [--size 1080x1920] [--scale 0.5] [--data FOLDER] [--speed 1] [--scene NAME]
-// [--europe on] [FILE]; in Europe the game asks for consent before it starts
 #include <fstream>
 #include <iostream>
 
@@ -9,6 +7,12 @@
 #include "game/app/OneWindow.h"
 #include "game/app/Program.h"
 #include "phone/Region.h"
+
+static constexpr const char* Usage =
+    R"(Plays the game by written orders, one a line, from a file or as they come:
+driver [--size 1080x1920] [--scale 0.5] [--data FOLDER] [--speed 1] [--scene NAME] [--europe on] [FILE]
+In Europe the game asks for consent before it starts.
+)";
 
 int main(int count, char** arguments) {
     using namespace Engine;
@@ -21,6 +25,10 @@ int main(int count, char** arguments) {
         if (!name.starts_with("--")) {
             file = name;
             continue;
+        }
+        if (name == "--help") {
+            std::cout << Usage << Game::Driver::Orders;
+            return 0;
         }
         std::string value = i + 1 < count ? arguments[++i] : "";
         auto number = Text::ToFloat(value);

@@ -39,6 +39,26 @@ TEST_F(DriverTest, PlaysOrdersAndChecksWhatTheyLeadTo) {
         "");
 }
 
+TEST_F(DriverTest, TapsOnlyWhatFeelsIt) {
+    Add<Image>("Icon", {0, 0}, {50, 50}, Scene::Find("Lamp"))->SetTakesTouches(false);
+    EXPECT_EQ(Run("tap Icon"), "");
+    EXPECT_EQ(presses, 1);
+    Add<Image>("Far", {900, 0}, {200, 200});
+    Add<Image>("Curtain", {100, 0}, {300, 300});
+    Add<Image>("Twin", {-300, 0}, {50, 50});
+    Add<Image>("Twin", {-300, 300}, {50, 50}, Scene::Find("Far"));
+    Add<Image>("Hidden", {-300, 0}, {50, 50})->Owner().SetActive(false);
+    const std::pair<const char*, const char*> cases[] = {
+        {"Lamp", "'Lamp' is covered by canvas/Curtain"},
+        {"Far", "'Far' lies outside the window"},
+        {"Twin", "several are called 'Twin', such as canvas/Far/Twin and canvas/Twin"},
+        {"Hidden", "'Hidden' isn't shown"},
+    };
+    for (auto [name, reason] : cases)
+        EXPECT_EQ(Run("tap " + std::string(name)), "line 1, \"tap " + std::string(name) + "\": " + reason + "\n");
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(DriverTest, TellsWhatIsWrongAndStops) {
     const std::pair<const char*, const char*> cases[] = {
         {"dance", "'dance' is no order"},
