@@ -42,7 +42,7 @@ Object::Object(bool countsHolders) {
     slot = free.back();
     free.pop_back();
     id = ++slots.lastId;
-    slot->isFree = false;
+    slot->isFree = slot->isDoomed = false;
     slot->id = id;
     slot->alive = true;
     slot->object = this;

@@ -20,6 +20,7 @@ struct ObjectSlot {
     mutable std::atomic<std::int32_t> holders = 0;
     std::atomic<std::int32_t> id = 0;
     std::atomic<bool> alive = false;
+    bool isDoomed = false;
     class Object* object = nullptr;
 };
 
@@ -33,8 +34,11 @@ public:
 
     // Unique while the program runs, kept by maps even after the object has gone. Never store it.
     std::int32_t InstanceId() const { return id; }
-    // False from the call that destroys the object on, although it can still be called until the frame ends.
+    // What handles on it answer. False from the call that destroys the object on, although it can still be called until
+    // the frame ends; only during its last calls, and those of what goes with it, is it there once more.
     bool IsAlive() const { return slot->alive.load(std::memory_order_relaxed); }
+    // Whether it has been destroyed, also during its last calls.
+    bool IsDoomed() const { return slot->isDoomed; }
 
     virtual const std::string& Name() const;
     virtual void SetName(std::string) {}
@@ -43,7 +47,11 @@ public:
 
 protected:
     // Makes every handle answer "missing".
-    void MarkDestroyed() { slot->alive.store(false, std::memory_order_relaxed); }
+    void MarkDestroyed() {
+        slot->isDoomed = true;
+        SetAlive(false);
+    }
+    void SetAlive(bool value) { slot->alive.store(value, std::memory_order_relaxed); }
 
     struct CountHolders {};
     explicit Object(CountHolders) : Object(true) {}

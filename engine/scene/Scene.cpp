@@ -264,7 +264,7 @@ void Scene::RunRoutines(bool atEndOfFrame) {
 
 // An object can't be without a place.
 static bool CanGo(const Ref<Object>& object) {
-    if (!object) return false;
+    if (!object || object->IsDoomed()) return false;
     if (!object.As<Transform>()) return true;
     Log::Error("The transform of '" + object->Name() + "' can't be destroyed alone.");
     return false;
@@ -302,6 +302,7 @@ void Scene::MakeLastCalls(Object& object) {
         if (std::exchange(component.isAwake, false)) Log::Guard([&] { component.OnDestroy(); }, component.Name());
     };
     if (auto* tree = dynamic_cast<SceneObject*>(&object)) {
+        tree->SetTreeAlive(true);
         tree->Refresh();
         std::vector<SceneObject*> open{tree};
         while (!open.empty()) {
@@ -310,6 +311,7 @@ void Scene::MakeLastCalls(Object& object) {
             for (std::size_t i = 0; i < next->components.size(); i++) guardedDestroy(*next->components[i]);
             open.insert(open.end(), next->children.rbegin(), next->children.rend());
         }
+        tree->SetTreeAlive(false);
         SceneObject* parent = tree->parent;
         tree->Attach(nullptr);
         if (parent && parent->IsAlive()) parent->TellChildrenChanged();
@@ -317,8 +319,10 @@ void Scene::MakeLastCalls(Object& object) {
         state.buried.emplace_back(tree);
     } else if (auto* component = dynamic_cast<Component*>(&object)) {
         SceneObject& owner = component->Owner();
+        component->SetAlive(true);
         owner.Refresh();
         guardedDestroy(*component);
+        component->SetAlive(false);
         auto place = std::find_if(owner.components.begin(), owner.components.end(),
             [&](const auto& entry) { return entry.get() == component; });
         if (place == owner.components.end()) return;

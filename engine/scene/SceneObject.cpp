@@ -56,7 +56,7 @@ Component* SceneObject::AddComponent(const Type& type) {
 Component* SceneObject::AddComponent(std::unique_ptr<Component> component) {
     Component* added = component.get();
     added->owner = this;
-    if (!IsAlive()) added->Doom();
+    if (IsDoomed()) added->Doom();
     auto* place = dynamic_cast<Transform*>(added);
     if (place && transform) {
         // A new transform takes the old one's place; whoever held the old one finds it missing.
@@ -82,7 +82,7 @@ void SceneObject::Attach(SceneObject* newParent) {
     auto& from = parent ? parent->children : const_cast<std::vector<SceneObject*>&>(Scene::Roots());
     std::erase(from, this);
     parent = newParent;
-    if (parent && !parent->IsAlive()) MarkTreeDestroyed();
+    if (parent && parent->IsDoomed()) MarkTreeDestroyed();
     if (parent)
         parent->children.push_back(this);
     else if (!isTemplate)
@@ -97,7 +97,7 @@ void SceneObject::TellChildrenChanged() {
 
 void SceneObject::SetParent(Ref<SceneObject> value, bool keepWorld) {
     SceneObject *newParent = ParentFrom(value), *oldParent = parent;
-    if (newParent == parent) return;
+    if (newParent == parent || (parent && parent->IsDoomed())) return; // what goes with its parent stays with it
     if (newParent && (newParent == this || newParent->IsBelow(*this)))
         throw ArgumentError("An object can't lie below itself.", "parent");
     Vector3 position = transform->Position(), scale = transform->LocalScale() * FullScale(parent);
@@ -165,19 +165,19 @@ void SceneObject::SetActive(bool value) {
 void SceneObject::Refresh() {
     if (isTemplate) return;
     bool wasActive = isActiveInHierarchy;
-    isActiveInHierarchy = isActive && IsAlive() && (!parent || parent->isActiveInHierarchy);
+    isActiveInHierarchy = isActive && !IsDoomed() && (!parent || parent->isActiveInHierarchy);
     // Components may be added, and objects moved, by the calls made here.
     for (std::size_t i = 0; i < components.size(); i++) {
         Component& component = *components[i];
         // Waking, it has changed its own object; it is enabled when it has done so.
         if (component.isWaking) continue;
-        if (isActiveInHierarchy && component.IsAlive() && !component.isAwake && Scene::MayWake()) {
+        if (isActiveInHierarchy && !component.IsDoomed() && !component.isAwake && Scene::MayWake()) {
             component.isAwake = component.isWaking = true;
             component.wakeNumber = Scene::NextWakeNumber();
             Guarded(component, [&] { component.OnAwake(); });
             component.isWaking = false;
         }
-        bool shouldRun = isActiveInHierarchy && component.isEnabled && component.IsAlive();
+        bool shouldRun = isActiveInHierarchy && component.isEnabled && !component.IsDoomed();
         if (shouldRun == component.isRunning || !component.isAwake) continue;
         component.isRunning = shouldRun;
         if (shouldRun) {
@@ -200,6 +200,12 @@ void SceneObject::MarkTreeDestroyed() {
     MarkDestroyed();
     for (const auto& component : components) component->Doom();
     for (SceneObject* child : children) child->MarkTreeDestroyed();
+}
+
+void SceneObject::SetTreeAlive(bool value) {
+    SetAlive(value);
+    for (const auto& component : components) component->SetAlive(value);
+    for (SceneObject* child : children) child->SetTreeAlive(value);
 }
 
 void SceneObject::ForEachBelow(bool alsoInactive, const std::function<bool(SceneObject&)>& visit) const {

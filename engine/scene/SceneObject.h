@@ -70,6 +70,7 @@ private:
     static SceneObject* ParentFrom(const Ref<SceneObject>& asked) { return asked.IsEmpty() ? nullptr : &*asked; }
     void Attach(SceneObject* newParent);
     void MarkTreeDestroyed();
+    void SetTreeAlive(bool value);
     void ForEachBelow(bool alsoInactive, const std::function<bool(SceneObject&)>& visit) const;
 
     std::string name;

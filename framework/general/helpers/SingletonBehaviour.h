@@ -14,10 +14,10 @@ Engine::Ref<Engine::SceneObject> AutoSingletonsRoot();
 // OnDestroy calls the one here first.
 template <class T> class SingletonBehaviour : public Engine::Component {
 public:
-    // Makes a missing instance. Once the last one has been destroyed, which happens when the program ends, the answer
-    // is empty for good.
+    // Makes a missing instance; one that has been destroyed is answered until its frame ends. Once the last one has
+    // gone, which happens when the program ends, the answer is empty for good.
     static Engine::Ref<T> Instance() {
-        if (instance || isDestroyed) return InstanceIfExist();
+        if (!instance.IsEmpty() || isDestroyed) return instance;
         Engine::Ref<Engine::SceneObject> object = Engine::SceneObject::Create(Engine::TypeOf<T>().Name());
         Engine::Ref<T> created = object->AddComponent<T>();
         object->SetParent(AutoSingletonsRoot());
@@ -33,19 +33,19 @@ public:
 protected:
     void OnAwake() override {
         if (!IsSingletonObject()) return;
-        if (++registrations > 1)
+        if (++registrations > 1 && instance)
             CustomDebug::LogWarning("More than one awake of SingletonBehaviour " + Engine::TypeOf<T>().FullName());
         else
             instance = static_cast<T*>(this);
     }
 
     void OnDestroy() override {
+        if (instance == static_cast<T*>(this)) instance = {};
         if (!IsSingletonObject()) return;
         if (registrations <= 0) {
             CustomDebug::LogWarning("More than one destroy of SingletonBehaviour " + Engine::TypeOf<T>().FullName());
         } else if (--registrations == 0) {
             isDestroyed = true;
-            instance = {};
         }
     }
 

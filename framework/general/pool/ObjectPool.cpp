@@ -55,7 +55,7 @@ Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& pr
 }
 
 void ObjectPool::Push(Ref<SceneObject> instance) {
-    if (!instance) return;
+    if (!instance || instance->IsDoomed()) return;
     TakeOver(*instance).isInPool = true;
     PushObject(instance);
     for (auto& component : instance->GetComponentsBelow<IPoolCallback>()) component->OnReturnToPool();

@@ -33,6 +33,7 @@ static void SetTextData(Ref<Engine::TextGraphic> text, const CrossPromoTextData&
 template <class... Arguments> void InGameVideoViewController::Post(
     Engine::EventOf<InGameVideoViewController, InGameVideoViewController&, Arguments...>& event,
     std::decay_t<Arguments>... arguments) {
+    if (IsDoomed()) return event(*this, arguments...); // there is no later frame for it
     Engine::MainThread::Post([self = Ref<InGameVideoViewController>(this), &event, arguments...] {
         if (self) event(*self, arguments...);
     });

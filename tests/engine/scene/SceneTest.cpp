@@ -176,6 +176,50 @@ TEST_F(SceneTest, EverythingBelowADestroyedObjectIsFreed) {
     EXPECT_TRUE(burden.expired());
 }
 
+// Says goodbye to those it knows, and tries to save itself and one of them.
+class Leaver : public Component {
+public:
+    Ref<Component> other;
+
+protected:
+    void OnDisable() override { Say("disable"); }
+    void OnDestroy() override {
+        Say("destroy");
+        Destroy(this);
+        DestroyNow(&Owner());
+        if (other) other->Owner().SetParent({});
+        Owner().SetActive(false);
+        Owner().SetActive(true);
+    }
+
+private:
+    void Say(const char* call) {
+        calls += std::string(call) + (Ref(this) ? " I" : "") + (other ? " you" : "") +
+            (GetComponent<Leaver>() == this ? " found " : " ");
+    }
+    DESCRIBE(Leaver, Component, other)
+};
+DESCRIBED(Leaver)
+
+TEST_F(SceneTest, WhatGoesTogetherIsThereForItsLastCalls) {
+    auto before = LivingObjects().size();
+    auto parent = SceneObject::Create("parent");
+    auto child = SceneObject::Create("child", parent)->AddComponent<Component>();
+    auto leaver = parent->AddComponent<Leaver>();
+    leaver->other = child;
+    Destroy(parent);
+    EXPECT_FALSE(parent || child || leaver);
+    Scene::Step(0);
+    EXPECT_EQ(Take(), "disable I you found destroy I you found ");
+    EXPECT_FALSE(parent || child || leaver);
+    EXPECT_EQ(LivingObjects().size(), before);
+
+    leaver = SceneObject::Create("alone")->AddComponent<Leaver>();
+    DestroyNow(leaver);
+    EXPECT_EQ(Take(), "disable I found destroy I found ");
+    EXPECT_FALSE(leaver);
+}
+
 // Wants another of its kind when it goes, as a careless use of a singleton does.
 class Phoenix : public Component {
 protected:

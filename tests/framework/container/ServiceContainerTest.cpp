@@ -176,6 +176,26 @@ TEST_F(ServiceContainerTest, AComponentThatTheSceneHasEndedIsPassedOver) {
     EXPECT_EQ(ended, "hammer ");
 }
 
+// Offers itself as long as it lives.
+struct Helper : Engine::Component {
+    static inline ServiceContainer* workshop;
+    ServiceDescriptor Description() { return {Engine::Ref(this), {{&TypeOf<Helper>()}}}; }
+    void OnAwake() override { workshop->AddService(Description()); }
+    void OnDestroy() override { EXPECT_TRUE(workshop->RemoveService(Description())); }
+    DESCRIBE(Helper, Engine::Component)
+};
+DESCRIBED(Helper)
+
+TEST_F(ServiceContainerTest, AComponentTakesItsRegistrationAwayWhenItGoes) {
+    Helper::workshop = &container;
+    for (int time = 0; time < 2; time++) {
+        auto helper = Engine::SceneObject::Create("helper")->AddComponent<Helper>();
+        EXPECT_EQ(GetService<Helper>(container).get(), helper.Get());
+        Engine::Destroy(&helper->Owner());
+        Engine::Scene::Step(0);
+    }
+}
+
 TEST_F(ServiceContainerTest, AnInstanceIsAnsweredAsItIsAndNeverDisposed) {
     auto hammer = std::make_shared<Hammer>();
     CreateService(container).SetImplementationInstance(hammer).BindTo<ITool>().AsSingleton();

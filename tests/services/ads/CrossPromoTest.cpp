@@ -257,10 +257,14 @@ TEST_F(CrossPromoTest, WhatIsLentOutComesBackByItself) {
         ASSERT_TRUE(Frames::PlayUntil([&] { return source->IsAdAvailable(); }));
         auto screen = Engine::SceneObject::Create("Screen", &canvas->Owner());
         auto window = Engine::Instantiate(*made, screen)->GetComponent<InGameVideoViewController>();
-        ASSERT_TRUE(Frames::PlayUntil([&] { return window->IsPlaying(); }));
+        auto film = window->Owner().GetComponentBelow<AdVideoPlayer>();
+        ASSERT_TRUE(Frames::PlayUntil([&] { return film->IsWatched(); }));
+        std::string heard;
+        window->AdClosed += [&](auto&, const AdImpressionResult& result) { heard += result.ToText(); };
         Engine::Destroy(screen);
         Step(2);
         EXPECT_FALSE(source->IsShowing());
+        EXPECT_EQ(heard, "Status = 'Ok', Placement = MainMenu, Watched = True, Clicked = False");
     }
 }
 

@@ -41,7 +41,9 @@ TEST(SingletonBehaviourTest, IsMadeOnceAndNeverAfterTheLastHasGone) {
     EXPECT_EQ(Keeper::Instance(), keeper);
     DestroyNow(second);
     EXPECT_EQ(Keeper::Instance(), keeper);
-    DestroyNow(keeper);
+    Destroy(keeper);
+    EXPECT_EQ(&*Keeper::Instance(), &*keeper) << "no other one before it has gone";
+    Scene::Step(0);
     EXPECT_FALSE(Keeper::HasFoundInstance());
     EXPECT_FALSE(Keeper::Instance());
     EXPECT_EQ(log.Take(), Lines());
