@@ -168,9 +168,10 @@ void Scene::Step(float seconds) {
 float Scene::SecondsToNext() {
     double seconds = std::numeric_limits<float>::max();
     for (const auto& run : state.routines) {
+        if (run->isStopped) continue;
         const RoutineWait& wait = run->routine.Wait();
         bool isReal = wait.kind == RoutineWait::Kind::RealSeconds;
-        if (run->isStopped || (!isReal && wait.kind != RoutineWait::Kind::Seconds)) continue;
+        if (!isReal && wait.kind != RoutineWait::Kind::Seconds) continue;
         double left = wait.seconds - (ClockOf(wait) - run->since);
         if (isReal || Time::Scale() > 0) seconds = std::min(seconds, isReal ? left : left / Time::Scale());
     }
@@ -241,23 +242,28 @@ RoutineHandle Scene::Start(Component& component, Routine routine) {
 }
 
 void Scene::StopRoutines(const Component& component, int number) {
-    for (const auto& run : state.routines)
-        if (run->owner.InstanceId() == component.InstanceId() && (number == 0 || run->number == number))
-            run->isStopped = true;
+    std::vector<Routine> ended; // what they hold ends inside this call, and may stop others
+    for (const auto& run : state.routines) {
+        if (run->owner.InstanceId() != component.InstanceId() || (number != 0 && run->number != number)) continue;
+        run->isStopped = true;
+        if (!run->isStepping) ended.push_back(std::move(run->routine));
+    }
 }
 
 void Scene::RunRoutines(bool atEndOfFrame) {
     auto current = state.routines;
     for (const auto& run : current) {
         if (run->isStopped || run->isStepping) continue;
+        bool isDue = false;
+        run->isStepping = true; // what it waits for may stop it
         try {
-            if (!IsDue(*run, atEndOfFrame)) continue;
+            isDue = IsDue(*run, atEndOfFrame);
         } catch (...) {
             run->isStopped = true;
             Log::Exception(std::current_exception(), "routine");
-            continue;
         }
-        StepRoutine(*run);
+        run->isStepping = false;
+        if (isDue && !run->isStopped) StepRoutine(*run);
     }
     std::erase_if(state.routines, [](const auto& run) { return run->isStopped && !run->isStepping; });
 }

@@ -15,7 +15,6 @@ DESCRIBED(HexelsController)
 static constexpr float SecondsPerPiece = 0.05f, ShortestReplay = 0.5f, LastNumber = -20;
 
 void HistoryReplay::Write(Data data) {
-    auto mesh = puzzle.Mesh();
     mesh->SetNormals(std::move(data.metadata));
     mesh->SetVertices(std::move(data.vertices));
     mesh->SetColors(std::move(data.colors));
@@ -23,13 +22,14 @@ void HistoryReplay::Write(Data data) {
 }
 
 bool HistoryReplay::ApplyHistoryToNumbers(const std::vector<int>& history) {
-    auto mesh = puzzle.Mesh();
-    if (!mesh || original) return false;
-    std::vector<int> sorted = history, all(mesh->VertexCount() / 3);
+    if (!puzzle->Mesh() || Film().isPrepared) return false;
+    std::vector<int> sorted = history, all(puzzle->Mesh()->VertexCount() / 3);
     std::sort(sorted.begin(), sorted.end());
     std::iota(all.begin(), all.end(), 0);
     if (sorted != all) return false;
 
+    Film().isPrepared = true;
+    mesh = puzzle->Mesh();
     original = {mesh->Vertices(), mesh->Normals(), mesh->Colors(), mesh->TexCoords(0)};
     Data ordered;
     auto append = [](auto& to, const auto& from, int piece) {
@@ -49,7 +49,14 @@ bool HistoryReplay::ApplyHistoryToNumbers(const std::vector<int>& history) {
 }
 
 void HistoryReplay::RestoreOriginalData() {
-    if (original) Write(*std::exchange(original, {}));
+    if (!original) return;
+    Write(*std::exchange(original, {}));
+    if (puzzle) Film().isPrepared = false;
+}
+
+HexelsController& HistoryReplay::Film() {
+    auto film = puzzle->GetComponent<HexelsController>();
+    return film ? *film : *puzzle->Owner().AddComponent<HexelsController>();
 }
 
 Engine::Routine HistoryReplay::Play(float longest, std::function<void()> onEachFrame) {
@@ -60,16 +67,14 @@ Engine::Routine HistoryReplay::Play(float longest, std::function<void()> onEachF
         ~Change() {
             if (renderer) renderer->SetSharedMaterial(usual);
         }
-    } change{puzzle.MeshRenderer()};
+    } change{puzzle->MeshRenderer()};
     change.renderer->SetSharedMaterial(
         ContentStorage::Instance()->OriginalObjectByType(MaterialType::Hexels).As<Engine::Material>());
-    auto film = puzzle.GetComponent<HexelsController>();
-    if (!film) film = puzzle.Owner().AddComponent<HexelsController>();
-    auto count = static_cast<float>(puzzle.PiecesCount()),
+    auto count = static_cast<float>(puzzle->PiecesCount()),
          duration = std::clamp(count * SecondsPerPiece, ShortestReplay, longest);
     for (float time = 0; time <= duration;) {
         time += Engine::Time::Delta();
-        film->SetAnimationProgress(Engine::Lerp(
+        Film().SetAnimationProgress(Engine::Lerp(
             count, LastNumber, Engine::Evaluate(Engine::Ease::InOutSine, Engine::Clamp01(time / duration))));
         co_await Engine::NextFrame();
         if (onEachFrame) onEachFrame();

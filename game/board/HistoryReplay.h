@@ -8,11 +8,13 @@ namespace Game {
 // They count down: the piece placed first bears the highest number, the last one bears 1.
 class HistoryReplay {
 public:
-    explicit HistoryReplay(Puzzle& puzzle) : puzzle(puzzle) {}
+    explicit HistoryReplay(Puzzle& puzzle) : puzzle(&puzzle) {}
+    HistoryReplay(const HistoryReplay&) = delete;
+    ~HistoryReplay() { RestoreOriginalData(); }
     // Takes the indices of all pieces in the order of placing. Answers false, and changes nothing, when one is missing
-    // or comes twice.
+    // or comes twice, and while another replay has the board.
     bool ApplyHistoryToNumbers(const std::vector<int>& history);
-    // Undoes it.
+    // Undoes it; so does the replay's end.
     void RestoreOriginalData();
     // After that, lets the pieces appear one after the other, the faster the more there are: within so many seconds at
     // most.
@@ -25,7 +27,10 @@ private:
         std::vector<Engine::Vector2> uvs;
     };
     void Write(Data data);
-    Puzzle& puzzle;
+    class HexelsController& Film();
+
+    Engine::Ref<Puzzle> puzzle;
+    Engine::Ref<Engine::Mesh> mesh; // whose pieces it has laid out
     std::optional<Data> original;
 };
 
@@ -36,6 +41,8 @@ public:
     void SetAnimationProgress(float value);
 
 private:
+    friend class HistoryReplay;
+    bool isPrepared = false;
     DESCRIBE(HexelsController, Engine::Component)
 };
 

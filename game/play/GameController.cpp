@@ -156,9 +156,10 @@ void GameController::ClearProgress() {
 
 Engine::Routine GameController::FillAgain(Engine::Action callback) {
     puzzle->Wireframe->HideNumbers();
-    HistoryReplay replay(*puzzle);
-    if (replay.ApplyHistoryToNumbers(data->ArtworkStateData->History)) co_await replay.Play(LongestFilling);
-    replay.RestoreOriginalData();
+    {
+        HistoryReplay replay(*puzzle);
+        if (replay.ApplyHistoryToNumbers(data->ArtworkStateData->History)) co_await replay.Play(LongestFilling);
+    }
     if (callback) callback();
 }
 

@@ -40,19 +40,23 @@ void ShareCamera::SetUp(const GalleryArtwork& picture) {
 }
 
 Engine::Routine ShareCamera::Replay(Engine::Action callback) {
-    isReplaying = true;
     screenShooter->Take();
-    const auto& history = data.ArtworkStateData->History;
-    HistoryReplay replay(*puzzle);
-    // Where a picture's history has gaps, only the wave is shown.
-    if (replay.ApplyHistoryToNumbers(history)) {
-        co_await replay.Play(LongestReplay, [this] { screenShooter->Take(); });
-        co_await Engine::Seconds(0.5f);
-        puzzle->SetWaveCenter(history.back());
+    {
+        isReplaying = true;
+        struct Turn { // one that is hidden halfway ends, too
+            bool& isRunning;
+            ~Turn() { isRunning = false; }
+        } turn{isReplaying};
+        const auto& history = data.ArtworkStateData->History;
+        HistoryReplay replay(*puzzle);
+        // Where a picture's history has gaps, only the wave is shown.
+        if (replay.ApplyHistoryToNumbers(history)) {
+            co_await replay.Play(LongestReplay, [this] { screenShooter->Take(); });
+            co_await Engine::Seconds(0.5f);
+            puzzle->SetWaveCenter(history.back());
+        }
+        co_await puzzle->WaveAnimation({}, 1, 0);
     }
-    co_await puzzle->WaveAnimation({}, 1, 0);
-    isReplaying = false;
-    replay.RestoreOriginalData();
     if (callback) callback();
 }
 

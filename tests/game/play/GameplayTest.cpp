@@ -350,7 +350,11 @@ TEST_F(GameplayTest, AFinishedPictureComesTogetherOnceMore) {
     EXPECT_FALSE(isPainted(photo->Pixel(130, 950))) << "the ones that come later";
     if (const char* shots = std::getenv("SHOTS"))
         Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
-    Step(400);
+    camera->Owner().SetActive(false); // halfway
+    camera->Owner().SetActive(true);
+    Step(60);
+    camera->Share(gem, [&] { ended++; });
+    Step(430);
     EXPECT_EQ(ended, 1);
 }
 
@@ -371,10 +375,13 @@ TEST_F(GameplayTest, APictureFillsItselfOnceMoreAndIsWholeAgain) {
     EXPECT_EQ(board->Normals(), normals);
     EXPECT_EQ(Board().MeshRenderer()->SharedMaterial(), material);
 
-    GameController::Instance()->ShowFillingPuzzle({});
+    for (int time = 0; time < 2; time++) GameController::Instance()->ShowFillingPuzzle({});
+    Step(10);
+    EXPECT_NE(board->Vertices(), vertices);
     Screen().Close();
     ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }, 60));
     EXPECT_EQ(Board().MeshRenderer()->SharedMaterial(), material) << "for the next picture, when this one is left";
+    EXPECT_EQ(board->Vertices(), vertices);
 }
 
 TEST_F(GameplayTest, APieceOfThePictureShinesForATime) {

@@ -69,10 +69,17 @@ TEST(HistoryReplayTest, PiecesStandInTheOrderOfPlacingUntilTheyAreRestored) {
     EXPECT_EQ(puzzle->Mesh()->Vertices()[0].x, 2);
     EXPECT_EQ(puzzle->Mesh()->Normals()[0].x, 3);
     EXPECT_EQ(puzzle->Mesh()->Normals()[8].x, 1);
+    {
+        HistoryReplay second(*puzzle);
+        EXPECT_FALSE(second.ApplyHistoryToNumbers({0, 1, 2}));
+    }
+    EXPECT_EQ(puzzle->Mesh()->Vertices()[0].x, 2);
     replay.RestoreOriginalData();
     replay.RestoreOriginalData();
     EXPECT_EQ(puzzle->Mesh()->Vertices(), vertices);
     EXPECT_EQ(puzzle->Mesh()->Normals(), before);
+    HistoryReplay(*puzzle).ApplyHistoryToNumbers({2, 0, 1});
+    EXPECT_EQ(puzzle->Mesh()->Vertices(), vertices) << "restored at its end";
     Engine::Scene::Clear();
 }
 
