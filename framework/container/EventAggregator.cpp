@@ -25,33 +25,38 @@ void SubscribersCollection::WarnOfStranger(const IEvent& event, const std::type_
         "' because the subscriber doesn't inherit interface IEventSubscriber");
 }
 
-SubscriptionToken EventAggregator::Add(SubscriptionToken subscriber) {
+SubscriptionToken EventAggregator::Subscribers::Add(SubscriptionToken subscriber) {
     std::lock_guard guard(lock);
-    if (FindEqual(subscribers, subscriber) == subscribers.end()) subscribers.push_back(subscriber);
+    if (FindEqual(all, subscriber) == all.end()) all.push_back(subscriber);
     return subscriber;
 }
 
-bool EventAggregator::RemoveSubscriber(const SubscriptionToken& token) {
+bool EventAggregator::Subscribers::Remove(const SubscriptionToken& token) {
     if (!token) return false;
     std::lock_guard guard(lock);
-    auto place = FindEqual(subscribers, token);
-    if (place == subscribers.end()) return false;
-    subscribers.erase(place);
+    auto place = FindEqual(all, token);
+    if (place == all.end()) return false;
+    all.erase(place);
     return true;
 }
 
-int EventAggregator::SubscribersCount() const {
+int EventAggregator::Subscribers::Count() {
     std::lock_guard guard(lock);
-    return static_cast<int>(subscribers.size());
+    return static_cast<int>(all.size());
+}
+
+std::vector<SubscriptionToken> EventAggregator::Subscribers::TakeAll() {
+    std::lock_guard guard(lock);
+    return std::exchange(all, {});
 }
 
 Task<> EventAggregator::Publish(std::type_index type, std::shared_ptr<const IEvent> event) {
     std::vector<Task<>> tasks;
     {
-        std::lock_guard guard(lock);
+        std::lock_guard guard(subscribers->lock);
         // Copied, since handlers may subscribe and unsubscribe; that counts from the next event on.
         try {
-            for (const auto& subscriber : std::vector(subscribers))
+            for (const auto& subscriber : std::vector(subscribers->all))
                 if (subscriber->Handles(type))
                     if (Task<> task = subscriber->Publish(type, *event)) tasks.push_back(task);
         } catch (...) {
@@ -64,31 +69,20 @@ Task<> EventAggregator::Publish(std::type_index type, std::shared_ptr<const IEve
     return Finish(std::move(tasks), std::move(event));
 }
 
-std::unique_ptr<EventAggregator::Scope> EventAggregator::CreateScope() { return std::make_unique<Scope>(*this); }
-
-int EventAggregator::Scope::SubscribersCount() const {
-    std::lock_guard guard(lock);
-    return static_cast<int>(tokens.size());
-}
+std::unique_ptr<EventAggregator::Scope> EventAggregator::CreateScope() { return std::make_unique<Scope>(subscribers); }
 
 SubscriptionToken EventAggregator::Scope::Add(SubscriptionToken subscriber) {
-    SubscriptionToken token = aggregator.Add(std::move(subscriber));
-    std::lock_guard guard(lock);
-    if (FindEqual(tokens, token) == tokens.end()) tokens.push_back(token);
-    return token;
+    return own.Add(bus->Add(std::move(subscriber)));
 }
 
 bool EventAggregator::Scope::RemoveSubscriber(const SubscriptionToken& token) {
-    bool isRemoved = aggregator.RemoveSubscriber(token);
-    if (!token) return isRemoved;
-    std::lock_guard guard(lock);
-    if (auto place = FindEqual(tokens, token); place != tokens.end()) tokens.erase(place);
+    bool isRemoved = bus->Remove(token);
+    own.Remove(token);
     return isRemoved;
 }
 
 void EventAggregator::Scope::Dispose() {
-    std::lock_guard guard(lock);
-    for (const auto& token : std::exchange(tokens, {})) aggregator.RemoveSubscriber(token);
+    for (const auto& token : own.TakeAll()) bus->Remove(token);
 }
 
 EventAggregator& EventDispatcher::Aggregator() {

@@ -134,10 +134,11 @@ private:
 class EventAggregator : public SubscribersCollection {
 public:
     class Scope;
+    ~EventAggregator() override { subscribers->TakeAll(); }
 
     using SubscribersCollection::RemoveSubscriber;
-    bool RemoveSubscriber(const SubscriptionToken& token) override;
-    int SubscribersCount() const override;
+    bool RemoveSubscriber(const SubscriptionToken& token) override { return subscribers->Remove(token); }
+    int SubscribersCount() const override { return subscribers->Count(); }
 
     // Ends when every handler's task has ended, with all their errors; the handlers may use the event until then. An
     // error thrown while they are started stops the rest and reaches the publisher. They start under the bus's lock, on
@@ -146,35 +147,44 @@ public:
         return Publish(typeid(T), std::make_shared<const T>(std::move(event)));
     }
 
-    // Makes a second way to the same bus, which must outlive it; all subscriptions that were made through it end
-    // together.
+    // Makes a second way to the same bus; all subscriptions that were made through it end together.
     std::unique_ptr<Scope> CreateScope();
 
 private:
-    SubscriptionToken Add(SubscriptionToken subscriber) override;
+    // Outlives the bus while there are scopes.
+    struct Subscribers {
+        SubscriptionToken Add(SubscriptionToken subscriber);
+        bool Remove(const SubscriptionToken& token);
+        int Count();
+        std::vector<SubscriptionToken> TakeAll();
+
+        std::recursive_mutex lock;
+        std::vector<SubscriptionToken> all;
+    };
+
+    SubscriptionToken Add(SubscriptionToken subscriber) override { return subscribers->Add(std::move(subscriber)); }
     Task<> Publish(std::type_index type, std::shared_ptr<const IEvent> event);
 
-    mutable std::recursive_mutex lock;
-    std::vector<SubscriptionToken> subscribers;
+    const std::shared_ptr<Subscribers> subscribers = std::make_shared<Subscribers>();
 };
 
 class EventAggregator::Scope : public SubscribersCollection {
 public:
-    explicit Scope(EventAggregator& aggregator) : aggregator(aggregator) {}
+    explicit Scope(std::shared_ptr<Subscribers> bus) : bus(std::move(bus)) {}
     ~Scope() override { Dispose(); }
 
     using SubscribersCollection::RemoveSubscriber;
     bool RemoveSubscriber(const SubscriptionToken& token) override;
-    int SubscribersCount() const override;
+    int SubscribersCount() const override { return own.Count(); }
     // Ends all subscriptions that were made through it. It may be used again afterwards.
     void Dispose();
 
 private:
     SubscriptionToken Add(SubscriptionToken subscriber) override;
 
-    EventAggregator& aggregator;
-    mutable std::recursive_mutex lock;
-    std::vector<SubscriptionToken> tokens;
+    // Their locks are never held together by a scope: a handler, which holds the bus's, may subscribe through it.
+    const std::shared_ptr<Subscribers> bus;
+    mutable Subscribers own;
 };
 
 // The one bus of the whole program.

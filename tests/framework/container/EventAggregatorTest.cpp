@@ -1,6 +1,7 @@
 #include "framework/container/EventAggregator.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace Modules::Halvex;
 
@@ -140,6 +141,27 @@ TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
     }
     bus.PublishEventAsync(Rain()).Result();
     EXPECT_EQ(heard, 21);
+}
+
+TEST(EventAggregatorTest, AScopeMayEndWhileAHandlerSubscribesAndAfterTheBus) {
+    auto bus = std::make_unique<EventAggregator>();
+    auto scope = bus->CreateScope();
+    EventHandler<Storm> late([](const Storm&) { return Task<>::Done(); });
+    std::thread ending;
+    bus->AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) {
+        ending = std::thread([&] { scope->Dispose(); });
+        // Long enough for the other thread to come to the bus, which is busy with this event.
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        scope->AddSubscriber(late);
+        return Task<>::Done();
+    }));
+    scope->AddObject(std::make_shared<Farmer>());
+    bus->PublishEventAsync(Rain()).Result();
+    ending.join();
+    bus.reset();
+    scope->AddSubscriber(late);
+    EXPECT_EQ(scope->SubscribersCount(), 1);
+    scope.reset();
 }
 
 TEST(EventDispatcherTest, EachSubscriptionCountsByItself) {
