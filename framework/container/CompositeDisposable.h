@@ -11,7 +11,7 @@
 namespace Modules::Halvex {
 
 // Holds things that are to end together. They end in the order of adding, whichever of them fails; the errors are
-// thrown at the end. Afterwards every use throws.
+// thrown at the end. Meanwhile some may leave and others come, which end too. Afterwards every use throws.
 class CompositeDisposable : public Ioc::IDisposable {
 public:
     using Item = std::shared_ptr<Ioc::IDisposable>;
@@ -37,15 +37,18 @@ public:
     const std::vector<Item>& Items() { return Live(); }
 
     void Dispose() override {
-        isDisposed = true;
         std::vector<std::exception_ptr> errors;
-        for (const Item& item : std::exchange(disposables, {})) {
+        Engine::Ref self = &life; // an item may end this, too
+        while (self && !disposables.empty()) {
+            Item item = std::move(disposables.front());
+            disposables.erase(disposables.begin());
             try {
                 item->Dispose();
             } catch (...) {
                 errors.push_back(std::current_exception());
             }
         }
+        if (self) isDisposed = true;
         if (!errors.empty()) throw Engine::AggregateError(std::move(errors));
     }
 
@@ -57,6 +60,7 @@ private:
     }
     std::vector<Item> disposables;
     bool isDisposed = false;
+    Engine::Object life;
 };
 
 }

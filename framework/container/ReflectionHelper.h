@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Callback.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Type.h"
 
@@ -73,9 +74,7 @@ private:
         functions[std::move(name)] = Bound<Signature>([method](const Engine::Type& type, void* target) {
             auto base = target ? type.Upcast(target, Engine::TypeOf<T>()) : std::nullopt;
             if (!base) return std::function<Signature>();
-            return std::function<Signature>([method, object = static_cast<T*>(*base)](auto&&... arguments) {
-                return (object->*method)(std::forward<decltype(arguments)>(arguments)...);
-            });
+            return std::function<Signature>(Engine::Callback<Signature>(static_cast<T*>(*base), method));
         });
         return *this;
     }
@@ -93,7 +92,8 @@ template <class Look> auto Ask(const Engine::Type* type, Look look) {
     return answer;
 }
 
-// The method as a function of its arguments, such as int(float), tied to the target. When there is none that takes and
+// The method as a function of its arguments, such as int(float), tied to the target. A scene object or component that
+// has gone isn't called any more, anything else must outlive the function. When there is none that takes and
 // answers this, the function is empty, or an error is thrown if the caller prefers that.
 template <class Signature> std::function<Signature> CreateDelegateToMethod(
     const Engine::Type* type, void* target, const std::string& name, bool throwOnBindFailure = false) {
@@ -151,8 +151,8 @@ template <class T> void SetFieldValue(const Engine::Type* type, void* target, co
 inline std::function<void()> CreateDelegateToMethod(
     const Engine::Type* type, Engine::Object* target, std::string_view name) {
     auto method = type ? type->FindMethod(name) : Engine::Type::Method();
-    if (!method) return {};
-    return [method, target] { method(target); };
+    if (!method || !target) return {};
+    return Engine::Action([method, target] { method(target); }).While(*target);
 }
 
 }

@@ -21,9 +21,7 @@ namespace {
 // A provider for something that may be missing or go; it reads as a default value then.
 template <class Target, class Get, class Set> ValueProvider OnAny(Ref<Target> target, Get get, Set set) {
     using T = std::decay_t<std::invoke_result_t<Get, Target&>>;
-    T missing{};
-    if constexpr (std::is_same_v<T, Engine::Quaternion>) missing = Engine::FromEuler(Vector3(0));
-    return std::make_shared<ProxyValueProvider<T>>([=] { return target ? get(*target) : missing; },
+    return std::make_shared<ProxyValueProvider<T>>([=] { return target ? get(*target) : MissingValue<T>(); },
         [=](T value) {
             if (target) set(*target, value);
         });
@@ -56,11 +54,29 @@ template <class Target, class Get, class Set> ValueProvider AlphaOn(Ref<Target> 
         });
 }
 
+// The colours of the mesh that is shown now, which may be another one than at first.
+const std::vector<Color>& ColorsOf(const Engine::MeshFilter& filter) {
+    static const std::vector<Color> none;
+    auto mesh = filter.SharedMesh();
+    return mesh ? mesh->Colors() : none;
+}
+
+Color ColorAt(const Engine::MeshFilter& filter, int colorIndex) {
+    const auto& colors = ColorsOf(filter);
+    return CollectionsHelper::IsValidIndex(colors, colorIndex) ? colors[colorIndex] : Color();
+}
+
 Ref<Engine::MeshFilter> ColoredMesh(Ref<Engine::Object> object, int colorIndex) {
     auto filter = ComponentHelper::GetComponent<Engine::MeshFilter>(object);
-    bool hasColor =
-        filter && filter->SharedMesh() && CollectionsHelper::IsValidIndex(filter->SharedMesh()->Colors(), colorIndex);
-    return hasColor ? filter : Ref<Engine::MeshFilter>();
+    return filter && CollectionsHelper::IsValidIndex(ColorsOf(*filter), colorIndex) ? filter
+                                                                                    : Ref<Engine::MeshFilter>();
+}
+
+template <class Change> void ChangeColors(Engine::MeshFilter& filter, Change change) {
+    std::vector<Color> colors = ColorsOf(filter);
+    if (colors.empty()) return;
+    for (Color& color : colors) change(color);
+    filter.OwnMesh()->SetColors(std::move(colors));
 }
 
 }
@@ -116,21 +132,13 @@ ValueProvider MaterialFloat(Object object, const std::string& name) {
 
 ValueProvider MeshFilterColor(Object object, int colorIndex) {
     return On(
-        ColoredMesh(object, colorIndex),
-        [colorIndex](Engine::MeshFilter& on) { return on.OwnMesh()->Colors()[colorIndex]; },
-        [](Engine::MeshFilter& on, Color value) {
-            on.OwnMesh()->SetColors(std::vector<Color>(on.OwnMesh()->Colors().size(), value));
-        });
+        ColoredMesh(object, colorIndex), [colorIndex](Engine::MeshFilter& on) { return ColorAt(on, colorIndex); },
+        [](Engine::MeshFilter& on, Color value) { ChangeColors(on, [=](Color& color) { color = value; }); });
 }
 ValueProvider MeshFilterAlpha(Object object, int colorIndex) {
     return On(
-        ColoredMesh(object, colorIndex),
-        [colorIndex](Engine::MeshFilter& on) { return on.OwnMesh()->Colors()[colorIndex].a; },
-        [](Engine::MeshFilter& on, float alpha) {
-            std::vector<Color> colors = on.OwnMesh()->Colors();
-            for (Color& color : colors) color.a = alpha;
-            on.OwnMesh()->SetColors(std::move(colors));
-        });
+        ColoredMesh(object, colorIndex), [colorIndex](Engine::MeshFilter& on) { return ColorAt(on, colorIndex).a; },
+        [](Engine::MeshFilter& on, float alpha) { ChangeColors(on, [=](Color& color) { color.a = alpha; }); });
 }
 
 using Sprite = Engine::SpriteRenderer;
@@ -221,8 +229,7 @@ bool ValueProviderFactory::RegisterValueProviderMediators(
 }
 
 ValueProvider ValueProviderFactory::GetProvider(const std::string& valueKind, Ref<Engine::Object> object) const {
-    // An object that is a provider itself isn't owned by the answer and ends when it is destroyed.
-    if (auto* own = dynamic_cast<IValueObjProvider*>(object.Get())) return {ValueProvider(), own};
+    if (auto* own = dynamic_cast<IValueObjProvider*>(object.Get())) return own->While(object);
     return GetProviderFromMediator(valueKind, object);
 }
 

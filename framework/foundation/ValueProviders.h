@@ -8,19 +8,30 @@
 #include <vector>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Math.h"
 #include "engine/core/Object.h"
 
 namespace Halvex {
 
-// One value of an object that an animation can read and write, whatever it is.
+// One value of an object that an animation can read and write, whatever it is. Implement IValueProvider<T>.
 class IValueObjProvider {
 public:
     virtual ~IValueObjProvider() = default;
     virtual std::any ValueObj() const = 0;
     // Throws for a value of another type.
     virtual void SetValueObj(const std::any& value) = 0;
+    // The same value, which reads as a default one when the object that provides it has gone.
+    virtual std::shared_ptr<IValueObjProvider> While(Engine::Ref<Engine::Object> object) = 0;
 };
 using ValueProvider = std::shared_ptr<IValueObjProvider>;
+
+// What a value reads as when there is nothing that has one.
+template <class T> T MissingValue() {
+    if constexpr (std::is_same_v<T, Engine::Quaternion>)
+        return Engine::FromEuler(Engine::Vector3(0));
+    else
+        return T{};
+}
 
 template <class T> class IValueProvider : public IValueObjProvider {
 public:
@@ -32,6 +43,7 @@ public:
         if (!typed) throw Engine::InvalidCastError("The value is of another type than the provider's.");
         SetValue(*typed);
     }
+    ValueProvider While(Engine::Ref<Engine::Object> object) override;
 };
 
 template <class T> class ProxyValueProvider : public IValueProvider<T> {
@@ -44,6 +56,13 @@ private:
     std::function<T()> get;
     std::function<void(T)> set;
 };
+
+template <class T> ValueProvider IValueProvider<T>::While(Engine::Ref<Engine::Object> object) {
+    return std::make_shared<ProxyValueProvider<T>>([=, this] { return object ? Value() : MissingValue<T>(); },
+        [=, this](T value) {
+            if (object) SetValue(std::move(value));
+        });
+}
 
 // The names of the usual kinds of values.
 namespace ValueKind {
@@ -73,7 +92,7 @@ public:
     // Registers all of them; true when none was refused.
     bool RegisterValueProviderMediators(
         const std::map<std::string, ValueProviderMediator>& mediators, bool force = false);
-    // An object that is a provider itself is answered as it is.
+    // An object that is a provider itself answers its own value.
     ValueProvider GetProvider(const std::string& valueKind, Engine::Ref<Engine::Object> object) const;
     template <class T> std::shared_ptr<IValueProvider<T>> GetProvider(
         const std::string& valueKind, Engine::Ref<Engine::Object> object) const {

@@ -88,8 +88,8 @@ bool VideoRecorder::StopRecording(NativeVideoRecorder::StopRecordingCallback cal
     if (!InProgress()) return false;
     // Held here until the callback has returned, since the recorder is still at work while it calls back.
     std::shared_ptr<NativeVideoRecorder> stopping = std::move(recorder);
-    return stopping->StopRecording([this, callback = std::move(callback)](const std::string& path) {
-        Clear();
+    return stopping->StopRecording([self = Engine::Ref(this), callback = std::move(callback)](const std::string& path) {
+        if (self) self->Clear();
         if (callback) callback(path);
     });
 }

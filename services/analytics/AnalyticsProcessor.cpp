@@ -36,10 +36,11 @@ void AnalyticsProcessor::OnStarted(InitializationStatus status) {
 }
 
 void AnalyticsProcessor::Initialize(std::vector<std::shared_ptr<IAnalyticsService>> services) {
-    General::DeviceInfo::RequestDeviceId([this, services = std::move(services)](const std::string& deviceId) {
-        for (const auto& service : services) service->SetDeviceId(deviceId);
+    Engine::Callback<void(const std::string&)> start([this, services = std::move(services)](const std::string& id) {
+        for (const auto& service : services) service->SetDeviceId(id);
         ServicesInitializer::Initialize({services.begin(), services.end()});
     });
+    General::DeviceInfo::RequestDeviceId(std::move(start).While(life));
 }
 
 void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) { CommonGameAnalyticsTracker::Initialize(); }

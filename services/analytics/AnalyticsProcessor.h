@@ -38,8 +38,8 @@ private:
 
     mutable std::mutex lock; // services report from threads of their own
     std::vector<std::shared_ptr<IAnalyticsService>> availableAnalyticsServices;
-    std::function<void()> onComplete;
-    ErrorCallback onError;
+    Engine::Action onComplete;
+    Engine::Callback<void(General::InitializationStatus)> onError;
 
     DESCRIBE(AnalyticsProcessor, (General::Abstraction::IAnalyticsProcessor, General::IInitializableService))
     static void DescribeAttributes(Engine::Type& type);

@@ -100,11 +100,11 @@ void FirebaseAnalyticsServiceImplementor::OnStarted() {
         isInitialized = true;
         known = savedDeviceId;
     }
-    auto finish = [this](const std::string& deviceId) {
+    Engine::Callback<void(const std::string&)> finish([this](const std::string& deviceId) {
         SetDeviceId(deviceId);
         Raise(OnServiceInitialized, *this, General::InitializationStatus::Success);
-    };
-    known.empty() ? General::DeviceInfo::RequestDeviceId(finish) : finish(known);
+    });
+    known.empty() ? General::DeviceInfo::RequestDeviceId(std::move(finish).While(life)) : finish(known);
 }
 
 void FirebaseAnalyticsServiceImplementor::SendEvent(

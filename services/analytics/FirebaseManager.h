@@ -121,6 +121,7 @@ private:
     std::string savedDeviceId;
     SendingQueue events;
     Engine::Listening listening;
+    Engine::Object life; // the device's name may come when the service has gone
     DESCRIBE(FirebaseAnalyticsServiceImplementor, (General::Abstraction::IAnalyticsService))
 };
 

@@ -96,9 +96,10 @@ void ServicesInitializer::OnReported(IInitializable& reporting, InitializationSt
 }
 
 void ServicesInitializer::Report(InitializationStatus status) {
+    Engine::Ref self = &life; // whoever hears of it may let go of the manager
     BeforeInitializationCallback(status);
     Raise(OnInitialized, status);
-    AfterInitializationCallback(status);
+    if (self) AfterInitializationCallback(status);
 }
 
 }

@@ -36,13 +36,14 @@ protected:
     // A provider has begun to work, or has stopped.
     virtual void AvailableServices_OnCollectionChanged(const Service&, [[maybe_unused]] bool isAdded) {}
 
+    Engine::Object life; // answers may come when the manager has gone
+
 private:
     Engine::Task<> StartAll(std::vector<Service> services);
     void ListenTo(IInitializable& service);
     void OnReported(IInitializable& service, InitializationStatus status, bool isNextStep = false);
     void Report(InitializationStatus status);
 
-    Engine::Object life; // providers may report when the manager has gone
     std::vector<Service> known, initializingServices, availableServices;
     bool isAnyServiceInitializationFailed = false;
 };

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
+#include "engine/scene/Scene.h"
 #include "framework/container/Assertions.h"
 #include "framework/container/CompositeDisposable.h"
 #include "framework/container/PlatformInfo.h"
@@ -129,6 +130,31 @@ struct Barrel : Can, Bucket {
 };
 DESCRIBED(Barrel)
 
+struct Pump : Engine::Component {
+    static inline int strokes = 0;
+    void Stroke() { strokes++; }
+    int Count(int from) { return from + ++strokes; }
+    DESCRIBE(Pump, Engine::Component)
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddMethod("Stroke", &Pump::Stroke);
+        type.AddAttribute(ReflectionHelper::Callables().Method("Count", &Pump::Count));
+    }
+};
+DESCRIBED(Pump)
+
+TEST(ReflectionHelperTest, AComponentThatHasGoneIsNotCalled) {
+    auto pump = Engine::SceneObject::Create("pump")->AddComponent<Pump>();
+    const Engine::Type* type = &Engine::TypeOf<Pump>();
+    auto stroke = ReflectionHelper::CreateDelegateToMethod(type, pump.Get(), "Stroke");
+    auto count = ReflectionHelper::CreateDelegateToMethod<int(int)>(type, pump.Get(), "Count");
+    stroke();
+    EXPECT_EQ(count(10), 12);
+    Engine::Scene::Clear();
+    stroke();
+    EXPECT_EQ(count(10), 0);
+    EXPECT_EQ(Pump::strokes, 2);
+}
+
 TEST(ReflectionHelperTest, CallsPropertiesAndMethodsByName) {
     using namespace ReflectionHelper;
     Barrel barrel;
@@ -172,6 +198,36 @@ TEST(CompositeDisposableTest, EndsEverythingOnce) {
     EXPECT_THROW(brushes.Add(second), Engine::ObjectDisposedError);
     EXPECT_THROW(CompositeDisposable({brush('x'), brush('d')}).Dispose(), Engine::AggregateError);
     EXPECT_EQ(washed, "acxd");
+}
+
+TEST(CompositeDisposableTest, WhatEndsMayLeaveAndBringOthers) {
+    struct Guest : Ioc::IDisposable {
+        std::function<void()> leave;
+        explicit Guest(std::function<void()> leave) : leave(std::move(leave)) {}
+        void Dispose() override { leave(); }
+    };
+    auto party = std::make_unique<CompositeDisposable>();
+    std::string left;
+    CompositeDisposable::Item first, second, late = std::make_shared<Guest>([&] { left += "late "; });
+    first = std::make_shared<Guest>([&] {
+        party->Remove(first);
+        party->Remove(second);
+        party->Add(late);
+        left += "first ";
+    });
+    second = std::make_shared<Guest>([&] { left += "never "; });
+    party->Add(first);
+    party->Add(second);
+    party->Add(std::make_shared<Guest>([&] { left += "third "; }));
+    party->Dispose();
+    EXPECT_EQ(left, "first third late ");
+    EXPECT_THROW(party->Items(), Engine::ObjectDisposedError);
+
+    party = std::make_unique<CompositeDisposable>();
+    party->Add(std::make_shared<Guest>([&] { party.reset(); }));
+    party->Add(late);
+    party->Dispose();
+    EXPECT_FALSE(party);
 }
 
 }

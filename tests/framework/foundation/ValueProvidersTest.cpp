@@ -45,14 +45,19 @@ TEST_F(ValueProvidersTest, ReadAndWriteOneValue) {
     EXPECT_EQ(position->Value(), Vector3(0));
 }
 
-TEST_F(ValueProvidersTest, AProviderIsAnsweredAsItIs) {
+TEST_F(ValueProvidersTest, AnObjectMayProvideAValueItself) {
     auto dimmer = object->AddComponent<Dimmer>();
-    EXPECT_EQ(factory.GetProvider<float>("Float_Anything", dimmer).get(), dimmer.Get());
+    auto light = factory.GetProvider<float>("Float_Anything", dimmer);
+    light->SetValue(0.5f);
+    EXPECT_EQ(dimmer->light, 0.5f);
     EXPECT_FALSE(factory.GetProvider<Color>("Color_Main", dimmer));
     // What it doesn't provide itself comes from the object that it is on.
     factory.GetProvider<Vector3>("Vector3_TransformLocalPosition", dimmer)->SetValue({1, 2, 3});
     EXPECT_EQ(object->GetTransform().LocalPosition(), Vector3(1, 2, 3));
     EXPECT_EQ(std::any_cast<float>(ValueProviders::AudioSourceVolume(object)->ValueObj()), 0);
+    Scene::Clear();
+    light->SetValue(0.25f);
+    EXPECT_EQ(light->Value(), 0);
 }
 
 TEST_F(ValueProvidersTest, TheMainColourLiesWhereThereIsOne) {
@@ -68,6 +73,10 @@ TEST_F(ValueProvidersTest, TheMainColourLiesWhereThereIsOne) {
     EXPECT_EQ(object->GetComponent<MeshFilter>()->OwnMesh()->Colors(),
         (std::vector<Color>{{1, 0, 0, 0.25f}, {0, 1, 0, 0.25f}}));
     EXPECT_EQ(sprite->GetColor().a, 0.5f);
+    auto color = factory.GetProvider<Color>("Color_Main", object);
+    object->GetComponent<MeshFilter>()->SetSharedMesh(Make<Mesh>()); // which has no colours
+    color->SetValue({1, 0, 0});
+    EXPECT_EQ(color->Value(), Color());
     EXPECT_EQ(factory.GetProviders("Color_Main", {object, {}}).size(), 2u);
 }
 

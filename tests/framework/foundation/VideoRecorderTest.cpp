@@ -18,8 +18,9 @@ struct Tape : NativeVideoRecorder {
         frame = pixels;
         return true;
     }
+    static inline StopRecordingCallback stopped;
     bool StopRecordingImpl(const StopRecordingCallback& callback) override {
-        callback("film.mp4");
+        stopped = callback;
         return true;
     }
 };
@@ -41,10 +42,16 @@ TEST(VideoRecorderTest, RecordsWhatItsCameraSees) {
     EXPECT_EQ(Tape::frame[1000], (Color32{255, 0, 0}));
     std::string path;
     EXPECT_TRUE(recorder->StopRecording([&](const std::string& output) { path = output; }));
+    Tape::stopped("film.mp4");
     EXPECT_EQ(path, "film.mp4");
     EXPECT_FALSE(recorder->InProgress());
     EXPECT_FALSE(camera->Target());
+
+    EXPECT_TRUE(recorder->StartRecording("film"));
+    EXPECT_TRUE(recorder->StopRecording([&](const std::string& output) { path = output; }));
     Engine::Scene::Clear();
+    Tape::stopped("last.mp4");
+    EXPECT_EQ(path, "last.mp4");
 }
 
 TEST(NativeVideoRecorderTest, FramesStartAtTheTop) {

@@ -1,3 +1,4 @@
+#include "framework/general/device/IAdvertisingIdentifier.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
@@ -105,6 +106,31 @@ TEST_F(AnalyticsPipelineTest, AServiceThatFailsDoesntStopTheGame) {
     LogLines log;
     EXPECT_FALSE(processor->GetService<Broken>());
     EXPECT_EQ(log.Take(), Lines{"e:Service with type Modules.Analytics.Broken is empty"});
+}
+
+// Finds the device's number only after a while.
+struct SlowIdentifier : General::IAdvertisingIdentifier {
+    std::vector<Callback> asked;
+    void GetAdvertisingIdentifier(Callback callback, bool) override { asked.push_back(std::move(callback)); }
+    Engine::Task<std::string> GetAdvertisingIdentifierAsync(int, bool) override { return {}; }
+    DESCRIBE(SlowIdentifier, (General::IAdvertisingIdentifier))
+};
+DESCRIBED(SlowIdentifier)
+
+TEST_F(AnalyticsPipelineTest, TheDevicesNameMayComeWhenNobodyWaitsAnyMore) {
+    auto identifier = std::make_shared<SlowIdentifier>();
+    CreateServiceSingleton<General::IAdvertisingIdentifier>(identifier);
+    FirebaseManager::SetUserConsent(true);
+    auto firebase = std::make_shared<FirebaseAnalyticsServiceImplementor>();
+    firebase->Initialize();
+    ASSERT_TRUE(Frames::PlayUntil([&] { return !identifier->asked.empty(); }));
+    processor->Initialize({std::make_shared<Broken>()});
+    ASSERT_EQ(identifier->asked.size(), 2u);
+    processor.reset();
+    firebase.reset();
+    Phone::Calls::Take();
+    for (const auto& answer : identifier->asked) answer("number");
+    EXPECT_EQ(Phone::Calls::Count("Firebase user"), 0);
 }
 
 TEST_F(AnalyticsPipelineTest, ARefusalReachesTheServices) {
