@@ -15,7 +15,8 @@ class HalvexHostData : public StorageFileSingleton<HalvexHostData> {
 public:
     using Segments = std::vector<std::shared_ptr<HalvexHostDataSegment>>;
 
-    const Segments& GetDataSegments() const { return dataSegments; }
+    // Those that there are now; walking over them may make others.
+    Segments GetDataSegments() const { return dataSegments; }
     void RegisterDataSegment(std::shared_ptr<HalvexHostDataSegment> segment) {
         dataSegments.push_back(std::move(segment));
     }
@@ -33,7 +34,7 @@ public:
         return made;
     }
     void ResetToDefault() override {
-        for (const auto& segment : dataSegments) segment->ResetToDefault();
+        for (const auto& segment : GetDataSegments()) segment->ResetToDefault();
     }
 
     // For the storage: segments whose class is gone are left out, and the others stay readable.

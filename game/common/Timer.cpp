@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
+#include <limits>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -22,7 +23,7 @@ float Timer::LoopCurrentT() const {
 }
 
 void Timer::ClearTriggers() {
-    for (auto& event : timerEvents) event.isTriggered = false;
+    for (const auto& event : timerEvents) event->isTriggered = false;
 }
 
 void Timer::Start(Action onFinished) {
@@ -54,59 +55,65 @@ void Timer::Restart() {
     ClearTriggers();
 }
 
-void Timer::FireDue(float offset) {
-    // An action may add and remove events.
-    for (std::size_t i = 0; i < timerEvents.size(); i++) {
-        if (timerEvents[i].isTriggered || timerEvents[i].time + offset > currentTimer) continue;
-        timerEvents[i].isTriggered = true;
-        timerEvents[i].action(*this);
+bool Timer::Fire(float untilTime, bool isMarked) {
+    Engine::Ref self = this;
+    // An event that an action takes away isn't there any more, one that it adds waits for the next time.
+    for (const auto& each : std::vector<std::weak_ptr<TimerEvent>>(timerEvents.begin(), timerEvents.end())) {
+        auto event = each.lock();
+        if (!event || event->isTriggered || event->time > untilTime) continue;
+        event->isTriggered = isMarked;
+        event->action(*this);
     }
+    return static_cast<bool>(self);
 }
 
 void Timer::Update(float elapsed) {
     if (!IsRunning()) return;
+    Engine::Ref self = this;
     if (maxTime >= currentTimer) {
         currentTimer += elapsed;
         OnUpdate(*this, elapsed);
-        FireDue(0);
+        if (self) Fire(currentTimer, true);
         return;
     }
     isStarted = false;
     isFinished = true;
     OnFinished(*this);
+    if (!self) return;
     // The callback may start another run with another callback.
     Action callback = shouldEraseCallback ? std::exchange(onFinishedCallback, {}) : onFinishedCallback;
     if (callback) callback(*this);
-    if (isLoop) Start();
+    if (self && isLoop) Start();
 }
 
 void Timer::LoopUpdate(float elapsed) {
     if (!IsRunning()) return;
+    Engine::Ref self = this;
     currentTimer += elapsed;
     if (currentTimer <= maxTime * (loopCount + 1) || maxTime <= 0) {
         OnUpdate(*this, elapsed);
-        FireDue(maxTime * loopCount);
+        if (self) Fire(currentTimer - maxTime * loopCount, true);
         return;
     }
     int passed = static_cast<int>(std::nearbyint(currentTimer / maxTime)) - loopCount;
     loopCount += passed;
     for (int i = 0; i < passed; i++) {
-        for (std::size_t event = 0; event < timerEvents.size(); event++)
-            if (!timerEvents[event].isTriggered) timerEvents[event].action(*this);
+        if (!Fire(std::numeric_limits<float>::max(), false)) return;
         OnFinished(*this);
+        if (!self) return;
     }
     ClearTriggers();
 }
 
 Timer::TimerEvent* Timer::Find(const std::string& name) {
     auto found =
-        std::find_if(timerEvents.begin(), timerEvents.end(), [&](const auto& event) { return event.name == name; });
-    return found == timerEvents.end() ? nullptr : &*found;
+        std::find_if(timerEvents.begin(), timerEvents.end(), [&](const auto& event) { return event->name == name; });
+    return found == timerEvents.end() ? nullptr : found->get();
 }
 
 void Timer::AddEvent(const std::string& name, float time, Action action) {
     if (!name.empty() && !Find(name) && time >= 0 && time <= maxTime && action)
-        timerEvents.push_back({name, time, std::move(action)});
+        timerEvents.push_back(std::make_shared<TimerEvent>(name, time, std::move(action)));
 }
 
 void Timer::SetEventTime(const std::string& name, float time) {
@@ -118,7 +125,7 @@ void Timer::SetEventAction(const std::string& name, Action action) {
 }
 
 void Timer::RemoveEvent(const std::string& name) {
-    std::erase_if(timerEvents, [&](const auto& event) { return event.name == name; });
+    std::erase_if(timerEvents, [&](const auto& event) { return event->name == name; });
 }
 
 std::string Timer::GetTimeHHMMSS(float seconds) {

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <algorithm>
-#include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,17 +9,17 @@
 
 namespace Game {
 
-// Counts up to a maximum time while its owner ticks it. Times are seconds.
-class Timer {
+// Counts up to a maximum time while its owner ticks it. Times are seconds. Whoever it calls may change it in every way,
+// and let go of it.
+class Timer : public Engine::Object {
 public:
-    using Action = std::function<void(Timer&)>;
+    using Action = Engine::Callback<void(Timer&)>;
 
     Engine::EventOf<Timer, Timer&> OnFinished;
     Engine::EventOf<Timer, Timer&, float> OnUpdate;
 
     // Empty, with an error in the log, for a negative time.
     static std::unique_ptr<Timer> Create(float maxTime, bool isLoop = false, bool shouldEraseCallback = false);
-    virtual ~Timer() = default;
 
     float MaxTime() const { return maxTime; }
     void SetMaxTime(float value) { maxTime = std::max(value, 0.0f); }
@@ -72,11 +70,12 @@ private:
     bool IsRunning() const { return isStarted && !isPaused && !isFinished; }
     TimerEvent* Find(const std::string& name);
     void ClearTriggers();
-    void FireDue(float offset);
+    // False when one of the actions has ended the timer.
+    bool Fire(float untilTime, bool isMarked);
 
     float maxTime, currentTimer = 0;
     bool isStarted = false, isPaused = false, isFinished = true, isLoop, shouldEraseCallback;
-    std::vector<TimerEvent> timerEvents;
+    std::vector<std::shared_ptr<TimerEvent>> timerEvents;
     int loopCount = 0;
     Action onFinishedCallback;
 };

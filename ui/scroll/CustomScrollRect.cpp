@@ -34,8 +34,15 @@ void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
     currentDelta = targetDelta;
     if (!content) return;
     content->SetAnchoredPosition(targetDelta);
-    if (glm::distance(targetDelta, lastFrameDelta) > 0.01f) TellMoved();
-    lastFrameDelta = targetDelta;
+    TellScrolled(false);
+}
+
+void CustomScrollRect::TellScrolled(bool isAlwaysTold) {
+    bool hasMoved = glm::distance(currentDelta, std::exchange(lastFrameDelta, currentDelta)) > 0.01f;
+    if (!hasMoved && (!isAlwaysTold || isTelling)) return;
+    bool wasTelling = std::exchange(isTelling, true);
+    TellMoved();
+    isTelling = wasTelling;
 }
 
 void CustomScrollRect::UpdateScrollPositions(Vector2 delta, Pull pull) {
@@ -135,7 +142,7 @@ void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
     currentDelta = targetDelta;
     if (!content) return;
     content->SetLocalPosition({targetDelta, content->LocalPosition().z});
-    TellMoved();
+    TellScrolled(true);
 }
 
 void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta, Pull pull) {

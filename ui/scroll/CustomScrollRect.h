@@ -50,6 +50,9 @@ protected:
     void Update() override;
     void LateUpdate() override { Component::LateUpdate(); }
     virtual void CheckScrollPosition(float step);
+    // Also when nothing has moved, if this is always told; but a listener that moves the content itself, to keep it
+    // within limits, hears only of what it has changed.
+    void TellScrolled(bool isAlwaysTold);
     // A finger's movement in the content's units, shortened where an edge resists.
     Vector2 Resisted(Vector2 step) const { return step * dragCoeff / resolutionKoeff; }
 
@@ -73,6 +76,7 @@ private:
 
     bool isDragged = false, isAcross = false; // a drag across the rect's axis doesn't move it
     Vector2 lastFrameDelta{0};                // the last movement that was told to listeners
+    bool isTelling = false;
     DESCRIBE(CustomScrollRect, Engine::ScrollRect, scrollSpeed, isVertical, isHorizontal, minScrollPosition)
 };
 

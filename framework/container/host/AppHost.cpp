@@ -87,7 +87,8 @@ void CommonAppHost::Pause() {
 }
 
 void CommonAppHost::Quit() {
-    if (!isLaunched) return;
+    if (!isLaunched || std::exchange(isQuitting, true)) return;
+    auto self = shared_from_this(); // whoever hears of it may let go of the host
     std::vector<std::exception_ptr> errors;
     auto guarded = [&](auto step) {
         try {
@@ -100,8 +101,8 @@ void CommonAppHost::Quit() {
     guarded([this] { AppQuit(); });
     for (const auto& error : AppLifecycleDispatcher().CallAllBackward(&IAppLifecycleHandler::OnAppQuit))
         errors.push_back(error);
-    isLaunched = false;
-    AppHost::DetachAppHost(shared_from_this());
+    isLaunched = isQuitting = false;
+    AppHost::DetachAppHost(self);
     if (!errors.empty()) throw Engine::AggregateError(std::move(errors));
 }
 

@@ -71,7 +71,7 @@ protected:
 private:
     static Engine::Task<> Run(std::shared_ptr<CommonAppHost> self);
     AppHostParts parts;
-    bool isLaunched = false, isPaused = true;
+    bool isLaunched = false, isPaused = true, isQuitting = false;
     DESCRIBE(CommonAppHost, (IAppHost))
 };
 

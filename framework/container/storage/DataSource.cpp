@@ -64,9 +64,18 @@ void DataSource::Load() {
 }
 
 bool DataSource::Save() {
-    if (!model) return false;
-    model->OnBeforeSave();
-    return SaveDataModel(*model);
+    auto saved = model; // it may close this source before it is written
+    if (!saved) return false;
+    if (!std::exchange(isTold, true)) {
+        try {
+            saved->OnBeforeSave();
+        } catch (...) {
+            isTold = false;
+            throw;
+        }
+        isTold = false;
+    }
+    return SaveDataModel(*saved);
 }
 
 void DataSource::Close(bool save) {

@@ -60,6 +60,7 @@ private:
     const Engine::Type& modelType;
     std::string identifier;
     std::shared_ptr<DataModel> model;
+    bool isTold = false; // that it is being saved
 };
 using Serializer = std::shared_ptr<Serialization::ISerializer>;
 

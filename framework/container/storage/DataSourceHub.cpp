@@ -74,7 +74,8 @@ DataSourceHub::Source RequireDataSource(const Engine::Type& modelType) {
 }
 
 void ReleaseDataSource(const DataSourceHub::Source& source) {
-    ActiveStorage()->DataSources().Remove(source);
+    // The storage service may have gone already when the program ends.
+    if (auto host = AppHost::Instance()) host->StorageService()->DataSources().Remove(source);
     source->Close(true);
 }
 

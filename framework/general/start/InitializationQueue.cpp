@@ -91,9 +91,11 @@ ServiceObject InitializationQueue::Build(const InitializableService& entry) cons
     return component;
 }
 
+// Whoever hears of the queue may start it again or declare more, which ends the run in hand.
 void InitializationQueue::Apply() {
+    int ownRun = ++run;
     waiting.clear();
-    for (const InitializableService& entry : declared) {
+    for (const InitializableService& entry : std::vector(declared)) {
         // A service that an earlier run of the queue has started stays as it is.
         if (IsRegistered(entry)) continue;
         InitializableService built = entry;
@@ -102,6 +104,7 @@ void InitializationQueue::Apply() {
         } catch (...) {
             Fail(entry, std::current_exception());
         }
+        if (run != ownRun) return;
         if (built.object) waiting.push_back(built);
     }
     std::stable_sort(waiting.begin(), waiting.end(), [](const auto& a, const auto& b) { return a.order < b.order; });
@@ -121,11 +124,14 @@ void InitializationQueue::GoOn() {
 }
 
 void InitializationQueue::StartNext() {
+    int ownRun = run;
     current = std::move(waiting.front());
     waiting.erase(waiting.begin());
-    OnServicePreInit(current.object);
-    auto service = current.object.As<IInitializableService>();
-    if (!service) return Complete();
+    ServiceObject object = current.object;
+    OnServicePreInit(object);
+    if (run != ownRun) return;
+    auto service = std::exchange(object, {}).As<IInitializableService>();
+    if (!service) return Complete(std::exchange(current, {}));
 
     // The callbacks don't hold the service, since it may keep them. Of its reports only the first one counts.
     int itsTurn = ++turn;
@@ -142,14 +148,16 @@ void InitializationQueue::StartNext() {
         },
         10, true);
     auto complete = [this, takeReport] {
-        if (takeReport()) Complete();
+        if (takeReport()) Complete(std::exchange(current, {}));
     };
     auto fail = [this, takeReport](InitializationStatus status) {
         if (!takeReport()) return;
+        int ownRun = run;
+        InitializableService failed = std::exchange(current, {});
         if (status != InitializationStatus::Warning)
-            Engine::Log::Error("The start ends here, since " + current.serviceType->Name() + " has failed.");
-        if (onError) onError(current.object, status);
-        if (status == InitializationStatus::Warning) Complete();
+            Engine::Log::Error("The start ends here, since " + failed.serviceType->Name() + " has failed.");
+        if (onError) onError(failed.object, status);
+        if (status == InitializationStatus::Warning && run == ownRun) Complete(std::move(failed));
     };
     try {
         service->InitializeService(container, complete, fail);
@@ -157,12 +165,12 @@ void InitializationQueue::StartNext() {
         // Once it has reported, the error comes from what was started after it.
         if (!takeReport()) throw;
         Fail(std::exchange(current, {}), std::current_exception());
-        GoOn();
+        if (run == ownRun) GoOn();
     }
 }
 
-void InitializationQueue::Complete() {
-    InitializableService entry = std::exchange(current, {});
+void InitializationQueue::Complete(InitializableService entry) {
+    int ownRun = run;
     // An earlier service may have needed this one before its turn and made it itself.
     if (entry.bindTo && !IsRegistered(entry))
         Halvex::Ioc::CreateService(container)
@@ -171,7 +179,7 @@ void InitializationQueue::Complete() {
             .BindTo(*entry.bindTo)
             .AsSingleton();
     OnServicePostInit();
-    GoOn();
+    if (run == ownRun) GoOn();
 }
 
 }

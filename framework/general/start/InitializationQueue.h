@@ -72,11 +72,11 @@ public:
     Engine::EventOf<InitializationQueue, const ServiceObject&> OnServicePreInit;
     Engine::EventOf<InitializationQueue> OnServicePostInit;
 
-    InitializationQueue& SetOnComplete(std::function<void()> callback) {
+    InitializationQueue& SetOnComplete(Engine::Action callback) {
         onComplete = std::move(callback);
         return *this;
     }
-    InitializationQueue& SetOnError(std::function<void(const ServiceObject&, InitializationStatus)> callback) {
+    InitializationQueue& SetOnError(Engine::Callback<void(const ServiceObject&, InitializationStatus)> callback) {
         onError = std::move(callback);
         return *this;
     }
@@ -102,16 +102,16 @@ private:
     bool IsRegistered(const InitializableService& entry) const;
     ServiceObject Build(const InitializableService& entry) const;
     void StartNext();
-    void Complete();
+    void Complete(InitializableService entry);
     void GoOn();
     void Fail(const InitializableService& entry, const std::exception_ptr& error);
 
     IServiceContainer& container;
     std::vector<InitializableService> declared, waiting;
     InitializableService current{};
-    std::atomic<int> turn = 0;
-    std::function<void()> onComplete;
-    std::function<void(const ServiceObject&, InitializationStatus)> onError;
+    std::atomic<int> turn = 0, run = 0;
+    Engine::Action onComplete;
+    Engine::Callback<void(const ServiceObject&, InitializationStatus)> onError;
 };
 
 }

@@ -71,6 +71,7 @@ void CircularScrollHorizontal::Move(float way) {
         card.root->SetAnchoredPosition(place);
     }
     OnElementsPositionsChanged(way);
+    if (cards.empty()) return; // a listener has taken them away
     if (int central = FindCentral(); std::exchange(currentElement, central) != central)
         OnCurrentElementChanged(central);
 }

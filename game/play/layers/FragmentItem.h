@@ -45,7 +45,7 @@ private:
     Engine::Ref<Engine::Transform> moveTransform;
     Engine::Ref<Engine::CanvasGroup> group;
     std::shared_ptr<FragmentInfo> fragmentInfo;
-    std::function<void(int)> onPressed;
+    Engine::Callback<void(int)> onPressed;
     float visibility = 1; // besides what the strip gives each of its cells
     Engine::Tween flight;
 

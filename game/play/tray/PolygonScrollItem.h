@@ -71,7 +71,7 @@ private:
 // A cell from which the piece can be dragged: a drag upwards takes it out, every other one scrolls the tray.
 class PolygonScrollItemDrag : public PolygonScrollItem {
 public:
-    std::function<void(Engine::PointerEvent&, PolygonScrollItemDrag&)> OnItemDragBegin;
+    Engine::Callback<void(Engine::PointerEvent&, PolygonScrollItemDrag&)> OnItemDragBegin;
 
 protected:
     void OnEnable() override;

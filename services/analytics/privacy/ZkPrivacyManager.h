@@ -68,7 +68,7 @@ private:
     std::shared_ptr<UserStorageClient> client = std::make_shared<UserStorageClient>();
     std::shared_ptr<General::Abstraction::PrivacyPopupContentTexts> popupContentTexts;
     General::Abstraction::AbTestPopupData abTestPopupData;
-    std::function<void()> initCallback;
+    Engine::Action initCallback;
     bool hasFocus = true, isNeedShowFirstSystemPopupOnGameFocus = false;
 
     DESCRIBE(ZkPrivacyManager,

@@ -19,12 +19,23 @@ struct Papers : HalvexHostDataSegmentSingleton<Papers> {
     DESCRIBE(Papers, HalvexHostDataSegmentSingleton<Papers>, sold)
 };
 DESCRIBED(Papers)
+struct Cards : HalvexHostDataSegment {
+    void ResetToDefault() override {}
+    DESCRIBE(Cards, HalvexHostDataSegment)
+};
+DESCRIBED(Cards)
 struct Maps : HalvexHostDataSegmentSingleton<Maps> {
     int rolled = 0, folded = 0;
     void ResetToDefault() override {}
     DESCRIBE(Maps, HalvexHostDataSegmentSingleton<Maps>, rolled, folded)
 };
 DESCRIBED(Maps)
+// Needs another one for its defaults.
+struct Posters : HalvexHostDataSegmentSingleton<Posters> {
+    void ResetToDefault() override { HalvexHostData::Instance().GetOrCreateDataSegment<Cards>(); }
+    DESCRIBE(Posters, HalvexHostDataSegmentSingleton<Posters>)
+};
+DESCRIBED(Posters)
 
 TEST(HostDataTest, SegmentsShareAFileAndOutliveTheirNeighbours) {
     TemporaryFolder folder;
@@ -48,6 +59,9 @@ TEST(HostDataTest, SegmentsShareAFileAndOutliveTheirNeighbours) {
         R"([{"$type":"Kiosk.Maps","rolled":2,"folded":0},{"$type":"Kiosk.Papers","sold":8}])");
     HalvexHostData::Instance().ResetToDefault();
     EXPECT_EQ(Papers::Instance().sold, 1);
+    HalvexHostData::Instance().RegisterDataSegment(std::make_shared<Posters>());
+    HalvexHostData::Instance().ResetToDefault();
+    EXPECT_TRUE(HalvexHostData::Instance().FindDataSegment<Cards>());
     Engine::Scene::Clear();
 }
 

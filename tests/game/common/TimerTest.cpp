@@ -40,6 +40,37 @@ TEST(TimerTest, ItsLastCallMayStartItAnewWithAnotherOne) {
     EXPECT_EQ(heard, "first second ");
 }
 
+TEST(TimerTest, WhoeverItCallsMayChangeItAndLetGoOfIt) {
+    auto timer = Timer::Create(1);
+    std::string heard;
+    auto note = [&](const char* word) { return [&heard, word](Timer&) { heard += word; }; };
+    timer->AddEvent("first", 0, [&](Timer& own) {
+        heard += "first ";
+        own.RemoveEvent("first");
+        own.RemoveEvent("second");
+        for (int i = 0; i < 20; i++) own.AddEvent("new " + std::to_string(i), 0.5f, note("."));
+    });
+    timer->AddEvent("second", 0, note("never "));
+    timer->AddEvent("third", 0, note("third "));
+    timer->Start();
+    timer->Update(0.1f);
+    timer->Update(0.5f);
+    EXPECT_EQ(std::exchange(heard, {}), "first third ....................");
+
+    for (auto tick : {&Timer::Update, &Timer::LoopUpdate})
+        for (int caller = 0; caller < 4; caller++) {
+            timer = Timer::Create(1, true);
+            auto end = [&](Timer&) { timer.reset(); };
+            if (caller == 0) timer->OnUpdate += [&](Timer&, float) { timer.reset(); };
+            if (caller == 1) timer->AddEvent("event", 0, end);
+            if (caller == 2) timer->OnFinished += end;
+            timer->AddEvent("last", 1, note(""));
+            timer->Start(end);
+            for (int i = 0; i < 3 && timer; i++) (timer.get()->*tick)(1.5f);
+            EXPECT_EQ(!timer, caller < 3 || tick == &Timer::Update) << caller;
+        }
+}
+
 TEST(TimerTest, ALoopCountsEveryRunItHasPassed) {
     auto timer = Timer::Create(1);
     int loops = 0;

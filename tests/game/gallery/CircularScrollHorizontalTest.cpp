@@ -66,6 +66,13 @@ TEST_F(CircularScrollTest, FollowsTheFingerAndBringsACardToTheMiddle) {
     EXPECT_EQ(heard, "102");
 }
 
+TEST_F(CircularScrollTest, AListenerMayEmptyIt) {
+    scroll->OnElementsPositionsChanged += [this](float) { scroll->Initialize({}); };
+    Drag(Middle(0, 0), Middle(300, 0), 6);
+    Step(40);
+    EXPECT_EQ(heard, "1");
+}
+
 TEST_F(CircularScrollTest, AQuickSwipeCountsAsAWholeAlsoWhileTheCardsMove) {
     // The hand slows down before it lets go.
     auto swipe = [](float way) {

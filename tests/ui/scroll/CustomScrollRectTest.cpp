@@ -110,6 +110,21 @@ TEST_F(CustomScrollRectTest, LetsGoWithTheFingerWhenTheCellUnderItHasGone) {
     EXPECT_FALSE(list->IsDragged());
 }
 
+TEST_F(CustomScrollRectTest, AListenerMayKeepItWithinLimits) {
+    auto keep = [](const Ref<CustomScrollRect>& list) {
+        int told = 0;
+        list->OnValueChanged += [&told, list](Vector2) {
+            told++;
+            list->SetCurrentDelta(glm::clamp(list->CurrentDelta(), Vector2(-100), Vector2(100)));
+        };
+        list->SetCurrentDelta({300, 300});
+        EXPECT_EQ(list->CurrentDelta(), Vector2(100));
+        EXPECT_EQ(told, 2) << "of the move and of the way back";
+    };
+    keep(MakeList<CustomScrollRect>());
+    keep(MakeList<CustomScrollRectHorizontal>());
+}
+
 TEST_F(CustomScrollRectTest, ARowMovesSideways) {
     auto row = MakeList<CustomScrollRectHorizontal>({3000, 1000});
     float start = row->Content()->LocalPosition().x;

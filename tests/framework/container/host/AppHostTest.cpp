@@ -176,6 +176,26 @@ TEST_F(AppHostTest, APauseSavesWhatTheProgramKeeps) {
     EXPECT_THROW(files.MoveFile(note, note), Engine::InputOutputError);
     files.DeleteDirectory(note.parent_path());
     EXPECT_FALSE(files.FileExists(note));
+
+    // The program ends, and somebody still has a last word.
+    Recipe::Instance().hops = 10;
+    Engine::DestroyNow(Engine::Scene::Find("HalvexAppHost"));
+    Recipe::Instance().hops = 11;
+    Recipe::Instance().Close();
+    EXPECT_TRUE(AppHost::CreateDefault().BuildAndRunAsync().HasSucceeded());
+    EXPECT_EQ(Recipe::Instance().hops, 11);
+    Recipe::Instance().Close();
+}
+
+TEST_F(AppHostTest, WhoHearsOfTheEndMayAskForIt) {
+    CommonAppHostBuilder builder;
+    auto host = builder.AddAppLifecycleHandler(std::make_shared<Handler>("")).Build();
+    AppHost::AttachAppHost(host);
+    host->Launch();
+    host->AppPause += [&] { host->Quit(); };
+    host->AppQuit += [&] { host->Quit(); };
+    EXPECT_THROW(host->Quit(), Engine::AggregateError); // the handler's own
+    EXPECT_EQ(Take(), "launch resume pause quit ");
 }
 
 }

@@ -132,6 +132,28 @@ TEST_F(InitializationQueueTest, AFailureStopsIt) {
     EXPECT_EQ(log.Take(), Lines{"e:The start ends here, since Bass has failed."});
 }
 
+TEST_F(InitializationQueueTest, WhoHearsOfItsEndMayStartItAgain) {
+    bassReports = InitializationStatus::Warning;
+    bool isFirst = true;
+    queue.SetOnError(
+        [&, word = std::string("another try, with all that it needs, ")](const ServiceObject& service, auto) {
+            if (std::exchange(isFirst, false)) queue.Apply();
+            end += word;
+            EXPECT_TRUE(service.As<Bass>());
+        });
+    queue.SetOnComplete([&, word = std::string("complete, whatever comes after it, ")] {
+        queue.SetOnComplete([&] { end += "once more"; });
+        end += word;
+    });
+    queue.AddService<Bass>().AddService<Drum>().Apply();
+    EXPECT_EQ(played, "drum too early too early ");
+    EXPECT_EQ(end,
+        "another try, with all that it needs, complete, whatever comes after it, another try, with all that it "
+        "needs, ");
+    queue.Apply();
+    EXPECT_TRUE(end.ends_with("once more"));
+}
+
 TEST_F(InitializationQueueTest, AServiceThatThrowsDoesntKeepTheOthersFromStarting) {
     LogLines log;
     queue.AddService<Broken>().AddService<Bass>().Apply();
