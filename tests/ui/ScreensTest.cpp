@@ -190,6 +190,32 @@ TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
     EXPECT_FALSE(Scene::Find("Fade")->IsActive());
 }
 
+TEST_F(ScreensTest, ACoverTakenBackOnItsWayUpFadesOut) {
+    std::string heard;
+    screens->CloseAnimation(Transition::Covered, [&] { heard += "up "; });
+    Step(10);
+    screens->OpenAnimation(Transition::Covered, [&] { heard += "down "; });
+    Step(10);
+    EXPECT_EQ(heard, "up ");
+    EXPECT_TRUE(Scene::Find("Fade")->IsActive()) << "it vanishes at once";
+    Step(20);
+    EXPECT_EQ(heard, "up down ");
+    EXPECT_FALSE(Scene::Find("Fade")->IsActive());
+}
+
+TEST_F(ScreensTest, AScreenIsHiddenWhileAnotherOneWaitsForItsCover) {
+    screens->Show(GuiScreenType::Settings);
+    screens->Show(GuiScreenType::VellorResult);
+    std::string hidden;
+    auto note = [&](GuiScreen& screen) { hidden += Engine::NameOf(screen.ScreenType()) + " "; };
+    screens->Hide(Transition::Covered, note);
+    screens->Hide(GuiScreenType::Settings, Transition::Bare, note);
+    screens->Hide(GuiScreenType::VellorResult, Transition::Covered, note); // on its way already
+    Step(60);
+    EXPECT_EQ(hidden, "Settings VellorResult ");
+    EXPECT_FALSE(screens->ActiveScreen());
+}
+
 TEST_F(ScreensTest, NoBannerFlashesBetweenTwoScreensWithoutOne) {
     using namespace Modules::Advertising;
     auto manager = std::make_shared<AdvertisingManager>();
@@ -273,6 +299,22 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     popups->Show(GuiPopupType::NoVideo, [this](EngineUiControl&) { popups->Hide(); });
     EXPECT_EQ(type(), GuiPopupType::None);
     EXPECT_FALSE(Scene::Find("Blocker")->IsActive());
+}
+
+TEST_F(ScreensTest, APopupThatSomebodyDestroysMakesWay) {
+    int hidden = 0;
+    for (bool isHiding : {true, false}) {
+        popups->Show(GuiPopupType::NoInternet);
+        Step(40);
+        if (isHiding) popups->Hide([&](EngineUiControl&) { hidden++; });
+        Step(2);
+        Engine::Destroy(&popups->ActivePopup()->Owner());
+        Step(2);
+        EXPECT_FALSE(Scene::Find("Blocker")->IsActive());
+    }
+    EXPECT_EQ(hidden, 1) << "whoever waits for it goes on";
+    popups->Show(GuiPopupType::NoVideo);
+    EXPECT_TRUE(popups->IsAnyPopupShowing());
 }
 
 TEST_F(ScreensTest, ARatingIsAskedForWithStars) {

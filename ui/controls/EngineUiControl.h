@@ -78,6 +78,10 @@ public:
     bool IsHidden() const { return !hideSequence.IsPlaying(); }
     bool IsAnimating() const { return !IsShown() || !IsHidden(); }
 
+protected:
+    // Whoever waits for it to be hidden hears of it, too, when it is destroyed meanwhile.
+    void OnDestroy() override { hideSequence.Complete(); }
+
 private:
     using Elements = std::vector<ElementAnimationInfo>;
     Engine::Tween Play(const Elements& (UIElementAnimationInfo::*elements)() const) const;

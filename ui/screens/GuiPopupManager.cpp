@@ -35,10 +35,21 @@ Ref<GuiPopup> GuiPopupManager::ShowNow(GuiPopupType type, Callback callback) {
     return activePopup;
 }
 
+void GuiPopupManager::Update() {
+    if (!activePopup && !activePopup.IsEmpty()) ForgetPopup(); // somebody else has destroyed it
+    ShowNext();
+}
+
+void GuiPopupManager::ForgetPopup() {
+    if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(false);
+    activePopup = {};
+    isHiding = false;
+}
+
 // Nobody can read a popup through the starting picture.
 void GuiPopupManager::ShowNext() {
     auto screens = GuiScreenManager::InstanceIfExist();
-    if (activePopup || popupsQueue.empty() || (screens && screens->IsLoaderShown())) return;
+    if (IsDoomed() || !activePopup.IsEmpty() || popupsQueue.empty() || (screens && screens->IsLoaderShown())) return;
     Request next = std::move(popupsQueue.front());
     popupsQueue.pop_front();
     activePopup = ObjectCreator::CreateInPlace<GuiPopup>(
@@ -51,12 +62,11 @@ void GuiPopupManager::Hide(Callback callback, Pace pace) {
     if (!activePopup || isHiding) return;
     isHiding = true;
     activePopup->Hide(
-        [=, this, popup = activePopup](EngineUiControl& control) {
-            Engine::Destroy(&popup->Owner());
-            if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(false);
-            activePopup = {};
-            isHiding = false;
+        [=, this, self = Ref(this)](EngineUiControl& control) {
+            Engine::Destroy(&control.Owner());
+            if (self) ForgetPopup();
             if (callback) callback(control);
+            if (!self) return;
             ShowNext();
         },
         pace);

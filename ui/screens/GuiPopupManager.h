@@ -30,7 +30,7 @@ public:
 
 protected:
     void OnAwake() override;
-    void Update() override { ShowNext(); }
+    void Update() override;
 
 private:
     struct Request {
@@ -38,6 +38,7 @@ private:
         Callback callback;
     };
     void ShowNext();
+    void ForgetPopup();
 
     Engine::Ref<Engine::Canvas> canvas, touchBlockerCanvas;
     Engine::Ref<Engine::Transform> popupRoot;

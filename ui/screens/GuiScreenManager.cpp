@@ -70,12 +70,15 @@ void GuiScreenManager::ChangeTo(GuiScreenType type) {
     Hide(Transition::Covered, [=, this](GuiScreen&) { Show(type, Transition::Covered); });
 }
 
-// The screen to close is chosen once the cover is up. Until then a second call is ignored, since it would close the
-// screen that comes next. When there is no screen to close, the cover goes down here, as nobody else would do it.
+// The screen to close is chosen once the cover is up. Until then a second call for the same one is ignored, since it
+// would close the screen that comes next. When there is no screen to close, the cover goes down here, as nobody else
+// would do it.
 void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCallback callback) {
-    if (isCovering) return;
+    Ref<GuiScreen> leaving = choose();
+    if (std::find(leavingScreens.begin(), leavingScreens.end(), leaving) != leavingScreens.end()) return;
+    leavingScreens.push_back(leaving);
     auto close = [=, this] {
-        isCovering = false;
+        std::erase(leavingScreens, leaving);
         auto screen = choose();
         if (!screen) {
             if (auto cover = CoverOf(transition)) cover->Hide();
@@ -90,7 +93,6 @@ void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCa
             Engine::Destroy(&screen->Owner());
         });
     };
-    isCovering = true;
     CloseAnimation(transition, close);
 }
 

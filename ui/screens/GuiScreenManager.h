@@ -69,7 +69,7 @@ private:
     Engine::Ref<LoaderScreen> loaderScreen;
     std::vector<Engine::Ref<GuiScreen>> activeScreens; // the last one is active
     Engine::Ref<TransactionScreen> transactionScreen;
-    bool isCovering = false; // a hide waits for the cover
+    std::vector<Engine::Ref<GuiScreen>> leavingScreens; // they wait for the cover
 
     DESCRIBE(GuiScreenManager, SingletonBehaviour<GuiScreenManager>, worldCamera, backgroundCamera, canvas, screensRoot)
 };

@@ -11,14 +11,11 @@ void TransactionScreen::FadeTo(Engine::Color color, Engine::Action callback) {
     Engine::Color from = fadeSprite->GetColor();
     fade = Engine::Tween::Progress(
         [this, from, color](float t) { fadeSprite->SetColor(Engine::Lerp(from, color, t)); }, time)
-               .SetTarget(this);
-    Engine::Sequence()
-        .AppendInterval(time)
-        .AppendCallback([this, callback] {
-            if (!isUp) fadeSprite->Owner().SetActive(false);
-            if (callback) callback();
-        })
-        .SetTarget(this);
+               .SetTarget(this)
+               .OnComplete([this] {
+                   if (!isUp) fadeSprite->Owner().SetActive(false);
+               });
+    if (callback) Engine::Sequence().AppendInterval(time).AppendCallback(std::move(callback)).SetTarget(this);
 }
 
 void TransactionScreen::Show(Engine::Action callback) {
