@@ -43,17 +43,51 @@ void SavedGamesGpgs::Initialize() {
         {ZkAndroidJavaCallback::ProxyCallback(onSaved, -1), ZkAndroidJavaCallback::ProxyCallback(onLoaded, -1)});
 }
 
+void SavedGamesGpgs::Change::ApplyTo(JsonNode& values) const {
+    if (!key)
+        values = JsonNode::Members();
+    else if (value.IsNull())
+        std::erase_if(values.GetMembers(), [this](const auto& member) { return member.first == *key; });
+    else
+        values[*key] = value;
+}
+
+void SavedGamesGpgs::Progress::Make(Change change) {
+    change.ApplyTo(values);
+    // Of those that wait, the last one counts.
+    auto waiting = changes.begin() + static_cast<std::ptrdiff_t>(sentChanges);
+    changes.erase(std::remove_if(waiting, changes.end(),
+                      [&](const Change& older) { return !change.key || older.key == change.key; }),
+        changes.end());
+    changes.push_back(std::move(change));
+}
+
+// With the changes that are still to be saved.
+void SavedGamesGpgs::Progress::Replace(JsonNode fresh) {
+    values = std::move(fresh);
+    for (const Change& change : changes) change.ApplyTo(values);
+}
+
+SavedGamesGpgs::Progress& SavedGamesGpgs::Own() const {
+    std::string player = socialGpgs->LocalUser()->Id();
+    if (!player.empty() && player != progress.player) {
+        if (!progress.player.empty()) progress = {};
+        progress.player = player;
+    }
+    return progress;
+}
+
 void SavedGamesGpgs::Set(const std::string& key, JsonNode value, bool shouldSaveImmediately) {
     {
         std::lock_guard guard(lock);
-        gameProgress[key] = std::move(value);
+        Own().Make({key, std::move(value)});
     }
     if (shouldSaveImmediately) Save();
 }
 
 JsonNode SavedGamesGpgs::Get(const std::string& key) const {
     std::lock_guard guard(lock);
-    const JsonNode* found = gameProgress.Find(key);
+    const JsonNode* found = Own().values.Find(key);
     return found ? *found : JsonNode();
 }
 
@@ -67,7 +101,7 @@ double SavedGamesGpgs::GetNumber(const std::string& key, double defaultValue) co
 
 int SavedGamesGpgs::GetInt(const std::string& key, int defaultValue) const {
     double number = std::nearbyint(GetNumber(key, defaultValue));
-    if (std::abs(number) > std::numeric_limits<int>::max())
+    if (number < std::numeric_limits<int>::min() || number > std::numeric_limits<int>::max())
         throw Engine::FormatError("The value of '" + key + "' is too large.");
     return static_cast<int>(number);
 }
@@ -88,7 +122,8 @@ std::string SavedGamesGpgs::GetString(const std::string& key, const std::string&
 void SavedGamesGpgs::DeleteKey(const std::string& key) {
     {
         std::lock_guard guard(lock);
-        if (!std::erase_if(gameProgress.GetMembers(), [&](const auto& member) { return member.first == key; })) return;
+        if (!Own().values.Find(key)) return;
+        Own().Make({key, {}});
     }
     Save();
 }
@@ -96,23 +131,26 @@ void SavedGamesGpgs::DeleteKey(const std::string& key) {
 void SavedGamesGpgs::DeleteAll() {
     {
         std::lock_guard guard(lock);
-        if (gameProgress.GetMembers().empty()) return;
-        gameProgress.GetMembers().clear();
+        if (Own().values.GetMembers().empty()) return;
+        Own().Make({});
     }
     Save();
 }
 
 void SavedGamesGpgs::Save() {
     if (!IsAuthenticated()) return;
-    if (cloud == Cloud::NotReached) {
-        isUnsaved = true;
-        return LoadGameProgress();
-    }
     std::string json;
     {
         std::lock_guard guard(lock);
-        json = gameProgress.Write();
+        Progress& own = Own();
+        if (own.cloud != Cloud::NotReached) {
+            json = own.values.Write();
+            own.sentChanges = own.changes.size();
+        } else if (std::exchange(own.isSaveOwed, true)) {
+            return;
+        }
     }
+    if (json.empty()) return LoadGameProgress();
     CustomDebug::Log("Save GameProgress " + json);
     savedGamesClass.CallStatic("ZkSavedGamesGPGSSaveGameProgress", {json});
 }
@@ -126,18 +164,28 @@ void SavedGamesGpgs::LoadGameProgress() {
 void SavedGamesGpgs::DeleteGameProgress() {
     if (!IsAuthenticated()) return;
     CustomDebug::Log("Delete GameProgress");
-    cloud = Cloud::NotAsked;
+    {
+        std::lock_guard guard(lock);
+        Own().cloud = Cloud::NotAsked;
+    }
     savedGamesClass.CallStatic("ZkSavedGamesGPGSDeleteGameProgress");
 }
 
 void SavedGamesGpgs::OnGameProgressSaved(bool isSaved) {
     CustomDebug::LogFormat("Gpgs: game progress saved {0}", isSaved);
-    isUnsaved = !isSaved;
-    if (isSaved) cloud = Cloud::Known;
-    if (!isSaved) {
-        isLoaded = false;
-        LoadGameProgress();
+    {
+        std::lock_guard guard(lock);
+        Progress& own = Own();
+        std::size_t sent = std::exchange(own.sentChanges, 0);
+        own.hasFailed = !isSaved;
+        if (isSaved) {
+            own.changes.erase(own.changes.begin(), own.changes.begin() + static_cast<std::ptrdiff_t>(sent));
+            own.cloud = Cloud::Known;
+        } else {
+            own.isLoaded = false;
+        }
     }
+    if (!isSaved) LoadGameProgress();
     Raise(OnProgressSaved, isSaved);
 }
 
@@ -149,20 +197,29 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
     } catch (const Engine::FormatError& error) {
         Engine::Log::Error(error.what());
     }
-    bool hasValues = loaded.IsObject();
-    isLoaded = false;
-    bool isReached = hasValues || Engine::Reachability::Current() != Engine::NetworkKind::None;
-    // Nothing, where something was before, is a failure: the next save would empty the cloud too.
-    if (hasValues || (isReached && cloud != Cloud::Known && !isUnsaved)) {
+    bool hasValues = loaded.IsObject(), isSaveOwed,
+         isReached = hasValues || Engine::Reachability::Current() != Engine::NetworkKind::None;
+    if (!hasValues) loaded = JsonNode::Members();
+    {
         std::lock_guard guard(lock);
-        gameProgress = hasValues ? std::move(loaded) : JsonNode(JsonNode::Members());
-        isUnsaved = false;
+        Progress& own = Own();
+        own.isLoaded = false;
+        isSaveOwed = std::exchange(own.isSaveOwed, false);
+        // Nothing, where something was before, is a failure: the next save would empty the cloud too.
+        if (hasValues || (isReached && own.cloud != Cloud::Known && (isSaveOwed || !own.hasFailed))) {
+            // Whoever only loads wants what lies there, and what is on its way there.
+            if (!isSaveOwed) own.changes.resize(own.sentChanges);
+            own.Replace(std::move(loaded));
+            own.hasFailed = false;
+        }
+        if (own.cloud != Cloud::Known) own.cloud = isReached ? Cloud::Known : Cloud::NotReached;
     }
-    bool isSaveOwed = isUnsaved && isReached && cloud == Cloud::NotReached;
-    if (cloud != Cloud::Known) cloud = isReached ? Cloud::Known : Cloud::NotReached;
     Raise(OnProgressLoad, hasValues);
-    isLoaded = hasValues;
-    if (isSaveOwed) Save();
+    {
+        std::lock_guard guard(lock);
+        Own().isLoaded = hasValues;
+    }
+    if (isSaveOwed) isReached ? Save() : Raise(OnProgressSaved, false);
 }
 
 }

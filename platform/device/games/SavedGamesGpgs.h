@@ -1,20 +1,25 @@
 #pragma once
 
 #include <mutex>
+#include <optional>
+#include <vector>
 
 #include "engine/core/JsonNode.h"
 #include "platform/device/games/SocialGpgs.h"
 
 namespace Modules::General::Gpgs {
 
-// Keeps the values in memory and sends all of them as one JSON object when they are saved. Its events come from the
-// plug-in's thread; the values may be used from any.
+// Keeps the player's values in memory and sends all of them as one JSON object when they are saved. Another player who
+// signs in begins with none. Its events come from the plug-in's thread; the values may be used from any.
 class SavedGamesGpgs : public ISavedGamesGpgs, public std::enable_shared_from_this<SavedGamesGpgs> {
 public:
     explicit SavedGamesGpgs(std::shared_ptr<ISocialGpgs> socialGpgs) : socialGpgs(std::move(socialGpgs)) {}
 
     bool IsAuthenticated() override;
-    bool IsLoaded() const override { return isLoaded; }
+    bool IsLoaded() const override {
+        std::lock_guard guard(lock);
+        return Own().isLoaded;
+    }
     // Signs the player in when needed.
     void Initialize() override;
 
@@ -41,7 +46,7 @@ public:
     void DeleteAll() override;
 
     // These three do nothing without the player's permission. While it isn't known what lies in the cloud, saving
-    // loads that first, and what is found there stays.
+    // loads that first, and changes there what has been changed here.
     void Save() override;
     void LoadGameProgress() override;
     void DeleteGameProgress() override;
@@ -53,14 +58,33 @@ private:
     void OnGameProgressSaved(bool isSaved);
     void OnJsonGameProgressLoaded(const std::string& json);
 
-    std::shared_ptr<ISocialGpgs> socialGpgs;
-    std::atomic<bool> isInitialized = false, isLoaded = false;
+    // A key's new value, or none for one that was deleted; without a key all are deleted.
+    struct Change {
+        std::optional<std::string> key;
+        Engine::JsonNode value;
+        void ApplyTo(Engine::JsonNode& values) const;
+    };
     // An empty answer may mean that nothing is saved, or that nobody was reached.
     enum class Cloud { NotAsked, NotReached, Known };
-    std::atomic<Cloud> cloud = Cloud::NotAsked;
-    std::atomic<bool> isUnsaved = false; // some values are nowhere but here
+    struct Progress {
+        std::string player; // as the network names him; nobody yet when it is empty
+        Engine::JsonNode values = Engine::JsonNode::Members();
+        std::vector<Change> changes; // that the cloud may not have yet
+        std::size_t sentChanges = 0; // so many of them are on their way
+        Cloud cloud = Cloud::NotAsked;
+        bool isLoaded = false, hasFailed = false; // the last load and save
+        bool isSaveOwed = false;                  // as soon as it is known what lies in the cloud
+
+        void Make(Change change);
+        void Replace(Engine::JsonNode fresh);
+    };
+    // Under the lock.
+    Progress& Own() const;
+
+    std::shared_ptr<ISocialGpgs> socialGpgs;
+    std::atomic<bool> isInitialized = false;
     mutable std::mutex lock;
-    Engine::JsonNode gameProgress = Engine::JsonNode::Members();
+    mutable Progress progress;
 };
 
 }

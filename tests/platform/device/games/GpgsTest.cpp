@@ -167,9 +167,10 @@ TEST_F(SavedGamesTest, ALoadThatReachesNobodyCostsThePlayerNothing) {
     GoOffline(true);
     load();
     GoOffline(false);
-    saved->SetInt("level", 1, true);
+    saved->SetInt("stars", 1, true);
     Phone::Plugin::Flush();
-    EXPECT_EQ(cloud, R"({"level":50})");
+    Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":50,"stars":1})");
     EXPECT_EQ(saved->GetInt("level", 0), 50);
 
     // What is known stays, even if only the cloud's own server is away.
@@ -178,7 +179,59 @@ TEST_F(SavedGamesTest, ALoadThatReachesNobodyCostsThePlayerNothing) {
     isBroken = false;
     saved->SetInt("coins", 7, true);
     Phone::Plugin::Flush();
-    EXPECT_EQ(cloud, R"({"level":50,"coins":7})");
+    EXPECT_EQ(cloud, R"({"level":50,"stars":1,"coins":7})");
+}
+
+TEST_F(SavedGamesTest, WhatIsSavedOfflineIsAnsweredAndCountsLater) {
+    std::string heard;
+    saved->OnProgressSaved += [&](bool isSaved) { heard += isSaved ? "saved " : "lost "; };
+    auto goOn = [](auto act) {
+        act();
+        for (int i = 0; i < 3; i++) Phone::Plugin::Flush();
+    };
+    cloud = R"({"level":50,"coins":7})";
+    GoOffline(true);
+    goOn([&] { saved->LoadGameProgress(); });
+    goOn([&] { saved->SetInt("level", std::numeric_limits<int>::min(), true); });
+    EXPECT_EQ(std::exchange(heard, {}), "lost ");
+    GoOffline(false);
+    goOn([&] { saved->Save(); });
+    EXPECT_EQ(std::exchange(heard, {}), "saved ");
+    EXPECT_EQ(cloud, R"({"level":-2147483648,"coins":7})");
+    EXPECT_EQ(saved->GetInt("level", 0), std::numeric_limits<int>::min());
+
+    // The same with a deletion, on another device.
+    saved = std::make_shared<Gpgs::SavedGamesGpgs>(GpgsManager::SocialGpgs());
+    saved->Initialize();
+    GoOffline(true);
+    goOn([&] { saved->LoadGameProgress(); });
+    saved->SetInt("stars", 1, false);
+    goOn([&] { saved->DeleteAll(); });
+    GoOffline(false);
+    goOn([&] { saved->SetInt("stars", 2, true); });
+    EXPECT_EQ(cloud, R"({"stars":2})");
+}
+
+TEST_F(SavedGamesTest, TheNextPlayerBeginsWithNothing) {
+    auto signIn = [](const char* player) {
+        Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS", "ZkLocalUserGPGSGetCurrentPlayerJSON",
+            [=] { return R"({"id":")" + std::string(player) + "\"}"; });
+        GpgsManager::LocalUserGpgs()->Authenticate(Engine::Social::Answer());
+        Phone::Plugin::Flush();
+    };
+    saved->SetInt("level", 3, false); // before he has signed in
+    signIn("Ada");
+    saved->SetInt("coins", 7, true);
+    Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":3,"coins":7})");
+    cloud.clear();
+    signIn("Bob");
+    EXPECT_FALSE(saved->HasKey("coins"));
+    saved->LoadGameProgress();
+    Phone::Plugin::Flush();
+    saved->SetInt("level", 1, true);
+    Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":1})");
 }
 
 TEST_F(SavedGamesTest, WhoBeginsOfflineIsSavedLater) {
