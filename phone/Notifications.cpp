@@ -1,5 +1,7 @@
 #include "phone/Notifications.h"
 
+#include <mutex>
+
 #include "engine/core/Json.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Application.h"
@@ -23,7 +25,9 @@ std::vector<Scheduled> All() {
     return all;
 }
 
-// What is scheduled, read once for each data folder.
+static std::mutex lock; // every thread may schedule
+
+// What is scheduled, read once for each data folder. Under the lock.
 static std::vector<Scheduled>& Known() {
     static std::filesystem::path folder;
     static std::vector<Scheduled> known;
@@ -43,6 +47,7 @@ static void Save() {
 }
 
 template <class Condition> static void Forget(Condition condition) {
+    std::lock_guard guard(lock);
     if (std::erase_if(Known(), condition)) Save();
 }
 
@@ -53,12 +58,13 @@ void RegisterChannel(const std::string& id, const std::string& name, const std::
 int Schedule(const std::string& channel, const std::string& title, const std::string& text,
     const std::string& smallIcon, const std::string&, const std::string& fireDate) {
     Calls::Note("notification on " + channel + " with " + smallIcon);
-    int number = 1;
+    std::lock_guard guard(lock);
+    static int last = 0; // never comes again: whoever had it may still cancel it
     for (const Scheduled& each : Known())
-        if (each.key.empty()) number = std::max(number, std::atoi(each.id.c_str()) + 1);
-    Known().push_back({"", std::to_string(number), title, text, fireDate, 0});
+        if (each.key.empty()) last = std::max(last, std::atoi(each.id.c_str()));
+    Known().push_back({"", std::to_string(++last), title, text, fireDate, 0});
     Save();
-    return number;
+    return last;
 }
 void Cancel(int number) {
     Forget([id = std::to_string(number)](const Scheduled& each) { return each.key.empty() && each.id == id; });
@@ -75,6 +81,7 @@ static const Java::Registration notificationsMethods([] {
     Plugin::Offer("ZkNotificationManager", "ZkNotificationScheduleLocalNotification",
         [](string key, string id, string, string, string, string title, int, string description, int, string fireDate,
             int repeatDays, string) {
+            std::lock_guard guard(lock);
             // Equal ids on two dates are two notifications.
             std::erase_if(Known(),
                 [&](const Scheduled& each) { return each.key == key && each.id == id && each.fireDate == fireDate; });

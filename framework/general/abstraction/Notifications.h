@@ -20,7 +20,7 @@ public:
     virtual ~INotificationManager() = default;
     virtual bool AreNotificationsEnabled() const = 0;
     virtual void SetNotificationsEnabled(bool value) = 0;
-    virtual const std::map<std::string, std::vector<std::string>>& RegisteredNotificationsIdentifiers() const = 0;
+    virtual std::map<std::string, std::vector<std::string>> RegisteredNotificationsIdentifiers() const = 0;
     virtual void Initialize() = 0;
     virtual bool RegisterLocalNotification(const NotificationData& notificationData) = 0;
     virtual void UnregisterLocalNotification(const std::string& notificationId) = 0;

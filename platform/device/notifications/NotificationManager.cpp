@@ -41,8 +41,7 @@ NotificationManager& NotificationManager::Instance() {
 }
 
 void NotificationManager::SetNotificationsEnabled(bool value) {
-    if (value == areNotificationsEnabled) return;
-    areNotificationsEnabled = value;
+    if (areNotificationsEnabled.exchange(value) == value) return;
     General::CustomPreferences::SetBool(AreNotificationsEnabledKey, value);
 }
 
@@ -96,6 +95,7 @@ bool NotificationManager::CanRegisterNotificationForDate(DateTime date, const st
 }
 
 bool NotificationManager::RegisterLocalNotification(const NotificationData& notificationData) {
+    std::lock_guard guard(lock);
     const std::string& identifier = notificationData.notificationId;
     NotificationData verified = notificationData;
     verified.fireDate = VerifyDate(notificationData.fireDate);
@@ -110,6 +110,7 @@ bool NotificationManager::RegisterLocalNotification(const NotificationData& noti
 }
 
 void NotificationManager::UnregisterLocalNotification(const std::string& notificationId) {
+    std::lock_guard guard(lock);
     if (auto known = registeredNotificationsIdentifiers.extract(notificationId))
         for (const std::string& number : known.mapped()) EngineNotificationManager::ClearNotification(number);
     std::erase_if(
@@ -120,6 +121,7 @@ void NotificationManager::UnregisterLocalNotification(const std::string& notific
 }
 
 void NotificationManager::ClearAllNotifications() {
+    std::lock_guard guard(lock);
     notificationDates.clear();
     registeredNotifications.clear();
     registeredNotificationsIdentifiers.clear();
@@ -127,6 +129,7 @@ void NotificationManager::ClearAllNotifications() {
 }
 
 void NotificationManager::OnApplicationEnteredBackground(bool isEntered) {
+    std::lock_guard guard(lock);
     EngineNotificationManager::ClearAllNotifications();
     if (!isEntered || !areNotificationsEnabled) return;
     notificationDates.clear();

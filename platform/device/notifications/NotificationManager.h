@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+#include <mutex>
 #include <vector>
 
 #include "framework/general/abstraction/Notifications.h"
@@ -12,7 +14,7 @@ using General::Abstraction::NotificationData;
 
 // Reminds the player once a day while the game is in the background. What is registered goes to the phone when the
 // program is left, and is taken back when it returns. Nothing comes at night, and an hour lies between two
-// notifications.
+// notifications. Every thread may use it; the phone tells it on one of its own that the program is left.
 class NotificationManager : public General::Abstraction::INotificationManager, public General::IInitializableService {
 public:
     // For callers that the start-up queue doesn't serve.
@@ -22,7 +24,8 @@ public:
     // The player's choice counts from the next time the program is left.
     void SetNotificationsEnabled(bool value) override;
     // The phone's numbers for each of the callers' names.
-    const std::map<std::string, std::vector<std::string>>& RegisteredNotificationsIdentifiers() const override {
+    std::map<std::string, std::vector<std::string>> RegisteredNotificationsIdentifiers() const override {
+        std::lock_guard guard(lock);
         return registeredNotificationsIdentifiers;
     }
     void Initialize() override;
@@ -41,7 +44,8 @@ private:
     bool CanRegisterNotificationForDate(DateTime date, const std::string& identifier) const;
     DateTime VerifyDate(DateTime date) const;
 
-    bool areNotificationsEnabled = true;
+    std::atomic<bool> areNotificationsEnabled = true;
+    mutable std::mutex lock;
     Engine::Listening listening;
     std::vector<NotificationData> registeredNotifications;
     std::map<std::string, std::vector<std::string>> registeredNotificationsIdentifiers;

@@ -1,6 +1,7 @@
 #include "platform/device/notifications/NotificationManager.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
@@ -88,6 +89,24 @@ TEST_F(NotificationManagerTest, WhatWasAcceptedComesAlsoAfterAPause) {
     EXPECT_FALSE(Register("same hour", DateTime(2026, 3, 3, 12, 0)));
     EXPECT_TRUE(Register("free", DateTime(2026, 3, 4, 12, 0)));
     EXPECT_EQ(LeaveAndLook(), (Dates{"03/02/2026 12:00:00", "03/03/2026 12:00:00", "03/04/2026 12:00:00"}));
+}
+
+TEST(PhoneNotificationsTest, EveryThreadMayScheduleAndANumberNeverComesAgain) {
+    TemporaryFolder folder;
+    using namespace Phone::Notifications;
+    auto schedule = [](const char* title) { return Schedule("", title, "", "", "", "03/02/2026 12:00:00"); };
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; i++)
+        threads.emplace_back([&] {
+            for (int j = 0; j < 50; j++) schedule("many");
+        });
+    for (auto& thread : threads) thread.join();
+    EXPECT_EQ(All().size(), 200u);
+    int first = schedule("first");
+    Cancel(first);
+    schedule("somebody else's");
+    Cancel(first);
+    EXPECT_EQ(All().size(), 201u);
 }
 
 TEST(ZkNotificationManagerTest, SendsThePlugInWhatItNeeds) {
