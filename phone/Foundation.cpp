@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Errors.h"
 #include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
@@ -54,6 +55,7 @@ string Keep(const Bytes& content, const string& ending) {
     static std::mutex lock; // until the name is taken
     std::lock_guard guard(lock);
     try {
+        if (content.empty()) throw Engine::ArgumentError("There is no picture.", "content");
         auto folder = PicturesFolder() / Engine::Application::ProductName;
         Engine::Files::CreateFolder(folder);
         std::int64_t number = Engine::DateTime::UtcNow().ToUnixMilliseconds();
@@ -100,6 +102,8 @@ void ShowAlert(string title, string text, int buttons, Callback callback) {
 }
 
 int ResultOf(const string& place) { return place.empty() ? Failed : Ok; }
+// A text alone is shared without leaving anything behind.
+bool IsTextAlone(const string& text, const auto& attachment) { return attachment.empty() && !text.empty(); }
 
 const Java::Registration foundationMethods([] {
     const string root = "org.halvex.foundation.", foundation = root + "Foundation",
@@ -118,12 +122,11 @@ const Java::Registration foundationMethods([] {
     Java::Offer(root + "Log", "setLevel", [](int level) { logLevel = level; });
 
     Java::Offer(share, "shareTextAndImageData", [](string, string text, Bytes image, Callback callback) {
-        // A text alone is shared without leaving anything behind.
-        AnswerLater(callback, "onComplete", {image.empty() && !text.empty() ? Ok : ResultOf(Keep(image, ".png"))});
+        AnswerLater(callback, "onComplete", {IsTextAlone(text, image) ? Ok : ResultOf(Keep(image, ".png"))});
     });
     Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return !Keep(image, ".png").empty(); });
-    Java::Offer(share, "shareTextAndFileAtPath", [](string, string, string path, string, Callback callback) {
-        AnswerLater(callback, "onComplete", {ResultOf(KeepFile(path))});
+    Java::Offer(share, "shareTextAndFileAtPath", [](string, string text, string path, string, Callback callback) {
+        AnswerLater(callback, "onComplete", {IsTextAlone(text, path) ? Ok : ResultOf(KeepFile(path))});
     });
     auto answerPlace = [](const Callback& callback, const string& place) {
         AnswerLater(callback, "onComplete", {ResultOf(place), place});

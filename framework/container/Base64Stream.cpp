@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 
 namespace Modules::Halvex {
 
@@ -14,20 +15,21 @@ void Base64Writer::Write(std::uint8_t byte) {
     if (count == 3) Flush();
 }
 
-void Base64Writer::Flush() {
-    if (std::exchange(isFlushed, true)) return;
-    auto start = count < 3 ? stream.tellp() : std::ostream::pos_type();
-    PutGroup();
-    if (count < 3) {
-        stream.seekp(start);
-    } else {
-        buffer = 0;
-        count = 0;
-    }
+Base64Writer::~Base64Writer() {
+    if (count > 0) Engine::Log::Guard([this] { PutGroup(buffer, count); }, "Base64"); // over the one that was flushed
 }
 
-void Base64Writer::PutGroup() {
-    for (int i = 0; i < 4; i++) stream.put(i <= count ? Letters[buffer >> (18 - 6 * i) & 63] : '=');
+void Base64Writer::Flush() {
+    if (std::exchange(isFlushed, true)) return;
+    if (count == 3) return PutGroup(std::exchange(buffer, 0), std::exchange(count, 0));
+    auto start = stream.tellp();
+    PutGroup(buffer, count);
+    if (!stream.seekp(start)) throw Engine::InputOutputError("The stream can't go back over Base64 text.");
+}
+
+void Base64Writer::PutGroup(std::uint32_t group, int bytes) {
+    for (int i = 0; i < 4; i++) stream.put(i <= bytes ? Letters[group >> (18 - 6 * i) & 63] : '=');
+    if (!stream) throw Engine::InputOutputError("Base64 text can't be written.");
 }
 
 int Base64Reader::ReadByte() {
@@ -35,6 +37,7 @@ int Base64Reader::ReadByte() {
         for (int i = 0; i < 4; i++) {
             int letter = stream.get();
             if (letter == std::istream::traits_type::eof()) {
+                if (stream.bad() || !stream.eof()) throw Engine::InputOutputError("Base64 text can't be read.");
                 if (i == 0) return -1;
                 throw Engine::EndOfStreamError("Unexpected end of stream.");
             }

@@ -10,12 +10,11 @@ namespace Modules::Halvex {
 
 // Writes bytes as Base64 text while they come. After a flush the text is complete; the next bytes then overwrite a
 // padded end, so the stream must let its position be set. When the writer has gone, the stream goes on behind the text.
+// What the stream refuses throws InputOutputError; at the writer's end, which comes after a last flush, it is logged.
 class Base64Writer {
 public:
     explicit Base64Writer(std::ostream& stream) : stream(stream) {}
-    ~Base64Writer() {
-        if (count > 0) PutGroup(); // over the same one, if it was flushed
-    }
+    ~Base64Writer();
     void Write(std::uint8_t byte);
     void Write(std::span<const std::uint8_t> bytes) {
         for (std::uint8_t byte : bytes) Write(byte);
@@ -23,14 +22,15 @@ public:
     void Flush();
 
 private:
-    void PutGroup();
+    void PutGroup(std::uint32_t group, int bytes);
     std::ostream& stream;
     std::uint32_t buffer = 0;
     int count = 0; // bytes in the current group
     bool isFlushed = true;
 };
 
-// Reads Base64 text without line breaks. Other characters throw FormatError, a cut group EndOfStreamError.
+// Reads Base64 text without line breaks. Other characters throw FormatError, a cut group EndOfStreamError, and a stream
+// that can't be read InputOutputError.
 class Base64Reader {
 public:
     explicit Base64Reader(std::istream& stream) : stream(stream) {}
@@ -58,7 +58,7 @@ protected:
     int sync() override {
         writer.Flush();
         stream.flush();
-        return 0;
+        return stream ? 0 : -1;
     }
 
 private:

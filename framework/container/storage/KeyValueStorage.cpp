@@ -1,5 +1,6 @@
 #include "framework/container/storage/KeyValueStorage.h"
 
+#include "engine/core/Errors.h"
 #include "engine/device/Preferences.h"
 
 namespace Modules::Halvex {
@@ -16,6 +17,8 @@ std::optional<std::string> PreferencesStorage::TryGetValue(const std::string& ke
     return Store::Has(key) ? std::optional(Store::GetText(key)) : std::nullopt;
 }
 void PreferencesStorage::SetValue(const std::string& key, const std::string& value) { Store::SetText(key, value); }
-void PreferencesStorage::Save() { Store::Save(); }
+void PreferencesStorage::Save() {
+    if (!Store::Save()) throw Engine::InputOutputError("The preferences can't be written.");
+}
 
 }

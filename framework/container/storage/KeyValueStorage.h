@@ -15,6 +15,7 @@ public:
     virtual bool Remove(const std::string& key) = 0;
     virtual std::optional<std::string> TryGetValue(const std::string& key) const = 0;
     virtual void SetValue(const std::string& key, const std::string& value) = 0;
+    // Throws InputOutputError when the disk refuses.
     virtual void Save() {}
 };
 

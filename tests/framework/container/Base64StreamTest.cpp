@@ -32,6 +32,28 @@ TEST(Base64StreamTest, TheStreamGoesOnBehindTheText) {
     }
 }
 
+TEST(Base64StreamTest, AStreamThatFailsIsSeen) {
+    // As a full disk does.
+    struct Full : std::streambuf {
+    } full;
+    std::ostream disk(&full);
+    EXPECT_THROW(Base64Writer(disk).Write(std::vector<std::uint8_t>(3)), Engine::InputOutputError);
+    disk.clear();
+    disk.exceptions(std::ios::badbit);
+    {
+        Base64Encoder encoder(disk);
+        std::ostream stream(&encoder);
+        stream << "Ma" << std::flush;
+        EXPECT_FALSE(stream);
+    } // what is left can't be written either
+    struct Torn : std::streambuf {
+        int_type underflow() override { throw std::runtime_error("torn"); }
+    } torn;
+    std::istream tape(&torn), nothing(nullptr);
+    EXPECT_THROW(Base64Reader(tape).ReadByte(), Engine::InputOutputError);
+    EXPECT_THROW(Base64Reader(nothing).ReadByte(), Engine::InputOutputError);
+}
+
 TEST(Base64StreamTest, ReadsWholeGroupsOnly) {
     const std::pair<const char*, std::string> texts[] = {
         {"TWFu", "Man"}, {"TWE=", "Ma"}, {"TWE=TWFu", "MaMan"}, {"/w==", "\xff"}, {"", ""}};

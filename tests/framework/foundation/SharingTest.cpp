@@ -38,7 +38,13 @@ TEST_F(SharingTest, SharesOnlyWhatIsThere) {
     Sharing::ShowDialog("", std::string(), ShareDialogOptions::None, listener);
     EXPECT_EQ(Phone::Calls::Take(), Lines());
     Sharing::ShowDialog("Look", Engine::Ref<Engine::Texture>(), ShareDialogOptions::None, listener);
-    EXPECT_EQ(Heard(), "1 ");
+    Sharing::ShowDialog("Look", std::string(), ShareDialogOptions::None, listener);
+    EXPECT_EQ(Heard(), "1 1 ");
+    auto nothing = Sharing::CreateSharingImage({}, "Album");
+    nothing->Share(listener);
+    nothing->SaveToGallery(listener);
+    nothing->ShareToInstagram(listener);
+    EXPECT_EQ(Heard(), "3 3 3 ");
     EXPECT_FALSE(Engine::Files::FolderExists(folder.Path() / "shared"));
 
     Phone::Calls::Take();

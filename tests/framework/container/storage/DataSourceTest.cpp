@@ -71,6 +71,33 @@ TEST_F(DataSourceTest, KeepsThePreviousCopyAndFallsBackToIt) {
         Engine::ArgumentNullError);
 }
 
+// Has its last word when it is saved for the first time.
+struct Farewell : DataModel {
+    std::string word = "none";
+    int told = 0;
+    void OnBeforeSave() override {
+        told++;
+        word = "bye";
+        EXPECT_TRUE(Save());
+        Close();
+    }
+    DESCRIBE(Farewell, (DataModel), word)
+};
+DESCRIBED(Farewell)
+
+TEST_F(DataSourceTest, AModelMaySaveAndCloseItselfWhileItIsSaved) {
+    auto source = std::make_shared<FileSystemDataSource>(TypeOf<Farewell>(), "", file, disk,
+        std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Roaming,
+        DataSourceBackupMode::Disabled);
+    source->Load();
+    auto model = source->Model<Farewell>();
+    EXPECT_TRUE(source->Save());
+    EXPECT_EQ(model->told, 1);
+    EXPECT_FALSE(source->IsLoaded());
+    source->Load();
+    EXPECT_EQ(source->Model<Farewell>()->word, "bye");
+}
+
 TEST_F(DataSourceTest, AModelKeepsItsSource) {
     auto card = Open()->Model<Card>();
     card->title = "alone";
@@ -127,6 +154,12 @@ TEST_F(DataSourceTest, TextsUnderKeysReachTheDiskAtOnce) {
     EXPECT_TRUE(source->Save());
     Engine::Preferences::Reload();
     EXPECT_EQ(Engine::Preferences::GetText("card"), R"({"title":"kept","saves":1})");
+    auto obstacle = folder.Path() / "preferences.json.new"; // a folder where the file is to be written
+    Engine::Files::CreateFolder(obstacle);
+    source->Model<Card>()->title = "lost";
+    EXPECT_FALSE(source->Save());
+    Engine::Files::DeleteFolder(obstacle);
+    EXPECT_TRUE(source->Save());
 }
 
 TEST(DataSourceHubTest, OneFailureDoesntStopTheOthers) {
