@@ -47,7 +47,7 @@ void StorageFilesDataManager::Save(const std::string& fileId) {
 }
 
 void StorageFilesDataManager::SaveAll() {
-    for (const auto& [fileId, object] : data)
+    for (const auto& [fileId, object] : std::map(data)) // what is written may load others
         if (!StoragesManager::Instance().SaveFile(fileId, *object))
             Engine::Log::Error(
                 "Error! StorageFilesDataManager.SaveAll() - storage file save error : fileId = '" + fileId + "'");

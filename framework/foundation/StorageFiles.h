@@ -67,7 +67,10 @@ public:
         }
         return *instance;
     }
-    void Save() { StorageFilesDataManager::Instance().Save(fileDefinition->FileId()); }
+    // Nothing happens to an object that no file has brought.
+    void Save() {
+        if (fileDefinition) StorageFilesDataManager::Instance().Save(fileDefinition->FileId());
+    }
     const std::string& StorageFileVersion() const { return storageFileVersion; }
 
 protected:

@@ -54,7 +54,7 @@ void StorageManager::Pack() {
     LoadOnce();
     for (auto& [typeName, values] : storage)
         for (auto& [id, slot] : values)
-            if (slot.value) slot.packed = Binary::Write(*Type::Find(typeName), slot.value.get());
+            if (slot.value) slot.packed = Binary::Write(*slot.type, slot.value.get());
     File().Write(Binary::Write(storage));
 }
 
@@ -84,6 +84,7 @@ std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
         auto value = type.Make();
         Binary::Read(type, value.get(), slot.packed);
         slot.value = value;
+        slot.type = &type;
     } catch (...) {
         Log::Exception(std::current_exception(), "saved " + type.Name());
     }
@@ -93,10 +94,11 @@ std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
 void StorageManager::Put(const Type& type, std::int32_t id, std::shared_ptr<void> value) {
     std::lock_guard guard(lock);
     LoadOnce();
+    auto& values = storage[type.FullName()];
     if (value)
-        storage[type.FullName()][id].value = std::move(value);
+        values[id] = {{}, std::move(value), &type};
     else
-        storage[type.FullName()].erase(id);
+        values.erase(id);
 }
 
 }

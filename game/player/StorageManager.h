@@ -49,6 +49,7 @@ private:
     struct Slot {
         Engine::Bytes packed;
         std::shared_ptr<void> value;
+        const Engine::Type* type = nullptr; // of the value
         DESCRIBE(Slot, (), packed)
     };
     using Storage = std::map<std::string, std::map<std::int32_t, Slot>>;

@@ -121,6 +121,7 @@ TEST_F(StorageFilesTest, ObjectsUnderKeysComeBackWhole) {
 }
 
 TEST_F(StorageFilesTest, LoadedObjectsAreSavedWhenTheProgramLeaves) {
+    Notebook().Save(); // belongs to no file
     EXPECT_EQ(Notebook::Instance().text, "empty");
     auto file = folder.Path() / "Notebook_FileId.bson";
     EXPECT_FALSE(Engine::Files::Exists(file));

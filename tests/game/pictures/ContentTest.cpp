@@ -34,6 +34,15 @@ TEST_F(StorageTest, NamesStandForTheSameNumbersEverywhere) {
     EXPECT_EQ(StorageManager::HashOf("abc"), 1099313834);
 }
 
+TEST_F(StorageTest, KeepsPlainValuesToo) {
+    store.AddValue(std::make_shared<int>(7), 1);
+    store.AddValue(std::make_shared<std::string>("seven"), 1);
+    EXPECT_TRUE(store.Save());
+    store.Load();
+    EXPECT_EQ(store.LoadValue<int>(1), 7);
+    EXPECT_EQ(*store.LoadValue<std::string>(1), "seven");
+}
+
 TEST_F(StorageTest, ProgressComesBackInAnotherProcess) {
     Artwork fox("Fox");
     EXPECT_FALSE(fox.GetValue<SerializedStateData>());
