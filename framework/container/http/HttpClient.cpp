@@ -53,7 +53,10 @@ std::optional<std::string> HttpRequest::GetHeader(std::string_view key) const {
 
 HttpRequest& HttpRequest::SetHeader(const std::string& key, const std::optional<std::string>& value) {
     CheckKey(key);
-    if (value) (Engine::Text::EqualIgnoringCase(key, "If-None-Match") ? ownHeaders : *headers).Set(key, *value);
+    using Engine::Text::EqualIgnoringCase;
+    bool isOwn = EqualIgnoringCase(key, "If-None-Match") ||
+        (EqualIgnoringCase(key, "Authorization") && OriginOf(url) != OriginOf(endpoint));
+    if (value) (isOwn ? ownHeaders : *headers).Set(key, *value);
     return *this;
 }
 

@@ -49,7 +49,8 @@ public:
 
     const std::string& Url() const { return url; }
     std::optional<std::string> GetHeader(std::string_view key) const;
-    // A header stays with the client and goes out with its later requests too, except for the condition of this one.
+    // A header stays with the client and goes out with its later requests too, except for the condition of this one and
+    // the login for another server.
     HttpRequest& SetHeader(const std::string& key, const std::optional<std::string>& value);
     // Sends the client's login with this request wherever it goes, also to another server.
     HttpRequest& UseAuthorizationHeader();

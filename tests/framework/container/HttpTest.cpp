@@ -69,6 +69,10 @@ TEST_F(HttpTest, BuildsAddressesAndKeepsTheLoginAtHome) {
     auto trusting = elsewhere.Get(server.Address("/api/echo"));
     EXPECT_EQ(Finish(trusting->UseAuthorizationHeader().SendAsync()).body, "/api/echo|Basic secret|");
     EXPECT_EQ(Finish(elsewhere.Get(server.Address("/api/echo"))->SendAsync()).body, "/api/echo||");
+    // A login for another server goes there, and only there.
+    auto known = elsewhere.Get(server.Address("/api/echo"));
+    EXPECT_EQ(Finish(known->SetHeader("authorization", "Basic theirs").SendAsync()).body, "/api/echo|Basic theirs|");
+    EXPECT_EQ(elsewhere.GetHeader("Authorization"), "Basic secret");
 }
 
 TEST_F(HttpTest, RetriesServerErrorsOnly) {
