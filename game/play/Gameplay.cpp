@@ -111,20 +111,20 @@ void Gameplay::Hide(Callback callback, Pace pace) {
     gameplayFragmentsView->HideScroll(duration);
     FadeInBottomMask(0, duration);
     boosterGlow->End();
-    Scheduler::Instance()->CallMethodWithDelay(
-        this,
-        [=, this] {
-            OnScreenHide();
-            auto controller = GameController::Instance();
-            bool isLeft = !controller->Puzzle().IsFullyPainted();
-            float seconds = static_cast<float>((Engine::DateTime::Now() - controller->StartLevelTime()).TotalSeconds());
-            GuiScreen::Hide(callback, pace);
-            namespace CommonEvents = Modules::Analytics::CommonEvents;
-            if (isLeft)
-                CommonEvents::SendLevelFinish(
-                    GameStats().MatchesCount(), static_cast<int>(seconds), CommonEvents::LevelResult::Exit);
-        },
-        duration + 0.05f);
+    bool isLeft = !GameController::Instance()->Puzzle().IsFullyPainted();
+    auto finish = [=, this] {
+        OnScreenHide();
+        float seconds =
+            static_cast<float>((Engine::DateTime::Now() - GameController::Instance()->StartLevelTime()).TotalSeconds());
+        GuiScreen::Hide(callback, pace);
+        namespace CommonEvents = Modules::Analytics::CommonEvents;
+        if (isLeft)
+            CommonEvents::SendLevelFinish(
+                GameStats().MatchesCount(), static_cast<int>(seconds), CommonEvents::LevelResult::Exit);
+    };
+    // Around a finished picture the player sees everything fade; whoever leaves sees the next screen already.
+    if (isLeft) return finish();
+    Scheduler::Instance()->CallMethodWithDelay(this, finish, duration + 0.05f);
 }
 
 void Gameplay::Close() {

@@ -92,7 +92,7 @@ TEST_F(ScreensTest, TheSettingsMakeRoomForEverySwitchThatIsOffered) {
         if (!row->IsActive()) continue;
         const RectTransform& rect = RectOf(*row);
         float top = -rect.AnchoredPosition().y - rect.Size().y * (1 - rect.Pivot().y);
-        EXPECT_NEAR(top, end == 0 ? 0 : end + 20, 0.01f) << row->Name();
+        EXPECT_NEAR(top, end == 0 ? 0 : end + 28, 0.01f) << row->Name();
         EXPECT_EQ(rect.Size().y, 152) << row->Name();
         end = top + rect.Size().y;
     }
@@ -160,50 +160,34 @@ TEST_F(ScreensTest, EveryTemplateNamesTheTypeUnderWhichItIsKept) {
     check(&GuiPopup::PopupType);
 }
 
-TEST_F(ScreensTest, OneScreenClosesAtATimeAndTheCoverComesDownAgain) {
-    int shown = 0, hidden = 0;
+TEST_F(ScreensTest, OneScreenTurnsIntoTheNext) {
+    int shown = 0;
     auto settings = screens->Show(GuiScreenType::Settings, Transition::Covered, [&](EngineUiControl&) { shown++; });
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(screens->Show(GuiScreenType::Settings, Transition::Bare, [&](EngineUiControl&) { shown++; }), settings);
     EXPECT_EQ(shown, 1);
     Step(60);
-    // Twice, as an impatient player does.
-    auto again = [&](GuiScreen&) {
-        hidden++;
-        screens->Show(GuiScreenType::Settings, Transition::Covered);
+    auto seen = [] {
+        Graphics::DrawFrame();
+        return Graphics::Screenshot()->Pixels();
     };
-    screens->Hide(Transition::Covered, again);
+    auto before = seen();
+    screens->Hide(Transition::Covered);
     Step(3);
-    screens->Hide(Transition::Covered, again);
-    EXPECT_EQ(hidden, 0) << "the cover comes first";
+    EXPECT_FALSE(settings);
+    EXPECT_EQ(seen(), before) << "nobody sees that there is nothing";
+    screens->Show(GuiScreenType::Gallery, Transition::Covered);
     Step(10);
-    Shoot("cover");
-    Step(60);
-    EXPECT_EQ(hidden, 1);
-    EXPECT_TRUE(screens->ActiveScreen());
-    EXPECT_NE(screens->ActiveScreen(), settings);
-    EXPECT_FALSE(Scene::Find("Fade")->IsActive());
+    Shoot("turning");
+    Step(50);
+    EXPECT_FALSE(Scene::Find("Main/TransactionScreen/Fade")->IsActive());
 
-    screens->Hide(GuiScreenType::Gallery, Transition::Covered, again); // there is none
+    screens->Hide(GuiScreenType::Settings, Transition::Covered); // there is none
     Step(60);
-    EXPECT_EQ(hidden, 1);
-    EXPECT_FALSE(Scene::Find("Fade")->IsActive());
+    EXPECT_FALSE(Scene::Find("Main/TransactionScreen/Fade")->IsActive());
 }
 
-TEST_F(ScreensTest, ACoverTakenBackOnItsWayUpFadesOut) {
-    std::string heard;
-    screens->CloseAnimation(Transition::Covered, [&] { heard += "up "; });
-    Step(10);
-    screens->OpenAnimation(Transition::Covered, [&] { heard += "down "; });
-    Step(10);
-    EXPECT_EQ(heard, "up ");
-    EXPECT_TRUE(Scene::Find("Fade")->IsActive()) << "it vanishes at once";
-    Step(20);
-    EXPECT_EQ(heard, "up down ");
-    EXPECT_FALSE(Scene::Find("Fade")->IsActive());
-}
-
-TEST_F(ScreensTest, AScreenIsHiddenWhileAnotherOneWaitsForItsCover) {
+TEST_F(ScreensTest, AScreenIsHiddenWhileAnotherOneGoes) {
     screens->Show(GuiScreenType::Settings);
     screens->Show(GuiScreenType::VellorResult);
     std::string hidden;
@@ -212,7 +196,7 @@ TEST_F(ScreensTest, AScreenIsHiddenWhileAnotherOneWaitsForItsCover) {
     screens->Hide(GuiScreenType::Settings, Transition::Bare, note);
     screens->Hide(GuiScreenType::VellorResult, Transition::Covered, note); // on its way already
     Step(60);
-    EXPECT_EQ(hidden, "Settings VellorResult ");
+    EXPECT_EQ(hidden, "VellorResult Settings ");
     EXPECT_FALSE(screens->ActiveScreen());
 }
 

@@ -70,15 +70,9 @@ void GuiScreenManager::ChangeTo(GuiScreenType type) {
     Hide(Transition::Covered, [=, this](GuiScreen&) { Show(type, Transition::Covered); });
 }
 
-// The screen to close is chosen once the cover is up. Until then a second call for the same one is ignored, since it
-// would close the screen that comes next. When there is no screen to close, the cover goes down here, as nobody else
-// would do it.
+// When there is no screen to close, the cover goes down here, as nobody else would do it.
 void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCallback callback) {
-    Ref<GuiScreen> leaving = choose();
-    if (std::find(leavingScreens.begin(), leavingScreens.end(), leaving) != leavingScreens.end()) return;
-    leavingScreens.push_back(leaving);
     auto close = [=, this] {
-        std::erase(leavingScreens, leaving);
         auto screen = choose();
         if (!screen) {
             if (auto cover = CoverOf(transition)) cover->Hide();

@@ -69,7 +69,6 @@ private:
     Engine::Ref<LoaderScreen> loaderScreen;
     std::vector<Engine::Ref<GuiScreen>> activeScreens; // the last one is active
     Engine::Ref<TransactionScreen> transactionScreen;
-    std::vector<Engine::Ref<GuiScreen>> leavingScreens; // they wait for the cover
 
     DESCRIBE(GuiScreenManager, SingletonBehaviour<GuiScreenManager>, worldCamera, backgroundCamera, canvas, screensRoot)
 };

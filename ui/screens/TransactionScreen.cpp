@@ -1,32 +1,36 @@
 #include "ui/screens/TransactionScreen.h"
 
+#include "engine/graphics/Graphics.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Game {
 
 DESCRIBED(TransactionScreen)
 
-void TransactionScreen::FadeTo(Engine::Color color, Engine::Action callback) {
-    fade.Kill();
-    Engine::Color from = fadeSprite->GetColor();
-    fade = Engine::Tween::Progress(
-        [this, from, color](float t) { fadeSprite->SetColor(Engine::Lerp(from, color, t)); }, time)
-               .SetTarget(this)
-               .OnComplete([this] {
-                   if (!isUp) fadeSprite->Owner().SetActive(false);
-               });
-    if (callback) Engine::Sequence().AppendInterval(time).AppendCallback(std::move(callback)).SetTarget(this);
-}
-
 void TransactionScreen::Show(Engine::Action callback) {
-    isUp = true;
+    fade.Kill();
+    if (!std::exchange(isUp, true)) fadeSprite->SetTexture(Engine::Graphics::Screenshot());
+    fadeSprite->SetAlpha(1);
     fadeSprite->Owner().SetActive(true);
-    FadeTo(showColor, std::move(callback));
+    if (callback) callback();
 }
 
 void TransactionScreen::Hide(Engine::Action callback) {
     isUp = false;
-    FadeTo(hideColor, std::move(callback));
+    StartRoutine(FadeOut(std::move(callback)));
+}
+
+Engine::Routine TransactionScreen::FadeOut(Engine::Action callback) {
+    // The frame in which a screen was made is long, and the fade would begin in its middle.
+    for (int frame = 0; frame < 2; frame++) co_await Engine::NextFrame();
+    fade.Kill();
+    if (!isUp)
+        fade = Engine::Tween::Fade(fadeSprite, 0, time).OnComplete([this] {
+            fadeSprite->Owner().SetActive(false);
+            fadeSprite->SetTexture({});
+        });
+    co_await Engine::Seconds(time);
+    if (callback) callback();
 }
 
 }

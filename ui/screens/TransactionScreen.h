@@ -5,22 +5,21 @@
 
 namespace Game {
 
-// A cover over everything while screens change.
+// The last picture of a screen that goes. It covers everything while the next screen is made, and turns into that.
 class TransactionScreen : public Engine::Component {
 public:
-    // Every callback comes after the time of its fade, whatever has been asked for since.
     void Show(Engine::Action callback = {});
+    // Every callback comes after the time of the fade, whatever has been asked for since.
     void Hide(Engine::Action callback = {});
 
 private:
-    void FadeTo(Engine::Color color, Engine::Action callback);
+    Engine::Routine FadeOut(Engine::Action callback);
 
-    Engine::Ref<Engine::Image> fadeSprite;
-    Engine::Color showColor, hideColor{0, 0, 0, 0};
-    float time = 0.5f;
+    Engine::Ref<Engine::RawImage> fadeSprite;
+    float time = 0.5f; // seconds
     Engine::Tween fade;
     bool isUp = false;
-    DESCRIBE(TransactionScreen, Engine::Component, fadeSprite, showColor, hideColor, time)
+    DESCRIBE(TransactionScreen, Engine::Component, fadeSprite, time)
 };
 
 }

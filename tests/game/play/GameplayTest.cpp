@@ -379,7 +379,8 @@ TEST_F(GameplayTest, APictureFillsItselfOnceMoreAndIsWholeAgain) {
     Step(10);
     EXPECT_NE(board->Vertices(), vertices);
     Screen().Close();
-    ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }, 60));
+    Step();
+    ASSERT_TRUE(IsShown(GuiScreenType::Gallery));
     EXPECT_EQ(Board().MeshRenderer()->SharedMaterial(), material) << "for the next picture, when this one is left";
     EXPECT_EQ(board->Vertices(), vertices);
 }
