@@ -39,7 +39,7 @@ expect NAME.COMPONENT.FIELD VALUE
 log                        what the phone was asked for; also after the end
 
 Places are reported pixels from the lower left corner. NAME is an object's name, or its path from the top, such as
-Main/Screens/Settings/Close.
+Main/Screens/Settings/Bar/Close.
 )";
 
     explicit Driver(std::ostream& out);

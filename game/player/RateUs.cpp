@@ -37,7 +37,7 @@ void RateUs::ShowWhenDue() {
 
 void RateUs::OnEnable() {
     GuiPopup::OnEnable();
-    Listen(rateUs->OnClick, &RateUs::RateUs_OnClick);
+    for (const auto& button : {rateUs, starsButton}) Listen(button->OnClick, &RateUs::RateUs_OnClick);
 }
 
 void RateUs::FadeStars(float alpha) { Tween::Fade(starsCanvasGroup, alpha, starsFadeTime).SetEase(starsFadeCurve); }

@@ -26,7 +26,7 @@ private:
     void RateUs_OnClick();
     void FadeStars(float alpha);
 
-    Engine::Ref<Engine::Button> rateUs;
+    Engine::Ref<Engine::Button> rateUs, starsButton; // both are the answer
     Engine::Ref<Engine::CanvasGroup> starsCanvasGroup;
     float starsFadeTime = 0.3f;
     Engine::Curve starsFadeCurve;
@@ -35,8 +35,8 @@ private:
     float delayBetweenStarsAnimation = 0.1f, starsTargetScale = 2;
     std::vector<Engine::Ref<Engine::Transform>> stars;
 
-    DESCRIBE(RateUs, GuiPopup, rateUs, starsCanvasGroup, starsFadeTime, starsFadeCurve, startAnimationDuration,
-        starAnimationCurve, delayBetweenStarsAnimation, starsTargetScale, stars)
+    DESCRIBE(RateUs, GuiPopup, rateUs, starsButton, starsCanvasGroup, starsFadeTime, starsFadeCurve,
+        startAnimationDuration, starAnimationCurve, delayBetweenStarsAnimation, starsTargetScale, stars)
 };
 
 }

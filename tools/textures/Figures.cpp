@@ -44,7 +44,7 @@ std::vector<Figure> Figures() {
         {"Silver", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0x5a6396), Hex(0x9fa9d8), Hex(0xeef1ff))},
         {"Gold", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xc9692a), Hex(0xf9b53a), Hex(0xfff0a3))},
         {"Ruby", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xa31c5e), Hex(0xff4d79), Hex(0xffb3b8))},
-        {"Locked", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0x24225c), Hex(0x343270), Hex(0x4c4a8c))},
+        {"Locked", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xa5a2cc), Hex(0xbfbce0), Hex(0xdcdaf2))},
     };
 }
 

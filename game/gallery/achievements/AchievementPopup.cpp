@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
+#include "game/gallery/achievements/GUIAchievementItem.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -24,16 +25,15 @@ void AchievementPopup::TellNews() {
             if (data->IsFirstStateComplete() && !data->WasPopupShown()) news.push_back(data);
     if (news.empty()) return;
     Initialize(*news.back());
-    if (news.size() > 1)
-        description->SetText(
-            news.back()->CachedAchievement().name + "\nand " + std::to_string(news.size() - 1) + " more");
+    if (news.size() > 1) description->SetText("and " + std::to_string(news.size() - 1) + " more");
     for (const auto& data : news) data->SetWasPopupShown(true);
 }
 
 void AchievementPopup::Initialize(AchievementData& data) {
     const Achievement& achievement = data.CachedAchievement();
-    description->SetText(achievement.name);
-    skeletonAnimation->SetData(achievement.skeletonDataAsset);
+    name->SetText(achievement.name);
+    description->SetText(achievement.GetDescriptionForState(data.CurrentState() - 1));
+    GUIAchievementItem::WearBadge(*skeletonAnimation, achievement);
     skeletonAnimation->SetSkin(achievement.GetSkinForState(data.CurrentState()));
     data.SetWasPopupShown(true);
 }

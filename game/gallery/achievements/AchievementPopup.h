@@ -27,7 +27,7 @@ private:
     void Celebrate();
     Engine::Routine ShowShine();
 
-    Engine::Ref<Engine::TextGraphic> description;
+    Engine::Ref<Engine::TextGraphic> name, description;
     Engine::Ref<Engine::SkeletonAnimation> skeletonAnimation;
     std::string idleAnimation = "unlocked";
     Engine::Ref<Engine::SceneObject> effectsRoot;
@@ -35,8 +35,8 @@ private:
     float shineStartDelay = 0.5f, fadeInTime = 1; // seconds
     Engine::Ref<Engine::Button> button;
     bool isShowed = false;
-    DESCRIBE(AchievementPopup, TemporaryPopup, description, skeletonAnimation, idleAnimation, effectsRoot, shineEffect,
-        shineStartDelay, fadeInTime, button, isShowed)
+    DESCRIBE(AchievementPopup, TemporaryPopup, name, description, skeletonAnimation, idleAnimation, effectsRoot,
+        shineEffect, shineStartDelay, fadeInTime, button, isShowed)
 };
 
 }

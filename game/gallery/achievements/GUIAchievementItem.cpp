@@ -12,12 +12,17 @@ namespace Game {
 using Engine::Tween;
 
 DESCRIBED(GUIAchievementItem)
-DESCRIBED(AchievementsScrollCellView)
 DESCRIBED(AchievementsScrollController)
 
 void GUIAchievementItem::Initialize(std::shared_ptr<AchievementData> data) {
     cachedAchievementData = std::move(data);
-    skeletonAnimation->SetData(cachedAchievementData->CachedAchievement().skeletonDataAsset);
+    WearBadge(*skeletonAnimation, cachedAchievementData->CachedAchievement());
+}
+
+void GUIAchievementItem::WearBadge(Engine::SkeletonAnimation& badge, const Achievement& achievement) {
+    badge.SetData(achievement.skeletonDataAsset);
+    for (const auto& image : badge.Owner().GetComponentsBelow<Engine::RawImage>(true))
+        if (image->Name() == "Symbol") image->SetTexture(achievement.symbol);
 }
 
 void GUIAchievementItem::OnDisable() {
@@ -80,24 +85,15 @@ void GUIAchievementItem::FadeFlash(float alpha, float wait, Engine::Action callb
     Tween::Fade(fadeImage, alpha, fadeDuration).SetDelay(wait).SetEase(fadeCurve).OnComplete(std::move(callback));
 }
 
-void AchievementsScrollController::Initialize(std::vector<std::shared_ptr<AchievementData>> datas) {
-    achievementDatas = std::move(datas);
-    scroll->SetDelegate(this);
-    scroll->ReloadData();
-}
-
-float AchievementsScrollController::GetCellViewSize(TorvikScroller&, int) {
-    return Engine::RectOf(*cellView).SizeDelta().y;
-}
-
-Engine::Ref<TorvikScrollerCellView> AchievementsScrollController::GetCellView(
-    TorvikScroller& scroller, int dataIndex, int) {
-    auto cell = scroller.GetCellView(cellView);
-    cell->Owner().SetName("Cell " + std::to_string(dataIndex));
-    auto item = cell.As<AchievementsScrollCellView>()->Item();
-    item->Initialize(achievementDatas[dataIndex]);
-    item->Show();
-    return cell;
+void AchievementsScrollController::Initialize(const std::vector<std::shared_ptr<AchievementData>>& datas) {
+    while (items.size() < datas.size())
+        items.push_back(ObjectCreator::CreateObject<GUIAchievementItem>(itemPrefab, &scroll->Content()->Owner()));
+    for (std::size_t i = 0; i < datas.size(); i++) {
+        items[i]->Initialize(datas[i]);
+        items[i]->Show();
+    }
+    scroll->StopMovement();
+    scroll->SetNormalizedPosition(1, 1);
 }
 
 }

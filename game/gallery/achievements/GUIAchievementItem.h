@@ -2,10 +2,10 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ScrollRect.h"
 #include "engine/ui/Text.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "ui/controls/Widgets.h"
-#include "ui/scroll/TorvikScroller.h"
 
 namespace Game {
 
@@ -16,6 +16,8 @@ public:
     // Shows how far the player is, without a celebration.
     void RefreshData();
     void Show();
+    // Puts on the badge of an achievement, whose figure may have a picture "Symbol".
+    static void WearBadge(Engine::SkeletonAnimation& badge, const Achievement& achievement);
     const std::shared_ptr<AchievementData>& CachedAchievementData() const { return cachedAchievementData; }
 
 protected:
@@ -44,28 +46,17 @@ private:
         lockedIdleAnimation, unlockAnimation, lockedSkin, fillBorder, defaultColor, filledColor)
 };
 
-class AchievementsScrollCellView : public TorvikScrollerCellView {
+// The list of achievements, in as many columns as fit.
+class AchievementsScrollController : public Engine::Component {
 public:
-    Engine::Ref<GUIAchievementItem> Item() const { return item; }
+    // Shows them from the top, and celebrates what is new.
+    void Initialize(const std::vector<std::shared_ptr<AchievementData>>& datas);
 
 private:
-    Engine::Ref<GUIAchievementItem> item;
-    DESCRIBE(AchievementsScrollCellView, TorvikScrollerCellView, item)
-};
-
-// The list of achievements.
-class AchievementsScrollController : public Engine::Component, public ITorvikScrollerDelegate {
-public:
-    void Initialize(std::vector<std::shared_ptr<AchievementData>> datas);
-    int GetNumberOfCells(TorvikScroller&) override { return static_cast<int>(achievementDatas.size()); }
-    float GetCellViewSize(TorvikScroller& scroller, int dataIndex) override;
-    Engine::Ref<TorvikScrollerCellView> GetCellView(TorvikScroller& scroller, int dataIndex, int cellIndex) override;
-
-private:
-    Engine::Ref<TorvikScroller> scroll;
-    Engine::Ref<Engine::SceneObject> cellView;
-    std::vector<std::shared_ptr<AchievementData>> achievementDatas;
-    DESCRIBE(AchievementsScrollController, Engine::Component, scroll, cellView)
+    Engine::Ref<Engine::ScrollRect> scroll;
+    Engine::Ref<Engine::SceneObject> itemPrefab;
+    std::vector<Engine::Ref<GUIAchievementItem>> items;
+    DESCRIBE(AchievementsScrollController, Engine::Component, scroll, itemPrefab)
 };
 
 }

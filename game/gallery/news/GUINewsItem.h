@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/board/PreviewPuzzle.h"
 #include "game/gallery/news/News.h"
 
 namespace Game {
@@ -22,9 +23,12 @@ private:
 
     Engine::Ref<Engine::TextGraphic> name, description;
     Engine::Ref<Engine::Button> button;
-    Engine::Ref<Engine::RawImage> image;
+    Engine::Ref<Engine::RawImage> image;  // for news without a picture of their own
+    Engine::Ref<Engine::SceneObject> art; // what lies around it
+    Engine::Ref<PreviewPuzzle> picture;
+    float pictureSize = 320;
     const News* news = nullptr;
-    DESCRIBE(GUINewsItem, Engine::Component, name, description, button, image)
+    DESCRIBE(GUINewsItem, Engine::Component, name, description, button, image, art, picture, pictureSize)
 };
 
 }

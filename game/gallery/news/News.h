@@ -12,6 +12,8 @@ class ButtonActionBase {
 public:
     virtual ~ButtonActionBase() = default;
     virtual void OnButtonAction() {}
+    // The picture to which the button leads, if it leads to one.
+    virtual std::optional<GalleryArtwork> Picture() const { return {}; }
 
 private:
     DESCRIBE(ButtonActionBase, ())
@@ -47,6 +49,7 @@ class ButtonsActionGallery : public ButtonActionBase {
 public:
     static inline Engine::EventOf<ButtonsActionGallery, GalleryType> OnNewsButtonOpenGallery;
     void OnButtonAction() override { OnNewsButtonOpenGallery(galleryType); }
+    std::optional<GalleryArtwork> Picture() const override;
 
 private:
     GalleryType galleryType{};
@@ -57,6 +60,7 @@ class ButtonActionEditorArtwork : public ButtonActionBase {
 public:
     static inline Engine::EventOf<ButtonActionEditorArtwork> OnNewsButtonEditorArtwork;
     void OnButtonAction() override { OnNewsButtonEditorArtwork(); }
+    std::optional<GalleryArtwork> Picture() const override;
 
 private:
     DESCRIBE(ButtonActionEditorArtwork, (ButtonActionBase))

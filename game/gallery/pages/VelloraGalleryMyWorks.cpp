@@ -108,7 +108,7 @@ void VelloraGalleryMyWorks::ShowAchievements() {
             {"achievements_not_finished", manager->GetStartedUncompletedAchievementsCount()}});
 
     achievementsPanel->SetActive(true);
-    achievementsScrollController->Initialize(std::move(datas));
+    achievementsScrollController->Initialize(datas);
     constexpr float seenAfter = 2;
     if (achievementsIndicator->Alpha() > 0)
         Tween::Fade(achievementsIndicator, 0, indicatorFadeTime).SetDelay(seenAfter);

@@ -4,7 +4,6 @@
 
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
-#include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/announcer/AnnouncerItem.h"
 #include "game/gallery/news/News.h"
@@ -47,14 +46,9 @@ void GalleryInvitations::ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryTyp
 }
 
 void GalleryInvitations::ButtonActionEditorArtwork_OnNewsButtonEditorArtwork() {
-    std::string name = Modules::General::CustomPreferences::GetString("current_editors_artwork_name");
-    const auto* pictures = GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories);
-    if (!pictures) return;
-    auto found = std::find_if(pictures->begin(), pictures->end(),
-        [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
-    if (found != pictures->end())
+    if (auto picture = ButtonActionEditorArtwork().Picture())
         VelloraGalleryScreen::Play(
-            std::make_shared<GameplayData>(GameplayData{*found, found->GetValue<SerializedStateData>()}));
+            std::make_shared<GameplayData>(GameplayData{*picture, picture->GetValue<SerializedStateData>()}));
 }
 
 void GalleryInvitations::AchievementPopup_OnAchievementClick() {

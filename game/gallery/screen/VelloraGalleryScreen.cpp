@@ -189,7 +189,6 @@ void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
 void VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data) {
     auto state = data->GalleryArtwork->GetValue<SerializedStateData>();
     if (state && state->isCompleted) return PreviewArtwork::Show(data);
-    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::UI::UI_CLICK);
     GuiPopupManager::Instance()->Hide();
     Play(data);
 }

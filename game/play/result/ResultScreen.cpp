@@ -26,7 +26,8 @@ void ResultScreen::Show(Callback callback) {
     GuiScreen::Show(std::move(callback));
     sharing = std::make_unique<PictureSharing>(screenShooter);
     isAllowClose = false;
-    shareLabel->SetAlpha(0);
+    if (auto data = GameController::Instance()->GetData()) nameLabel->SetText(data->Name());
+    nameLabel->SetAlpha(0);
     buttonsCanvasGroup->SetAlpha(0);
     SetButtonsUsable(false);
 }
@@ -34,7 +35,7 @@ void ResultScreen::Show(Callback callback) {
 void ResultScreen::GameController_OnResultAnimationCompleted() {
     isAllowClose = true;
     auto group = buttonsCanvasGroup;
-    auto label = shareLabel;
+    auto label = nameLabel;
     Engine::Sequence appear;
     appear.Append(Engine::Tween::Progress([group](float t) { group->SetAlpha(t); }, buttonsFadeDuration));
     appear.AppendCallback([this] { SetButtonsUsable(true); });

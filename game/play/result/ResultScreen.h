@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Over the finished picture: when it has been celebrated, the player may share it or leave.
+// Over the finished picture: when it has been celebrated, its name appears, and the player may go on or share it.
 class ResultScreen : public GuiScreen {
 public:
     void Show(Callback callback = {}) override;
@@ -28,12 +28,12 @@ private:
     Engine::Ref<Engine::Button> closeButton, shareButton, instagramButton;
     Engine::Ref<Engine::CanvasGroup> buttonsCanvasGroup;
     float buttonsFadeDuration = 0.3f;
-    Engine::Ref<Engine::TextGraphic> shareLabel;
+    Engine::Ref<Engine::TextGraphic> nameLabel;
     Engine::Ref<Screenshoter> screenShooter;
     std::unique_ptr<PictureSharing> sharing;
     bool isAllowClose = false;
     DESCRIBE(ResultScreen, GuiScreen, closeButton, shareButton, instagramButton, buttonsCanvasGroup,
-        buttonsFadeDuration, shareLabel, screenShooter)
+        buttonsFadeDuration, nameLabel, screenShooter)
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Skeleton.h"
+#include "engine/graphics/Texture.h"
 
 namespace Game {
 
@@ -30,6 +31,7 @@ struct AchievementState {
 class Achievement {
 public:
     Engine::Ref<Engine::SkeletonData> skeletonDataAsset; // the badge
+    Engine::Ref<Engine::Texture> symbol;                 // on the badge, for what is rewarded
     std::string id, name;
     AchievementCategory category = AchievementCategory::None;
     std::vector<AchievementState> achievementStates;
@@ -45,7 +47,7 @@ public:
     }
 
 private:
-    DESCRIBE(Achievement, (), skeletonDataAsset, id, name, category, achievementStates, targetTime)
+    DESCRIBE(Achievement, (), skeletonDataAsset, symbol, id, name, category, achievementStates, targetTime)
 };
 
 class Achievements : public Engine::Asset {

@@ -351,7 +351,7 @@ TEST_F(GalleryScreenTest, WhoeverLeavesWhileAPageComesFindsThatPage) {
 
 TEST_F(GalleryScreenTest, EveryPageLeadsToTheSettingsAndBack) {
     const std::pair<std::string, std::string> buttons[] = {{"Daily", "BelowHeader/Tags/Settings"},
-        {"MyWorks", "Tabs/Settings"}, {"News", "Settings"}, {"Categories", "BelowHeader/Tags/Settings"}};
+        {"MyWorks", "Tabs/Settings"}, {"News", "Bar/Settings"}, {"Categories", "BelowHeader/Tags/Settings"}};
     for (const auto& [page, button] : buttons) {
         Tap("Footer/" + page);
         Wait(1);
