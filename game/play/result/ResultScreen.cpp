@@ -1,5 +1,7 @@
 #include "game/play/result/ResultScreen.h"
 
+#include <cctype>
+
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/GameController.h"
 #include "ui/screens/ApplicationEvents.h"
@@ -8,6 +10,17 @@
 namespace Game {
 
 DESCRIBED(ResultScreen)
+
+// "IceCream" as people write it: "Ice cream".
+static std::string InWords(const std::string& name) {
+    std::string words;
+    for (char letter : name) {
+        bool begins = std::isupper(static_cast<unsigned char>(letter)) && !words.empty();
+        if (begins) words += ' ';
+        words += begins ? static_cast<char>(std::tolower(letter)) : letter;
+    }
+    return words;
+}
 
 void ResultScreen::OnEnable() {
     Listen(closeButton->OnClick, &ResultScreen::CloseButton_OnClick);
@@ -26,7 +39,7 @@ void ResultScreen::Show(Callback callback) {
     GuiScreen::Show(std::move(callback));
     sharing = std::make_unique<PictureSharing>(screenShooter);
     isAllowClose = false;
-    if (auto data = GameController::Instance()->GetData()) nameLabel->SetText(data->Name());
+    if (auto data = GameController::Instance()->GetData()) nameLabel->SetText(InWords(data->Name()));
     nameLabel->SetAlpha(0);
     buttonsCanvasGroup->SetAlpha(0);
     SetButtonsUsable(false);

@@ -36,7 +36,6 @@ struct ProgramTest : testing::Test {
         server->Get(".*", answer);
         server->Post(".*", answer);
         server.Start();
-        setenv("TZ", "America/New_York", 1); // where the game needn't ask for consent
     }
     ~ProgramTest() override { isOver = true; }
 
@@ -63,7 +62,8 @@ struct ProgramTest : testing::Test {
         arguments.insert(arguments.begin(), path);
         std::vector<string> environment{"HOME=" + home, "XDG_DATA_HOME=" + home + "/data",
             "XDG_CONFIG_HOME=" + home + "/config", "XDG_CACHE_HOME=" + home + "/cache",
-            "FACETS_DEPLOYMENT=" + home + "/deployment.json", "SDL_VIDEODRIVER=offscreen", "ALSOFT_DRIVERS=null"};
+            "FACETS_DEPLOYMENT=" + home + "/deployment.json", "SDL_VIDEODRIVER=offscreen", "ALSOFT_DRIVERS=null",
+            "TZ=America/New_York"}; // where nobody is asked for consent
         auto pointers = [](std::vector<string>& texts) {
             std::vector<char*> result;
             for (string& text : texts) result.push_back(text.data());
