@@ -93,6 +93,8 @@ void Screen::ShowPopup() {
 
 void Screen::ShowToast(const std::string& text) {
     Destroy(toast);
+    toast = {};
+    if (text.empty()) return;
     toast = AddBox("Toast", &Owner(), {0, 0}, {400, 92}, {0.13f, 0.13f, 0.2f, 0.94f}, 46);
     RectTransform& rect = RectOf(*toast);
     rect.SetAnchors({0.5f, 0}, {0.5f, 0});

@@ -22,6 +22,11 @@ void ParticleSystem::OnEnable() {
     if (playsOnWake) Play(false);
 }
 
+void ParticleSystem::OnDisable() {
+    Stop(false, true);
+    Renderer::OnDisable();
+}
+
 void ParticleSystem::Play(bool alsoBelow) {
     time = -startDelay;
     owed = 0;
@@ -85,8 +90,9 @@ void ParticleSystem::Emit(int count) {
 }
 
 void ParticleSystem::EmitDue(float from, float to) {
+    // The end of the time brings what is left.
     for (const ParticleBurst& burst : bursts)
-        if (burst.time >= from && burst.time < to) Emit(burst.count);
+        if (burst.time >= from && (burst.time < to || to == duration)) Emit(burst.count);
     if (to <= 0) return;
     owed += rate * rateMultiplier * (to - std::max(from, 0.0f));
     int whole = static_cast<int>(owed);

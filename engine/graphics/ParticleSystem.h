@@ -53,6 +53,7 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnDisable() override; // what comes again begins anew
     void Update() override;
 
 private:

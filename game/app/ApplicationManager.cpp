@@ -1,5 +1,6 @@
 #include "game/app/ApplicationManager.h"
 
+#include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/device/Orientation.h"
 #include "engine/device/Preferences.h"
@@ -8,7 +9,6 @@
 #include "engine/scene/Instantiate.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HalvexHostBuilder.h"
-#include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/app/DiskTrouble.h"
@@ -71,6 +71,7 @@ void ApplicationManager::OnEnable() {
     Listen(
         Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect, &ApplicationManager::HearPersonalDataDeleted);
     Listen(CommonStatistics::OnABGroupReported, &ApplicationManager::HearGroup);
+    Listen(GuiScreen::OnShow, &ApplicationManager::HearScreen);
 }
 
 void ApplicationManager::CreateManagers(const Managers& prefabs) {
@@ -170,11 +171,14 @@ void ApplicationManager::PressBack() {
     auto screen = GuiScreenManager::Instance()->ActiveScreen();
     if (screen && screen->ScreenType() != GuiScreenType::Gallery && GameStats().IsPolygonPlaceTutorialCompleted)
         return Raise(OnEscapeButtonClicked);
-    if (shouldQuitApp) return Engine::Application::AskToQuit();
-    shouldQuitApp = true;
+    if (Engine::Time::UnscaledNow() < exitQuestionEnd) return Engine::Application::AskToQuit();
+    exitQuestionEnd = Engine::Time::UnscaledNow() + TimeForCloseDouleEscapePress;
     ZkActivity::ShowToast(ExitMessage);
-    Modules::General::Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { shouldQuitApp = false; }, TimeForCloseDouleEscapePress);
+}
+
+// Whoever goes on playing doesn't want to leave.
+void ApplicationManager::HearScreen(GuiScreenType) {
+    if (Engine::Time::UnscaledNow() < std::exchange(exitQuestionEnd, 0.0f)) ZkActivity::ShowToast("");
 }
 
 // A player who goes to another window may never come back, so his progress is saved now.

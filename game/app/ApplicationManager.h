@@ -4,6 +4,7 @@
 
 #include "engine/animation/Tween.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
+#include "ui/registry/ContentTypes.h"
 #include "ui/screens/ApplicationEvents.h"
 
 namespace Game {
@@ -45,11 +46,12 @@ private:
     // Tells everybody, and for how long the application had been in the state before.
     void TellChange(Change change);
     void PressBack();
+    void HearScreen(GuiScreenType);
     void HearPersonalDataDeleted();
 
     Managers preLoadedManagersPrefabs, postLoadedManagersPrefabs;
     bool skipTutorial = false;
-    bool shouldQuitApp = false;                     // a second press of the back key quits
+    float exitQuestionEnd = 0;                      // until then a second press of the back key quits
     std::optional<Engine::Tween> startGameSequence; // on the first run, until the player's group is known
     std::shared_ptr<ServiceInitialization> serviceInitialization;
 

@@ -210,6 +210,7 @@ void GameController::HearPlaced(Polygon& polygon) {
     // A finished layer's numbers would be seen between its pieces while the wave lifts them.
     if (!layers.IsUnfinished(layers.Played())) puzzle->SetCurrentLayerIndex(PlayedLayers::None);
     if (puzzle->IsLayerFilled(polygon.Layer())) StartRoutine(GoOn());
+    if (puzzle->IsFullyPainted()) gestureSender->Owner().SetActive(false);
 }
 
 // The player sees the check mark first. Meanwhile he may have chosen another layer himself.

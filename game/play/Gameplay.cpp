@@ -43,7 +43,7 @@ void Gameplay::OnEnable() {
     Listen(GameController::OnPuzzleScaleChanged, &Gameplay::UpdateUnzoomButton);
     Listen(Polygon::OnTaken, &Gameplay::HearTaken);
     Listen(Polygon::OnDroped, &Gameplay::HearLetGo);
-    Listen(Polygon::OnPlaced, &Gameplay::HearLetGo);
+    Listen(Polygon::OnPlaced, &Gameplay::HearPlaced);
     Listen(ApplicationEvents::OnEscapeButtonClicked, &Gameplay::PressBackKey);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &Gameplay::ShowDebugControls);
 }
@@ -148,6 +148,13 @@ void Gameplay::PressBack() {
 
 void Gameplay::PressBackKey() {
     if (GameStats().IsPolygonPlaceTutorialCompleted) Close();
+}
+
+void Gameplay::HearPlaced(Polygon& piece) {
+    HearLetGo(piece);
+    // Until the complete picture is celebrated, no click disturbs it.
+    if (GameController::Instance()->Puzzle().IsFullyPainted())
+        Owner().AddComponent<Engine::CanvasGroup>()->SetBlocksTouches(false);
 }
 
 void Gameplay::PressHelp() {

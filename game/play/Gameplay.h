@@ -76,6 +76,7 @@ private:
     void PressSideHint() { OnSideHintPressed(); }
     void HearTaken(Polygon&) { unZoomButton->SetInteractable(false); }
     void HearLetGo(Polygon&) { unZoomButton->SetInteractable(isZoomButtonShown); }
+    void HearPlaced(Polygon& piece);
     void ShowDebugControls();
 
     Engine::Ref<Engine::Transform> inputTransform;

@@ -26,7 +26,7 @@ public:
 
     static bool IsNeedUpdate();
     static void SetDebugEnable(bool isEnabled);
-    static void ShowToast(const std::string& text);
+    static void ShowToast(const std::string& text); // an empty one takes the last one away
     // Each button takes the place of its index, the last one wins. Without any the popup stays until the program ends.
     static void ShowPopup(const std::string& title, const std::string& message, bool isCancelable,
         const std::vector<ZkAndroidButtonOnPopup>& buttons, bool isBoldAccept);

@@ -142,9 +142,9 @@ void HelpButton::HearStarted(float seconds) {
     if (isBoosterActive)
         Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterBigBounceScale,
             settings.timeCounterBigBounceDuration, settings.timeCounterBounceCurve);
-    if (!startEffect &&
-        (startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, ObjectCreator::CreateObject)))
-        Engine::Destroy(startEffect, 3);
+    if (startEffect) Engine::Destroy(startEffect);
+    startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, ObjectCreator::CreateObject);
+    if (startEffect) Engine::Destroy(startEffect, 3);
     isBoosterActive = true;
     UpdateCounter(seconds);
     FadeCounter(true);

@@ -75,7 +75,7 @@ void OfferController::Update() {
 }
 
 void OfferController::ShowOffer(OfferType type, float seconds) {
-    if (TutorialController::IsTutorialActive()) return;
+    if (TutorialController::IsTutorialActive() || GameController::Instance()->Puzzle().IsFullyPainted()) return;
     activeOfferType = type;
     BoostersTracker::TrackOffer(type == OfferType::CountOffer ? "offer_count" : "offer_time");
     OfferButton& button = ButtonOf(type);
@@ -128,6 +128,11 @@ bool OfferController::TryShowOfferButton() {
 }
 
 void OfferController::HearPlaced(Polygon&) {
+    // Nothing is offered to whoever has everything, and nothing covers the celebration.
+    if (GameController::Instance()->Puzzle().IsFullyPainted()) {
+        if (activeOfferType != OfferType::None) HideOffer(activeOfferType, SlideDuration);
+        return;
+    }
     if (!polygonPlacementTimer) {
         polygonPlacementTimer = Timer::Create(polygonPlacementDelayForOffer);
         wasFirstPolygonSet = true;

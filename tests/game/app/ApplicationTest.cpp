@@ -53,6 +53,10 @@ TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
     // Back has to be pressed twice, soon after each other.
     EXPECT_EQ(Play("wait 200\n" + ExpectGallery + "back\nwait 150\nback"), StillRunning);
     EXPECT_EQ(Play("wait 200\nback\nwait 90\nback"), HasQuit);
+    // Whoever goes elsewhere in between is asked again.
+    EXPECT_EQ(Play("wait 200\nback\ntap Main/Screens/Gallery/Categories/Frame/BelowHeader/Tags/Settings\nwait "
+                   "40\nback\nwait 40\nback"),
+        StillRunning);
 
     // Whoever has left hears of the pictures to come, and of none when he is back.
     auto scheduled = Phone::Notifications::All();
