@@ -164,12 +164,12 @@ TEST_F(TouchMapTest, EveryPopup) {
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
     Step(60);
     auto popups = GuiPopupManager::Instance();
-    for (GuiPopupType type : {GuiPopupType::Achievements, GuiPopupType::NoInternet, GuiPopupType::RateUs,
-             GuiPopupType::NoVideo, GuiPopupType::Loading, GuiPopupType::BoosterTutorial,
-             GuiPopupType::BoosterSuggestion, GuiPopupType::GdprRequestError}) {
+    for (const auto& [name, number] : TypeOf<GuiPopupType>().Values()) {
+        auto type = static_cast<GuiPopupType>(number);
+        if (type == GuiPopupType::None || type == GuiPopupType::PreviewArtwork) continue;
         popups->ShowNow(type);
         Step(60);
-        CheckShapes(NameOf(type));
+        CheckShapes(name);
         popups->Hide();
         Step(40);
     }
@@ -177,6 +177,9 @@ TEST_F(TouchMapTest, EveryPopup) {
     PreviewArtwork::Show(std::make_shared<GameplayData>(GameplayData{sample, sampleRecord}));
     Step(60);
     CheckShapes("PreviewArtwork");
+    Tap("Main/Popups/PreviewArtwork/Card/Restart");
+    Step(60);
+    CheckShapes("PreviewArtwork-question");
 }
 
 }

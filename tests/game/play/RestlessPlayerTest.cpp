@@ -105,6 +105,13 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
                 Input::PointMouse(SomePlace());
                 Input::TurnWheel({0, Between(-3, 3)});
             }
+            if (event >= 20 && event < 26) Input::CancelAll(); // he turns to another window
+            if (event >= 26 && event < 40 && fingers[0].isDown) {
+                // With Ctrl held.
+                Vector2 opposite = Application::ScreenSize() - fingers[0].place;
+                Input::Press(Input::MirroredFinger, opposite);
+                Input::Release(Input::MirroredFinger, opposite);
+            }
             Step();
         }
         for (int i = 0; i < fingerCount; i++)
