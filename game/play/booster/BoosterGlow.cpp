@@ -42,20 +42,25 @@ void BoosterGlow::HearEnded() {
     StopBoosterSound();
 }
 
+// As wide as the window, which may change meanwhile.
+void BoosterGlow::OnRectChanged() {
+    float width = GuiScreenManager::Instance()->RootRectTransform()->Size().x;
+    for (const auto& system : boosterBackSystems) {
+        system->SetRateMultiplier(width / ReferenceWidth);
+        if (system->Shape() == Engine::ParticleShape::Rectangle)
+            system->SetShape(Engine::ParticleShape::Rectangle, {width + 120, 1});
+        if (system->Shape() == Engine::ParticleShape::Edge)
+            system->SetShape(Engine::ParticleShape::Edge, {2 * (width / 20 - 8), 1});
+    }
+}
+
 void BoosterGlow::PlayBoosterBackEffect() {
     auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::BoosterActiveBack);
     if (!boosterBackEffect && prefab) {
         boosterBackEffect = ObjectCreator::CreateObject(prefab, &boosterBackEffectRoot->Owner());
         boosterBackSystems = boosterBackEffect->GetComponentsBelow<Engine::ParticleSystem>();
         opacity = 0;
-        float width = GuiScreenManager::Instance()->RootRectTransform()->Size().x;
-        for (const auto& system : boosterBackSystems) {
-            system->SetRateMultiplier(width / ReferenceWidth);
-            if (system->Shape() == Engine::ParticleShape::Rectangle)
-                system->SetShape(Engine::ParticleShape::Rectangle, {width + 120, 1});
-            if (system->Shape() == Engine::ParticleShape::Edge)
-                system->SetShape(Engine::ParticleShape::Edge, {2 * (width / 20 - 8), 1});
-        }
+        OnRectChanged();
     }
     for (const auto& system : boosterBackSystems) {
         system->SetLoops(true);

@@ -18,6 +18,7 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnRectChanged() override;
 
 private:
     void HearStarted(float) { Begin(); }

@@ -1,3 +1,4 @@
+#include "engine/graphics/ParticleSystem.h"
 #include "game/play/booster/OfferController.h"
 #include "tests/game/GameTest.h"
 
@@ -44,6 +45,17 @@ TEST_F(OfferTest, APlayerWhoHesitatesIsOfferedHints) {
     EXPECT_TRUE(hasBegun);
     EXPECT_FALSE(hints->IsActive());
     EXPECT_EQ(hints->GetTransform().LocalScale().x, 1) << "the next offer would be smaller";
+}
+
+TEST_F(OfferTest, TheBoostersGlowFollowsAWindowThatGrows) {
+    Play("Fox");
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    Step(60);
+    Application::SetScreenSize({3413, 1920});
+    Step(240);
+    Shoot("glow");
+    for (const auto& light : Scene::Find("Main/Screens/Gameplay/Glow")->GetComponentsBelow<ParticleSystem>())
+        EXPECT_GT(light->WorldBounds().Size().x, 2500) << light->Owner().Name();
 }
 
 TEST_F(OfferTest, ABoosterThatEndsCanBeProlonged) {
