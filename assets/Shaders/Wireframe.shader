@@ -11,6 +11,7 @@ uniform float _FontAlphaMultiplier; // = -1
 uniform float _CurrentPolygonIdx; // = -2
 uniform vec4 _CurrentColor; // = 0.93 0.27 0.42 1
 uniform float _OtherLayersAlpha; // = 0.45
+uniform vec2 _TargetSize; // in pixels
 uniform mat4 _WorldToClip;
 uniform mat4 _ObjectToWorld;
 
@@ -36,7 +37,8 @@ void main() {
         float shown = isCurrent ? 1.0 : smoothstep(_FontScaleThreshold * 0.8, _FontScaleThreshold, uv1.x);
         tint.a *= isOther ? 0.0 : shown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
     } else {
-        world.xy += normal.xy * _LineWidth;
+        // Thinner than a pixel, it would be dashed.
+        world.xy += normal.xy * max(_LineWidth, 2.0 / (_WorldToClip[0][0] * _TargetSize.x));
         if (isOther) tint.a *= _OtherLayersAlpha;
     }
     gl_Position = tint.a > 0.0 && uv0.x > -1e30 ? _WorldToClip * world : vec4(2.0, 2.0, 2.0, 1.0);
