@@ -1,11 +1,15 @@
 #include "game/gallery/screen/PreviewArtwork.h"
 
+#include <algorithm>
+
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "ui/screens/GuiPopupManager.h"
 
 namespace Game {
 
 DESCRIBED(PreviewArtwork)
+
+static constexpr float WindowMargin = 40;
 
 void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {
     nextData = std::move(data);
@@ -35,10 +39,19 @@ void PreviewArtwork::Initialize() {
     auto picture = data->GalleryArtwork->GetValue<MeshData>();
     if (!picture || !picture->Mesh() || !data->ArtworkStateData) return;
     puzzle->SetMesh(picture->Mesh());
-    puzzle->Rescale(puzzleRect->Size());
+    OnRectChanged();
     puzzle->ApplyProgressPreview(std::make_shared<std::vector<float>>(data->ArtworkStateData->Progress));
     shareButton->Owner().SetActive(puzzle->IsFullyPainted());
     restartButton->Owner().SetActive(puzzle->IsFullyPainted());
+}
+
+// The picture is as large as the window allows, and the card grows with it.
+void PreviewArtwork::OnRectChanged() {
+    if (!puzzle->MeshFilter()->SharedMesh()) return;
+    Engine::Vector2 frame = -puzzleRect->SizeDelta(), room = Engine::RectOf(*this).Size() - frame - 2 * WindowMargin;
+    Engine::Vector2 size(std::min(room.x, room.y));
+    Engine::RectOf(*puzzleRect->Owner().Parent()).SetSizeDelta(size + frame);
+    puzzle->Rescale(size);
 }
 
 void PreviewArtwork::OnContinueButtonClick() {

@@ -19,6 +19,7 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnRectChanged() override;
 
 private:
     void Initialize();

@@ -491,6 +491,25 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     Analytics::OnSent -= listener;
 }
 
+TEST_F(GalleryScreenTest, AFinishedPictureIsShownAsLargeAsTheWindowAllows) {
+    GalleryArtwork picture = GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)->front();
+    auto record = SerializedStateData::Create(*picture.artwork);
+    std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
+    picture.artwork->SetValueDynamic(record);
+    PreviewArtwork::Show(std::make_shared<GameplayData>(GameplayData{picture, record}));
+    for (Vector2 window : {Vector2(1080, 1920), {3413, 1920}, {1708, 1920}}) {
+        Application::SetScreenSize(window);
+        Step(60);
+        auto preview = Scene::Find("Main/Popups/PreviewArtwork/Card/Picture/Preview");
+        ASSERT_TRUE(preview);
+        Bounds shown = preview->GetComponent<MeshRenderer>()->WorldBounds();
+        EXPECT_NEAR(shown.Size().x, window.x < 1200 ? 920 : 1400, 1);
+        auto frame = RectOf(*preview->Parent()).WorldCorners();
+        EXPECT_NEAR(shown.min.x, frame[0].x, 1);
+        EXPECT_NEAR(shown.max.y, frame[2].y, 1);
+    }
+}
+
 TEST_F(GalleryScreenTest, TheGroundOfTheAnnouncersFillsAWideWindow) {
     Application::SetScreenSize({3413, 1920});
     Step(3);
