@@ -200,6 +200,14 @@ TEST_F(ScreensTest, AScreenIsHiddenWhileAnotherOneGoes) {
     EXPECT_FALSE(screens->ActiveScreen());
 }
 
+TEST_F(ScreensTest, TheResultNamesThePicture) {
+    MakeSample({0, 0, 0});
+    sample.artwork->SetName("EasterEgg");
+    Play(sample, sampleRecord);
+    ASSERT_TRUE(IsShown(GuiScreenType::VellorResult));
+    EXPECT_EQ(Scene::Find("Main/Screens/Result/Buttons/Name")->GetComponent<TextGraphic>()->GetText(), "Easter egg");
+}
+
 TEST_F(ScreensTest, NoBannerFlashesBetweenTwoScreensWithoutOne) {
     using namespace Modules::Advertising;
     auto manager = std::make_shared<AdvertisingManager>();

@@ -1,6 +1,8 @@
 #include "ui/scroll/NestedScrollRects.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/ui/Pointers.h"
+#include "ui/controls/Buttons.h"
 
 namespace Game {
 
@@ -13,6 +15,7 @@ void DynamicScrollRectEx::OnPotentialDrag(PointerEvent& event) {
     ScrollRect::OnPotentialDrag(event);
 }
 void DynamicScrollRectEx::OnBeginDrag(PointerEvent& event) {
+    ScaleTo(1);
     RouteToParents(*this, &Engine::IBeginDragHandler::OnBeginDrag, event);
 }
 void DynamicScrollRectEx::OnDrag(PointerEvent& event) { RouteToParents(*this, &Engine::IDragHandler::OnDrag, event); }
@@ -20,7 +23,15 @@ void DynamicScrollRectEx::OnEndDrag(PointerEvent& event) {
     RouteToParents(*this, &Engine::IEndDragHandler::OnEndDrag, event);
 }
 
+void DynamicScrollRectEx::ScaleTo(float scale) {
+    constexpr float pressSeconds = 0.05f, releaseSeconds = 0.2f;
+    bool isPressed = scale < 1;
+    Engine::Tween::Scale(&GetTransform(), Engine::Vector3(scale), isPressed ? pressSeconds : releaseSeconds)
+        .SetEase(isPressed ? ButtonPressSettings::PressCurve() : ButtonPressSettings::ReleaseCurve());
+}
+
 void DynamicScrollRectEx::OnPointerUp(PointerEvent& event) {
+    ScaleTo(1);
     bool isClose = glm::distance(event.pressPosition, event.position) <= Engine::Pointers::DragThreshold();
     if (event.canClick && isClose) OnClick();
 }

@@ -75,11 +75,13 @@ public:
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
-    void OnPointerDown(PointerEvent&) override {}
+    void OnPointerDown(PointerEvent&) override { ScaleTo(pressedScale); }
     void OnPointerUp(PointerEvent& event) override;
 
 private:
-    DESCRIBE(DynamicScrollRectEx, Engine::ScrollRect)
+    void ScaleTo(float scale);
+    float pressedScale = 0.96f;
+    DESCRIBE(DynamicScrollRectEx, Engine::ScrollRect, pressedScale)
 };
 
 }

@@ -187,6 +187,7 @@ void VelloraGalleryScreen::CommonStatistics_WasServerTimeReceived() {
 }
 
 void VelloraGalleryScreen::PreviewButtonNew_OnArtworkPressed(std::shared_ptr<GameplayData> data) {
+    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::UI::UI_CLICK);
     auto state = data->GalleryArtwork->GetValue<SerializedStateData>();
     if (state && state->isCompleted) return PreviewArtwork::Show(data);
     GuiPopupManager::Instance()->Hide();

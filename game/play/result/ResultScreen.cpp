@@ -40,7 +40,6 @@ void ResultScreen::Show(Callback callback) {
     sharing = std::make_unique<PictureSharing>(screenShooter);
     isAllowClose = false;
     if (auto data = GameController::Instance()->GetData()) nameLabel->SetText(InWords(data->Name()));
-    nameLabel->SetAlpha(0);
     buttonsCanvasGroup->SetAlpha(0);
     SetButtonsUsable(false);
 }
@@ -48,12 +47,9 @@ void ResultScreen::Show(Callback callback) {
 void ResultScreen::GameController_OnResultAnimationCompleted() {
     isAllowClose = true;
     auto group = buttonsCanvasGroup;
-    auto label = nameLabel;
-    Engine::Sequence appear;
-    appear.Append(Engine::Tween::Progress([group](float t) { group->SetAlpha(t); }, buttonsFadeDuration));
-    appear.AppendCallback([this] { SetButtonsUsable(true); });
-    appear.Append(Engine::Tween::Progress([label](float t) { label->SetAlpha(t); }, buttonsFadeDuration));
-    appear.SetTarget(this);
+    Engine::Tween::Progress([group](float t) { group->SetAlpha(t); }, buttonsFadeDuration)
+        .SetTarget(this)
+        .OnComplete([this] { SetButtonsUsable(true); });
 }
 
 void ResultScreen::CloseButton_OnClick() {

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Over the finished picture: when it has been celebrated, its name appears, and the player may go on or share it.
+// Over the finished picture: when it has been celebrated, the player reads its name, and may go on or share it.
 class ResultScreen : public GuiScreen {
 public:
     void Show(Callback callback = {}) override;

@@ -197,6 +197,25 @@ TEST_F(GalleryPagesTest, AShineRunsOverAPictureThatIsThere) {
     }
 }
 
+// Nothing moves for ever where nobody would see it.
+TEST_F(GalleryPagesTest, WhatNobodyTouchesLiesStill) {
+    for (int i = 0; i < 50; i++) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
+    Open();
+    GuiPopupManager::Instance()->PressBack();
+    Wait(1);
+    for (const char* page : {"Footer/News", "Footer/MyWorks", "MyWorks/Frame/Tabs/Strip/Achievements"}) {
+        Tap(page);
+        Wait(5); // for what is celebrated
+        Graphics::DrawFrame();
+        int version = Graphics::ScreenVersion();
+        for (int frame = 0; frame < 200; frame++) {
+            Step();
+            Graphics::DrawFrame();
+        }
+        EXPECT_EQ(Graphics::ScreenVersion(), version) << page;
+    }
+}
+
 TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
     AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Artwork);
     Open();
