@@ -48,6 +48,7 @@ struct CatalogueTest : GameTest {
 }
 
 TEST_F(CatalogueTest, APictureIsFinishedOnceHoweverItWasOpened) {
+    now = DateTime(2026, 12, 23, 10, 0, 0, 0, DateTimeKind::Utc); // one of the gallery's own
     GalleryArtwork today = *GalleryManager::Instance()->CurrentDayArtwork();
     std::string category;
     for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::Category))
@@ -94,6 +95,28 @@ TEST_F(CatalogueTest, EveryDayHasItsPictureForEver) {
         // Looking back takes no more than a year.
         EXPECT_LE(gallery->GetArtworksByType(CollectionType::Daily)->size(), 366u);
     }
+}
+
+// Whoever plays each day's picture finds one that he hasn't finished for nine weeks, whenever he begins.
+TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
+    auto gallery = GalleryManager::Instance();
+    std::vector<std::string> days;
+    std::set<std::string> all;
+    for (int day = 0; day < 500; day++, now = now.AddDays(1)) {
+        days.push_back(gallery->CurrentDayArtwork()->artwork->Name());
+        all.insert(days.back());
+    }
+    std::size_t shortest = days.size();
+    for (std::size_t begin = 0; begin < 366; begin++) {
+        std::set<std::string> finished;
+        for (std::size_t day = begin; day < days.size() && finished.insert(days[day]).second; day++) {}
+        shortest = std::min(shortest, finished.size());
+    }
+    EXPECT_GE(shortest, 63u);
+    for (const auto& entry : gallery->GalleryDescriptions())
+        if (entry.collectionType == CollectionType::None)
+            for (const auto& picture : entry.artworkCollection->Artworks())
+                EXPECT_TRUE(all.contains(picture->Name())) << picture->Name() << " has no day in the calendar";
 }
 
 TEST_F(CatalogueTest, ADamagedPictureIsMissedAlone) {

@@ -204,7 +204,9 @@ TEST_F(TrayTest, ASwipeIsFollowedToItsEnd) {
             Input::Move(0, finger += Vector2(way / 33, 0));
             Step();
             auto after = SeenPieces();
-            // A piece that was seen before and still is.
+            // The piece in the middle; those at the ends make room for each other.
+            std::sort(before.begin(), before.end(),
+                [](const auto& a, const auto& b) { return std::abs(a.first) < std::abs(b.first); });
             for (auto [x, piece] : before)
                 if (auto same =
                         std::find_if(after.begin(), after.end(), [&](auto& entry) { return entry.second == piece; });
@@ -214,7 +216,7 @@ TEST_F(TrayTest, ASwipeIsFollowedToItsEnd) {
                 }
         }
         Input::Release(0, finger);
-        EXPECT_NEAR(moved, way, 10) << start;
+        EXPECT_NEAR(moved, way, 30) << start; // within a frame
         Step(2);
         auto before = SeenPieces();
         Step();
