@@ -33,6 +33,12 @@ void Sequence::Start(Ref<ITarget> newTarget) {
     tweens[0]->Start(newTarget);
 }
 
+void Sequence::StartAtEnd(Ref<ITarget> newTarget) {
+    TweenInterval::Start(newTarget);
+    current = static_cast<int>(tweens.size()) - 1;
+    tweens[current]->StartAtEnd(newTarget);
+}
+
 void Sequence::Stop() {
     TweenInterval::Stop();
     tweens[current]->Stop();
@@ -40,10 +46,10 @@ void Sequence::Stop() {
 
 bool Sequence::GoOn(int direction) {
     tweens[current]->Update(direction > 0 ? 1 : 0);
-    if (!target) return false;
+    if (IsStopped()) return false;
     tweens[current]->Stop();
     current += direction;
-    tweens[current]->Start(target);
+    direction > 0 ? tweens[current]->Start(target) : tweens[current]->StartAtEnd(target);
     return true;
 }
 
@@ -71,6 +77,11 @@ void Union::Start(Ref<ITarget> newTarget) {
     for (const auto& tween : tweens) tween->Start(newTarget);
 }
 
+void Union::StartAtEnd(Ref<ITarget> newTarget) {
+    TweenInterval::Start(newTarget);
+    for (const auto& tween : tweens) tween->StartAtEnd(newTarget);
+}
+
 void Union::Stop() {
     for (const auto& tween : tweens) tween->Stop();
     TweenInterval::Stop();
@@ -81,7 +92,7 @@ void Union::Update(float progress) {
         bool isShorter = tween->Duration() < duration;
         tween->Update(
             isShorter ? tween->Duration() > 0 ? std::min(1.0f, progress * duration / tween->Duration()) : 1 : progress);
-        if (!target) return;
+        if (IsStopped()) return;
     }
 }
 
@@ -100,6 +111,12 @@ void Repeat::Start(Ref<ITarget> newTarget) {
     current = 0;
 }
 
+void Repeat::StartAtEnd(Ref<ITarget> newTarget) {
+    TweenInterval::Start(newTarget);
+    tween->StartAtEnd(newTarget);
+    current = times - 1;
+}
+
 void Repeat::Stop() {
     TweenInterval::Stop();
     tween->Stop();
@@ -108,24 +125,25 @@ void Repeat::Stop() {
 void Repeat::Update(float progress) {
     int wanted = std::clamp(int(progress * float(times)), 0, times - 1);
     while (current != wanted) {
-        tween->Update(current < wanted ? 1 : 0);
-        if (!target) return;
+        bool isForward = current < wanted;
+        tween->Update(isForward ? 1 : 0);
+        if (IsStopped()) return;
         tween->Stop();
-        tween->Start(target);
-        current += current < wanted ? 1 : -1;
+        isForward ? tween->Start(target) : tween->StartAtEnd(target);
+        current += isForward ? 1 : -1;
     }
     tween->Update(progress == 0 || progress == 1 ? progress : progress * float(times) - float(current));
 }
 
 void RepeatForever::Step(float seconds) {
     tween->Step(seconds);
-    if (!target || !tween->Done()) return;
+    if (IsStopped() || !tween->Done()) return;
     float overrun = tween->Elapsed() - tween->Duration();
     tween->Stop();
     tween->Start(target);
     // The time beyond the end belongs to the next round.
     tween->Step(0);
-    if (target) tween->Step(overrun);
+    if (!IsStopped()) tween->Step(overrun);
 }
 
 TweenManager::TweenManager() {
@@ -156,8 +174,13 @@ template <class Condition> void TweenManager::RemoveFirst(Ref<ITarget> target, C
     std::shared_ptr<Entry> entry = *found;
     own->second.erase(found);
     if (own->second.empty()) entriesOfTarget.erase(own);
-    entry->isRemoved = true;
-    entry->tween->Stop();
+    Stop(*entry);
+}
+
+// One that fails to stop stops alone.
+void TweenManager::Stop(Entry& entry) {
+    entry.isRemoved = true;
+    Log::Guard([&] { entry.tween->Stop(); }, "Tween");
 }
 
 void TweenManager::RemoveTween(Ref<ITarget> target, const TweenPointer& tween) {
@@ -170,7 +193,7 @@ void TweenManager::RemoveTarget(Ref<ITarget> target) {
     auto own = entriesOfTarget.extract(target.InstanceId());
     if (own.empty()) return;
     for (const auto& entry : own.mapped()) entry->isRemoved = true;
-    for (const auto& entry : own.mapped()) entry->tween->Stop();
+    for (const auto& entry : own.mapped()) Stop(*entry);
 }
 
 void TweenManager::Update() {

@@ -39,6 +39,8 @@ public:
     virtual ~BaseTween() = default;
     virtual bool Done() const { return true; }
     virtual void Start(Ref<ITarget> newTarget) { target = newTarget; }
+    // Runs backwards from the end that it had reached, which is where the target is now.
+    virtual void StartAtEnd(Ref<ITarget> newTarget) { Start(newTarget); }
     virtual void Stop() { target = {}; }
     virtual void Step(float seconds) = 0;
     // The progress goes from 0 to 1; an ease may lead it beyond.
@@ -47,6 +49,8 @@ public:
     Ref<ITarget> Target() const { return target; }
 
 protected:
+    // Somebody has ended it. A target that is being destroyed stays until the frame ends, and so does what follows.
+    bool IsStopped() const { return target.IsEmpty(); }
     Ref<ITarget> target;
 };
 using TweenPointer = std::shared_ptr<BaseTween>;
@@ -113,6 +117,7 @@ class Sequence : public TweenInterval {
 public:
     explicit Sequence(std::vector<FiniteTween> tweens);
     void Start(Ref<ITarget> newTarget) override;
+    void StartAtEnd(Ref<ITarget> newTarget) override;
     void Stop() override;
     void Update(float progress) override;
 
@@ -129,6 +134,7 @@ class Union : public TweenInterval {
 public:
     explicit Union(std::vector<FiniteTween> tweens);
     void Start(Ref<ITarget> newTarget) override;
+    void StartAtEnd(Ref<ITarget> newTarget) override;
     void Stop() override;
     void Update(float progress) override;
 
@@ -142,6 +148,7 @@ public:
     // Throws ArgumentError when `times` isn't above 0.
     Repeat(FiniteTween tween, int times);
     void Start(Ref<ITarget> newTarget) override;
+    void StartAtEnd(Ref<ITarget> newTarget) override;
     void Stop() override;
     void Update(float progress) override;
 
@@ -191,6 +198,7 @@ private:
         bool isUnscaled, isRemoved = false;
     };
     using Entries = std::vector<std::shared_ptr<Entry>>;
+    static void Stop(Entry& entry);
     template <class Condition> void RemoveFirst(Ref<ITarget> target, Condition condition);
     // All tweens in the order in which they are stepped. Those that are removed leave it when the next step is over.
     Entries entries;

@@ -66,6 +66,10 @@ public:
         start = property.read(*target);
         change = plan(start);
     }
+    void StartAtEnd(Ref<ITarget> newTarget) override {
+        TweenInterval::Start(newTarget);
+        start = property.read(*target) - path(change, 1);
+    }
     void Update(float progress) override {
         Vector4 value = property.read(*target), moved = start + path(change, progress);
         for (int i = 0; i < 4; i++)

@@ -16,6 +16,10 @@ public:
         TweenInterval::Start(newTarget);
         tween->Start(newTarget);
     }
+    void StartAtEnd(Ref<ITarget> newTarget) override {
+        TweenInterval::Start(newTarget);
+        tween->StartAtEnd(newTarget);
+    }
     void Stop() override {
         tween->Stop();
         TweenInterval::Stop();

@@ -23,7 +23,7 @@ protected:
         tween->begin = tween->Current();
         tween->end = end;
         tween->SetReversed(false);
-        if (plays) tween->SetEnabled(true);
+        if (plays) tween->Play(true);
         return tween;
     }
     DESCRIBE_GENERIC(ValueTween, Tweener, begin, end)
@@ -64,7 +64,9 @@ class TweenPosition : public ValueTween<Vector3> {
 public:
     TweenPosition() { end = Vector3(1); }
     static Ref<TweenPosition> SetPosition(SceneObject& object, Vector3 position, float duration) {
-        return Start<TweenPosition>(object, position, duration);
+        auto tween = Start<TweenPosition>(object, position, duration);
+        tween->useAbsolutePosValues = true; // given for this screen, even before it wakes
+        return tween;
     }
     Vector3 Current() override { return GetTransform().LocalPosition(); }
     void SetCurrent(Vector3 value) override { GetTransform().SetLocalPosition(value); }

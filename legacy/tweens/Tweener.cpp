@@ -76,8 +76,9 @@ void Tweener::DescribeAttributes(Type& type) {
 }
 
 void Tweener::OnAwake() {
-    if (shouldSetBeginStateAtStart) SetBeginStateImmediately();
-    SetEnabled(false);
+    // Where it stands, if somebody has set it before.
+    if (shouldSetBeginStateAtStart) Sample(factor, true);
+    if (!isPlayed) SetEnabled(false);
 }
 
 void Tweener::OnEnable() {
@@ -88,6 +89,7 @@ void Tweener::OnEnable() {
 
 void Tweener::Play(bool forward) {
     isReversed = !forward;
+    isPlayed = true;
     SetEnabled(true);
 }
 
@@ -103,6 +105,7 @@ void Tweener::GoTo(bool forward, float delaySeconds, TweenCallback callback) {
         return Play(forward);
     }
     forward ? SetEndStateImmediately() : SetBeginStateImmediately();
+    SetEnabled(false);
     if (callback) callback(*this);
 }
 

@@ -105,6 +105,7 @@ public:
         return tween;
     }
 
+    // On an object that isn't active yet it begins when that is.
     void Play(bool forward);
     // Waits again before it next moves.
     void SetDelay(float seconds) {
@@ -184,6 +185,7 @@ private:
     float cachedDuration = -1, cachedScaleDuration = -1, amountPerDelta = 1;
     float factor = 0, startTime = 0, delay = 0;
     bool started = false, isReversed = false;
+    bool isPlayed = false; // by somebody, maybe before it woke
     std::vector<TweenCallback> onFinished;
     std::vector<TimedCallback> timedCallbacks;
     RoutineHandle waitTimer;

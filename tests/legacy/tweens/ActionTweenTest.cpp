@@ -165,6 +165,48 @@ TEST_F(ActionTweenTest, ABrokenTweenStopsAlone) {
     EXPECT_EQ(after->seen.size(), 1u);
 }
 
+TEST_F(ActionTweenTest, WhatFollowsADestructionHappens) {
+    std::string heard;
+    auto tell = [&](const char* what) { return Invoke([&heard, what](auto) { heard += what; }); };
+    Run(std::make_shared<Sequence>(
+            std::vector<FiniteTween>{PositionBy({1, 0, 0}, 0.1f), DestroyObject(&place.Owner()), tell("sequence ")}),
+        {0.1f, 0.2f, 0.1f});
+    Transform& other = SceneObject::Create("other")->GetTransform();
+    RunTween(other, std::make_shared<Union>(std::vector<FiniteTween>{DestroyObject(&other.Owner()), tell("union ")}));
+    Scene::Step(0.1f);
+    EXPECT_EQ(heard, "sequence union ");
+    EXPECT_EQ(complaints, "");
+}
+
+TEST_F(ActionTweenTest, ATweenThatCannotStopHoldsNobodyUp) {
+    struct Clinging : TweenInstant {
+        void Act() override {}
+        void Stop() override { throw InvalidOperationError("clinging"); }
+    };
+    Run(std::make_shared<Clinging>(), {0.1f});
+    Run(ChangePosition::ToX(5, 0.1f), {0.1f, 0.1f});
+    EXPECT_EQ(place.Position().x, 5);
+    EXPECT_NE(complaints.find("clinging"), std::string::npos);
+}
+
+TEST_F(ActionTweenTest, StepsThatBounceEndAtTheirPlace) {
+    auto step = [](float way) { return PositionBy({way, 0, 0}, 0.5f); };
+    auto sequence = [&] { return std::make_shared<Sequence>(std::vector<FiniteTween>{step(10), step(20), step(5)}); };
+    const std::pair<IntervalTween, float> cases[] = {{sequence(), 35}, {std::make_shared<Repeat>(step(10), 5), 50},
+        {std::make_shared<Repeat>(sequence(), 3), 105},
+        {std::make_shared<Sequence>(std::vector<FiniteTween>{EaseBounceIn(sequence()), sequence()}), 70}};
+    for (const auto& [steps, end] : cases)
+        for (auto* bounce : {EaseBounceIn, EaseBounceOut, EaseBounceInOut}) {
+            place.SetPosition({0, 0, 0});
+            Run(bounce(steps));
+            for (int i = 0; i < 400; i++) {
+                Scene::Step(0.02f);
+                EXPECT_LE(place.Position().x, end + 0.01f);
+            }
+            EXPECT_NEAR(place.Position().x, end, 0.01f);
+        }
+}
+
 TEST_F(ActionTweenTest, EasesBendTheProgress) {
     auto backIn = [](IntervalTween tween) { return EaseBackIn(tween, 1.70158f); };
     auto rateOut = [](IntervalTween tween) { return EaseRateOut(tween, 2); };

@@ -44,6 +44,37 @@ TEST_F(TweenerTest, GoesOnceToAndFro) {
     EXPECT_EQ(tween->Current(), Vector3(1));
 }
 
+TEST_F(TweenerTest, WhatIsSetWhileAnObjectSleepsHolds) {
+    // A popup that has never been seen grows when it opens.
+    auto popup = SceneObject::Create("popup"), page = SceneObject::Create("page");
+    popup->SetActive(false);
+    page->SetActive(false);
+    auto content = SceneObject::Create("content", popup);
+    content->GetTransform().SetLocalScale(0);
+    TweenScale::SetScale(*content, Vector3(1), 0.2f);
+    auto placed = Add<TweenScale>("placed", Vector3(0), page);
+    Json::Fill(*placed, JsonNode::Parse(R"({ "shouldSetBeginStateAtStart": true })"));
+    placed->SetEndState();
+    StepBy(1);
+    popup->SetActive(true);
+    page->SetActive(true);
+    StepBy(0.1f);
+    EXPECT_FLOAT_EQ(content->GetTransform().LocalScale().x, 0.5f);
+    StepBy(0.2f);
+    EXPECT_EQ(content->GetTransform().LocalScale(), Vector3(1));
+    EXPECT_EQ(placed->Current(), Vector3(1));
+
+    // On its way back it is switched off, and then told to be at its end.
+    tween->SetEndStateImmediately();
+    tween->SetBeginState();
+    StepBy(0.5f);
+    tween->Owner().SetActive(false);
+    tween->SetEndState();
+    tween->Owner().SetActive(true);
+    for (int i = 0; i < 5; i++) StepBy(0.3f);
+    EXPECT_EQ(tween->Current(), Vector3(1));
+}
+
 TEST_F(TweenerTest, ACallMaySetTheNextOne) {
     std::string heard;
     auto burden = std::make_shared<std::string>("first ");
