@@ -16,12 +16,20 @@ DESCRIBED(TrapezoidMesh)
 
 void QuadMesh::OnAwake() {
     NeedMaterial();
-    GetMaterial()->SetMainTexturePlace(offset, Vector2(1));
+    ShowOffset();
     Rebuild();
 }
 
 void QuadMesh::SetOffset(Vector2 value) {
-    if (std::exchange(offset, value) != value && GetMaterial()) GetMaterial()->SetMainTexturePlace(offset, Vector2(1));
+    if (std::exchange(offset, value) != value) ShowOffset();
+}
+
+// How often the texture repeats is up to the material.
+void QuadMesh::ShowOffset() {
+    auto shown = GetMaterial();
+    if (!shown) return;
+    Vector4 place = shown->HasProperty("_MainTexPlace") ? shown->GetVector("_MainTexPlace") : Vector4(0, 0, 1, 1);
+    shown->SetMainTexturePlace(offset, {place.z, place.w});
 }
 
 Rect QuadMesh::Area() {
@@ -70,8 +78,8 @@ Shape DrawableMesh::Build() {
         int id = data->GetSpriteIdByName(spriteAtlasName, -1);
         const brimSpriteDefinition* sprite = id < 0 ? nullptr : &inst->SpriteDefinitions()[id];
         if (sprite && !sprite->uvs.empty()) {
-            shape.places.assign(shape.vertices.size(), sprite->uvs[0]);
-            SetCurrentMaterial(sprite->materialInst);
+            shape.places.assign(shape.vertices.size(), sprite->Paint());
+            ShowWith(sprite->materialInst);
         }
     }
     Bounds bounds;

@@ -54,6 +54,7 @@ protected:
     virtual Ref<Material> GetMaterial() { return CurrentMaterial(); }
 
 private:
+    void ShowOffset();
     Anchor anchor = Anchor::MiddleCenter;
     Vector2 size{0}, sizeMultiplier{1}, scale{1}, offset{0};
     DESCRIBE(QuadMesh, ShapeMesh, anchor, size, sizeMultiplier, scale, offset)

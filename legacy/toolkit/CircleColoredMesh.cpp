@@ -20,7 +20,7 @@ void CircleColoredMesh::Build() {
         triangles.insert(triangles.end(), {0, nextInner, inner, inner, nextOuter, outer, inner, nextInner, nextOuter});
     }
     const brimSpriteDefinition* sprite = CurrentSprite();
-    std::vector<Vector2> places(vertices.size(), sprite && !sprite->uvs.empty() ? sprite->uvs[0] : Vector2(0));
+    std::vector<Vector2> places(vertices.size(), sprite ? sprite->Paint() : Vector2(0));
     Show({std::move(vertices), std::move(colors), std::move(places), std::move(triangles)});
 }
 

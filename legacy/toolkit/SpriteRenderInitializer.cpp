@@ -42,29 +42,40 @@ bool SpriteRenderInitializer::SetSprite(
     return true;
 }
 
+Vector2 SpriteRenderInitializer::TextureSize() const {
+    const brimSpriteDefinition* current = CurrentSprite();
+    auto texture = current && current->materialInst ? current->materialInst->MainTexture() : Ref<Texture>();
+    return texture ? Vector2(texture->Width(), texture->Height()) : Vector2(1);
+}
+
 void SpriteRenderInitializer::UpdateSpriteRenderer() {
-    // Everybody who shows the same part of a texture in the same way shares the engine's sprite.
-    static std::map<std::tuple<std::int32_t, int, Anchor, int>, Ref<Sprite>> spritesCache;
+    // Everybody who shows the same part of a texture in the same way shares the engine's sprite, for as long as the
+    // texture has this size.
+    struct MadeSprite {
+        Ref<Sprite> sprite;
+        Vector2 textureSize;
+    };
+    static std::map<std::tuple<std::int32_t, int, Anchor, int>, MadeSprite> spritesCache;
     auto renderer = GetComponent<SpriteRenderer>();
+    Vector2 whole = shownSize = TextureSize();
     const brimSpriteDefinition* current = CurrentSprite();
     if (!current || current->uvs.empty()) {
         if (renderer) renderer->SetSprite({});
         return;
     }
-    Ref<Sprite>& sprite = spritesCache[{collection->Inst().InstanceId(), spriteId, anchorPoint, PixelsPerMeter()}];
-    if (!sprite) {
+    auto& [sprite, textureSize] =
+        spritesCache[{collection->Inst().InstanceId(), spriteId, anchorPoint, PixelsPerMeter()}];
+    if (std::exchange(textureSize, whole) != whole || !sprite) {
         const brimSpriteDefinition& definition = *current;
         auto texture = definition.materialInst ? definition.materialInst->MainTexture() : Ref<Texture>();
-        Vector2 whole = texture ? Vector2(texture->Width(), texture->Height()) : Vector2(1),
-                corner = definition.uvs[0] * whole;
+        Vector2 corner = definition.uvs[0] * whole;
         Vector2 trimmed(definition.boundsData[1]), untrimmed(definition.untrimmedBoundsData[1]);
         Vector2 cutOff =
             (untrimmed - trimmed) * 0.5f + Vector2(definition.boundsData[0] - definition.untrimmedBoundsData[0]);
         Vector2 pivot =
             trimmed.x > 0 && trimmed.y > 0 ? (AnchorPointVect2() * untrimmed - cutOff) / trimmed : Vector2(0.5f);
-        sprite = Make<Sprite>(texture,
-            Rect{corner.x, corner.y, trimmed.x / definition.texelSize.x, trimmed.y / definition.texelSize.y}, pivot,
-            float(PixelsPerMeter()));
+        sprite = Make<Sprite>(texture, Rect{corner.x, corner.y, definition.PixelSize().x, definition.PixelSize().y},
+            pivot, float(PixelsPerMeter()));
     }
     if (renderer) renderer->SetSprite(sprite);
 }

@@ -36,8 +36,14 @@ public:
 
 protected:
     void OnAwake() override;
+    // An atlas that loads in the background gets its size later.
+    void LateUpdate() override {
+        if (TextureSize() != shownSize) UpdateSpriteRenderer();
+    }
 
 private:
+    Vector2 TextureSize() const;
+    Vector2 shownSize{0};
     Ref<brimSpriteCollectionData> collection;
     int spriteId = 0, targetPixelsPerMeter = 100;
     Anchor anchorPoint = Anchor::MiddleCenter;

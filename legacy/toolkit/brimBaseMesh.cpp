@@ -51,6 +51,14 @@ void brimBaseMesh::SetCurrentMaterial(Ref<Material> value) {
     MarkMaterialModified();
 }
 
+void brimBaseMesh::ShowWith(Ref<Material> value) {
+    Ref<Material> last = std::exchange(dueMaterial, value), shown = CurrentMaterial();
+    bool isCopy = last && shown && shown != last;
+    if (!isCopy || !value || shown->GetShader() != value->GetShader()) return SetCurrentMaterial(value);
+    if (shown->MainTexture() != value->MainTexture())
+        CachedRenderer().OwnMaterial()->SetMainTexture(value->MainTexture());
+}
+
 void brimBaseMesh::NeedMaterial() {
     if (!CurrentMaterial()) SetCurrentMaterial(Make<Material>("brim/BlendVertexColor"));
 }

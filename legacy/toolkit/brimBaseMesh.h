@@ -77,6 +77,9 @@ protected:
     // Colours the corners anew, each for itself or all alike.
     void ShowColors(std::vector<Color> colors);
     void ShowColor(Color color);
+    // Gives the renderer the material that belongs to what is shown. Whoever has made a copy of the last one, to let it
+    // fade, keeps it and sees the new picture in it.
+    void ShowWith(Ref<Material> value);
     // Gives the renderer a plain material when it has none.
     void NeedMaterial();
     // Where a corner is drawn.
@@ -96,6 +99,7 @@ private:
 
     Ref<Mesh> cachedMesh;
     Ref<MeshRenderer> cachedRenderer;
+    Ref<Material> dueMaterial;
     Ref<tmBatchObject> batchObject;
     bool batchObjectInitialized = false, hasFaded = false;
     int seenVersion = -1;

@@ -131,7 +131,7 @@ void brimBaseSprite::CreateSimpleBoxCollider() {
 }
 
 void brimBaseSprite::UpdateMaterial() {
-    if (CurrentSprite()) SetCurrentMaterial(CurrentSprite()->materialInst);
+    if (CurrentSprite()) ShowWith(CurrentSprite()->materialInst);
 }
 
 void brimBaseSprite::UpdateCollider() {

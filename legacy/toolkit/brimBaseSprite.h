@@ -96,9 +96,10 @@ private:
     Color color = Color::White;
     Vector3 scale{1};
     int spriteId = 0, renderLayer = 0;
-    std::vector<Ref<PolygonCollider2d>> outlines;
+    std::vector<Ref<PolygonCollider2d>> outlines; // made here, and a copy's own in a copy
     Ref<Mesh> meshColliderMesh;
-    DESCRIBE(brimBaseSprite, brimBaseMesh, collection, color, scale, spriteId, renderLayer, isLayoutSizeLocked)
+    DESCRIBE(
+        brimBaseSprite, brimBaseMesh, collection, color, scale, spriteId, renderLayer, isLayoutSizeLocked, outlines)
 };
 
 }

@@ -138,13 +138,21 @@ void brimColoredText::ApplyShortNumber() {
     auto isDigit = [&](std::size_t index) { return index < text.size() && text[index] >= '0' && text[index] <= '9'; };
     std::u32string shortened;
     std::vector<int> from;
+    Commands moved;
+    auto colour = commands.begin();
     for (std::size_t i = 0, end; i < text.size(); i = end) {
         for (end = i + 1; isDigit(i) && isDigit(end);) end++;
+        int first = static_cast<int>(shortened.size());
         shortened +=
             Text::ToCodePoints(General::StringExtension::GetShortNumberForm(Text::ToUtf8(text.substr(i, end - i))));
         // A number comes from where its first digit stood.
         from.resize(shortened.size(), places[i]);
+        // A colour that begins inside a number doesn't leave it, unless the number has become too short.
+        for (; colour != commands.end() && colour->first < int(end); ++colour)
+            moved[std::min(first + colour->first - int(i), int(shortened.size()))] = colour->second;
     }
+    for (; colour != commands.end(); ++colour) moved[int(shortened.size())] = colour->second;
+    commands = std::move(moved);
     text = std::move(shortened);
     places = std::move(from);
 }

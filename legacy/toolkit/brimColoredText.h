@@ -49,7 +49,7 @@ public:
     }
     void Replace(char32_t oldCharacter, char32_t newCharacter);
     int IndexOf(char32_t character, int start = 0) const;
-    // "1500" becomes "1.5k". The colours stay where they are.
+    // "1500" becomes "1.5k".
     void ApplyShortNumber();
     std::string ToText() const;
     // The text as it was before it was edited, and where in it a character comes from: -1 when it was put in later.

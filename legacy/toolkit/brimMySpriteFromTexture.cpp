@@ -33,7 +33,8 @@ void brimMySpriteFromTexture::OnAwake() {
 void brimMySpriteFromTexture::ForceBuild() {
     if (!texture) return;
     Clear();
-    Rect whole{0, 0, float(texture->Width()), float(texture->Height())};
+    builtSize = {texture->Width(), texture->Height()};
+    Rect whole{0, 0, builtSize.x, builtSize.y};
     spriteCollection = brimSpriteCollectionData::FromTexture(texture, {{"unnamed", whole, anchor}}, unitsPerPixel);
     spriteCollection->spriteCollectionName = "SpriteFromTexture " + texture->Name();
     Sprite()->SetSprite(spriteCollection, 0);

@@ -117,7 +117,7 @@ void brimProgressBar::Build() {
     for (const Piece& piece : MakePieces(fillDirection, fill, invert)) {
         int first = static_cast<int>(vertices.size());
         for (Vector2 corner : piece.xy) {
-            Vector3 vertex((Vector2(0.5f) - corner) * size * scale + center, 0);
+            Vector3 vertex(((Vector2(0.5f) - corner) * size + center) * scale, 0);
             vertices.push_back(
                 isRounded ? BRIM_RoundShiftExtentions::RoundVector(vertex) - totalShift : Shifted(vertex));
             Vector2 inside = Vector2(1) - corner;

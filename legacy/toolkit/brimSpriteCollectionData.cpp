@@ -13,6 +13,18 @@ DESCRIBED(brimSliceBorders)
 DESCRIBED(brimSliceBordersCollector)
 DESCRIBED(brimSpriteCollectionData)
 
+Vector2 brimSpriteDefinition::Paint() const {
+    if (uvs.empty()) return Vector2(0);
+    Vector2 low = uvs[0], high = low;
+    for (Vector2 place : uvs) {
+        low = glm::min(low, place);
+        high = glm::max(high, place);
+    }
+    Vector2 pixels = flipped == FlipMode::None ? PixelSize() : Vector2(PixelSize().y, PixelSize().x);
+    Vector2 half = (high - low) * 0.5f / glm::max(Vector2(1), pixels);
+    return glm::clamp(uvs[0], low + half, high - half);
+}
+
 Ref<brimSpriteCollectionData> brimSpriteCollectionData::FromTexture(
     Ref<Texture> texture, std::vector<brimSpriteRegion> regions, float unitsPerPixel) {
     auto collection = Make<brimSpriteCollectionData>();
@@ -73,11 +85,11 @@ void brimSpriteCollectionData::Init() {
     if (std::exchange(isInitialized, true)) return;
     if (texture)
         for (const auto& region : regions) MakeDefinition(region);
-    if (materials.empty() && texture) {
+    if (needMaterialInstance) MakeTextures();
+    if (materials.empty() && (texture || !textureInsts.empty())) {
         materials.push_back(Make<Material>("brim/BlendVertexColor"));
         materials.back()->SetMainTexture(texture);
     }
-    if (needMaterialInstance) MakeTextures();
     for (std::size_t i = 0; i < materials.size(); i++) {
         materialInsts.push_back(needMaterialInstance && materials[i] ? Duplicate(*materials[i]) : materials[i]);
         std::size_t made = i < materialPngTextureId.size() ? materialPngTextureId[i] : 0;

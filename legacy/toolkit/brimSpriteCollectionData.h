@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <map>
 #include <optional>
@@ -48,6 +49,11 @@ struct brimSpriteDefinition {
 
     Ref<Material> materialInst;
 
+    // The size of the picture in pixels, without the edge that was cut off.
+    Vector2 PixelSize() const { return Vector2(boundsData[1]) / texelSize; }
+    // The middle of its first pixel, where nothing beside it in the texture shines through.
+    Vector2 Paint() const;
+
     DESCRIBE(brimSpriteDefinition, (), name, boundsData, untrimmedBoundsData, positions, normals, tangents, uvs,
         indices, texelSize, materialId, complexGeometry, flipped, physicsEngine, colliderType, colliderVertices,
         colliderIndicesFwd, colliderIndicesBack, colliderConvex, polygonCollider2D, edgeCollider2D)
@@ -87,15 +93,18 @@ private:
 };
 
 // An asset that has a variant for each platform of the toolkit: { "4x": "Sprites/Menu4x" }. Without variants it is its
-// own. What has been looked for once is kept in `loaded`, also when it is missing.
+// own; one that isn't named, as in { "4x": "" }, is none. What has been looked for once is kept in `loaded`, also when
+// it is missing.
 template <class T> Ref<T> FindPlatformInstance(
     T& asset, const std::map<std::string, std::string>& platforms, std::optional<Ref<T>>& loaded) {
-    if (platforms.empty()) return &asset;
     if (loaded) return *loaded;
+    auto first =
+        std::find_if(platforms.begin(), platforms.end(), [](const auto& each) { return !each.second.empty(); });
+    if (first == platforms.end()) return &asset;
     auto found = platforms.find(brimSystem::CurrentPlatform());
-    if (found == platforms.end()) {
+    if (found == platforms.end() || found->second.empty()) {
         Log::Warning("failed to find platform by guid!");
-        found = platforms.begin();
+        found = first;
     }
     return loaded.emplace(Resources::Load<T>(found->second));
 }

@@ -33,7 +33,7 @@ bool brimTextMesh::Commit() {
     float height = data.Measure(text).y;
     // Whoever measures a text asks for all of its letters.
     font->DrawNewLetters();
-    SetCurrentMaterial(font->MaterialInst());
+    ShowWith(font->MaterialInst());
     slots = std::max(slots, data.RequiredCharactersCount());
 
     // Letters that aren't there have no size and no colour.

@@ -119,8 +119,7 @@ float brimTextMeshData::YAnchorForHeight(float height) const {
 Bounds brimTextMeshData::BoundsOf(const brimColoredText& measured) const {
     Vector2 size = Measure(measured);
     if (!FontInst()) return {};
-    Vector3 center(XAnchorForWidth(size.x) + size.x / 2,
-        YAnchorForHeight(size.y) + size.y / 2 + (FontInst()->lineHeight + lineSpacing) * TotalScale().y, 0);
+    Vector3 center(XAnchorForWidth(size.x) + size.x / 2, YAnchorForHeight(size.y) + size.y / 2 + ActualLineHeight(), 0);
     Vector3 half(size.x / 2, -size.y / 2, 0);
     return {center - half, center + half};
 }

@@ -195,6 +195,58 @@ TEST_F(SpritesTest, ProgressBarsCoverTheirShare) {
         }
 }
 
+TEST_F(SpritesTest, AScaledBarLiesOnItsSprite) {
+    auto bar = Add<brimProgressBar>("bar");
+    bar->SetSprite(brimSpriteCollectionData::FromTexture(
+                       Make<Texture>(32, 32), {{"corner", {0, 0, 32, 32}, Anchor::LowerLeft, ColliderType::Box}}),
+        0);
+    for (Vector3 scale : {Vector3(3, 2, 1), Vector3(-3, 2, 1)}) {
+        bar->SetScale(scale);
+        Step();
+        Bounds drawn = bar->CachedMesh().GetBounds();
+        EXPECT_EQ(drawn.min, bar->GetBounds().min) << scale.x;
+        EXPECT_EQ(drawn.max, bar->GetBounds().max) << scale.x;
+        EXPECT_EQ(bar->GetComponent<BoxCollider>()->center, drawn.Center());
+    }
+}
+
+TEST_F(SpritesTest, ACopyTouchesOnlyWhereItIs) {
+    auto collection = Make<brimSpriteCollectionData>();
+    Json::Fill(*collection, JsonNode::Parse(R"({ "spriteDefinitions": [ { "name": "field", "physicsEngine": "Physics2D",
+        "colliderType": "Mesh", "polygonCollider2D": [ [ [-50, -50], [50, -50], [50, 50], [-50, 50] ] ] } ] })"));
+    auto sprite = Add<brimSprite>("sprite");
+    sprite->SetSprite(collection, 0);
+    sprite->ForceBuild();
+    auto copy = Instantiate(*sprite);
+    sprite->Owner().SetActive(false);
+    EXPECT_TRUE(OverlapPoint({40, 40}, -1));
+    copy->SetScale(Vector3(0.5f));
+    EXPECT_FALSE(OverlapPoint({40, 40}, -1));
+    EXPECT_EQ(copy->Owner().GetComponents<PolygonCollider2d>().size(), 1u);
+}
+
+TEST_F(SpritesTest, AnEmptyEntryForAPlatformIsNone) {
+    for (const char* platforms : {R"({ "2x": "" })", R"({ "1x": "", "2x": "", "4x": "Missing" })"}) {
+        auto collection = Make<brimSpriteCollectionData>();
+        Json::Fill(*collection, JsonNode::Parse(std::string(R"({ "platforms": )") + platforms + " }"));
+        collection->Inst();
+    }
+    EXPECT_EQ(complaints, "failed to find platform by guid!\nThere is no resource 'Missing'.\n");
+}
+
+TEST_F(SpritesTest, ADiscTakesOnePureColourOfItsSprite) {
+    auto texture = Make<Texture>(4, 2);
+    const Color32 red{255, 0, 0}, green{0, 255, 0};
+    texture->SetPixels(std::vector{red, red, green, green, red, red, green, green});
+    auto paints = brimSpriteCollectionData::FromTexture(texture, {{"red", {0, 0, 2, 2}}, {"green", {2, 0, 2, 2}}});
+    auto disc = Add<CircleColoredMesh>("disc", Vector3(0));
+    disc->SetSprite(paints, "green");
+    disc->SetScale(Vector3(20));
+    disc->ForceBuild();
+    Step();
+    EXPECT_EQ(PixelAt({0, 5}), (Color32{0, 255, 0}));
+}
+
 TEST_F(SpritesTest, ClippedBarsBeginAsTheirTemplateSays) {
     auto bar = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "brimClippedSprite" },
         { "type": "brimClippedSpriteProgressBar", "clippedSprite": ".", "fillAmount": 0.3, "isInversed": true } ] })"),
@@ -342,6 +394,22 @@ TEST_F(SpritesTest, TexturesOfRectanglesRepeat) {
     for (int x : {-25, -5, 15}) {
         EXPECT_EQ(PixelAt({x, 0}), (Color32{255, 0, 0})) << x;
         EXPECT_EQ(PixelAt({x + 10, 0}), (Color32{0, 0, 255})) << x;
+    }
+}
+
+TEST_F(SpritesTest, QuadsLeaveTheTilingOfTheirMaterialAlone) {
+    auto material = Make<Material>("brim/BlendVertexColor");
+    material->SetMainTexturePlace({0, 0}, {3, 2});
+    for (bool isColored : {false, true}) {
+        auto renderer = Add<MeshRenderer>("quad");
+        renderer->SetSharedMaterial(material);
+        Ref<QuadMesh> quad;
+        if (isColored)
+            quad = renderer->Owner().AddComponent<ColorQuad>();
+        else
+            quad = renderer->Owner().AddComponent<GradientQuad>();
+        quad->SetOffset({0.5f, 0});
+        EXPECT_EQ(renderer->SharedMaterial()->GetVector("_MainTexPlace"), Vector4(0.5f, 0, 3, 2)) << isColored;
     }
 }
 

@@ -35,6 +35,12 @@ TEST(ColoredTextTest, MarkupBecomesColours) {
         {"^C12", " 0:" + error}, {"^Xabc", "Xabc"}};
     for (const auto& [source, expected] : cases) EXPECT_EQ(Describe(brimColoredText(source)), expected) << source;
 
+    // Colours and numbers that become shorter.
+    brimColoredText price("cost ^cF00F15000^c0F0F gold of 1^c00FF000000");
+    price.ApplyShortNumber();
+    EXPECT_EQ(
+        Describe(price), "cost 15k gold of 1M 5:" + red + " 8:" + colour({0, 255, 0}) + " 18:" + colour({0, 0, 255}));
+
     brimColoredText text("abc^cF00Fdefg");
     text.Insert(3, U"12");
     EXPECT_EQ(Describe(text), "abc12defg 5:" + red);
@@ -102,6 +108,37 @@ TEST_F(TextMeshTest, TextsAreFittedIntoTheirRoom) {
     Vector2 size = data.Measure(data.FormattedText());
     EXPECT_LE(size.x, 25);
     EXPECT_NEAR(-size.y, 8, 0.001f);
+}
+
+TEST_F(TextMeshTest, ATextIsWhereItIsMeasured) {
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(font);
+    mesh->SetLineSpacing(50);
+    for (const char* text : {"one", "one\ntwo\nthree"})
+        for (int anchor = 0; anchor < 9; anchor++) {
+            mesh->SetText(text);
+            mesh->SetAnchor(TextAnchor(anchor));
+            Step();
+            Bounds drawn = mesh->CachedMesh().GetBounds(), measured = mesh->CurrentMeshBounds();
+            EXPECT_EQ(drawn.min, measured.min) << text << anchor;
+            EXPECT_EQ(drawn.max, measured.max) << text << anchor;
+        }
+}
+
+TEST_F(TextMeshTest, AFadingTextMayChange) {
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(brimFontData::FromFont(Font::Bold(), 40));
+    mesh->SetText("a");
+    Step();
+    mesh->CachedRenderer().OwnMaterial()->SetMainColor({1, 1, 1, 0.25f});
+    for (const char* text : {"b", "Many more letters than there were"}) {
+        mesh->SetText(text);
+        mesh->SetColor({1, 0, 0, 1});
+        Step();
+        EXPECT_EQ(mesh->CurrentMaterial()->MainColor().a, 0.25f);
+        // The new letters are there too.
+        EXPECT_EQ(mesh->CurrentMaterial()->MainTexture(), mesh->GetFont()->MaterialInst()->MainTexture());
+    }
 }
 
 TEST_F(TextMeshTest, LettersStandInAlignedLines) {
