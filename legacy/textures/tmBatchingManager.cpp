@@ -9,7 +9,7 @@
 #include "engine/core/Text.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
-#include "engine/scene/Scene.h"
+#include "legacy/Places.h"
 #include "legacy/textures/brimSystem.h"
 #include "legacy/textures/tmTextureRender.h"
 
@@ -93,11 +93,11 @@ void tmBatchedInstance::Recombine() {
     std::vector<Vector2> places[3];
     std::vector<int> triangles;
     GetTransform().SetPosition(Vector3(0));
-    Matrix toInstance = GetTransform().WorldToLocal();
     for (const auto& part : batchedParts) {
         part->SetBatched(true);
         const Mesh& source = *part->GetMesh();
-        Matrix matrix = toInstance * part->GetTransform().LocalToWorld();
+        // A skinned batch leaves corners where they are in their own object, which becomes their bone.
+        Matrix matrix = isSkinned ? Matrix(1) : Between(part->GetTransform(), GetTransform());
         std::size_t first = vertices.size(), end = first + source.Vertices().size();
         for (Vector3 vertex : source.Vertices()) vertices.push_back(Vector3(matrix * Vector4(vertex, 1)));
         // What a member lacks is filled in, so that the lists stay as long as the corners.
@@ -127,13 +127,12 @@ void tmBatchedInstance::Skin() {
     std::vector<BoneWeight> weights;
     for (const auto& part : batchedParts) {
         int firstBone = static_cast<int>(bones.size());
-        Matrix toPart = part->GetTransform().WorldToLocal() * GetTransform().LocalToWorld();
         auto skinned = part->GetComponent<SkinnedMeshRenderer>();
         Ref<Mesh> source = part->GetMesh();
         if (skinned && !source->BindPoses().empty() && source->BoneWeights().size() == source->Vertices().size()) {
             for (std::size_t i = 0; i < source->BindPoses().size(); i++) {
                 bones.push_back(i < skinned->Bones().size() ? skinned->Bones()[i] : Ref<Transform>());
-                poses.push_back(source->BindPoses()[i] * toPart);
+                poses.push_back(source->BindPoses()[i]);
             }
             for (BoneWeight weight : source->BoneWeights()) {
                 for (int& bone : weight.bones) bone += firstBone;
@@ -141,7 +140,7 @@ void tmBatchedInstance::Skin() {
             }
         } else {
             bones.push_back(&part->GetTransform());
-            poses.push_back(toPart);
+            poses.push_back(Matrix(1));
             weights.insert(weights.end(), source->Vertices().size(), BoneWeight{{firstBone, 0, 0, 0}, {1, 0, 0, 0}});
         }
     }
@@ -185,7 +184,7 @@ void tmBatchingManager::OnDestroy() {
 
 void tmBatchingManager::FlushAll() {
     // Renders that are built anew change their batches.
-    if (auto textures = tmManager::InstanceIfExist()) textures->Flush();
+    tmManager::RebuildModified();
     MoveChangedObjects();
     Flush(std::numeric_limits<int>::max());
 }
@@ -299,9 +298,15 @@ void tmBatchingManager::StaticBatch(SceneObject& root) {
         instance->isBaked = true;
         Destroy(instance);
     }
-    // One that no batch draws, since its mesh can't be read, stays.
-    for (const auto& object : objects)
-        if (!object->GetMesh() || IsReadable(*object->GetMesh())) Destroy(&object->Owner());
+    // The innermost first. One that no batch draws, since its mesh can't be read, stays.
+    for (auto next = objects.rbegin(); next != objects.rend(); ++next) {
+        Ref<tmBatchObject> object = *next;
+        if (object->GetMesh() && !IsReadable(*object->GetMesh())) continue;
+        const auto& inside = object->Owner().Children();
+        bool holdsMore = &object->Owner() == &root ||
+            std::any_of(inside.begin(), inside.end(), [](const SceneObject* child) { return child->IsAlive(); });
+        holdsMore ? Destroy(object) : Destroy(&object->Owner());
+    }
     Resources::UnloadUnused();
 }
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "framework/general/assets/AssetLink.h"
-#include "framework/general/helpers/SingletonBehaviour.h"
+#include "legacy/SceneManager.h"
 #include "legacy/textures/tmBatchObject.h"
 
 namespace Modules::Legacy {
@@ -65,7 +65,7 @@ class tmBatchingManager : public General::SingletonBehaviour<tmBatchingManager> 
 public:
     // The scene's own manager; empty when there is none. Needed makes one then.
     static Ref<tmBatchingManager> Instance() { return InstanceIfExist(); }
-    static Ref<tmBatchingManager> Needed() { return SingletonBehaviour::Instance(); }
+    static Ref<tmBatchingManager> Needed() { return FindOrMake<tmBatchingManager>(); }
 
     // Meshes of this size are batched once and for all.
     static constexpr int DYNAMIC_BATCHING_LIMIT = 1024;
@@ -77,7 +77,8 @@ public:
     void RegisterModifiedBatchedInstance(Ref<tmBatchedInstance> instance);
     // Combines waiting batches until so many vertices are done, and those that can't wait.
     void Flush(int vertexBudget);
-    // Makes the static objects below the root into plain meshes and takes the objects themselves away.
+    // Makes the static objects at and below the root into plain meshes and takes the objects themselves away. Those
+    // that hold something else stay, without showing their mesh.
     void StaticBatch(SceneObject& root);
     void Unbatch(SceneObject& root);
 

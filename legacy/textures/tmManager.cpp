@@ -3,8 +3,8 @@
 #include <set>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/graphics/MeshMemory.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/helpers/EngineClassesExtension.h"
 #include "legacy/textures/tmTextureRender.h"
@@ -17,13 +17,12 @@ DESCRIBED(tmManager)
 
 void tmManager::OnAwake() {
     SingletonBehaviour::OnAwake();
-    Scene::OnLayout += Bind(this, static_cast<void (tmManager::*)()>(&tmManager::Flush));
     if (tmSettings::Instance()->isAtlasesPreloadEnabled)
         Preload(tmUtility::GetAllResourceLinks(tmSettings::Instance()->CurrentPlatform()));
 }
 
 void tmManager::OnDestroy() {
-    Scene::OnLayout -= Bind(this, static_cast<void (tmManager::*)()>(&tmManager::Flush));
+    collectionMap.clear();
     // Nobody else would know which meshes are changed already.
     for (const auto& [id, changed] : destroyedMeshes)
         if (changed.mesh) changed.Restore(*changed.mesh);
@@ -46,6 +45,12 @@ tmManager::Collection tmManager::GetPlatformCollection(const std::string& guid, 
     return link ? collectionMap[key] = link->collection : nullptr;
 }
 
+std::string tmManager::KeyOf(Rect place) {
+    std::string key;
+    for (float value : {place.x, place.y, place.width, place.height}) key += " " + Text::From(value);
+    return key;
+}
+
 bool tmManager::GetSharedMaterial(
     const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy) {
     SharedMaterial& shared = materialMap[key];
@@ -65,6 +70,13 @@ void tmManager::ChangedMesh::Restore(Mesh& target) const {
         target.SetTexCoords(channel, texCoords[channel]);
 }
 
+bool tmManager::IsKept(const Mesh& mesh) {
+    for (const auto& manager : Scene::FindAll<tmManager>())
+        for (const auto& kept : manager->keepImMemoryMeshes)
+            if (kept == &mesh) return true;
+    return false;
+}
+
 void tmManager::ForgetUnusedMeshes() {
     std::map<std::int32_t, int> own;
     for (const auto& [key, mesh] : meshMap) own[mesh.InstanceId()]++;
@@ -81,8 +93,11 @@ void tmManager::ForgetUnusedMeshes() {
 
 Ref<Mesh> tmManager::MeshInstance(
     Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
-    Ref<Mesh>& shared = meshMap["mesh" + std::to_string(source.InstanceId()) + main.textureGuid +
-        (lightmap ? lightmap->textureGuid : "")];
+    std::string key = "mesh" + std::to_string(source.InstanceId());
+    // Another atlas may hold the same texture in another place.
+    for (const auto* definition : {&main, lightmap})
+        if (definition) key += definition->textureGuid + KeyOf(definition->Target());
+    Ref<Mesh>& shared = meshMap[key];
     if (shared) return shared;
     std::string textures = main.textureName + (lightmap ? lightmap->textureName : "");
     auto changed = destroyedMeshes.find(source.InstanceId());
@@ -93,8 +108,7 @@ Ref<Mesh> tmManager::MeshInstance(
         return shared = &source;
     }
 
-    bool isKept =
-        std::find(keepImMemoryMeshes.begin(), keepImMemoryMeshes.end(), Ref(&source)) != keepImMemoryMeshes.end();
+    bool isKept = IsKept(source);
     shared = isKept || isChanged ? Duplicate(source) : Ref(&source);
     if (isChanged)
         changed->second.Restore(*shared);
@@ -118,7 +132,17 @@ void tmManager::RemapUV(Mesh& mesh, const tmTextureDefenition& main, const tmTex
     if (lightmap) remap(1, lightmap->Target());
 }
 
-void tmManager::Flush() { Flush(std::vector(modifiedRenders)); }
+void tmManager::RegisterModifiedRender(Ref<tmIRebuildable> render) {
+    static const bool isHeard = [] {
+        Scene::OnLayout += &tmManager::RebuildModified;
+        return true;
+    }();
+    if (isHeard) modifiedRenders.push_back(render);
+}
+
+void tmManager::RebuildModified() {
+    if (!modifiedRenders.empty()) Needed()->Flush();
+}
 
 void tmManager::Flush(const std::vector<Ref<tmIRebuildable>>& renders) {
     for (const auto& render : renders) {

@@ -6,7 +6,7 @@
 
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
-#include "framework/general/helpers/SingletonBehaviour.h"
+#include "legacy/SceneManager.h"
 #include "legacy/textures/tmTextureCollection.h"
 
 namespace Modules::Legacy {
@@ -27,20 +27,20 @@ public:
 
     // The scene's own manager; empty when there is none. Needed makes one then.
     static Ref<tmManager> Instance() { return InstanceIfExist(); }
-    static Ref<tmManager> Needed() { return SingletonBehaviour::Instance(); }
+    static Ref<tmManager> Needed() { return FindOrMake<tmManager>(); }
 
-    // Meshes that others show too: they are copied before they are fitted to an atlas.
+    // Meshes that others show too: they are copied before they are fitted to an atlas. Every manager's list counts.
     std::vector<Ref<Mesh>> keepImMemoryMeshes;
 
     // A collection's atlas for the platform in use, else for the first one that has it; empty when none has.
-    Collection GetMainTexPlatformCollection(const std::string& guid) {
+    static Collection GetMainTexPlatformCollection(const std::string& guid) {
         return GetPlatformCollectionWithFallback(guid, tmSettings::Instance()->CurrentPlatform());
     }
-    Collection GetLightmapPlatformCollection(const std::string& guid) {
+    static Collection GetLightmapPlatformCollection(const std::string& guid) {
         return GetPlatformCollectionWithFallback(guid, tmSettings::Instance()->LightmapPlatform());
     }
-    Collection GetPlatformCollectionWithFallback(const std::string& guid, const tmPlatform& platform);
-    Collection GetPlatformCollection(const std::string& guid, const tmPlatform& platform);
+    static Collection GetPlatformCollectionWithFallback(const std::string& guid, const tmPlatform& platform);
+    static Collection GetPlatformCollection(const std::string& guid, const tmPlatform& platform);
 
     // Sets `copy` to the one copy of the source that everybody gets who asks with the same key. True when it has just
     // been made.
@@ -50,10 +50,14 @@ public:
     // source is to be kept or is drawn with other textures already.
     Ref<Mesh> MeshInstance(Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap,
         bool makeNoLongerReadable = false);
+    // Tells places in an atlas apart.
+    static std::string KeyOf(Rect place);
     static void RemapUV(Mesh& mesh, const tmTextureDefenition& main, const tmTextureDefenition* lightmap);
 
-    void RegisterModifiedRender(Ref<tmIRebuildable> render) { modifiedRenders.push_back(render); }
-    void Flush();
+    // A manager isn't needed before the frame is laid out: the scene's own one may wake later than its renders.
+    static void RegisterModifiedRender(Ref<tmIRebuildable> render);
+    static void RebuildModified();
+    void Flush() { Flush(std::vector(modifiedRenders)); }
     void Flush(const std::vector<Ref<tmIRebuildable>>& renders);
 
     // Loads the atlases before anybody draws from them, for the platform in use.
@@ -81,13 +85,14 @@ private:
     };
     // Lets go of the meshes that nobody shows any more.
     void ForgetUnusedMeshes();
+    static bool IsKept(const Mesh& mesh);
     static void Preload(const std::vector<Ref<tmResourceCollectionLink>>& links);
 
     std::map<std::int32_t, ChangedMesh> destroyedMeshes;
     std::map<std::string, SharedMaterial> materialMap;
     std::map<std::string, Ref<Mesh>> meshMap;
-    std::map<std::string, Collection> collectionMap;
-    std::vector<Ref<tmIRebuildable>> modifiedRenders;
+    static inline std::map<std::string, Collection> collectionMap;
+    static inline std::vector<Ref<tmIRebuildable>> modifiedRenders;
     DESCRIBE(tmManager, Engine::Component, keepImMemoryMeshes)
 };
 

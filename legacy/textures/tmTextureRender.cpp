@@ -1,7 +1,6 @@
 #include "legacy/textures/tmTextureRender.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Text.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/SceneObject.h"
 #include "legacy/textures/tmBatchObject.h"
@@ -14,52 +13,48 @@ DESCRIBED(tmBatchRender)
 DESCRIBED(tmParticleSystemRender)
 
 void tmTextureRenderBase::SetModifiedFlag(int value) {
-    if (value && !modifiedFlag) {
-        auto manager = tmManager::Needed();
-        if (!manager) return;
-        manager->RegisterModifiedRender(this);
-    }
+    if (value && !modifiedFlag) tmManager::RegisterModifiedRender(this);
     modifiedFlag = value;
 }
 
 void tmTextureRenderBase::SetMaterial(Ref<Material> value) {
     if (std::exchange(material, value) == value) return;
+    // The scene's manager may still have to wake.
+    if (!tmManager::Instance()) return SetModifiedFlag(modifiedFlag | ModifiedMaterial);
     modifiedFlag |= ModifiedMaterial;
     UpdateMaterial();
 }
 
 void tmTextureRenderBase::ChangeCollection(
-    Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value) {
+    Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value, ModifiedFlags places) {
     bool isHeld = holdsAtlases;
     HoldAtlases(false);
     field = value;
     HoldAtlases(isHeld);
-    SetModifiedFlag(modifiedFlag | ModifiedMaterial);
+    SetModifiedFlag(modifiedFlag | ModifiedMaterial | places);
 }
 
 void tmTextureRenderBase::SetMainTexCollectionGUID(const std::string& value) {
     if (std::exchange(mainTexCollectionGUID, value) == value) return;
-    auto manager = tmManager::Needed();
-    ChangeCollection(mainTexCollection, manager ? manager->GetMainTexPlatformCollection(value) : nullptr);
+    ChangeCollection(mainTexCollection, tmManager::GetMainTexPlatformCollection(value), ModifiedUV1);
 }
 
 void tmTextureRenderBase::SetLightmapCollectionGUID(const std::string& value) {
     if (std::exchange(lightmapCollectionGUID, value) == value) return;
-    auto manager = tmManager::Needed();
-    ChangeCollection(lightmapCollection, manager ? manager->GetLightmapPlatformCollection(value) : nullptr);
+    ChangeCollection(lightmapCollection, tmManager::GetLightmapPlatformCollection(value), ModifiedUV2);
 }
 
 Ref<tmTextureCollectionPlatform> tmTextureRenderBase::MainTexCollection() {
-    auto manager = mainTexCollection || mainTexCollectionGUID.empty() ? nullptr : tmManager::Needed();
-    if (auto found = manager ? manager->GetMainTexPlatformCollection(mainTexCollectionGUID) : nullptr)
-        ChangeCollection(mainTexCollection, found);
+    if (!mainTexCollection)
+        if (auto found = tmManager::GetMainTexPlatformCollection(mainTexCollectionGUID))
+            ChangeCollection(mainTexCollection, found, ModifiedUV1);
     return mainTexCollection;
 }
 
 Ref<tmTextureCollectionPlatform> tmTextureRenderBase::LightmapCollection() {
-    auto manager = lightmapCollection || lightmapCollectionGUID.empty() ? nullptr : tmManager::Needed();
-    if (auto found = manager ? manager->GetLightmapPlatformCollection(lightmapCollectionGUID) : nullptr)
-        ChangeCollection(lightmapCollection, found);
+    if (!lightmapCollection)
+        if (auto found = tmManager::GetLightmapPlatformCollection(lightmapCollectionGUID))
+            ChangeCollection(lightmapCollection, found, ModifiedUV2);
     return lightmapCollection;
 }
 
@@ -71,13 +66,13 @@ void tmTextureRenderBase::FindCollections() {
 void tmTextureRenderBase::SetMainTexCollection(Ref<tmTextureCollectionPlatform> value) {
     if (MainTexCollection() == value) return;
     if (value) mainTexCollectionGUID = tmUtility::PlatformlessPath(value->CollectionGuid());
-    ChangeCollection(mainTexCollection, value);
+    ChangeCollection(mainTexCollection, value, ModifiedUV1);
 }
 
 void tmTextureRenderBase::SetLightmapCollection(Ref<tmTextureCollectionPlatform> value) {
     if (LightmapCollection() == value) return;
     if (value) lightmapCollectionGUID = tmUtility::PlatformlessPath(value->CollectionGuid());
-    ChangeCollection(lightmapCollection, value);
+    ChangeCollection(lightmapCollection, value, ModifiedUV2);
 }
 
 const tmTextureDefenition* tmTextureRenderBase::MainTextureDefenition() {
@@ -160,10 +155,9 @@ void tmTextureRenderBase::Rebuild() {
 
 void tmTextureRenderBase::BuildMesh() {
     constexpr int Flags = ModifiedMesh | ModifiedUV1 | ModifiedUV2;
-    auto manager = tmManager::Needed();
-    bool isWanted = manager && mesh && !mainTextureID.empty() && (modifiedFlag & Flags);
+    bool isWanted = mesh && !mainTextureID.empty() && (modifiedFlag & Flags);
     if (const auto* definition = isWanted ? MainTextureDefenition() : nullptr) {
-        sharedMesh = manager->MeshInstance(*mesh, *definition, LightmapTextureDefenition());
+        sharedMesh = tmManager::Needed()->MeshInstance(*mesh, *definition, LightmapTextureDefenition());
         SetRenderSharedMesh(sharedMesh);
     }
     SetModifiedFlag(modifiedFlag & ~Flags);
@@ -171,7 +165,7 @@ void tmTextureRenderBase::BuildMesh() {
 
 void tmTextureRenderBase::UpdateMaterial() {
     if (!(modifiedFlag & ModifiedMaterial)) return;
-    if (material && tmManager::Needed()) {
+    if (material) {
         sharedMaterial = MaterialInstance();
         CachedRenderer()->SetSharedMaterial(sharedMaterial);
     }
@@ -250,8 +244,8 @@ void tmParticleSystemRender::OnAwake() {
 Ref<Material> tmParticleSystemRender::MaterialInstance() {
     const auto* definition = MainTextureDefenition();
     Rect place = definition ? definition->Target() : Rect{};
-    std::string key = MaterialKey() + std::to_string(useRenderQueue ? renderQueue : SourceMaterial()->Queue());
-    for (float value : {place.x, place.y, place.width, place.height}) key += Text::From(value) + " ";
+    std::string key = MaterialKey() + std::to_string(useRenderQueue ? renderQueue : SourceMaterial()->Queue()) +
+        tmManager::KeyOf(place);
     Ref<Material> copy;
     if (ShareMaterial(key, copy)) {
         copy->SetMainTexturePlace({place.x, place.y}, place.Size());

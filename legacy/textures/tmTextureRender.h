@@ -76,7 +76,9 @@ private:
         SetModifiedFlag(modifiedFlag | flags);
         field = value;
     }
-    void ChangeCollection(Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value);
+    // The texture lies elsewhere in another atlas.
+    void ChangeCollection(
+        Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value, ModifiedFlags places);
     // Before anything is built: whoever finds one on the way needs another material.
     void FindCollections();
 

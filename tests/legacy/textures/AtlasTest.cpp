@@ -11,6 +11,8 @@
 #include "legacy/textures/TextureCache.h"
 #include "legacy/textures/tmBatchingManager.h"
 #include "legacy/textures/tmTextureRender.h"
+#include "legacy/toolkit/SpriteRenderInitializer.h"
+#include "legacy/toolkit/brimMySpriteFromTexture.h"
 #include "legacy/toolkit/brimTextMesh.h"
 #include "tests/legacy/LegacyFixture.h"
 
@@ -38,6 +40,13 @@ struct AtlasTest : LegacyTest {
             "useStreamingAssets": true, "assetPath": "four.png", "textureDefenitions": [
             { "textureName": "red", "textureGuid": "1", "uv": { "width": 0.5, "height": 0.5 } },
             { "textureName": "green", "textureGuid": "2", "uv": { "x": 0.5, "width": 0.5, "height": 0.5 } } ] })");
+        // The first texture lies elsewhere here, where the picture is blue.
+        Files::WriteSafely(folder / "Resources/tmResources/tmdef@qhd.json",
+            R"({ "$type": "tmResourceCollectionLink", "collection": "Atlases/other" })");
+        Files::WriteSafely(folder / "Resources/Atlases/other.json",
+            R"({ "$type": "tmTextureCollectionPlatform", "collectionGuid": "def@qhd",
+            "useStreamingAssets": true, "assetPath": "four.png", "textureDefenitions": [
+            { "textureName": "red", "textureGuid": "1", "uv": { "y": 0.5, "width": 0.5, "height": 0.5 } } ] })");
         // Shaders are found beside the resources.
         std::filesystem::create_directory_symlink(
             std::filesystem::absolute(Application::AssetsFolder() / "Shaders"), folder / "Shaders");
@@ -96,6 +105,66 @@ TEST_F(AtlasTest, MeshesAreDrawnFromAtlases) {
     Step();
     EXPECT_EQ(PixelAt({-50, 0}), (Color32{0, 255, 0}));
     EXPECT_EQ(complaints, "");
+}
+
+TEST_F(AtlasTest, ATextureIsDrawnFromTheAtlasThatIsNamed) {
+    auto first = AddRender({-50, 0, 0}, "1"), second = AddRender({50, 0, 0}, "1");
+    second->SetMainTexCollectionGUID("def");
+    // An atlas may be named a frame after its texture.
+    auto late = AddRender({0, 50, 0}, "1");
+    late->SetMainTexCollectionGUID("");
+    Step();
+    late->SetMainTexCollectionGUID("def");
+    Step();
+    EXPECT_EQ(PixelAt({-50, 0}), (Color32{255, 0, 0}));
+    EXPECT_EQ(PixelAt({50, 0}), (Color32{0, 0, 255}));
+    EXPECT_EQ(PixelAt({0, 50}), (Color32{0, 0, 255}));
+    first->SetMainTexCollectionGUID("def");
+    Step();
+    EXPECT_EQ(PixelAt({-50, 0}), (Color32{0, 0, 255}));
+}
+
+TEST_F(AtlasTest, SpritesAwaitAnAtlasThatLoadsInTheBackground) {
+    auto sprites = Make<brimSpriteCollectionData>();
+    Json::Fill(*sprites, JsonNode::Parse(R"({ "streamingTextures": [ "tmAtlases/four.png" ], "textureLoadAsync": true,
+        "spriteDefinitions": [ { "name": "green", "uvs": [ [0.5, 0], [1, 0], [0.5, 0.5], [1, 0.5] ],
+            "positions": [ [-4, -4, 0], [4, -4, 0], [-4, 4, 0], [4, 4, 0] ], "indices": [0, 3, 1, 2, 3, 0],
+            "boundsData": [ [0, 0, 0], [8, 8, 0] ], "untrimmedBoundsData": [ [0, 0, 0], [8, 8, 0] ] } ] })"));
+    auto sprite = Add<brimSprite>("sprite", {-50, 0, 0});
+    sprite->SetSprite(sprites, "green");
+    sprite->SetScale(Vector3(4));
+    auto bridge = Add<SpriteRenderer>("bridge", {50, 0, 0})->Owner().AddComponent<SpriteRenderInitializer>();
+    bridge->SetTargetPixelsPerMeter(1);
+    bridge->SetSprite(sprites, "green");
+    bridge->GetTransform().SetLocalScale(4);
+    auto whole = Add<brimMySpriteFromTexture>("whole", {0, 100, 0});
+    whole->SetTexture(sprites->SpriteDefinitions()[0].materialInst->MainTexture());
+    for (int i = 0; i < 200 && PixelAt({-50, 0}).g != 255; i++) {
+        Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    Step();
+    for (int x : {-50, 50})
+        for (int away : {-10, 10}) EXPECT_EQ(PixelAt({x + away, away}), (Color32{0, 255, 0})) << x << " " << away;
+    EXPECT_EQ(PixelAt({50, 18}), (Color32{0, 0, 0}));
+    EXPECT_EQ(whole->Sprite()->GetBounds().Size(), Vector3(16, 16, 0));
+}
+
+TEST_F(AtlasTest, ASceneMayWakeItsManagerLast) {
+    // That of the scene before has gone with it.
+    DestroyNow(&tmManager::Instance()->Owner());
+    AddRender({0, 0, 0}, "1");
+    auto manager = Add<tmManager>("manager");
+    manager->keepImMemoryMeshes = {quad};
+    Step();
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{255, 0, 0}));
+    EXPECT_EQ(quad->TexCoords()[3], Vector2(0.8f, 0.8f));
+    EXPECT_EQ(Scene::FindAll<tmManager>().size(), 1u);
+    // A scene without one is drawn as well.
+    DestroyNow(&manager->Owner());
+    AddRender({100, 0, 0}, "2");
+    Step();
+    EXPECT_EQ(PixelAt({100, 0}), (Color32{0, 255, 0}));
 }
 
 TEST_F(AtlasTest, TexturesAreLoadedOnce) {
@@ -165,6 +234,34 @@ TEST_F(AtlasTest, BatchesDrawManyAsOne) {
     Destroy(&objects[1]->BatchInstance()->Owner());
     Step(2);
     EXPECT_EQ(PixelAt({-260, 100}), (Color32{255, 0, 0}));
+}
+
+TEST_F(AtlasTest, BatchesGrowFromNothing) {
+    tmSettings::Instance()->batching = true;
+    for (auto type : {tmBatchingType::Dynamic, tmBatchingType::Skinning}) {
+        auto popup = SceneObject::Create("popup");
+        std::vector<Ref<SceneObject>> members;
+        for (float x : {-50.0f, 50.0f}) {
+            auto render = AddRender({x, 0, 0}, "1");
+            render->Owner().SetParent(popup);
+            members.push_back(&render->Owner());
+            render->BatchObject()->SetRoot(&popup->GetTransform());
+            render->BatchObject()->SetBatchingType(type);
+        }
+        // All of it, and one member alone, which the others don't feel.
+        popup->GetTransform().SetLocalScale(0);
+        if (type == tmBatchingType::Skinning) members[0]->GetTransform().SetLocalScale(0);
+        Step(2);
+        EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 0, 0}));
+        popup->GetTransform().SetLocalScale(1);
+        Step(2);
+        EXPECT_EQ(PixelAt({50, 0}), (Color32{255, 0, 0})) << int(type);
+        members[0]->GetTransform().SetLocalScale(1);
+        Step(2);
+        EXPECT_EQ(PixelAt({-50, 0}), (Color32{255, 0, 0})) << int(type);
+        EXPECT_EQ(Graphics::LastFrame().drawCalls, 1);
+        DestroyNow(popup);
+    }
 }
 
 TEST_F(AtlasTest, TheCopyOfAGroupHasABatchOfItsOwn) {
@@ -322,6 +419,28 @@ TEST_F(AtlasTest, StaticObjectsBecomeOneMesh) {
     auto made = root->GetComponentsBelow<tmBatchRender>();
     ASSERT_EQ(made.size(), 1u);
     EXPECT_EQ(made[0]->RenderSharedMesh()->Name().find("atch"), std::string::npos);
+}
+
+TEST_F(AtlasTest, AStaticRootKeepsWhatItHolds) {
+    tmSettings::Instance()->batching = true;
+    auto add = [&](Vector3 place, Ref<SceneObject> parent) {
+        auto render = AddRender(place, "1");
+        render->Owner().SetParent(parent);
+        render->Owner().AddComponent<tmBatchObject>()->SetBatchingType(tmBatchingType::Static);
+        return Ref<SceneObject>(&render->Owner());
+    };
+    auto root = add({0, 0, 0}, {}), wall = add({50, 0, 0}, root);
+    auto door = SceneObject::Create("door", wall);
+    add({100, 0, 0}, root);
+    Step();
+    tmBatchingManager::Needed()->StaticBatch(*root);
+    for (int i = 0; i < 2; i++) {
+        Step(2);
+        for (int x : {0, 50, 100}) EXPECT_EQ(PixelAt({x, 0}), (Color32{255, 0, 0})) << x;
+        EXPECT_EQ(Graphics::LastFrame().drawCalls, 1);
+        EXPECT_TRUE(door);
+        tmBatchingManager::Needed()->StaticBatch(*root);
+    }
 }
 
 TEST_F(AtlasTest, ObjectsAreBatchedWithTheirNeighbours) {
