@@ -52,8 +52,8 @@ void GUIButtonStateSwitcher::OnDown(brimUIItem&) {
 void GUIButtonStateSwitcher::OnRelease(brimUIItem&) { Restore(); }
 
 void GUIButtonStateSwitcher::Restore() {
-    if (!std::exchange(isPressed, false)) return;
     Show(normalSpriteName);
+    if (!std::exchange(isPressed, false)) return;
     if (contentRoot && contentPlace) contentRoot->SetLocalPosition(*contentPlace);
     auto sliced = SlicedSprite();
     if (!sliced || !spritePlace) return;
@@ -86,7 +86,15 @@ Ref<brimUIItem> UIButtonScaler::MyItem() {
 void UIButtonScaler::OnAwake() {
     if (!cachedUpScaleOnAwake) return;
     if (auto setter = GetComponent<ScaleSetter>()) setter->Init();
-    upScale = LocalScale();
+    upScale = ownScale = LocalScale();
+}
+
+void UIButtonScaler::Follow() {
+    Vector3 scale = LocalScale();
+    // Nothing rests at 0: it has still to grow, or has been hidden.
+    if (scale == ownScale || scale.x == 0 || scale.y == 0) return;
+    if (cachedUpScaleOnAwake) upScale = scale;
+    SetLocalScale(scale);
 }
 
 void UIButtonScaler::OnEnable() {
@@ -94,11 +102,13 @@ void UIButtonScaler::OnEnable() {
         Listen(myItem->OnDown, &UIButtonScaler::OnItemDown);
         Listen(UpEvent(), &UIButtonScaler::OnItemUp);
     }
+    Follow();
     SetLocalScale(upScale);
 }
 
 void UIButtonScaler::SetLocalScale(Vector3 value) {
     GetTransform().SetLocalScale(value);
+    ownScale = value;
     auto box = isScaleBoxCollider ? Ref<BoxCollider>() : GetComponent<BoxCollider>();
     if (!box) return;
     if (colliderSize == Vector3(0))
@@ -108,28 +118,25 @@ void UIButtonScaler::SetLocalScale(Vector3 value) {
     box->size = scaledSize = colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
 }
 
-void UIButtonScaler::ButtonDown() {
-    Animate(downScale, downDuration, downMethod, useDownCurve ? std::optional(downCurve) : std::nullopt);
-}
-void UIButtonScaler::ButtonUp() {
-    Animate(upScale, upDuration, upMethod, useUpCurve ? std::optional(upCurve) : std::nullopt);
-}
-
-void UIButtonScaler::Animate(Vector3 to, float seconds, Method method, std::optional<Curve> curve) {
+void UIButtonScaler::Animate(bool isDown) {
     StopRoutine(animation);
-    if (seconds > 0 && IsActiveAndEnabled())
-        animation = StartRoutine(Run(to, seconds, method, std::move(curve)));
+    Follow();
+    if ((isDown ? downDuration : upDuration) > 0 && IsActiveAndEnabled())
+        animation = StartRoutine(Run(isDown));
     else
-        SetLocalScale(to);
+        SetLocalScale(isDown ? downScale : upScale);
 }
 
-Routine UIButtonScaler::Run(Vector3 to, float seconds, Method method, std::optional<Curve> curve) {
-    Vector3 from = LocalScale();
+Routine UIButtonScaler::Run(bool isDown) {
+    // The resting scale may change on the way.
+    const Vector3 &to = isDown ? downScale : upScale, from = LocalScale();
+    float seconds = isDown ? downDuration : upDuration;
     for (float elapsed = 0; elapsed < seconds; elapsed += isIgnoringTimeScale ? Time::UnscaledDelta() : Time::Delta()) {
-        float progress = ApplyMethod(elapsed / seconds, method);
-        if (curve) progress = curve->Evaluate(progress);
+        float progress = ApplyMethod(elapsed / seconds, isDown ? downMethod : upMethod);
+        if (isDown ? useDownCurve : useUpCurve) progress = (isDown ? downCurve : upCurve).Evaluate(progress);
         SetLocalScale(glm::mix(from, to, progress));
         co_await NextFrame();
+        Follow();
     }
     SetLocalScale(to);
 }

@@ -54,8 +54,8 @@ public:
     Vector3 LocalScale() const { return GetTransform().LocalScale(); }
     // The collider keeps its size in the world unless it is told to follow.
     void SetLocalScale(Vector3 value);
-    void ButtonDown();
-    void ButtonUp();
+    void ButtonDown() { Animate(true); }
+    void ButtonUp() { Animate(false); }
     bool UseOnReleaseInsteadOfOnUp() const { return useOnReleaseInsteadOfOnUp; }
     bool IsIgnoringTimeScale() const { return isIgnoringTimeScale; }
     void SetIgnoringTimeScale(bool value) { isIgnoringTimeScale = value; }
@@ -63,22 +63,26 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
+    void Update() override { Follow(); }
 
 private:
     void OnItemDown(brimUIItem&) { ButtonDown(); }
     void OnItemUp(brimUIItem&) { ButtonUp(); }
-    void Animate(Vector3 to, float seconds, Method method, std::optional<Curve> curve);
-    Routine Run(Vector3 to, float seconds, Method method, std::optional<Curve> curve);
+    // Where somebody else leaves the object's scale, as a tween does that lets the button grow, it rests from then on.
+    void Follow();
+    void Animate(bool isDown);
+    Routine Run(bool isDown);
     brimUIItem::ItemEvent& UpEvent() { return useOnReleaseInsteadOfOnUp ? MyItem()->OnRelease : MyItem()->OnUp; }
 
     Ref<brimUIItem> myItem;
     float downDuration = 0.1f, upDuration = 0.5f;
     Vector3 downScale{0.9f}, upScale{1};
-    bool cachedUpScaleOnAwake = true;
+    bool cachedUpScaleOnAwake = true; // it rests at the scale that the object has, not at a given one
     Method downMethod = Method::Linear, upMethod = Method::Linear;
     bool useDownCurve = true, useUpCurve = true;
     Curve downCurve = DefaultCurve(), upCurve = DefaultCurve();
     bool useOnReleaseInsteadOfOnUp = false, isIgnoringTimeScale = false, isScaleBoxCollider = false;
+    Vector3 ownScale{0};                    // as it was set here last
     Vector3 colliderSize{0}, scaledSize{0}; // at the scale 1, once it is known, and as it was set last
     RoutineHandle animation;
     DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,

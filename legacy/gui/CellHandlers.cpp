@@ -1,8 +1,7 @@
 #include "legacy/gui/CellHandlers.h"
 
 #include "engine/core/Log.h"
-#include "engine/device/Application.h"
-#include "legacy/toolkit/ScreenSizing.h"
+#include "legacy/Places.h"
 
 namespace Modules::Legacy {
 
@@ -22,11 +21,13 @@ void GUICellColliderSetter::RepositionForCell(const LayoutCellInfo& info) {
     Rect cell = info.cellRect;
     if (rePositionPlace) {
         cell = rePositionPlace->ReceivedRect();
-        Vector2 away(rePositionPlace->GetTransform().Position() - GetTransform().Position());
-        collider->center = {
-            away * Vector2(ScreenDimensions::Width(), ScreenDimensions::Height()) / Application::ScreenSize(), 0};
+        collider->center = {Vector2(Between(rePositionPlace->GetTransform(), collider->GetTransform())[3]), 0};
     }
     collider->size = {cell.Size() * sizeMultiplier, 1};
+}
+
+void GUIMesh::LateUpdate() {
+    if (waiting) RepositionForCell(LayoutCellInfo(*waiting));
 }
 
 void GUIMesh::RepositionForCell(const LayoutCellInfo& info) {
@@ -37,12 +38,16 @@ void GUIMesh::RepositionForCell(const LayoutCellInfo& info) {
     if (info.anchor == AnchorType::Center) position.y = 0;
     place.SetLocalPosition(position);
     if (cachedMeshDimensions == Vector3(0)) {
-        cachedMeshDimensions = renderer->WorldBounds().Size();
-        Vector3 scale = glm::abs(place.Scale());
+        Bounds seen = renderer->WorldBounds();
+        Vector3 size = seen.Size(), scale = glm::abs(place.Scale()), reach = glm::max(-seen.min, seen.max);
+        // In a popup that has hardly begun to grow there is nothing to measure, or nothing but rounding.
+        bool isMeasurable = std::min(size.x, size.y) > std::max(reach.x, reach.y) * 1e-4f;
+        waiting = isMeasurable ? std::nullopt : std::optional(info);
+        if (!isMeasurable) return;
         for (int axis = 0; axis < 3; axis++)
-            if (scale[axis] > 0) cachedMeshDimensions[axis] /= scale[axis];
+            if (scale[axis] > 0) size[axis] /= scale[axis];
+        cachedMeshDimensions = size;
     }
-    if (cachedMeshDimensions.x <= 0 || cachedMeshDimensions.y <= 0) return;
     Vector2 scale = info.cellRect.Size() / Vector2(cachedMeshDimensions);
     place.SetLocalScale(isUniformScale ? Vector3(std::min(scale.x, scale.y)) : Vector3(scale, place.LocalScale().z));
 }

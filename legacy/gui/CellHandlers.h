@@ -34,8 +34,12 @@ class GUIMesh : public Component, public ILayoutCellHandler {
 public:
     void RepositionForCell(const LayoutCellInfo& info) override;
 
+protected:
+    void LateUpdate() override;
+
 private:
-    Ref<Renderer> meshRenderer; // the object's own one unless set
+    std::optional<LayoutCellInfo> waiting; // until the mesh has a size
+    Ref<Renderer> meshRenderer;            // the object's own one unless set
     bool isUniformScale = true;
     Vector3 cachedMeshDimensions{0};
     DESCRIBE(GUIMesh, Component, meshRenderer, isUniformScale)

@@ -63,11 +63,12 @@ void GUILayouter::OnStart() {
 }
 
 void GUILayouter::OnEnable() {
-    if (std::exchange(isDirty, false)) StartRoutine(InitializeAtEndOfFrame());
+    if (isDirty) StartRoutine(InitializeAtEndOfFrame());
 }
 
 Routine GUILayouter::InitializeAtEndOfFrame() {
     co_await EndOfFrame();
+    isDirty = false;
     Initialize();
 }
 
@@ -75,10 +76,8 @@ void GUILayouter::OnRotated(GUILayouterRotationType newRotation) {
     if (!isRootLayouter) return;
     if (rotationType != GUILayouterRotationType::Both) Owner().SetActive(newRotation == rotationType);
     ResetLayouter();
-    if (IsActiveAndEnabled())
-        StartRoutine(InitializeAtEndOfFrame());
-    else
-        isDirty = true;
+    isDirty = true;
+    if (IsActiveAndEnabled()) StartRoutine(InitializeAtEndOfFrame());
 }
 
 void GUILayouter::Initialize() {
@@ -98,7 +97,8 @@ void GUILayouter::SetOccupiedPixels(std::optional<Rect> value) {
 
 void GUILayouter::CollectCells() {
     for (SceneObject* child : Owner().Children())
-        for (const auto& cell : child->GetComponents<GUILayoutCell>()) cells.push_back(cell);
+        if (child->IsAlive())
+            for (const auto& cell : child->GetComponents<GUILayoutCell>()) cells.push_back(cell);
 }
 
 void GUILayouter::UpdateLayout() {

@@ -96,7 +96,7 @@ private:
     bool isRootLayouter = true;
     bool isInversed = false; // the first cell lies at the right or upper end
     std::vector<Ref<GUILayoutCell>> cells;
-    bool isDirty = false;
+    bool isDirty = false; // the screen has been turned since the last layout
     std::optional<Rect> occupiedPixels;
     DESCRIBE(GUILayouter, Component, Engine::Named(type, "layoutType"), rotationType, isRootLayouter, isInversed)
 };

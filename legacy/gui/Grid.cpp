@@ -11,12 +11,13 @@ DESCRIBED(Grid)
 
 void Grid::DescribeAttributes(Type& type) { type.AddMethod("Reposition", &Grid::Reposition); }
 
-void Grid::Update() {
+void Grid::LateUpdate() {
     if (std::exchange(repositionNow, false)) Reposition();
 }
 
 void Grid::Reposition() {
     std::vector<SceneObject*> children = Owner().Children();
+    std::erase_if(children, [](const SceneObject* child) { return !child->IsAlive(); });
     // People sort names so: capitals only decide between those that are equal otherwise.
     auto key = [](const SceneObject* child) { return std::pair(Text::ToLower(child->Name()), child->Name()); };
     if (sorted) std::stable_sort(children.begin(), children.end(), [&](auto* a, auto* b) { return key(a) < key(b); });

@@ -15,7 +15,7 @@ public:
     Arrangement arrangement = Arrangement::Horizontal;
     int maxPerLine = 0; // 0 is endless
     float cellWidth = 200, cellHeight = 200;
-    bool repositionNow = false; // in the next frame
+    bool repositionNow = false; // before the next frame is drawn
     bool sorted = false;        // by name
 
     void Reposition();
@@ -25,7 +25,7 @@ public:
 
 protected:
     void OnStart() override { Reposition(); }
-    void Update() override;
+    void LateUpdate() override;
 
 private:
     DESCRIBE(Grid, Component, arrangement, maxPerLine, cellWidth, cellHeight, repositionNow, sorted)

@@ -19,6 +19,10 @@ void brimUIItem::OnStart() {
     if (isChildOfAnotherUIItem && !parentUIItem) UpdateParent();
 }
 
+void brimUIItem::OnDestroy() {
+    if (auto manager = brimUIManager::InstanceIfExist()) manager->PassOnTouches();
+}
+
 void brimUIItem::UpdateParent() {
     SceneObject* above = Owner().Parent();
     parentUIItem = above ? above->GetComponentAbove<brimUIItem>() : Ref<brimUIItem>();

@@ -64,6 +64,7 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     void RaiseDown();

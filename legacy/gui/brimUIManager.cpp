@@ -97,6 +97,16 @@ void brimUIManager::Update() {
     if (float wheel = Input::Wheel().y) OnScrollWheelChange(wheel);
 }
 
+void brimUIManager::PassOnTouches() {
+    auto passOn = [](Ref<brimUIItem>& item) {
+        // Until the frame ends it can still be asked what is around it.
+        while (!item.As<brimUIItem>().IsEmpty() && item->IsDoomed()) item = item->ParentUIItem();
+    };
+    passOn(pressedUIItem);
+    passOn(overUIItem);
+    for (auto& item : heldUIItems) passOn(item);
+}
+
 void brimUIManager::ReleasePressed() {
     if (!pressedUIItem || IsBlocked(pressedUIItem)) return;
     // Who hears of it may switch the input off, which comes here again.
@@ -107,6 +117,7 @@ void brimUIManager::ReleasePressed() {
 
 bool brimUIManager::CheckInputs() {
     if (DebugGui::IsUsed()) return false;
+    PassOnTouches();
     // The newest finger counts, then the one that holds the pressed item.
     std::optional<Touch> touch;
     for (const Touch& each : Input::Touches()) {
@@ -162,6 +173,7 @@ bool brimUIManager::CheckMultiTouchInputs() {
     for (const Touch& touch : touches) pressedUIItems.push_back(RaycastForUIItem(touch.position));
     auto isLive = [](const Ref<brimUIItem>& item) { return item && item->IsActiveAndEnabled(); };
 
+    PassOnTouches();
     std::erase_if(heldUIItems, [](const auto& item) { return !item; });
     // The newest one first.
     for (const auto& item : std::vector(heldUIItems.rbegin(), heldUIItems.rend())) {

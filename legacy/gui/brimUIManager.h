@@ -59,6 +59,8 @@ public:
     // Takes the press away from whatever lies in the item, which a drag does when it begins.
     void OverrideClearAllChildrenPresses(Ref<brimUIItem> item);
     bool ReplacePressedUIItem(Ref<brimUIItem> oldItem, Ref<brimUIItem> newItem);
+    // An item that is destroyed under a finger leaves it to the one around it: a list follows on without its row.
+    void PassOnTouches();
     Ref<brimUIItem> RaycastForUIItem(Vector2 screenPosition) const;
 
     // An older way to name the camera. It counts until the manager starts.

@@ -89,10 +89,11 @@ void brimUIScrollView::Down(brimUIItem& item) {
     startPlace = trail[0].place;
     beginOffset = downOffset = ContentOffsetValue();
     swipeVelocity = snapToLimitsVelocity = 0;
+    wasAtRest = !isInProgress && !isSnap;
     isInProgress = resetChild = isSnap = false;
     isDown = true;
     constexpr float restingSpeed = 200; // whoever catches a faster list means none of what lies on it
-    if (std::abs(speed) > restingSpeed) TakePresses();
+    if (!wasAtRest && std::abs(speed) > restingSpeed) TakePresses();
 }
 
 void brimUIScrollView::TakePresses() {
@@ -135,17 +136,20 @@ void brimUIScrollView::LetGo() {
     swipeVelocity = resetChild ? swipeVelocity * SWIPE_VELOCITY_FACTOR : 0;
     if (!resetChild) OnFinishedSnap({});
     if (!snap) return;
-    float destination = CalculateDestinationValue(swipeVelocity);
+    // A tap leaves the content where it rested, which may be at an end between two children.
+    bool returns = !resetChild && wasAtRest;
+    float destination = returns ? downOffset : CalculateDestinationValue(swipeVelocity);
     snapItem = GetChildForSnap(-destination);
-    if (!resetChild && (!snapItem || std::abs(OffsetOf(*snapItem) - ContentOffsetValue()) < 0.5f)) return;
+    float place = returns || !snapItem ? destination : OffsetOf(*snapItem);
+    if (!resetChild && (!snapItem || std::abs(place - ContentOffsetValue()) < 0.5f)) return;
     if (snapItem && (snapFirstLast || !IsOutside(destination)))
-        StartSnap(IsOutside(destination) ? std::abs(destination - NearestLimit(destination)) : swipeVelocity);
+        StartSnap(place, IsOutside(destination) ? std::abs(destination - NearestLimit(destination)) : swipeVelocity);
     OnStartSnap(snapItem);
 }
 
-void brimUIScrollView::StartSnap(float velocity) {
+void brimUIScrollView::StartSnap(float place, float velocity) {
     fromSnap = ContentOffsetValue();
-    toSnap = OffsetOf(*snapItem);
+    toSnap = place;
     // It comes to rest within the last unit of its way.
     startSnapVelocity = currentSnapVelocity = std::max({std::abs(velocity), std::abs(toSnap - fromSnap), 1.0f});
     swipeVelocity = snapToLimitsVelocity = 0;
@@ -156,7 +160,7 @@ void brimUIScrollView::StartSnap(float velocity) {
 void brimUIScrollView::ScrollTo(Ref<Transform> child, float velocity) {
     if (!child) return;
     snapItem = child;
-    StartSnap(velocity);
+    StartSnap(OffsetOf(*child), velocity);
     OnStartSnap(child);
 }
 
@@ -180,7 +184,7 @@ Ref<Transform> brimUIScrollView::GetChildForSnap(float destination) const {
     if (!contentContainer) return nearest;
     for (SceneObject* child : contentContainer->Owner().Children()) {
         float distance = std::abs(child->GetTransform().LocalPosition()[TouchAxis()] - destination);
-        if (child->IsActive() && (!nearest || distance < shortest)) {
+        if (child->IsAlive() && child->IsActive() && (!nearest || distance < shortest)) {
             nearest = &child->GetTransform();
             shortest = distance;
         }

@@ -69,7 +69,7 @@ private:
     void LetGo();
     float Glide(float value, float step);
     float Snap(float step);
-    void StartSnap(float velocity);
+    void StartSnap(float place, float velocity);
 
     Ref<Transform> contentContainer;
     Ref<brimUIItem> backgroundBtn;
@@ -95,6 +95,7 @@ private:
     float VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS = 5;
 
     bool isDown = false, isInProgress = false, isSnap = false;
+    bool wasAtRest = false;         // when the finger came
     bool resetChild = false;        // the finger drags
     float speed = 0, lastValue = 0; // of the content, in units a second, and where it was a frame ago
     float swipeVelocity = 0;        // in a 60th of a second

@@ -51,6 +51,28 @@ TEST_F(ControlsTest, AButtonBlinksOnAfterAPress) {
     EXPECT_EQ(sprite->SpriteId(), 1);
     Step(8);
     EXPECT_EQ(sprite->SpriteId(), 0);
+    // Switched off it isn't lit.
+    Step(6);
+    EXPECT_EQ(sprite->SpriteId(), 1);
+    button->GetComponent<GUIButtonStateSwitcher>()->SetEnabled(false);
+    EXPECT_EQ(sprite->SpriteId(), 0);
+}
+
+TEST_F(ControlsTest, AButtonThatGrowsInComesBackAfterEveryTap) {
+    auto button = Read(R"({ "components": [ { "type": "Transform", "scale": [0, 0, 1] },
+        { "type": "TweenScale", "begin": [0, 0, 1], "duration": 0.5 }, { "type": "BoxCollider", "size": [100, 100, 1] },
+        { "type": "brimUIItem" }, { "type": "UIButtonScaler" } ] })");
+    button->GetComponent<TweenScale>()->Play(true);
+    // Also while it still grows.
+    for (int wait : {10, 60}) {
+        Step(wait);
+        Press({0, 0});
+        Step(10);
+        Release({0, 0});
+        Step(60);
+        EXPECT_EQ(button->GetTransform().LocalScale(), Vector3(1)) << wait;
+        EXPECT_EQ(button->GetComponent<BoxCollider>()->size.x, 100) << wait;
+    }
 }
 
 TEST_F(ControlsTest, CountersCountUp) {
@@ -208,6 +230,22 @@ TEST_F(ScrollViewTest, ComesToRestAtAPage) {
     Press({0, 0});
     Release({5, 5});
     EXPECT_EQ(snapped, -1);
+}
+
+TEST_F(ScrollViewTest, ATapMovesNothing) {
+    // The end lies between two pages.
+    view->SetContentLength(480);
+    view->SetContentOffsetValue(480);
+    Press({0, 0});
+    Release({0, 0});
+    Step(100);
+    EXPECT_EQ(view->ContentOffsetValue(), 480);
+    // A finger is never quite still.
+    Press({0, 0});
+    Move({3, -8});
+    Release({3, -8});
+    Step(100);
+    EXPECT_NEAR(view->ContentOffsetValue(), 480, 0.01f);
 }
 
 TEST_F(ScrollViewTest, SpringsBackFromItsEnds) {

@@ -94,6 +94,44 @@ TEST_F(GUILayouterTest, TheRootFollowsTheScreen) {
     EXPECT_EQ(inner->OccupiedPixels(), (Rect{0, 0, 100, 50}));
 }
 
+TEST_F(GUILayouterTest, AScreenThatIsClosedAsItTurnsIsLaidOutWhenItOpens) {
+    GUIOrientationManager::Instance();
+    auto screen = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "GUILayouter" } ],
+        "children": [ { "name": "cell", "components": [ { "type": "GUILayoutCell", "cellType": "Flexible", "sizeValue": 1 } ] } ] })"),
+        "screen"));
+    Step(2);
+    GUIOrientationManager::OnDeviceOrientationChanged += [&](GUILayouterRotationType) { screen->SetActive(false); };
+    Application::SetScreenSize({1136, 640});
+    Step(3);
+    screen->SetActive(true);
+    Step(2);
+    EXPECT_EQ(screen->Find("cell")->GetComponent<GUILayoutCell>()->ReceivedRect().Size(), Vector2(1136, 640));
+}
+
+TEST_F(GUILayouterTest, CellsAreFilledInAPopupThatGrowsFromNothing) {
+    auto popup = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [
+        { "type": "Transform", "position": [-150, 0, 0], "scale": [0, 0, 0] }, { "type": "GUILayouter", "isRootLayouter": false } ],
+        "children": [
+            { "name": "left", "components": [ { "type": "GUILayoutCell", "sizeValue": 100, "layoutHandlerObjects": [ "left/picture" ] } ],
+              "children": [ { "name": "picture", "components": [ { "type": "GUIMesh", "isUniformScale": false }, { "type": "brimSprite" } ] },
+                { "name": "touch", "components": [ { "type": "Transform", "position": [10, 5, 0] }, { "type": "BoxCollider" },
+                    { "type": "GUICellColliderSetter", "rePositionPlace": "right" } ] } ] },
+            { "name": "right", "components": [ { "type": "GUILayoutCell", "sizeValue": 200, "layoutHandlerObjects": [ "left/touch" ] } ] } ] })"),
+        "popup"));
+    auto picture = popup->Find("left/picture"), touch = popup->Find("left/touch");
+    picture->GetComponent<brimSprite>()->SetSprite(MakeSprites(), 0);
+    popup->GetComponent<GUILayouter>()->SetOccupiedPixels(Rect{0, 0, 300, 80});
+    for (float scale : {0.0f, 0.00001f, 0.5f, 1.0f}) {
+        popup->GetTransform().SetLocalScale(scale);
+        Step();
+    }
+    EXPECT_NEAR(picture->GetTransform().LocalScale().x, 100 / 32.0f, 0.01f);
+    EXPECT_NEAR(picture->GetTransform().LocalScale().y, 80 / 32.0f, 0.01f);
+    auto box = touch->GetComponent<BoxCollider>();
+    EXPECT_EQ(touch->GetTransform().ToWorld(box->center), popup->Find("right")->GetTransform().Position());
+    EXPECT_EQ(box->size, Vector3(200, 80, 1));
+}
+
 TEST_F(GUILayouterTest, ATurnedDeviceIsFollowedWhereTheScreenMayTurn) {
     std::vector<GUILayouterRotationType> heard;
     GUIOrientationManager::OnDeviceOrientationChanged += [&](GUILayouterRotationType type) { heard.push_back(type); };
@@ -128,6 +166,18 @@ TEST_F(GUILayouterTest, ChildrenStandInAGrid) {
     grid->repositionNow = true;
     Step();
     EXPECT_EQ(places(), "0,0 0,-200 200,0 200,-200 400,0 ");
+}
+
+TEST_F(GUILayouterTest, AGridThatIsFilledAnewHasNoHoles) {
+    auto grid = Add<Grid>("grid");
+    for (int i = 0; i < 3; i++) SceneObject::Create("old", &grid->Owner());
+    Step();
+    for (SceneObject* child : grid->Owner().Children()) Destroy(child);
+    auto first = SceneObject::Create("new", &grid->Owner()), second = SceneObject::Create("new", &grid->Owner());
+    grid->repositionNow = true;
+    Step();
+    EXPECT_EQ(first->GetTransform().LocalPosition(), Vector3(0));
+    EXPECT_EQ(second->GetTransform().LocalPosition(), Vector3(200, 0, 0));
 }
 
 TEST_F(GUILayouterTest, CopiesKeepTheirSize) {

@@ -174,6 +174,32 @@ TEST_F(TouchTest, AnItemThatWentAwayUnderTheFingerCanBePressedAgain) {
     }
 }
 
+TEST_F(TouchTest, AListGoesOnWithoutTheRowUnderTheFinger) {
+    auto list = Instantiate(*Template::Read(
+        JsonNode::Parse(R"({ "components": [ { "type": "brimUIItem", "registerPressFromChildren": true } ],
+        "children": [ { "name": "row", "components": [ { "type": "brimUIItem", "isChildOfAnotherUIItem": true },
+            { "type": "BoxCollider", "size": [100, 100, 1] } ] } ] })"),
+        "list"));
+    Listen(*list->GetComponent<brimUIItem>(), "L");
+    list->Find("row")->SetActive(false);
+    for (bool isMultiTouch : {false, true})
+        for (bool isSameFrame : {false, true}) {
+            SetMultiTouch(isMultiTouch);
+            auto row = Instantiate(*list->Find("row"), list);
+            row->SetActive(true);
+            Press({0, 0}, 1);
+            Destroy(row);
+            if (!isSameFrame) {
+                Step(3);
+                EXPECT_EQ(Heard(), "Ld ");
+            }
+            Release({0, 0}, 1);
+            Step();
+            EXPECT_EQ(Heard(), isSameFrame ? "Ld Lu Lr " : "Lu Lr ") << isMultiTouch;
+        }
+    EXPECT_EQ(complaints, "");
+}
+
 TEST_F(TouchTest, AFingerIsHandedOverToAnotherItem) {
     auto a = AddHeard("a", -100), b = AddHeard("b", 100);
     for (bool isMultiTouch : {false, true}) {
