@@ -213,11 +213,13 @@ int Claim(const Path& file) {
 
 void WriteSafely(const Path& file, std::string_view content) { WriteSafely(file, AsBytes(content)); }
 
-void Append(const Path& path, std::string_view content) {
+void Append(const Path& path, std::span<const std::uint8_t> content) {
     Descriptor file(path, O_WRONLY | O_CREAT | O_APPEND);
-    WriteAll(file, AsBytes(content), path);
-    if (file.Close() != 0) Fail("Can't write", path);
+    WriteAll(file, content, path);
+    // Pipes and devices have no disk to wait for.
+    if ((fdatasync(file) != 0 && errno != EINVAL) || file.Close() != 0) Fail("Can't write", path);
 }
+void Append(const Path& file, std::string_view content) { Append(file, AsBytes(content)); }
 
 Path Inside(const Path& folder, std::string_view name) {
     Path relative = Path(name).lexically_normal();

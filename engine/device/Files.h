@@ -51,6 +51,8 @@ private:
 // With a second path, what was there before is found under it afterwards.
 void WriteSafely(const Path& file, std::span<const std::uint8_t> content, const Path& previous = {});
 void WriteSafely(const Path& file, std::string_view content);
+// Has reached the disk when it returns.
+void Append(const Path& file, std::span<const std::uint8_t> content);
 void Append(const Path& file, std::string_view content);
 
 // Takes a file, made when missing, until this process ends, however it ends. Answers 0 when it is taken now, also where

@@ -7,6 +7,14 @@
 
 namespace Engine {
 
+// What stands between the program and a file at this moment, for a message to the player; the worst comes last.
+enum class FileTrouble {
+    None,
+    CantWrite, // goes by itself: whatever was to be saved is saved then
+    DiskFull,  // the same
+    CantRead,  // stays: nothing that this file holds is known or saved until the program is started again
+};
+
 // A file that must be there tomorrow. At every moment there is a whole one to read: it is replaced in one step, ends
 // with a checksum, and the one before it may be kept beside it. A file that can't be read now (no rights, no handles, a
 // failing disk) isn't damaged: nothing is written over it until it has been read. What the disk refuses waits here and
@@ -23,14 +31,20 @@ public:
         Previous,   // the one before it, since the latest is damaged; that one is set aside as "….damaged"
         Unreadable, // it may be whole, but nobody can tell now; if there was a previous copy, that one was taken
     };
-    // Hands over the content. Whoever can't use it throws, and it counts as damaged. What still waits to be written is
-    // written first, or forgotten when the disk refuses it.
+    // Hands over the content, and after it each addition. Whoever can't use it throws, and it counts as damaged; its
+    // additions then follow the previous copy. What still waits to be written is written first, or forgotten when the
+    // disk refuses it.
     Found Read(const std::function<void(Bytes content)>& take);
-    // The content of one file, without setting anything aside. Throws FormatError for a damaged one.
+    // The content of one file without its additions, and without setting anything aside. Throws FormatError for a
+    // damaged one.
     static Bytes ContentOf(const Files::Path& path);
 
     // Takes what the next Finish brings to the disk. Of several contents the last one counts.
-    void Write(Bytes content);
+    void Write(const Bytes& content);
+    // Takes what the next Finish adds to the file's end, so that a small change of a large file is a small write.
+    // False when it is time to Write everything: first in each process, and when the additions would outgrow the
+    // content three times.
+    bool Add(const Bytes& addition);
     // False when the disk refuses; it is tried again every two seconds.
     bool Finish();
     // The same without waiting for the disk, for what happens often.
@@ -40,13 +54,7 @@ public:
     // With its previous copy and whatever waits to be written.
     void Delete();
 
-    // What stands between the program and the file at this moment, for a message to the player; the worst comes last.
-    enum class Trouble {
-        None,
-        CantWrite, // goes by itself: whatever was to be saved is saved then
-        DiskFull,  // the same
-        CantRead,  // stays: nothing that this file holds is known or saved until the program is started again
-    };
+    using Trouble = FileTrouble;
     Trouble CurrentTrouble() const;
 
 private:

@@ -3,7 +3,9 @@
 #include <string>
 #include <string_view>
 
-#include "engine/device/KeptFile.h"
+namespace Engine {
+enum class FileTrouble;
+}
 
 // Small values under text keys that stay on the device. Writes can be read at once and reach the disk at the next save.
 // Safe from any thread. A number is also read as another kind of number where it was stored as one; else the default
@@ -27,7 +29,7 @@ void DeleteAll();
 bool Save();
 // The same without waiting for the disk. Costs nothing while nothing has changed.
 void SaveInBackground();
-KeptFile::Trouble CurrentTrouble();
+FileTrouble CurrentTrouble();
 // Forgets what is in memory and reads the file anew, as a new process does.
 void Reload();
 

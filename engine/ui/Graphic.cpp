@@ -1,6 +1,7 @@
 #include "engine/ui/Graphic.h"
 
 #include "engine/device/Application.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 
 namespace Engine {

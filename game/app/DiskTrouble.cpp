@@ -4,6 +4,7 @@
 
 #include "engine/core/MainThread.h"
 #include "engine/device/Application.h"
+#include "engine/device/KeptFile.h"
 #include "engine/device/Preferences.h"
 #include "engine/graphics/Window.h"
 #include "game/player/StorageManager.h"

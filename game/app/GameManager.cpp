@@ -1,5 +1,6 @@
 #include "game/app/GameManager.h"
 
+#include "engine/device/KeptFile.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/general/scheduling/Scheduler.h"

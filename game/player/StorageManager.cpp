@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
+#include "engine/device/KeptFile.h"
 
 namespace GameFramework::Core {
 
@@ -41,7 +42,10 @@ void StorageManager::Load() {
     std::lock_guard guard(lock);
     loaded = true;
     storage.clear();
-    File().Read([&](const Bytes& bytes) { storage = Binary::Read<Storage>(WithoutOldSum(bytes)); });
+    File().Read([&](const Bytes& bytes) {
+        for (auto& [typeName, values] : Binary::Read<Storage>(WithoutOldSum(bytes)))
+            for (auto& [id, slot] : values) storage[typeName][id] = std::move(slot);
+    });
 }
 
 void StorageManager::LoadOnce() {
@@ -52,10 +56,17 @@ void StorageManager::LoadOnce() {
 void StorageManager::Pack() {
     std::lock_guard guard(lock);
     LoadOnce();
+    Storage changes;
     for (auto& [typeName, values] : storage)
-        for (auto& [id, slot] : values)
-            if (slot.value) slot.packed = Binary::Write(*slot.type, slot.value.get());
-    File().Write(Binary::Write(storage));
+        for (auto& [id, slot] : values) {
+            if (!slot.value) continue;
+            Bytes packed = Binary::Write(*slot.type, slot.value.get());
+            if (packed == slot.packed) continue;
+            changes[typeName][id].packed = packed;
+            slot.packed = std::move(packed);
+        }
+    bool isAdded = !std::exchange(hasErased, false) && File().Add(changes.empty() ? Bytes() : Binary::Write(changes));
+    if (!isAdded) File().Write(Binary::Write(storage));
 }
 
 bool StorageManager::Save() {
@@ -95,10 +106,12 @@ void StorageManager::Put(const Type& type, std::int32_t id, std::shared_ptr<void
     std::lock_guard guard(lock);
     LoadOnce();
     auto& values = storage[type.FullName()];
-    if (value)
-        values[id] = {{}, std::move(value), &type};
-    else
-        values.erase(id);
+    if (!value) {
+        hasErased |= values.erase(id) > 0;
+        return;
+    }
+    values[id].value = std::move(value);
+    values[id].type = &type;
 }
 
 }

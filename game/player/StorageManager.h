@@ -9,8 +9,11 @@
 
 #include "engine/core/Encoding.h"
 #include "engine/core/Type.h"
-#include "engine/device/KeptFile.h"
 #include "game/common/Singleton.h"
+
+namespace Engine {
+enum class FileTrouble;
+}
 
 namespace GameFramework::Core {
 
@@ -39,7 +42,7 @@ public:
     // Values in memory stay and are written again by the next save.
     static void DeleteData();
     static std::string GetStorageFilePath();
-    static Engine::KeptFile::Trouble CurrentTrouble();
+    static Engine::FileTrouble CurrentTrouble();
 
     // The number that a name stands for in the store, the same on every device.
     static std::int32_t HashOf(std::string_view name);
@@ -61,7 +64,7 @@ private:
 
     std::recursive_mutex lock;
     Storage storage;
-    bool loaded = false;
+    bool loaded = false, hasErased = false; // what has gone can't be told by an addition
 };
 
 }

@@ -91,6 +91,39 @@ TEST_F(KeptFileTest, NoDamagedByteCostsMoreThanTheLastWrite) {
     EXPECT_EQ(Read(), "");
 }
 
+TEST_F(KeptFileTest, AdditionsFollowTheContentAndDamageCostsNoOther) {
+    auto bytes = [](std::string_view text) { return Bytes(text.begin(), text.end()); };
+    EXPECT_FALSE(file.Add(bytes("1"))); // to what?
+    std::string before = "{before" + std::string(300, '.'), now = "{now" + std::string(300, '.');
+    EXPECT_TRUE(Write(before));
+    EXPECT_TRUE(Write(now));
+    for (auto digit : {"1", "2", "3"}) {
+        EXPECT_TRUE(file.Add(bytes(digit)));
+        EXPECT_TRUE(file.Finish());
+    }
+    EXPECT_FALSE(file.Add(Bytes(2000))); // that would be no small change
+    auto readAll = [&] {
+        std::string all;
+        file.Read([&](const Bytes& part) { all.append(part.begin(), part.end()); });
+        return all;
+    };
+    EXPECT_EQ(readAll(), now + "123");
+    EXPECT_FALSE(file.Add(bytes("4"))); // the file may be its own previous copy after a kill
+    Bytes whole = Files::Read(path);
+    for (std::size_t place = 0; place < whole.size(); place++) {
+        Bytes damaged = whole;
+        damaged[place] ^= 1;
+        Files::WriteSafely(path, damaged);
+        std::string read = readAll();
+        EXPECT_TRUE(read.starts_with(place < now.size() + 50 ? before : now)) << place;
+        // What ends a part no more may take the next one with it.
+        EXPECT_GE(read.size(), now.size() + 1) << place;
+    }
+    // A write that was broken off.
+    Files::WriteSafely(path, std::span(whole).first(whole.size() - 10));
+    EXPECT_EQ(readAll(), now + "12");
+}
+
 TEST_F(KeptFileTest, WhatCantBeReadNowIsNeverOverwritten) {
     EXPECT_TRUE(Write("{all that was done}"));
     {

@@ -63,6 +63,28 @@ TEST_F(StorageTest, ProgressComesBackInAnotherProcess) {
     EXPECT_EQ(store.LoadValue<int>(5), 0);
 }
 
+TEST_F(StorageTest, OnlyWhatHasChangedIsWritten) {
+    std::vector<Artwork> pictures;
+    for (int i = 0; i < 50; i++) Started(pictures.emplace_back("Picture " + std::to_string(i)), 100);
+    EXPECT_TRUE(store.Save());
+    auto size = [] { return std::filesystem::file_size(StorageManager::GetStorageFilePath()); };
+    auto whole = size();
+    pictures[7].GetValue<SerializedStateData>()->Progress[3] = 1;
+    EXPECT_TRUE(store.Save());
+    EXPECT_TRUE(store.Save());
+    EXPECT_GT(size(), whole);
+    EXPECT_LT(size(), whole + whole / 25);
+    store.Load();
+    EXPECT_EQ(pictures[7].GetValue<SerializedStateData>()->Progress[3], 1);
+    EXPECT_TRUE(pictures[8].GetValue<SerializedStateData>());
+    // Also what has gone.
+    EXPECT_TRUE(store.Save());
+    pictures[8].SetValueDynamic<SerializedStateData>(nullptr);
+    EXPECT_TRUE(store.Save());
+    store.Load();
+    EXPECT_FALSE(pictures[8].GetValue<SerializedStateData>());
+}
+
 TEST_F(StorageTest, ADamagedFileIsSetAsideForTheOneBefore) {
     Artwork fox("Fox");
     auto state = Started(fox, 2);
