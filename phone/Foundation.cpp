@@ -33,11 +33,10 @@ void AnswerLater(const Callback& callback, const string& method, JavaValues argu
 
 // Where people look for their pictures. A game with a data folder of its own, as tests have it, keeps to that.
 std::filesystem::path PicturesFolder() {
-    auto setting = [](const char* name) { return string(std::getenv(name) ? std::getenv(name) : ""); };
-    std::filesystem::path home = setting("HOME");
-    if (home.empty() || !Engine::Application::HasUsualDataFolder()) return Engine::Application::DataFolder() / "shared";
-    std::filesystem::path settings = setting("XDG_CONFIG_HOME");
-    if (settings.empty()) settings = home / ".config";
+    if (!Engine::Application::HasUsualDataFolder()) return Engine::Application::DataFolder() / "shared";
+    std::filesystem::path home = Engine::Files::HomeFolder();
+    const char* chosen = std::getenv("XDG_CONFIG_HOME");
+    std::filesystem::path settings = chosen && *chosen == '/' ? chosen : home / ".config";
     // XDG_PICTURES_DIR="$HOME/Pictures"
     std::ifstream lines(settings / "user-dirs.dirs");
     const string start = "XDG_PICTURES_DIR=\"";

@@ -54,7 +54,7 @@ void SetDebugBuild(bool value) { isDebugBuild = value; }
 
 static std::filesystem::path UsualDataFolder() {
     std::filesystem::path base = Setting("XDG_DATA_HOME");
-    return (base.empty() ? std::filesystem::path(Setting("HOME")) / ".local" / "share" : base) / "facets";
+    return (base.is_absolute() ? base : Files::HomeFolder() / ".local" / "share") / "facets";
 }
 
 std::filesystem::path DataFolder() {

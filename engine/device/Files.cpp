@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <fnmatch.h>
 #include <mutex>
+#include <pwd.h>
 #include <set>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -220,6 +222,15 @@ void Append(const Path& path, std::span<const std::uint8_t> content) {
     if ((fdatasync(file) != 0 && errno != EINVAL) || file.Close() != 0) Fail("Can't write", path);
 }
 void Append(const Path& file, std::string_view content) { Append(file, AsBytes(content)); }
+
+Path HomeFolder() {
+    if (const char* home = std::getenv("HOME"); home && *home) return home;
+    static const Path folder = [] {
+        const passwd* account = getpwuid(getuid());
+        return account ? account->pw_dir : "/";
+    }();
+    return folder;
+}
 
 Path Inside(const Path& folder, std::string_view name) {
     Path relative = Path(name).lexically_normal();

@@ -59,6 +59,9 @@ void Append(const Path& file, std::string_view content);
 // files can't be taken; else the process that has it, or -1 when that one can't be seen from here.
 int Claim(const Path& file);
 
+// The user's own folder, also where nobody has set $HOME.
+Path HomeFolder();
+
 // The path of a name inside a folder. Throws ArgumentError when the name would lead out of it.
 Path Inside(const Path& folder, std::string_view name);
 

@@ -21,8 +21,7 @@ static Engine::JsonNode ReadFile() {
     std::filesystem::path file = Environment("FACETS_DEPLOYMENT");
     if (file.empty()) {
         std::filesystem::path base = Environment("XDG_CONFIG_HOME");
-        file = (base.empty() ? std::filesystem::path(Environment("HOME")) / ".config" : base) / "facets" /
-            "deployment.json";
+        file = (base.is_absolute() ? base : Engine::Files::HomeFolder() / ".config") / "facets" / "deployment.json";
     }
     try {
         if (Engine::Files::Exists(file)) return Engine::JsonNode::Parse(Engine::Files::ReadText(file));

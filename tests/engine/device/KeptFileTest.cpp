@@ -176,6 +176,13 @@ TEST(FilesTest, WhatIsNoOrdinaryFileTakesItsContentInPlace) {
     EXPECT_EQ(read, "through");
 }
 
+TEST(FilesTest, EverybodyHasAHome) {
+    std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
+    unsetenv("HOME");
+    EXPECT_TRUE(Files::HomeFolder().is_absolute());
+    if (!home.empty()) setenv("HOME", home.c_str(), 1);
+}
+
 TEST(FilesTest, MovesToAnotherDisk) {
     TemporaryFolder folder;
     Files::Path from = folder.Path() / "file", other = "/dev/shm/" + folder.Path().filename().string();
