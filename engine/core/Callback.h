@@ -100,7 +100,7 @@ public:
     }
 
     Result operator()(Arguments... arguments) const {
-        if (!invoke) ThrowMissingObject();
+        if (!invoke) ThrowMissingObject(typeid(this));
         if (!HasMemory()) return Result();
         return reinterpret_cast<Invoke>(invoke)(*this, std::forward<Arguments>(arguments)...);
     }

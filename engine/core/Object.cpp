@@ -1,8 +1,11 @@
 #include "engine/core/Object.h"
 
 #include <algorithm>
+#include <cxxabi.h>
 #include <deque>
+#include <dlfcn.h>
 #include <mutex>
+#include <sstream>
 #include <vector>
 
 #include "engine/core/Errors.h"
@@ -92,6 +95,17 @@ std::vector<const Object*> LivingObjects() {
     return objects;
 }
 
-void ThrowMissingObject() { throw NullReferenceError("Object reference not set to an instance of an object"); }
+void ThrowMissingObject(const std::type_info& pointer) {
+    std::unique_ptr<char, void (*)(void*)> name(
+        abi::__cxa_demangle(pointer.name(), nullptr, nullptr, nullptr), std::free);
+    // For addr2line, which knows the function and in debug builds the line.
+    auto place = static_cast<const char*>(__builtin_return_address(0));
+    Dl_info program{};
+    dladdr(place, &program);
+    std::ostringstream text;
+    text << "A handle on a missing object was used: " << (name ? name.get() : pointer.name()) << " at 0x" << std::hex
+         << place - static_cast<const char*>(program.dli_fbase) - 1;
+    throw NullReferenceError(text.str());
+}
 
 }

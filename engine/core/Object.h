@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -69,7 +70,7 @@ void TellUnheld(const ObjectSlot& slot, std::int32_t id);
 // Every object that lives now, for tests that look for forgotten ones.
 std::vector<const Object*> LivingObjects();
 
-[[noreturn]] void ThrowMissingObject();
+[[noreturn]] void ThrowMissingObject(const std::type_info& pointer);
 
 // A handle on an object that somebody else owns. It is false when empty and when the object has been destroyed.
 // T may be an interface that some objects implement. Assets live as long as there is a handle on them.
@@ -121,7 +122,7 @@ public:
     T* Get() const { return *this ? object : nullptr; }
     // A destroyed object can be called until the frame ends; later, and on an empty handle, this throws.
     T* operator->() const {
-        if (!object || !HasMemory()) ThrowMissingObject();
+        if (!object || !HasMemory()) ThrowMissingObject(typeid(T*));
         return object;
     }
     T& operator*() const { return *operator->(); }

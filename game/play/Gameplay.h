@@ -45,6 +45,7 @@ public:
     PolygonsScrollViewDrag& PolygonsScrollView() const { return gameplayInputBase->MagneticScrollView(); }
     GameplayFragmentsView& FragmentsView() const { return *gameplayFragmentsView; }
     Engine::Ref<Game::HelpButton> HelpButton() const { return helpButton; }
+    // Where the piece belongs that is in hand or comes next, not where it is.
     Engine::Vector2 ActivePolygonPosition() const;
     void ChangeHintVisibility(bool areVisible) { gameplayInputBase->ChangeGridHintVisibility(areVisible); }
     bool IsColorTapAvailable() const { return gameplayInputBase && gameplayInputBase->IsTapAvailable; }
