@@ -235,7 +235,8 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
             return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
         };
         int first = setting("RESTLESS_SEED", 1), count = setting("RESTLESS_SESSIONS", usualCount), failedSessions = 0;
-        for (int seed = first; seed < first + count && failedSessions < 10; seed++) {
+        int end = first + count * (part + 1) / parts;
+        for (int seed = first + count * part / parts; seed < end && failedSessions < 10; seed++) {
             random.seed(seed);
             SetWidth(seed % 4 == 0 ? 3413 : 1080);
             driver->SetHand(hand = seed % 2 == 0 ? 0 : Input::FirstFinger);
@@ -253,11 +254,20 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
 
     std::mt19937 random;
     Ref<TutorialController> tutorial;
+    int part = 0, parts = 1; // of the sessions, for several who play side by side
 };
+
+struct RestlessPlayersTest : RestlessPlayerTest, testing::WithParamInterface<int> {
+    RestlessPlayersTest() {
+        part = GetParam();
+        parts = 5;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Part, RestlessPlayersTest, testing::Range(0, 5));
 
 }
 
-TEST_F(RestlessPlayerTest, FinishesHisPictureWhateverHisFingersDid) {
+TEST_P(RestlessPlayersTest, FinishesHisPictureWhateverHisFingersDid) {
     PlaySessions(200, [&](int seed) {
         int completed = GameStats().CompletedArtworks();
         bool isHelped = Pick(4) == 0;
