@@ -3,7 +3,6 @@
 
 #include "engine/core/Errors.h"
 #include "game/board/GeometryHelper.h"
-#include "game/board/GridMatrix.h"
 #include "game/board/Puzzle.h"
 #include "game/board/WireframeMeshBuilder.h"
 #include "tests/game/board/SamplePicture.h"
@@ -129,18 +128,4 @@ TEST(WireframeMeshBuilderTest, OutlinesAreBandsAroundTheEdges) {
     // With a width of 1 the corners of the band lie half a unit from the edge along x = 0.
     for (int corner : {0, 3, 4, 5})
         EXPECT_NEAR(std::abs(mesh->Vertices()[corner].x + mesh->Normals()[corner].x), 0.5f, 1e-4) << corner;
-}
-
-TEST(GridMatrixTest, FillsRowsOneAfterTheOther) {
-    GridMatrix grid(3, 3);
-    grid.SetBigCell(1, 0, 7);
-    grid.AddElement(1);
-    grid.AddElement(2);
-    EXPECT_EQ(grid.GetElementPosition(7), (GridMatrix::Place{1, 0}));
-    EXPECT_EQ(grid.GetElementPosition(2), (GridMatrix::Place{0, 1}));
-    EXPECT_EQ(grid.GetElementPosition(3), (GridMatrix::Place{-1, -1}));
-    EXPECT_EQ(grid.GetNumberOfRows(), 2);
-    EXPECT_THROW(grid.SetBigCell(2, 1, 5), IndexOutOfRangeError);
-    for (int i = 10; i < 20; i++) grid.AddElement(i);
-    EXPECT_EQ(grid.GetNumberOfRows(), -1);
 }

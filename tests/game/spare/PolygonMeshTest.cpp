@@ -1,11 +1,11 @@
-#include "game/board/authoring/PolygonMesh.h"
+#include "game/spare/PolygonMesh.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "game/board/HistoryReplay.h"
-#include "game/board/authoring/Triangulator.h"
+#include "game/spare/Triangulator.h"
 
 using namespace Game;
 using Engine::Vector3;

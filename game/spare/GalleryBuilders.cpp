@@ -1,4 +1,4 @@
-#include "game/gallery/cells/GalleryBuilders.h"
+#include "game/spare/GalleryBuilders.h"
 
 #include "engine/device/Application.h"
 #include "engine/scene/Instantiate.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/common/HSLColor.h"
-#include "game/common/Texture2DExtensions.h"
+#include "game/spare/HSLColor.h"
+#include "game/spare/Texture2DExtensions.h"
 
 using namespace Game::Texture2DExtensions;
 using Engine::Color32;

@@ -1,4 +1,4 @@
-#include "game/board/PuzzleEntity.h"
+#include "game/spare/PuzzleEntity.h"
 
 #include <gtest/gtest.h>
 

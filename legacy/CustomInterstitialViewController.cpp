@@ -1,4 +1,4 @@
-#include "game/common/CustomInterstitialViewController.h"
+#include "legacy/CustomInterstitialViewController.h"
 
 #include "legacy/gui/brimUIManager.h"
 

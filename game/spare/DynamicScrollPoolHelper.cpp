@@ -1,4 +1,4 @@
-#include "game/gallery/cells/DynamicScrollPoolHelper.h"
+#include "game/spare/DynamicScrollPoolHelper.h"
 
 #include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolManager.h"

@@ -1,10 +1,10 @@
-#include "game/board/authoring/PolygonMesh.h"
+#include "game/spare/PolygonMesh.h"
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "game/board/GeometryHelper.h"
-#include "game/board/authoring/Triangulator.h"
+#include "game/spare/Triangulator.h"
 
 namespace Game {
 

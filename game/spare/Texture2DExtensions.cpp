@@ -1,4 +1,4 @@
-#include "game/common/Texture2DExtensions.h"
+#include "game/spare/Texture2DExtensions.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/general/pool/ObjectPool.h"
-#include "game/gallery/cells/GalleryBuilders.h"
+#include "game/spare/GalleryBuilders.h"
 
 namespace Game {
 

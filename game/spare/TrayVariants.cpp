@@ -1,4 +1,4 @@
-#include "game/play/tray/TrayVariants.h"
+#include "game/spare/TrayVariants.h"
 
 #include "engine/ui/Layout.h"
 

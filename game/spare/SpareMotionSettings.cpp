@@ -1,4 +1,4 @@
-#include "game/play/pieces/SpareMotionSettings.h"
+#include "game/spare/SpareMotionSettings.h"
 
 #include "game/player/StorageManager.h"
 

@@ -1,4 +1,4 @@
-#include "game/common/HSLColor.h"
+#include "game/spare/HSLColor.h"
 
 #include <cmath>
 

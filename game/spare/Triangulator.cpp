@@ -1,4 +1,4 @@
-#include "game/board/authoring/Triangulator.h"
+#include "game/spare/Triangulator.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,7 +1,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
-#include "game/gallery/cells/DynamicScrollPoolHelper.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
+#include "game/spare/DynamicScrollPoolHelper.h"
 #include "tests/game/GameTest.h"
 
 using namespace Game;

@@ -1,4 +1,4 @@
-#include "game/play/pieces/PolygonSelectedPulsar.h"
+#include "game/spare/PolygonSelectedPulsar.h"
 
 #include "engine/ui/RectTransform.h"
 #include "game/common/CommonUtility.h"

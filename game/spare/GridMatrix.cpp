@@ -1,4 +1,4 @@
-#include "game/board/GridMatrix.h"
+#include "game/spare/GridMatrix.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/common/Help.h"
+#include "game/spare/Help.h"
 
 #include <gtest/gtest.h>
 
