@@ -137,7 +137,9 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
     if (access.toText) return access.toText(value);
     switch (type.Kind()) {
     case TypeKind::Bool: return *static_cast<const bool*>(value);
-    case TypeKind::Integer: return type.ReadInteger(value);
+    case TypeKind::Integer:
+        if (!type.IsSigned()) return static_cast<std::uint64_t>(type.ReadInteger(value));
+        [[fallthrough]];
     case TypeKind::Enumeration: return type.ReadInteger(value);
     case TypeKind::Float:
         return type.Size() == 4 ? JsonNode(*static_cast<const float*>(value))
@@ -199,7 +201,9 @@ void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions
     }
     switch (type.Kind()) {
     case TypeKind::Bool: *static_cast<bool*>(value) = node.Bool(); break;
-    case TypeKind::Integer: StoreInteger(type, value, node.Integer()); break;
+    case TypeKind::Integer:
+        if (type.IsSigned() || !type.ReadIntegerText(value, node.Text())) StoreInteger(type, value, node.Integer());
+        break;
     case TypeKind::Enumeration: ReadEnumeration(type, value, node); break;
     case TypeKind::Float:
         if (type.Size() == 4)

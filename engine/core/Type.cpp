@@ -1,5 +1,6 @@
 #include "engine/core/Type.h"
 
+#include <charconv>
 #include <cstring>
 #include <mutex>
 #include <utility>
@@ -155,8 +156,27 @@ std::int64_t Type::ReadInteger(const void* value) const {
 }
 
 bool Type::WriteInteger(void* value, std::int64_t number) const {
-    if (ReadInteger(&number) != number) return false;
+    // The values of an enumeration may use the sign's bit for a flag.
+    if (ReadInteger(&number) != number || (number < 0 && !isSigned && kind == TypeKind::Integer)) return false;
     std::memcpy(value, &number, size);
+    return true;
+}
+
+std::string Type::IntegerText(const void* value) const {
+    std::int64_t number = ReadInteger(value);
+    return isSigned ? std::to_string(number) : std::to_string(static_cast<std::uint64_t>(number));
+}
+
+bool Type::ReadIntegerText(void* value, std::string_view text) const {
+    auto read = [&](auto& number) {
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        return error == std::errc() && end == text.data() + text.size();
+    };
+    std::int64_t number = 0;
+    if (read(number)) return WriteInteger(value, number);
+    std::uint64_t large = 0;
+    if (isSigned || size < sizeof large || !read(large)) return false;
+    std::memcpy(value, &large, sizeof large);
     return true;
 }
 

@@ -161,6 +161,9 @@ public:
     // For whole numbers and enumerations. A number that the type can't hold answers false and changes nothing.
     std::int64_t ReadInteger(const void* value) const;
     bool WriteInteger(void* value, std::int64_t number) const;
+    // The same by its digits, which also tell the largest unsigned numbers.
+    std::string IntegerText(const void* value) const;
+    bool ReadIntegerText(void* value, std::string_view text) const;
 
     bool IsAbstract() const { return !construct; }
     void Copy(void* to, const void* from) const { copy(to, from); }
@@ -182,6 +185,7 @@ public:
     const std::vector<Constructor>& Constructors() const { return constructors; }
     template <class T, class... Parameters> void AddConstructor() {
         static_assert(!std::is_base_of_v<Object, T>, "objects are made without arguments");
+        if (index != typeid(T)) return; // a derived class hears what its base says, but is made in its own way
         constructors.push_back({{&TypeOf<Parameters>()...}, [](const std::vector<std::shared_ptr<void>>& arguments) {
                                     return [&]<std::size_t... I>(std::index_sequence<I...>)->std::shared_ptr<void> {
                                         return std::make_shared<T>(
@@ -268,8 +272,14 @@ template <class T> EnumerationValues NamedValues(std::string_view names, std::in
 
 // Reaches the private description of a class.
 struct DescriptionAccess {
-    // Also true for a class that only inherits a description.
+    // Also true for a class that only inherits a description, and so is known as its base.
     template <class T> static constexpr bool IsDescribed = requires { typename T::DescribedType; };
+    template <class T> static consteval bool IsDescribedItself() {
+        if constexpr (IsDescribed<T>)
+            return std::is_same_v<typename T::DescribedType, T>;
+        else
+            return false;
+    }
     template <class T> static consteval bool HasOwnFile() {
         if constexpr (requires { typename T::DescribedInFile; })
             return std::is_same_v<typename T::DescribedInFile, T>;
@@ -279,7 +289,9 @@ struct DescriptionAccess {
 
     template <class T> static const Type& Get() { return T::DescribedAs(); }
     template <class T> static void Describe(Type& type) {
-        if constexpr (std::is_same_v<typename T::DescribedType, T>) {
+        if constexpr (!IsDescribedItself<T>()) {
+            AddBases<T>(type, BaseList<typename T::DescribedType>());
+        } else {
             AddBases<T>(type, typename T::DescribedBases());
             // Any address will do to learn where the members lie.
             const T* probe = reinterpret_cast<const T*>(std::uintptr_t(0x10000));

@@ -101,7 +101,7 @@ template <class T> consteval bool CanBeStored() {
             CanBeStored<std::remove_const_t<typename T::element_type>>();
     else
         return std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> || HasText<T> ||
-            IsReference<T> || DescriptionAccess::IsDescribed<T> || requires(Type & type) {
+            IsReference<T> || DescriptionAccess::IsDescribedItself<T>() || requires(Type & type) {
             OutsideDescription<T>::Describe(type);
         };
 }

@@ -22,11 +22,6 @@ namespace {
 
 using Kind = JsonNode::Kind;
 
-// A number that doesn't fit the type is stored as 0.
-void StoreInteger(const Type& type, void* value, std::int64_t number) {
-    if (!type.WriteInteger(value, number)) type.WriteInteger(value, 0);
-}
-
 // The value of a name or number, or of several that are joined by commas, as flags are.
 std::int64_t ReadEnumeration(const Type& type, const std::string& text) {
     std::int64_t sum = 0;
@@ -82,15 +77,14 @@ bool Read(const Type& type, void* value, const JsonNode& node) {
         *static_cast<bool*>(value) = node.Bool();
         return true;
     case TypeKind::Enumeration:
-        if (node.IsText()) {
-            StoreInteger(type, value, ReadEnumeration(type, node.Text()));
-            return true;
-        }
-        [[fallthrough]];
-    case TypeKind::Integer:
-        if (!node.IsNumber()) return false;
-        StoreInteger(type, value, node.GetKind() == Kind::Integer ? node.Integer() : 0);
+    case TypeKind::Integer: {
+        bool isName = type.Kind() == TypeKind::Enumeration && node.IsText();
+        if (!isName && !node.IsNumber()) return false;
+        bool fits = isName ? type.WriteInteger(value, ReadEnumeration(type, node.Text()))
+                           : type.ReadIntegerText(value, node.Text());
+        if (!fits) type.WriteInteger(value, 0);
         return true;
+    }
     case TypeKind::Float:
         if (!node.IsNumber()) return false;
         if (type.Size() == 4)
@@ -112,11 +106,14 @@ bool Read(const Type& type, void* value, const JsonNode& node) {
     case TypeKind::Map: {
         if (!node.IsObject()) return false;
         access.clear(value);
-        auto key = access.key().Make();
+        TypeKind kind = access.key().Kind();
+        bool isQuoted = kind == TypeKind::Bool || kind == TypeKind::Integer || kind == TypeKind::Float;
         for (const auto& [name, member] : node.GetMembers()) {
-            bool isNumber = access.key().Kind() == TypeKind::Integer;
-            Read(access.key(), key.get(), isNumber ? JsonNode(Engine::Text::ToInt64(name).value_or(0)) : name);
-            Read(access.element(), access.insert(value, key.get()), member);
+            auto key = access.key().Make();
+            Read(access.key(), key.get(), isQuoted && !name.empty() ? Deserialize(name) : name);
+            void* place = access.insert(value, key.get());
+            access.element().Reset(place); // a repeated key keeps its last value alone
+            Read(access.element(), place, member);
         }
         return true;
     }
@@ -162,7 +159,7 @@ public:
             out += type.Size() == 4 ? Shortest(*static_cast<const float*>(value))
                                     : Shortest(*static_cast<const double*>(value));
             break;
-        case TypeKind::Integer: out += std::to_string(type.ReadInteger(value)); break;
+        case TypeKind::Integer: out += type.IntegerText(value); break;
         case TypeKind::Enumeration: {
             std::int64_t number = type.ReadInteger(value);
             for (const auto& [name, known] : type.Values())

@@ -17,9 +17,8 @@ DESCRIBED(SerializedField)
 void SerializedField::ApplyValue(Described target) const {
     const Field* member = target.type ? SerializeUtility::GetDeepField(*target.type, field) : nullptr;
     if (!member || jsonValue.empty() || member->type().IsAbstract() || !member->type().CanCopy()) return;
-    // The value is read into a copy first, so that the member never gets half of it.
+    // Read apart, so that the member gets neither half of it nor keeps what the new value doesn't have.
     std::shared_ptr<void> value = member->type().Make();
-    member->type().Copy(value.get(), member->In(target.address));
     if (JsonConvert::DeserializeObject(jsonValue, member->type(), value.get()))
         member->type().Copy(member->In(target.address), value.get());
 }

@@ -78,15 +78,20 @@ ServiceObject InitializationQueue::Build(const InitializableService& entry) cons
     if (!type.IsAssignableTo(Engine::TypeOf<Engine::Component>()))
         return type.IsAbstract() ? ServiceObject() : ServiceObject(type.Make(), type);
 
+    auto isAsked = [&](const Engine::Component& each) {
+        const Type* real = Type::Of(each);
+        return real && real->IsAssignableTo(type);
+    };
     Ref<Engine::Component> component;
     if (auto* existing = type.FindAttribute<ExistingInstance>()) component = existing->find();
+    if (component && !isAsked(*component)) component = {}; // it is one of the base
     if (!component) {
         Ref<Engine::SceneObject> object =
             entry.prefab ? Engine::Instantiate(*entry.prefab) : Engine::SceneObject::Create(type.Name());
         if (!entry.prefab) object->AddComponent(type);
         object->SetSurvivesLoads(true);
         for (const auto& each : object->Components())
-            if (const Type* real = Type::Of(*each); real && real->IsAssignableTo(type)) component = each.get();
+            if (isAsked(*each)) component = each.get();
     }
     return component;
 }

@@ -134,6 +134,9 @@ TEST(JsonTest, KeepsTextsAndNumbersExactly) {
     EXPECT_EQ(node.Items()[1].Integer(), 9007199254740993);
     EXPECT_EQ(JsonNode::Parse(node.Write()), node);
     EXPECT_EQ(JsonNode::Parse(node.Write(true)), node);
+    std::map<std::uint64_t, std::uint64_t> largest{{UINT64_MAX, UINT64_MAX}, {1, 2}};
+    EXPECT_EQ((Json::Read<std::map<std::uint64_t, std::uint64_t>>(Json::Write(largest))), largest);
+    EXPECT_THROW(Json::Read<std::uint64_t>("-1"), FormatError);
 }
 
 }

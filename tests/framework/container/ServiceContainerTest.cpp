@@ -146,6 +146,25 @@ TEST_F(ServiceContainerTest, ChoosesTheRichestConstructorThatCanBeFilled) {
     EXPECT_EQ(std::static_pointer_cast<Bench>(GetService<IBench>(lenient))->made, "both");
 }
 
+struct HighBench : Bench {
+    std::string rail = "oak";
+    HighBench() : Bench(nullptr) {}
+    DESCRIBE(HighBench, Bench, rail)
+};
+DESCRIBED(HighBench)
+struct FoldingBench : HighBench { // known by its base's description only
+    std::string hinge = "brass";
+};
+
+TEST_F(ServiceContainerTest, ADerivedClassIsMadeWholeThoughItsBaseHasConstructors) {
+    AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
+    AddService<HighBench, IBench>(container, ServiceLifetime::Transient);
+    EXPECT_EQ(std::dynamic_pointer_cast<HighBench>(GetService<IBench>(container))->rail, "oak");
+    ServiceContainer other;
+    AddService<FoldingBench, IBench>(other, ServiceLifetime::Transient);
+    EXPECT_EQ(std::dynamic_pointer_cast<FoldingBench>(GetService<IBench>(other))->hinge, "brass");
+}
+
 TEST_F(ServiceContainerTest, FindsCirclesAndNamesTheirMembers) {
     AddService<Hammer, ITool>(container, ServiceLifetime::Singleton);
     AddService<Bench, IBench>(container, ServiceLifetime::Singleton);

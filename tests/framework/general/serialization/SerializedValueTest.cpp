@@ -18,11 +18,18 @@ namespace Kitchen {
 constexpr unsigned Tunable = 1 << 8;
 enum class Heat { Low, High };
 
+struct Lid {
+    std::optional<int> crack;
+    DESCRIBE(Lid, (), crack)
+};
+DESCRIBED(Lid)
 struct Pot {
     virtual ~Pot() = default;
     int size = 1;
     std::vector<int> dents;
-    DESCRIBE(Pot, (), Engine::Named(size, "size", Tunable), Engine::Named(dents, "dents", Tunable))
+    Lid lid;
+    DESCRIBE(Pot, (), Engine::Named(size, "size", Tunable), Engine::Named(dents, "dents", Tunable),
+        Engine::Named(lid, "lid", Tunable))
 };
 DESCRIBED(Pot)
 struct Kettle : Pot {
@@ -77,17 +84,19 @@ TEST(SerializeUtilityTest, FindsDifferencesAndAppliesThem) {
     changed.size = 2;
     changed.Pot::size = 9;
     changed.dents = {3};
+    original.lid.crack = 4;
     Pot* pot = &changed;
     auto differences = SerializeUtility::DiffFields(&original, pot, Tunable);
-    EXPECT_EQ(log.Take(), (Lines{"i:size : 2", "i:dents : [3]"}));
+    EXPECT_EQ(log.Take(), (Lines{"i:size : 2", "i:dents : [3]", "i:lid : {}"}));
     EXPECT_TRUE(SerializeUtility::DiffFields(&original, pot, 0).empty());
 
     for (const SerializedField& difference : differences) difference.ApplyValue(&original);
     EXPECT_EQ(original.size, 2);
     EXPECT_EQ(original.Pot::size, 1);
     EXPECT_EQ(original.dents, std::vector{3});
-    for (SerializedField wrong :
-        {SerializedField{"whistle", "5"}, {"whistle", "null"}, {"dents", "[1"}, {"lid", "1"}, {"whistle", ""}})
+    EXPECT_FALSE(original.lid.crack) << "the new value has none";
+    for (SerializedField wrong : {SerializedField{"whistle", "5"}, {"whistle", "null"}, {"dents", "[1"}, {"lid", "1"},
+             {"handle", "1"}, {"whistle", ""}})
         wrong.ApplyValue(&original);
     SerializedField{"size", "1"}.ApplyValue(static_cast<Kettle*>(nullptr));
     EXPECT_EQ(original.whistle, "high");

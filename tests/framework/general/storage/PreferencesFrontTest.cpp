@@ -93,6 +93,19 @@ TEST(JsonConvertTest, WritesItsOwnForms) {
     EXPECT_EQ(read.name, water.name);
 }
 
+TEST(JsonConvertTest, EveryNumberAndEveryKeyComesBack) {
+    auto comesBack = [](const auto& value) {
+        using Value = std::decay_t<decltype(value)>;
+        std::string text = JsonConvert::SerializeObject(value);
+        EXPECT_EQ(JsonConvert::DeserializeObject<Value>(text), value) << text;
+    };
+    comesBack(std::map<float, int>{{0.5f, 1}, {1.5f, 2}, {3, 3}});
+    comesBack(std::map<bool, int>{{false, 1}, {true, 2}});
+    comesBack(std::map<std::uint64_t, std::uint64_t>{{UINT64_MAX, UINT64_MAX}, {1ull << 63, 1}});
+    comesBack(std::map<std::string, int>{{"", 1}, {"true", 2}});
+    EXPECT_EQ(JsonConvert::DeserializeObject<std::uint64_t>("-1"), 0u);
+}
+
 struct Path {
     int length = 1, width = 2;
     DESCRIBE(Path, (), length, width)
@@ -120,6 +133,8 @@ TEST(JsonConvertTest, SharedRecordsAreWrittenAsWhatTheyAre) {
     EXPECT_THROW(JsonConvert::SerializeObject(bank), Engine::FormatError);
     bank->other = nullptr;
     EXPECT_EQ(JsonConvert::DeserializeObject<Bank>(R"({"path":{"length":9},"path":{"width":8}})").path.length, 1);
+    auto paths = JsonConvert::DeserializeObject<std::map<std::string, Path>>(R"({"a":{"length":9},"a":{"width":8}})");
+    EXPECT_EQ(paths["a"].length, 1);
 }
 
 TEST(DataStateTest, TextsInQuotesAreTexts) {
