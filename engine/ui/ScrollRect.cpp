@@ -14,10 +14,28 @@ DESCRIBED(Scrollbar)
 // The speed at which a notch of the wheel sets out, for each unit of its way. It slows down so that it ends there.
 static constexpr float WheelHaste = 14;
 
-void ScrollRect::OnEnable() { lastPosition = content ? content->AnchoredPosition() : Vector2(0); }
+void ScrollRect::OnEnable() {
+    lastPosition = content ? content->AnchoredPosition() : Vector2(0);
+    for (int axis : {0, 1}) HearScrollbar(axis);
+}
 void ScrollRect::OnDisable() {
     isDragging = false;
     StopMovement();
+}
+
+void ScrollRect::SetScrollbar(int axis, Ref<Scrollbar> value) {
+    (axis == 0 ? horizontalScrollbar : verticalScrollbar) = value;
+    if (IsActiveAndEnabled()) HearScrollbar(axis);
+}
+
+void ScrollRect::HearScrollbar(int axis) {
+    auto bar = GetScrollbar(axis);
+    if (!bar) return;
+    Listen(bar->OnValueChanged, [=, this](float value) {
+        if (GetScrollbar(axis) != bar) return; // another one has taken its place
+        StopMovement();
+        SetNormalizedPosition(value, axis);
+    });
 }
 
 Rect ScrollRect::OwnContentRect() const {
@@ -50,7 +68,7 @@ Rect ScrollRect::ContentRect() const {
 Vector2 ScrollRect::OverhangAfter(Vector2 delta) const {
     Vector2 overhang(0);
     if (movement == ScrollMovement::Unrestricted || !content) return overhang;
-    Rect inner = ContentRect(), view = ViewRect();
+    Rect inner = WholeRect(), view = ViewRect();
     auto along = [](float low, float high, float viewLow, float viewHigh, float move) {
         if (low + move > viewLow) return viewLow - (low + move);
         if (high + move < viewHigh) return viewHigh - (high + move);
@@ -116,7 +134,7 @@ void ScrollRect::OnEndDrag(PointerEvent& event) {
 
 bool ScrollRect::HasHiddenContent() const {
     if (!content || movement == ScrollMovement::Unrestricted) return content && (horizontal || vertical);
-    Rect inner = ContentRect(), view = ViewRect();
+    Rect inner = WholeRect(), view = ViewRect();
     return (horizontal && inner.width > view.width + 0.5f) || (vertical && inner.height > view.height + 0.5f);
 }
 
@@ -171,16 +189,21 @@ void ScrollRect::LateUpdate() {
 
     Rect inner = ContentRect(), view = ViewRect();
     if (inner == lastContent && view == lastView && content->AnchoredPosition() == lastPosition) return;
-    for (int axis : {0, 1})
-        if (auto bar = GetScrollbar(axis)) {
-            float length = axis == 0 ? inner.width : inner.height, seen = axis == 0 ? view.width : view.height;
-            bar->SetSize(length > 0 ? seen / length : 1);
-            bar->SetValue(NormalizedPosition(axis));
-        }
     lastContent = inner;
     lastView = view;
     lastPosition = content->AnchoredPosition();
     TellMoved();
+}
+
+void ScrollRect::TellMoved() {
+    Rect whole = WholeRect(), view = ViewRect();
+    for (int axis : {0, 1})
+        if (auto bar = GetScrollbar(axis)) {
+            float length = axis == 0 ? whole.width : whole.height, seen = axis == 0 ? view.width : view.height;
+            bar->SetSize(length > 0 ? seen / length : 1);
+            bar->SetValue(NormalizedPosition(axis));
+        }
+    OnValueChanged(NormalizedPosition());
 }
 
 float ScrollRect::NormalizedPosition(int axis) const {

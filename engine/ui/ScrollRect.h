@@ -40,7 +40,7 @@ public:
     float DecelerationRate() const { return decelerationRate; }
     void SetDecelerationRate(float value) { decelerationRate = value; }
     Ref<Scrollbar> GetScrollbar(int axis) const { return axis == 0 ? horizontalScrollbar : verticalScrollbar; }
-    void SetScrollbar(int axis, Ref<Scrollbar> value) { (axis == 0 ? horizontalScrollbar : verticalScrollbar) = value; }
+    void SetScrollbar(int axis, Ref<Scrollbar> value);
 
     Vector2 Velocity() const { return velocity; } // units a second
     void SetVelocity(Vector2 value) { velocity = value; }
@@ -72,12 +72,14 @@ protected:
     void OnDisable() override;
     void LateUpdate() override;
     virtual void SetContentPosition(Vector2 value);
-    void TellMoved() { OnValueChanged(NormalizedPosition()); }
+    void TellMoved(); // the scrollbars and all who listen
     // How far the content, moved by `delta`, would leave the view.
     Vector2 OverhangAfter(Vector2 delta) const;
     // In the view's space. Content smaller than the view counts as filling it, so that it rests at its pivot's side.
     Rect ContentRect() const;
     Rect OwnContentRect() const; // as large as it is
+    // The same with what isn't there yet but will come as soon as it is scrolled to. The content ends at its edges.
+    virtual Rect WholeRect() const { return ContentRect(); }
     Rect ViewRect() const { return Viewport().GetRect(); }
     // How far the content follows a finger that has pulled it past an edge.
     virtual float Rubber(float overhang, float viewSize) const;
@@ -98,6 +100,8 @@ protected:
     bool isScrolledByWheel = false;
 
 private:
+    void HearScrollbar(int axis);
+
     bool horizontal = true, vertical = true, inertia = true;
     ScrollMovement movement = ScrollMovement::Elastic;
     float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 250;

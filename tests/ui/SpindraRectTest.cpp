@@ -155,6 +155,47 @@ TEST_F(SpindraRectTest, AFiniteRowEndsAndSpringsBack) {
     row->OnScrollingChanged -= listener;
 }
 
+TEST_F(SpindraRectTest, ARowGoesOnHoweverItMoves) {
+    row->infosCount = 20;
+    for (const char* movement : {"Elastic", "Clamped"})
+        for (int count : {-1, 12}) {
+            Json::Fill(TypeOf<SpindraHorizontalRect>(), row.Get(),
+                JsonNode::Parse(std::string(R"({"movement":")") + movement + "\"}"));
+            row->totalCount = count;
+            row->RefillCells();
+            Step();
+            Input::Move(0, {540, 960});
+            for (int notch = 0; notch < 8; notch++) {
+                Input::TurnWheel({0, -1});
+                Step(90);
+            }
+            // Eight notches of 250 are ten cells; a finite row ends before.
+            int last = std::stoi(row->Content()->Owner().Children().back()->Name());
+            EXPECT_GE((last + 20) % 20, count < 0 ? 14 : 11) << movement << Names();
+            EXPECT_NEAR(row->NormalizedPosition(0), count < 0 ? 0.5f : 1, 0.01f) << movement;
+        }
+}
+
+TEST_F(SpindraRectTest, ARowRollsToEveryEntryAndStops) {
+    row->infosCount = 20;
+    for (int count : {-1, 20}) {
+        row->totalCount = count;
+        row->RefillCells();
+        Step();
+        for (int entry : {19, 3, 12, 0}) {
+            row->SrollToCell(entry, entry == 12 ? 90000 : 3000);
+            Step(200);
+            Vector2 place = row->Content()->AnchoredPosition();
+            Step(10);
+            EXPECT_EQ(row->Content()->AnchoredPosition(), place) << count << " " << entry;
+            bool isSeen = false;
+            for (SceneObject* cell : row->Content()->Owner().Children())
+                isSeen |= (std::stoi(cell->Name()) + 20) % 20 == entry && std::abs(RectOf(*cell).Position().x) < 500;
+            EXPECT_TRUE(isSeen) << count << " " << entry << ": " << Names();
+        }
+    }
+}
+
 TEST_F(SpindraRectTest, AViewThatHasGrownIsFilledWithTheNextMovement) {
     row->infosCount = 20;
     row->totalCount = -1;

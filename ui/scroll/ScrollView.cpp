@@ -15,18 +15,20 @@ static constexpr float GlideSeconds = 2;
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     bool isAcross = std::abs(event.delta.x) > std::abs(event.delta.y);
-    moving = (isAcross ? Horizontal() : Vertical()) || !parent ? Engine::Ref<ScrollView>(this) : parent;
+    moving = (isAcross ? Horizontal() : Vertical()) ? Engine::Ref<ScrollView>(this) : parent;
+    finger = event.WorldPosition();
     // A finger stops both views, and draws both back when it leaves.
     Begin();
     if (parent) parent->Begin();
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
-    if (moving) moving->Move(event.delta);
+    Vector2 before = std::exchange(finger, event.WorldPosition());
+    if (moving) moving->Move(finger - before);
 }
 
 void ScrollView::OnEndDrag(PointerEvent&) {
-    if (!std::exchange(moving, {})) return;
+    moving = {};
     End();
     if (parent) parent->End();
 }
@@ -43,7 +45,7 @@ void ScrollView::Move(Vector2 way) {
     way *= axis;
     lastMoves[lastIdx] = way;
     lastIdx = (lastIdx + 1) % lastMoves.size();
-    Content().SetAnchoredPosition(Content().AnchoredPosition() + way);
+    Content().SetPosition(Content().Position() + Engine::Vector3(way, 0));
     ClampPosition();
 }
 
@@ -52,7 +54,7 @@ void ScrollView::End() {
     isDragging = false;
     Vector2 sum(0);
     for (Vector2 move : lastMoves) sum += move;
-    inertiaStartPos = Content().AnchoredPosition();
+    inertiaStartPos = Place();
     inertiaDelta = sum / averageOver * inertia;
     if (Snapping) inertiaDelta = Snapping(inertiaStartPos + inertiaDelta) - inertiaStartPos;
     inertiaProgress = 0;
@@ -76,7 +78,7 @@ Vector2 ScrollView::MaxOffset() const {
 
 void ScrollView::ClampPosition() {
     Vector2 limit = MaxOffset() + elasticity * elasticityValue;
-    Content().SetAnchoredPosition(glm::clamp(Content().AnchoredPosition(), -limit, limit));
+    SetPlace(glm::clamp(Place(), -limit, limit));
 }
 
 void ScrollView::Update() {
@@ -84,8 +86,7 @@ void ScrollView::Update() {
     if (isGliding) {
         inertiaProgress = std::min(inertiaProgress + Engine::Time::Delta() / GlideSeconds, 1.0f);
         auto ease = [this](float from, float way) { return ::Ease::Expo::EaseOut(inertiaProgress, from, way, 1); };
-        Content().SetAnchoredPosition(
-            {ease(inertiaStartPos.x, inertiaDelta.x), ease(inertiaStartPos.y, inertiaDelta.y)});
+        SetPlace({ease(inertiaStartPos.x, inertiaDelta.x), ease(inertiaStartPos.y, inertiaDelta.y)});
     }
     if (isDragging || Snapping || (elasticityValue <= 0 && !isGliding)) return;
     elasticityValue -= elasticityValue * std::min(elasticityFactor * Engine::Time::Delta(), 1.0f);
@@ -95,7 +96,7 @@ void ScrollView::Update() {
 
 void ScrollView::ScrollTo(float position) {
     float limit = MaxOffset().x;
-    GoToPosition({-std::clamp(position, -limit, limit), Content().AnchoredPosition().y});
+    GoToPosition({-std::clamp(position, -limit, limit), Place().y});
 }
 
 void ScrollView::GoToPosition(Vector2 target) {
@@ -104,11 +105,11 @@ void ScrollView::GoToPosition(Vector2 target) {
 }
 
 Engine::Routine ScrollView::Travel(Vector2 target) {
-    Vector2 from = Content().AnchoredPosition();
+    Vector2 from = Place();
     for (float time = 0; time < 1;) {
         time = std::min(time + Engine::Time::Delta(), 1.0f);
         auto ease = [time](float start, float way) { return ::Ease::Sine::EaseInOut(time, start, way, 1); };
-        Content().SetAnchoredPosition({ease(from.x, target.x - from.x), ease(from.y, target.y - from.y)});
+        SetPlace({ease(from.x, target.x - from.x), ease(from.y, target.y - from.y)});
         co_await Engine::NextFrame();
     }
 }

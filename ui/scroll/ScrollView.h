@@ -45,6 +45,9 @@ protected:
     void Update() override;
 
 private:
+    // In the parent, where (0, 0) is its pivot: the working area's middle.
+    Engine::Vector2 Place() const { return Engine::Vector2(Content().LocalPosition()); }
+    void SetPlace(Engine::Vector2 value) { Content().SetLocalPosition({value, 0}); }
     void Begin();
     void Move(Engine::Vector2 way);
     void End();
@@ -58,6 +61,7 @@ private:
     float inertia = 1, elasticity = 100, elasticityFactor = 1;
 
     Engine::Ref<ScrollView> moving; // this view, or the one around it that has taken the current drag
+    Engine::Vector2 finger{0};      // in the world
     std::array<Engine::Vector2, 5> lastMoves{};
     std::size_t lastIdx = 0;
     bool isDragging = false;

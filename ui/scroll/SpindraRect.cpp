@@ -234,6 +234,16 @@ bool SpindraRect::UpdateItems() {
     return isChanged;
 }
 
+// What lies beyond the cells is estimated from them. An endless row goes on farther than any movement leads.
+Engine::Rect SpindraRect::WholeRect() const {
+    Engine::Rect rect = ContentRect(), view = ViewRect();
+    float before = ElementSize() * static_cast<float>(std::max(itemTypeStart, 0)),
+          after = ElementSize() * static_cast<float>(std::max(totalCount - itemTypeEnd, 0));
+    if (totalCount < 0) before = after = 10 * std::max(view.width, view.height);
+    if (Axis() == 0) return {rect.x - before, rect.y, rect.width + before + after, rect.height};
+    return {rect.x, rect.y - after, rect.width, rect.height + before + after};
+}
+
 void SpindraRect::SetContentPosition(Vector2 value) {
     Vector2 before = content->AnchoredPosition();
     ScrollRect::SetContentPosition(value);
@@ -318,18 +328,28 @@ void SpindraRect::SrollToCell(int index, float speed) {
 Engine::Routine SpindraRect::MoveTo(int index, float speed) {
     while (!IsDragging()) {
         auto cells = Cells(*content);
-        int place = index - itemTypeStart;
-        float direction = place < 0 ? -1.0f : 1.0f;
-        if (place >= 0 && place < static_cast<int>(cells.size())) {
+        Span view = Along(ViewRect());
+        int count = static_cast<int>(cells.size()), place = index - itemTypeStart;
+        float way = place < 0 ? -1.0f : 1.0f;
+        if ((totalCount < 0 || itemTypeStart < 0) && infosCount > 0) {
+            // The same entry comes round again and again, under several numbers. The nearest one will do.
+            place = (place % infosCount + infosCount) % infosCount;
+            bool isBehind = totalCount < 0 && place >= count && infosCount - place < place - count + 1;
+            way = isBehind ? -1.0f : 1.0f;
+        }
+        way *= view.end - view.start; // at most, so that no cell is missed
+        if (place >= 0 && place < count) {
             Engine::Rect rect = cells[place]->GetRect();
             Vector2 low = Viewport().ToLocal(cells[place]->ToWorld({rect.x, rect.y, 0})),
                     high = Viewport().ToLocal(cells[place]->ToWorld({rect.XMax(), rect.YMax(), 0}));
-            Span cell = Along({low.x, low.y, high.x - low.x, high.y - low.y}), view = Along(ViewRect());
-            if (cell.start >= view.start - 0.5f && cell.end <= view.end + 0.5f) break;
-            direction = cell.start < view.start ? -1.0f : 1.0f;
+            Span cell = Along({low.x, low.y, high.x - low.x, high.y - low.y});
+            float toStart = cell.start - view.start, toEnd = cell.end - view.end;
+            // A cell larger than the view is seen when it fills it.
+            if ((toStart >= -0.5f && toEnd <= 0.5f) || (toStart <= 0.5f && toEnd >= -0.5f)) break;
+            way = toStart < 0 ? std::max(toStart, toEnd) : std::min(toStart, toEnd);
         }
-        Vector2 before = content->AnchoredPosition();
-        SetContentPosition(before + GetVector(direction * speed * Engine::Time::Delta()));
+        float step = speed * Engine::Time::Delta();
+        MoveContent(GetVector(std::clamp(way, -step, step)));
         co_await Engine::NextFrame();
     }
     StopMovement();

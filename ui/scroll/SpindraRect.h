@@ -134,6 +134,7 @@ protected:
     virtual int Axis() const = 0;
     void LateUpdate() override;
     void SetContentPosition(Engine::Vector2 value) override;
+    Engine::Rect WholeRect() const override;
     float Rubber(float overhang, float viewSize) const override {
         return ScrollRect::Rubber(overhang, viewSize) * rubberScale;
     }

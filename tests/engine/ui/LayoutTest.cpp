@@ -1,5 +1,6 @@
 #include "engine/ui/Layout.h"
 
+#include "engine/core/Json.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Button.h"
@@ -99,6 +100,27 @@ TEST_F(LayoutTest, ScrollsGlidesAndComesBack) {
     Step(120);
     EXPECT_GT(pulled, -300);
     EXPECT_NEAR(scroll->NormalizedPosition(1), 1, 1e-3f);
+}
+
+TEST_F(LayoutTest, AScrollbarMovesWhatItShows) {
+    auto view = Add<Image>("view", {0, 0}, {400, 600});
+    auto scroll = view->Owner().AddComponent<ScrollRect>();
+    auto inner = Add<Image>("content", {0, 0}, {400, 2400}, &view->Owner());
+    scroll->SetContent(&RectOf(*inner));
+    scroll->SetAxes(false, true);
+    auto frame = Add<Image>("bar", {300, 0}, {40, 600});
+    auto bar = frame->Owner().AddComponent<Scrollbar>();
+    Json::Fill(*bar, JsonNode::Parse(R"({"isVertical":true})"));
+    scroll->SetScrollbar(1, bar);
+    Step(2);
+    EXPECT_NEAR(bar->Size(), 0.25f, 1e-4f);
+    Tap(Middle(300, 290));
+    Step(2);
+    EXPECT_NEAR(scroll->NormalizedPosition(1), 1, 1e-3f);
+    Drag(Middle(300, 290), Middle(300, -290), 5);
+    Step(2);
+    EXPECT_NEAR(scroll->NormalizedPosition(1), 0, 1e-3f);
+    EXPECT_EQ(bar->Value(), 0);
 }
 
 TEST_F(LayoutTest, ARectangleKeepsItsPlaceUnderAnotherParent) {

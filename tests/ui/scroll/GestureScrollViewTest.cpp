@@ -40,6 +40,20 @@ TEST_F(GestureScrollViewTest, GlidesAndComesBackToItsLimits) {
     EXPECT_EQ(At(*view, 1), 50);
 }
 
+TEST_F(GestureScrollViewTest, ContentMayHangAnywhereAndAnotherDirectionMovesNothing) {
+    auto view = AddView("view", "y");
+    view->Content().SetAnchors({0.5f, 1}, {0.5f, 1}); // at the top, which is 300 above the middle
+    view->Content().SetAnchoredPosition({0, -300});
+    Drag(Middle(0, 0), Middle(0, 60), 6, false);
+    EXPECT_EQ(At(*view, 1), -240);
+    Engine::Input::Release(0, Middle(0, 60));
+    Step();
+    view->Stop();
+    view->Content().SetAnchoredPosition({0, -300});
+    Drag(Middle(0, 0), Middle(90, 30), 6, false);
+    EXPECT_EQ(At(*view, 1), -300);
+}
+
 TEST_F(GestureScrollViewTest, LeavesTheOtherDirectionToTheViewAround) {
     auto outer = AddView("outer", "x");
     auto inner = AddView("inner", "y", &outer->Content().Owner());
