@@ -105,7 +105,10 @@ bool RectTransform::Contains(Vector2 worldPoint) const {
     return GetRect().Contains(Vector2(ToLocal({worldPoint, Position().z})));
 }
 
-void RectTransform::OnAwake() { MarkParentChanged(); }
+void RectTransform::OnAwake() {
+    toldSize = Vector2(-1); // whoever sleeps hears nothing
+    MarkParentChanged();
+}
 void RectTransform::MarkParentChanged() {
     isSettled = true; // so that the mark reaches everything below
     MarkChanged();

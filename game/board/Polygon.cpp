@@ -63,6 +63,7 @@ void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
     flightAnimationRoot->SetLocalPosition({0, 0, 0});
     sortingGroup->SetSortingOrder(TraySortingOrder);
     meshRenderer->SetEnabled(true);
+    if (polygonShadowSettings) PolygonMaterial()->SetFloat("_ShadowOpacity", polygonShadowSettings->shadowOpacity);
     TurnSideFade(true);
 }
 
@@ -84,6 +85,7 @@ void Polygon::OnFontTextureRebuilt() {
     PolygonMaterial()->SetMainTexture(numbers->NumbersTexture());
     if (!polygonData || !Mesh()) return;
     std::vector<Vector2> uvs = Mesh()->TexCoords(), places = numbers->TexCoords(polygonData->Idx);
+    if (uvs.size() < 3 + places.size()) return;              // it lies on the board as a plain triangle
     std::copy(places.rbegin(), places.rend(), uvs.rbegin()); // the number comes last
     Mesh()->SetTexCoords(0, std::move(uvs));
 }

@@ -28,10 +28,7 @@ void TriangleShape::Show(Ref<Engine::Mesh> triangle, Ref<Engine::Material> mater
     Owner().AddComponent<Engine::MeshRenderer>()->SetSharedMaterial(material);
 }
 
-void PuzzleEntity::OnAwake() {
-    if (!GetComponent<Engine::MeshRenderer>()) Owner().AddComponent<Engine::MeshRenderer>();
-    SetDefaultMaterial();
-}
+void PuzzleEntity::OnAwake() { SetDefaultMaterial(); }
 
 void PuzzleEntity::Update() {
     for (const auto& worker : std::vector(workers)) worker->Update(*this);
@@ -41,9 +38,15 @@ void PuzzleEntity::Build() {
     for (const auto& layer : layers) layer->BuildLayer(*this);
 }
 
-Ref<Engine::Material> PuzzleEntity::Material() const { return GetComponent<Engine::MeshRenderer>()->SharedMaterial(); }
+Ref<Engine::Material> PuzzleEntity::Material() {
+    auto renderer = GetComponent<Engine::MeshRenderer>();
+    if (!renderer || !renderer->SharedMaterial()) SetDefaultMaterial();
+    return GetComponent<Engine::MeshRenderer>()->SharedMaterial();
+}
 void PuzzleEntity::SetMaterial(Ref<Engine::Material> value) {
-    GetComponent<Engine::MeshRenderer>()->SetSharedMaterial(value);
+    auto renderer = GetComponent<Engine::MeshRenderer>();
+    if (!renderer) renderer = Owner().AddComponent<Engine::MeshRenderer>();
+    renderer->SetSharedMaterial(value);
 }
 void PuzzleEntity::SetDefaultMaterial() { SetMaterial(Puzzle::DefaultMaterial()); }
 

@@ -84,7 +84,8 @@ public:
     Engine::Ref<Engine::Mesh> Mesh() const;
     // Takes a copy and builds the shapes.
     void SetMesh(const Engine::Mesh& value);
-    Engine::Ref<Engine::Material> Material() const;
+    // The default one when none is set.
+    Engine::Ref<Engine::Material> Material();
     void SetMaterial(Engine::Ref<Engine::Material> value);
     void SetDefaultMaterial();
     // The middle of a piece, counted from 1. A wrong index counts as the nearest right one; without pieces it is (0,

@@ -22,10 +22,9 @@ DESCRIBED(EngineUiControl)
 
 namespace BaseAnimationSettings {
 
-// The shortest way from one angle to another.
-static Vector3 NearestAngles(Vector3 from, Vector3 to) {
-    Vector3 way = to - from;
-    return from + way - glm::round(way / 360.0f) * 360.0f;
+// The same angles, written so that they lie nearest to others.
+static Vector3 NearestAngles(Vector3 others, Vector3 angles) {
+    return angles - glm::round((angles - others) / 360.0f) * 360.0f;
 }
 
 static Tween MakeTween(Ref<Transform> target, const AnimationInfo& info) {
@@ -34,9 +33,8 @@ static Tween MakeTween(Ref<Transform> target, const AnimationInfo& info) {
     switch (info.animationType) {
     case AnimationType::LocalMove: return Tween::Move(target, end, info.duration);
     case AnimationType::LocalRotate:
-        return Tween::To<Vector3>([=] { return target->LocalEuler(); },
-            [=](Vector3 value) { target->SetLocalEuler(value); }, NearestAngles(target->LocalEuler(), end),
-            info.duration);
+        return Tween::To<Vector3>([=] { return NearestAngles(end, target->LocalEuler()); },
+            [=](Vector3 value) { target->SetLocalEuler(value); }, end, info.duration);
     case AnimationType::Scale: return Tween::Scale(target, end, info.duration);
     case AnimationType::Fade:
         if (auto graphic = target->GetComponent<Engine::Graphic>())

@@ -28,17 +28,13 @@ private:
     DESCRIBE(NotificationSpriteSwitcher, Engine::Component, lightSprite, darkSprite)
 };
 
-// A component that is often asked for its place.
+// A component that is often asked for its rectangle, which is null while its object has a plain place.
 class BehaviourWrapper : public Engine::Component {
 public:
-    Engine::RectTransform* rectTransform() const { return rect; }
-    bool HasRectTransform() const { return rect; }
-
-protected:
-    void OnAwake() override { rect = dynamic_cast<Engine::RectTransform*>(&GetTransform()); }
+    Engine::RectTransform* rectTransform() const { return dynamic_cast<Engine::RectTransform*>(&GetTransform()); }
+    bool HasRectTransform() const { return rectTransform(); }
 
 private:
-    Engine::RectTransform* rect = nullptr;
     DESCRIBE(BehaviourWrapper, Engine::Component)
 };
 

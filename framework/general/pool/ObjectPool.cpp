@@ -39,6 +39,14 @@ Ref<SceneObject> ObjectPool::PopObject() {
     return instance;
 }
 
+// Those who hear of the pool: on the instance, also when it is hidden, and on what is active below.
+static std::vector<Ref<IPoolCallback>> Concerned(const SceneObject& instance) {
+    auto all = instance.GetComponents<IPoolCallback>();
+    for (const SceneObject* child : instance.Children())
+        for (const auto& component : child->GetComponentsBelow<IPoolCallback>()) all.push_back(component);
+    return all;
+}
+
 Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& preAction) {
     Ref<SceneObject> instance = PopObject();
     if (!instance && autoExtend) instance = CreateNewObject();
@@ -49,7 +57,7 @@ Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& pr
     info->isInPool = false;
     info->handOutCount++;
     if (preAction) preAction(instance);
-    for (auto& component : instance->GetComponentsBelow<IPoolCallback>()) component->OnCreateFromPool();
+    for (auto& component : Concerned(*instance)) component->OnCreateFromPool();
     for (auto& component : instance->GetComponents<IPoolCallback>()) component->OnPop();
     return instance;
 }
@@ -58,7 +66,7 @@ void ObjectPool::Push(Ref<SceneObject> instance) {
     if (!instance || instance->IsDoomed()) return;
     TakeOver(*instance).isInPool = true;
     PushObject(instance);
-    for (auto& component : instance->GetComponentsBelow<IPoolCallback>()) component->OnReturnToPool();
+    for (auto& component : Concerned(*instance)) component->OnReturnToPool();
     for (auto& component : instance->GetComponents<IPoolCallback>()) component->OnPush();
     instance->GetTransform().SetPosition({0, 0, -1000});
     instance->SetParent(parent ? parent : Obsolete::PoolManager::Instance()->PoolObjectsRoot());

@@ -238,6 +238,27 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     EXPECT_TRUE(pieces[2]->Owner().GetComponentsBelow<PolygonGlare>().empty()) << "the next piece would carry it";
 }
 
+TEST_F(BoardTest, APieceThatLiesOnTheBoardAsAPlainTriangleServesAgain) {
+    SetUp(128);
+    auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
+    auto data = board->GetPolygonsData();
+    piece->Init(data[3]);
+    float shadow = piece->PolygonMaterial()->GetFloat("_ShadowOpacity");
+    EXPECT_GT(shadow, 0);
+    piece->PolygonMaterial()->SetFloat("_ShadowOpacity", 0);
+    auto triangle = Make<Mesh>();
+    triangle->SetVertices({piece->Mesh()->Vertices().begin(), piece->Mesh()->Vertices().begin() + 3});
+    triangle->SetTexCoords(0, {{1, 2}, {3, 4}, {5, 6}});
+    triangle->SetTriangles({0, 1, 2});
+    piece->SetMesh(triangle);
+    piece->Owner().SetActive(false);
+    piece->Owner().SetActive(true);
+    EXPECT_EQ(triangle->TexCoords(), (std::vector<Vector2>{{1, 2}, {3, 4}, {5, 6}}));
+    piece->OnReturnToPool();
+    piece->Init(data[4]);
+    EXPECT_EQ(piece->PolygonMaterial()->GetFloat("_ShadowOpacity"), shadow);
+}
+
 TEST_F(BoardTest, APieceThatRestedWhileTheFontGrewShowsItsNumber) {
     SetUp(128);
     auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();

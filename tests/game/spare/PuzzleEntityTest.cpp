@@ -31,6 +31,13 @@ TEST(PuzzleEntityTest, EachTriangleGetsAnObject) {
     Engine::Scene::Step(0.1f);
     EXPECT_NE(second->GetTransform().Position().z, 0);
 
+    // Without a material of its own it shows the usual one, also before it has woken.
+    entity->SetMaterial({});
+    EXPECT_EQ(entity->Material(), Puzzle::DefaultMaterial());
+    auto asleep = Engine::SceneObject::Create("asleep");
+    asleep->SetActive(false);
+    EXPECT_EQ(asleep->AddComponent<PuzzleEntity>()->Material(), Puzzle::DefaultMaterial());
+
     // Another picture takes the place of the first.
     entity->SetMesh(*picture);
     Engine::Scene::Step(0.1f);

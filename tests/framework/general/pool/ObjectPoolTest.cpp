@@ -69,6 +69,11 @@ TEST_F(ObjectPoolTest, InstancesWaitInactiveAndTellTheirComponents) {
     EXPECT_EQ(pool->GetObjectsCount(), 2);
     EXPECT_EQ(pool->Pop(), instance);
     EXPECT_FALSE(reference.Get());
+
+    heard.clear();
+    instance->SetActive(false); // hidden, it still goes back
+    ObjectPoolHelper::ReturnToPool(instance);
+    EXPECT_EQ(heard, "a.return b.return a.push ");
 }
 
 TEST_F(ObjectPoolTest, AnEmptyPoolExtendsOnlyWhenItMay) {

@@ -1,0 +1,55 @@
+#include "ui/controls/Widgets.h"
+
+#include "tests/engine/ui/Interface.h"
+#include "ui/controls/EngineUiControl.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Curtain : Component {
+    Vector2 size{0};
+    void OnRectChanged() override { size = RectOf(*this).Size(); }
+    DESCRIBE(Curtain, Component)
+};
+DESCRIBED(Curtain)
+
+struct WidgetsTest : InterfaceTest {};
+
+TEST_F(WidgetsTest, ARectangleThatGotItsSizeAsleepTellsItWhenItWakes) {
+    auto object = SceneObject::Create("curtain", &canvas->Owner());
+    object->SetActive(false);
+    auto curtain = object->AddComponent<Curtain>();
+    RectOf(*object).SetSizeDelta({300, 200});
+    Step(2);
+    object->SetActive(true);
+    Step();
+    EXPECT_EQ(curtain->size, Vector2(300, 200));
+}
+
+TEST_F(WidgetsTest, ARectangleMayComeLater) {
+    auto wrapper = SceneObject::Create("plain")->AddComponent<Game::BehaviourWrapper>();
+    EXPECT_FALSE(wrapper->HasRectTransform());
+    RectTransform* rect = &RectOf(*wrapper);
+    EXPECT_EQ(wrapper->rectTransform(), rect);
+    EXPECT_TRUE(wrapper->HasRectTransform());
+}
+
+TEST_F(WidgetsTest, ABellSwingsWithoutTurningOver) {
+    auto bell = Add<Curtain>("bell", {0, 0}, {100, 100});
+    std::vector<Game::AnimationInfo> swings;
+    for (float angle : {15, -15, 0}) {
+        Game::AnimationInfo swing{.animationType = Game::AnimationType::LocalRotate, .duration = 0.2f};
+        swing.endVector3Value = {0, 0, angle};
+        swings.push_back(swing);
+    }
+    using namespace Game::BaseAnimationSettings;
+    CreateSequence(&bell->GetTransform(), swings, Order::OneAfterTheOther);
+    for (int frame = 0; frame < 50; frame++) {
+        Step();
+        float angle = bell->GetTransform().LocalEuler().z;
+        EXPECT_LT(std::min(angle, 360 - angle), 15.1f) << "in frame " << frame;
+    }
+}
+
+}
