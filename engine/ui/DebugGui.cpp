@@ -1,6 +1,8 @@
 #include "engine/ui/DebugGui.h"
 
+#include <algorithm>
 #include <optional>
+#include <vector>
 
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
@@ -25,12 +27,26 @@ struct State {
     std::optional<Rect> scrollArea;
     float scrolled = 0;
     bool isUsed = false;
+    std::vector<Rect> buttons, buttonsBefore; // of this frame and of the last one
+    std::optional<Rect> pressed;              // on which the finger went down
 };
 State state;
 
+// The finger's place from the upper left corner.
+std::optional<Vector2> FingerAt(TouchPhase phase) {
+    for (const Touch& touch : Input::HiddenTouches())
+        if (touch.phase == phase)
+            return Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y + state.scrolled);
+    return {};
+}
+
 // Once in a frame; what nobody asks for any more goes.
 void BeginFrame() {
-    if (std::exchange(state.frame, Time::Frame()) == Time::Frame()) return;
+    int last = std::exchange(state.frame, Time::Frame());
+    if (last == Time::Frame()) return;
+    state.buttonsBefore = last == Time::Frame() - 1 ? std::exchange(state.buttons, {}) : std::vector<Rect>();
+    state.buttons.clear();
+    if (FingerAt(TouchPhase::Began)) state.pressed.reset();
     state.used = 0;
     state.isUsed = false;
     for (SceneObject* child : state.root->Children()) child->SetActive(false);
@@ -73,14 +89,6 @@ SceneObject& Next(Rect area) {
     return control;
 }
 
-// The finger's place from the upper left corner.
-std::optional<Vector2> FingerAt(TouchPhase phase) {
-    for (const Touch& touch : Input::HiddenTouches())
-        if (touch.phase == phase)
-            return Vector2(touch.position.x, Application::ScreenSize().y - touch.position.y + state.scrolled);
-    return {};
-}
-
 bool IsInside(std::optional<Vector2> finger, Rect area) {
     return finger && area.Contains(*finger) &&
         (!state.scrollArea || state.scrollArea->Contains(*finger - Vector2(0, state.scrolled)));
@@ -100,7 +108,12 @@ bool Button(Rect area, const std::string& text, Style style) {
     Label(area, text, style);
     for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Stationary})
         state.isUsed |= IsInside(FingerAt(phase), area);
-    return IsInside(FingerAt(TouchPhase::Ended), area);
+    state.buttons.push_back(area);
+    // The press that makes a control appear isn't meant for it.
+    const auto& before = state.buttonsBefore;
+    if (IsInside(FingerAt(TouchPhase::Began), area) && std::find(before.begin(), before.end(), area) != before.end())
+        state.pressed = area;
+    return state.pressed == area && IsInside(FingerAt(TouchPhase::Ended), area);
 }
 
 void BeginScroll(Rect area, float height, float& position) {

@@ -14,7 +14,7 @@ struct Style {
 };
 
 void Label(Rect area, const std::string& text, Style style = {});
-// True in the frame in which it is released.
+// True in the frame in which a press that began on it is released there.
 bool Button(Rect area, const std::string& text, Style style = {});
 // What is drawn until EndScroll moves under the finger; `height` is the room it needs.
 void BeginScroll(Rect area, float height, float& position);

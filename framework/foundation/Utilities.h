@@ -13,6 +13,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/RectTransform.h"
 #include "framework/foundation/JsonNode.h"
@@ -44,17 +45,27 @@ template <class Collection> int GetPreviousIndex(const Collection& collection, i
     int count = static_cast<int>(collection.size());
     return count == 0 ? -1 : index <= 0 ? count - 1 : index - 1;
 }
+// An item as people read it; a missing text is empty.
+template <class Item> std::string TextOf(const Item& item) {
+    if constexpr (std::is_floating_point_v<Item>)
+        return Engine::Text::From(item);
+    else if constexpr (std::is_same_v<Item, const char*>)
+        return item ? item : "";
+    else
+        return (std::ostringstream() << std::boolalpha << item).str();
+}
 // The items' texts with a separator between them.
 template <class Collection, class Formatter>
 requires(!std::is_convertible_v<Formatter, std::string_view>) std::string
     ToFormatedString(const Collection& collection, Formatter formatter, std::string_view separator,
         std::string_view itemPrefix = {}, std::string_view itemPostfix = {}) {
-    std::ostringstream text;
+    std::string text;
     bool isFirst = true;
-    for (const auto& item : collection)
-        text << (std::exchange(isFirst, false) ? std::string_view() : separator) << itemPrefix << formatter(item)
-             << itemPostfix;
-    return text.str();
+    for (const auto& item : collection) {
+        if (!std::exchange(isFirst, false)) text += separator;
+        text.append(itemPrefix).append(TextOf(formatter(item))).append(itemPostfix);
+    }
+    return text;
 }
 template <class Collection> std::string ToFormatedString(const Collection& collection, std::string_view separator,
     std::string_view itemPrefix = {}, std::string_view itemPostfix = {}) {

@@ -52,13 +52,12 @@ void PolygonTrail::LateUpdate() {
     if (!mesh) return;
     Vector3 position = GetTransform().Position(), movement = position - std::exchange(lastPosition, position);
     float lag = glm::length(tail -= movement);
-    if (lag > SmallestLag) {
+    bool isNear = lag <= SmallestLag, isMoving = movement != Vector3(0);
+    if (isNear && isMoving) {
+        tailCorner = FindTail(-tail); // now another one may become the hindmost
+    } else if (lag > 0) {
         float speed = Engine::Lerp(trailSettings->minSpeed, trailSettings->maxSpeed, lag / LargestLag);
         tail *= std::max(1 - speed * Engine::Time::Delta() / lag, 0.0f);
-    } else {
-        // At rest another corner may become the hindmost.
-        tail = Vector3(0);
-        if (movement != Vector3(0)) tailCorner = FindTail(movement);
     }
     auto vertices = corners;
     vertices[tailCorner] += tail / std::max(GetTransform().Scale().x, 0.001f);

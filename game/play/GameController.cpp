@@ -144,6 +144,7 @@ void GameController::CalculatePolygonsScale() {
 void GameController::FillLayers(int maxLayer) {
     for (const auto& piece : polygonsData)
         if (piece->LayerIndex < maxLayer) puzzle->FillPolygon(piece->PolygonId);
+    puzzle->SetCurrentLayerIndex(maxLayer);
 }
 
 void GameController::ClearProgress() {

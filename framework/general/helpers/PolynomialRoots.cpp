@@ -1,5 +1,6 @@
 #include "framework/general/helpers/PolynomialRoots.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Math.h"
@@ -29,18 +30,22 @@ std::vector<float> CubicFunction::Solutions(float a, float b, float c, float d) 
 
 std::vector<float> QuadraticFunction::Solutions(float, float b4, float c4, float d4, float e4) {
     double b = b4, c = c4, d = d4, e = e4;
+    // Floats carry seven digits, so what ought to be 0 is often a little less or more.
+    double size = std::max({std::abs(b), std::sqrt(std::abs(c)), std::cbrt(std::abs(d)), std::pow(std::abs(e), 0.25)});
+    double little = 1e-5 * size * size;
+    auto root = [](double square, double little) { return std::sqrt(square < 0 && square > -little ? 0 : square); };
     std::vector<double> roots;
     double q = b * b * b / 8 - b * c / 2 + d;
-    if (q != 0) {
+    if (std::abs(q) > 1e-7 * size * size * size) {
         double y = SolveCubic(-c, b * d - 4 * e, -((b * b - 4 * c) * e + d * d))[0];
         double r = std::sqrt(b * b / 4 - c + y);
-        double plus = std::sqrt(b * b / 2 - c - y - 2 * q / r), minus = std::sqrt(b * b / 2 - c - y + 2 * q / r);
+        double plus = root(b * b / 2 - c - y - 2 * q / r, little), minus = root(b * b / 2 - c - y + 2 * q / r, little);
         roots = {(r + plus) / 2, (r - plus) / 2, (-r + minus) / 2, (-r - minus) / 2};
     } else {
         // Moved by b / 4 only even powers are left: y⁴ + p y² + r.
         double p = c - 3 * b * b / 8, r = e - 3 * b * b * b * b / 256 + b * b * c / 16 - b * d / 4;
-        double s = std::sqrt(p * p - 4 * r);
-        double outer = std::sqrt((s - p) / 2), inner = std::sqrt((-p - s) / 2);
+        double s = root(p * p - 4 * r, little * size * size);
+        double outer = root((s - p) / 2, little), inner = root((-p - s) / 2, little);
         roots = {outer, -outer, inner, -inner};
     }
     std::vector<float> result;

@@ -18,6 +18,10 @@ public:
     // name is replaced. An unknown condition throws KeyNotFoundError, an unknown placement ArgumentError.
     void Add(const General::Abstraction::AdPlacementModel& model);
 
+    // Whether a placement meets one condition, which must be known.
+    bool Meets(AdModule module, const std::string& condition, const std::string& placement) const {
+        return parameters.at({module, condition}).IsAvailable(placement);
+    }
     bool Has(AdModule module, const std::string& placement) const { return Find(module, placement); }
     // An unknown placement is judged like "Default" from then on.
     bool IsAvailable(AdModule module, const std::string& placement);

@@ -180,7 +180,7 @@ void AdvertisingManager::AddPredefinedPlacements() {
     using namespace AdAvailabilityParameterType;
     constexpr AdModule interstitial = AdModule::Interstitial;
     PlacementCheck isReady = [this](const std::string& placement) {
-        return IsCrossPromoAvailable() || IsReady(interstitial, interstitialController, placement);
+        return IsCrossPromoAvailable() || placements.Meets(interstitial, DefaultParameter, placement);
     };
     const AdPlacementModel models[] = {
         {AdModule::Banner, DefaultPlacement, "", {PersonalDataNotDeleted, MinLevelForBannerShowing, DefaultParameter}},

@@ -228,6 +228,8 @@ TEST_F(PointersTest, TheGameBelowTheMakersControlsFeelsNothing) {
     struct Control : Component {
         void OnDebugGui() override {
             if (DebugGui::Button({0, 0, 200, 200}, "lamp")) heard += "lamp ";
+            // The press that makes it appear isn't meant for it.
+            if (!Input::HiddenTouches().empty() && DebugGui::Button({0, 0, 100, 200}, "door")) heard += "door ";
         }
     };
     Add<Image>("game", {0, 0}, {1080, 1920})->Owner().AddComponent<Listener>();
@@ -238,6 +240,10 @@ TEST_F(PointersTest, TheGameBelowTheMakersControlsFeelsNothing) {
     EXPECT_EQ(Take(), "lamp ");
     Tap({300, 1820});
     EXPECT_EQ(Take(), "down up click ");
+    Tap({50, 1820});
+    EXPECT_EQ(Take(), "lamp ");
+    Drag({300, 1820}, {100, 1820}, 3);
+    EXPECT_EQ(Take().find("lamp"), std::string::npos) << "the press began elsewhere";
     Application::SetDebugBuild(false);
 }
 

@@ -28,6 +28,8 @@ TEST(PolygonTrailTest, TheHindmostCornerLagsAndCatchesUp) {
     move(0, 60);
     EXPECT_EQ(trail->TailOffset(), 0);
     EXPECT_EQ(shade->Vertices()[0].x, -50);
+    move(2, 20);
+    EXPECT_LT(shade->Vertices()[0].x, -55) << "a slow piece casts none";
     trail->OnReturnToPool();
     Scene::Step(1 / 60.0f);
     EXPECT_TRUE(trail->Owner().Children().empty()) << "the next piece doesn't begin with the old shade";

@@ -99,6 +99,14 @@ TEST_F(GameplayTest, APictureIsPlayedToItsEnd) {
     EXPECT_TRUE(Board().IsFullyPainted());
 }
 
+TEST_F(GameplayTest, TheLayerAboveFilledOnesIsTheCurrentOne) {
+    PlaySample({3, 3, 3});
+    GameController::Instance()->FillLayers(2);
+    EXPECT_EQ(Board().CurrentLayerIndex(), 2);
+    EXPECT_TRUE(Board().IsLayerFilled(1));
+    EXPECT_FALSE(Board().IsLayerFilled(2));
+}
+
 TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     Play("Fox");
     Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());

@@ -88,6 +88,20 @@ TEST_F(AdvertisingTest, EveryPlacementHasItsConditions) {
     EXPECT_EQ(Ask(Video, "Booster"), Lines{"NoInternet"});
 }
 
+TEST_F(AdvertisingTest, AGameMayDecideItselfWhatIsReady) {
+    Lines asked;
+    auto decide = [&](const std::string& placement) {
+        asked.push_back(placement);
+        return false;
+    };
+    std::vector<AdAvailabilityParameter> own;
+    for (AdModule module : {Interstitial, Video, Banner}) own.push_back({module, "Default", decide, 0});
+    manager->Initialize({network}, facts, {data}, own, {});
+    for (AdModule module : {Interstitial, Video, Banner})
+        EXPECT_FALSE(manager->IsAdModuleByPlacementAvailable(module, "Default"));
+    EXPECT_EQ(asked.size(), 3u);
+}
+
 TEST_F(AdvertisingTest, TheBannerIsUpUnlessSomethingKeepsItDown) {
     Start();
     EXPECT_FALSE(network->banner->isUp);

@@ -47,6 +47,9 @@ TEST(PolynomialRootsTest, RootsComeInTheirOrder) {
     EXPECT_THAT(QuadraticFunction::Solutions(1, 4, 6, 4, 1), near({-1, -1, -1, -1}));
     EXPECT_THAT(QuadraticFunction::Solutions(1, 0, -5, 0, 4), near({2, -2, 1, -1}));
     EXPECT_THAT(QuadraticFunction::Solutions(1, -8, 17, 2, -24), near({3, 2, 4, -1}));
+    // Pairs with one middle, 0.1 and 0.4 around 0.2 and 0.3, and a root that is there twice.
+    EXPECT_THAT(QuadraticFunction::Solutions(1, -1, 0.35f, -0.05f, 0.0024f), near({0.4f, 0.1f, 0.3f, 0.2f}));
+    for (float root : QuadraticFunction::Solutions(1, -1.3f, 0.59f, -0.107f, 0.006f)) EXPECT_FALSE(std::isnan(root));
     auto half = QuadraticFunction::Solutions(1, -1, -1, -1, -2); // (x - 2) (x + 1) (x² + 1)
     EXPECT_NEAR(half[0], 2, 1e-4);
     EXPECT_NEAR(half[1], -1, 1e-4);
