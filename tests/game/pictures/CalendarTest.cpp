@@ -55,8 +55,10 @@ TEST_F(CalendarTest, ADayThatHasPassedKeepsItsPicture) {
         {"since": "2026-12-12", "date": "Easter", "picture": "Egg"}]})";
     auto before = Read(Settings(old + "}"), {{2026, 12, 12}}),
          after = Read(Settings(grown), {{2026, 12, 12}, {2027, 11, 30}});
-    for (const auto& [day, picture] : before)
-        if (day.starts_with("Nov") || day < "December2026 12") EXPECT_EQ(after[day], picture) << day;
+    for (const auto& [day, picture] : before) {
+        if (!day.starts_with("November") && day >= "December2026 12") continue; // still to come
+        EXPECT_EQ(after[day], picture) << day;
+    }
     // The new ones follow the old ones, and then all begin anew.
     EXPECT_EQ(after["December2026 15"] + after["December2026 16"] + after["December2026 17"] + after["December2026 18"],
         "EFGA");

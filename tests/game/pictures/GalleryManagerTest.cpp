@@ -113,10 +113,11 @@ TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
         shortest = std::min(shortest, finished.size());
     }
     EXPECT_GE(shortest, 63u);
-    for (const auto& entry : gallery->GalleryDescriptions())
-        if (entry.collectionType == CollectionType::None)
-            for (const auto& picture : entry.artworkCollection->Artworks())
-                EXPECT_TRUE(all.contains(picture->Name())) << picture->Name() << " has no day in the calendar";
+    for (const auto& entry : gallery->GalleryDescriptions()) {
+        if (entry.collectionType != CollectionType::None) continue;
+        for (const auto& picture : entry.artworkCollection->Artworks())
+            EXPECT_TRUE(all.contains(picture->Name())) << picture->Name() << " has no day in the calendar";
+    }
 }
 
 TEST_F(CatalogueTest, ADamagedPictureIsMissedAlone) {
