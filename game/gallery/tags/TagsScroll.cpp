@@ -14,8 +14,17 @@ void TagsScroll::OnEnable() {
 }
 
 void TagsScroll::Update() {
+    CenterStrip();
     if (shouldCheckActiveTagPosition && ActiveTagButton && !movement.IsAlive() && !tagsScroll->IsDragging())
         CheckActiveTagPosition();
+}
+
+// Few tags stand in the middle of the bar, many take all the room beside its button.
+void TagsScroll::CenterStrip() {
+    auto& strip = Engine::RectOf(*this);
+    float button = -strip.OffsetMax().x, left = strip.OffsetMin().x, content = tagsScroll->Content()->Size().x;
+    float wanted = content <= strip.Size().x + left - button ? button : 0;
+    if (content > 0 && left != wanted) strip.SetOffsetMin({wanted, 0});
 }
 
 // A finger on the strip ends whatever the strip does by itself.

@@ -159,6 +159,7 @@ TEST_F(GalleryScreenTest, TheChosenCategoryIsSeenWhollyOrNotAtAll) {
         Application::SetScreenSize({width, 1920});
         Wait(1);
         expectUncut("a window of " + std::to_string(width));
+        if (width == 1600) EXPECT_NEAR(RectOf(*Scene::Find(strip + "/Content")).Position().x, 0, 1) << "in the middle";
     }
 }
 
