@@ -171,8 +171,12 @@ TEST_F(ScreensTest, OneScreenTurnsIntoTheNext) {
         Graphics::DrawFrame();
         return Graphics::Screenshot()->Pixels();
     };
+    popups->Show(GuiPopupType::NoVideo);
+    Step(60);
     auto before = seen();
     screens->Hide(Transition::Covered);
+    popups->Hide();
+    EXPECT_FALSE(popups->IsAnyPopupShowing()) << "it would be seen twice";
     Step(3);
     EXPECT_FALSE(settings);
     EXPECT_EQ(seen(), before) << "nobody sees that there is nothing";

@@ -61,6 +61,9 @@ void GuiPopupManager::ShowNext() {
 void GuiPopupManager::Hide(Callback callback, Pace pace) {
     if (!activePopup || isHiding) return;
     isHiding = true;
+    // The last screen's picture still has the popup in it, and would show it twice.
+    auto screens = GuiScreenManager::InstanceIfExist();
+    if (screens && screens->IsChanging()) pace = Pace::AtOnce;
     activePopup->Hide(
         [=, this, self = Ref(this)](EngineUiControl& control) {
             Engine::Destroy(&control.Owner());

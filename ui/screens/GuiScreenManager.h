@@ -50,6 +50,8 @@ public:
     // Fades the picture away with which the program has started, once the first screen is up.
     void DestroyLoaderScreen();
     bool IsLoaderShown() const { return static_cast<bool>(loaderScreen); }
+    // Whether one screen is turning into the next.
+    bool IsChanging() const { return transactionScreen && transactionScreen->IsSeen(); }
     // The place of the start picture's drawing in the world. Nobody may ask once that picture has gone.
     Engine::Bounds GetPuzzleBoundsFromLoaderScreen() const { return loaderScreen->GetPuzzleBounds(ScreenCoords()); }
 

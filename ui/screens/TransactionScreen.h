@@ -11,6 +11,7 @@ public:
     void Show(Engine::Action callback = {});
     // Every callback comes after the time of the fade, whatever has been asked for since.
     void Hide(Engine::Action callback = {});
+    bool IsSeen() const { return fadeSprite->Owner().IsActive(); }
 
 private:
     Engine::Routine FadeOut(Engine::Action callback);
