@@ -54,6 +54,11 @@ Driver::~Driver() {
     Time::DriveRealtimeByFrames(false);
 }
 
+void Driver::SetDay(DateTime day) {
+    start = start + (day.Date() - start.Date());
+    Random::Seed(static_cast<std::uint64_t>(day.Ticks()));
+}
+
 void Driver::Wait(int frames) {
     for (int i = 0; i < frames && !hasQuit; i++) {
         passed = passed + TimeSpan::FromSeconds(1 / 60.0);

@@ -48,6 +48,8 @@ Main/Screens/Settings/Bar/Close.
     void Order(const std::string& line);
     // Follows every line of a text; answers false after writing what went wrong.
     bool Run(std::istream& orders);
+    // The game begins on another day than usual, and draws other lots.
+    void SetDay(Engine::DateTime day);
     // Real time for each frame, as a part of its length; 0 doesn't wait.
     void SetSpeed(float value) { speed = value; }
     // The phone and the workers answer at the same frame every time, however busy the machine is; or when they can.

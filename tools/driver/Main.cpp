@@ -10,7 +10,8 @@
 
 static constexpr const char* Usage =
     R"(Plays the game by written orders, one a line, from a file or as they come:
-driver [--size 1080x1920] [--scale 0.5] [--data FOLDER] [--speed 1] [--scene NAME] [--europe on] [FILE]
+driver [--size 1080x1920] [--scale 0.5] [--data FOLDER] [--speed 1] [--scene NAME] [--day 2026-12-24]
+       [--europe on] [FILE]
 In Europe the game asks for consent before it starts.
 )";
 
@@ -19,6 +20,7 @@ int main(int count, char** arguments) {
     Game::Program::Options options{.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 1};
     std::string file;
     float speed = 0;
+    std::optional<DateTime> day;
     Phone::Region::isInEurope = false;
     for (int i = 1; i < count; i++) {
         std::string name = arguments[i];
@@ -41,6 +43,8 @@ int main(int count, char** arguments) {
             speed = *number;
         } else if (name == "--data" && !value.empty()) {
             Application::SetDataFolder(value);
+        } else if (name == "--day" && DateTime::FromText(value)) {
+            day = DateTime::FromText(value);
         } else if (name == "--europe" && (value == "on" || value == "off")) {
             Phone::Region::isInEurope = value == "on";
         } else if (name == "--scene" && !value.empty()) {
@@ -61,6 +65,7 @@ int main(int count, char** arguments) {
     }
     Game::Driver driver(std::cout);
     driver.SetSpeed(speed);
+    if (day) driver.SetDay(*day);
     if (!Game::Program::Start(options)) return 1;
     driver.Wait(1);
     bool isGood = driver.Run(file.empty() ? std::cin : orders);
