@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <set>
+#include <tuple>
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Random.h"
@@ -53,6 +56,18 @@ void AnnouncerScroll::ShowCards() {
     scroll->Initialize(std::move(cards));
 }
 
+// It will be the picture of the day within four weeks.
+static bool HasItsDaySoon(const std::string& picture) {
+    DateTime today = DateTime::Today();
+    for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
+        if (entry.collectionType == CollectionType::Daily)
+            for (const auto& artwork : entry.artworkCollection->Artworks())
+                if (auto date = artwork->GetValue<CalendarData>(); artwork->Name() == picture &&
+                    date->CompareDates(today) >= 0 && date->CompareDates(today.AddDays(28)) < 0)
+                    return true;
+    return false;
+}
+
 std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type) const {
     auto gallery = GalleryManager::Instance();
     if (type == AnnouncerItemType::Daily) return gallery->CurrentDayArtwork();
@@ -70,13 +85,18 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
             [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
         if (found != pictures->end()) chosen = *found;
     } else {
-        // A picture that the player hasn't begun yet is preferred.
-        GalleryManager::Pictures fresh;
+        // Rather one that the player hasn't begun yet, none that stands here already, and none that waits for its day.
+        std::set<std::string> known;
+        for (auto each : {AnnouncerItemType::EditorChoice, AnnouncerItemType::ArtOfTheWeek})
+            known.insert(Preferences::GetString("SetPuzzle" + Engine::NameOf(each)));
+        std::map<std::tuple<bool, bool, bool>, GalleryManager::Pictures> choices; // the best ones first
         for (const GalleryArtwork& picture : *pictures) {
+            const std::string& name = picture.artwork->Name();
             auto state = picture.GetValue<SerializedStateData>();
-            if (!state || (!state->isEdited && !state->WasEverFinished())) fresh.push_back(picture);
+            bool isBegun = state && (state->isEdited || state->WasEverFinished());
+            choices[{isBegun, known.contains(name), HasItsDaySoon(name)}].push_back(picture);
         }
-        const auto& choice = fresh.empty() ? *pictures : fresh;
+        const auto& choice = choices.begin()->second;
         chosen = choice[Engine::Random::Range(0, static_cast<int>(choice.size()))];
         Preferences::SetString(nameKey, chosen->artwork->Name());
         Preferences::SetDateTime(timeKey, DateTime::Today()); // it changes at night, not in the middle of an evening

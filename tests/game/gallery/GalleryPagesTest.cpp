@@ -55,7 +55,15 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     EXPECT_EQ(Stored::GetString("current_editors_artwork_name"), favourite);
     now = now.AddDays(0.55); // late in the evening
     EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), favourite);
-    now = now.AddDays(0.05);
+    for (int day = 0; day < 30; day++) { // something else each day, and no picture on two cards
+        now = now.AddDays(1);
+        week = chosen(AnnouncerItemType::ArtOfTheWeek);
+        std::string yesterday = std::exchange(favourite, chosen(AnnouncerItemType::EditorChoice));
+        EXPECT_FALSE(favourite == yesterday || favourite == week || favourite == chosen(AnnouncerItemType::Daily));
+        bool hasItsDaySoon =
+            favourite == "Cactus" || favourite == "Cabin" || favourite == "Train" || favourite == "Owl";
+        EXPECT_FALSE(day > 18 && hasItsDaySoon) << favourite; // in the first days of February
+    }
     Stored::SetDateTime("SetPuzzleTimeEditorChoice", now.AddDays(1000)); // on a day with a wrong clock
     // Pictures that were begun don't come again while there are others. A picture of the day has a record all the same.
     for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories))
