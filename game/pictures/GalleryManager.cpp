@@ -159,7 +159,7 @@ void GalleryManager::PrepareMyWorks(Pictures& pictures) {
 }
 
 void GalleryManager::CheckNewArtworks() {
-    CurrentDayArtwork();
+    auto today = CurrentDayArtwork();
     newCategoriesId.clear();
     newArtworksByCategories.clear();
     for (const auto& collection : artworkCollections) {
@@ -176,10 +176,12 @@ void GalleryManager::CheckNewArtworks() {
                 state->isNew = true;
             }
             if (!state || !state->isNew) continue;
-            if (state->shownAsNewDate != DateTime::Maximum() && state->shownAsNewDate.Age().TotalHours() > HoursAsNew) {
-                state->isNew = false;
-                continue;
-            }
+            // A picture of the gallery is new on its day, and an old friend afterwards.
+            bool hasItsDay = facts->isNew || (today && today->artwork->Name() == artwork->Name());
+            bool wasSeen =
+                state->shownAsNewDate != DateTime::Maximum() && state->shownAsNewDate.Age().TotalHours() > HoursAsNew;
+            state->isNew = hasItsDay && !wasSeen;
+            if (!state->isNew) continue;
             if (state->isShown || !IsNew(*artwork)) continue;
             newCategoriesId.insert(collection->InstanceId());
             newArtworksByCategories[collection->InstanceId()].insert(*artwork);

@@ -120,6 +120,19 @@ TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
     }
 }
 
+TEST_F(CatalogueTest, APictureIsNewOnItsDayOnly) {
+    auto gallery = GalleryManager::Instance();
+    now = DateTime(2026, 12, 23, 10, 0, 0, 0, DateTimeKind::Utc); // one of the gallery's own, which nobody looks at
+    gallery->CheckNewArtworks();
+    auto picture = gallery->CurrentDayArtwork()->artwork;
+    EXPECT_TRUE(GalleryManager::IsNew(*picture));
+    now = now.AddDays(1);
+    gallery->CheckNewArtworks();
+    EXPECT_TRUE(GalleryManager::IsNew(*gallery->CurrentDayArtwork()->artwork));
+    for (const auto& other : *gallery->GetArtworksByType(CollectionType::Category))
+        EXPECT_FALSE(GalleryManager::IsNew(*other.artwork)) << other.artwork->Name();
+}
+
 TEST_F(CatalogueTest, ADamagedPictureIsMissedAlone) {
     auto whole = Application::AssetsFolder(), damaged = folder / "assets";
     std::filesystem::copy(whole, damaged, std::filesystem::copy_options::recursive);
