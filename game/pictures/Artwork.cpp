@@ -57,6 +57,16 @@ void SerializedStateData::FitTo(const Engine::Mesh& mesh) {
     std::vector<int> history;
     for (int piece : History)
         if (piece >= 0 && piece < static_cast<int>(now.size()) && now[piece] >= 0) history.push_back(now[piece]);
+    // The player is as far as he was: where his pieces have gone, the first open ones lie instead.
+    auto countPlaced = [](const auto& pieces) { return std::count(pieces.begin(), pieces.end(), 1.0f); };
+    auto total = static_cast<std::ptrdiff_t>(places.size()), before = std::ssize(Progress);
+    auto missing = before == 0 ? 0 : countPlaced(Progress) * total / before - countPlaced(progress);
+    for (int i = 0; i < total && missing > 0; i++)
+        if (progress[i] == 0) {
+            progress[i] = 1;
+            history.push_back(i);
+            missing--;
+        }
     History = std::move(history);
     Progress = std::move(progress);
     Places = std::move(places);

@@ -177,7 +177,7 @@ TEST(SerializedStateDataTest, APictureDrawnAnewKeepsThePiecesThatItStillHas) {
         {"the same", false, true, {1, 0, 1, 0}, before, {1, 0, 1, 0}, {2, 0}},
         {"another order", false, true, {1, 0, 1, 0}, {{101, 1}, {150, 0}, {0, 0}}, {1, 0, 1}, {0, 2}},
         {"one that has gone, and new ones", false, true, {1, 0, 1, 1}, {{0, 0}, {50, 0}, {75, 0}, {120, 0}, {150, 0}},
-            {1, 0, 0, 0, 1}, {0}},
+            {1, 1, 0, 0, 1}, {0, 1}},
         {"finished, with more pieces", true, true, {1, 1, 1, 1}, {{0, 0}, {9, 9}, {20, 20}, {30, 30}, {40, 40}},
             {1, 1, 1, 1, 1}, {0}},
         {"from a time without places", false, false, {1, 0, 1, 0}, {{7, 7}, {8, 8}, {9, 9}}, {1, 0, 1}, {2, 0}},
