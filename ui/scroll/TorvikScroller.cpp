@@ -463,7 +463,10 @@ void TorvikScroller::FinishTween(float end, const std::function<void()>& complet
 }
 
 void TorvikScroller::Update() {
-    if (!loop && ScrollRectSize() != lastViewSize) RefreshActive(); // a larger window shows more cells
+    if (!loop && ScrollRectSize() != lastViewSize) {
+        CalculateContainerSize();
+        RefreshActive(); // a larger window shows more cells
+    }
     if (reloadData) ReloadData();
     if (loop && ScrollRectSize() != lastViewSize) Resize(Reload::InPlace);
     lastViewSize = ScrollRectSize();

@@ -29,6 +29,7 @@ void VelloraGalleryWithTags::OnEnable() {
     Listen(GalleryCategoriesSwitcher::OnCategoriesSwitchStart, &VelloraGalleryWithTags::OnCategoriesSwitchStart);
     Listen(GalleryCategoriesSwitcher::OnCategoriesSwitched, &VelloraGalleryWithTags::OnCategoriesSwitched);
     for (const auto& grid : {dynamicScroll, availableScroll}) {
+        grid->SetHeader(galleryHeader->MaxOffset());
         Listen(grid->scrollerScrolled, &VelloraGalleryWithTags::GalleryScroll_OnScrolled);
         auto swipe = grid->GetComponent<MainGalleryScroll>();
         Listen(swipe->OnSwipeOccured, &VelloraGalleryWithTags::MainScroll_OnSwipeOccured);
@@ -181,7 +182,7 @@ void VelloraGalleryWithTags::MainScroll_OnSwipeOccured(Vector2 way) {
 
 void VelloraGalleryWithTags::LateUpdate() {
     if (!isActive) return;
-    // A grid that comes in may be too short to stay as far up as the one before.
+    // The grid that comes may be scrolled already.
     float offset = (isCategoriesScrollBusy ? availableScroll : dynamicScroll)->Offset();
     tagsScrollRoot->SetAnchoredPosition(
         {tagsScrollRoot->AnchoredPosition().x, std::clamp(offset, 0.0f, galleryHeader->MaxOffset())});

@@ -125,9 +125,7 @@ void VelloraGalleryScreen::OnWheel(Engine::PointerEvent& event) {
 
 void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to) {
     bool isToTheRight = to.GalleryType() > from.GalleryType();
-    // The tags make room for each other where they stay at their height; otherwise they go with their pages.
-    if (from.HasAnnouncers() && to.HasAnnouncers() &&
-        to.DynamicScroll()->ScrollSize() >= from.DynamicScroll()->Offset()) {
+    if (from.HasAnnouncers() && to.HasAnnouncers()) { // the tags make room for each other
         const auto &left = isToTheRight ? from : to, &right = isToTheRight ? to : from;
         categoriesSwitcher->SwitchCategories(left.VisibleButtons(), right.VisibleButtons(), from.GalleryType(),
             to.GalleryType(), switchPageDuration, switchPageAnimationCurve);

@@ -87,10 +87,13 @@ Engine::Routine DynamicScroll::FitBelowTop() {
 void DynamicScroll::CalculateContainerSize() {
     TorvikScroller::CalculateContainerSize();
     if (customPadder) customPadder->Owner().SetActive(false);
-    if (Axis() == 0 || !shouldSetScrollMinSize) return;
-    auto screens = GuiScreenManager::InstanceIfExist();
-    auto root = screens ? screens->RootRectTransform() : Ref<Engine::RectTransform>();
-    float height = MinContainerHeight + (root ? root->Size().y * (1 - root->Scale().y) : 0);
+    if (Axis() == 0) return;
+    float height = header > 0 ? ScrollRectSize() + header : 0;
+    if (shouldSetScrollMinSize) {
+        auto screens = GuiScreenManager::InstanceIfExist();
+        auto root = screens ? screens->RootRectTransform() : Ref<Engine::RectTransform>();
+        height = std::max(height, MinContainerHeight + (root ? root->Size().y * (1 - root->Scale().y) : 0));
+    }
     float missing = height - (LastOffset() + PaddingBefore() + PaddingAfter());
     if (missing <= 0) return;
     container->SetSize(1, height);

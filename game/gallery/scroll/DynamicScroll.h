@@ -87,8 +87,7 @@ private:
     DESCRIBE(DynamicScrollController, Engine::Component, masterScroller, masterCellViewPrefab, itemsPerRow)
 };
 
-// The grid of pictures on a gallery page. It scrolls with the custom scroll rect beside it, and even a few pictures
-// fill enough height for the page's header to be scrolled away.
+// The grid of pictures on a gallery page. It scrolls with the custom scroll rect beside it.
 class DynamicScroll : public TorvikScroller {
 public:
     static constexpr float MinContainerHeight = 2530;
@@ -101,6 +100,8 @@ public:
     // How far the player has come: the offset that shows the same pictures in a grid of two columns.
     float Place() const;
     void SetPlace(float value);
+    // So much above the pictures can always be scrolled away, however few they are.
+    void SetHeader(float height) { header = height; }
     // Has the rows made anew by the next filling.
     void Clear() { isCleared = true; }
     bool IsScrollEnabled() const { return scrollRect->IsEnabled(); }
@@ -115,6 +116,7 @@ private:
     Ref<CustomScrollRect> CustomRect() const { return scrollRect.As<CustomScrollRect>(); }
     Engine::Routine FitBelowTop();
 
+    float header = 0;
     float topOffset = 0; // kept free above the grid, on a screen 1920 high
     Ref<DynamicScrollController> controller;
     bool shouldSetScrollMinSize = false;

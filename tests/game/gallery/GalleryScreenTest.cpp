@@ -241,19 +241,23 @@ TEST_F(GalleryScreenTest, WhatSlidesFillsAWindowThatGrowsMeanwhile) {
     }
 }
 
-TEST_F(GalleryScreenTest, TheHeaderGlidesDownToAShorterList) {
-    Application::SetScreenSize({1080, 1960});
-    Drag({540, 500}, {540, 1500}, 10);
-    Wait(2);
-    auto& header = RectOf(*Scene::Find("Main/Screens/Gallery/Announcers"));
-    float start = header.AnchoredPosition().y, before = start;
-    Tap("Places");
-    for (int i = 0; i < 60; i++) {
-        Step();
-        EXPECT_NEAR(header.AnchoredPosition().y, before, 12) << "frame " << i;
-        before = header.AnchoredPosition().y;
+// A second click at the same height hits another tag, not what the header shows.
+TEST_F(GalleryScreenTest, TheTagsStayWhereTheyAreHoweverFewPicturesTheyBring) {
+    for (Vector2 size : {Vector2(1080, 1960), Vector2(1080, 2592), Vector2(3413, 1920)}) {
+        Application::SetScreenSize(size);
+        Step(3);
+        Drag({540, 500}, {540, 1500}, 10);
+        Wait(2);
+        auto& tags = Scene::Find("Main/Screens/Gallery/Categories/Frame/BelowHeader/Tags")->GetTransform();
+        float height = tags.Position().y;
+        for (std::string tag : {"Places", "Animals", "All"}) {
+            Tap(tag);
+            for (int i = 0; i < 60; i++) {
+                Step();
+                ASSERT_NEAR(tags.Position().y, height, 1) << tag << " in " << size.x << " x " << size.y;
+            }
+        }
     }
-    EXPECT_LT(before, start - 15);
 }
 
 TEST_F(GalleryScreenTest, ALonePictureStandsBelowTheOthersInAWideWindow) {
