@@ -38,15 +38,16 @@ void GUIButtonStateSwitcher::OnDown(brimUIItem&) {
     auto sliced = SlicedSprite();
     float offset = brimSystem::IsRetina() ? pressedOffset * 2 : pressedOffset, half = std::floor(offset * 0.5f);
     if (contentRoot) {
-        contentPlace = contentRoot->LocalPosition();
-        contentRoot->SetLocalPosition(
-            *contentPlace + Vector3(0, sliced ? half + std::floor(offset * 0.25f) : offset, 0));
+        Vector3 place = contentRoot->LocalPosition();
+        contentPlace = {place, place + Vector3(0, sliced ? half + std::floor(offset * 0.25f) : offset, 0)};
+        contentRoot->SetLocalPosition(contentPlace.pressed);
     }
     if (!sliced) return;
-    initialDimensions = sliced->Dimensions();
-    spritePlace = sliced->GetTransform().LocalPosition();
-    sliced->SetDimensions(initialDimensions + Vector2(0, offset));
-    sliced->GetTransform().SetLocalPosition(*spritePlace + Vector3(0, half, 0));
+    Vector3 place = sliced->GetTransform().LocalPosition(), size(sliced->Dimensions(), 0);
+    spritePlace = {place, place + Vector3(0, half, 0)};
+    dimensions = {size, size + Vector3(0, offset, 0)};
+    sliced->GetTransform().SetLocalPosition(spritePlace.pressed);
+    sliced->SetDimensions(Vector2(dimensions.pressed));
 }
 
 void GUIButtonStateSwitcher::OnRelease(brimUIItem&) { Restore(); }
@@ -54,15 +55,11 @@ void GUIButtonStateSwitcher::OnRelease(brimUIItem&) { Restore(); }
 void GUIButtonStateSwitcher::Restore() {
     Show(normalSpriteName);
     if (!std::exchange(isPressed, false)) return;
-    if (contentRoot && contentPlace) contentRoot->SetLocalPosition(*contentPlace);
+    if (contentRoot) contentRoot->SetLocalPosition(contentPlace.Undone(contentRoot->LocalPosition()));
     auto sliced = SlicedSprite();
-    if (!sliced || !spritePlace) return;
-    sliced->SetDimensions(initialDimensions);
-    sliced->GetTransform().SetLocalPosition(*spritePlace);
-}
-
-void GUIButtonStateSwitcher::RepositionForCell(const LayoutCellInfo&) {
-    if (auto sliced = SlicedSprite()) initialDimensions = sliced->Dimensions();
+    if (!sliced) return;
+    sliced->GetTransform().SetLocalPosition(spritePlace.Undone(sliced->GetTransform().LocalPosition()));
+    sliced->SetDimensions(Vector2(dimensions.Undone({sliced->Dimensions(), 0})));
 }
 
 void GUIButtonStateSwitcher::Update() {

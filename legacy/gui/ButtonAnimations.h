@@ -20,7 +20,7 @@ public:
     // Empty when the button has another sprite.
     Ref<brimSlicedSprite> SlicedSprite() const { return buttonSprite.As<brimSlicedSprite>(); }
     bool IsSlicedSprite() const { return static_cast<bool>(SlicedSprite()); }
-    void RepositionForCell(const LayoutCellInfo& info) override;
+    void RepositionForCell(const LayoutCellInfo&) override { dimensions = {}; }
 
 protected:
     void OnEnable() override;
@@ -38,9 +38,12 @@ private:
     float blinkSpeed = 0.5f; // seconds
     Ref<Transform> contentRoot;
     float pressedOffset = 0;
-    // How everything lay before the press.
-    std::optional<Vector3> contentPlace, spritePlace;
-    Vector2 initialDimensions{0};
+    // What a press changes. A layout may change it again before the release, and is right then.
+    struct Change {
+        Vector3 before{0}, pressed{0};
+        Vector3 Undone(Vector3 now) const { return now == pressed ? before : now; }
+    };
+    Change contentPlace, spritePlace, dimensions;
     float currentBlinkTime = 0;
     bool isPressed = false;
     DESCRIBE(GUIButtonStateSwitcher, Component, buttonSprite, normalSpriteName, pressedSpriteName, blinkSpriteName,
