@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 #include <string>
 
+#include "engine/assets/Resources.h"
+#include "engine/core/Guid.h"
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
@@ -100,6 +102,24 @@ protected:
     static inline bool isBatched = false; // what is added can be drawn together with others
     Ref<Camera> camera;
     std::string complaints; // warnings and errors so far
+};
+
+// With a folder of assets of its own. Resources::Refresh finds what has been put there.
+class AssetsTest : public LegacyTest {
+protected:
+    AssetsTest() {
+        Files::CreateFolder(folder / "Resources");
+        // Shaders are found beside the resources.
+        std::filesystem::create_directory_symlink(
+            std::filesystem::absolute(Application::AssetsFolder() / "Shaders"), folder / "Shaders");
+        Application::SetAssetsFolder(folder);
+    }
+    ~AssetsTest() override { Files::DeleteFolder(folder); }
+    void Write(const char* resource, std::string_view text) {
+        Files::WriteSafely(folder / "Resources" / resource, text);
+    }
+
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::New().ToPlainText();
 };
 
 }

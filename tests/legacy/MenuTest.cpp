@@ -1,8 +1,6 @@
 // A popup and a list of pages as their maker describes them, under a player's finger. Run with SHOTS=FOLDER to look at
 // them.
-#include "engine/assets/Resources.h"
 #include "engine/assets/Template.h"
-#include "engine/core/Guid.h"
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Instantiate.h"
@@ -16,13 +14,8 @@ namespace Modules::Legacy {
 
 namespace {
 
-struct MenuTest : LegacyTest {
+struct MenuTest : AssetsTest {
     MenuTest() {
-        folder = std::filesystem::temp_directory_path() / Guid::New().ToPlainText();
-        Files::CreateFolder(folder / "Resources");
-        // Shaders are found beside the resources.
-        std::filesystem::create_directory_symlink(
-            std::filesystem::absolute(Application::AssetsFolder() / "Shaders"), folder / "Shaders");
         Write("Bold.font", R"({ "weight": "bold" })");
         Write("Letters.json", R"({ "$type": "brimFontData", "font": "Bold" })");
         Write("Shapes.json", R"({ "$type": "brimSpriteCollectionData", "spriteCollectionName": "Shapes",
@@ -33,12 +26,9 @@ struct MenuTest : LegacyTest {
             pixels[i].a = std::uint8_t(Clamp01(32 - std::hypot(i % 64 - 31.5f, i / 64 - 31.5f)) * 255);
         disc.SetPixels(pixels);
         Files::WriteSafely(folder / "Resources/Disc.png", disc.EncodePng());
-        Application::SetAssetsFolder(folder);
         Resources::Refresh();
         camera->SetClearColor({0.06f, 0.07f, 0.2f, 1});
     }
-    ~MenuTest() override { Files::DeleteFolder(folder); }
-    void Write(const char* name, std::string_view text) { Files::WriteSafely(folder / "Resources" / name, text); }
     static Ref<SceneObject> Show(std::string_view text) {
         return Instantiate(*Template::Read(JsonNode::Parse(text), "menu"));
     }
@@ -53,7 +43,6 @@ struct MenuTest : LegacyTest {
         Release(place);
     }
 
-    std::filesystem::path folder;
     std::string clicked;
 };
 

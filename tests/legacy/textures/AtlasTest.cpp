@@ -1,8 +1,6 @@
 #include <thread>
 
-#include "engine/assets/Resources.h"
 #include "engine/assets/Template.h"
-#include "engine/core/Guid.h"
 #include "engine/core/Json.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Instantiate.h"
@@ -20,10 +18,9 @@ namespace Modules::Legacy {
 
 namespace {
 
-struct AtlasTest : LegacyTest {
-    // A folder of assets with one atlas of four colours, packed for the dense platform only.
+struct AtlasTest : AssetsTest {
+    // One atlas of four colours, packed for the dense platform only.
     AtlasTest() {
-        folder = std::filesystem::temp_directory_path() / Guid::New().ToPlainText();
         auto picture = Make<Texture>(16, 16);
         const Color32 colors[] = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 128, 0, 128}};
         std::vector<Color32> pixels;
@@ -47,15 +44,10 @@ struct AtlasTest : LegacyTest {
             R"({ "$type": "tmTextureCollectionPlatform", "collectionGuid": "def@qhd",
             "useStreamingAssets": true, "assetPath": "four.png", "textureDefenitions": [
             { "textureName": "red", "textureGuid": "1", "uv": { "y": 0.5, "width": 0.5, "height": 0.5 } } ] })");
-        // Shaders are found beside the resources.
-        std::filesystem::create_directory_symlink(
-            std::filesystem::absolute(Application::AssetsFolder() / "Shaders"), folder / "Shaders");
-        Application::SetAssetsFolder(folder);
         Resources::Refresh();
         tmSettings::Instance()->rebuildMesh = true;
         tmManager::Needed()->keepImMemoryMeshes = {quad};
     }
-    ~AtlasTest() override { Files::DeleteFolder(folder); }
 
     Ref<Mesh> MakeQuad() {
         auto quad = Make<Mesh>();
@@ -74,7 +66,6 @@ struct AtlasTest : LegacyTest {
         return render;
     }
 
-    std::filesystem::path folder;
     Ref<Mesh> quad = MakeQuad();
     Ref<Material> material = Make<Material>("Colored");
 };
