@@ -90,6 +90,7 @@ TEST_F(StorageTest, ADamagedFileIsSetAsideForTheOneBefore) {
     auto state = Started(fox, 2);
     state->SecInMatch = 7;
     store.Save();
+    store.Load(); // as the next start of the game, which writes everything anew
     store.Save();
     for (auto damage : {"", "short", "this is long enough for a digest but it isn't a store at all"}) {
         Files::WriteSafely(StorageManager::GetStorageFilePath(), std::string_view(damage));
