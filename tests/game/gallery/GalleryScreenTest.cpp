@@ -159,7 +159,8 @@ TEST_F(GalleryScreenTest, TheChosenCategoryIsSeenWhollyOrNotAtAll) {
         Application::SetScreenSize({width, 1920});
         Wait(1);
         expectUncut("a window of " + std::to_string(width));
-        if (width == 1600) EXPECT_NEAR(RectOf(*Scene::Find(strip + "/Content")).Position().x, 0, 1) << "in the middle";
+        if (width < 1600) continue;
+        EXPECT_NEAR(RectOf(*Scene::Find(strip + "/Content")).Position().x, 0, 1) << "in the middle";
     }
 }
 

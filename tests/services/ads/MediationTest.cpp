@@ -162,6 +162,7 @@ TEST_F(InterfaceTest, TheMediationCanBeTriedByHand) {
         Phone::Plugin::Flush();
         Step(2);
     };
+    Step(2);
     // Three units and the test mode stand above the buttons.
     for (int row : {4, 5, 7}) tapRow(row);
     Shoot("mediation");
