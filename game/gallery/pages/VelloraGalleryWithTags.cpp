@@ -170,6 +170,7 @@ void VelloraGalleryWithTags::FinishSwitch() {
     SaveState();
     isCategoriesScrollBusy = false;
     SendCollectionEvent("collection_enter");
+    if (wasCurrentCollectionScrolled) SendCollectionEvent("collection_scroll"); // short, it is seen whole at once
 }
 
 void VelloraGalleryWithTags::MainScroll_OnSwipeOccured(Vector2 way) {

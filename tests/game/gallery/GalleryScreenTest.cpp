@@ -405,7 +405,7 @@ TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
     Drag({500, 300}, {500, 1800}, 5);
     Tap("Places"); // as long as the old list still moves; the new one is seen whole
     Wait(2);
-    EXPECT_EQ(collections, "Garden ");
+    EXPECT_EQ(collections, "Garden Places ");
     // Whoever comes back to the end hasn't reached it again.
     scrollGarden();
     GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Settings);
@@ -416,7 +416,7 @@ TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
         Tap(page);
         Wait(1);
     }
-    EXPECT_EQ(collections, "Garden Garden ");
+    EXPECT_EQ(collections, "Garden Places Garden ");
 }
 
 TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
