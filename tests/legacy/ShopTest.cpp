@@ -16,7 +16,10 @@
 #include "legacy/toolkit/brimProgressBar.h"
 #include "tests/legacy/LegacyFixture.h"
 
-namespace Modules::Legacy {
+// A game has a namespace of its own.
+namespace ShopGame {
+
+using namespace Modules::Legacy;
 
 // All that the game adds to the toolkit: what is sold, and what a tap does.
 class Shop : public Component, public ILayoutCellHandler {
@@ -113,7 +116,13 @@ private:
 };
 DESCRIBED(Shop)
 
+}
+
+namespace Modules::Legacy {
+
 namespace {
+
+using ShopGame::Shop;
 
 // With batches and without.
 struct ShopTest : AssetsTest, testing::WithParamInterface<bool> {
