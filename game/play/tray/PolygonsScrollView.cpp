@@ -76,9 +76,12 @@ void PolygonsScrollView::FinishInitialize() {
         },
         settings->scrollShowDelay);
     if (statistics.IsZoomTutorialCompleted || !currentItem) return;
-    auto& board = GameController::Instance()->GestureTarget().GetTransform();
+    // The piece that will be zoomed in on comes towards the middle, as far as the whole picture stays in view.
+    auto& target = GameController::Instance()->GestureTarget();
+    auto& board = target.GetTransform();
     Vector2 place = GameController::Instance()->Puzzle().GetWorldIncenter(SelectedPolygon()->Idx());
     board.SetPosition(board.Position() - Vector3(place + Vector2(0, TutorialController::StartPuzzleCenterOffset), 0));
+    board.SetLocalPosition({target.GetClampedPosition(), board.LocalPosition().z});
 }
 
 void PolygonsScrollView::StartScrollShow(float duration) {
