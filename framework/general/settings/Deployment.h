@@ -9,8 +9,8 @@ namespace Modules::General::Deployment {
 
 // A setting by its name; empty when it isn't set.
 std::string Get(const std::string& name);
-// An address under which secrets may be sent, without a slash at its end: https only, or this machine for tests. Empty when there is none. The
-// first time it is missing, the log says that `service` is off.
+// An address under which secrets may be sent, without a slash at its end: https only, or this machine for tests. Empty
+// when there is none. The first time it is missing, the log says that `service` is off.
 std::string GetSecureAddress(const std::string& name, const std::string& service);
 
 }
