@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "game/spare/TextLabel.h"
 #include "legacy/tweens/Actions.h"
 #include "legacy/tweens/Eases.h"
-#include "ui/text/TextLabel.h"
 
 namespace Game::Help {
 

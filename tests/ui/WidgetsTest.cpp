@@ -27,14 +27,6 @@ TEST_F(WidgetsTest, ARectangleThatGotItsSizeAsleepTellsItWhenItWakes) {
     EXPECT_EQ(curtain->size, Vector2(300, 200));
 }
 
-TEST_F(WidgetsTest, ARectangleMayComeLater) {
-    auto wrapper = SceneObject::Create("plain")->AddComponent<Game::BehaviourWrapper>();
-    EXPECT_FALSE(wrapper->HasRectTransform());
-    RectTransform* rect = &RectOf(*wrapper);
-    EXPECT_EQ(wrapper->rectTransform(), rect);
-    EXPECT_TRUE(wrapper->HasRectTransform());
-}
-
 TEST_F(WidgetsTest, ABellSwingsWithoutTurningOver) {
     auto bell = Add<Curtain>("bell", {0, 0}, {100, 100});
     std::vector<Game::AnimationInfo> swings;

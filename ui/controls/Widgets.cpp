@@ -6,7 +6,7 @@ namespace Game {
 
 DESCRIBED(ProgressBar)
 DESCRIBED(NotificationSpriteSwitcher)
-DESCRIBED(BehaviourWrapper)
+DESCRIBED(RectObjectScaler)
 
 void ProgressBar::FillAmount(float value) {
     CurrentProgress = value < MIN_VALUE ? 0 : std::min(value, 1.0f);
@@ -17,6 +17,10 @@ void ProgressBar::FillAmount(float value) {
 void NotificationSpriteSwitcher::SwitchTheme(bool isLight) {
     lightSprite->Owner().SetActive(isLight);
     darkSprite->Owner().SetActive(!isLight);
+}
+
+void RectObjectScaler::OnRectChanged() {
+    if (rect) GetTransform().SetLocalScale({rect->Size() / referenceSize, 0});
 }
 
 }

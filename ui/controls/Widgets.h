@@ -28,14 +28,15 @@ private:
     DESCRIBE(NotificationSpriteSwitcher, Engine::Component, lightSprite, darkSprite)
 };
 
-// A component that is often asked for its rectangle, which is null while its object has a plain place.
-class BehaviourWrapper : public Engine::Component {
-public:
-    Engine::RectTransform* rectTransform() const { return dynamic_cast<Engine::RectTransform*>(&GetTransform()); }
-    bool HasRectTransform() const { return rectTransform(); }
+// Scales its own object as a rectangle grows from a reference size.
+class RectObjectScaler : public Engine::Component {
+protected:
+    void OnRectChanged() override;
 
 private:
-    DESCRIBE(BehaviourWrapper, Engine::Component)
+    Engine::Ref<Engine::RectTransform> rect;
+    Engine::Vector2 referenceSize{1};
+    DESCRIBE(RectObjectScaler, Engine::Component, rect, referenceSize)
 };
 
 }

@@ -3,14 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/Text.h"
 #include "engine/core/Time.h"
-#include "engine/ui/DebugGui.h"
 
 namespace Game {
 
 DESCRIBED(CustomScrollRect)
-DESCRIBED(CustomScrollRectHorizontal)
 
 namespace {
 
@@ -19,10 +16,7 @@ constexpr float ReturnSpeed = 2000; // how fast it comes back, in units a second
 
 }
 
-void CustomScrollRect::OnAwake() {
-    SetAxes(isHorizontal, isVertical);
-    scrollSettings = ScrollSettings::Get();
-}
+void CustomScrollRect::OnAwake() { scrollSettings = ScrollSettings::Get(); }
 
 void CustomScrollRect::OnDisable() {
     ScrollRect::OnDisable();
@@ -34,20 +28,11 @@ void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
     currentDelta = targetDelta;
     if (!content) return;
     content->SetAnchoredPosition(targetDelta);
-    TellScrolled(false);
+    if (glm::distance(currentDelta, std::exchange(lastFrameDelta, currentDelta)) > 0.01f) TellMoved();
 }
 
-void CustomScrollRect::TellScrolled(bool isAlwaysTold) {
-    bool hasMoved = glm::distance(currentDelta, std::exchange(lastFrameDelta, currentDelta)) > 0.01f;
-    if (!hasMoved && (!isAlwaysTold || isTelling)) return;
-    bool wasTelling = std::exchange(isTelling, true);
-    TellMoved();
-    isTelling = wasTelling;
-}
-
-void CustomScrollRect::UpdateScrollPositions(Vector2 delta, Pull pull) {
-    Vector2 step(isHorizontal ? delta.x : 0, isVertical ? delta.y : 0);
-    UpdateScroll(currentDelta + (pull == Pull::Free ? step : Resisted(step)));
+void CustomScrollRect::UpdateScrollPositions(Vector2 delta) {
+    UpdateScroll(currentDelta + Resisted(delta * Vector2(MovesHorizontally(), MovesVertically())));
 }
 
 void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
@@ -64,7 +49,7 @@ void CustomScrollRect::OnPotentialDrag(PointerEvent& event) {
 void CustomScrollRect::OnBeginDrag(PointerEvent& event) {
     float x = std::abs(event.delta.x), y = std::abs(event.delta.y);
     isDragged = true;
-    isAcross = isVertical != isHorizontal && (isVertical ? x > y : y > x);
+    isAcross = MovesVertically() != MovesHorizontally() && (MovesVertically() ? x > y : y > x);
     isElastic = isScrolledByWheel = false;
     sincePress = Engine::Time::UnscaledNow() - event.pressTime;
 }
@@ -75,7 +60,7 @@ void CustomScrollRect::OnDrag(PointerEvent& event) {
     Vector2 way = event.delta * scrollSpeed;
     int bits = 1 + static_cast<int>(glm::length(way) / 50);
     for (int i = 0; i < bits; i++) {
-        UpdateScrollPositions(way / static_cast<float>(bits), Pull::Resisted);
+        UpdateScrollPositions(way / static_cast<float>(bits));
         CheckScrollPosition(0);
     }
 }
@@ -86,7 +71,7 @@ void CustomScrollRect::LeaveDrag() {
 }
 
 void CustomScrollRect::OnEndDrag(PointerEvent&) {
-    additionalOffset = velocity / resolutionKoeff * scrollSettings->InertiaPower();
+    additionalOffset = velocity * scrollSettings->InertiaPower();
     StartGlide();
     LeaveDrag();
 }
@@ -108,7 +93,7 @@ void CustomScrollRect::StartGlide() {
 void CustomScrollRect::Glide(float step) {
     float part = scrollSettings->InertiaDuration() > 0 ? currentDuration / scrollSettings->InertiaDuration() : 1;
     Vector2 offset = scrollSettings->InertiaCurve().Evaluate(std::min(part, 1.0f)) * additionalOffset;
-    UpdateScrollPositions(offset - lastFrameOffset, Pull::Resisted);
+    UpdateScrollPositions(offset - lastFrameOffset);
     lastFrameOffset = offset;
     if (part >= 1) isElastic = false;
     currentDuration += step;
@@ -124,7 +109,7 @@ void CustomScrollRect::Update() {
 }
 
 void CustomScrollRect::CheckScrollPosition(float step) {
-    if (!content || !isVertical) return;
+    if (!content || !MovesVertically()) return;
     float y = currentDelta.y, limit = std::max(content->Size().y - ViewRect().height, 0.0f);
     float pull = y < 0 ? y : y > limit ? y - limit : 0; // how far the content is past an edge: below 0 past the top
     if (std::abs(pull) < 0.01f) return;
@@ -135,32 +120,7 @@ void CustomScrollRect::CheckScrollPosition(float step) {
     float slowness = pull < 0 ? std::abs(minScrollPosition - LongestPull) : LongestPull;
     float way = std::min(ReturnSpeed * Engine::Clamp01(std::abs(pull) / slowness) * step, std::abs(pull));
     isElastic = false;
-    UpdateScrollPositions({0, pull < 0 ? way : -way}, Pull::Resisted);
-}
-
-void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
-    currentDelta = targetDelta;
-    if (!content) return;
-    content->SetLocalPosition({targetDelta, content->LocalPosition().z});
-    TellScrolled(true);
-}
-
-void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta, Pull pull) {
-    if (!content) return;
-    Vector2 step(delta.x, 0);
-    UpdateScroll(Vector2(content->LocalPosition().x, 0) + (pull == Pull::Free ? step : Resisted(step)));
-}
-
-void CustomScrollRectHorizontal::OnPotentialDrag(PointerEvent& event) {
-    if (content) currentDelta = {content->LocalPosition().x, 0};
-    CustomScrollRect::OnPotentialDrag(event);
-}
-
-void CustomScrollRectHorizontal::OnDebugGui() {
-    std::string place =
-        "(" + Engine::Text::Fixed(currentDelta.x, 1) + ", " + Engine::Text::Fixed(currentDelta.y, 1) + ")";
-    Engine::DebugGui::Label(
-        {10, 110, 400, 100}, "Min = " + place, {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});
+    UpdateScrollPositions({0, pull < 0 ? way : -way});
 }
 
 }

@@ -1,8 +1,6 @@
 #include "ui/scroll/DragWidgets.h"
 
 #include "engine/core/Errors.h"
-#include "engine/core/Log.h"
-#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "ui/registry/ContentStorage.h"
@@ -13,7 +11,6 @@ namespace Game {
 DESCRIBED(ScrollRectHandler)
 DESCRIBED(ScrollDots)
 DESCRIBED(EventSystemHelper)
-DESCRIBED(ScrollViewContent)
 
 void ScrollRectHandler::Update() {
     if (isDragging) lastTouchDuration += Engine::Time::Delta();
@@ -45,14 +42,6 @@ void ScrollDots::SetIndex(int index) {
     activeDot->Owner().SetParent(&allDots[index]->Owner());
     activeDot->SetLocalPosition({0, 0, 0});
     activeDot->SetLocalScale({1, 1, 1});
-}
-
-void ScrollViewContent::OnRectChanged() {
-    if (!rectTransform) return;
-    Engine::Vector2 size = rectTransform->SizeDelta();
-    std::string name = Owner().Parent() ? Owner().Parent()->Name() : Owner().Name();
-    Engine::Log::Information(
-        name + ": (" + Engine::Text::Fixed(size.x, 1) + ", " + Engine::Text::Fixed(size.y, 1) + ")");
 }
 
 }

@@ -73,14 +73,4 @@ private:
     DESCRIBE(EventSystemHelper, Engine::Component)
 };
 
-// Logs every change of its rectangle's size beside that of the watched one.
-class ScrollViewContent : public Engine::Component {
-protected:
-    void OnRectChanged() override;
-
-private:
-    Ref<Engine::RectTransform> rectTransform;
-    DESCRIBE(ScrollViewContent, Engine::Component, rectTransform)
-};
-
 }

@@ -7,7 +7,6 @@
 namespace Game {
 
 DESCRIBED(ScrollRectEx)
-DESCRIBED(ScrollCustomRectEx)
 DESCRIBED(DynamicScrollRectEx)
 
 void DynamicScrollRectEx::OnPotentialDrag(PointerEvent& event) {

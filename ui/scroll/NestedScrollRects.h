@@ -62,10 +62,6 @@ class ScrollRectEx : public NestedScrollRect<Engine::ScrollRect> {
     DESCRIBE(ScrollRectEx, Engine::ScrollRect)
 };
 
-class ScrollCustomRectEx : public NestedScrollRect<CustomScrollRect> {
-    DESCRIBE(ScrollCustomRectEx, CustomScrollRect)
-};
-
 // A button in a list: every drag scrolls the list, and a finger that comes up near where it began is a click.
 class DynamicScrollRectEx : public Engine::ScrollRect, public Engine::IPressHandler, public Engine::IReleaseHandler {
 public:

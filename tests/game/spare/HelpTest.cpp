@@ -4,7 +4,7 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "ui/text/TextLabel.h"
+#include "game/spare/TextLabel.h"
 
 using namespace Game;
 

@@ -9,7 +9,7 @@ namespace {
 // A list of 3000 in a view of 1000, with its start at the top.
 class CustomScrollRectTest : public InterfaceTest {
 protected:
-    template <class Rect> Ref<Rect> MakeList(Vector2 size = {800, 3000}) {
+    Ref<CustomScrollRect> MakeList(Vector2 size = {800, 3000}) {
         auto view = Add<Engine::Image>("view", {0, 0}, {800, 1000});
         auto content = Engine::SceneObject::Create("content", &view->Owner());
         auto& rect = Engine::RectOf(*content);
@@ -17,7 +17,7 @@ protected:
         rect.SetPivot({0.5f, 1});
         rect.SetSizeDelta(size);
         rect.SetAnchoredPosition({0, 0});
-        auto list = view->Owner().AddComponent<Rect>();
+        auto list = view->Owner().AddComponent<CustomScrollRect>();
         list->SetContent(&rect);
         return list;
     }
@@ -34,7 +34,7 @@ protected:
 };
 
 TEST_F(CustomScrollRectTest, FollowsTheFingerThenGlidesAndRests) {
-    auto list = MakeList<CustomScrollRect>();
+    auto list = MakeList();
     std::vector<Vector2> heard;
     list->OnValueChanged += [&](Vector2 value) { heard.push_back(value); };
     Drag(Middle(0, -300), Middle(0, 100), 20, false);
@@ -54,7 +54,7 @@ TEST_F(CustomScrollRectTest, FollowsTheFingerThenGlidesAndRests) {
 }
 
 TEST_F(CustomScrollRectTest, AFingerAcrossTheListMovesNothingAndOneThatRestsFirstLeavesNoGlide) {
-    auto list = MakeList<CustomScrollRect>();
+    auto list = MakeList();
     Drag(Middle(-300, 0), Middle(300, 60), 10);
     Step(60);
     EXPECT_EQ(Place(list), 0);
@@ -67,7 +67,7 @@ TEST_F(CustomScrollRectTest, AFingerAcrossTheListMovesNothingAndOneThatRestsFirs
 }
 
 TEST_F(CustomScrollRectTest, ComesBackFromBothEdges) {
-    auto list = MakeList<CustomScrollRect>();
+    auto list = MakeList();
     Drag(Middle(0, 300), Middle(0, -100), 20, false);
     float pulled = Place(list);
     EXPECT_LT(pulled, -100);
@@ -92,14 +92,14 @@ TEST_F(CustomScrollRectTest, ComesBackFromBothEdges) {
 }
 
 TEST_F(CustomScrollRectTest, AListShorterThanItsViewComesBackToItsTop) {
-    auto list = MakeList<CustomScrollRect>({800, 300});
+    auto list = MakeList({800, 300});
     Drag(Middle(0, -300), Middle(0, 100), 10);
     Rest(list);
     EXPECT_NEAR(Place(list), 0, 1);
 }
 
 TEST_F(CustomScrollRectTest, LetsGoWithTheFingerWhenTheCellUnderItHasGone) {
-    auto list = MakeList<CustomScrollRect>();
+    auto list = MakeList();
     auto cell = Add<Engine::Image>("cell", {0, 0}, {800, 3000}, &list->Content()->Owner());
     cell->Owner().AddComponent<DynamicScrollRectEx>();
     Drag(Middle(0, -300), Middle(0, 0), 10, false);
@@ -111,32 +111,15 @@ TEST_F(CustomScrollRectTest, LetsGoWithTheFingerWhenTheCellUnderItHasGone) {
 }
 
 TEST_F(CustomScrollRectTest, AListenerMayKeepItWithinLimits) {
-    auto keep = [](const Ref<CustomScrollRect>& list) {
-        int told = 0;
-        list->OnValueChanged += [&told, list](Vector2) {
-            told++;
-            list->SetCurrentDelta(glm::clamp(list->CurrentDelta(), Vector2(-100), Vector2(100)));
-        };
-        list->SetCurrentDelta({300, 300});
-        EXPECT_EQ(list->CurrentDelta(), Vector2(100));
-        EXPECT_EQ(told, 2) << "of the move and of the way back";
+    auto list = MakeList();
+    int told = 0;
+    list->OnValueChanged += [&](Vector2) {
+        told++;
+        list->SetCurrentDelta(glm::clamp(list->CurrentDelta(), Vector2(-100), Vector2(100)));
     };
-    keep(MakeList<CustomScrollRect>());
-    keep(MakeList<CustomScrollRectHorizontal>());
-}
-
-TEST_F(CustomScrollRectTest, ARowMovesSideways) {
-    auto row = MakeList<CustomScrollRectHorizontal>({3000, 1000});
-    float start = row->Content()->LocalPosition().x;
-    Drag(Middle(300, 0), Middle(-100, 30), 20, false);
-    EXPECT_NEAR(row->Content()->LocalPosition().x - start, -400, 21);
-    Engine::Input::Release(0, Middle(-100, 30));
-    Step(90);
-    EXPECT_LT(row->Content()->LocalPosition().x - start, -600);
-    float rested = row->Content()->LocalPosition().x;
-    Drag(Middle(0, -300), Middle(30, 300), 10);
-    Step(90);
-    EXPECT_EQ(row->Content()->LocalPosition().x, rested);
+    list->SetCurrentDelta({300, 300});
+    EXPECT_EQ(list->CurrentDelta(), Vector2(100));
+    EXPECT_EQ(told, 2) << "of the move and of the way back";
 }
 
 }

@@ -1,4 +1,4 @@
-#include "ui/fitting/Scalers.h"
+#include "game/spare/Scalers.h"
 
 #include "engine/device/Application.h"
 
@@ -6,13 +6,9 @@ namespace Game {
 
 using Engine::Vector2;
 
-DESCRIBED(RectObjectScaler)
 DESCRIBED(BoxScaler)
 DESCRIBED(BoxCollider2dScaler)
-
-void RectObjectScaler::OnRectChanged() {
-    if (rect) GetTransform().SetLocalScale({rect->Size() / referenceSize, 0});
-}
+DESCRIBED(BehaviourWrapper)
 
 void BoxScaler::OnAwake() {
     if (!Box || !rect) return;

@@ -1,4 +1,4 @@
-#include "ui/text/TextLabel.h"
+#include "game/spare/TextLabel.h"
 
 #include "engine/core/Text.h"
 #include "tests/engine/ui/Interface.h"

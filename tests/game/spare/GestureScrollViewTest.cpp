@@ -1,7 +1,7 @@
 #include "engine/core/Json.h"
 #include "engine/ui/Image.h"
+#include "game/spare/ScrollView.h"
 #include "tests/engine/ui/Interface.h"
-#include "ui/scroll/ScrollView.h"
 
 using namespace Game;
 

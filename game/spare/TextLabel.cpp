@@ -1,4 +1,4 @@
-#include "ui/text/TextLabel.h"
+#include "game/spare/TextLabel.h"
 
 #include <algorithm>
 #include <cmath>

@@ -5,17 +5,6 @@
 // Objects that follow the size of a rectangle of the interface.
 namespace Game {
 
-// Scales its own object as the rectangle grows from a reference size.
-class RectObjectScaler : public Engine::Component {
-protected:
-    void OnRectChanged() override;
-
-private:
-    Engine::Ref<Engine::RectTransform> rect;
-    Engine::Vector2 referenceSize{1};
-    DESCRIBE(RectObjectScaler, Engine::Component, rect, referenceSize)
-};
-
 // Stretches a box of size 1 over the rectangle.
 class BoxScaler : public Engine::Component {
 protected:
@@ -52,6 +41,16 @@ private:
     Engine::Ref<Engine::RectTransform> rect;
     Engine::Ref<Engine::BoxCollider2d> boxCollider;
     DESCRIBE(BoxCollider2dScaler, Engine::Component, left, top, right, bottom, rect, boxCollider)
+};
+
+// A component that is often asked for its rectangle, which is null while its object has a plain place.
+class BehaviourWrapper : public Engine::Component {
+public:
+    Engine::RectTransform* rectTransform() const { return dynamic_cast<Engine::RectTransform*>(&GetTransform()); }
+    bool HasRectTransform() const { return rectTransform(); }
+
+private:
+    DESCRIBE(BehaviourWrapper, Engine::Component)
 };
 
 // Whether a notch takes a part of the screen.

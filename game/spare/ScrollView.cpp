@@ -1,4 +1,4 @@
-#include "ui/scroll/ScrollView.h"
+#include "game/spare/ScrollView.h"
 
 #include <cmath>
 

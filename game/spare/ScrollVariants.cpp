@@ -1,0 +1,49 @@
+#include "game/spare/ScrollVariants.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/ui/DebugGui.h"
+
+namespace Game {
+
+DESCRIBED(CustomScrollRectHorizontal)
+DESCRIBED(ScrollCustomRectEx)
+DESCRIBED(ScrollViewContent)
+
+static std::string InBrackets(Vector2 value) {
+    return "(" + Engine::Text::Fixed(value.x, 1) + ", " + Engine::Text::Fixed(value.y, 1) + ")";
+}
+
+void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
+    currentDelta = targetDelta;
+    if (!content) return;
+    content->SetLocalPosition({targetDelta, content->LocalPosition().z});
+    // A listener that moves the content itself, to keep it within limits, hears only of what it has changed.
+    bool hasMoved = glm::distance(currentDelta, std::exchange(lastTold, currentDelta)) > 0.01f;
+    if (!hasMoved && isTelling) return;
+    bool wasTelling = std::exchange(isTelling, true);
+    TellMoved();
+    isTelling = wasTelling;
+}
+
+void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta) {
+    if (content) UpdateScroll(Vector2(content->LocalPosition().x, 0) + Resisted({delta.x, 0}));
+}
+
+void CustomScrollRectHorizontal::OnPotentialDrag(PointerEvent& event) {
+    if (content) currentDelta = {content->LocalPosition().x, 0};
+    CustomScrollRect::OnPotentialDrag(event);
+}
+
+void CustomScrollRectHorizontal::OnDebugGui() {
+    Engine::DebugGui::Label(
+        {10, 110, 400, 100}, "Min = " + InBrackets(currentDelta), {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});
+}
+
+void ScrollViewContent::OnRectChanged() {
+    if (!rectTransform) return;
+    std::string name = Owner().Parent() ? Owner().Parent()->Name() : Owner().Name();
+    Engine::Log::Information(name + ": " + InBrackets(rectTransform->SizeDelta()));
+}
+
+}

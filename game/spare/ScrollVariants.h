@@ -1,0 +1,41 @@
+#pragma once
+
+#include "ui/scroll/NestedScrollRects.h"
+
+// Other lists that follow the finger, and what stands beside them.
+namespace Game {
+
+// A row that follows the finger past its edges. It tells every movement, also one that leads nowhere.
+class CustomScrollRectHorizontal : public CustomScrollRect {
+public:
+    CustomScrollRectHorizontal() { SetAxes(true, false); }
+    void UpdateScroll(Vector2 targetDelta) override;
+    void SetNormalizedPosition(float value, int axis) override { ScrollRect::SetNormalizedPosition(value, axis); }
+    void OnPotentialDrag(PointerEvent& event) override;
+
+protected:
+    void OnDebugGui() override;
+    void UpdateScrollPositions(Vector2 delta) override;
+    void CheckScrollPosition(float) override {}
+
+private:
+    Vector2 lastTold{0};
+    bool isTelling = false;
+    DESCRIBE(CustomScrollRectHorizontal, CustomScrollRect)
+};
+
+class ScrollCustomRectEx : public NestedScrollRect<CustomScrollRect> {
+    DESCRIBE(ScrollCustomRectEx, CustomScrollRect)
+};
+
+// Logs every change of its rectangle's size beside that of the watched one.
+class ScrollViewContent : public Engine::Component {
+protected:
+    void OnRectChanged() override;
+
+private:
+    Ref<Engine::RectTransform> rectTransform;
+    DESCRIBE(ScrollViewContent, Engine::Component, rectTransform)
+};
+
+}

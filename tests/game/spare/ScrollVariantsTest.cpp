@@ -1,0 +1,58 @@
+#include "game/spare/ScrollVariants.h"
+
+#include "engine/ui/Image.h"
+#include "game/spare/Scalers.h"
+#include "tests/engine/ui/Interface.h"
+
+using namespace Game;
+using Engine::RectOf;
+
+namespace {
+
+struct ScrollVariantsTest : InterfaceTest {
+    // A row of 3000 in a view of 800.
+    Ref<CustomScrollRectHorizontal> MakeRow() {
+        auto view = Add<Engine::Image>("view", {0, 0}, {800, 1000});
+        auto content = Add<Engine::Image>("content", {0, 0}, {3000, 1000}, &view->Owner());
+        auto row = view->Owner().AddComponent<CustomScrollRectHorizontal>();
+        row->SetContent(&RectOf(*content));
+        return row;
+    }
+};
+
+TEST_F(ScrollVariantsTest, ARowMovesSideways) {
+    auto row = MakeRow();
+    auto place = [&] { return row->Content()->LocalPosition().x; };
+    float start = place();
+    Drag(Middle(300, 0), Middle(-100, 30), 20, false);
+    EXPECT_NEAR(place() - start, -400, 21);
+    Engine::Input::Release(0, Middle(-100, 30));
+    Step(90);
+    EXPECT_LT(place() - start, -600);
+    float rested = place();
+    Drag(Middle(0, -300), Middle(30, 300), 10);
+    Step(90);
+    EXPECT_EQ(place(), rested);
+}
+
+TEST_F(ScrollVariantsTest, AListenerMayKeepARowWithinLimits) {
+    auto row = MakeRow();
+    int told = 0;
+    row->OnValueChanged += [&](Vector2) {
+        told++;
+        row->SetCurrentDelta(glm::clamp(row->CurrentDelta(), Vector2(-100), Vector2(100)));
+    };
+    row->SetCurrentDelta({300, 300});
+    EXPECT_EQ(row->CurrentDelta(), Vector2(100));
+    EXPECT_EQ(told, 2) << "of the move and of the way back";
+}
+
+TEST_F(ScrollVariantsTest, ARectangleMayComeLater) {
+    auto wrapper = Engine::SceneObject::Create("plain")->AddComponent<BehaviourWrapper>();
+    EXPECT_FALSE(wrapper->HasRectTransform());
+    Engine::RectTransform* rect = &RectOf(*wrapper);
+    EXPECT_EQ(wrapper->rectTransform(), rect);
+    EXPECT_TRUE(wrapper->HasRectTransform());
+}
+
+}
