@@ -19,7 +19,7 @@ DESCRIBE_ENUM(GalleryType, None, Category, Daily, MyWorks, News)
 struct GalleryState {
     GalleryType galleryType = GalleryType::None;
     const GalleryTagDescription* galleryTagDescription = nullptr;
-    float scrollOffset = 0, scrollNormalizedPosition = 0; // in units, and from 0 to 1
+    float scrollOffset = 0;
 };
 
 // Every picture of the game, in the lists that the gallery's pages show. It keeps one preview mesh for each picture,

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "game/gallery/cells/GalleryElement.h"
+#include "game/spare/GalleryElement.h"
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {

@@ -1,5 +1,6 @@
 #include "game/gallery/announcer/AnnouncerItem.h"
 
+#include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "game/pictures/GalleryManager.h"
 #include "game/player/statistics/StatsManager.h"
@@ -48,16 +49,8 @@ void PuzzleAnnouncerItem::Initialize(const AnnouncerInfo& info, const std::optio
 
 std::shared_ptr<GameplayData> PuzzleAnnouncerItem::ShowPicture(
     PreviewPuzzle& preview, const GalleryArtwork& artwork, float fitSize) {
-    auto data = std::make_shared<GameplayData>(GameplayData{artwork, artwork.GetValue<SerializedStateData>()});
-    if (auto mesh = GalleryManager::Instance()->MeshByName(artwork.artwork->Name())) {
-        preview.SetMesh(mesh);
-        Engine::Bounds bounds = mesh->GetBounds();
-        float scale = fitSize / std::max({bounds.Size().x, bounds.Size().y, 1.0f});
-        preview.GetTransform().SetLocalScale(scale);
-        preview.GetTransform().SetLocalPosition((bounds.min + bounds.max) * (-0.5f * scale));
-    }
-    if (data->ArtworkStateData) preview.MeshRenderer()->SetEnabled(true);
-    return data;
+    PreviewButtonNew::Fit(preview, GalleryManager::Instance()->MeshByName(artwork.artwork->Name()), fitSize);
+    return std::make_shared<GameplayData>(GameplayData{artwork, artwork.GetValue<SerializedStateData>()});
 }
 
 void PuzzleAnnouncerItem::Button_OnCLick() {

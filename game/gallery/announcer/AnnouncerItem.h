@@ -42,8 +42,7 @@ public:
     static inline Engine::EventOf<PuzzleAnnouncerItem, std::shared_ptr<GameplayData>> OnShouldShowArtworkPreview;
     void Initialize(const AnnouncerInfo& info, const std::optional<GalleryArtwork>& artwork) override;
 
-    // What a card plays. The preview is fitted into a square of that size and shows its colours once the picture was
-    // begun.
+    // What a card plays. The preview is fitted into a square of that size.
     static std::shared_ptr<GameplayData> ShowPicture(
         PreviewPuzzle& preview, const GalleryArtwork& artwork, float fitSize);
 

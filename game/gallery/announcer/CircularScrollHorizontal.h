@@ -60,7 +60,6 @@ public:
     Engine::EventOf<CircularScrollHorizontal, int> OnCurrentElementChanged; // tells which card stands in the middle
     Engine::EventOf<CircularScrollHorizontal, float> OnElementsPositionsChanged; // tells how far all cards have moved
 
-    void SetSettings(Ref<BannerScrollSettings> value) { settings = value; }
     void Initialize(std::vector<Card> cards);
     void ResetAutoSwitchTimer() { currentTimeBeforeSwitch = 0; }
 

@@ -8,18 +8,9 @@ namespace Game {
 DESCRIBED(PreviewButtonNew)
 
 void PreviewButtonNew::OnEnable() { Listen(scrollRectEx->OnClick, &PreviewButtonNew::PressButton); }
-void PreviewButtonNew::OnDisable() { StopAllRoutines(); }
-void PreviewButtonNew::PressButton() {
-    if (data) OnArtworkPressed(data);
-}
+void PreviewButtonNew::PressButton() { OnArtworkPressed(data); }
 
-void PreviewButtonNew::Clear() {
-    StopAllRoutines();
-    previewPuzzle->Clear();
-    data = {};
-}
-
-void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
+void PreviewButtonNew::SetArtwork(const GalleryArtwork& artwork) {
     auto state = artwork.GetValue<SerializedStateData>();
     const std::string& name = artwork.artwork->Name();
     data = std::make_shared<GameplayData>(GameplayData{artwork, state});
@@ -37,26 +28,14 @@ void PreviewButtonNew::UpdateElement(const GalleryArtwork& artwork) {
     game->LastCompleteArtwork.clear();
 }
 
-// All cells share the catalogue's mesh of a picture, so the cell scales its own object to fit it.
-void PreviewButtonNew::SetMesh(Engine::Ref<Engine::Mesh> value) {
-    previewPuzzle->SetMesh(value);
-    if (!previewPuzzle->IsMeshValid()) return;
-    Engine::Bounds bounds = Mesh()->GetBounds();
-    Engine::Vector2 size = bounds.Size();
-    float scale = PUZZLE_PREVIEW_SIZE / std::max({size.x, size.y, 1.0f});
-    previewPuzzle->GetTransform().SetLocalScale(scale);
-    previewPuzzle->GetTransform().SetLocalPosition((bounds.min + bounds.max) * (-0.5f * scale));
-}
-
-void PreviewButtonNew::ShowInCamera() {
-    if (IsActiveAndEnabled()) StartRoutine(RemoveNew());
-}
-
-Engine::Routine PreviewButtonNew::RemoveNew() {
-    co_await Engine::Seconds(timeForRemoveNew);
-    if (!newLabel->IsActive()) co_return;
-    auto artwork = data->GalleryArtwork->artwork;
-    if (GalleryManager::Instance()->MarkShown(*artwork)) OnNewArtworkShown(*artwork);
+// All previews share the catalogue's mesh of a picture, so each scales its own object.
+void PreviewButtonNew::Fit(PreviewPuzzle& preview, Engine::Ref<Engine::Mesh> mesh, float size) {
+    preview.SetMesh(mesh);
+    if (!preview.IsMeshValid()) return;
+    Engine::Bounds bounds = mesh->GetBounds();
+    float scale = size / std::max({bounds.Size().x, bounds.Size().y, 1.0f});
+    preview.GetTransform().SetLocalScale(scale);
+    preview.GetTransform().SetLocalPosition((bounds.min + bounds.max) * (-0.5f * scale));
 }
 
 }

@@ -29,7 +29,6 @@ void VelloraGalleryBase::Show() {
     if (!description) description = &GetDefaultDescription();
     DynamicScrollInfo info = CreateScrollFillInfo(*description);
     info.startDelta.y = offset;
-    info.id = info.Hash();
     InitializeScroll(info);
 
     gallery->LastGameDescription = lastDescription = description;
@@ -45,10 +44,7 @@ void VelloraGalleryBase::InitializeScroll(const DynamicScrollInfo& scrollInfo) {
 void VelloraGalleryBase::SaveState() {
     auto gallery = GalleryManager::Instance();
     GalleryState state{galleryType, lastDescription};
-    if (dynamicScroll) {
-        state.scrollOffset = dynamicScroll->Place();
-        state.scrollNormalizedPosition = dynamicScroll->NormalizedScrollPosition();
-    }
+    if (dynamicScroll) state.scrollOffset = dynamicScroll->Place();
     gallery->LastGameInfo = gallery->GalleryStateInfos[galleryType] = state;
 }
 

@@ -16,7 +16,6 @@ public:
     Game::GalleryType GalleryType() const { return galleryType; }
     Engine::RectTransform& Frame() const { return *frame; }
     Ref<Game::DynamicScroll> DynamicScroll() const { return dynamicScroll; }
-    bool IsActive() const { return isActive; }
     // Pages with announcers share them; they stay where they are while the player goes from one to the other.
     virtual bool HasAnnouncers() const { return false; }
     // The list that is seen, for the wheel and for fingers above it.

@@ -9,11 +9,6 @@ namespace Game {
 DESCRIBED(DynamicScrollController)
 DESCRIBED(DynamicScroll)
 
-int DynamicScrollInfo::Hash() const {
-    auto hash = [](const GalleryArtwork& picture) { return static_cast<unsigned>(picture.artwork->Hash()); };
-    return descriptions.empty() ? 0 : static_cast<int>(hash(descriptions.front()) + hash(descriptions.back()));
-}
-
 void DynamicScrollController::Init(const DynamicScrollInfo& scrollInfo, bool isNeedReload) {
     if (isInitialize && !isNeedReload) return;
     masterScroller->SetDelegate(this);
@@ -80,7 +75,7 @@ Engine::Routine DynamicScroll::FitBelowTop() {
     co_await Engine::EndOfFrame();
     auto screens = GuiScreenManager::InstanceIfExist();
     auto root = screens ? screens->RootRectTransform() : Ref<Engine::RectTransform>();
-    auto& rect = DynamicScrollRect();
+    auto& rect = Engine::RectOf(*this);
     rect.SetPivot({rect.Pivot().x, 1 - topOffset * (root ? root->Scale().x : 1) / 1920});
 }
 

@@ -12,42 +12,10 @@ using GalleryArtworks = std::vector<GalleryArtwork>;
 struct DynamicScrollInfo {
     GalleryArtworks descriptions;
     Vector2 startDelta{0}; // where the grid begins
-    int id = 0;            // the hash, once a page has handed the list over
     bool isDirty = false;  // the rows are made anew
 
     DynamicScrollInfo() = default;
     explicit DynamicScrollInfo(GalleryArtworks descriptions) : descriptions(std::move(descriptions)) {}
-    // Tells one list from another by its first and its last picture.
-    int Hash() const;
-    bool operator==(const DynamicScrollInfo& other) const { return Hash() == other.Hash(); }
-};
-
-enum class ElementType { None, Element, Header, TessamirPromo, TessamirFooter };
-enum class AppearType { None, Right, Left };
-
-// One thing on a page of the gallery.
-struct BaseDynamicScrollElementDescription {
-    virtual ~BaseDynamicScrollElementDescription() = default;
-    Vector2 TargetPosition{0};
-    GalleryArtwork CurrentArtwork;
-    bool IsCreated = false;
-    Game::ElementType ElementType{};
-    Game::AppearType AppearType{};
-    bool IsNeedAnimation = false, IsInScreen = false;
-};
-
-// A picture on its place of the page.
-struct GalleryDynamicScrollElementDescription : BaseDynamicScrollElementDescription {
-    GalleryDynamicScrollElementDescription(Vector2 targetPosition, GalleryArtwork artwork) {
-        TargetPosition = targetPosition;
-        CurrentArtwork = std::move(artwork);
-    }
-};
-
-// The name of a month, above its pictures.
-struct GalleryHeaderScrollElementDescription : BaseDynamicScrollElementDescription {
-    explicit GalleryHeaderScrollElementDescription(std::string month) : month(std::move(month)) {}
-    std::string month;
 };
 
 // A cell of the grid that shows a row of pictures.
@@ -94,9 +62,8 @@ public:
 
     void Initialize(const DynamicScrollInfo& scrollInfo);
     // How far the grid is scrolled. Setting it moves the grid at once.
-    float Offset() const { return CurrentDelta().y; }
+    float Offset() const { return CustomRect()->CurrentDelta().y; }
     void SetOffset(float value) { CustomRect()->SetCurrentDelta({0, value}); }
-    Vector2 CurrentDelta() const { return CustomRect()->CurrentDelta(); }
     // How far the player has come: the offset that shows the same pictures in a grid of two columns.
     float Place() const;
     void SetPlace(float value);
@@ -104,9 +71,6 @@ public:
     void SetHeader(float height) { header = height; }
     // Has the rows made anew by the next filling.
     void Clear() { isCleared = true; }
-    bool IsScrollEnabled() const { return scrollRect->IsEnabled(); }
-    void SetScrollEnabled(bool value) { scrollRect->SetEnabled(value); }
-    Engine::RectTransform& DynamicScrollRect() const { return Engine::RectOf(*this); }
 
 protected:
     void Update() override;

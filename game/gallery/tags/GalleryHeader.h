@@ -9,7 +9,6 @@ class GalleryHeader : public Engine::Component {
 public:
     // How far the header can be scrolled away.
     float MaxOffset() const { return maxOffset; }
-    void SetMaxOffset(float value) { maxOffset = value; }
     void UpdateHeader(float offset);
 
 protected:

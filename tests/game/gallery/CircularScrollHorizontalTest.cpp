@@ -20,7 +20,9 @@ protected:
         settings->minSwipeDelta = 15;
         settings->switchSpeed = 3200;
         scroll = back->Owner().AddComponent<CircularScrollHorizontal>();
-        scroll->SetSettings(settings);
+        Engine::JsonOptions options;
+        options.findObject = [this](const Engine::Type&, const Engine::JsonNode&) { return settings.Get(); };
+        Engine::Json::Fill(*scroll, Engine::JsonNode::Parse(R"({"settings":"x"})"), options);
         scroll->OnCurrentElementChanged += [this](int card) { heard += std::to_string(card); };
         std::vector<CircularScrollHorizontal::Card> cards;
         for (int i = 0; i < 3; i++) {

@@ -71,12 +71,12 @@ TEST_F(DynamicScrollTest, PicturesLieInRowsOfTwo) {
 
 TEST_F(DynamicScrollTest, AWideWindowHasMoreColumns) {
     grid->Initialize(Pictures("abcde"));
-    grid->DynamicScrollRect().SetSize(0, 1920);
+    Engine::RectOf(*grid).SetSize(0, 1920);
     Step(2);
     EXPECT_EQ(rows["Cell 0"], "abc");
     EXPECT_EQ(rows["Cell 1"], "de");
     EXPECT_EQ(grid->NumberOfCells(), 2);
-    grid->DynamicScrollRect().SetSize(0, 1080);
+    Engine::RectOf(*grid).SetSize(0, 1080);
     Step(2);
     EXPECT_EQ(rows["Cell 1"], "cd");
 }
@@ -100,12 +100,6 @@ TEST_F(DynamicScrollTest, FewPicturesStillFillThePage) {
     info.isDirty = true;
     grid->Initialize(info);
     EXPECT_EQ(grid->Container()->Size().y, 1020);
-}
-
-TEST_F(DynamicScrollTest, TheSameEndsAreTheSameList) {
-    EXPECT_EQ(Pictures("abc"), Pictures("axc"));
-    EXPECT_FALSE(Pictures("abc") == Pictures("ab"));
-    EXPECT_EQ(Pictures(""), Pictures(""));
 }
 
 }

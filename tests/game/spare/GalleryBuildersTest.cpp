@@ -1,6 +1,5 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
-#include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/spare/DynamicScrollPoolHelper.h"
 #include "tests/game/GameTest.h"
 
@@ -10,9 +9,11 @@ using namespace Engine;
 namespace {
 
 struct GalleryBuildersTest : GameTest {
-    static Ref<GalleryFillerEngineUI> MakeFiller() {
+    GalleryBuildersTest() { element = picture->AddComponent<GalleryPicture>(); }
+    ~GalleryBuildersTest() override { DestroyNow(element); }
+
+    Ref<GalleryFillerEngineUI> MakeFiller() {
         auto filler = SceneObject::Create("filler")->AddComponent<GalleryFillerEngineUI>();
-        auto picture = Resources::Load<SceneObject>("Prefabs/Gallery/Picture");
         JsonOptions options;
         options.findObject = [&](const Type&, const JsonNode&) { return picture.Get(); };
         Json::Fill(*filler, JsonNode::Parse(R"({"elementPrefab":"x"})"), options);
@@ -28,6 +29,9 @@ struct GalleryBuildersTest : GameTest {
         for (const auto& cell : filler.Owner().GetComponentsBelow<PreviewButtonNew>()) names += cell->Name() + " ";
         return names;
     }
+
+    Ref<SceneObject> picture = Resources::Load<SceneObject>("Prefabs/Gallery/Picture");
+    Ref<GalleryPicture> element;
 };
 
 }
@@ -71,13 +75,24 @@ TEST_F(GalleryBuildersTest, APictureThatWasSeenIsntNewAnyMore) {
     filler->Fill({*GalleryManager::Instance()->CurrentDayArtwork()});
     int seen = 0;
     Callback<void(Artwork&)> listener([&](Artwork&) { seen++; });
-    PreviewButtonNew::OnNewArtworkShown += listener;
+    GalleryPicture::OnNewArtworkShown += listener;
     for (int i = 0; i < 2; i++) {
-        filler->Owner().GetComponentsBelow<PreviewButtonNew>().front()->ShowInCamera();
+        filler->Owner().GetComponentsBelow<GalleryPicture>().front()->ShowInCamera();
         Wait(0.8f);
         EXPECT_EQ(seen, i);
         Wait(0.4f);
         EXPECT_EQ(seen, 1);
     }
-    PreviewButtonNew::OnNewArtworkShown -= listener;
+    GalleryPicture::OnNewArtworkShown -= listener;
+}
+
+TEST(GalleryElementTest, TheSameEndsAreTheSameList) {
+    auto pictures = [](const std::string& names) {
+        DynamicScrollInfo info;
+        for (char name : names) info.descriptions.push_back({std::make_shared<Artwork>(std::string(1, name)), {}});
+        return info;
+    };
+    EXPECT_TRUE(pictures("abc") == pictures("axc"));
+    EXPECT_FALSE(pictures("abc") == pictures("ab"));
+    EXPECT_TRUE(pictures("") == pictures(""));
 }
