@@ -19,15 +19,6 @@ private:
     DESCRIBE(ButtonActionBase, ())
 };
 
-class ButtonActionURL : public ButtonActionBase {
-public:
-    void OnButtonAction() override;
-
-private:
-    std::string AndroidURL, IosURL; // the second is for the other phones' build
-    DESCRIBE(ButtonActionURL, (ButtonActionBase), AndroidURL, IosURL)
-};
-
 // Opens the game's page in the store, after which it counts as rated.
 class ButtonActionRateUs : public ButtonActionBase {
 public:
@@ -35,14 +26,6 @@ public:
 
 private:
     DESCRIBE(ButtonActionRateUs, (ButtonActionBase))
-};
-
-class ButtonActionApplicationSettings : public ButtonActionBase {
-public:
-    void OnButtonAction() override;
-
-private:
-    DESCRIBE(ButtonActionApplicationSettings, (ButtonActionBase))
 };
 
 class ButtonsActionGallery : public ButtonActionBase {
@@ -69,11 +52,6 @@ private:
 enum class NewsId { FollowUsFB, RateUS, NeverMiss };
 DESCRIBE_ENUM(NewsId, FollowUsFB, RateUS, NeverMiss)
 
-// What is remembered of a news item while the program runs.
-struct NewsData {
-    NewsId id{};
-};
-
 // The word "LINE" in the description ends a line.
 struct News {
     NewsId id{};
@@ -81,7 +59,6 @@ struct News {
     Engine::Ref<Engine::Texture> sprite;
     std::shared_ptr<ButtonActionBase> buttonAction;
     std::shared_ptr<AvailabilityCheckerBase> availabilityChecker; // without one it stays
-    NewsData CachedData() const { return {id}; }
     bool IsAvailable() const { return !availabilityChecker || availabilityChecker->IsAvailable(); }
     DESCRIBE(News, (), id, name, description, sprite, buttonAction, availabilityChecker)
 };
@@ -89,7 +66,6 @@ struct News {
 class NewsScriptable : public Engine::Asset {
 public:
     const std::vector<News>& GetAllNews() const { return news; }
-    const News* GetNewsById(NewsId id) const;
 
 private:
     std::vector<News> news; // in the order of the list
