@@ -1,10 +1,10 @@
 #include "game/app/Settings.h"
 
 #include "engine/device/Application.h"
-#include "engine/device/Reachability.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/general/abstraction/Privacy.h"
 #include "framework/general/start/Services.h"
+#include "game/app/ApplicationManager.h"
 #include "game/common/GameNames.h"
 #include "game/player/RateUs.h"
 #include "game/player/statistics/StatsManager.h"
@@ -89,7 +89,7 @@ void Settings::Eco_Button() {
 }
 
 bool Settings::CheckNetworkReachability() const {
-    if (Engine::Reachability::Current() != Engine::NetworkKind::None) return true;
+    if (ApplicationManager::IsInternetAvailable()) return true;
     GuiPopupManager::Instance()->ShowNow(GuiPopupType::NoInternet);
     return false;
 }

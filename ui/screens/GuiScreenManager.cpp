@@ -60,7 +60,7 @@ Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, Transition transition,
         ObjectCreator::CreateInPlace<GuiScreen>(ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner());
     activeScreens.push_back(screen);
     screen->Show([=, this](EngineUiControl& control) {
-        if (auto cover = CoverOf(transition)) cover->Hide();
+        OpenAnimation(transition);
         if (callback) callback(control);
     });
     return screen;
@@ -74,10 +74,7 @@ void GuiScreenManager::ChangeTo(GuiScreenType type) {
 void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCallback callback) {
     auto close = [=, this] {
         auto screen = choose();
-        if (!screen) {
-            if (auto cover = CoverOf(transition)) cover->Hide();
-            return;
-        }
+        if (!screen) return OpenAnimation(transition);
         screen->Hide([=, this](EngineUiControl&) {
             // Taken from the list first, since the callback may show another screen of the same type.
             std::erase(activeScreens, screen);
@@ -101,7 +98,10 @@ void GuiScreenManager::CloseAnimation(Transition transition, const Engine::Actio
 
 void GuiScreenManager::OpenAnimation(Transition transition, const Engine::Action& callback) {
     auto cover = CoverOf(transition);
-    cover ? cover->Hide(callback) : callback();
+    if (cover)
+        cover->Hide(callback);
+    else if (callback)
+        callback();
 }
 
 void GuiScreenManager::Hide(GuiScreenType type, Transition transition, HideCallback callback) {

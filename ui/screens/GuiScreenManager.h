@@ -45,7 +45,7 @@ public:
 
     // Goes on behind the cover, or once the cover is down again; without one at once.
     void CloseAnimation(Transition transition, const Engine::Action& callback);
-    void OpenAnimation(Transition transition, const Engine::Action& callback);
+    void OpenAnimation(Transition transition, const Engine::Action& callback = {});
 
     // Fades the picture away with which the program has started, once the first screen is up.
     void DestroyLoaderScreen();
