@@ -57,8 +57,6 @@ void OfferController::OnEnable() {
 }
 
 void OfferController::OnStart() {
-    lastOfferShowTimer = Timer::Create(maxOfferShowDelayMinutes * 60, true);
-    lastOfferShowTimer->Start([this](Timer&) { shouldShowCountOffer = !TryShowOfferButton(); });
     HideOffer(OfferType::CountOffer, 0);
     HideOffer(OfferType::TimeOffer, 0);
 }
@@ -66,8 +64,15 @@ void OfferController::OnStart() {
 void OfferController::Update() {
     if (TutorialController::IsTutorialActive()) return;
     float elapsed = Engine::Time::Delta();
-    for (Timer* timer : {lastOfferShowTimer.get(), polygonPlacementTimer.get(), beforeCanShowPolygonTimer.get()})
-        if (timer) timer->Update(elapsed);
+    quietTime -= elapsed;
+    if ((sinceLastOffer += elapsed) > maxOfferShowDelayMinutes * 60) {
+        OfferHints();
+        sinceLastOffer = 0;
+    }
+    if (sincePlacement && (*sincePlacement += elapsed) > polygonPlacementDelayForOffer) {
+        sincePlacement.reset();
+        OfferHints();
+    }
     if (currentGameTime < offerShowDelayAfterMatchStart &&
         (currentGameTime += elapsed) >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
         gameState = GameOfferShowStates::AfterFirstDelay;
@@ -96,7 +101,7 @@ void OfferController::HideOffer(OfferType type, float duration) {
     OfferButton& button = ButtonOf(type);
     button.SetInteractable(false);
     button.StopReducing();
-    if (type == OfferType::CountOffer) lastOfferShowTimer->Restart();
+    if (type == OfferType::CountOffer) sinceLastOffer = 0;
     Engine::Tween::KillTarget(&button);
     auto& place = button.GetTransform();
     Engine::Vector3 end(HiddenX, place.LocalPosition().y, 0);
@@ -115,14 +120,12 @@ void OfferController::HideOffer(OfferType type, float duration) {
 
 bool OfferController::TryShowOfferButton() {
     float minimum = wasCountOfferShownFirstTime ? minTimeBetweenOffers : offerShowDelayAfterMatchStart;
-    bool isQuiet = beforeCanShowPolygonTimer && !beforeCanShowPolygonTimer->IsFinished();
-    if (!wasFirstPolygonSet || gameState != GameOfferShowStates::AfterFirstDelay ||
-        lastOfferShowTimer->CurrentTime() <= minimum || isQuiet || activeOfferType != OfferType::None)
+    if (!wasPolygonPlaced || wasHelpTaught || gameState != GameOfferShowStates::AfterFirstDelay ||
+        sinceLastOffer <= minimum || quietTime > 0 || activeOfferType != OfferType::None)
         return false;
     wasCountOfferShownFirstTime = true;
     shouldShowCountOffer = false;
-    lastOfferShowTimer->Stop();
-    lastOfferShowTimer->ResetTimer();
+    sinceLastOffer = 0;
     ShowOffer(OfferType::CountOffer, offerOnScreenTime);
     return true;
 }
@@ -133,13 +136,8 @@ void OfferController::HearPlaced(Polygon&) {
         if (activeOfferType != OfferType::None) HideOffer(activeOfferType, SlideDuration);
         return;
     }
-    if (!polygonPlacementTimer) {
-        polygonPlacementTimer = Timer::Create(polygonPlacementDelayForOffer);
-        wasFirstPolygonSet = true;
-    }
-    polygonPlacementTimer->ResetTimer();
-    // The offer comes when the player has hesitated for a while.
-    polygonPlacementTimer->Start([this](Timer&) { shouldShowCountOffer = !TryShowOfferButton(); });
+    wasPolygonPlaced = true;
+    sincePlacement = 0; // the offer comes when the player has hesitated for a while
 }
 
 void OfferController::PressCount() {
@@ -187,8 +185,7 @@ void OfferController::SetState(GameOfferShowStates state) {
 
 void OfferController::BeQuiet() {
     SetState(GameOfferShowStates::AfterFirstDelay);
-    beforeCanShowPolygonTimer = Timer::Create(afterBoosterUseDelay);
-    beforeCanShowPolygonTimer->Start();
+    quietTime = afterBoosterUseDelay;
 }
 
 void OfferController::HearSuggestion(bool isShown) {
@@ -205,9 +202,7 @@ void OfferController::HearBoosterReinitialized() {
 
 void OfferController::HearScreenHidden() {
     if (activeOfferType != OfferType::None) HideOffer(activeOfferType, 0.2f);
-    polygonPlacementTimer = {};
-    beforeCanShowPolygonTimer = {};
-    lastOfferShowTimer->Stop();
+    SetEnabled(false); // nothing is offered while the screen fades
 }
 
 }

@@ -3,7 +3,6 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/ui/Image.h"
 #include "game/board/Polygon.h"
-#include "game/common/Timer.h"
 #include "ui/controls/Buttons.h"
 
 namespace Game {
@@ -51,13 +50,15 @@ private:
     void HearSuggestion(bool isShown);
     void HearButtons() { wasGameplayButtonsShowStarted = true; }
     void HearScreenHidden();
-    void HearTutorialEnd() { wasFirstPolygonSet = false; }
+    void HearTutorialEnd() { wasHelpTaught = true; }
     void PressCount();
     void PressTime();
 
     void SetState(GameOfferShowStates state);
     // No offers for a while, after the booster has ended or its suggestion was refused.
     void BeQuiet();
+    // The count offer is due, and comes as soon as it may.
+    void OfferHints() { shouldShowCountOffer = !TryShowOfferButton(); }
     bool TryShowOfferButton();
     // For so many seconds, if nothing takes it away before.
     void ShowOffer(OfferType type, float seconds);
@@ -73,9 +74,11 @@ private:
           offerAdditionalTime = 30, afterBoosterUseDelay = 3;
 
     float currentGameTime = 0;
-    std::unique_ptr<Timer> lastOfferShowTimer, polygonPlacementTimer, beforeCanShowPolygonTimer;
-    bool wasFirstPolygonSet = false, shouldShowCountOffer = false, wasGameplayButtonsShowStarted = false,
-         wasTimeOfferSkiped = false, wasCountOfferShownFirstTime = false;
+    float sinceLastOffer = 0, quietTime = 0; // how long there has been none, and how long there shall be none
+    std::optional<float> sincePlacement;     // of the last piece, until the player's hesitation has been answered
+    bool wasPolygonPlaced = false, wasHelpTaught = false; // since the level has begun
+    bool shouldShowCountOffer = false, wasGameplayButtonsShowStarted = false, wasTimeOfferSkiped = false,
+         wasCountOfferShownFirstTime = false;
     GameOfferShowStates gameState = GameOfferShowStates::None;
     OfferType activeOfferType = OfferType::None;
 

@@ -1,4 +1,4 @@
-#include "game/common/Timer.h"
+#include "game/spare/Timer.h"
 
 #include <gtest/gtest.h>
 
