@@ -9,7 +9,6 @@ DESCRIBED(IArtworkValue)
 DESCRIBED(MeshData)
 DESCRIBED(FragmentParameters)
 DESCRIBED(FragmentsData)
-DESCRIBED(WireframeData)
 
 Engine::Ref<Engine::Mesh> MeshData::Mesh() {
     if (mesh || path.empty()) return mesh;

@@ -41,10 +41,4 @@ struct FragmentsData : IArtworkValue {
     DESCRIBE(FragmentsData, (IArtworkValue), fragmentsInfos)
 };
 
-// An outline drawn beforehand; nothing reads it.
-struct WireframeData : IArtworkValue {
-    Engine::Ref<Engine::Mesh> wireframeMesh;
-    DESCRIBE(WireframeData, (IArtworkValue), wireframeMesh)
-};
-
 }

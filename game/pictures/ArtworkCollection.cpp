@@ -12,9 +12,6 @@ DESCRIBED(ArtworkCollection)
 DESCRIBED(GalleryMatcher)
 DESCRIBED(GalleryTagDescription)
 DESCRIBED(GallerySettings)
-DESCRIBED(ArtworkUnlockCondition)
-DESCRIBED(ArtworkUnlockConditionCompleted)
-DESCRIBED(ArtworkUnlockConditionAchievement)
 
 const std::vector<int>& GalleryTagContainer::GetIds() const {
     if (tagsIds.empty())
@@ -51,12 +48,6 @@ bool GalleryMatcher::Match(const GalleryTagContainer& container) const {
     if (allOf && container.HasAllTags(*allOf)) return true;
     if (!allOf && !noneOf && !anyOf) return true;
     return anyOf && container.HasAnyTag(*anyOf);
-}
-
-bool ArtworkUnlockConditionCompleted::IsUnlocked() const {
-    auto artwork = artworkCollection ? artworkCollection->GetArtwork(artworkName) : nullptr;
-    auto state = artwork ? artwork->GetValue<SerializedStateData>() : nullptr;
-    return state && state->isCompleted;
 }
 
 }

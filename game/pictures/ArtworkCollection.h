@@ -112,29 +112,6 @@ private:
     DESCRIBE(GallerySettings, Engine::Asset, galleryTagDescriptions, dailyTag)
 };
 
-// Whether a picture may be opened; nothing in the game asks yet.
-class ArtworkUnlockCondition {
-public:
-    virtual ~ArtworkUnlockCondition() = default;
-    virtual bool IsUnlocked() const = 0;
-
-private:
-    DESCRIBE(ArtworkUnlockCondition, ())
-};
-
-struct ArtworkUnlockConditionCompleted : ArtworkUnlockCondition {
-    std::string artworkName;
-    Engine::Ref<ArtworkCollection> artworkCollection;
-    bool IsUnlocked() const override;
-    DESCRIBE(ArtworkUnlockConditionCompleted, (ArtworkUnlockCondition), artworkName, artworkCollection)
-};
-
-struct ArtworkUnlockConditionAchievement : ArtworkUnlockCondition {
-    std::string achievementId;
-    bool IsUnlocked() const override { return false; }
-    DESCRIBE(ArtworkUnlockConditionAchievement, (ArtworkUnlockCondition), achievementId)
-};
-
 }
 
 template <> struct std::hash<Game::Artwork> {

@@ -109,39 +109,15 @@ void GalleryManager::UpdateDictionary() {
         pictures.insert(pictures.end(), list.begin(), list.end());
         list = std::move(pictures);
     }
-    // Too few days have come yet: the next ones are shown early.
-    auto daily = artworksByType.find(CollectionType::Daily);
-    auto minimum = static_cast<std::size_t>(minDailyArtworksCount);
-    if (daily == artworksByType.end() || daily->second.size() >= minimum) return;
-    daily->second.clear();
-    for (const Entry& entry : GalleryDescriptions()) {
-        if (entry.collectionType != CollectionType::Daily) continue;
-        Pictures pictures = GetArtworksByMatcher(entry.galleryMatcher);
-        PrepareDaily(pictures, minimum - std::min(daily->second.size(), minimum));
-        daily->second.insert(daily->second.end(), pictures.begin(), pictures.end());
-    }
 }
 
-static int MonthOf(const CalendarData& date) {
-    return static_cast<int>(std::find(MonthNames.begin(), MonthNames.end(), date.month) - MonthNames.begin());
-}
-
-void GalleryManager::PrepareDaily(Pictures& pictures, std::optional<std::size_t> count) {
-    auto dateOf = [](const GalleryArtwork& picture) {
-        auto date = picture.GetValue<CalendarData>();
-        return date ? std::tuple(date->year, MonthOf(*date), date->day) : std::tuple(0, 0, 0);
-    };
-    std::stable_sort(
-        pictures.begin(), pictures.end(), [&](const auto& a, const auto& b) { return dateOf(a) < dateOf(b); });
-    if (count)
-        return pictures.resize(
-            std::min(*count, pictures.size()), pictures.empty() ? GalleryArtwork{} : pictures.front());
+// The days that haven't come yet stay a surprise.
+void GalleryManager::PrepareDaily(Pictures& pictures) {
     DateTime now = DateTime::Now();
-    auto future = std::find_if(pictures.begin(), pictures.end(), [&](const auto& picture) {
-        auto date = picture.template GetValue<CalendarData>();
-        return date && !date->month.empty() && date->CompareDates(now) > 0;
+    std::erase_if(pictures, [&](const GalleryArtwork& picture) {
+        auto date = picture.GetValue<CalendarData>();
+        return date && date->CompareDates(now) > 0;
     });
-    pictures.erase(future, pictures.end());
 }
 
 // Pictures in progress come before finished ones, and among both the newest begun comes first.
@@ -243,14 +219,6 @@ const GalleryManager::Entry* GalleryManager::FirstEntry(CollectionType type) con
     for (const Entry& entry : GalleryDescriptions())
         if (entry.collectionType == type) return &entry;
     return nullptr;
-}
-
-bool GalleryManager::IsCategoryCollectionCollection(const GalleryTagContainer& tags) const {
-    const auto& entries = GalleryDescriptions();
-    return std::any_of(entries.begin(), entries.end(), [&](const Entry& entry) {
-        return entry.collectionType == CollectionType::Category && entry.artworkCollection &&
-            entry.artworkCollection->Tags().Tags() == tags.Tags();
-    });
 }
 
 static int CountFinished(const ArtworkCollection& collection) {

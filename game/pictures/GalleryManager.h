@@ -7,7 +7,6 @@
 #include "engine/core/Event.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
 #include "game/pictures/Calendar.h"
-#include "game/pictures/ContentFilter.h"
 
 namespace Game {
 
@@ -52,14 +51,10 @@ public:
     // The pages of the settings, and one for each month of the calendar. An entry stays where it is.
     const std::deque<Entry>& GalleryDescriptions() const { return entries; }
     const Entry* FirstEntry(CollectionType type) const;
-    // Whether these are the tags of a category's own collection.
-    bool IsCategoryCollectionCollection(const GalleryTagContainer& tags) const;
     // Tells the achievements how many pictures are finished, in all and of each category. The pictures' own records are
     // what counts, however they were opened.
     void CheckCategoriesAchievement();
 
-    // What the player has switched off; the lists above show it all the same.
-    Engine::Ref<Game::ContentFilter> ContentFilter() const { return contentFilter; }
     Engine::Ref<Engine::Mesh> MeshByName(const std::string& artworkName) const;
     static void ApplyMeshProgress(Engine::Mesh& mesh, const std::vector<float>& progress);
 
@@ -74,13 +69,11 @@ protected:
 private:
     // False when the picture can't be used.
     bool Prepare(Artwork& artwork);
-    static void PrepareDaily(Pictures& pictures, std::optional<std::size_t> count = {});
+    static void PrepareDaily(Pictures& pictures);
     static void PrepareMyWorks(Pictures& pictures);
 
     Engine::Ref<GallerySettings> gallerySettings;
     Engine::Ref<CalendarSettings> calendarSettings;
-    Engine::Ref<Game::ContentFilter> contentFilter;
-    int minDailyArtworksCount = 5;
 
     std::deque<Entry> entries;
     Calendar calendar;
@@ -93,8 +86,7 @@ private:
     std::unordered_map<Engine::Ref<GalleryMatcher>, Pictures> artworksByMatcher;
     std::map<std::string, Engine::Ref<Engine::Mesh>> meshesByNames;
 
-    DESCRIBE(GalleryManager, SingletonBehaviour<GalleryManager>, gallerySettings, calendarSettings, contentFilter,
-        minDailyArtworksCount)
+    DESCRIBE(GalleryManager, SingletonBehaviour<GalleryManager>, gallerySettings, calendarSettings)
 };
 
 }

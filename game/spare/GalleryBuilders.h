@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "game/spare/GalleryElement.h"
+#include "game/spare/PictureExtras.h"
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "game/pictures/ContentFilter.h"
+#include "game/spare/ContentFilter.h"
 
 #include "framework/general/storage/CustomPreferences.h"
 

@@ -1,4 +1,4 @@
-#include "game/pictures/ContentFilter.h"
+#include "game/spare/ContentFilter.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +9,7 @@ using namespace Game;
 
 namespace {
 
-GalleryArtwork Picture(const std::string& name, int pieces) {
+GalleryArtwork MakePicture(const std::string& name, int pieces) {
     auto artwork = std::make_shared<Artwork>(name);
     auto state = std::make_shared<StateData>();
     state->polygonsCount = pieces;
@@ -28,7 +28,7 @@ std::string Names(const std::vector<GalleryArtwork>& artworks) {
 TEST(ContentFilterTest, RemovesWhatIsSwitchedOff) {
     TemporaryFolder folder;
     auto filter = Engine::Resources::Load<ContentFilter>("Settings/Filters/All");
-    std::vector<GalleryArtwork> artworks{Picture("a", 100), Picture("b", 200), Picture("c", 300)};
+    std::vector<GalleryArtwork> artworks{MakePicture("a", 100), MakePicture("b", 200), MakePicture("c", 300)};
     auto done = std::make_shared<SerializedStateData>();
     done->isCompleted = true;
     artworks[2].artwork->AddValue(done);
