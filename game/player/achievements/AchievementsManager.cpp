@@ -30,15 +30,6 @@ void AchievementsManager::ApplyProgress(AchievementCategory category) {
     }
 }
 
-void AchievementsManager::ApplyProgress(std::string id) {
-    std::erase(id, ' ');
-    for (const auto& data : achievementDatas) {
-        if (data->CachedAchievement().id != id) continue;
-        if (!data->IsFullyCompleted()) data->SetCurrentProgress(data->CurrentProgress() + 1);
-        return;
-    }
-}
-
 static void Raise(AchievementData& data, int count) {
     while (!data.IsFullyCompleted() && data.CurrentProgress() < count)
         data.SetCurrentProgress(data.CurrentProgress() + 1);

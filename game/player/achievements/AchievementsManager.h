@@ -10,9 +10,8 @@ class AchievementsManager : public Modules::General::SingletonBehaviour<Achievem
 public:
     // Reads how far the player is; called once, when the application has started.
     void Initialize();
-    // One step for every achievement of the category, or for the one with this id.
+    // One step for every achievement of the category.
     void ApplyProgress(AchievementCategory category);
-    void ApplyProgress(std::string id);
     // The same for what is counted elsewhere: as many steps as are missing to a count. It never falls.
     void RaiseProgress(AchievementCategory category, int count);
     void RaiseProgress(const std::string& id, int count);

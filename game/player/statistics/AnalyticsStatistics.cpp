@@ -43,12 +43,6 @@ void AnalyticsStatistics::SendGameEvent(const std::string& eventName, const Even
     if (auto service = Firebase()) service->SendEvent(eventName, texts);
 }
 
-void AnalyticsStatistics::SendAppsflyerEvent(
-    const std::string& eventName, const std::map<std::string, std::string>& parameters) {
-    if (eventName.empty() || !IsEventsSendAvailable()) return;
-    if (auto service = AppsFlyer()) service->SendEvent(eventName, parameters);
-}
-
 void AnalyticsStatistics::SetUserProperty(const std::string& propertyName, const std::string& value) {
     if (auto service = Firebase()) service->SetUserProperty(propertyName, value);
 }

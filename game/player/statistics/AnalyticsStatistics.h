@@ -46,7 +46,6 @@ public:
 
     void SendSimpleEvent(const std::string& eventName, AnalyticsType destinations);
     void SendGameEvent(const std::string& eventName, const EventParameters& parameters = {});
-    void SendAppsflyerEvent(const std::string& eventName, const std::map<std::string, std::string>& parameters);
     // Debug builds send these too.
     void SetUserProperty(const std::string& propertyName, const std::string& value);
 

@@ -28,13 +28,10 @@ static const Preference<DateTime> firstLaunchTime{"first_launch_time", DateTime:
 DateTime CommonStatistics::FirstLaunchTime() const {
     return firstLaunchTime.IsStored() ? firstLaunchTime.Get() : DateTime::Now();
 }
-void CommonStatistics::SetFirstLaunchTime(DateTime value) { firstLaunchTime = value; }
 DateTime CommonStatistics::LastOpenDate() const {
     return lastOpenDate.IsStored() ? lastOpenDate.Get() : DateTime::Now();
 }
 void CommonStatistics::SetLastOpenDate(DateTime value) { lastOpenDate = value; }
-double CommonStatistics::HoursSinceFirstLaunch() const { return (DateTime::Now() - FirstLaunchTime()).TotalHours(); }
-double CommonStatistics::DaysSinceFirstLaunch() const { return (DateTime::Now() - FirstLaunchTime()).TotalDays(); }
 
 void CommonStatistics::CustomAwake() {
     IsFirstMatchAfterLaunch = true;

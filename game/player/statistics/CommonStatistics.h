@@ -35,11 +35,8 @@ public:
     const Preference<std::string> LastApplicationVersion{"last_application_version"};
 
     Engine::DateTime FirstLaunchTime() const;
-    void SetFirstLaunchTime(Engine::DateTime value);
     Engine::DateTime LastOpenDate() const;
     void SetLastOpenDate(Engine::DateTime value);
-    double HoursSinceFirstLaunch() const;
-    double DaysSinceFirstLaunch() const;
 
     bool IsEcoMode() const { return isEcoMode; }
     void SetEcoMode(bool value);
