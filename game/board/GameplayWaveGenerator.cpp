@@ -38,7 +38,7 @@ float GameplayWaveGenerator::StartDelay(Vector2 place, Vector2 boundsSize) const
             glm::length(boundsSize);
     };
     float first = fromCorner({bounds.max.x, bounds.min.y});
-    switch (resultPolygonsWaveSettings->CurrentPolygonWaveType()) {
+    switch (resultPolygonsWaveSettings->currentPolygonWaveType) {
     case PolygonWaveType::Diagonal: return first;
     case PolygonWaveType::BothDiagonal: return std::min(first, fromCorner({bounds.min.x, bounds.max.y}));
     default: return glm::length(place - Vector2(bounds.Center())) / glm::length(boundsSize);
@@ -91,12 +91,12 @@ void GameplayWaveGenerator::Clear() {
     delays.clear();
 }
 
-Engine::Ref<ResultPolygon> GameplayWaveGenerator::CreateResultPolygon(std::shared_ptr<PolygonData> data) {
+Engine::Ref<ResultPolygon> GameplayWaveGenerator::CreateResultPolygon(const PolygonData& data) {
     if (!resultPolygon)
         resultPolygon = ObjectCreator::TakeFromPool<ResultPolygon>(
             ContentStorage::Instance()->PrefabByType(CommonPrefabType::ResultPolygon), &Owner());
     auto copy = Engine::Instantiate(*resultPolygon);
-    copy->Init(std::move(data), maxScale);
+    copy->Init(data);
     copy->Owner().SetLayer(ResultLayer);
     return copy;
 }

@@ -24,10 +24,8 @@ struct WaveShape {
 
 class ResultPolygonsWaveSettings : public Engine::Asset {
 public:
+    PolygonWaveType currentPolygonWaveType = PolygonWaveType::Diagonal;
     WaveShape diagonal, bothDiagonal, circle;
-
-    PolygonWaveType CurrentPolygonWaveType() const { return currentPolygonWaveType; }
-    void SetCurrentPolygonWaveType(PolygonWaveType value) { currentPolygonWaveType = value; }
     const WaveShape& Shape() const {
         return currentPolygonWaveType == PolygonWaveType::Diagonal ? diagonal
             : currentPolygonWaveType == PolygonWaveType::Circle    ? circle
@@ -35,7 +33,6 @@ public:
     }
 
 private:
-    PolygonWaveType currentPolygonWaveType = PolygonWaveType::Diagonal;
     DESCRIBE(ResultPolygonsWaveSettings, Engine::Asset, currentPolygonWaveType, diagonal, bothDiagonal, circle)
 };
 
@@ -71,7 +68,7 @@ public:
     bool IsWaveStarted() const { return isWaveStarted; }
 
     // Makes an object that shows this piece alone and can be moved freely.
-    Engine::Ref<ResultPolygon> CreateResultPolygon(std::shared_ptr<PolygonData> data);
+    Engine::Ref<ResultPolygon> CreateResultPolygon(const PolygonData& data);
 
 protected:
     void Update() override;
@@ -81,7 +78,6 @@ private:
     float StartDelay(Engine::Vector2 place, Engine::Vector2 boundsSize) const;
 
     Engine::Ref<ResultPolygonsWaveSettings> resultPolygonsWaveSettings;
-    float maxScale = 4; // of pieces that are shown alone
     PolygonsData polygonsData;
     std::vector<Engine::Vector3> restVertices;
     std::vector<float> delays; // seconds, for each piece
@@ -90,7 +86,7 @@ private:
     std::function<void()> onCompleted;
     Engine::Ref<ResultPolygon> resultPolygon; // from which the others are copied
 
-    DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings, maxScale)
+    DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings)
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Tween.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Transform.h"
@@ -97,13 +98,6 @@ void Polygon::TurnSideFade(bool isOn) {
     if (!isOn) return;
     material->SetColor("_FadeColor", polygonFadeSettings->FadeColor());
     material->SetFloat("_FadeWeight", polygonFadeSettings->FadeWeight());
-}
-
-void Polygon::SetOpacity(float opacity) {
-    if (!Mesh()) return;
-    auto colors = Mesh()->Colors();
-    for (auto& color : colors) color.a = opacity;
-    Mesh()->SetColors(std::move(colors));
 }
 
 void Polygon::Take() {

@@ -24,13 +24,11 @@ public:
     void Place();
     // Switches the shadows under all pieces on or off.
     static void SetGlobalShadow(bool isOn);
-    static Engine::Vector2 GetMedianPoint(Engine::Vector2 a, Engine::Vector2 b) { return (a + b) / 2.0f; }
 
     void Init(std::shared_ptr<Game::PolygonData> data);
     const std::shared_ptr<Game::PolygonData>& PolygonData() const { return polygonData; }
     int Idx() const { return polygonData->PolygonId; } // its place in the mesh, not the number printed on it
     int Layer() const { return polygonData->LayerIndex; }
-    std::vector<Engine::Vector3> Vertices() const { return polygonData->Vertices; }
 
     Engine::Ref<Engine::Mesh> Mesh() const { return meshFilter->SharedMesh(); }
     void SetMesh(Engine::Ref<Engine::Mesh> value) { meshFilter->SetSharedMesh(value); }
@@ -50,7 +48,6 @@ public:
 
     // Switches the tint along the edges on or off.
     void TurnSideFade(bool isOn);
-    void SetOpacity(float opacity);
     Engine::Ref<Trail> CreateTrail();
     // A light that sweeps over the piece once, while it waits.
     void InitializeGlare();

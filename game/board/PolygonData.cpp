@@ -1,9 +1,8 @@
 #include "game/board/PolygonData.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-
-#include "engine/core/Text.h"
 
 namespace Game {
 
@@ -34,19 +33,10 @@ float PolygonData::Square() const {
     return *square;
 }
 
-float PolygonData::Extent(int axis) const {
-    auto [low, high] = std::minmax({Vertices[0][axis], Vertices[1][axis], Vertices[2][axis]});
-    return high - low;
-}
-
-std::array<int, 3> PolygonData::MinEdgeVertices(float a, float b, float c) {
+// Takes the lengths of the edges 0-1, 1-2 and 2-0, and answers the two corners of the shortest edge and then the third.
+static std::array<int, 3> MinEdgeVertices(float a, float b, float c) {
     if (a < b && a < c) return {0, 1, 2};
     return b < c ? std::array{1, 2, 0} : std::array{2, 0, 1};
-}
-
-std::pair<int, int> PolygonData::MaxEdgeVertices(float a, float b, float c) {
-    if (a > b && a > c) return {0, 1};
-    return b > c ? std::pair(1, 2) : std::pair(2, 0);
 }
 
 PolygonData::Fit PolygonData::GetCustomCenter(float diameter) const {
@@ -60,11 +50,6 @@ PolygonData::Fit PolygonData::GetCustomCenter(float diameter) const {
     float cosine = std::clamp(glm::dot(toMiddle, toEnd) / (glm::length(toMiddle) * glm::length(toEnd)), -1.0f, 1.0f);
     float length = longest / cosine;
     return {s + Engine::Normalized(m - s) * length / 2.0f, diameter / length};
-}
-
-std::string PolygonData::ToText() const {
-    return Engine::Text::Format("[{0}]: {1} vertices, color: {2}",
-        {Digits(Idx), std::to_string(Vertices.size()), Engine::Text::FromColor(Engine::ToColor32(Color))});
 }
 
 }

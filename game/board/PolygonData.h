@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -23,17 +22,13 @@ struct PolygonData {
     Engine::Vector2 Incetner{0};
     Engine::Color Color;
     float FontScale = 0;
-    float PolygonScale = 1;
     int LayerIndex = 0;
 
     static std::shared_ptr<PolygonData> Create(PieceNumber number, int index, int layer,
         std::vector<Engine::Vector3> vertices, Engine::Vector2 incenter, Engine::Color color, float fontScale);
 
-    void SetPolygonScale(float value) { PolygonScale = value; }
     // The area, measured once.
     float Square() const;
-    float Width() const { return Extent(0); }
-    float Height() const { return Extent(1); }
 
     // How a piece fits into a round hole: which of its points lies in the hole's middle, and its scale there.
     struct Fit {
@@ -41,14 +36,8 @@ struct PolygonData {
         float scale;
     };
     Fit GetCustomCenter(float diameter) const;
-    // Take the lengths of the edges 0-1, 1-2 and 2-0. The first answers the two corners of the shortest edge and then
-    // the third corner, the second the two corners of the longest edge.
-    static std::array<int, 3> MinEdgeVertices(float a, float b, float c);
-    static std::pair<int, int> MaxEdgeVertices(float a, float b, float c);
-    std::string ToText() const;
 
 private:
-    float Extent(int axis) const;
     mutable std::optional<float> square;
 };
 

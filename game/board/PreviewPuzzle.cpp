@@ -7,7 +7,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
-#include "game/board/GeometryHelper.h"
 
 namespace Game {
 
@@ -71,15 +70,6 @@ void PreviewPuzzle::Rescale(Vector2 newSize) {
     std::vector<Vector3> vertices = ownMesh->Vertices();
     float factor = std::min(newSize.x / size.x, newSize.y / size.y);
     for (Vector3& vertex : vertices) vertex *= factor;
-    incenters.clear();
-    Puzzle::ForEachPolygon(vertices, ownMesh->Normals(), [&](std::vector<Vector3>& piece, int end) {
-        Vector2 center = GeometryHelper::ComputeTriangleIncenter(piece);
-        bool isSound = std::isfinite(center.x) && std::isfinite(center.y);
-        if (!isSound)
-            Engine::Log::Warning("Found degenerated polygon! [id: " +
-                std::to_string(static_cast<int>(ownMesh->Normals()[end - 1].x)) + "]");
-        incenters.push_back(isSound ? center : Vector2(piece[0]));
-    });
     ownMesh->SetVertices(std::move(vertices));
     ownMesh->RecalculateBounds();
 }
@@ -97,9 +87,6 @@ void PreviewPuzzle::ApplyProgressPreview(Puzzle::ProgressArray value) {
 bool PreviewPuzzle::IsFullyPainted() const {
     return !progress ||
         std::none_of(progress->begin(), progress->end(), [](float p) { return static_cast<int>(p) == 0; });
-}
-Vector2 PreviewPuzzle::GetIncenter(int idx) const {
-    return incenters.empty() ? Vector2(0) : incenters[std::clamp(idx, 0, static_cast<int>(incenters.size()) - 1)];
 }
 
 void PreviewPuzzle::SetDefaultPropertyBlockValues() {

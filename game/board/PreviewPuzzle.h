@@ -22,7 +22,6 @@ public:
     // Does nothing while the preview is hidden.
     void PlayShineEffect();
     bool IsPlayingShineEffect() const { return isPlayingShineEffect; }
-    Engine::Vector2 GetIncenter(int idx) const;
 
 protected:
     void OnEnable() override;
@@ -46,7 +45,6 @@ private:
 
     Engine::Ref<Engine::Mesh> ownMesh, meshBeforeShine;
     Puzzle::ProgressArray progress;
-    std::vector<Engine::Vector2> incenters;
     bool isPlayingShineEffect = false;
 
     DESCRIBE(PreviewPuzzle, Engine::Component, meshFilter, meshRenderer, minShinePolygonsNumPercentage,

@@ -24,7 +24,6 @@ using Engine::Vector2;
 using Engine::Vector3;
 
 DESCRIBED(PuzzleShiftSettings)
-DESCRIBED(PuzzleShakeSettings)
 DESCRIBED(BoardLimits)
 DESCRIBED(Puzzle)
 
@@ -66,7 +65,6 @@ void Puzzle::SetMesh(Ref<Engine::Mesh> value) {
     polygonsData.clear();
     metadata.clear();
     incenters.clear();
-    hull.clear();
     auto stats = StatsManager::Instance();
     if (stats && stats->GameStats().IsPolygonPlaceTutorialCompleted) {
         CorrectTriangleIndices(*mesh);
@@ -167,8 +165,7 @@ void Puzzle::CreatePolygonsData(const std::vector<Vector3>& vertices, const std:
     });
 }
 
-std::optional<float> Puzzle::Postprocess(
-    Vector2 newSize, const std::function<void(const PolygonsData&)>& action, bool createFrame) {
+std::optional<float> Puzzle::Postprocess(Vector2 newSize, bool createFrame) {
     if (!Mesh()) {
         Engine::Log::Error("Trying to postprocess empty mesh!");
         return {};
@@ -186,10 +183,9 @@ std::optional<float> Puzzle::Postprocess(
     std::vector<int> triangles = mesh->Triangles();
     metadata = mesh->Normals();
     metadata.resize(vertices.size());
-    if (isRescaled) {
-        scaleFactor = std::min(newSize.x / size.x, newSize.y / size.y);
+    float scaleFactor = std::min(newSize.x / size.x, newSize.y / size.y);
+    if (isRescaled)
         for (Vector3& vertex : vertices) vertex *= scaleFactor;
-    }
 
     std::vector<float> fontScales;
     ComputeIncenters(vertices, &uvs, fontScales);
@@ -198,9 +194,7 @@ std::optional<float> Puzzle::Postprocess(
     builder.Color = OutlineColor;
     CreatePolygonsData(vertices, colors, fontScales, &builder, createFrame);
     Scale();
-    if (action) action(polygonsData);
 
-    hull.clear();
     mesh->Clear();
     mesh->SetVertices(std::move(vertices));
     mesh->SetTriangles(std::move(triangles));
@@ -279,9 +273,6 @@ int Puzzle::FilledPolygonsCount() const {
         return static_cast<int>(p) == 1;
     }));
 }
-float Puzzle::FillRatio() const {
-    return PiecesCount() == 0 ? 0 : static_cast<float>(FilledPolygonsCount()) / static_cast<float>(PiecesCount());
-}
 
 static bool IsPlaced(const Puzzle& puzzle, const PolygonData& data) {
     return data.PolygonId < puzzle.PiecesCount() && !Engine::Approximately((*puzzle.Progress())[data.PolygonId], 0);
@@ -305,13 +296,6 @@ bool Puzzle::IsLayerFilled(int layer) const {
 int Puzzle::GetFilledLayersCount() const {
     return static_cast<int>(
         std::count_if(layersIdx.begin(), layersIdx.end(), [this](int layer) { return IsLayerFilled(layer); }));
-}
-
-std::vector<int> Puzzle::GetInsertedPolygonsIdx() const {
-    std::vector<int> result;
-    for (int i = 0; i < PiecesCount(); i++)
-        if ((*progress)[i] > 0) result.push_back(i);
-    return result;
 }
 
 void Puzzle::SetCurrentLayerIndex(int value) {
@@ -367,22 +351,6 @@ Vector2 Puzzle::GetIncenter(int idx) const {
 Vector2 Puzzle::GetWorldIncenter(int idx) const {
     if (incenters.empty()) return {0, 0};
     return GetIncenter(idx) * Vector2(GetTransform().Scale()) + Vector2(GetTransform().Position());
-}
-
-float Puzzle::ScaleForPositionToBeInsidePolygon(Vector2 position) {
-    if (hull.empty() && mesh) hull = GeometryHelper::ConvexHull({mesh->Vertices().begin(), mesh->Vertices().end()});
-    // Where the ray from the middle to the place leaves the outline. The board moves against the view, so the outline
-    // counts turned about.
-    auto cross = [](Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; };
-    float result = 1;
-    for (std::size_t i = 0; i < hull.size(); i++) {
-        Vector2 from = -hull[i], edge = -hull[(i + 1) % hull.size()] - from;
-        float turn = cross(position, edge);
-        if (turn == 0) continue;
-        float along = cross(from, edge) / turn, onEdge = cross(from, position) / turn;
-        if (along > 0 && along < 1 && onEdge >= 0 && onEdge <= 1) result = std::max(result, 1 / along);
-    }
-    return result;
 }
 
 void Puzzle::SetWaveCenter(int idx) { Material()->SetVector("_Source", {GetIncenter(idx), 0, 0}); }

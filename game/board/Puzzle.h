@@ -4,7 +4,6 @@
 #include <optional>
 #include <set>
 
-#include "engine/animation/Curve.h"
 #include "engine/assets/Asset.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
@@ -22,17 +21,6 @@ public:
 
 private:
     DESCRIBE(PuzzleShiftSettings, Engine::Asset, maxShiftingSpeed, shiftAccelerationTime)
-};
-
-// How the board trembles.
-class PuzzleShakeSettings : public Engine::Asset {
-public:
-    float shakeDuration = 0; // seconds, as is scaleDuration
-    Engine::Curve curveForScale;
-    float scaleValue = 0, scaleDuration = 0;
-
-private:
-    DESCRIBE(PuzzleShakeSettings, Engine::Asset, shakeDuration, curveForScale, scaleValue, scaleDuration)
 };
 
 // The board's zoom and pan, which also says how far it may move.
@@ -64,11 +52,9 @@ public:
     // Numbers the pieces of every layer from 1 on, unless the numbers of each layer follow each other already.
     static void CorrectTriangleIndices(Engine::Mesh& mesh);
 
-    // Scales the picture to a size and computes everything that play needs: incentres, numbers, outlines. `action` gets
-    // the pieces before the mesh is changed. Answers the factor by which the picture was scaled, or nothing when one of
-    // its sides had the right length already.
-    std::optional<float> Postprocess(
-        Engine::Vector2 newSize, const std::function<void(const PolygonsData&)>& action = {}, bool createFrame = true);
+    // Scales the picture to a size and computes everything that play needs: incentres, numbers, outlines. Answers the
+    // factor by which the picture was scaled, or nothing when one of its sides had the right length already.
+    std::optional<float> Postprocess(Engine::Vector2 newSize, bool createFrame = true);
     const PolygonsData& GetPolygonsData();
     // Calls back for each piece with its corners, in a list that the next call reuses, and the index after the last
     // one.
@@ -89,11 +75,9 @@ public:
     int PiecesCount() const { return progress ? static_cast<int>(progress->size()) : 0; }
     bool IsFullyPainted() const;
     int FilledPolygonsCount() const;
-    float FillRatio() const;                  // 0 to 1
     float GetCurrentFragmentFillRate() const; // per cent
     bool IsLayerFilled(int layer) const;
     int GetFilledLayersCount() const;
-    std::vector<int> GetInsertedPolygonsIdx() const;
 
     // The layer whose numbers are shown: -1 for all layers, -2 for none.
     int CurrentLayerIndex() const { return currentLayerIndex; }
@@ -103,7 +87,6 @@ public:
     const std::set<int>& LayersIdx() const { return layersIdx; }
     // The scale of the smallest number, which decides how far the player may zoom in. Throws before Postprocess.
     float MinFontScale() const;
-    float ScaleFactor() const { return scaleFactor; }
 
     Engine::Ref<Engine::Material> Material();
     void SetMaterial(Engine::Ref<Engine::Material> value);
@@ -115,9 +98,6 @@ public:
     // The middle of a piece. A wrong index counts as the nearest right one; without pieces it is (0, 0).
     Engine::Vector2 GetIncenter(int idx) const;
     Engine::Vector2 GetWorldIncenter(int idx) const;
-    // 1 for a place inside the picture's outline; outside, how many times farther from the middle it lies than the
-    // outline.
-    float ScaleForPositionToBeInsidePolygon(Engine::Vector2 position);
 
     // A ring of light that runs from a piece over the picture. A second one ends the first.
     void InvokeWave(int idx, float speed, float delay, std::function<void()> onEachFrame = {});
@@ -154,11 +134,11 @@ private:
     Engine::Ref<Engine::Mesh> mesh;
     Engine::Ref<Engine::Material> material;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
-    std::vector<Engine::Vector2> incenters, hull;
+    std::vector<Engine::Vector2> incenters;
     std::vector<Engine::Vector3> metadata;
     ProgressArray progress;
     Engine::Vector2 shifting{0}, shiftingTime{0};
-    float minFontScale = -1, scaleFactor = 1;
+    float minFontScale = -1;
     Engine::RoutineHandle wave;
     PolygonsData polygonsData;
 

@@ -100,29 +100,6 @@ void ShuffleMesh(Engine::Mesh& mesh, const PolygonsShuffleSettings& settings) {
     mesh.SetNormals(std::move(normals));
 }
 
-std::map<int, Engine::Rect> CalculateLayerBounds(
-    const std::vector<Vector3>& vertices, const std::vector<int>& layerOfTriangle) {
-    std::map<int, Engine::Bounds> boxes;
-    for (std::size_t i = 0; i < std::min(vertices.size(), layerOfTriangle.size() * 3); i++)
-        boxes.try_emplace(layerOfTriangle[i / 3], Engine::Bounds{vertices[i], vertices[i]})
-            .first->second.Include(vertices[i]);
-    std::map<int, Engine::Rect> result;
-    for (const auto& [layer, box] : boxes) result[layer] = {box.min.x, box.min.y, box.Size().x, box.Size().y};
-    return result;
-}
-
-bool IsVerticesTouches(Vector3 a, Vector3 b) {
-    constexpr float Epsilon = 0.1f; // squared
-    return SquaredDistance(a, b) <= Epsilon;
-}
-
-bool IsTrianglesTouches(const std::vector<Vector3>& vertices, int firstVertexOfA, int firstVertexOfB) {
-    for (int a = 0; a < 3; a++)
-        for (int b = 0; b < 3; b++)
-            if (IsVerticesTouches(vertices[firstVertexOfA + a], vertices[firstVertexOfB + b])) return true;
-    return false;
-}
-
 }
 
 namespace Game {

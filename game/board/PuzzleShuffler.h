@@ -33,13 +33,6 @@ void ShuffleMesh(Engine::Mesh& mesh, const PolygonsShuffleSettings& settings);
 std::map<int, int> CalculateRelocationTable(const std::vector<Engine::Vector3>& vertices,
     const std::vector<Engine::Vector3>& normals, const PolygonsShuffleSettings& settings);
 
-// The box around each of the given layers.
-std::map<int, Engine::Rect> CalculateLayerBounds(
-    const std::vector<Engine::Vector3>& vertices, const std::vector<int>& layerOfTriangle);
-// Whether two corners are the same, up to a third of a unit, and whether two triangles have one in common.
-bool IsVerticesTouches(Engine::Vector3 a, Engine::Vector3 b);
-bool IsTrianglesTouches(const std::vector<Engine::Vector3>& vertices, int firstVertexOfA, int firstVertexOfB);
-
 }
 
 }

@@ -28,14 +28,7 @@ public:
     Engine::Ref<Engine::Material> Material();
     Engine::Ref<Engine::MeshFilter> MeshFilter();
     Engine::Ref<Engine::MeshRenderer> MeshRenderer();
-
-    Engine::Ref<Engine::Mesh> Mesh();
-    void SetMesh(Engine::Ref<Engine::Mesh> value); // shows a copy
     void Clear();
-
-    // Hides them until the font's texture is rebuilt.
-    void HideNumbers() { SetNumbersVisible(false); }
-    void SetColor(Engine::Color color);
 
 protected:
     void OnEnable() override;
@@ -43,11 +36,9 @@ protected:
 
 private:
     void OnFontTextureRebuilt();
-    void SetNumbersVisible(bool areVisible);
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
-    Engine::Ref<Engine::Mesh> mesh;
     Engine::Ref<Engine::Material> material;
     float lineWidth = 1.5f;
     PolygonsData polygonsData;

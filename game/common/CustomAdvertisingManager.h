@@ -13,13 +13,6 @@ inline constexpr const char *StartGame = "StartGame", *InsertFragment = "InsertF
                             *Booster = "Booster", *Offer = "Offer";
 }
 
-// Names for places of interstitials in reports; nothing reports them yet.
-namespace AdsInterstitialPlaceKeys {
-inline constexpr const char *None = "none", *GameplayEnter = "gameplay_enter", *ResultScreenHide = "result_screen_hide",
-                            *GameplayHide = "gameplay_screen_hide", *AfterAppSuspend = "after_app_suspend",
-                            *FragmentCompletion = "fragment_completion";
-}
-
 // How the game shows advertisements, and tells what becomes of them. Without an advertising service the answer is no,
 // at once.
 class CustomAdvertisingManager {

@@ -1,10 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
-
-#include "engine/assets/Asset.h"
-#include "engine/core/Type.h"
 
 // Fixed names that many parts of the game use.
 namespace Game {
@@ -30,12 +26,9 @@ inline constexpr const char *NONE = "", *ACHIEVEMENT = "achivment", *UI_CLICK = 
 }
 }
 
-// Addresses that the game opens. Whoever publishes it sets them; until then they are empty.
+// The game's page in the shop. Whoever publishes it sets the address; until then it is empty.
 namespace ApplicationURLs {
 std::string AndroidAppURL();
-std::string IosAppURL();
-std::string TermOfUse();
-std::string PrivacyPolicy();
 }
 
 // What analytics knows about a player.
@@ -46,19 +39,5 @@ inline constexpr const char *Cheater = "cheater", *TotalMinutesInGame = "total_m
                             *InterstitialWatchCount = "interstitial_watch_count", *TotalBoosters = "total_boosters",
                             *TotalPictures = "total_pictures", *TotalCollections = "total_collections";
 }
-
-// Nothing reads these yet.
-struct UserGroupInfo {
-    int groupId = 0, boosterType = 0;
-    DESCRIBE(UserGroupInfo, (), groupId, boosterType)
-};
-class UserGroupsSettings : public Engine::Asset {
-public:
-    const std::vector<UserGroupInfo>& UserGroupInfos() const { return userGroupInfos; }
-
-private:
-    std::vector<UserGroupInfo> userGroupInfos;
-    DESCRIBE(UserGroupsSettings, Engine::Asset, userGroupInfos)
-};
 
 }

@@ -6,10 +6,8 @@
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
-#include "game/board/HistoryReplay.h"
 #include "game/board/Polygon.h"
 #include "game/board/Trail.h"
-#include "game/common/CommonUtility.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/TapticManager.h"
 #include "game/pictures/GalleryManager.h"
@@ -31,7 +29,6 @@ using Engine::Vector2;
 DESCRIBED(GameController)
 
 static const char* const HintsKey = "artwork_hints_count";
-static constexpr float LongestFilling = 2; // seconds
 
 void GameController::OnEnable() {
     Listen(ApplicationEvents::OnApplicationSuspend, &GameController::HearSuspend);
@@ -78,9 +75,7 @@ void GameController::Begin(Engine::Action callback) {
     }
 
     puzzle->SetMesh(picture->Mesh());
-    puzzleMeshScale =
-        puzzle->Postprocess(Vector2(Puzzle::RefSize), [this](const PolygonsData& pieces) { polygonsData = pieces; })
-            .value_or(1);
+    puzzleMeshScale = puzzle->Postprocess(Vector2(Puzzle::RefSize)).value_or(1);
     // From here on the board writes every placed piece into the record itself.
     puzzle->ApplyProgress({data->ArtworkStateData, &data->ArtworkStateData->Progress});
     puzzle->MeshRenderer()->SetEnabled(true);
@@ -126,42 +121,18 @@ void GameController::SendStartEvent(bool isNew) {
 void GameController::InitializePolygonsQueue() {
     polygonsQueue.clear();
     const auto& progress = data->ArtworkStateData->Progress;
-    for (std::size_t i = 0; i < progress.size() && i < polygonsData.size(); i++)
-        if (progress[i] < 1) polygonsQueue.push_back(polygonsData[i]);
-    CalculatePolygonsScale();
+    const auto& pieces = puzzle->GetPolygonsData();
+    for (std::size_t i = 0; i < progress.size() && i < pieces.size(); i++)
+        if (progress[i] < 1) polygonsQueue.push_back(pieces[i]);
     std::sort(polygonsQueue.begin(), polygonsQueue.end(),
         [](const auto& a, const auto& b) { return std::tie(a->LayerIndex, a->Idx) < std::tie(b->LayerIndex, b->Idx); });
     layers.Begin(polygonsQueue);
 }
 
-// Five pieces fit side by side on the screen.
-void GameController::CalculatePolygonsScale() {
-    float cell = GuiScreenManager::Instance()->ScreenCoords().width / 5 - gapBetweenPolygons / 2;
-    for (const auto& piece : polygonsQueue)
-        piece->SetPolygonScale(std::min(cell / piece->Width(), cell / piece->Height()));
-}
-
 void GameController::FillLayers(int maxLayer) {
-    for (const auto& piece : polygonsData)
+    for (const auto& piece : puzzle->GetPolygonsData())
         if (piece->LayerIndex < maxLayer) puzzle->FillPolygon(piece->PolygonId);
     puzzle->SetCurrentLayerIndex(maxLayer);
-}
-
-void GameController::ClearProgress() {
-    auto& record = *data->ArtworkStateData;
-    record.History.clear();
-    std::fill(record.Progress.begin(), record.Progress.end(), 0.0f);
-    puzzle->UpdateProgress();
-    InitializePolygonsQueue();
-}
-
-Engine::Routine GameController::FillAgain(Engine::Action callback) {
-    puzzle->Wireframe->HideNumbers();
-    {
-        HistoryReplay replay(*puzzle);
-        if (replay.ApplyHistoryToNumbers(data->ArtworkStateData->History)) co_await replay.Play(LongestFilling);
-    }
-    if (callback) callback();
 }
 
 void GameController::InitializeGestureTarget(const Engine::RectTransform& puzzleDefaultBounds) {
@@ -186,7 +157,7 @@ void GameController::SetHeldPiece(Engine::Ref<Polygon> value) {
 }
 
 void GameController::HearBanner(bool isVisible) {
-    bannerHeight = !isVisible ? 0 : CommonUtility::IsIPhoneX() ? 255 : 100;
+    bannerHeight = isVisible ? 100 : 0;
     OnBannerVisibilityChanged(bannerHeight);
 }
 
@@ -235,7 +206,7 @@ void GameController::ShowResult() {
     if (TapticManager::IsEnabled)
         Modules::General::ZkVibrationManager::PlayVibration(Modules::General::VibrationType::ImpactMedium);
     UnZoom();
-    celebration->CelebratePicture(polygonsData, [] { OnResultAnimationCompleted(); });
+    celebration->CelebratePicture(puzzle->GetPolygonsData(), [] { OnResultAnimationCompleted(); });
     OnResultShown();
     SaveMeshProgress();
 }

@@ -50,23 +50,21 @@ public:
     // The booster takes pieces too, but holds none.
     void SetHeldPiece(Engine::Ref<Polygon> value);
 
-    Engine::Ref<ResultPolygon> CreateResultPolygon(std::shared_ptr<PolygonData> piece) {
-        return gameplayWaveGenerator->CreateResultPolygon(std::move(piece));
+    Engine::Ref<ResultPolygon> CreateResultPolygon(const PolygonData& piece) {
+        return gameplayWaveGenerator->CreateResultPolygon(piece);
     }
 
     // The player wants to leave. False when the level is over already, or is being left.
     bool BeginLeaving();
-    void CelebrateLayer(Engine::Action whenOver) { celebration->CelebrateLayer(polygonsData, std::move(whenOver)); }
+    void CelebrateLayer(Engine::Action whenOver) {
+        celebration->CelebrateLayer(puzzle->GetPolygonsData(), std::move(whenOver));
+    }
     void ShowResult();
     void ShowDebugResult();
     void SaveMeshProgress();
     void AddAndSaveHintsCount();
     // Fills all layers below this one.
     void FillLayers(int maxLayer);
-    // Takes all pieces out of the picture again.
-    void ClearProgress();
-    // Lets a finished picture come together once more, in the order in which its pieces were placed.
-    void ShowFillingPuzzle(Engine::Action callback) { StartRoutine(FillAgain(std::move(callback))); }
 
     // The picture completed last; the gallery celebrates it once.
     std::string LastCompleteArtwork;
@@ -80,7 +78,6 @@ private:
     void SendStartEvent(bool isNew);
     void SendEndEvent();
     void InitializePolygonsQueue();
-    void CalculatePolygonsScale();
 
     void HearSuspend(bool isEnteredBackground, bool isStartApplication, Engine::TimeSpan interval);
     void HearBanner(bool isVisible);
@@ -93,7 +90,6 @@ private:
     // Brings the next layer or the result, some time after the last piece of a layer.
     Engine::Routine GoOn();
     void TryShowResult();
-    Engine::Routine FillAgain(Engine::Action callback);
     void HearPlayScreen(Engine::Vector2) { TryShowResult(); } // a picture may be complete from the start
     // While the cover came up, the booster may have placed more pieces.
     void HearPlayScreenHidden() {
@@ -115,10 +111,10 @@ private:
     Engine::Ref<Celebration> celebration;
     Engine::Ref<WireframeLineWidthSettings> wireframeLineWidthSettings;
     Engine::Ref<ResultSequenceSettings> resultSequenceSettings;
-    float puzzleZoomDeltaY = 200, gapBetweenPolygons = 10;
+    float puzzleZoomDeltaY = 200;
 
     std::shared_ptr<GameplayData> data;
-    PolygonsData polygonsData, polygonsQueue;
+    PolygonsData polygonsQueue;
     PlayedLayers layers;
     LevelStage stage = LevelStage::None;
     Engine::DateTime startLevelTime;
@@ -126,8 +122,8 @@ private:
     Engine::Ref<Polygon> heldPiece;
 
     DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget,
-        gestureSender, celebration, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY,
-        gapBetweenPolygons, stage, heldPiece)
+        gestureSender, celebration, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY, stage,
+        heldPiece)
 };
 
 }

@@ -94,7 +94,7 @@ void Gameplay::CreateInput() {
     gameplayInputBase = ObjectCreator::CreateInPlace<GameplayInputBase>(prefab, &inputTransform->Owner());
     if (isTap) controller->GestureTarget().RemoveTap();
     auto& tray = PolygonsScrollView();
-    tray.Initialize(elementsShowSettings, {});
+    tray.Initialize(elementsShowSettings);
     gameplayInputBase->Initialize(controller->Puzzle(), controller->PolygonsQueue());
     tray.FinishInitialize();
 }

@@ -13,6 +13,42 @@ struct PolygonBlinkInfo {
     DESCRIBE(PolygonBlinkInfo, (), puzzleBlickChance, puzzleBlickChanceBase)
 };
 
+// How the board trembles.
+class PuzzleShakeSettings : public Engine::Asset {
+public:
+    float shakeDuration = 0;
+    Engine::Curve curveForScale;
+    float scaleValue = 0, scaleDuration = 0;
+
+private:
+    DESCRIBE(PuzzleShakeSettings, Engine::Asset, shakeDuration, curveForScale, scaleValue, scaleDuration)
+};
+
+// How much larger than it looks a piece's place is, for each zoom of the board.
+class TriangleExpandSettings : public Engine::Asset {
+public:
+    float GetTargetTriangleExpandValue(float scale) const {
+        return expandFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForExpand) * baseTriangleExpandValue;
+    }
+
+private:
+    Engine::Curve expandFromPuzzleZoomCurve;
+    float baseTriangleExpandValue = 0, maxPuzzleScaleValueForExpand = 10;
+    DESCRIBE(TriangleExpandSettings, Engine::Asset, expandFromPuzzleZoomCurve, baseTriangleExpandValue,
+        maxPuzzleScaleValueForExpand)
+};
+
+// After how many placed pieces a wave comes.
+class WavePeriodSettings : public Engine::Asset {
+public:
+    // Another random number, at least 1, at every call.
+    int WavePeriod() const;
+
+private:
+    int waveMinCorner = 0, waveMaxCorner = 0;
+    DESCRIBE(WavePeriodSettings, Engine::Asset, waveMinCorner, waveMaxCorner)
+};
+
 class PolygonsFadeSettings : public Engine::Asset {
 public:
     Engine::Curve curveForFade;

@@ -5,16 +5,17 @@
 namespace Game {
 
 DESCRIBED(PolygonsDragAndDropCallback)
+DESCRIBED(PolygonScrollItemHiding)
 DESCRIBED(PolygonsScrollViewCategories)
 DESCRIBED(PolygonsScrollViewCategoriesDrag)
 
 void PolygonsDragAndDropCallback::ScrollCellIndex(int index) {
     Owner().SetName(std::to_string(index));
     polygonScrollItem->RemovePolygon();
-    const PolygonsData& pieces = PolygonsScrollView::ShownPieces();
-    int count = static_cast<int>(pieces.size());
+    auto tray = Owner().GetComponentAbove<PolygonsScrollView>();
+    int count = tray ? tray->CurrentScrollElementsCount() : 0;
     if (count == 0) return;
-    polygonScrollItem->SetData(pieces[(index % count + count) % count]);
+    polygonScrollItem->SetData(tray->Pieces()[(index % count + count) % count]);
     OnItemCreated(*polygonScrollItem);
 }
 
@@ -22,6 +23,27 @@ void PolygonsDragAndDropCallback::ScrollCellReturn() {
     if (auto element = GetComponent<Engine::LayoutElement>())
         element->SetPreferredSize(0, PolygonsScrollView::ElementSize);
     OnItemRemoved(*polygonScrollItem);
+}
+
+void PolygonScrollItemHiding::ScaleContent(float scale, float duration, Engine::Action whenDone) {
+    auto& content = polygonScrollItem->ContentRoot();
+    Engine::Tween::KillTarget(&content);
+    Engine::Tween::Scale(&content, Engine::Vector3(scale), duration)
+        .SetDelay(hidingStartDelay)
+        .SetEase(hidingCurve)
+        .OnComplete(std::move(whenDone));
+}
+
+void PolygonScrollItemHiding::Hide(Engine::Action whenHidden, float duration) {
+    ScaleContent(0, duration, [this, whenHidden] {
+        polygonScrollItem->ContentRoot().Owner().SetActive(false);
+        if (whenHidden) whenHidden();
+    });
+}
+
+void PolygonScrollItemHiding::Show(Engine::Action whenShown) {
+    polygonScrollItem->ContentRoot().Owner().SetActive(true);
+    ScaleContent(1, hidingDuration, std::move(whenShown));
 }
 
 std::shared_ptr<PolygonData> PolygonsScrollViewCategories::CreateNextPolygon(int layer) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Graphic.h"
 #include "game/play/tray/PolygonsScrollViewDrag.h"
 
 // Other ways to fill and to use a tray. The game's own tray needs none of them.
@@ -16,6 +17,27 @@ public:
 private:
     Engine::Ref<PolygonScrollItem> polygonScrollItem;
     DESCRIBE(PolygonsDragAndDropCallback, Engine::Component, polygonScrollItem)
+};
+
+// Lets the content of the cell beside it shrink away and grow to its full size again. Times are seconds.
+class PolygonScrollItemHiding : public Engine::Component {
+public:
+    void Hide(Engine::Action whenHidden, float duration);
+    void Show(Engine::Action whenShown = {});
+    Engine::Color ShadowColor() const { return shadowSprite ? shadowSprite->GetColor() : Engine::Color::Clear; }
+    void SetShadowColor(Engine::Color value) {
+        if (shadowSprite) shadowSprite->SetColor(value);
+    }
+
+private:
+    void ScaleContent(float scale, float duration, Engine::Action whenDone);
+
+    Engine::Ref<PolygonScrollItem> polygonScrollItem;
+    Engine::Ref<Engine::Graphic> shadowSprite;
+    float hidingStartDelay = 0.25f, hidingDuration = 0.25f;
+    Engine::Curve hidingCurve = Engine::Curve::Smooth();
+    DESCRIBE(PolygonScrollItemHiding, Engine::Component, polygonScrollItem, shadowSprite, hidingStartDelay,
+        hidingDuration, hidingCurve)
 };
 
 // Keeps the pieces of every layer in store and takes them out one after the other.

@@ -8,8 +8,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Mesh.h"
-#include "game/board/GeometryHelper.h"
-#include "game/common/CommonUtility.h"
+#include "game/spare/CommonHelpers.h"
+#include "game/spare/GeometryHelpers.h"
 
 namespace Baker {
 

@@ -21,9 +21,6 @@ void FragmentItem::Initialize(std::shared_ptr<FragmentInfo> info, std::function<
     onPressed = std::move(onClick);
     text->SetText(std::to_string(LayerIdx() + 1));
     StopAnimation();
-    flight.Kill();
-    moveTransform->SetLocalPosition({0, 0, 0});
-    visibility = 1;
 }
 
 void FragmentItem::ShowState() {
@@ -43,25 +40,8 @@ void FragmentItem::StopAnimation() {
     ShowState();
 }
 
-void FragmentItem::StartHideSequence(Engine::Vector2 target, float seconds) {
-    Fly(GetTransform().ToLocal({target, 0}), 0, seconds);
-}
-
-void FragmentItem::Fly(Engine::Vector3 place, float newVisibility, float seconds) {
-    Engine::Vector3 start = moveTransform->LocalPosition();
-    float before = visibility;
-    flight.Kill();
-    flight = Engine::Tween::Progress(
-        [=, this](float t) {
-            moveTransform->SetLocalPosition(start + (place - start) * t);
-            visibility = Engine::Lerp(before, newVisibility, t);
-        },
-        seconds)
-                 .SetTarget(this);
-}
-
 void FragmentItem::SetLook(float alpha, float scale) {
-    group->SetAlpha(alpha * visibility);
+    group->SetAlpha(alpha);
     moveTransform->SetLocalScale(scale);
 }
 

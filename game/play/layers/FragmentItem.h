@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/animation/Skeleton.h"
-#include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
@@ -24,30 +23,24 @@ public:
     void SetAnimation();
     // Shows the whole check mark at once.
     void StopAnimation();
-    // The number flies to a place in the world while it fades, and comes back.
-    void StartHideSequence(Engine::Vector2 target, float seconds);
-    void StartShowSequence(float seconds) { Fly({0, 0, 0}, 1, seconds); }
 
     void SetTappable(bool value) { button->SetInteractable(value); }
     void SetLook(float alpha, float scale);
 
 protected:
     void OnAwake() override;
+    Engine::Ref<Engine::Transform> moveTransform;
 
 private:
     void ShowState();
-    void Fly(Engine::Vector3 place, float visibility, float seconds);
 
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::TextGraphic> text;
     Engine::Ref<Engine::SceneObject> openRoot, completeLabel;
     Engine::Ref<Engine::SkeletonAnimation> completeAnimation;
-    Engine::Ref<Engine::Transform> moveTransform;
     Engine::Ref<Engine::CanvasGroup> group;
     std::shared_ptr<FragmentInfo> fragmentInfo;
     Engine::Callback<void(int)> onPressed;
-    float visibility = 1; // besides what the strip gives each of its cells
-    Engine::Tween flight;
 
     DESCRIBE(FragmentItem, TorvikScrollerCellView, button, text, openRoot, completeLabel, completeAnimation,
         moveTransform, group)

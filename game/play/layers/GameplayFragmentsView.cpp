@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/core/Time.h"
-#include "engine/ui/Layout.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
@@ -54,13 +53,6 @@ void GameplayFragmentsView::ShowScroll(float delay, float duration, const Engine
 void GameplayFragmentsView::HideScroll(float duration) {
     SetInputEnabled(false);
     Engine::Tween::Fade(group, 0, duration);
-}
-
-void GameplayFragmentsView::SetScrollerActive(bool value) {
-    auto rect = scroller->ScrollRect();
-    if (auto row = rect->Content()->GetComponent<Engine::LinearLayoutGroup>()) row->SetEnabled(value);
-    rect->SetEnabled(value);
-    scroller->SetEnabled(value);
 }
 
 Engine::Ref<TorvikScrollerCellView> GameplayFragmentsView::GetCellView(TorvikScroller&, int dataIndex, int) {

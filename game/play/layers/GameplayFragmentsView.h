@@ -34,8 +34,6 @@ public:
     void HideScroll(float duration);
     // It also minds no finger while a piece is held or the booster places some.
     void SetInputEnabled(bool value) { isInputEnabled = value; }
-    // Switched off, the strip stands still with all its cells.
-    void SetScrollerActive(bool value);
     int CurrentLayerIndex() const { return currentLayer; }
 
     int GetNumberOfCells(TorvikScroller&) override { return static_cast<int>(fragmentsInfos.size()); }

@@ -95,7 +95,7 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
     // When a piece that the booster places is due to shine, the player's next one shines instead.
     shouldHighlightNextPolygon |= insertPolygonsCount % currentGlarePeriod == 0;
     if (whom == PlacedBy::Player && shouldHighlightNextPolygon) {
-        CreatePolygonGlare(piece);
+        CreatePolygonGlare(*piece);
         currentGlarePeriod = placeEffectSettings->GlarePeriod();
         shouldHighlightNextPolygon = false;
     }
@@ -148,19 +148,20 @@ void GameplayInputBase::UpdatePuzzlePosition() {
                                       : Vertical::None;
 }
 
-void GameplayInputBase::CreatePolygonGlare(Ref<Polygon> piece) {
-    PlayOneOf(PolygonGlareSounds);
+static Ref<PolygonGlare> GlareAt(Puzzle& board, int piece, float z) {
     auto glare = ObjectCreator::TakeFromPool<PolygonGlare>(
-        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner());
-    glare->GetTransform().SetPosition({puzzle->GetWorldIncenter(piece->Idx()), -1});
-    glare->Initialize(*piece, {});
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &board.Owner());
+    glare->GetTransform().SetPosition({board.GetWorldIncenter(piece), z});
+    return glare;
+}
+
+void GameplayInputBase::CreatePolygonGlare(Polygon& piece) {
+    PlayOneOf(PolygonGlareSounds);
+    GlareAt(*puzzle, piece.Idx(), -1)->Initialize(piece);
 }
 
 void GameplayInputBase::CreatePuzzlePolygonGlare(const PolygonData& data) {
-    auto glare = ObjectCreator::TakeFromPool<PolygonGlare>(
-        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare), &puzzle->Owner());
-    glare->GetTransform().SetPosition({puzzle->GetWorldIncenter(data.PolygonId), 100});
-    glare->Initialize(data, {});
+    GlareAt(*puzzle, data.PolygonId, 100)->Initialize(data);
 }
 
 void GameplayInputBase::HearSideHint() {

@@ -45,7 +45,6 @@ protected:
     void InsertPolygon(Engine::Ref<Polygon> piece, PlacedBy whom);
     // Moves the board when the held piece is near the edge of the view and its place isn't in sight.
     void UpdatePuzzlePosition();
-    void CreatePolygonGlare(Engine::Ref<Polygon> piece);
     void CreatePuzzlePolygonGlare(const PolygonData& data);
 
     Engine::Ref<Game::Puzzle> puzzle;
@@ -59,6 +58,7 @@ private:
     void HearCurrentItem(PolygonsScrollView::Item) { GetNextPolygon(); }
     void HearSideHint();
     void CompleteLayerWave(Polygon& piece);
+    void CreatePolygonGlare(Polygon& piece);
 
     Engine::Ref<PolygonPlaceEffectSettings> placeEffectSettings;
     Engine::Ref<Engine::RectTransform> fingerOffsetRect;

@@ -10,14 +10,13 @@
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
-#include "game/board/PolygonGlare.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "game/play/GameController.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/booster/BoosterFlight.h"
-#include "game/play/pieces/PolygonGlow.h"
+#include "game/play/pieces/PolygonGlowHint.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/ZkApplicationStateRegister.h"
 #include "platform/device/sound/SoundManager.h"
@@ -281,8 +280,6 @@ void GameplayInputDefault::HearCellAppeared(PolygonScrollItemDrag&, float veloci
         Engine::Random::Value() >= polygonsScrollBlickSettings->blickAppearChance)
         return;
     int chosen = Modules::General::ArrayExtension::RandomObject(BlicksPolygonsIdx());
-    const auto& shining = PuzzlePolygonGlare::HittedIndexes();
-    if (std::find(shining.begin(), shining.end(), chosen) != shining.end()) return;
     for (const auto& piece : puzzle->GetPolygonsData())
         if (piece->PolygonId == chosen) return CreatePuzzlePolygonGlare(*piece);
 }

@@ -12,8 +12,5 @@ DESCRIBED(ReleasePolygonSettings)
 int PolygonPlaceEffectSettings::GlarePeriod() const {
     return std::max(Engine::Random::Range(glareMinCorner, glareMaxCorner), 1);
 }
-int PolygonPlaceEffectSettings::WavePeriod() const {
-    return std::max(Engine::Random::Range(waveMinCorner, waveMaxCorner), 1);
-}
 
 }

@@ -15,34 +15,26 @@ public:
         return distanceFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForDistance) *
             baseDistanceToInsertPolygon;
     }
-    float GetTargetTriangleExpandValue(float scale) const {
-        return expandFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForExpand) * baseTriangleExpandValue;
-    }
 
 private:
     Engine::Curve distanceFromPuzzleZoomCurve;
     float baseDistanceToInsertPolygon = 0, maxPuzzleScaleValueForDistance = 10;
-    Engine::Curve expandFromPuzzleZoomCurve;
-    float baseTriangleExpandValue = 0, maxPuzzleScaleValueForExpand = 10;
     DESCRIBE(PolygonCheckInsertionSettings, Engine::Asset, distanceFromPuzzleZoomCurve, baseDistanceToInsertPolygon,
-        maxPuzzleScaleValueForDistance, expandFromPuzzleZoomCurve, baseTriangleExpandValue,
-        maxPuzzleScaleValueForExpand)
+        maxPuzzleScaleValueForDistance)
 };
 
 // How often a placed piece shines, and the wave over a finished layer.
 class PolygonPlaceEffectSettings : public Engine::Asset {
 public:
-    // After how many placed pieces the next glare or wave comes: another random number, at least 1, at every call.
+    // After how many placed pieces the next glare comes: another random number, at least 1, at every call.
     int GlarePeriod() const;
-    int WavePeriod() const;
     float WaveSpeed() const { return waveSpeed; }
     float WaveDelay() const { return waveDelay; }
 
 private:
-    int glareMinCorner = 0, glareMaxCorner = 0, waveMinCorner = 0, waveMaxCorner = 0;
+    int glareMinCorner = 0, glareMaxCorner = 0;
     float waveSpeed = 1, waveDelay = 0; // seconds
-    DESCRIBE(PolygonPlaceEffectSettings, Engine::Asset, glareMinCorner, glareMaxCorner, waveMinCorner, waveMaxCorner,
-        waveSpeed, waveDelay)
+    DESCRIBE(PolygonPlaceEffectSettings, Engine::Asset, glareMinCorner, glareMaxCorner, waveSpeed, waveDelay)
 };
 
 // The flight of a released piece back to the tray.

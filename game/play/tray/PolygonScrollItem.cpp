@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/animation/Tween.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "game/play/GameController.h"
 #include "ui/registry/ContentStorage.h"
@@ -44,27 +43,6 @@ void PolygonScrollItem::RemovePolygon() {
         Modules::General::ObjectPoolHelper::ReturnToPool(&polygon->Owner());
     polygon = {};
     polygonData = {};
-}
-
-void PolygonScrollItem::ScaleContent(float scale, float duration, Engine::Action whenDone) {
-    auto& content = *contentRoot;
-    Engine::Tween::KillTarget(&content);
-    Engine::Tween::Scale(&content, Engine::Vector3(scale), duration)
-        .SetDelay(hidingStartDelay)
-        .SetEase(hidingCurve)
-        .OnComplete(std::move(whenDone));
-}
-
-void PolygonScrollItem::Hide(Engine::Action whenHidden, float duration) {
-    ScaleContent(0, duration, [this, whenHidden] {
-        contentRoot->Owner().SetActive(false);
-        if (whenHidden) whenHidden();
-    });
-}
-
-void PolygonScrollItem::Show(Engine::Action whenShown) {
-    contentRoot->Owner().SetActive(true);
-    ScaleContent(1, hidingDuration, std::move(whenShown));
 }
 
 }

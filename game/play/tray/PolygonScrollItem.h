@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/animation/Curve.h"
-#include "engine/ui/Graphic.h"
 #include "game/board/Polygon.h"
 #include "ui/scroll/NestedScrollRects.h"
 #include "ui/scroll/TorvikScroller.h"
@@ -38,14 +36,6 @@ public:
     Engine::Ref<Game::Polygon> Polygon() const { return polygon; }
     const std::shared_ptr<Game::PolygonData>& PolygonData() const { return polygonData; }
 
-    // The content shrinks away within so many seconds, or grows to its full size again.
-    void Hide(Engine::Action whenHidden, float duration);
-    void Show(Engine::Action whenShown = {});
-    Engine::Color ShadowColor() const { return shadowSprite ? shadowSprite->GetColor() : Engine::Color::Clear; }
-    void SetShadowColor(Engine::Color value) {
-        if (shadowSprite) shadowSprite->SetColor(value);
-    }
-
     Engine::Transform& ContentRoot() const { return *contentRoot; }
     Engine::Transform& PolygonParent() const { return *scaleTransform; } // scaled by the tray
     Engine::Transform& MainRoot() const { return *mainRoot; }            // glides to the cell when the row changes
@@ -55,17 +45,11 @@ public:
     float SlideOffset = 0; // how far from its place it set out
 
 private:
-    void ScaleContent(float scale, float duration, Engine::Action whenDone);
-
     Engine::Ref<Engine::Transform> contentRoot, scaleTransform, polygonParent, mainRoot;
-    Engine::Ref<Engine::Graphic> shadowSprite;
-    float hidingStartDelay = 0.25f, hidingDuration = 0.25f; // seconds
-    Engine::Curve hidingCurve = Engine::Curve::Smooth();
     std::shared_ptr<Game::PolygonData> polygonData;
     Engine::Ref<Game::Polygon> polygon;
 
-    DESCRIBE(PolygonScrollItem, TorvikScrollerCellView, contentRoot, scaleTransform, polygonParent, mainRoot,
-        shadowSprite, hidingStartDelay, hidingDuration, hidingCurve)
+    DESCRIBE(PolygonScrollItem, TorvikScrollerCellView, contentRoot, scaleTransform, polygonParent, mainRoot)
 };
 
 // A cell from which the piece can be dragged: a drag upwards takes it out, every other one scrolls the tray.

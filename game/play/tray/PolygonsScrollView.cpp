@@ -33,19 +33,14 @@ void PolygonsScrollView::OnAwake() {
     pieces = &noPieces;
 }
 
-void PolygonsScrollView::OnDestroy() {
-    if (shownPieces == pieces) shownPieces = nullptr;
-}
-
 void PolygonsScrollView::OnEnable() {
     Listen(spindraRect->OnValueChanged, &PolygonsScrollView::HearValueChanged);
     Listen(spindraRect->OnDragEnded, &PolygonsScrollView::HearDragEnded);
     Listen(spindraRect->OnPointerUpInternal, &PolygonsScrollView::HearPointerUp);
 }
 
-void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings, Engine::Action whenShown) {
+void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings) {
     settings = showSettings;
-    onScrollShown = std::move(whenShown);
     isInitializeFinished = false;
     IsBusy = true;
     spindraRect->SetDecelerationRate(spindraRect->DecelerationRate() * scrollSettings->scrollVelocityReduceCoeff);
@@ -86,7 +81,6 @@ void PolygonsScrollView::FinishInitialize() {
 
 void PolygonsScrollView::StartScrollShow(float duration) {
     SlideIn(Engine::Application::ScreenSize().x + ElementSize, duration, settings->scrollShowCurve, [this] {
-        if (onScrollShown) onScrollShown();
         isScrollShown = true;
         PlayElementsGlow();
     });
@@ -149,7 +143,6 @@ int PolygonsScrollView::Balance(int center) {
 void PolygonsScrollView::FillRow(int center, int current) {
     snap.Kill();
     isSnapping = false;
-    shownPieces = pieces;
     int count = CurrentScrollElementsCount();
     filledWidth = RowWidth();
     int before = IsEndless() ? static_cast<int>(std::ceil(filledWidth / 2 / ElementSize - 0.5f)) : center;
@@ -163,11 +156,6 @@ void PolygonsScrollView::FillRow(int center, int current) {
     Engine::Canvas::UpdateAll();
     closestToCenter = CalculateCenterElement(); // nothing has passed the middle
     SetCurrentItem(CalculateCenterElement(current));
-}
-
-void PolygonsScrollView::SetScrollingAvailable(bool value) {
-    isScrollingAvailable = value;
-    spindraRect->SetAxes(value, false);
 }
 
 void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int index) {

@@ -49,7 +49,7 @@ public:
     static bool IsStraight();
 
     // Call these in their order. The pieces come sorted by layer and number.
-    void Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings, Engine::Action onScrollShown);
+    void Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings);
     void AddPolygonData(std::shared_ptr<PolygonData> data);
     void FinishInitialize();
     void StartScrollShow(float duration);
@@ -60,6 +60,8 @@ public:
         return currentItem ? currentItem->Polygon() : Engine::Ref<Polygon>();
     }
     Engine::Vector2 CurrentItemPosition() const { return currentItem->PolygonParent().Position(); }
+    // The pieces of the row.
+    const PolygonsData& Pieces() const { return *pieces; }
     int CurrentScrollElementsCount() const { return static_cast<int>(pieces->size()); }
     // The piece in the middle becomes the current one, unless something else chooses. Answers whether that is another
     // one than before.
@@ -67,11 +69,8 @@ public:
 
     bool IsTouchEnabled() const { return raycaster->IsEnabled(); }
     void SetTouchEnabled(bool value) { raycaster->SetEnabled(value); }
-    bool IsScrollingAvailable() const { return isScrollingAvailable; }
-    void SetScrollingAvailable(bool value);
+    void SetScrollingAvailable(bool value) { spindraRect->SetAxes(value, false); }
     bool IsScrolling() const { return spindraRect->IsScrolling(); }
-    // The pieces of the row that is shown, for whoever fills its cells in another way.
-    static const PolygonsData& ShownPieces() { return shownPieces ? *shownPieces : noPieces; }
     bool IsBusy = false; // no piece can be taken yet
     bool IsInitializeFinished() const { return isInitializeFinished; }
     bool IsScrollShown() const { return isScrollShown; }
@@ -81,7 +80,6 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnDestroy() override;
     void OnEnable() override;
     void LateUpdate() override;
     virtual void HearPointerUp(Engine::PointerEvent& event);
@@ -127,7 +125,6 @@ protected:
 
 private:
     static inline PolygonsData noPieces;
-    static inline const PolygonsData* shownPieces = nullptr;
     void HearValueChanged(Engine::Vector2);
     void HearDragEnded();
     std::vector<Item> CellsFromLeft() const;
@@ -140,10 +137,9 @@ private:
     float minScrollSwitchSoundDelay = 0.05f, delayBetweenElements = 0.25f;
 
     Engine::Ref<GameplayElementsShowSettings> settings;
-    Engine::Action onScrollShown;
     Item currentItem, closestToCenter;
     float filledWidth = 0, lastSoundTime = 0, lastFrameVelocity = 0;
-    bool isScrollingAvailable = false, isScrollShown = false;
+    bool isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,
         raycaster, minScrollSwitchSoundDelay, delayBetweenElements, IsBusy, currentLayer)

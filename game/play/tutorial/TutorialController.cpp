@@ -187,7 +187,7 @@ std::vector<Ref<ResultPolygon>> TutorialController::LayOutCompletePicture() {
     board.SetPosition({board.Position().x, area.Center().y, board.Position().z});
     std::vector<Ref<ResultPolygon>> pieces;
     for (const auto& piece : controller->PolygonsQueue()) {
-        pieces.push_back(controller->CreateResultPolygon(piece));
+        pieces.push_back(controller->CreateResultPolygon(*piece));
         pieces.back()->GetTransform().SetLocalScale(scale);
         pieces.back()->GetTransform().SetPosition({puzzle.GetWorldIncenter(piece->PolygonId), 0});
     }

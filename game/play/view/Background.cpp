@@ -32,11 +32,10 @@ void Background::OnStart() {
 void Background::FitScreen() {
     Vector2 screen = Engine::Application::ScreenSize();
     float aspect = screen.y / screen.x;
-    width = aspect < ReferenceAspect ? 1920 / aspect : 1080;
-    height = aspect < ReferenceAspect ? 1920 : aspect == ReferenceAspect ? 1920 : aspect * 1080;
+    float x = (aspect < ReferenceAspect ? 1920 / aspect : 1080) / 2;
+    float y = (aspect <= ReferenceAspect ? 1920 : aspect * 1080) / 2;
 
     auto mesh = Engine::Make<Engine::Mesh>();
-    float x = width / 2, y = height / 2;
     mesh->SetVertices({{-x, -y, 0}, {x, y, 0}, {x, -y, 0}, {-x, y, 0}});
     mesh->SetTexCoords(0, {{0, 0}, {1, 1}, {1, 0}, {0, 1}});
     mesh->SetTriangles({0, 1, 2, 0, 3, 1});

@@ -14,8 +14,6 @@ public:
 
     void SetShadowScaleFactor(float factor);
     Engine::Ref<Engine::Camera> ShadowCamera() const { return shadowCamera; }
-    float Width() const { return width; }
-    float Height() const { return height; }
 
 protected:
     void OnAwake() override { instance = this; }
@@ -32,7 +30,6 @@ private:
     Engine::Ref<Engine::Camera> shadowCamera;
     int shadowDownsample = 2; // how often the screen's size is halved for the shadow's texture
     Engine::Vector2 shadowOffset{5, 30};
-    float width = 0, height = 0;
 
     DESCRIBE(Background, Engine::Component, meshFilter, meshRenderer, shadowCamera, shadowDownsample, shadowOffset)
 };

@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <set>
 
 #include "engine/core/Errors.h"
 #include "game/board/GeometryHelper.h"
@@ -104,11 +103,6 @@ TEST(PuzzleNumbersTest, TheQuickWalkIsTheSlowOne) {
 TEST(GeometryHelperTest, Triangles) {
     EXPECT_EQ(GeometryHelper::ComputeTriangleIncenter({{0, 0, 5}, {4, 0, 5}, {0, 3, 5}}), Vector2(1, 1));
     EXPECT_EQ(GeometryHelper::ComputeTriangleIncenter({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}, {1, 1, 0}}), Vector2(0, 0));
-    EXPECT_TRUE(GeometryHelper::InTriangle({1, 1}, {0, 0}, {4, 0}, {0, 3}));
-    EXPECT_FALSE(GeometryHelper::InTriangle({3, 3}, {0, 0}, {4, 0}, {0, 3}));
-    auto square = GeometryHelper::ConvexHull({{0, 0}, {2, 2}, {1, 1}, {2, 0}, {0, 2}});
-    EXPECT_EQ(square.size(), 4u);
-    EXPECT_EQ(std::set<float>({square[0].x, square[1].x, square[2].x}), std::set<float>({0, 2}));
 
     auto data = PolygonData::Create(PieceNumber(1), 0, 0, {{-3, 0, 0}, {3, 0, 0}, {0, 8, 0}}, {0, 0}, Color::White, 1);
     EXPECT_FLOAT_EQ(data->Square(), 24);

@@ -58,7 +58,7 @@ TEST_F(BoardTest, PlacedPiecesShowTheirColourAndHideTheirNumber) {
     Shoot("board-half");
     Color piece = board->GetPolygonsData()[40]->Color;
     EXPECT_NEAR(At(place).r, piece.r * 255, 3);
-    EXPECT_EQ(board->FillRatio(), 0.5f);
+    EXPECT_EQ(board->FilledPolygonsCount(), 64);
 
     board->FillPolygon(41);
     EXPECT_EQ((*progress)[41], 1) << "the saved state follows";
@@ -92,12 +92,6 @@ TEST_F(BoardTest, ANewPictureKeepsNothingOfTheOldOne) {
 }
 
 TEST_F(BoardTest, AMeshStaysForWhoeverElseShowsIt) {
-    auto drawn = MakeSamplePicture(8);
-    board->Wireframe->MeshFilter()->SetSharedMesh(drawn);
-    EXPECT_EQ(board->Wireframe->Mesh()->VertexCount(), 24);
-    board->Wireframe->Clear();
-    EXPECT_TRUE(drawn);
-    // So does the whole board with its copies.
     SetUp(8);
     auto copy = Instantiate(*board);
     board->Clear();

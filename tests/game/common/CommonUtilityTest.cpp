@@ -26,17 +26,7 @@ TEST(EngineDispatcherTest, RunsEverythingInOrderAndWhatItBringsToo) {
     Scene::Clear();
 }
 
-TEST(CommonUtilityTest, SmallHelpers) {
-    EXPECT_EQ(ParseExt::GetTailLength("12,5"), 1);
-    EXPECT_EQ(ParseExt::GetTailLength("3.125"), 3);
-    EXPECT_EQ(ParseExt::GetTailLength("7"), 0);
-    EXPECT_EQ(CommonUtility::RoundToValue(7, 5), 10);
-    EXPECT_EQ(CommonUtility::RoundToValue(10, 5), 10);
-    float low, high;
-    EXPECT_TRUE(CommonUtility::SolveQuadraticEquation(-1, 3, -2, low, high));
-    EXPECT_EQ(low, 1);
-    EXPECT_EQ(high, 2);
-
+TEST(CommonUtilityTest, ACopiedTriangleSpansItsTexture) {
     auto mesh = Make<Mesh>();
     mesh->SetVertices({{10, 20, 0}, {30, 20, 0}, {10, 60, 0}, {0, 0, 0}});
     mesh->SetTriangles({0, 1, 2, 1, 2, 3});

@@ -2,9 +2,7 @@
 #include <typeinfo>
 
 #include "engine/audio/AudioSource.h"
-#include "game/board/PolygonGlare.h"
 #include "game/play/booster/BoosterController.h"
-#include "game/play/result/ShareCamera.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"
 #include "tests/game/GameTest.h"
@@ -340,76 +338,6 @@ TEST_F(GameplayTest, ATapRightAfterAFlingKeepsThePictureInView) {
     auto& board = Board().GetTransform();
     EXPECT_GT(board.LocalScale().x, 1.5f);
     EXPECT_GE(board.LocalPosition().y, -400 * board.LocalScale().x - 1);
-}
-
-TEST_F(GameplayTest, AFinishedPictureComesTogetherOnceMore) {
-    GalleryArtwork gem = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
-    auto record = SerializedStateData::Create(*gem.artwork);
-    std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
-    for (int i = static_cast<int>(record->Progress.size()); i-- > 0;) record->History.push_back(i);
-    int ended = 0;
-    auto camera = ShareCamera::Create(Scene::Find("Main/Screens")->GetTransform());
-    camera->Share(gem, [&] { ended++; });
-    camera->Share(gem, [&] { ended++; }); // one at a time
-    Step(30);
-    auto photo = Scene::Find("Main/ShareCamera/Photo")->GetComponent<Screenshoter>()->Take();
-    auto isPainted = [](Color32 color) { return color.r < 200 || color.g < 200; };
-    EXPECT_TRUE(isPainted(photo->Pixel(540, 400)) || isPainted(photo->Pixel(540, 300))) << "the pieces placed first";
-    EXPECT_FALSE(isPainted(photo->Pixel(130, 950))) << "the ones that come later";
-    if (const char* shots = std::getenv("SHOTS"))
-        Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
-    camera->Owner().SetActive(false); // halfway
-    camera->Owner().SetActive(true);
-    Step(60);
-    camera->Share(gem, [&] { ended++; });
-    Step(430);
-    EXPECT_EQ(ended, 1);
-}
-
-TEST_F(GameplayTest, APictureFillsItselfOnceMoreAndIsWholeAgain) {
-    PlaySample({1, 0, 0});
-    sampleRecord->History.resize(sampleRecord->Progress.size());
-    std::iota(sampleRecord->History.rbegin(), sampleRecord->History.rend(), 0);
-    auto board = Board().Mesh();
-    std::vector<Vector3> vertices = board->Vertices(), normals = board->Normals();
-    auto material = Board().MeshRenderer()->SharedMaterial();
-    bool isOver = false;
-    GameController::Instance()->ShowFillingPuzzle([&] { isOver = true; });
-    Step(30);
-    Shoot("filling");
-    EXPECT_NE(board->Vertices(), vertices);
-    EXPECT_TRUE(WaitFor([&] { return isOver; }, 130));
-    EXPECT_EQ(board->Vertices(), vertices);
-    EXPECT_EQ(board->Normals(), normals);
-    EXPECT_EQ(Board().MeshRenderer()->SharedMaterial(), material);
-
-    for (int time = 0; time < 2; time++) GameController::Instance()->ShowFillingPuzzle({});
-    Step(10);
-    EXPECT_NE(board->Vertices(), vertices);
-    Screen().Close();
-    Step();
-    ASSERT_TRUE(IsShown(GuiScreenType::Gallery));
-    EXPECT_EQ(Board().MeshRenderer()->SharedMaterial(), material) << "for the next picture, when this one is left";
-    EXPECT_EQ(board->Vertices(), vertices);
-}
-
-TEST_F(GameplayTest, APieceOfThePictureShinesForATime) {
-    Play("Gem");
-    auto shine = [](int piece) {
-        auto glare = ObjectCreator::CreateObject<PuzzlePolygonGlare>(
-            ContentStorage::Instance()->PrefabByType(CommonPrefabType::PuzzlePolygonGlare), &Board().Owner());
-        glare->Initialize(*Board().GetPolygonsData()[piece], {});
-        return glare;
-    };
-    shine(2);
-    auto other = shine(5);
-    Step(5);
-    EXPECT_EQ(PuzzlePolygonGlare::HittedIndexes(), (std::vector{2, 5}));
-    Destroy(&other->Owner());
-    Step();
-    EXPECT_EQ(PuzzlePolygonGlare::HittedIndexes(), std::vector{2});
-    Step(60);
-    EXPECT_TRUE(PuzzlePolygonGlare::HittedIndexes().empty());
 }
 
 TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {

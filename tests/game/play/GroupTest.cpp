@@ -1,5 +1,5 @@
 #include "framework/general/start/Services.h"
-#include "game/play/pieces/PolygonGlow.h"
+#include "game/play/pieces/PolygonGlowHint.h"
 #include "tests/framework/general/RemoteValues.h"
 #include "tests/game/GameTest.h"
 

@@ -4,7 +4,6 @@
 
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
-#include "game/board/HistoryReplay.h"
 #include "game/spare/Triangulator.h"
 
 using namespace Game;
@@ -44,42 +43,6 @@ TEST(MeshBakerTest, JoinsPolygonsAndNumbersTriangles) {
     Engine::Destroy(&baker->Owner());
     Engine::Scene::Step(0.1f);
     EXPECT_TRUE(copy->GetComponent<Engine::MeshFilter>()->SharedMesh());
-    Engine::Scene::Clear();
-}
-
-TEST(HistoryReplayTest, PiecesStandInTheOrderOfPlacingUntilTheyAreRestored) {
-    auto puzzle = Engine::SceneObject::Create("board")->AddComponent<Puzzle>();
-    puzzle->Owner().AddComponent<Engine::MeshFilter>();
-    auto mesh = Engine::Make<Engine::Mesh>();
-    Points vertices, metadata;
-    for (float piece : {0, 1, 2})
-        for (float corner : {0, 1, 2}) {
-            vertices.emplace_back(piece, corner * corner, 0);
-            metadata.emplace_back(piece + 1, 0, 0);
-        }
-    mesh->SetVertices(vertices);
-    mesh->SetNormals(metadata);
-    mesh->SetTriangles({0, 1, 2, 3, 4, 5, 6, 7, 8});
-    puzzle->SetMesh(mesh);
-    Points before = puzzle->Mesh()->Normals();
-    HistoryReplay replay(*puzzle);
-    EXPECT_FALSE(replay.ApplyHistoryToNumbers({2, 0}));
-    EXPECT_FALSE(replay.ApplyHistoryToNumbers({2, 0, 0}));
-    EXPECT_TRUE(replay.ApplyHistoryToNumbers({2, 0, 1}));
-    EXPECT_EQ(puzzle->Mesh()->Vertices()[0].x, 2);
-    EXPECT_EQ(puzzle->Mesh()->Normals()[0].x, 3);
-    EXPECT_EQ(puzzle->Mesh()->Normals()[8].x, 1);
-    {
-        HistoryReplay second(*puzzle);
-        EXPECT_FALSE(second.ApplyHistoryToNumbers({0, 1, 2}));
-    }
-    EXPECT_EQ(puzzle->Mesh()->Vertices()[0].x, 2);
-    replay.RestoreOriginalData();
-    replay.RestoreOriginalData();
-    EXPECT_EQ(puzzle->Mesh()->Vertices(), vertices);
-    EXPECT_EQ(puzzle->Mesh()->Normals(), before);
-    HistoryReplay(*puzzle).ApplyHistoryToNumbers({2, 0, 1});
-    EXPECT_EQ(puzzle->Mesh()->Vertices(), vertices) << "restored at its end";
     Engine::Scene::Clear();
 }
 

@@ -1,10 +1,10 @@
-#include "game/play/result/ShareCamera.h"
+#include "game/spare/ShareCamera.h"
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Transform.h"
-#include "game/board/HistoryReplay.h"
+#include "game/spare/HistoryReplay.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 

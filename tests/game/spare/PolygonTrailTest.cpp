@@ -1,4 +1,4 @@
-#include "game/board/PolygonTrail.h"
+#include "game/spare/PolygonTrail.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/board/HistoryReplay.h"
+#include "game/spare/HistoryReplay.h"
 
 #include <algorithm>
 #include <numeric>
