@@ -1,58 +1,6 @@
-#include "ui/scroll/TorvikScroller.h"
-
-#include "engine/core/Json.h"
-#include "engine/scene/Instantiate.h"
-#include "engine/ui/Image.h"
-#include "tests/engine/ui/Interface.h"
+#include "tests/ui/TorvikList.h"
 
 using namespace Game;
-using namespace Engine;
-
-namespace {
-
-struct TorvikScrollerTest : InterfaceTest, ITorvikScrollerDelegate {
-    TorvikScrollerTest() {
-        prefab = CreateTemplate("Cell");
-        prefab->AddComponent<RectTransform>();
-        prefab->AddComponent<Image>();
-        prefab->AddComponent<TorvikScrollerCellView>();
-    }
-    // A view of 300 units; cells are 100 long with 10 between them.
-    template <class T = TorvikScroller> void Make(int cells, const char* settings) {
-        count = cells;
-        auto view = Add<Image>("view", {0, 0}, {300, 300});
-        view->Owner().AddComponent<ScrollRect>();
-        auto object = CreateTemplate("scroller");
-        auto original = object->AddComponent<T>();
-        Json::Fill(TypeOf<T>(), original.Get(), JsonNode::Parse(settings));
-        view->Owner().SetActive(false);
-        auto added = view->Owner().AddComponent<T>();
-        Json::Fill(TypeOf<T>(), added.Get(), JsonNode::Parse(settings));
-        view->Owner().SetActive(true);
-        scroller = added;
-        scroller->SetDelegate(this);
-        Step(2);
-    }
-    int GetNumberOfCells(TorvikScroller&) override { return count; }
-    float GetCellViewSize(TorvikScroller&, int) override { return 100; }
-    Ref<TorvikScrollerCellView> GetCellView(TorvikScroller& from, int dataIndex, int) override {
-        auto cell = from.GetCellView(prefab);
-        cell->Owner().SetName(std::to_string(dataIndex));
-        return cell;
-    }
-    std::string Shown() const {
-        std::string names;
-        for (SceneObject* cell : scroller->Container()->Owner().Children())
-            if (!cell->Name().ends_with("Padder")) names += cell->Name() + " ";
-        return names;
-    }
-
-    Ref<SceneObject> prefab;
-    Ref<TorvikScroller> scroller;
-    int count = 0;
-};
-
-}
 
 TEST_F(TorvikScrollerTest, OnlyCellsInViewExist) {
     int made = 0;
@@ -61,7 +9,7 @@ TEST_F(TorvikScrollerTest, OnlyCellsInViewExist) {
         [&](TorvikScroller&, TorvikScrollerCellView&) { made++; });
     scroller->cellViewInstantiated += listener;
     EXPECT_EQ(Shown(), "0 1 2 ");
-    EXPECT_EQ(scroller->Container()->Size().y, 1090);
+    EXPECT_EQ(scroller->ScrollRect()->Content()->Size().y, 1090);
     Drag({540, 900}, {540, 1100}, 10, false);
     EXPECT_EQ(Shown(), "1 2 3 4 ") << scroller->ScrollPosition();
     Input::Release(0, {540, 1100});
@@ -94,42 +42,6 @@ TEST_F(TorvikScrollerTest, TheLastJumpCounts) {
     scroller->JumpToDataIndex(9, 0, 0, true, TweenType::linear, 0.5f);
     scroller->Owner().SetActive(false);
     EXPECT_FALSE(scroller->IsTweening());
-}
-
-TEST_F(TorvikScrollerTest, ALoopNeverEnds) {
-    Make(5, R"({"spacing":10,"loop":true})");
-    EXPECT_EQ(Shown().substr(0, 4), "0 1 ");
-    std::set<std::string> first;
-    for (int i = 0; i < 30; i++) {
-        Drag({540, 900}, {540, 1010}, 12, false);
-        Input::Release(0, {540, 1010});
-        scroller->ScrollRect()->StopMovement();
-        Step();
-        scroller->ScrollRect()->StopMovement();
-        Step();
-        std::string shown = Shown();
-        EXPECT_GE(std::count(shown.begin(), shown.end(), ' '), 3);
-        EXPECT_LE(std::count(shown.begin(), shown.end(), ' '), 4);
-        first.insert(shown.substr(0, 1));
-    }
-    EXPECT_EQ(first.size(), 5u);
-}
-
-TEST_F(TorvikScrollerTest, ALoopFollowsAFingerThatGoesPastAllOfIt) {
-    for (int cells : {1, 5}) {
-        Make(cells, R"({"spacing":10,"loop":true})");
-        Drag({540, 900}, {540, 1860}, 60, false);
-        float before = scroller->ScrollPosition();
-        Input::Move(0, {540, 1890});
-        Step(2);
-        float moved = scroller->ScrollPosition() - before, length = 110.0f * cells; // it may begin anew
-        EXPECT_NEAR(moved < 0 ? moved + length : moved, 30, 1) << cells;
-        Input::Release(0, {540, 1890});
-        count = 0;
-        scroller->ReloadData();
-        EXPECT_EQ(scroller->ScrollPosition(), 0);
-        scroller->Owner().SetActive(false);
-    }
 }
 
 TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {

@@ -82,8 +82,10 @@ void TorvikScroller::OnDisable() {
 
 float TorvikScroller::ScrollRectSize() const { return scrollRect->Viewport().Size()[Axis()]; }
 float TorvikScroller::ScrollSize() const { return std::max(container->Size()[Axis()] - ScrollRectSize(), 0.0f); }
-float TorvikScroller::LastCellStart() const {
-    return GetScrollPositionForCellViewIndex(static_cast<int>(cellSizes.size()) - 1, CellViewPositionEnum::Before);
+float TorvikScroller::Clamped(float position) const {
+    int last = static_cast<int>(cellSizes.size()) - 1;
+    return std::clamp(
+        position, 0.0f, std::max(GetScrollPositionForCellViewIndex(last, CellViewPositionEnum::Before), 0.0f));
 }
 
 void TorvikScroller::SetLinearVelocity(float value) {
@@ -93,10 +95,14 @@ void TorvikScroller::SetLinearVelocity(float value) {
 }
 
 void TorvikScroller::SetScrollPosition(float value) {
-    value = std::clamp(value, 0.0f, std::max(LastCellStart(), 0.0f));
+    value = Clamped(value);
     if (value == scrollPosition) return;
     scrollPosition = value;
-    float part = ScrollSize() > 0 ? scrollPosition / ScrollSize() : 0;
+    MoveToScrollPosition();
+}
+
+void TorvikScroller::MoveToScrollPosition() {
+    float part = NormalizedScrollPosition();
     scrollRect->SetNormalizedPosition(Axis() == 1 ? 1 - part : part, Axis());
 }
 
@@ -106,52 +112,27 @@ void TorvikScroller::ReloadData(float scrollPositionFactor, Reload reload) {
     activeStart = 0;
     activeEnd = -1;
     if (delegate) Resize(reload);
-    if (reload == Reload::InPlace) return RefreshActive();
-    scrollPosition = std::clamp(ScrollSize() * scrollPositionFactor, 0.0f, std::max(LastCellStart(), 0.0f));
-    if (scrollPositionFactor == 0) scrollPosition = loopFirstPosition;
-    float part = ScrollSize() > 0 ? scrollPosition / ScrollSize() : 0;
-    scrollRect->SetNormalizedPosition(Axis() == 1 ? 1 - part : part, Axis());
+    if (reload == Reload::Anew) {
+        if (scrollPositionFactor > 0) scrollPosition = Clamped(ScrollSize() * scrollPositionFactor);
+        MoveToScrollPosition();
+    }
     RefreshActive();
 }
 
 void TorvikScroller::Resize(Reload reload) {
-    float position = scrollPosition, view = ScrollRectSize(), total = 0;
-    cellSizes.clear();
-    int count = NumberOfCells();
-    for (int i = 0; i < count; i++) {
-        cellSizes.push_back(delegate->GetCellViewSize(*this, i) + (i > 0 ? spacing : 0));
-        total += cellSizes.back();
-    }
-    if (loop && count > 0) {
-        // Copies before and after, so that a view can begin anywhere in the list.
-        auto append = [&](int copies) {
-            for (int copy = 0; copy < copies; copy++)
-                for (int i = 0; i < count; i++) cellSizes.push_back(cellSizes[i] + (i == 0 ? spacing : 0));
-        };
-        loopFirstCell = count;
-        if (total < view && total > 0) {
-            int copies = 2 * static_cast<int>(std::ceil(std::ceil(view / total) / 2.0f));
-            append(copies);
-            loopFirstCell = count * (copies / 2 + 1);
-        }
-        append(2);
-    }
+    float position = scrollPosition, offset = 0;
+    ReadCellSizes();
     cellOffsets.clear();
-    float offset = 0;
     for (float size : cellSizes) cellOffsets.push_back(offset += size);
     CalculateContainerSize();
-    loopFirstPosition = loopLength = 0;
-    if (loop && count > 0) {
-        loopLength = total + spacing;
-        loopFirstPosition =
-            GetScrollPositionForCellViewIndex(loopFirstCell, CellViewPositionEnum::Before) + spacing / 2;
-        // Both lie well before the content's ends, which would pull the list back.
-        loopFirstTrigger = std::max(loopFirstPosition - view, loopLength / 2);
-        loopLastTrigger = std::min(loopFirstPosition + loopLength, ScrollSize() - loopLength / 2);
-    }
     ResetVisibleCellViews();
-    SetScrollPosition(reload == Reload::InPlace ? position : loopFirstPosition);
-    SetScrollbarVisibility(scrollbarVisibility);
+    SetScrollPosition(reload == Reload::InPlace ? position : 0);
+}
+
+void TorvikScroller::ReadCellSizes() {
+    cellSizes.clear();
+    for (int i = 0, count = NumberOfCells(); i < count; i++)
+        cellSizes.push_back(delegate->GetCellViewSize(*this, i) + (i > 0 ? spacing : 0));
 }
 
 void TorvikScroller::CalculateContainerSize() {
@@ -166,29 +147,12 @@ float TorvikScroller::GetScrollPositionForCellViewIndex(int cellIndex, CellViewP
                                                     : cellOffsets[cellIndex] + PaddingBefore();
 }
 
-float TorvikScroller::GetScrollPositionForDataIndex(int dataIndex, CellViewPositionEnum position) const {
-    return GetScrollPositionForCellViewIndex(loop ? NumberOfCells() + dataIndex : dataIndex, position);
-}
-
 int TorvikScroller::GetCellViewIndexAtPosition(float position) const {
     auto found = std::lower_bound(cellOffsets.begin(), cellOffsets.end(), position + 1.00001f - PaddingBefore());
     return std::min(static_cast<int>(found - cellOffsets.begin()), static_cast<int>(cellOffsets.size()) - 1);
 }
 
-// The list repeats itself: a place beyond the copies is the same as one within.
-float TorvikScroller::Wrapped(float position) const {
-    if (loopLength <= 0) return position;
-    if (position > loopLastTrigger) return position - std::ceil((position - loopLastTrigger) / loopLength) * loopLength;
-    if (position < loopFirstTrigger)
-        return position + std::ceil((loopFirstTrigger - position) / loopLength) * loopLength;
-    return position;
-}
-
 void TorvikScroller::RefreshActive() {
-    if (float way = Wrapped(scrollPosition) - scrollPosition; way != 0) {
-        scrollRect->ShiftContent(Axis() == 1 ? Vector2(0, way) : Vector2(-way, 0));
-        scrollPosition += way;
-    }
     if (GetCellViewIndexAtPosition(scrollPosition) != activeStart ||
         GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize()) != activeEnd)
         ResetVisibleCellViews();
@@ -214,12 +178,12 @@ void TorvikScroller::ResetVisibleCellViews() {
 }
 
 void TorvikScroller::AddCellView(int cellIndex, ListPositionEnum place) {
-    int count = NumberOfCells();
-    if (count == 0) return;
-    CellView cell = delegate->GetCellView(*this, cellIndex % count, cellIndex);
+    if (NumberOfCells() == 0) return;
+    int dataIndex = DataIndexOf(cellIndex);
+    CellView cell = delegate->GetCellView(*this, dataIndex, cellIndex);
     if (!cell) return;
     cell->cellIndex = cellIndex;
-    cell->dataIndex = cellIndex % count;
+    cell->dataIndex = dataIndex;
     cell->active = true;
     SceneObject& object = cell->Owner();
     object.SetParent(&container->Owner(), false);
@@ -236,41 +200,6 @@ void TorvikScroller::AddCellView(int cellIndex, ListPositionEnum place) {
     }
     cellViewVisibilityChanged(*cell);
 }
-
-void TorvikScroller::AddRightCell() {
-    if (int next = activeEnd + 1; !activeCellViews.empty() && next < static_cast<int>(cellSizes.size())) {
-        AddCellView(next, ListPositionEnum::Last);
-        activeEnd = next;
-        SetPadders();
-    }
-}
-
-void TorvikScroller::TEMPLeft() {
-    if (!activeCellViews.empty() && activeStart > 0) {
-        AddCellView(--activeStart, ListPositionEnum::First);
-        SetPadders();
-    }
-}
-
-void TorvikScroller::RemoveUnusedCell(CellView cell) {
-    auto place = std::find(activeCellViews.begin(), activeCellViews.end(), cell);
-    if (place == activeCellViews.end()) return;
-    for (auto next = place + 1; next != activeCellViews.end(); ++next) {
-        (*next)->cellIndex--;
-        (*next)->dataIndex--;
-    }
-    RecycleCell(cell);
-    Resize(Reload::InPlace);
-    RebuildContainerLayouter();
-}
-
-void TorvikScroller::UpdateActiveCellViewsSizes() {
-    for (const CellView& cell : activeCellViews)
-        if (auto element = cell->GetComponent<Engine::LayoutElement>())
-            SetSize(*element, cellSizes[cell->cellIndex] - (cell->cellIndex > 0 ? spacing : 0));
-}
-
-void TorvikScroller::RebuildContainerLayouter() { Engine::Canvas::UpdateAll(); }
 
 void TorvikScroller::RecycleCell(CellView cell) {
     cellViewWillRecycle(*cell);
@@ -311,10 +240,6 @@ TorvikScroller::CellView TorvikScroller::GetCellView(Ref<SceneObject> cellPrefab
     return cell;
 }
 
-void TorvikScroller::RefreshActiveCellViews() {
-    for (const CellView& cell : std::vector(activeCellViews)) cell->RefreshCellView();
-}
-
 static void DestroyAll(std::vector<TorvikScroller::CellView>& cells) {
     for (const auto& cell : std::exchange(cells, {}))
         if (cell) Engine::DestroyNow(&cell->Owner());
@@ -332,29 +257,10 @@ TorvikScroller::CellView TorvikScroller::GetCellViewAtDataIndex(int dataIndex) c
     return found == activeCellViews.end() ? CellView() : *found;
 }
 
-void TorvikScroller::SetLoop(bool value) {
-    if (value == loop) return;
-    float position = scrollPosition - loopFirstPosition;
-    loop = value;
-    if (cellSizes.empty()) return;
-    Resize(Reload::Anew);
-    SetScrollPosition(loopFirstPosition + position);
-    RefreshActive();
-}
-
-void TorvikScroller::SetScrollbarVisibility(ScrollbarVisibilityEnum value) {
-    scrollbarVisibility = value;
-    auto scrollbar = scrollRect->GetScrollbar(Axis());
-    if (!scrollbar || cellOffsets.empty()) return;
-    bool isNeeded = !loop && LastOffset() >= ScrollRectSize();
-    scrollbar->Owner().SetActive(
-        isNeeded ? value != ScrollbarVisibilityEnum::Never : value == ScrollbarVisibilityEnum::Always);
-}
-
 void TorvikScroller::OnValueChanged(Vector2 value) {
     if (cellOffsets.empty()) return;
     float part = Axis() == 1 ? 1 - value.y : value.x;
-    scrollPosition = std::clamp(part * ScrollSize(), 0.0f, std::max(LastCellStart(), 0.0f));
+    scrollPosition = Clamped(part * ScrollSize());
     scrollerScrolled(*this, value, scrollPosition);
     OnValueChangedInternal();
     RefreshActive();
@@ -363,7 +269,7 @@ void TorvikScroller::OnValueChanged(Vector2 value) {
 void TorvikScroller::OnValueChangedInternal() {
     if (!CanSnap() || std::abs(LinearVelocity()) > snapVelocityThreshold || scrollRect->IsDragging()) return;
     float position = NormalizedScrollPosition();
-    if (loop || (position > 0 && position < 1)) Snap();
+    if (position > 0 && position < 1) Snap();
 }
 
 // A jump or the list's end also stops the tween; whatever it had switched off for itself comes back, so that the list
@@ -380,24 +286,22 @@ void TorvikScroller::Snap() {
     hadInertia = scrollRect->HasInertia();
     scrollRect->SetInertia(false);
     int cellIndex = GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize() * Engine::Clamp01(snapWatchOffset)),
-        dataIndex = cellIndex % NumberOfCells();
-    MoveTo(JumpTarget(
-               dataIndex, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, LoopJumpDirectionEnum::Closest),
-        snapTweenType, snapTweenTime, [=, this] {
+        dataIndex = DataIndexOf(cellIndex);
+    MoveTo(JumpTarget(dataIndex, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing), snapTweenType,
+        snapTweenTime, [=, this] {
             EndSnap();
             scrollerSnapped(*this, cellIndex, dataIndex, GetCellViewAtDataIndex(dataIndex));
         });
 }
 
 void TorvikScroller::JumpToDataIndex(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing,
-    TweenType tweenType, float tweenTime, std::function<void()> jumpComplete, LoopJumpDirectionEnum direction) {
+    TweenType tweenType, float tweenTime, std::function<void()> jumpComplete) {
     EndSnap();
-    MoveTo(JumpTarget(dataIndex, scrollerOffset, cellOffset, useSpacing, direction), tweenType, tweenTime,
-        std::move(jumpComplete));
+    MoveTo(
+        JumpTarget(dataIndex, scrollerOffset, cellOffset, useSpacing), tweenType, tweenTime, std::move(jumpComplete));
 }
 
-float TorvikScroller::JumpTarget(
-    int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, LoopJumpDirectionEnum direction) const {
+float TorvikScroller::JumpTarget(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing) const {
     int count = NumberOfCells();
     float cellPart = 0;
     if (cellOffset != 0) {
@@ -406,25 +310,8 @@ float TorvikScroller::JumpTarget(
         cellPart = size * cellOffset;
     }
     if (scrollerOffset == 1) cellPart += padding.bottom;
-    float offset = cellPart - scrollerOffset * ScrollRectSize(), target;
-    if (!loop) {
-        target = GetScrollPositionForDataIndex(dataIndex, CellViewPositionEnum::Before) + offset;
-    } else {
-        float places[3];
-        for (int i = 0; i < 3; i++)
-            places[i] = GetScrollPositionForCellViewIndex(
-                            loopFirstCell + dataIndex + (i - 1) * count, CellViewPositionEnum::Before) +
-                offset;
-        auto away = [&](int i) { return std::abs(scrollPosition - places[i]); };
-        int closest = away(1) <= away(0) ? 1 : 0;
-        if (away(2) <= away(closest)) closest = 2;
-        target = direction == LoopJumpDirectionEnum::Up ? places[0]
-            : direction == LoopJumpDirectionEnum::Down  ? places[2]
-                                                        : places[closest];
-    }
-    float last = std::max(LastCellStart(), 0.0f);
-    target = std::clamp(target, 0.0f, last);
-    return useSpacing ? std::clamp(target - spacing, 0.0f, last) : target;
+    float target = Clamped(PositionToJumpTo(dataIndex, cellPart - scrollerOffset * ScrollRectSize()));
+    return useSpacing ? Clamped(target - spacing) : target;
 }
 
 void TorvikScroller::MoveTo(float target, TweenType type, float time, std::function<void()> complete) {
@@ -447,7 +334,7 @@ Engine::Routine TorvikScroller::TweenPosition(
     for (float elapsed = 0; elapsed < time; elapsed += Engine::Time::UnscaledDelta()) {
         // The list's edge pulls as well, but the tween alone decides.
         scrollRect->StopMovement();
-        SetScrollPosition(Wrapped(EaseTween(type, start, end, elapsed / time)));
+        SetScrollPosition(EaseTween(type, start, end, elapsed / time));
         co_await Engine::NextFrame();
     }
     FinishTween(end, complete);
@@ -462,13 +349,15 @@ void TorvikScroller::FinishTween(float end, const std::function<void()>& complet
     scrollerTweeningChanged(*this, false);
 }
 
+// A larger window shows more cells.
+void TorvikScroller::FitView() {
+    CalculateContainerSize();
+    RefreshActive();
+}
+
 void TorvikScroller::Update() {
-    if (!loop && ScrollRectSize() != lastViewSize) {
-        CalculateContainerSize();
-        RefreshActive(); // a larger window shows more cells
-    }
+    if (ScrollRectSize() != lastViewSize) FitView();
     if (reloadData) ReloadData();
-    if (loop && ScrollRectSize() != lastViewSize) Resize(Reload::InPlace);
     lastViewSize = ScrollRectSize();
     bool isMoving = LinearVelocity() != 0;
     if (isMoving == isScrolling) return;

@@ -34,11 +34,8 @@ public:
 
 enum class ScrollDirectionEnum { Vertical = 0, Horizontal = 1 };
 DESCRIBE_ENUM(ScrollDirectionEnum, Vertical, Horizontal)
-enum class ScrollbarVisibilityEnum { OnlyIfNeeded = 0, Always = 1, Never = 2 };
-DESCRIBE_ENUM(ScrollbarVisibilityEnum, OnlyIfNeeded, Always, Never)
 enum class CellViewPositionEnum { Before, After };
 enum class ListPositionEnum { First, Last };
-enum class LoopJumpDirectionEnum { Closest, Up, Down };
 enum class TweenType {
     immediate,
     linear,
@@ -81,8 +78,8 @@ DESCRIBE_ENUM(TweenType, immediate, linear, spring, easeInQuad, easeOutQuad, eas
     easeInOutElastic)
 float EaseTween(TweenType type, float start, float end, float t);
 
-// Turns the scroll rect beside it into a list of any length, of which only the cells in view exist. It may loop, snap
-// to a cell after a slow release, and jump to an entry. Positions count from the list's beginning.
+// Turns the scroll rect beside it into a list of any length, of which only the cells in view exist. It may snap to a
+// cell after a slow release, and jump to an entry. Positions count from the list's beginning.
 class TorvikScroller : public Engine::Component {
 public:
     using CellView = Engine::Ref<TorvikScrollerCellView>;
@@ -102,7 +99,6 @@ public:
     void ReloadData(float scrollPositionFactor = 0, Reload reload = Reload::Anew);
     // A cell for an entry: one that has left the view, else a new one.
     CellView GetCellView(Engine::Ref<Engine::SceneObject> cellPrefab);
-    void RefreshActiveCellViews();
     void ClearAll() {
         ClearActive();
         ClearRecycled();
@@ -113,48 +109,31 @@ public:
 
     // Brings a point of a cell to a point of the view, both from 0 to 1.
     void JumpToDataIndex(int dataIndex, float scrollerOffset = 0, float cellOffset = 0, bool useSpacing = true,
-        TweenType tweenType = TweenType::immediate, float tweenTime = 0, std::function<void()> jumpComplete = {},
-        LoopJumpDirectionEnum loopJumpDirection = LoopJumpDirectionEnum::Closest);
+        TweenType tweenType = TweenType::immediate, float tweenTime = 0, std::function<void()> jumpComplete = {});
     void Snap();
 
-    // These change the cells in view by hand: one more comes after the last one or before the first one, or one leaves
-    // after its entry has gone.
-    void AddRightCell();
-    void TEMPLeft();
-    void RemoveUnusedCell(CellView cell);
-    void RebuildContainerLayouter();
-
     float ScrollPosition() const { return scrollPosition; }
-    void SetScrollPosition(float value);
+    virtual void SetScrollPosition(float value);
     float ScrollSize() const;
     float NormalizedScrollPosition() const {
         return scrollPosition <= 0 || ScrollSize() <= 0 ? 0 : scrollPosition / ScrollSize();
     }
     float ScrollRectSize() const;
-    bool Loop() const { return loop; }
-    void SetLoop(bool value);
-    void ToggleLoop() { SetLoop(!loop); }
-    // Whether the list repeats itself without end. Takes effect when the list is read again.
-    void SetLoopWithowtCalculation(bool value) {
-        loop = value;
-        lastViewSize = ScrollRectSize();
-    }
-    void SetScrollbarVisibility(ScrollbarVisibilityEnum value);
-    Engine::Vector2 Velocity() const { return scrollRect->Velocity(); }
     float LinearVelocity() const { return scrollRect->Velocity()[Axis()]; }
     void SetLinearVelocity(float value);
     bool IsScrolling() const { return isScrolling; }
     bool IsTweening() const { return isTweening; }
     int StartCellViewIndex() const { return activeStart; }
     int EndCellViewIndex() const { return activeEnd; }
-    int StartDataIndex() const { return NumberOfCells() > 0 ? activeStart % NumberOfCells() : 0; }
-    int EndDataIndex() const { return NumberOfCells() > 0 ? activeEnd % NumberOfCells() : 0; }
+    int StartDataIndex() const { return DataIndexOf(activeStart); }
+    int EndDataIndex() const { return DataIndexOf(activeEnd); }
     int NumberOfCells() const { return delegate ? delegate->GetNumberOfCells(const_cast<TorvikScroller&>(*this)) : 0; }
     Engine::Ref<Engine::ScrollRect> ScrollRect() const { return scrollRect; }
-    Engine::Ref<Engine::RectTransform> Container() const { return container; }
 
     float GetScrollPositionForCellViewIndex(int cellIndex, CellViewPositionEnum insertPosition) const;
-    float GetScrollPositionForDataIndex(int dataIndex, CellViewPositionEnum insertPosition) const;
+    virtual float GetScrollPositionForDataIndex(int dataIndex, CellViewPositionEnum insertPosition) const {
+        return GetScrollPositionForCellViewIndex(dataIndex, insertPosition);
+    }
     int GetCellViewIndexAtPosition(float position) const;
 
 protected:
@@ -162,10 +141,22 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
+    // The steps in which the list is read, or read again for another size of the view.
+    virtual void Resize(Reload reload);
+    virtual void ReadCellSizes();
     virtual void CalculateContainerSize();
+    virtual void FitView();
+    virtual void RefreshActive(); // makes and recycles cells after a movement
     // Called after every movement, to begin snapping when the list has become slow enough.
     virtual void OnValueChangedInternal();
-    void UpdateActiveCellViewsSizes();
+    // Lists may show an entry in several cells.
+    virtual int DataIndexOf(int cellIndex) const { return cellIndex; }
+    virtual float PositionToJumpTo(int dataIndex, float offset) const {
+        return GetScrollPositionForDataIndex(dataIndex, CellViewPositionEnum::Before) + offset;
+    }
+    void AddCellView(int cellIndex, ListPositionEnum place);
+    void RecycleCell(CellView cell);
+    void SetPadders();
 
     int Axis() const { return scrollDirection == ScrollDirectionEnum::Vertical ? 1 : 0; }
     float PaddingBefore() const { return padding.Before(Axis()); }
@@ -178,30 +169,26 @@ protected:
     Engine::Ref<Engine::LinearLayoutGroup> layoutGroup;
     Engine::Ref<Engine::LayoutElement> firstPadder, lastPadder;
     Engine::Padding padding;
-    float snapVelocityThreshold = 0;
+    float spacing = 0, snapVelocityThreshold = 0;
+    std::vector<CellView> activeCellViews;
+    int activeStart = 0, activeEnd = -1;
+    std::vector<float> cellSizes, cellOffsets; // each cell's size with the space before it, and where it ends
+    float scrollPosition = 0;
 
 private:
     void OnValueChanged(Engine::Vector2 value);
-    void Resize(Reload reload);
-    void RefreshActive();
     void ResetVisibleCellViews();
-    void AddCellView(int cellIndex, ListPositionEnum place);
-    void RecycleCell(CellView cell);
-    void SetPadders();
+    void MoveToScrollPosition();
     void SetSize(Engine::LayoutElement& element, float size) const { element.SetMinimumSize(Axis(), size); }
-    float LastCellStart() const;
-    float JumpTarget(
-        int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, LoopJumpDirectionEnum direction) const;
+    float Clamped(float position) const; // at most the last cell's start
+    float JumpTarget(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing) const;
     void MoveTo(float target, TweenType type, float time, std::function<void()> complete);
     void EndSnap();
     Engine::Routine TweenPosition(TweenType type, float time, float start, float end, std::function<void()> complete);
     void FinishTween(float end, const std::function<void()>& complete);
-    float Wrapped(float position) const;
 
     ScrollDirectionEnum scrollDirection = ScrollDirectionEnum::Vertical;
-    float spacing = 0;
-    bool loop = false, snapping = false;
-    ScrollbarVisibilityEnum scrollbarVisibility = ScrollbarVisibilityEnum::OnlyIfNeeded;
+    bool snapping = false;
     float snapWatchOffset = 0, snapJumpToOffset = 0, snapCellCenterOffset = 0;
     bool snapUseCellSpacing = true;
     TweenType snapTweenType = TweenType::immediate;
@@ -210,19 +197,12 @@ private:
     ITorvikScrollerDelegate* delegate = nullptr;
     bool reloadData = false, isScrolling = false, isTweening = false, isSnapping = false, hadInertia = true;
     Engine::Ref<Engine::SceneObject> recycledCells;
-    std::vector<CellView> activeCellViews, recycledCellViews;
-    std::vector<float> cellSizes, cellOffsets; // each cell's size with the space before it, and where it ends
-    float scrollPosition = 0;
-    int activeStart = 0, activeEnd = -1;
-    int loopFirstCell = 0;
-    // Where the list begins, and after how much it begins anew; both are 0 unless it loops.
-    float loopFirstPosition = 0, loopLength = 0;
-    float loopFirstTrigger = 0, loopLastTrigger = 0, lastViewSize = 0;
+    std::vector<CellView> recycledCellViews;
+    float lastViewSize = 0;
     Engine::RoutineHandle tween;
 
-    DESCRIBE(TorvikScroller, Engine::Component, scrollDirection, spacing, padding, loop, scrollbarVisibility, snapping,
-        snapVelocityThreshold, snapWatchOffset, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing,
-        snapTweenType, snapTweenTime)
+    DESCRIBE(TorvikScroller, Engine::Component, scrollDirection, spacing, padding, snapping, snapVelocityThreshold,
+        snapWatchOffset, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, snapTweenType, snapTweenTime)
 };
 
 // Snaps at both ends of the list too, and never while a finger holds it.

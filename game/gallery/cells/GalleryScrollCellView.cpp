@@ -9,9 +9,8 @@ namespace Game {
 
 DESCRIBED(GalleryScrollCellView)
 
-void GalleryScrollCellView::SetData(const GalleryArtworks& artworks, int columnCount) {
-    shown = artworks;
-    columns = columnCount;
+void GalleryScrollCellView::SetData(const GalleryArtworks& artworks, int columns) {
+    shown = static_cast<int>(artworks.size());
     auto parent = Ref(&layoutGroup->Owner());
     while (static_cast<int>(previewButtons.size()) < columns)
         previewButtons.push_back(ObjectCreator::CreateObject<PreviewButtonNew>(picturePrefab, parent));
@@ -30,9 +29,9 @@ bool GalleryScrollCellView::IsShineEffectAvailable() const {
 }
 
 void GalleryScrollCellView::PlayShineEffect() {
-    if (shown.empty() || !IsShineEffectAvailable()) return;
+    if (shown == 0 || !IsShineEffectAvailable()) return;
     // The last row may have fewer pictures than buttons.
-    previewButtons[Engine::Random::Range(0, static_cast<int>(shown.size()))]->PlayShineEffect();
+    previewButtons[Engine::Random::Range(0, shown)]->PlayShineEffect();
 }
 
 }

@@ -9,7 +9,6 @@ namespace Game {
 class GalleryScrollCellView : public TorvikScrollerCellView, public IArtworksRow {
 public:
     void SetData(const GalleryArtworks& artworks, int columns) override;
-    void RefreshCellView() override { SetData(GalleryArtworks(shown), columns); }
     // Whether none of the row's pictures shines.
     bool IsShineEffectAvailable() const;
     // Lets a shine run over one of the row's pictures.
@@ -19,8 +18,7 @@ private:
     Ref<Engine::SceneObject> picturePrefab;
     std::vector<Ref<PreviewButtonNew>> previewButtons; // at least one for each column
     Ref<Engine::HorizontalLayoutGroup> layoutGroup;
-    GalleryArtworks shown;
-    int columns = 0;
+    int shown = 0; // pictures
     DESCRIBE(GalleryScrollCellView, TorvikScrollerCellView, picturePrefab, layoutGroup)
 };
 

@@ -218,7 +218,7 @@ void VelloraGalleryWithTags::Update() {
 // A row is never chosen for a shine while one beside it still shines.
 void VelloraGalleryWithTags::PlayShineEffect() {
     std::vector<Ref<GalleryScrollCellView>> rows, candidates;
-    for (int i = dynamicScroll->StartCellViewIndex(); i <= dynamicScroll->EndCellViewIndex(); i++)
+    for (int i = dynamicScroll->StartDataIndex(); i <= dynamicScroll->EndDataIndex(); i++)
         if (auto row = dynamicScroll->GetCellViewAtDataIndex(i).As<GalleryScrollCellView>()) rows.push_back(row);
     auto isFree = [&](std::size_t i) { return i >= rows.size() || rows[i]->IsShineEffectAvailable(); };
     for (std::size_t i = 0; i < rows.size(); i++)
