@@ -2,6 +2,7 @@
 
 #include "engine/ui/Graphic.h"
 #include "game/play/tray/PolygonsScrollViewDrag.h"
+#include "game/spare/SpindraVariants.h"
 
 // Other ways to fill and to use a tray. The game's own tray needs none of them.
 namespace Game {

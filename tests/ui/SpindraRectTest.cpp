@@ -1,75 +1,6 @@
-#include "ui/scroll/SpindraRect.h"
-
-#include "engine/assets/Template.h"
-#include "engine/core/Json.h"
-#include "engine/device/Application.h"
-#include "engine/scene/Instantiate.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Layout.h"
-#include "tests/engine/ui/Interface.h"
+#include "tests/ui/SpindraRow.h"
 
 using namespace Game;
-using namespace Engine;
-
-namespace {
-
-struct SelfFilling : Component, IScrollCellIndex, IScrollCell<std::string> {
-    void ScrollCellIndex(int index) override { Owner().SetName("number " + std::to_string(index)); }
-    void ScrollCellReturn() override { returned++; }
-    void Fill(const std::string& entry) override { Owner().SetName(entry); }
-    static inline int returned = 0;
-    DESCRIBE(SelfFilling, Component)
-};
-DESCRIBED(SelfFilling)
-
-// Cells 200 wide in a view of 1000. They are named by their numbers.
-struct SpindraRectTest : InterfaceTest, IDataProvider {
-    SpindraRectTest() {
-        auto shaders = Application::AssetsFolder() / "Shaders";
-        std::filesystem::create_directories(folder / "Resources");
-        std::filesystem::create_directory_symlink(std::filesystem::absolute(shaders), folder / "Shaders");
-        Files::WriteSafely(folder / "Resources/Cell.json",
-            R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200,"preferredHeight":200},{"type":"SelfFilling"}]})");
-        Application::SetAssetsFolder(folder);
-
-        auto view = Add<Image>("view", {0, 0}, {1000, 200});
-        row = view->Owner().AddComponent<SpindraHorizontalRect>();
-        Json::Fill(TypeOf<SpindraHorizontalRect>(), row.Get(),
-            JsonNode::Parse(R"({"prefabSource":{"prefabName":"Cell","poolSize":3},"vertical":false})"));
-        auto content = Add<HorizontalLayoutGroup>("content", {0, 0}, {0, 200}, &view->Owner());
-        content->SetExpandsChildren(false, false);
-        content->SetControlsChildren(true, false);
-        content->Owner().AddComponent<ContentSizeFitter>()->SetFit(0, FitMode::PreferredSize);
-        auto& rect = RectOf(*content);
-        rect.SetAnchors({0, 0.5f}, {0, 0.5f});
-        rect.SetPivot({0, 0.5f});
-        rect.SetAnchoredPosition({0, 0});
-        row->SetContent(&rect);
-        row->dataProvider = this;
-    }
-    ~SpindraRectTest() override { std::filesystem::remove_all(folder); }
-
-    void GetElementAtIndex(RectTransform& cell, int index) override { cell.Owner().SetName(std::to_string(index)); }
-    void ElementReturnToPool(RectTransform&) override { returned++; }
-    std::string Names() const {
-        std::string names;
-        for (SceneObject* cell : row->Content()->Owner().Children()) names += cell->Name() + " ";
-        return names;
-    }
-    // Which entry lies at the view's middle.
-    int Middle() const {
-        for (SceneObject* cell : row->Content()->Owner().Children())
-            if (RectOf(*cell).Contains({0, 0}))
-                return ((std::stoi(cell->Name()) % row->infosCount) + row->infosCount) % row->infosCount;
-        return -1;
-    }
-
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("spindra" + std::to_string(getpid()));
-    Ref<SpindraHorizontalRect> row;
-    int returned = 0;
-};
-
-}
 
 TEST_F(SpindraRectTest, AnEndlessRowGoesRoundAndRound) {
     std::string wraps;
@@ -143,9 +74,6 @@ TEST_F(SpindraRectTest, AFiniteRowEndsAndSpringsBack) {
     row->SetNormalizedPosition(0, 0);
     Step(2);
     EXPECT_TRUE(Names().starts_with("0 1 "));
-    row->SrollToCell(7, 3000);
-    Step(60);
-    EXPECT_TRUE(Names().ends_with("7 "));
     // The first cells that a finger brings come into a row that scrolls.
     scrolling.clear();
     PointerEvent finger;
@@ -176,26 +104,6 @@ TEST_F(SpindraRectTest, ARowGoesOnHoweverItMoves) {
         }
 }
 
-TEST_F(SpindraRectTest, ARowRollsToEveryEntryAndStops) {
-    row->infosCount = 20;
-    for (int count : {-1, 20}) {
-        row->totalCount = count;
-        row->RefillCells();
-        Step();
-        for (int entry : {19, 3, 12, 0}) {
-            row->SrollToCell(entry, entry == 12 ? 90000 : 3000);
-            Step(200);
-            Vector2 place = row->Content()->AnchoredPosition();
-            Step(10);
-            EXPECT_EQ(row->Content()->AnchoredPosition(), place) << count << " " << entry;
-            bool isSeen = false;
-            for (SceneObject* cell : row->Content()->Owner().Children())
-                isSeen |= (std::stoi(cell->Name()) + 20) % 20 == entry && std::abs(RectOf(*cell).Position().x) < 500;
-            EXPECT_TRUE(isSeen) << count << " " << entry << ": " << Names();
-        }
-    }
-}
-
 TEST_F(SpindraRectTest, AViewThatHasGrownIsFilledWithTheNextMovement) {
     row->infosCount = 20;
     row->totalCount = -1;
@@ -204,57 +112,4 @@ TEST_F(SpindraRectTest, AViewThatHasGrownIsFilledWithTheNextMovement) {
     RectOf(*row).SetSizeDelta({1600, 200});
     row->MoveContent({-10, 0});
     EXPECT_EQ(Names(), "0 1 2 3 4 5 6 7 8 ");
-}
-
-TEST_F(SpindraRectTest, WithoutAProviderCellsFillThemselves) {
-    row->dataProvider = nullptr;
-    row->totalCount = 2;
-    row->RefillCells();
-    EXPECT_EQ(Names(), "number 0 number 1 ");
-    row->totalCount = row->infosCount = 3;
-    row->SetObjectsToFill<std::string>({"red", "green", "blue"});
-    row->RefillCells();
-    EXPECT_TRUE(Names().starts_with("red green blue ")) << Names();
-    EXPECT_EQ(SelfFilling::returned, 2);
-}
-
-TEST_F(SpindraRectTest, AScrollbarIsThereWhileItIsNeeded) {
-    auto bar = Add<Image>("bar", {0, -90}, {1000, 20})->Owner().AddComponent<Scrollbar>();
-    row->SetScrollbar(0, bar);
-    row->SetScrollbarVisibility(0, ScrollbarVisibility::AutoHide);
-    row->infosCount = 20;
-    for (int count : {3, 8}) {
-        row->totalCount = count;
-        row->RefillCells();
-        Step(2);
-        EXPECT_EQ(bar->Owner().IsActive(), count > 5) << count;
-    }
-}
-
-TEST_F(SpindraRectTest, AColumnRollsDown) {
-    auto view = Instantiate(*Template::Read(JsonNode::Parse(R"({
-        "components": [
-            { "type": "RectTransform", "sizeDelta": [200, 1000] },
-            { "type": "SpindraVerticalRect", "content": "Content", "horizontal": false, "prefabSource": { "prefabName": "Cell" } },
-            { "type": "InitOnStart", "totalCount": 12 }
-        ],
-        "children": [ {
-            "name": "Content",
-            "components": [
-                { "type": "RectTransform", "anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0.5, 1], "sizeDelta": [0, 0] },
-                { "type": "VerticalLayoutGroup" }, { "type": "ContentSizeFitter", "vertical": "PreferredSize" }
-            ]
-        } ] })"),
-                                "column"),
-        &canvas->Owner());
-    auto column = view->GetComponent<SpindraVerticalRect>();
-    auto cells = [&] { return column->Content()->Owner().Children(); };
-    Step(2);
-    EXPECT_EQ(cells().front()->Name(), "number 0");
-    EXPECT_LT(cells().size(), 8u);
-    column->SrollToCell(11, 3000);
-    Step(90);
-    EXPECT_EQ(cells().back()->Name(), "number 11");
-    EXPECT_LT(cells().size(), 9u);
-    EXPECT_NEAR(column->NormalizedPosition(1), 1, 0.05f);
 }

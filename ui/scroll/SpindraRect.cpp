@@ -4,8 +4,6 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
-#include "engine/core/Text.h"
-#include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
@@ -22,17 +20,6 @@ using Engine::Vector2;
 DESCRIBED(SpindraPrefabSource)
 DESCRIBED(SpindraRect)
 DESCRIBED(SpindraHorizontalRect)
-DESCRIBED(SpindraVerticalRect)
-DESCRIBED(InitOnStart)
-
-const std::shared_ptr<SpindraDataSource>& SpindraSendIndexSource::Instance() {
-    static const std::shared_ptr<SpindraDataSource> instance = std::make_shared<SpindraSendIndexSource>();
-    return instance;
-}
-
-void SpindraSendIndexSource::ProvideData(RectTransform& cell, int index) {
-    if (auto part = cell.Owner().GetComponent<IScrollCellIndex>()) part->ScrollCellIndex(index);
-}
 
 Ref<SceneObject> SpindraPrefabSource::GetObject() {
     auto prefab = Engine::Resources::Load<SceneObject>(prefabName);
@@ -78,10 +65,7 @@ float SpindraRect::GetSize(const RectTransform& cell) const {
 
 void SpindraRect::FillCell(RectTransform& cell, int index) {
     if (infosCount > 0) index %= infosCount;
-    if (dataProvider)
-        dataProvider->GetElementAtIndex(cell, index);
-    else if (dataSource)
-        dataSource->ProvideData(cell, index);
+    if (dataProvider) dataProvider->GetElementAtIndex(cell, index);
 }
 
 RectTransform* SpindraRect::InstantiateNextItem(int index) {
@@ -94,15 +78,11 @@ RectTransform* SpindraRect::InstantiateNextItem(int index) {
 }
 
 void SpindraRect::ReturnObject(RectTransform& cell) {
-    if (dataProvider)
-        dataProvider->ElementReturnToPool(cell);
-    else if (auto part = cell.Owner().GetComponent<IScrollCellIndex>())
-        part->ScrollCellReturn();
+    if (dataProvider) dataProvider->ElementReturnToPool(cell);
     prefabSource.ReturnObject(&cell.Owner());
 }
 
-float SpindraRect::NewItemAtEnd(std::vector<RectTransform*>* newItems) {
-    if (newItems) newItems->clear();
+float SpindraRect::NewItemAtEnd() {
     if (totalCount >= 0 && itemTypeEnd >= totalCount) return 0;
     int lines = ContentConstraintCount(), count = lines - static_cast<int>(content->Owner().Children().size()) % lines;
     float size = 0;
@@ -110,7 +90,6 @@ float SpindraRect::NewItemAtEnd(std::vector<RectTransform*>* newItems) {
         RectTransform* cell = InstantiateNextItem(itemTypeEnd);
         if (!cell) break;
         size = std::max(size, GetSize(*cell));
-        if (newItems) newItems->push_back(cell);
         if (++itemTypeEnd >= infosCount && infosCount > 0) {
             Renumber(-infosCount);
             OnRecalculate(itemTypeStart, itemTypeEnd);
@@ -170,50 +149,24 @@ float SpindraRect::DeleteItemAtStart() {
     return size;
 }
 
-void SpindraRect::ReturnCells() {
+// Makes as many cells as fill the view.
+void SpindraRect::RefillCells(int offset) {
+    if (prefabSource.prefabName.empty() || !content) return;
+    StopMovement();
+    itemTypeStart = itemTypeEnd = reverseDirection ? totalCount - offset : offset;
+    if (totalCount >= 0 && itemTypeStart % ContentConstraintCount() != 0)
+        Engine::Log::Warning("Grid will become strange since we can't fill items in the first line");
     auto cells = Cells(*content);
     for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) ReturnObject(**cell);
-}
-
-// Makes as many cells as fill the view, which then shows the row's beginning or its end. The offset counts from there.
-void SpindraRect::Refill(int offset, Side side) {
-    if (prefabSource.prefabName.empty() || !content) return;
-    bool isAtEnd = side == Side::End;
-    StopMovement();
-    itemTypeStart = itemTypeEnd = reverseDirection == isAtEnd ? offset : totalCount - offset;
-    if (totalCount >= 0 && itemTypeStart % ContentConstraintCount() != 0)
-        Engine::Log::Warning(std::string("Grid will become strange since we can't fill items in the ") +
-            (isAtEnd ? "last" : "first") + " line");
-    ReturnCells();
     Span view = Along(ViewRect());
-    float room = view.end - view.start, filled = 0;
-    while (filled < room) {
-        float size = reverseDirection == isAtEnd ? NewItemAtEnd() : NewItemAtStart();
+    for (float room = view.end - view.start; room > 0;) {
+        float size = reverseDirection ? NewItemAtStart() : NewItemAtEnd();
         if (size <= 0) break;
-        filled += size;
+        room -= size;
     }
     Vector2 position = content->AnchoredPosition();
-    position[Axis()] = isAtEnd ? GetVector(std::max(filled - room, 0.0f))[Axis()] : 0;
+    position[Axis()] = 0;
     content->SetAnchoredPosition(position);
-}
-
-void SpindraRect::RefreshCells() {
-    if (!IsActiveAndEnabled() || !content) return;
-    itemTypeEnd = itemTypeStart;
-    for (RectTransform* cell : Cells(*content)) {
-        if (totalCount < 0 || itemTypeEnd < totalCount) {
-            FillCell(*cell, itemTypeEnd);
-            itemTypeEnd++;
-        } else {
-            ReturnObject(*cell);
-        }
-    }
-}
-
-void SpindraRect::ClearCells() {
-    itemTypeStart = itemTypeEnd = totalCount = 0;
-    dataSource = SpindraSendIndexSource::Instance();
-    ReturnCells();
 }
 
 // Cells appear where the view has come beyond the content, and leave once they are well outside.
@@ -273,22 +226,6 @@ void SpindraRect::LateUpdate() {
     SetScrolling(velocity != Vector2(0) ? isScrolling || IsDragging() : IsDragging());
     ScrollRect::LateUpdate();
     if (IsDragging()) velocity *= velocityCoeff;
-    ShowScrollbar(0, horizontalScrollbarVisibility, horizontalScrollbarSpacing);
-    ShowScrollbar(1, verticalScrollbarVisibility, verticalScrollbarSpacing);
-}
-
-void SpindraRect::ShowScrollbar(int axis, ScrollbarVisibility visibility, float spacing) {
-    auto bar = GetScrollbar(axis);
-    if (!bar || visibility == ScrollbarVisibility::Permanent) return;
-    Span view = Along(ViewRect());
-    float length = ElementSize() * static_cast<float>(totalCount);
-    bool isNeeded = axis == Axis() && (totalCount < 0 || length > view.end - view.start + 0.01f);
-    bar->Owner().SetActive(isNeeded);
-    if (visibility != ScrollbarVisibility::AutoHideAndExpandViewport || !viewport) return;
-    int across = 1 - axis;
-    Vector2 size = viewport->SizeDelta();
-    size[across] = isNeeded ? -Engine::RectOf(*bar).Size()[across] - spacing : 0;
-    viewport->SetSizeDelta(size);
 }
 
 float SpindraRect::ElementSize() const {
@@ -315,51 +252,6 @@ void SpindraRect::SetNormalizedPosition(float value, int axis) {
     if (std::abs(move) <= 0.01f) return;
     velocity[axis] = 0;
     SetContentPosition(content->AnchoredPosition() + GetVector(move));
-}
-
-void SpindraRect::SrollToCell(int index, float speed) {
-    if (totalCount >= 0 && (index < 0 || index >= totalCount))
-        return Engine::Log::Warning("invalid index " + std::to_string(index));
-    if (speed <= 0) return Engine::Log::Warning("invalid speed " + Engine::Text::From(speed));
-    StopAllRoutines();
-    StartRoutine(MoveTo(index, speed));
-}
-
-Engine::Routine SpindraRect::MoveTo(int index, float speed) {
-    while (!IsDragging()) {
-        auto cells = Cells(*content);
-        Span view = Along(ViewRect());
-        int count = static_cast<int>(cells.size()), place = index - itemTypeStart;
-        float way = place < 0 ? -1.0f : 1.0f;
-        if ((totalCount < 0 || itemTypeStart < 0) && infosCount > 0) {
-            // The same entry comes round again and again, under several numbers. The nearest one will do.
-            place = (place % infosCount + infosCount) % infosCount;
-            bool isBehind = totalCount < 0 && place >= count && infosCount - place < place - count + 1;
-            way = isBehind ? -1.0f : 1.0f;
-        }
-        way *= view.end - view.start; // at most, so that no cell is missed
-        if (place >= 0 && place < count) {
-            Engine::Rect rect = cells[place]->GetRect();
-            Vector2 low = Viewport().ToLocal(cells[place]->ToWorld({rect.x, rect.y, 0})),
-                    high = Viewport().ToLocal(cells[place]->ToWorld({rect.XMax(), rect.YMax(), 0}));
-            Span cell = Along({low.x, low.y, high.x - low.x, high.y - low.y});
-            float toStart = cell.start - view.start, toEnd = cell.end - view.end;
-            // A cell larger than the view is seen when it fills it.
-            if ((toStart >= -0.5f && toEnd <= 0.5f) || (toStart <= 0.5f && toEnd >= -0.5f)) break;
-            way = toStart < 0 ? std::max(toStart, toEnd) : std::min(toStart, toEnd);
-        }
-        float step = speed * Engine::Time::Delta();
-        MoveContent(GetVector(std::clamp(way, -step, step)));
-        co_await Engine::NextFrame();
-    }
-    StopMovement();
-}
-
-void InitOnStart::OnStart() {
-    auto row = GetComponent<SpindraRect>();
-    if (!row) return;
-    row->totalCount = totalCount;
-    row->RefillCells();
 }
 
 }
