@@ -1,5 +1,6 @@
 #include "game/app/ApplicationManager.h"
 
+#include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/device/Orientation.h"
@@ -12,7 +13,6 @@
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/app/DiskTrouble.h"
-#include "game/app/EngineDispatcher.h"
 #include "game/app/ServiceInitialization.h"
 #include "game/common/CommonUtility.h"
 #include "game/pictures/GalleryManager.h"
@@ -52,7 +52,6 @@ void ApplicationManager::ResetPreferences() {
 
 void ApplicationManager::OnAwake() {
     SingletonBehaviour::OnAwake();
-    Owner().AddComponent<EngineDispatcher>();
     Owner().AddComponent<DiskTrouble>();
     Modules::General::ZkMemoryWarningManager::RegisterMemoryWarning([] {
         Raise(OnApplicationMemoryWarning);
@@ -130,7 +129,7 @@ void ApplicationManager::RaiseStart() {
 }
 
 void ApplicationManager::HearGroup() {
-    EngineDispatcher::Enqueue([self = Engine::Ref(this)] {
+    Engine::MainThread::Post([self = Engine::Ref(this)] {
         if (!self || !self->startGameSequence) return;
         self->startGameSequence->Kill();
         self->startGameSequence.reset();

@@ -1,4 +1,4 @@
-#include "game/app/EngineDispatcher.h"
+#include "game/spare/EngineDispatcher.h"
 
 #include <deque>
 #include <mutex>

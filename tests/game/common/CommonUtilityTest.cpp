@@ -1,30 +1,11 @@
 #include "game/common/CommonUtility.h"
 
 #include <gtest/gtest.h>
-#include <thread>
 
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
-#include "game/app/EngineDispatcher.h"
 
 using namespace Game;
 using namespace Engine;
-
-TEST(EngineDispatcherTest, RunsEverythingInOrderAndWhatItBringsToo) {
-    std::string heard;
-    std::thread([&] {
-        EngineDispatcher::Enqueue([&] {
-            heard += "a";
-            EngineDispatcher::Enqueue([&] { heard += "c"; });
-        });
-        EngineDispatcher::Enqueue([&] { heard += "b"; });
-    }).join();
-    SceneObject::Create("dispatcher")->AddComponent<EngineDispatcher>();
-    EXPECT_EQ(heard, "");
-    Scene::Step(0.1f);
-    EXPECT_EQ(heard, "abc");
-    Scene::Clear();
-}
 
 TEST(CommonUtilityTest, ACopiedTriangleSpansItsTexture) {
     auto mesh = Make<Mesh>();
