@@ -14,21 +14,14 @@ DESCRIBED(ButtonPressSettings)
 DESCRIBED(ScaleButton)
 DESCRIBED(TriggerScaleButton)
 
-void CustomButton::OnEnable() {
-    Button::OnEnable();
-    Listen(OnCustomButtonClick, &CustomButton::CustomButton_OnCustomButtonClick);
-}
-
 void CustomButton::OnPointerClick(PointerEvent& event) {
     if (event.isRepeated) return;
     OnCustomButtonClick();
+    if (CanInteract()) {
+        OnFelt(tapticEventOnClickType);
+        if (auto sounds = Modules::General::SoundManager::Instance()) sounds->PlaySound(soundEventOnClickName);
+    }
     Button::OnPointerClick(event);
-}
-
-void CustomButton::CustomButton_OnCustomButtonClick() {
-    if (!CanInteract()) return;
-    OnFelt(tapticEventOnClickType);
-    if (auto sounds = Modules::General::SoundManager::Instance()) sounds->PlaySound(soundEventOnClickName);
 }
 
 void ScaleButton::OnAwake() {

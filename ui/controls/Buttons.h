@@ -18,10 +18,6 @@ public:
 
     void OnPointerClick(Engine::PointerEvent& event) override;
 
-protected:
-    void OnEnable() override;
-    virtual void CustomButton_OnCustomButtonClick();
-
 private:
     TapticEventType tapticEventOnClickType = TapticEventType::UiButton;
     std::string soundEventOnClickName = "ui_click";

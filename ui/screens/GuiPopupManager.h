@@ -40,13 +40,13 @@ private:
     void ShowNext();
     void ForgetPopup();
 
-    Engine::Ref<Engine::Canvas> canvas, touchBlockerCanvas;
+    Engine::Ref<Engine::Canvas> touchBlockerCanvas;
     Engine::Ref<Engine::Transform> popupRoot;
     Engine::Ref<GuiPopup> activePopup;
     std::deque<Request> popupsQueue;
     bool isHiding = false;
 
-    DESCRIBE(GuiPopupManager, SingletonBehaviour<GuiPopupManager>, canvas, touchBlockerCanvas, popupRoot)
+    DESCRIBE(GuiPopupManager, SingletonBehaviour<GuiPopupManager>, touchBlockerCanvas, popupRoot)
 };
 
 }

@@ -8,7 +8,7 @@ namespace Game {
 
 DESCRIBED(VelloraGalleryNews)
 
-void VelloraGalleryNews::PrepareToShow(const VelloraGalleryBase&) { ShowNews(); }
+void VelloraGalleryNews::PrepareToShow(const VelloraGalleryBase&) { ReloadNews(); }
 
 void VelloraGalleryNews::Hide() {
     DestroyAllNews();
@@ -21,8 +21,8 @@ const GalleryTagDescription& VelloraGalleryNews::GetDefaultDescription() const {
     return none;
 }
 
-void VelloraGalleryNews::ShowNews() {
-    if (!gUINewsItems.empty()) return;
+void VelloraGalleryNews::ReloadNews() {
+    DestroyAllNews();
     for (const News& news : allNews->GetAllNews()) {
         if (!news.IsAvailable()) continue;
         auto item = ObjectCreator::CreateObject<GUINewsItem>(
@@ -31,11 +31,6 @@ void VelloraGalleryNews::ShowNews() {
         item->OnHideRequest += Engine::Bind(this, &VelloraGalleryNews::HideNewsItem);
         gUINewsItems.push_back(item);
     }
-}
-
-void VelloraGalleryNews::ReloadNews() {
-    DestroyAllNews();
-    ShowNews();
 }
 
 void VelloraGalleryNews::HideNewsItem(GUINewsItem& item) {

@@ -21,7 +21,6 @@ protected:
     void InitializeScroll(const DynamicScrollInfo&) override {}
 
 private:
-    void ShowNews();
     void HideNewsItem(GUINewsItem& item);
     void DestroyAllNews();
 
