@@ -308,16 +308,16 @@ void Scene::MakeLastCalls(Object& object) {
         if (std::exchange(component.isAwake, false)) Log::Guard([&] { component.OnDestroy(); }, component.Name());
     };
     if (auto* tree = dynamic_cast<SceneObject*>(&object)) {
-        tree->SetTreeAlive(true);
-        tree->Refresh();
-        std::vector<SceneObject*> open{tree};
-        while (!open.empty()) {
-            SceneObject* next = open.back();
-            open.pop_back();
-            for (std::size_t i = 0; i < next->components.size(); i++) guardedDestroy(*next->components[i]);
-            open.insert(open.end(), next->children.rbegin(), next->children.rend());
-        }
-        tree->SetTreeAlive(false);
+        tree->TakeLeave([&] {
+            tree->Refresh();
+            std::vector<SceneObject*> open{tree};
+            while (!open.empty()) {
+                SceneObject* next = open.back();
+                open.pop_back();
+                for (std::size_t i = 0; i < next->components.size(); i++) guardedDestroy(*next->components[i]);
+                open.insert(open.end(), next->children.rbegin(), next->children.rend());
+            }
+        });
         SceneObject* parent = tree->parent;
         tree->Attach(nullptr);
         if (parent && parent->IsAlive()) parent->TellChildrenChanged();
@@ -325,10 +325,12 @@ void Scene::MakeLastCalls(Object& object) {
         state.buried.emplace_back(tree);
     } else if (auto* component = dynamic_cast<Component*>(&object)) {
         SceneObject& owner = component->Owner();
-        component->SetAlive(true);
-        owner.Refresh();
-        guardedDestroy(*component);
-        component->SetAlive(false);
+        owner.TakeLeave([&] {
+            component->SetAlive(true);
+            owner.Refresh();
+            guardedDestroy(*component);
+            component->SetAlive(false);
+        });
         auto place = std::find_if(owner.components.begin(), owner.components.end(),
             [&](const auto& entry) { return entry.get() == component; });
         if (place == owner.components.end()) return;

@@ -164,6 +164,7 @@ void SceneObject::SetActive(bool value) {
 // Brings every component here and below into the state that its switches ask for.
 void SceneObject::Refresh() {
     if (isTemplate) return;
+    if (IsDoomed() && !IsAlive()) return TakeLeave([this] { Refresh(); });
     bool wasActive = isActiveInHierarchy;
     isActiveInHierarchy = isActive && !IsDoomed() && (!parent || parent->isActiveInHierarchy);
     // Components may be added, and objects moved, by the calls made here.
@@ -200,6 +201,15 @@ void SceneObject::MarkTreeDestroyed() {
     MarkDestroyed();
     for (const auto& component : components) component->Doom();
     for (SceneObject* child : children) child->MarkTreeDestroyed();
+}
+
+void SceneObject::TakeLeave(const std::function<void()>& lastCalls) {
+    if (!IsDoomed() || IsAlive()) return lastCalls();
+    SceneObject* whole = this;
+    while (whole->parent && whole->parent->IsDoomed()) whole = whole->parent;
+    whole->SetTreeAlive(true);
+    lastCalls();
+    whole->SetTreeAlive(false);
 }
 
 void SceneObject::SetTreeAlive(bool value) {

@@ -70,6 +70,8 @@ private:
     static SceneObject* ParentFrom(const Ref<SceneObject>& asked) { return asked.IsEmpty() ? nullptr : &*asked; }
     void Attach(SceneObject* newParent);
     void MarkTreeDestroyed();
+    // What has been destroyed is there for its last calls, and so is all that goes with it.
+    void TakeLeave(const std::function<void()>& lastCalls);
     void SetTreeAlive(bool value);
     void ForEachBelow(bool alsoInactive, const std::function<bool(SceneObject&)>& visit) const;
 

@@ -220,6 +220,23 @@ TEST_F(SceneTest, WhatGoesTogetherIsThereForItsLastCalls) {
     EXPECT_FALSE(leaver);
 }
 
+TEST_F(SceneTest, WhoLeavesIsThereForHisLastCallsHoweverTheyCome) {
+    for (int way = 0; way < 4; way++) {
+        auto parent = SceneObject::Create("parent");
+        auto object = SceneObject::Create("object", parent);
+        auto leaver = object->AddComponent<Leaver>();
+        leaver->other = parent->AddComponent<Component>();
+        Ref<Component> beside = object->AddComponent<Component>();
+        if (way == 1) Destroy(beside);
+        if (way == 2) Destroy(object);
+        Destroy(parent);
+        if (way == 3) object->SetActive(false);
+        Scene::Step(0);
+        EXPECT_EQ(Take(), "disable I you found destroy I you found ") << way;
+        EXPECT_FALSE(leaver) << way;
+    }
+}
+
 // Wants another of its kind when it goes, as a careless use of a singleton does.
 class Phoenix : public Component {
 protected:
