@@ -51,9 +51,9 @@ struct TweenState {
     std::string id;
     Weak<Object> target;
     bool isUnscaled = false, isChild = false;
-    bool hasStarted = false, hasBegun = false, isDone = false, isPaused = false, isKilled = false, isUpdated = false;
+    bool hasBegun = false, isDone = false, isKilled = false, isUpdated = false;
     bool isSequence = false, isMoving = false, mustComplete = false;
-    Action onStart, onUpdate, onComplete;
+    Action onComplete;
 
     // One run. What is in a sequence may have been given another delay since.
     double Length() const {
@@ -77,14 +77,6 @@ struct TweenState {
             isKilled = true;
     }
 
-    void Begin() {
-        hasStarted = true;
-        if (!std::exchange(hasBegun, true) && begin && !Log::Guard(begin, "tween"))
-            isKilled = true;
-        else
-            Call(onStart);
-    }
-
     // Goes to a moment counted from the tween's own start, delay included, and calls everything that happens on the
     // way.
     void GoTo(double time) {
@@ -106,8 +98,7 @@ struct TweenState {
         }
         elapsed = time;
         if (time < delay) return;
-        if (!hasStarted) Begin();
-        if (isKilled) return;
+        if (!std::exchange(hasBegun, true) && begin && !Log::Guard(begin, "tween")) isKilled = true;
         double inside = time - delay, length = Length();
         while (!isKilled) {
             double local = loopsDone > 0 ? inside - loopsDone * length : inside;
@@ -119,7 +110,6 @@ struct TweenState {
             if (!ends || isKilled) break;
             bool isLast = loops >= 0 && loopsDone + 1 >= loops;
             if (isLast) {
-                Call(onUpdate);
                 isDone = true;
                 Call(onComplete);
                 return;
@@ -128,14 +118,13 @@ struct TweenState {
             loopsDone++;
             Rewind();
         }
-        if (!isKilled) Call(onUpdate);
     }
 
     // How long it needs no frame, since it changes nothing and calls nobody before.
     double SecondsToNext() const {
-        if (isDone || isKilled || isPaused || HasLostTarget()) return std::numeric_limits<double>::infinity();
+        if (isDone || isKilled || HasLostTarget()) return std::numeric_limits<double>::infinity();
         if (elapsed < delay) return delay - elapsed;
-        if (!isSequence || onUpdate) return 0;
+        if (!isSequence) return 0;
         double length = Length(), local = elapsed - delay - (loopsDone > 0 ? loopsDone * length : 0),
                seconds = length - local;
         for (const Entry& entry : entries)
@@ -157,18 +146,17 @@ struct TweenState {
     void Reset() {
         elapsed = 0;
         loopsDone = 0;
-        hasStarted = isDone = isKilled = false;
+        isDone = isKilled = false;
         Rewind();
     }
 
     // It is over for good, and lets go of all that its functions held.
     void Release() {
-        duration = Length();
         for (const Entry& entry : std::exchange(entries, {}))
             if (entry.tween) entry.tween->Release();
         begin = nullptr;
         apply = nullptr;
-        onStart = onUpdate = onComplete = {};
+        onComplete = {};
     }
 
     // Every start and end on the way gets its turn in the order of time, however long the step.
@@ -209,7 +197,7 @@ void UpdateAll(bool late) {
     // Tweens that begin now get their first step before drawing.
     for (std::size_t i = 0, count = running.size(); i < count; i++) {
         auto tween = running[i];
-        if (tween->isPaused || tween->isChild || tween->isDone || tween->isKilled) continue;
+        if (tween->isChild || tween->isDone || tween->isKilled) continue;
         if (late && tween->isUpdated) continue;
         tween->isUpdated = true;
         double step = late ? 0 : tween->isUnscaled ? Time::UnscaledDelta() : Time::Delta();
@@ -225,10 +213,20 @@ void UpdateAll(bool late) {
     for (const auto& tween : ended) tween->Release();
 }
 
+// Until a tween changes something or calls somebody, the game may rest.
+void TellNext(float& seconds) {
+    for (const auto& tween : Running()) {
+        if (tween->isChild || (!tween->isUnscaled && Time::Scale() <= 0)) continue;
+        double next = tween->SecondsToNext() / (tween->isUnscaled ? 1 : Time::Scale());
+        seconds = static_cast<float>(std::min<double>(seconds, next));
+    }
+}
+
 struct Hook {
     Hook() {
         Scene::OnTweens += [] { UpdateAll(false); };
         Scene::OnLateTweens += [] { UpdateAll(true); };
+        Scene::OnAskedForNext += &TellNext;
     }
 };
 
@@ -271,8 +269,6 @@ Tween Tween::SetId(std::string id) const { return Set(&TweenState::id, std::move
 Tween Tween::SetTarget(Ref<Object> target) const { return Set(&TweenState::target, target); }
 Tween Tween::SetUnscaled(bool value) const { return Set(&TweenState::isUnscaled, value); }
 Tween Tween::SetLoops(int count) const { return Set(&TweenState::loops, count == 0 ? 1 : count); }
-Tween Tween::OnStart(Action callback) const { return Set(&TweenState::onStart, std::move(callback)); }
-Tween Tween::OnUpdate(Action callback) const { return Set(&TweenState::onUpdate, std::move(callback)); }
 Tween Tween::OnComplete(Action callback) const { return Set(&TweenState::onComplete, std::move(callback)); }
 
 Tween Tween::From() const {
@@ -285,21 +281,6 @@ Tween Tween::From() const {
 }
 
 bool Tween::IsAlive() const { return state && !state->isKilled && !state->isDone; }
-bool Tween::IsPlaying() const { return IsAlive() && !state->isDone && !state->isPaused; }
-float Tween::Duration() const { return state ? static_cast<float>(state->Length()) : 0; }
-float Tween::Elapsed() const { return state ? static_cast<float>(std::max(0.0, state->elapsed - state->delay)) : 0; }
-void Tween::Pause() const {
-    if (state) state->isPaused = true;
-}
-void Tween::Play() const {
-    if (state) state->isPaused = false;
-}
-
-void Tween::Restart() const {
-    if (!IsAlive()) return;
-    state->Reset();
-    state->isPaused = false;
-}
 
 void Tween::Kill(bool complete) const {
     if (!IsAlive()) return;
@@ -320,15 +301,6 @@ void Tween::KillTarget(const Object* target, bool complete) {
     for (const auto& tween : std::vector(Running()))
         if (!tween->isChild && target && tween->target.InstanceId() == target->InstanceId())
             Tween(tween).Kill(complete);
-}
-
-float Tween::SecondsToNext() {
-    double seconds = std::numeric_limits<float>::max();
-    for (const auto& tween : Running()) {
-        if (tween->isChild || (!tween->isUnscaled && Time::Scale() <= 0)) continue;
-        seconds = std::min(seconds, tween->SecondsToNext() / (tween->isUnscaled ? 1 : Time::Scale()));
-    }
-    return static_cast<float>(seconds);
 }
 
 int Tween::CountAlive() {

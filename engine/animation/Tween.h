@@ -71,18 +71,10 @@ public:
     // Jumps to the end value at once and comes back to the present one.
     Tween From() const;
 
-    Tween OnStart(Action callback) const;
-    Tween OnUpdate(Action callback) const;
     Tween OnComplete(Action callback) const;
 
     // False once it has finished or was killed.
     bool IsAlive() const;
-    bool IsPlaying() const;
-    float Duration() const;
-    float Elapsed() const;
-    void Pause() const;
-    void Play() const;
-    void Restart() const;
     // With `complete` it first jumps to its end and runs all remaining callbacks in their order, inside this call.
     void Kill(bool complete = false) const;
     void Complete() const { Kill(true); }
@@ -90,8 +82,6 @@ public:
     static void KillId(const std::string& id, bool complete = false);
     static void KillTarget(const Object* target, bool complete = false);
     static int CountAlive();
-    // For the frame loop: the seconds until a tween changes something or calls somebody.
-    static float SecondsToNext();
 
 protected:
     friend class Sequence;

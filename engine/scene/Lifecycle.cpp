@@ -3,7 +3,6 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/device/Application.h"
@@ -65,7 +64,7 @@ constexpr int StillFrames = 10;
 
 static float SecondsToRest(int stillFrames) {
     if (stillFrames < StillFrames || !Input::Touches().empty()) return 0;
-    return std::min({RestingSeconds, Scene::SecondsToNext(), Tween::SecondsToNext()});
+    return std::min(RestingSeconds, Scene::SecondsToNext());
 }
 
 void Run() {

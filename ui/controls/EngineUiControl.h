@@ -74,8 +74,8 @@ public:
     virtual void Hide(Callback callback = {}, Pace pace = Pace::Animated);
     void HideImmediately() { Hide({}, Pace::AtOnce); }
 
-    bool IsShown() const { return !showSequence.IsPlaying(); }
-    bool IsHidden() const { return !hideSequence.IsPlaying(); }
+    bool IsShown() const { return !showSequence.IsAlive(); }
+    bool IsHidden() const { return !hideSequence.IsAlive(); }
     bool IsAnimating() const { return !IsShown() || !IsHidden(); }
 
 protected:
