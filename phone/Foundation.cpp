@@ -1,5 +1,4 @@
 // The foundation's Java classes. Their callbacks come on the main thread, in a later frame.
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -35,10 +34,8 @@ void AnswerLater(const Callback& callback, const string& method, JavaValues argu
 std::filesystem::path PicturesFolder() {
     if (!Engine::Application::HasUsualDataFolder()) return Engine::Application::DataFolder() / "shared";
     std::filesystem::path home = Engine::Files::HomeFolder();
-    const char* chosen = std::getenv("XDG_CONFIG_HOME");
-    std::filesystem::path settings = chosen && *chosen == '/' ? chosen : home / ".config";
     // XDG_PICTURES_DIR="$HOME/Pictures"
-    std::ifstream lines(settings / "user-dirs.dirs");
+    std::ifstream lines(Engine::Files::UserFolder("XDG_CONFIG_HOME", ".config") / "user-dirs.dirs");
     const string start = "XDG_PICTURES_DIR=\"";
     for (string line; std::getline(lines, line);)
         if (line.starts_with(start) && line.ends_with('"')) {

@@ -52,10 +52,7 @@ std::filesystem::path FindAssets() {
 bool IsDebugBuild() { return isDebugBuild; }
 void SetDebugBuild(bool value) { isDebugBuild = value; }
 
-static std::filesystem::path UsualDataFolder() {
-    std::filesystem::path base = Setting("XDG_DATA_HOME");
-    return (base.is_absolute() ? base : Files::HomeFolder() / ".local" / "share") / "facets";
-}
+static std::filesystem::path UsualDataFolder() { return Files::UserFolder("XDG_DATA_HOME", ".local/share") / "facets"; }
 
 std::filesystem::path DataFolder() {
     std::lock_guard guard(lock);

@@ -232,6 +232,11 @@ Path HomeFolder() {
     return folder;
 }
 
+Path UserFolder(const char* variable, const Path& usual) {
+    const char* chosen = std::getenv(variable);
+    return chosen && *chosen == '/' ? Path(chosen) : HomeFolder() / usual; // others count as not set
+}
+
 Path Inside(const Path& folder, std::string_view name) {
     Path relative = Path(name).lexically_normal();
     if (name.empty() || relative.is_absolute() || *relative.begin() == ".." ||

@@ -61,6 +61,8 @@ int Claim(const Path& file);
 
 // The user's own folder, also where nobody has set $HOME.
 Path HomeFolder();
+// The one in it that desktops let their users choose: by $XDG_CONFIG_HOME, else ".config".
+Path UserFolder(const char* variable, const Path& usual);
 
 // The path of a name inside a folder. Throws ArgumentError when the name would lead out of it.
 Path Inside(const Path& folder, std::string_view name);

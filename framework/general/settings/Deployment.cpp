@@ -19,10 +19,7 @@ static std::string Environment(const std::string& name) {
 
 static Engine::JsonNode ReadFile() {
     std::filesystem::path file = Environment("FACETS_DEPLOYMENT");
-    if (file.empty()) {
-        std::filesystem::path base = Environment("XDG_CONFIG_HOME");
-        file = (base.is_absolute() ? base : Engine::Files::HomeFolder() / ".config") / "facets" / "deployment.json";
-    }
+    if (file.empty()) file = Engine::Files::UserFolder("XDG_CONFIG_HOME", ".config") / "facets" / "deployment.json";
     try {
         if (Engine::Files::Exists(file)) return Engine::JsonNode::Parse(Engine::Files::ReadText(file));
     } catch (const std::exception&) {
