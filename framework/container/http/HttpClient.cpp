@@ -51,11 +51,13 @@ std::optional<std::string> HttpRequest::GetHeader(std::string_view key) const {
     return ValueOf(own ? own : headers->Find(key));
 }
 
+bool HttpRequest::IsForeignLogin(std::string_view header) const {
+    return Engine::Text::EqualIgnoringCase(header, "Authorization") && OriginOf(url) != OriginOf(endpoint);
+}
+
 HttpRequest& HttpRequest::SetHeader(const std::string& key, const std::optional<std::string>& value) {
     CheckKey(key);
-    using Engine::Text::EqualIgnoringCase;
-    bool isOwn = EqualIgnoringCase(key, "If-None-Match") ||
-        (EqualIgnoringCase(key, "Authorization") && OriginOf(url) != OriginOf(endpoint));
+    bool isOwn = Engine::Text::EqualIgnoringCase(key, "If-None-Match") || IsForeignLogin(key);
     if (value) (isOwn ? ownHeaders : *headers).Set(key, *value);
     return *this;
 }
@@ -100,9 +102,8 @@ Engine::WebRequest HttpRequest::Build() const {
     if (kind == Kind::Post)
         request = Engine::WebRequest::Post(
             address, {postData.begin(), postData.end()}, GetHeader("Content-Type").value_or("application/json"));
-    bool isOwnServer = OriginOf(address) == OriginOf(endpoint);
     for (const auto& [name, value] : *headers) {
-        if (Engine::Text::EqualIgnoringCase(name, "Authorization") && !isOwnServer) continue;
+        if (IsForeignLogin(name)) continue;
         if (kind == Kind::Post && Engine::Text::EqualIgnoringCase(name, "Content-Type")) continue;
         request.SetHeader(name, value);
     }

@@ -70,6 +70,8 @@ private:
     static Task<HttpResponse> Transfer(std::shared_ptr<HttpRequest> self, CancellationToken token);
     Engine::WebRequest Build() const;
     std::string UrlWithParameters() const;
+    // A login for another server than the client's.
+    bool IsForeignLogin(std::string_view header) const;
 
     std::shared_ptr<HttpTable> headers;
     HttpTable ownHeaders, parameters{false};
