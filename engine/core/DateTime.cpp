@@ -213,13 +213,4 @@ std::string DateTime::ToGeneralText() const {
     return text;
 }
 
-std::optional<DateTime> DateTime::FromGeneralText(std::string_view text) {
-    int year, month, day, hour, minute, second;
-    if (!TakeDigits(text, 2, month) || !Take(text, '/') || !TakeDigits(text, 2, day) || !Take(text, '/') ||
-        !TakeDigits(text, 4, year) || !Take(text, ' ') || !TakeDigits(text, 2, hour) || !Take(text, ':') ||
-        !TakeDigits(text, 2, minute) || !Take(text, ':') || !TakeDigits(text, 2, second) || !text.empty())
-        return {};
-    return MakeChecked(year, month, day, hour, minute, second, DateTimeKind::Unspecified);
-}
-
 }

@@ -98,7 +98,6 @@ public:
     static std::optional<DateTime> FromText(std::string_view text);
     // "12/24/2026 10:30:00".
     std::string ToGeneralText() const;
-    static std::optional<DateTime> FromGeneralText(std::string_view text);
 
 private:
     struct Parts {

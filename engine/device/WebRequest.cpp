@@ -223,10 +223,4 @@ const std::vector<std::pair<std::string, std::string>>& WebRequest::Headers() co
     return IsDone() ? state->replyHeaders : none;
 }
 
-std::string WebRequest::Header(std::string_view name) const {
-    for (const auto& [known, value] : Headers())
-        if (Text::EqualIgnoringCase(known, name)) return value;
-    return {};
-}
-
 }

@@ -45,7 +45,6 @@ public:
     std::string Error() const;
     const Bytes& Body() const;
     std::string Text() const;
-    std::string Header(std::string_view name) const; // whatever the case; empty when missing
     const std::vector<std::pair<std::string, std::string>>& Headers() const;
 
 private:

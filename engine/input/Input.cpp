@@ -96,7 +96,7 @@ void SetMultiTouch(bool value) { isMultiTouch = value; }
 bool WasPressed(Key key) { return !isHidden && pressed.contains(key); }
 Vector2 MousePosition() { return mouse; }
 Vector2 Wheel() { return isHidden ? Vector2(0) : wheel; }
-bool IsMouseHeld(int button) { return button == 0 && !std::all_of(Touches().begin(), Touches().end(), IsOver); }
+bool IsMouseHeld() { return !std::all_of(Touches().begin(), Touches().end(), IsOver); }
 void Reset() { isHidden = true; }
 const std::vector<Touch>& HiddenTouches() { return touches; }
 

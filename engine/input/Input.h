@@ -47,7 +47,7 @@ void SetMultiTouch(bool value);
 bool WasPressed(Key key);
 Vector2 MousePosition();
 Vector2 Wheel(); // turned in this frame
-bool IsMouseHeld(int button = 0);
+bool IsMouseHeld();
 
 // Hides all input from the game until the next frame.
 void Reset();

@@ -27,11 +27,7 @@ void Button::ShowState() {
     targetGraphic->SetAlpha(interactable ? fullAlpha : fullAlpha * disabledAlpha);
 }
 
-void Button::OnPointerDown(PointerEvent&) {
-    isPressed = true;
-    isTooEarly = !CanInteract();
-}
-void Button::OnPointerUp(PointerEvent&) { isPressed = false; }
+void Button::OnPointerDown(PointerEvent&) { isTooEarly = !CanInteract(); }
 
 void Button::OnPointerClick(PointerEvent& event) {
     if (event.button != PointerButton::Left || std::exchange(isTooEarly, false) || !CanInteract()) return;

@@ -7,7 +7,7 @@
 namespace Engine {
 
 // Calls its listeners when it is pressed and released in the same place, and could be used all the while.
-class Button : public Component, public IPressHandler, public IReleaseHandler, public IClickHandler {
+class Button : public Component, public IPressHandler, public IClickHandler {
 public:
     EventOf<Button> OnClick;
 
@@ -15,24 +15,21 @@ public:
     void SetInteractable(bool value);
     // Neither switched off itself nor by a group above it.
     bool CanInteract() const;
-    bool IsPressed() const { return isPressed; }
     // Shows the button's state in its colour.
     Ref<Graphic> TargetGraphic() const { return targetGraphic; }
 
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
 
 protected:
     void OnEnable() override { ShowState(); }
-    void OnDisable() override { isPressed = false; }
     virtual void ShowState();
 
 private:
     // A method of a component that the template names; it stays whatever becomes of the listeners.
     Ref<Component> boundTarget;
     std::string boundMethod;
-    bool interactable = true, isPressed = false, isTooEarly = false; // the press
+    bool interactable = true, isTooEarly = false; // the press
     Ref<Graphic> targetGraphic;
     float disabledAlpha = 0.5f, fullAlpha = -1;
     DESCRIBE(Button, Component, interactable, targetGraphic, disabledAlpha, boundTarget, boundMethod)

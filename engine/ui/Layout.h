@@ -70,7 +70,6 @@ struct Padding {
 class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup {
 public:
     void SetPadding(Padding value) { Change(padding, value); }
-    void SetChildAlignment(Corner value) { Change(childAlignment, value); }
 
     float MinimumSize(int axis) const override { return minimum[axis]; }
     float PreferredSize(int axis) const override { return preferred[axis]; }

@@ -189,10 +189,6 @@ Ref<SceneObject> ObjectAt(Vector2 screenPosition) {
     return {};
 }
 
-bool IsTaken(int finger) {
-    auto found = pointers.find(finger);
-    return found != pointers.end() && !found->second->under.IsEmpty();
-}
 float DragThreshold() {
     constexpr float slip = 10; // pixels, both reported and drawn ones
     return slip * std::max(Application::ScreenSize().y / Graphics::ScreenPixels().y, 1.0f);

@@ -17,8 +17,6 @@ namespace Pointers {
 
 // The topmost touchable element at a place of the screen.
 Ref<SceneObject> ObjectAt(Vector2 screenPosition);
-// True for a touch that the interface has taken, from its press to its release.
-bool IsTaken(int finger);
 // How far a finger moves before it drags: as far as a hand may slip in a click, in a small window too.
 float DragThreshold();
 // The event of a finger that is down; null when it isn't.

@@ -41,8 +41,7 @@ void ScaleButton::OnPointerDown(PointerEvent& event) {
     if (!event.isRepeated) ChangeButtonState(true);
 }
 
-void ScaleButton::OnPointerUp(PointerEvent& event) {
-    CustomButton::OnPointerUp(event);
+void ScaleButton::OnPointerUp(PointerEvent&) {
     ScaleTo(defaultScale, releaseAnimationDuration, releaseCurve);
     ChangeButtonState(false);
 }

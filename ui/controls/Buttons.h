@@ -36,7 +36,7 @@ private:
 };
 
 // Shrinks while it is pressed.
-class ScaleButton : public CustomButton {
+class ScaleButton : public CustomButton, public Engine::IReleaseHandler {
 public:
     void OnPointerDown(Engine::PointerEvent& event) override;
     void OnPointerUp(Engine::PointerEvent& event) override;

@@ -32,7 +32,6 @@ TEST_F(DateTimeTest, KeepsKindsThroughItsForms) {
     }
     EXPECT_EQ(utc.ToLocal().ToUniversal(), utc);
     EXPECT_EQ(DateTime(2026, 12, 24, 10, 30).ToGeneralText(), "12/24/2026 10:30:00");
-    EXPECT_EQ(DateTime::FromGeneralText("12/24/2026 10:30:00"), DateTime(2026, 12, 24, 10, 30));
     EXPECT_EQ(DateTime::FromUnixMilliseconds(0).ToText(), "1970-01-01T00:00:00Z");
 }
 

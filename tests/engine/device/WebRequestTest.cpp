@@ -36,7 +36,8 @@ TEST(WebRequestTest, SendsAndReceives) {
     EXPECT_EQ(request.Status(), 503);
     EXPECT_FALSE(request.IsNetworkError());
     EXPECT_EQ(request.Text(), std::string("a\0bmapplication/x", 17));
-    EXPECT_EQ(request.Header("etag"), "\"5\"");
+    std::pair<std::string, std::string> tag{"ETag", "\"5\""};
+    EXPECT_EQ(std::count(request.Headers().begin(), request.Headers().end(), tag), 1);
 }
 
 TEST(WebRequestTest, DownloadsOnlyGoodAnswers) {

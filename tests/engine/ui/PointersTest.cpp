@@ -306,7 +306,8 @@ TEST_F(MouseTest, WithCtrlTheMousePinchesAndPressesNothingElse) {
     SDL_SetModState(KMOD_LCTRL);
     auto fieldFingers = [](int x) {
         Mouse(SDL_MOUSEBUTTONDOWN, x, 480);
-        int count = Pointers::IsTaken(Input::MouseFinger) + Pointers::IsTaken(Input::MirroredFinger);
+        int count = 0;
+        for (int finger : {Input::MouseFinger, Input::MirroredFinger}) count += bool(Pointers::Current(finger)->under);
         Mouse(SDL_MOUSEBUTTONUP, x, 480);
         return count;
     };
