@@ -16,8 +16,7 @@ struct Options {
     float scale = 0;          // drawn pixels for each reported one; chosen by the window when 0
 };
 
-// Opens it and starts the graphics. Without a display it falls back to drawing offscreen and says so. False when there
-// is no way to draw at all.
+// Opens it and starts the graphics. False when there is no display or no way to draw, which the terminal is told.
 bool Open(const Options& options = {});
 void Close();
 

@@ -42,10 +42,8 @@ std::optional<Vector2> FingerAt(TouchPhase phase) {
 
 // Once in a frame; what nobody asks for any more goes.
 void BeginFrame() {
-    int last = std::exchange(state.frame, Time::Frame());
-    if (last == Time::Frame()) return;
-    state.buttonsBefore = last == Time::Frame() - 1 ? std::exchange(state.buttons, {}) : std::vector<Rect>();
-    state.buttons.clear();
+    if (std::exchange(state.frame, Time::Frame()) == Time::Frame()) return;
+    state.buttonsBefore = std::exchange(state.buttons, {});
     if (FingerAt(TouchPhase::Began)) state.pressed.reset();
     state.used = 0;
     state.isUsed = false;

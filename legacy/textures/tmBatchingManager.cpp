@@ -65,9 +65,7 @@ void tmBatchedInstance::Remove(tmBatchObject& object) {
     if (object.BatchInstance() != this) return;
     object.SetBatched(false);
     object.SetBatchInstance({});
-    // An object that is being destroyed calls this too, when handles on it are missing already.
-    auto found = std::find_if(
-        parts.begin(), parts.end(), [&](const auto& part) { return part.InstanceId() == object.InstanceId(); });
+    auto found = std::find(parts.begin(), parts.end(), Ref(&object));
     if (found == parts.end()) return;
     vertexCount -= CountVertices(*found);
     parts.erase(found);

@@ -12,7 +12,8 @@ enum class InGameVideoViewStatus { NoAdAvailable, WaitingForAdAvailable, Prepari
 DESCRIBE_ENUM(InGameVideoViewStatus, NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing)
 
 // A small window in one of the game's screens that plays the film of another game. It hides itself when it has nothing
-// to show or mustn't. Its events are raised in a later frame than what causes them, or at once when it is destroyed.
+// to show or mustn't. Its events are raised in a later frame than what causes them; that it has closed when it was
+// destroyed is told at once.
 class InGameVideoViewController : public Engine::Component {
 public:
     Engine::EventOf<InGameVideoViewController, InGameVideoViewController&, bool> OnVisibilityChanged;
