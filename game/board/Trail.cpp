@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Time.h"
-#include "engine/graphics/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/board/Polygon.h"
 
@@ -20,7 +18,6 @@ static constexpr float TrailRootOffset = 10, MinDistanceToPlayTrail = 12, Ribbon
 void Trail::Initialize(Engine::Ref<Polygon> piece, float seconds) {
     targetPolygon = piece;
     lifeTime = seconds;
-    points.clear();
     GetTransform().SetPosition(GetTransform().Position() + Vector3(0, 0, TrailRootOffset));
     lastPolygonPosition = piece->FlightAnimationRoot().Position();
     if (trailRenderer) {
@@ -38,11 +35,6 @@ void Trail::SetShouldEmit(bool value) {
         mainSystem->Play();
     else
         mainSystem->Stop();
-}
-
-void Trail::DestroyTrail() {
-    isDestroyed = true;
-    Engine::Destroy(&Owner());
 }
 
 // The trail is as wide as the piece looks from behind.
@@ -70,9 +62,9 @@ void Trail::LateUpdate() {
     Vector3 position = targetPolygon->FlightAnimationRoot().Position();
     Vector2 movement = position - lastPolygonPosition;
     lastPolygonPosition = position;
-    if (shouldEmit) points.push_back({Engine::Time::Now(), position});
-    RemoveOldPoints();
-    if (isDestroyed || !shouldEmit) return;
+    if (shouldEmit) lastEmission = Engine::Time::Now();
+    if (Engine::Time::Now() - lastEmission > lifeTime) DestroyTrail();
+    if (!shouldEmit) return;
     bool isFast = glm::length(movement) >= MinDistanceToPlayTrail;
     if (isFast != isTrailEmiting && mainSystem) {
         if (isFast)
@@ -83,11 +75,6 @@ void Trail::LateUpdate() {
     isTrailEmiting = isFast;
     if (isFast) direction = Engine::Normalized(movement);
     RecalculateParticleSystems();
-}
-
-void Trail::RemoveOldPoints() {
-    std::erase_if(points, [&](const TrailPoint& point) { return Engine::Time::Now() - point.timeCreated > lifeTime; });
-    if (!isDestroyed && points.empty()) DestroyTrail();
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 
 namespace Game {
@@ -16,17 +17,12 @@ public:
     void Initialize(Engine::Ref<Polygon> piece, float seconds);
     bool ShouldEmit() const { return shouldEmit; }
     void SetShouldEmit(bool value);
-    void DestroyTrail();
+    void DestroyTrail() { Engine::Destroy(&Owner()); }
 
 protected:
     void LateUpdate() override;
 
 private:
-    struct TrailPoint {
-        float timeCreated;
-        Engine::Vector3 polygonPosition;
-    };
-    void RemoveOldPoints();
     void RecalculateParticleSystems();
 
     Engine::Ref<Engine::Transform> particleEffectTransform;
@@ -34,10 +30,9 @@ private:
     Engine::Ref<Engine::RibbonRenderer> trailRenderer;
     std::vector<Engine::Ref<Engine::ParticleSystem>> scalableSystems;
 
-    std::vector<TrailPoint> points; // the newest last
     Engine::Ref<Polygon> targetPolygon;
-    float lifeTime = 0; // seconds for which a point is kept
-    bool shouldEmit = false, isDestroyed = false, isTrailEmiting = true;
+    float lifeTime = 0, lastEmission = 0; // how many seconds it outlasts its last emission, and when that was
+    bool shouldEmit = false, isTrailEmiting = true;
     Engine::Vector2 direction{0, 1}; // in which it last moved fast
     Engine::Vector3 lastPolygonPosition{0};
 
