@@ -4,7 +4,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/scene/Instantiate.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 
@@ -92,13 +91,11 @@ void GameplayWaveGenerator::Clear() {
 }
 
 Engine::Ref<ResultPolygon> GameplayWaveGenerator::CreateResultPolygon(const PolygonData& data) {
-    if (!resultPolygon)
-        resultPolygon = ObjectCreator::TakeFromPool<ResultPolygon>(
-            ContentStorage::Instance()->PrefabByType(CommonPrefabType::ResultPolygon), &Owner());
-    auto copy = Engine::Instantiate(*resultPolygon);
-    copy->Init(data);
-    copy->Owner().SetLayer(ResultLayer);
-    return copy;
+    auto piece = ObjectCreator::CreateObject<ResultPolygon>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::ResultPolygon), {});
+    piece->Init(data);
+    piece->Owner().SetLayer(ResultLayer);
+    return piece;
 }
 
 }

@@ -84,7 +84,6 @@ private:
     float time = 0;
     bool isWaveStarted = false;
     std::function<void()> onCompleted;
-    Engine::Ref<ResultPolygon> resultPolygon; // from which the others are copied
 
     DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings)
 };

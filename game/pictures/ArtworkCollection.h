@@ -61,18 +61,10 @@ struct GalleryArtwork {
 // absent list has no say, so without lists everything matches, but a matcher with "none of" alone matches nothing.
 class GalleryMatcher : public Engine::Asset {
 public:
-    using Tags = std::optional<std::vector<Engine::Ref<GalleryTag>>>;
+    std::optional<std::vector<Engine::Ref<GalleryTag>>> allOf, noneOf, anyOf;
     bool Match(const GalleryTagContainer& container) const;
 
-    const Tags& AllOf() const { return allOf; }
-    const Tags& NoneOf() const { return noneOf; }
-    const Tags& AnyOf() const { return anyOf; }
-    void SetAllOf(Tags value) { allOf = std::move(value); }
-    void SetNoneOf(Tags value) { noneOf = std::move(value); }
-    void SetAnyOf(Tags value) { anyOf = std::move(value); }
-
 private:
-    Tags allOf, noneOf, anyOf;
     DESCRIBE(GalleryMatcher, Engine::Asset, allOf, noneOf, anyOf)
 };
 

@@ -70,7 +70,7 @@ GalleryTagDescription Calendar::MakeMonth() {
     auto tag = Engine::Make<GalleryTag>();
     tag->SetName("Tag_" + name);
     auto matcher = Engine::Make<GalleryMatcher>();
-    matcher->SetAnyOf({{tag}});
+    matcher->anyOf = {tag};
     auto collection = Engine::Make<ArtworkCollection>();
     collection->SetName(name);
     collection->AddTag(tag);

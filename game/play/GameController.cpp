@@ -1,11 +1,9 @@
 #include "game/play/GameController.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
-#include "engine/scene/Scene.h"
 #include "game/board/Polygon.h"
 #include "game/board/Trail.h"
 #include "game/common/CustomAdvertisingManager.h"

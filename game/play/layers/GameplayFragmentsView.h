@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Pointers.h"
-#include "game/board/Polygon.h"
 #include "game/play/layers/FragmentItem.h"
 #include "game/play/layers/PlayedLayers.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Random.h"
-#include "engine/scene/Scene.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"

@@ -51,7 +51,7 @@ void CommonStatistics::CustomStart() {
     CheckActiveDays();
 }
 
-void CommonStatistics::CustomUpdate(float) {
+void CommonStatistics::CustomUpdate() {
     if (!isApplicationInFocus) return;
     if (!std::exchange(isNeedSkipDeltaTime, false)) secondsInGameOnCurrentSession += Engine::Time::UnscaledDelta();
 }

@@ -77,7 +77,7 @@ public:
     void CustomAwake();
     void CustomOnEnable();
     void CustomStart();
-    void CustomUpdate(float deltaTime);
+    void CustomUpdate();
 
 private:
     const Preference<float> storedSeconds{"minutes_in_game", 0, true}; // seconds, whatever its name says

@@ -1,6 +1,5 @@
 #include "game/player/statistics/StatsManager.h"
 
-#include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "ui/screens/ApplicationEvents.h"
@@ -24,8 +23,6 @@ void StatsManager::OnEnable() {
         ApplicationEvents::OnApplicationSuspend, Engine::Bind(&commonStats, &CommonStatistics::OnApplicationSuspend));
     commonStats.CustomOnEnable();
 }
-
-void StatsManager::Update() { commonStats.CustomUpdate(Engine::Time::Delta()); }
 
 void StatsManager::OnApplicationVersionChanged() {
     gameStats.WasGameRated = false;

@@ -19,7 +19,7 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void OnStart() override { commonStats.CustomStart(); }
-    void Update() override;
+    void Update() override { commonStats.CustomUpdate(); }
 
 private:
     void OnApplicationVersionChanged();

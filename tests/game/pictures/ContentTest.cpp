@@ -127,7 +127,7 @@ TEST(GalleryMatcherTest, ListsSelectCollections) {
     Ref<GalleryTag> a = Make<GalleryTag>(), b = Make<GalleryTag>(), c = Make<GalleryTag>();
     using Tags = std::vector<Ref<GalleryTag>>;
     struct Case {
-        GalleryMatcher::Tags allOf, noneOf, anyOf;
+        decltype(GalleryMatcher::allOf) allOf, noneOf, anyOf;
         Tags container;
         bool matches;
     } cases[] = {
@@ -143,9 +143,9 @@ TEST(GalleryMatcherTest, ListsSelectCollections) {
     };
     for (const auto& test : cases) {
         GalleryMatcher matcher;
-        matcher.SetAllOf(test.allOf);
-        matcher.SetNoneOf(test.noneOf);
-        matcher.SetAnyOf(test.anyOf);
+        matcher.allOf = test.allOf;
+        matcher.noneOf = test.noneOf;
+        matcher.anyOf = test.anyOf;
         GalleryTagContainer container;
         container.SetTags(test.container);
         EXPECT_EQ(matcher.Match(container), test.matches) << &test - cases;
