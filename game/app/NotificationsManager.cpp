@@ -67,10 +67,8 @@ void NotificationsManager::Refresh(const LocalNotificationInfo& info) {
 
 int NotificationsManager::CountPicturesFrom(DateTime day) {
     int count = 0;
-    for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
-        if (entry.collectionType == CollectionType::Daily && entry.artworkCollection)
-            for (const auto& artwork : entry.artworkCollection->Artworks())
-                if (auto date = artwork->GetValue<CalendarData>()) count += date->CompareDates(day) >= 0;
+    GalleryManager::Instance()->ForEachDay(
+        [&](const Artwork&, const CalendarData& each) { count += each.CompareDates(day) >= 0; });
     return count;
 }
 

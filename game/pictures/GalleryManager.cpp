@@ -111,6 +111,13 @@ void GalleryManager::UpdateDictionary() {
     }
 }
 
+void GalleryManager::ForEachDay(const std::function<void(const Artwork&, const CalendarData&)>& call) const {
+    for (const Entry& entry : entries)
+        if (entry.collectionType == CollectionType::Daily && entry.artworkCollection)
+            for (const auto& artwork : entry.artworkCollection->Artworks())
+                if (auto day = artwork->GetValue<CalendarData>()) call(*artwork, *day);
+}
+
 // The days that haven't come yet stay a surprise.
 void GalleryManager::PrepareDaily(Pictures& pictures) {
     DateTime now = DateTime::Now();

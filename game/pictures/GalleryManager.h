@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -51,6 +52,8 @@ public:
     // The pages of the settings, and one for each month of the calendar. An entry stays where it is.
     const std::deque<Entry>& GalleryDescriptions() const { return entries; }
     const Entry* FirstEntry(CollectionType type) const;
+    // Every day that has its picture, also those to come.
+    void ForEachDay(const std::function<void(const Artwork&, const CalendarData&)>& call) const;
     // Tells the achievements how many pictures are finished, in all and of each category. The pictures' own records are
     // what counts, however they were opened.
     void CheckCategoriesAchievement();

@@ -59,13 +59,11 @@ void AnnouncerScroll::ShowCards() {
 // It will be the picture of the day within four weeks.
 static bool HasItsDaySoon(const std::string& picture) {
     DateTime today = DateTime::Today();
-    for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
-        if (entry.collectionType == CollectionType::Daily)
-            for (const auto& artwork : entry.artworkCollection->Artworks())
-                if (auto date = artwork->GetValue<CalendarData>(); artwork->Name() == picture &&
-                    date->CompareDates(today) >= 0 && date->CompareDates(today.AddDays(28)) < 0)
-                    return true;
-    return false;
+    bool isSoon = false;
+    GalleryManager::Instance()->ForEachDay([&](const Artwork& artwork, const CalendarData& day) {
+        isSoon |= artwork.Name() == picture && day.CompareDates(today) >= 0 && day.CompareDates(today.AddDays(28)) < 0;
+    });
+    return isSoon;
 }
 
 std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type) const {

@@ -41,11 +41,9 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
     // A picture isn't shown before its first day.
     std::unordered_set<Artwork> future, known;
     DateTime today = DateTime::Now();
-    for (const Entry& entry : gallery->GalleryDescriptions())
-        if (entry.collectionType == CollectionType::Daily && entry.artworkCollection)
-            for (const auto& artwork : entry.artworkCollection->Artworks())
-                if (auto date = artwork->GetValue<CalendarData>())
-                    (date->CompareDates(today) > 0 ? future : known).insert(*artwork);
+    gallery->ForEachDay([&](const Artwork& artwork, const CalendarData& day) {
+        (day.CompareDates(today) > 0 ? future : known).insert(artwork);
+    });
     std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) {
         return future.contains(*picture.artwork) && !known.contains(*picture.artwork);
     });
@@ -59,20 +57,17 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
 }
 
 std::vector<const GalleryTagDescription*> VelloraGalleryDaily::GetGalleryTagDescription() const {
-    auto gallery = GalleryManager::Instance();
-    const auto* daily = gallery->GetArtworksByType(CollectionType::Daily);
-    auto isShown = [&](const std::shared_ptr<Artwork>& artwork) {
-        return daily && std::any_of(daily->begin(), daily->end(), [&](const GalleryArtwork& picture) {
-            return picture.artwork == artwork;
-        });
+    auto hasBegun = [today = DateTime::Now()](const std::shared_ptr<Artwork>& artwork) {
+        auto day = artwork->GetValue<CalendarData>();
+        return day && day->CompareDates(today) <= 0;
     };
-    std::vector<const Entry*> entries;
-    for (const Entry& entry : gallery->GalleryDescriptions()) {
+    std::vector<const Entry*> months;
+    for (const Entry& entry : GalleryManager::Instance()->GalleryDescriptions()) {
         if (entry.collectionType != CollectionType::Daily || !entry.artworkCollection) continue;
         const auto& artworks = entry.artworkCollection->Artworks();
-        if (std::any_of(artworks.begin(), artworks.end(), isShown)) entries.insert(entries.begin(), &entry);
+        if (std::any_of(artworks.begin(), artworks.end(), hasBegun)) months.insert(months.begin(), &entry);
     }
-    return entries;
+    return months;
 }
 
 DynamicScrollInfo VelloraGalleryDaily::CreateScrollFillInfo(const Entry& description) {
@@ -88,21 +83,8 @@ DynamicScrollInfo VelloraGalleryDaily::CreateScrollFillInfo(const Entry& descrip
 }
 
 const GalleryTagDescription& VelloraGalleryDaily::GetDefaultDescription() const {
-    const Entry* latest = &FirstEntry(CollectionType::Daily);
-    DateTime today = DateTime::Now();
-    for (const Entry& entry : GalleryManager::Instance()->GalleryDescriptions()) {
-        if (entry.collectionType != CollectionType::Daily) continue;
-        auto hasBegun = [&](const std::shared_ptr<Artwork>& artwork) {
-            auto date = artwork->GetValue<CalendarData>();
-            return date && date->CompareDates(today) <= 0;
-        };
-        if (!entry.artworkCollection ||
-            !std::any_of(
-                entry.artworkCollection->Artworks().begin(), entry.artworkCollection->Artworks().end(), hasBegun))
-            break;
-        latest = &entry;
-    }
-    return *latest;
+    auto months = GetGalleryTagDescription();
+    return months.empty() ? FirstEntry(CollectionType::Daily) : *months.front();
 }
 
 }

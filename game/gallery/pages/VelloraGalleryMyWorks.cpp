@@ -10,7 +10,7 @@
 
 namespace Game {
 
-using Engine::Bind, Engine::RectOf, Engine::Tween, Engine::Vector2;
+using Engine::RectOf, Engine::Tween;
 
 DESCRIBED(VelloraGalleryMyWorks)
 
