@@ -2,12 +2,14 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/ui/DebugGui.h"
 
 namespace Game {
 
 DESCRIBED(CustomScrollRectHorizontal)
 DESCRIBED(ScrollCustomRectEx)
+DESCRIBED(TimedScrollRectHandler)
 DESCRIBED(ScrollViewContent)
 
 static std::string InBrackets(Vector2 value) {
@@ -38,6 +40,15 @@ void CustomScrollRectHorizontal::OnPotentialDrag(PointerEvent& event) {
 void CustomScrollRectHorizontal::OnDebugGui() {
     Engine::DebugGui::Label(
         {10, 110, 400, 100}, "Min = " + InBrackets(currentDelta), {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});
+}
+
+void TimedScrollRectHandler::OnBeginDrag(PointerEvent& event) {
+    ScrollRectHandler::OnBeginDrag(event);
+    lastTouchDuration = 0;
+}
+
+void TimedScrollRectHandler::Update() {
+    if (IsDragging()) lastTouchDuration += Engine::Time::Delta();
 }
 
 void ScrollViewContent::OnRectChanged() {

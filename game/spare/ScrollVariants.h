@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/scroll/DragWidgets.h"
 #include "ui/scroll/NestedScrollRects.h"
 
 // Other lists that follow the finger, and what stands beside them.
@@ -26,6 +27,21 @@ private:
 
 class ScrollCustomRectEx : public NestedScrollRect<CustomScrollRect> {
     DESCRIBE(ScrollCustomRectEx, CustomScrollRect)
+};
+
+// Knows, too, for how long somebody has dragged.
+class TimedScrollRectHandler : public ScrollRectHandler {
+public:
+    float LastTouchDuration() const { return lastTouchDuration; } // seconds
+    void SetLastTouchDuration(float value) { lastTouchDuration = value; }
+    void OnBeginDrag(PointerEvent& event) override;
+
+protected:
+    void Update() override;
+
+private:
+    float lastTouchDuration = 0;
+    DESCRIBE(TimedScrollRectHandler, ScrollRectHandler)
 };
 
 // Logs every change of its rectangle's size beside that of the watched one.

@@ -1,7 +1,6 @@
 #include "ui/scroll/DragWidgets.h"
 
 #include "engine/core/Errors.h"
-#include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -11,10 +10,6 @@ namespace Game {
 DESCRIBED(ScrollRectHandler)
 DESCRIBED(ScrollDots)
 DESCRIBED(EventSystemHelper)
-
-void ScrollRectHandler::Update() {
-    if (isDragging) lastTouchDuration += Engine::Time::Delta();
-}
 
 void ScrollRectHandler::SetDragging(bool value) {
     if (std::exchange(isDragging, value) != value) OnDragStateChanged(value);

@@ -5,36 +5,27 @@
 
 #include "engine/core/Event.h"
 #include "engine/ui/PointerEvent.h"
-#include "engine/ui/RectTransform.h"
 
 namespace Game {
 
 using Engine::PointerEvent;
 using Engine::Ref;
 
-// Knows whether somebody drags, and for how long.
+// Knows whether somebody drags.
 class ScrollRectHandler : public Engine::Component, public Engine::IBeginDragHandler, public Engine::IEndDragHandler {
 public:
     Engine::EventOf<ScrollRectHandler, bool> OnDragStateChanged;
 
     bool IsDragging() const { return isDragging; }
-    float LastTouchDuration() const { return lastTouchDuration; } // seconds
-    void SetLastTouchDuration(float value) { lastTouchDuration = value; }
-
-    void OnBeginDrag(PointerEvent&) override {
-        SetDragging(true);
-        lastTouchDuration = 0;
-    }
+    void OnBeginDrag(PointerEvent&) override { SetDragging(true); }
     void OnEndDrag(PointerEvent&) override { SetDragging(false); }
 
 protected:
     void OnDisable() override { SetDragging(false); }
-    void Update() override;
 
 private:
     void SetDragging(bool value);
     bool isDragging = false;
-    float lastTouchDuration = 0;
     DESCRIBE(ScrollRectHandler, Engine::Component)
 };
 

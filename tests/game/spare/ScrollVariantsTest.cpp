@@ -47,6 +47,16 @@ TEST_F(ScrollVariantsTest, AListenerMayKeepARowWithinLimits) {
     EXPECT_EQ(told, 2) << "of the move and of the way back";
 }
 
+TEST_F(ScrollVariantsTest, KnowsHowLongSomebodyDrags) {
+    auto handler = canvas->Owner().AddComponent<TimedScrollRectHandler>();
+    PointerEvent event;
+    handler->OnBeginDrag(event);
+    Step(30);
+    EXPECT_NEAR(handler->LastTouchDuration(), 0.5f, 0.02f);
+    handler->OnBeginDrag(event);
+    EXPECT_EQ(handler->LastTouchDuration(), 0);
+}
+
 TEST_F(ScrollVariantsTest, ARectangleMayComeLater) {
     auto wrapper = Engine::SceneObject::Create("plain")->AddComponent<BehaviourWrapper>();
     EXPECT_FALSE(wrapper->HasRectTransform());

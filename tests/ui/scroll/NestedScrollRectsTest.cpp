@@ -117,10 +117,7 @@ TEST_F(NestedScrollRectsTest, KnowsWhetherSomebodyDrags) {
     handler->OnDragStateChanged += [&](bool isDragging) { heard += isDragging ? "on " : "off "; };
     PointerEvent event;
     handler->OnBeginDrag(event);
-    Step(30);
-    EXPECT_NEAR(handler->LastTouchDuration(), 0.5f, 0.02f);
     handler->OnBeginDrag(event);
-    EXPECT_EQ(handler->LastTouchDuration(), 0);
     handler->OnEndDrag(event);
     handler->OnEndDrag(event);
     EXPECT_EQ(heard, "on off ");
