@@ -4,8 +4,6 @@
 
 namespace Game {
 
-class AchievementData;
-
 // Leads the player on from announcers, news and achievements to what they speak of. Stands beside the gallery's screen.
 class GalleryInvitations : public Engine::Component {
 protected:

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "game/pictures/ArtworkCollection.h"
-#include "ui/controls/Buttons.h"
 #include "ui/controls/Widgets.h"
 
 namespace Game {

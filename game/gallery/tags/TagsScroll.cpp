@@ -1,7 +1,5 @@
 #include "game/gallery/tags/TagsScroll.h"
 
-#include <algorithm>
-
 namespace Game {
 
 using Engine::Clamp01;
