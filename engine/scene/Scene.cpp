@@ -326,8 +326,8 @@ void Scene::MakeLastCalls(Object& object) {
     } else if (auto* component = dynamic_cast<Component*>(&object)) {
         SceneObject& owner = component->Owner();
         owner.TakeLeave([&] {
-            component->SetAlive(true);
             owner.Refresh();
+            component->SetAlive(true);
             guardedDestroy(*component);
             component->SetAlive(false);
         });

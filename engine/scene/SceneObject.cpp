@@ -186,7 +186,10 @@ void SceneObject::Refresh() {
             Guarded(component, [&] { component.OnEnable(); });
         } else {
             component.listening.End();
+            bool isLeavingAlone = component.IsDoomed() && !component.IsAlive();
+            if (isLeavingAlone) component.SetAlive(true);
             Guarded(component, [&] { component.OnDisable(); });
+            if (isLeavingAlone) component.SetAlive(false);
         }
     }
     // Also those of components that were switched off themselves.

@@ -235,6 +235,11 @@ TEST_F(SceneTest, WhoLeavesIsThereForHisLastCallsHoweverTheyCome) {
         EXPECT_EQ(Take(), "disable I you found destroy I you found ") << way;
         EXPECT_FALSE(leaver) << way;
     }
+    auto object = SceneObject::Create("object");
+    Destroy(object->AddComponent<Leaver>());
+    object->AddComponent<Component>(); // in its place
+    Scene::Step(0);
+    EXPECT_EQ(Take(), "disable I found destroy I found ");
 }
 
 // Wants another of its kind when it goes, as a careless use of a singleton does.
