@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <map>
 #include <mutex>
-#include <optional>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <thread>
@@ -30,7 +29,6 @@ std::atomic<int> targetFrameRate = 60;
 std::recursive_mutex lock;
 std::filesystem::path dataFolder, assetsFolder;
 Vector2 screenSize{1080, 1920};
-std::optional<Rect> safeArea;
 
 std::string Setting(const char* name) {
     const char* value = std::getenv(name);
@@ -126,8 +124,7 @@ void SetScreenSize(Vector2 size) {
     screenSize = size;
     Raiser::Raise(OnScreenSizeChanged);
 }
-Rect SafeArea() { return safeArea.value_or(Rect{0, 0, screenSize.x, screenSize.y}); }
-void SetSafeArea(Rect area) { safeArea = area; }
+Rect SafeArea() { return {0, 0, screenSize.x, screenSize.y}; }
 
 void Quit() { isQuitting = true; }
 bool IsQuitting() { return isQuitting; }

@@ -40,12 +40,11 @@ bool RequestAdvertisingIdentifier(AdvertisingAnswer answer);
 // Tests answer in the device's place.
 void SetAdvertisingIdentifierSource(std::function<bool(AdvertisingAnswer)> source);
 
-// The screen that the game believes to have, in reported pixels, and its part without notches.
+// The screen that the game believes to have, in reported pixels, and its part without notches: on a desktop all of it.
 Vector2 ScreenSize();
 void SetScreenSize(Vector2 size);
 inline EventOf<struct Raiser> OnScreenSizeChanged;
 Rect SafeArea();
-void SetSafeArea(Rect area);
 
 // Asks the frame loop to leave in order: to the background, pause, save, quit.
 void Quit();

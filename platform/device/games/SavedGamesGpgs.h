@@ -45,8 +45,8 @@ public:
     void DeleteKey(const std::string& key) override;
     void DeleteAll() override;
 
-    // These three do nothing without the player's permission. While it isn't known what lies in the cloud, saving
-    // loads that first, and changes there what has been changed here.
+    // These three do nothing without the player's permission. After a load that has reached nobody, saving loads first,
+    // and changes there what has been changed here.
     void Save() override;
     void LoadGameProgress() override;
     void DeleteGameProgress() override;
