@@ -36,15 +36,18 @@ PixelArea CameraList::ToPixels(const Rect& area) const {
     return {int(std::round(low.x)), int(std::round(low.y)), int(std::round(high.x)), int(std::round(high.y))};
 }
 
-PixelArea CameraList::OpaquePixels(const DrawItem& item, const DrawItem::Part& part) const {
+std::array<PixelArea, 2> CameraList::OpaquePixels(const DrawItem& item, const DrawItem::Part& part) const {
     const Rect& area = part.opaque;
     if (area.width <= 0 || (part.isPicture && !item.material->MainTexture()->IsOpaque())) return {};
     // A shape fades into the pixels at its edges, and a picture fills those whose middle it reaches.
-    constexpr float tiny = 0.01f;
+    constexpr float tiny = 0.001f;
     float reach = part.isPicture ? 0.5f - tiny : tiny;
-    Vector2 low = glm::ceil(ToTarget({area.x, area.y}) - reach),
-            high = glm::floor(ToTarget({area.XMax(), area.YMax()}) + reach);
-    return {int(low.x), int(low.y), int(high.x), int(high.y)};
+    auto inside = [&](Vector2 arms) {
+        Vector2 low = glm::ceil(ToTarget(Vector2(area.x, area.y) - arms) - reach),
+                high = glm::floor(ToTarget(Vector2(area.XMax(), area.YMax()) + arms) + reach);
+        return PixelArea{int(low.x), int(low.y), int(high.x), int(high.y)};
+    };
+    return {inside({part.arms.x, 0}), inside({0, part.arms.y})};
 }
 
 Vector2 CameraList::ToTarget(Vector2 point) const {

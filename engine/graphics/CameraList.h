@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
 #include "engine/graphics/Camera.h"
@@ -12,6 +13,7 @@ namespace Engine {
 // Pixels of a target.
 struct PixelArea {
     int left = 0, bottom = 0, right = 0, top = 0;
+    bool operator==(const PixelArea&) const = default;
     bool IsEmpty() const { return left >= right || bottom >= top; }
     bool Meets(const PixelArea& other) const { return !Common(other).IsEmpty(); }
     PixelArea Common(const PixelArea& other) const {
@@ -21,6 +23,8 @@ struct PixelArea {
     bool Contains(const PixelArea& other) const {
         return left <= other.left && bottom <= other.bottom && right >= other.right && top >= other.top;
     }
+    int Pixels() const { return IsEmpty() ? 0 : (right - left) * (top - bottom); }
+    PixelArea MovedBy(glm::ivec2 way) const { return {left + way.x, bottom + way.y, right + way.x, top + way.y}; }
     void Include(const PixelArea& other) {
         if (other.IsEmpty()) return;
         if (IsEmpty()) return void(*this = other);
@@ -59,8 +63,8 @@ public:
     }
     // The part of the target that a rectangle of the world covers.
     PixelArea ToPixels(const Rect& area) const;
-    // The pixels through which nothing is seen that lies under a part.
-    PixelArea OpaquePixels(const DrawItem& item, const DrawItem::Part& part) const;
+    // The pixels through which nothing is seen that lies under a part: a wide and a high area, which cross.
+    std::array<PixelArea, 2> OpaquePixels(const DrawItem& item, const DrawItem::Part& part) const;
 
 private:
     Vector2 ToTarget(Vector2 point) const;

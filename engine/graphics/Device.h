@@ -45,9 +45,13 @@ ShaderProgram* Prepare(const Material& material);
 void Look(const Material& material, const ShaderValueSet* over, const std::function<void(std::uint64_t)>& tell);
 void Use(ShaderProgram& program, const Material& material, const ShaderValueSet* over, const Matrix& worldToClip,
     const Matrix& matrix);
-// Draws a mesh into the present target, from one of its indices on.
+// Draws a mesh into the present target.
 void Draw(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material,
-    const ShaderValueSet* values = nullptr, int firstIndex = 0);
+    const ShaderValueSet* values = nullptr);
+// The same in two steps, for several parts of a mesh: the answer is how many indices it has.
+int PrepareDrawing(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material,
+    const ShaderValueSet* values = nullptr);
+void DrawIndices(int first, int last);
 // Two triangles over everything.
 Ref<Mesh> WholeTarget();
 // The size of the present target in its pixels.

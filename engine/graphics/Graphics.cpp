@@ -25,16 +25,24 @@ static void SetBlend(BlendMode mode) {
         mode == BlendMode::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
-void Draw(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material,
-    const ShaderValueSet* values, int firstIndex) {
+int PrepareDrawing(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material,
+    const ShaderValueSet* values) {
     ShaderProgram* program = Prepare(material);
-    if (!program) return;
+    if (!program) return 0;
     SetBlend(material.GetShader()->Blend());
     Use(*program, material, values, toClip, matrix);
-    int count = Bind(mesh);
-    if (count <= firstIndex) return;
-    glDrawElements(GL_TRIANGLES, count - firstIndex, GL_UNSIGNED_INT,
-        reinterpret_cast<const void*>(std::size_t(firstIndex) * sizeof(GLuint)));
+    return Bind(mesh);
+}
+
+void DrawIndices(int first, int last) {
+    if (first >= last) return;
+    glDrawElements(GL_TRIANGLES, last - first, GL_UNSIGNED_INT,
+        reinterpret_cast<const void*>(std::size_t(first) * sizeof(GLuint)));
+}
+
+void Draw(const Mesh& mesh, const Matrix& toClip, const Matrix& matrix, const Material& material,
+    const ShaderValueSet* values) {
+    DrawIndices(0, PrepareDrawing(mesh, toClip, matrix, material, values));
 }
 
 Ref<Mesh> WholeTarget() {
@@ -107,7 +115,6 @@ void DrawTarget(RenderTexture& target, const std::vector<Camera*>& cameras) {
     if (isFiltered) changed = {0, 0, target.Width(), target.Height()};
     bool isScreen = &target == screen.Get();
     if (isScreen) unpresented.Include(changed);
-    target.Bind();
     for (std::size_t i = 0; i < cameras.size(); i++)
         if (PixelArea part = changed.Common(lists[i].Whole()); !part.IsEmpty())
             PartDrawing(target, *cameras[i], lists[i], ViewOf(*cameras[i], target), part, isScreen).Run();
@@ -124,7 +131,6 @@ void Camera::Render() {
     Rect view = ViewOf(*this, into);
     CameraList list(*this, view);
     list.Collect(*this);
-    into.Bind();
     PartDrawing(into, *this, list, view, list.Whole(), &into == screen.Get()).Run();
 }
 

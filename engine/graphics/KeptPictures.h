@@ -5,21 +5,29 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/graphics/CameraList.h"
 #include "engine/graphics/Texture.h"
 
 namespace Engine {
 
-// The pixels of things that look the same wherever they lie, by their look. Those used last stay.
+// The pixels of something that looks the same wherever it lies.
+struct KeptPicture {
+    Ref<Texture> texture;
+    PixelArea opaque; // through which nothing is seen
+};
+
+// Such pictures by their look. Those used last stay.
 class KeptPictures {
 public:
-    Ref<Texture> Find(std::uint64_t look) {
+    // Empty when there is none.
+    KeptPicture Find(std::uint64_t look) {
         auto found =
             std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.look == look; });
         if (found == entries.end()) return {};
         std::rotate(found, found + 1, entries.end());
         return entries.back().picture;
     }
-    void Keep(std::uint64_t look, Ref<Texture> picture, int mostPixels) {
+    void Keep(std::uint64_t look, const KeptPicture& picture, int mostPixels) {
         entries.push_back({look, picture});
         int pixels = 0;
         auto first = entries.end();
@@ -30,9 +38,9 @@ public:
 private:
     struct Entry {
         std::uint64_t look;
-        Ref<Texture> picture;
+        KeptPicture picture;
     };
-    static int PixelsOf(const Entry& entry) { return entry.picture->Width() * entry.picture->Height(); }
+    static int PixelsOf(const Entry& entry) { return entry.picture.texture->Width() * entry.picture.texture->Height(); }
     std::vector<Entry> entries;
 };
 

@@ -1,7 +1,7 @@
 #include "engine/graphics/PartDrawing.h"
 
-#include <array>
-#include <optional>
+#include <algorithm>
+#include <limits>
 
 #include "engine/graphics/Device.h"
 #include "engine/graphics/KeptPictures.h"
@@ -12,50 +12,123 @@ namespace Engine {
 
 static SmoothLayer layer;
 
+static bool IsOpaque(RenderTexture& picture, const PixelArea& area) {
+    Texture inside(area.right - area.left, area.top - area.bottom);
+    auto before = RenderTexture::SetActive(&picture);
+    RenderTexture::ReadPixels(inside, area.left, area.bottom, inside.Width(), inside.Height());
+    RenderTexture::SetActive(before);
+    return inside.IsOpaque();
+}
+
 // Pixels are drawn in squares of four, which must stay the same ones.
 static int StripHeight(const RenderTexture& target) { return (target.Height() / 4 + 2) & ~1; }
 
+// Smaller areas cost less than their edges.
+static constexpr int WorthCutting = 4000;
+static constexpr int AllIndices = std::numeric_limits<int>::max();
+
 void PartDrawing::Run() {
-    SetView({view.x, view.y});
     glEnable(GL_SCISSOR_TEST);
-    ChooseSeen();
+    std::optional<Color> ground = ChooseSeen();
+    target.Bind();
+    SetView({view.x, view.y});
+    if (ground) {
+        SetScissor(part);
+        glClearColor(ground->r, ground->g, ground->b, ground->a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
     for (std::size_t i = 0; i < seen.size();) {
-        if (!IsSmoothed(*seen[i])) {
-            Draw(*seen[i++]);
-        } else if (MovesWhole(*seen[i])) {
-            DrawKept(*seen[i++]);
+        if (seen[i].kept.texture) {
+            Lay(target, seen[i].kept.texture, seen[i].corner, seen[i].pieces[0].areas);
+            i++;
+        } else if (!IsSmoothed(*seen[i].listed)) {
+            Draw(seen[i++]);
         } else {
             // All that follow each other share a layer.
             std::size_t first = i;
-            while (i < seen.size() && IsSmoothed(*seen[i]) && !MovesWhole(*seen[i])) i++;
+            while (i < seen.size() && !seen[i].kept.texture && IsSmoothed(*seen[i].listed)) i++;
             DrawSmoothed({&seen[first], i - first});
         }
     }
     glDisable(GL_SCISSOR_TEST);
 }
 
-void PartDrawing::ChooseSeen() {
+std::optional<Color> PartDrawing::ChooseSeen() {
     std::optional<Color> ground;
     if (camera.Clears() == ClearMode::Color) ground = camera.ClearColor();
-    for (const ListedItem& listed : list.Items()) {
-        if (!listed.area.Meets(part)) continue;
-        // What lies under something opaque needs no drawing, and a plain colour none of its shape.
-        for (const DrawItem::Part& covering : listed.item.parts)
-            if (list.OpaquePixels(listed.item, covering).Common(listed.area).Contains(part)) {
-                seen.clear();
-                ground = {};
-                firstIndex = 0;
-                if (covering.color.a > 0) {
-                    ground = covering.color;
-                    firstIndex = covering.lastIndex;
-                }
-            }
-        seen.push_back(&listed);
+    for (std::size_t number = list.Items().size(); number-- > 0 && !IsCovered();) {
+        const ListedItem& listed = list.Items()[number];
+        PixelArea whole = listed.area.Common(part);
+        if (Uncovered(whole).empty()) continue;
+        const auto& parts = listed.item.parts;
+        Seen thing{&listed};
+        if (Keep(thing)) {
+            auto inTarget = [&](const PixelArea& area) { return area.MovedBy(thing.corner).Common(whole); };
+            const Texture& picture = *thing.kept.texture;
+            thing.pieces = {{0, AllIndices, Uncovered(inTarget({0, 0, picture.Width(), picture.Height()})), true}};
+            Hide(inTarget(thing.kept.opaque));
+        } else if (parts.empty()) {
+            thing.pieces = {{0, AllIndices, {whole}, true}};
+        }
+        for (std::size_t i = parts.size(); i-- > 0 && !IsCovered();) {
+            PixelArea area = list.ToPixels(parts[i].area).Common(whole);
+            std::vector<PixelArea> uncovered = Uncovered(area);
+            for (const PixelArea& opaque : list.OpaquePixels(listed.item, parts[i])) Hide(opaque.Common(whole));
+            if (IsCovered()) ground = {};
+            // A plain colour at the bottom needs none of its shape.
+            if (IsCovered() && parts[i].color.a > 0)
+                ground = parts[i].color;
+            else
+                thing.Add(i > 0 ? parts[i - 1].lastIndex : 0, parts[i].lastIndex, std::move(uncovered), area);
+        }
+        if (!thing.pieces.empty()) seen.push_back(std::move(thing));
     }
-    SetScissor(part);
-    if (!ground) return;
-    glClearColor(ground->r, ground->g, ground->b, ground->a);
-    glClear(GL_COLOR_BUFFER_BIT);
+    std::reverse(seen.begin(), seen.end());
+    return ground;
+}
+
+void PartDrawing::Seen::Add(int firstIndex, int lastIndex, std::vector<PixelArea> areas, const PixelArea& whole) {
+    if (areas.empty()) return;
+    bool isCut = areas.size() > 1 || areas[0] != whole;
+    // Neighbours that are seen whole are drawn together.
+    if (!isCut && !pieces.empty() && !pieces.back().isCut) {
+        pieces.back().firstIndex = firstIndex;
+        pieces.back().areas[0].Include(whole);
+    } else {
+        pieces.push_back({firstIndex, lastIndex, std::move(areas), isCut});
+    }
+}
+
+bool PartDrawing::IsCovered() const { return !covered.empty() && covered.front().Contains(part); }
+
+void PartDrawing::Hide(const PixelArea& area) {
+    if (area.Pixels() < WorthCutting && !area.Contains(part)) return;
+    auto isLarger = [](const PixelArea& a, const PixelArea& b) { return a.Pixels() > b.Pixels(); };
+    covered.insert(std::upper_bound(covered.begin(), covered.end(), area, isLarger), area);
+}
+
+std::vector<PixelArea> PartDrawing::Uncovered(const PixelArea& area) const {
+    std::vector<PixelArea> left, next;
+    auto add = [&](const PixelArea& rest) {
+        if (!rest.IsEmpty()) next.push_back(rest);
+    };
+    add(area);
+    for (const PixelArea& above : covered) {
+        std::swap(left, next);
+        next.clear();
+        for (const PixelArea& one : left) {
+            PixelArea common = one.Common(above);
+            if (common.Pixels() < WorthCutting && common != one) {
+                next.push_back(one);
+                continue;
+            }
+            add({one.left, one.bottom, one.right, common.bottom});
+            add({one.left, common.top, one.right, one.top});
+            add({one.left, common.bottom, common.left, common.top});
+            add({common.right, common.bottom, one.right, common.top});
+        }
+    }
+    return next;
 }
 
 bool PartDrawing::IsSmoothed(const ListedItem& listed) const {
@@ -64,17 +137,23 @@ bool PartDrawing::IsSmoothed(const ListedItem& listed) const {
         listed.item.material->GetShader()->Blend() != BlendMode::None;
 }
 
-void PartDrawing::Draw(const ListedItem& listed) {
-    SetScissor(listed.area.Common(part));
-    Device::Draw(*listed.item.mesh, list.ToClip(), listed.item.matrix, *listed.item.material, listed.item.values,
-        &listed == seen.front() ? firstIndex : 0);
+void PartDrawing::Draw(const Seen& thing) {
+    const DrawItem& item = thing.listed->item;
+    int count = Device::PrepareDrawing(*item.mesh, list.ToClip(), item.matrix, *item.material, item.values);
+    for (auto piece = thing.pieces.rbegin(); piece != thing.pieces.rend(); ++piece)
+        for (const PixelArea& area : piece->areas) {
+            SetScissor(area);
+            Device::DrawIndices(piece->firstIndex, std::min(piece->lastIndex, count));
+        }
 }
 
-void PartDrawing::DrawSmoothed(std::span<const ListedItem* const> together) {
+void PartDrawing::DrawSmoothed(std::span<const Seen> together) {
     PixelArea area;
-    for (const ListedItem* listed : together) area.Include(listed->area.Common(part));
+    for (const Seen& thing : together)
+        for (const Seen::Piece& piece : thing.pieces)
+            for (const PixelArea& one : piece.areas) area.Include(one);
     DrawStrips(target, area, {view.x, view.y}, [&] {
-        for (const ListedItem* listed : together) Draw(*listed);
+        for (const Seen& thing : together) Draw(thing);
     });
 }
 
@@ -90,16 +169,14 @@ void PartDrawing::DrawStrips(
         SetScissor(strip);
         draw();
         Ref<Texture> sheet = layer.End(strip.right - origin.x, strip.top - origin.y);
-        Lay(into, sheet, std::exchange(origin, {0, 0}), strip);
+        Lay(into, sheet, std::exchange(origin, {0, 0}), {&strip, 1});
     }
 }
 
-bool PartDrawing::MovesWhole(const ListedItem& listed) const {
-    return Device::Prepare(*listed.item.material)->movesWhole && camera.IsOrthographic();
-}
-
-void PartDrawing::DrawKept(const ListedItem& listed) {
-    const DrawItem& item = listed.item;
+bool PartDrawing::Keep(Seen& thing) {
+    const DrawItem& item = thing.listed->item;
+    if (!IsSmoothed(*thing.listed) || !Device::Prepare(*item.material)->movesWhole || !camera.IsOrthographic())
+        return false;
     Matrix toClip = list.ToClip() * item.matrix;
     const Bounds& bounds = item.mesh->GetBounds();
     Vector2 low(1e9f), high(-1e9f), half = view.Size() * 0.5f;
@@ -109,36 +186,41 @@ void PartDrawing::DrawKept(const ListedItem& listed) {
         low = glm::min(low, place);
         high = glm::max(high, place);
     }
-    Vector2 size = glm::ceil(high - low - 0.01f) + 2.0f, corner = glm::round(low) - 1.0f;
-    if (size.x > float(target.Width()) || size.y > float(target.Height())) return DrawSmoothed(std::array{&listed});
+    Vector2 size = glm::ceil(high - low - 0.01f) + 2.0f;
+    if (size.x > float(target.Width()) || size.y > float(target.Height())) return false;
+    thing.corner = glm::ivec2(glm::round(low)) - 1 + glm::ivec2(view.x, view.y);
 
     LookNumber look;
     look.Add(size).Add(Vector2(toClip[0]) * half).Add(Vector2(toClip[1]) * half);
     look.Add(item.mesh->InstanceId()).Add(item.mesh->Version());
     Device::Look(*item.material, item.values, [&](const auto& value) { look.Add(value); });
-    static KeptPictures kept;
-    Ref<Texture> picture = kept.Find(look.Get());
-    if (!picture) {
-        auto drawn = Make<RenderTexture>(int(size.x), int(size.y));
-        Matrix moved = list.ToClip();
-        moved[3] += Vector4((1.0f - low) / half, 0, 0);
-        DrawStrips(*drawn, {0, 0, int(size.x), int(size.y)}, {0, 0},
-            [&] { Device::Draw(*item.mesh, moved, item.matrix, *item.material, item.values); });
-        kept.Keep(look.Get(), picture = drawn, 2 * target.Width() * target.Height());
-    }
-    corner += Vector2(view.x, view.y);
-    PixelArea area{int(corner.x), int(corner.y), int(corner.x + size.x), int(corner.y + size.y)};
-    Lay(target, picture, corner, area.Common(listed.visible).Common(part));
+    static KeptPictures pictures;
+    thing.kept = pictures.Find(look.Get());
+    if (thing.kept.texture) return true;
+    auto drawn = Make<RenderTexture>(int(size.x), int(size.y));
+    Matrix moved = list.ToClip();
+    moved[3] += Vector4((1.0f - low) / half, 0, 0);
+    PixelArea all{0, 0, int(size.x), int(size.y)};
+    DrawStrips(*drawn, all, {0, 0}, [&] { Device::Draw(*item.mesh, moved, item.matrix, *item.material, item.values); });
+    // The pixels at its edge may be covered in part.
+    PixelArea inside{1, 1, int(high.x - low.x + 0.01f) + 1, int(high.y - low.y + 0.01f) + 1};
+    thing.kept = {drawn, IsOpaque(*drawn, inside) ? inside : PixelArea{}};
+    pictures.Keep(look.Get(), thing.kept, 2 * target.Width() * target.Height());
+    return true;
 }
 
-void PartDrawing::Lay(RenderTexture& into, const Ref<Texture>& picture, Vector2 corner, const PixelArea& area) {
+void PartDrawing::Lay(
+    RenderTexture& into, const Ref<Texture>& picture, glm::ivec2 corner, std::span<const PixelArea> areas) {
     static Ref<Material> over = Make<Material>("Layer");
     over->SetMainTexture(picture);
     over->SetVector("_Corner", {corner, 0, 0});
     into.Bind();
     glViewport(0, 0, into.Width(), into.Height());
-    SetScissor(area);
-    Device::Draw(*Device::WholeTarget(), Matrix(1), Matrix(1), *over);
+    int count = Device::PrepareDrawing(*Device::WholeTarget(), Matrix(1), Matrix(1), *over);
+    for (const PixelArea& area : areas) {
+        SetScissor(area);
+        Device::DrawIndices(0, count);
+    }
     SetView({view.x, view.y});
 }
 

@@ -2,13 +2,15 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <span>
 
 #include "engine/graphics/CameraList.h"
+#include "engine/graphics/KeptPictures.h"
 
 namespace Engine {
 
-// Draws what a camera sees of a part of its target, which is bound.
+// Draws what a camera sees of a part of its target.
 class PartDrawing {
 public:
     // Smooth edges cost several samples a pixel.
@@ -21,17 +23,34 @@ public:
     static void PrepareEdges(const RenderTexture& target);
 
 private:
-    void ChooseSeen();
+    // One of the list's things, without what lies under something opaque.
+    struct Seen {
+        struct Piece {
+            int firstIndex, lastIndex;
+            std::vector<PixelArea> areas;
+            bool isCut;
+        };
+        void Add(int firstIndex, int lastIndex, std::vector<PixelArea> areas, const PixelArea& whole);
+        const ListedItem* listed;
+        std::vector<Piece> pieces{}; // the highest first
+        KeptPicture kept{};          // that shows all of it
+        glm::ivec2 corner{0};        // of that in the target
+    };
+    // Answers the colour at the bottom, if there is one.
+    std::optional<Color> ChooseSeen();
+    // Nothing is seen through this area.
+    void Hide(const PixelArea& area);
+    bool IsCovered() const;
+    std::vector<PixelArea> Uncovered(const PixelArea& area) const;
     bool IsSmoothed(const ListedItem& listed) const;
-    void Draw(const ListedItem& listed);
-    void DrawSmoothed(std::span<const ListedItem* const> together);
+    void Draw(const Seen& thing);
+    void DrawSmoothed(std::span<const Seen> together);
     // Draws an area with several samples a pixel and lays the result over the same area of a target.
     void DrawStrips(RenderTexture& into, const PixelArea& area, Vector2 viewCorner, const std::function<void()>& draw);
-    // A picture that is drawn once and then only laid where it belongs, at whole pixels.
-    bool MovesWhole(const ListedItem& listed) const;
-    void DrawKept(const ListedItem& listed);
+    // What moves whole is drawn once and then only laid where it belongs, at whole pixels. False for everything else.
+    bool Keep(Seen& thing);
     // Lays pixels over those of a target.
-    void Lay(RenderTexture& into, const Ref<Texture>& picture, Vector2 corner, const PixelArea& area);
+    void Lay(RenderTexture& into, const Ref<Texture>& picture, glm::ivec2 corner, std::span<const PixelArea> areas);
     void SetView(Vector2 corner);
     void SetScissor(const PixelArea& area);
 
@@ -41,9 +60,9 @@ private:
     const Rect& view;
     PixelArea part;
     bool isSmooth;
-    glm::ivec2 origin{0}; // of the pixels that are drawn on, in the target
-    std::vector<const ListedItem*> seen;
-    int firstIndex = 0; // of the lowest thing, without the plain colour at its bottom
+    glm::ivec2 origin{0};           // of the pixels that are drawn on, in the target
+    std::vector<Seen> seen;         // the lowest first
+    std::vector<PixelArea> covered; // by something opaque above, the largest first
 };
 
 }

@@ -23,11 +23,12 @@ struct DrawItem {
     // A piece of the mesh that changes on its own. Where the look is equal, so is the picture.
     struct Part {
         std::uint64_t look;
-        Rect area;        // in the world
-        Rect opaque;      // the part of it through which nothing is seen
-        Color color;      // of all of that part; invisible when there are several
-        int lastIndex{};  // of the mesh's triangles up to its end
-        bool isPicture{}; // opaque only if the material's texture is, too
+        Rect area;                  // in the world
+        Rect opaque;                // a part of it through which nothing is seen
+        Vector2 arms{0};            // how far that reaches beyond its sides, but not beyond its corners
+        Color color = Color::Clear; // of all of that part; invisible when there are several
+        int lastIndex{};            // of the mesh's triangles up to its end
+        bool isPicture{};           // opaque only if the material's texture is, too
     };
     // All that the mesh is put together from; without them it is one thing.
     std::span<const Part> parts;

@@ -31,22 +31,22 @@ std::uint64_t LookOf(const Canvas::Element& element) {
         .Get();
 }
 
-// The inside of a plain shape or a picture, if nothing can be seen through its colour.
-Rect OpaqueArea(const Canvas::Element& element, const GraphicMesh& mesh, const Matrix& toWorld) {
-    if (mesh.corners.size() != 4 || element.graphic->GetMaterial() || toWorld[0][1] != 0 || toWorld[1][0] != 0)
-        return {};
+// Tells the inside of a plain shape or a picture, if nothing can be seen through its colour.
+void FindOpaque(DrawItem::Part& part, const Canvas::Element& element, const GraphicMesh& mesh, const Matrix& toWorld) {
+    if (mesh.corners.size() != 4 || element.graphic->GetMaterial() || toWorld[0][1] != 0 || toWorld[1][0] != 0) return;
     const GraphicCorner& first = mesh.corners[0];
     bool isPicture{element.graphic->MainTexture()};
     for (const GraphicCorner& corner : mesh.corners)
         if (corner.kind.x != (isPicture ? 0 : 2) || corner.edge != Vector4(0) || corner.color.a * element.alpha < 1)
-            return {};
-    Vector2 half =
-        isPicture ? Vector2(mesh.corners[2].position - first.position) * 0.5f : first.halfSize - first.kind.y;
-    if (half.x <= 0 || half.y <= 0) return {};
+            return;
+    float radius = isPicture ? 0 : first.kind.y;
+    Vector2 half = isPicture ? Vector2(mesh.corners[2].position - first.position) * 0.5f : first.halfSize - radius;
+    if (half.x <= 0 || half.y <= 0) return;
     Vector3 middle = (first.position + mesh.corners[2].position) * 0.5f;
     Vector2 a(toWorld * Vector4(middle - Vector3(half, 0), 1)), b(toWorld * Vector4(middle + Vector3(half, 0), 1));
     Vector2 low = glm::min(a, b), high = glm::max(a, b);
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
+    part.opaque = {low.x, low.y, high.x - low.x, high.y - low.y};
+    part.arms = (high - low) / half * (0.5f * radius);
 }
 
 // Touch areas have no colour.
@@ -285,16 +285,19 @@ void Canvas::BuildBatches() {
         if (newLetters) letters = newLetters;
 
         const Matrix& toWorld = element.graphic->GetTransform().LocalToWorld();
-        Rect opaque = OpaqueArea(element, mesh, toWorld);
-        if (!parts.empty() && opaque.width > 0 && !newPicture &&
-            std::all_of(parts.begin(), parts.end(), [&](const auto& part) { return Covers(opaque, part.area); })) {
+        DrawItem::Part part{.look = LookOf(element), .isPicture = bool(newPicture)};
+        FindOpaque(part, element, mesh, toWorld);
+        if (!parts.empty() && part.opaque.width > 0 && !newPicture &&
+            std::all_of(
+                parts.begin(), parts.end(), [&](const auto& lower) { return Covers(part.opaque, lower.area); })) {
             joined = {};
             parts.clear();
         }
-        Rect area = joined.Add(mesh, toWorld, element.alpha);
-        if (!hasTexture) shapes += area.width * area.height;
-        parts.push_back({LookOf(element), area, opaque, newPicture ? Color{0, 0, 0, 0} : OnlyColor(mesh),
-            int(joined.triangles.size()), bool(newPicture)});
+        part.area = joined.Add(mesh, toWorld, element.alpha);
+        if (!hasTexture) shapes += part.area.width * part.area.height;
+        if (!newPicture) part.color = OnlyColor(mesh);
+        part.lastIndex = int(joined.triangles.size());
+        parts.push_back(part);
     }
     finish();
     // Those left over hold no textures.

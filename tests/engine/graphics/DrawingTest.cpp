@@ -241,6 +241,35 @@ TEST_F(DrawingTest, AFilmHidesWhatLiesUnderItUnlessItCanBeSeenThrough) {
         }
 }
 
+TEST_F(DrawingTest, WhatACardHidesIsMissedByNobody) {
+    Ref<SceneObject> canvas = &SceneObject::Create("canvas")->AddComponent<Canvas>()->Owner();
+    auto add = [&](Vector2 size, Color color, float radius) {
+        auto object = SceneObject::Create("element", canvas);
+        RectOf(*object).SetSizeDelta(size);
+        auto image = object->AddComponent<Image>();
+        image->SetColor(color);
+        image->SetRadius(radius);
+        return image;
+    };
+    add({190, 190}, {1, 0, 0, 1}, 0);
+    add({178, 166}, {0, 0, 0, 0.5f}, 40);
+    auto card = add({170, 160}, {0.2f, 0.9f, 1, 1}, 30);
+    auto picture = AddSquare({1, 1, 0}, {0, 0, 0}, 101.5f, 1);
+    picture->GetComponent<MeshFilter>()->SharedMesh()->SetNormals(std::vector<Vector3>(4, {0, 0, 1}));
+    picture->SetSharedMaterial(Make<Material>("Preview"));
+    for (Vector2 place : {Vector2(0, 0), Vector2(0.3f, 0.7f), Vector2(-40.5f, 33.9f), Vector2(100, -60.2f)}) {
+        RectOf(*card).SetAnchoredPosition(place);
+        picture->GetTransform().SetLocalPosition({place.y, place.x, 0});
+        Scene::Step(0);
+        auto cut = Graphics::Screenshot()->Pixels();
+        // Nobody knows what can be seen through a material of one's own.
+        card->SetMaterial(Make<Material>("Interface"));
+        Scene::Step(0);
+        EXPECT_EQ(cut, Graphics::Screenshot()->Pixels()) << place.x;
+        card->SetMaterial({});
+    }
+}
+
 TEST_F(DrawingTest, APictureThatMovesWholeKeepsItsPixels) {
     auto picture = AddSquare({1, 0.4f, 0, 1}, {-95, 0, 0}, 41); // most of it is out of sight
     auto mesh = picture->GetComponent<MeshFilter>()->SharedMesh();
