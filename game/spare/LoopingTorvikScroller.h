@@ -14,6 +14,9 @@ public:
     bool Loop() const { return loop; }
     void SetLoop(bool value);
     void ToggleLoop() { SetLoop(!loop); }
+    // The cells in view; several may show the same entry.
+    int StartCellViewIndex() const { return activeStart; }
+    int EndCellViewIndex() const { return activeEnd; }
     // Takes effect when the list is read again.
     void SetLoopWithowtCalculation(bool value) { loop = value; }
     // Which way the next jumps lead, when an entry comes round on both sides.

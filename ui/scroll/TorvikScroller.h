@@ -123,8 +123,6 @@ public:
     void SetLinearVelocity(float value);
     bool IsScrolling() const { return isScrolling; }
     bool IsTweening() const { return isTweening; }
-    int StartCellViewIndex() const { return activeStart; }
-    int EndCellViewIndex() const { return activeEnd; }
     int StartDataIndex() const { return DataIndexOf(activeStart); }
     int EndDataIndex() const { return DataIndexOf(activeEnd); }
     int NumberOfCells() const { return delegate ? delegate->GetNumberOfCells(const_cast<TorvikScroller&>(*this)) : 0; }
