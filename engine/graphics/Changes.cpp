@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/graphics/Cover.h"
 #include "engine/graphics/Device.h"
 #include "engine/graphics/Look.h"
 
@@ -9,21 +10,28 @@ namespace Engine {
 
 void AddLooks(const Camera& camera, const CameraList& list, std::vector<DrawnLook>& looks) {
     PixelArea whole = list.Whole();
-    if (camera.Clears() == ClearMode::Color)
-        looks.push_back({LookNumber().Add(whole).Add(camera.ClearColor()).Get(), whole});
-    for (const ListedItem& listed : list.Items()) {
+    Cover cover;
+    std::vector<DrawnLook> fromTop;
+    // What nobody sees makes no difference.
+    auto add = [&](const LookNumber& look, const PixelArea& area) {
+        if (PixelArea seen = cover.Seen(area); !seen.IsEmpty()) fromTop.push_back({look.Get(), seen});
+    };
+    for (std::size_t number = list.Items().size(); number-- > 0;) {
+        const ListedItem& listed = list.Items()[number];
         const DrawItem& item = listed.item;
         LookNumber look;
         look.Add(whole).Add(list.ToClip()).Add(item.matrix);
         Device::Look(*item.material, item.values, [&](const auto& value) { look.Add(value); });
         if (item.clip) look.Add(listed.visible);
-        for (const DrawItem::Part& part : item.parts) {
-            PixelArea area = list.ToPixels(part.area).Common(listed.visible);
-            if (!area.IsEmpty()) looks.push_back({LookNumber(look).Add(part.look).Get(), area});
+        for (std::size_t i = item.parts.size(); i-- > 0;) {
+            const DrawItem::Part& part = item.parts[i];
+            add(LookNumber(look).Add(part.look), list.ToPixels(part.area).Common(listed.visible));
+            for (const PixelArea& opaque : list.OpaquePixels(item, part)) cover.Add(opaque.Common(listed.area));
         }
-        if (item.parts.empty())
-            looks.push_back({look.Add(item.mesh->InstanceId()).Add(item.mesh->Version()).Get(), listed.area});
+        if (item.parts.empty()) add(look.Add(item.mesh->InstanceId()).Add(item.mesh->Version()), listed.area);
     }
+    if (camera.Clears() == ClearMode::Color) add(LookNumber().Add(whole).Add(camera.ClearColor()), whole);
+    looks.insert(looks.end(), fromTop.rbegin(), fromTop.rend());
 }
 
 PixelArea Difference(const std::vector<DrawnLook>& before, const std::vector<DrawnLook>& now) {

@@ -23,20 +23,12 @@ static bool IsOpaque(RenderTexture& picture, const PixelArea& area) {
 // Pixels are drawn in squares of four, which must stay the same ones.
 static int StripHeight(const RenderTexture& target) { return (target.Height() / 4 + 2) & ~1; }
 
-// Smaller areas cost less than their edges.
-static constexpr int WorthCutting = 4000;
-static constexpr int AllIndices = std::numeric_limits<int>::max();
-
 void PartDrawing::Run() {
     glEnable(GL_SCISSOR_TEST);
-    std::optional<Color> ground = ChooseSeen();
+    ChooseSeen();
     target.Bind();
     SetView({view.x, view.y});
-    if (ground) {
-        SetScissor(part);
-        glClearColor(ground->r, ground->g, ground->b, ground->a);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
+    if (camera.Clears() == ClearMode::Color) Fill(cover.Seen(part), camera.ClearColor());
     for (std::size_t i = 0; i < seen.size();) {
         if (seen[i].kept.texture) {
             Lay(target, seen[i].kept.texture, seen[i].corner, seen[i].pieces[0].areas);
@@ -53,82 +45,49 @@ void PartDrawing::Run() {
     glDisable(GL_SCISSOR_TEST);
 }
 
-std::optional<Color> PartDrawing::ChooseSeen() {
-    std::optional<Color> ground;
-    if (camera.Clears() == ClearMode::Color) ground = camera.ClearColor();
-    for (std::size_t number = list.Items().size(); number-- > 0 && !IsCovered();) {
+void PartDrawing::ChooseSeen() {
+    constexpr int all = std::numeric_limits<int>::max();
+    for (std::size_t number = list.Items().size(); number-- > 0;) {
         const ListedItem& listed = list.Items()[number];
-        PixelArea whole = listed.area.Common(part);
-        if (Uncovered(whole).empty()) continue;
+        Seen thing{&listed, cover.Seen(listed.area.Common(part))};
+        if (thing.area.IsEmpty()) continue;
         const auto& parts = listed.item.parts;
-        Seen thing{&listed};
         if (Keep(thing)) {
-            auto inTarget = [&](const PixelArea& area) { return area.MovedBy(thing.corner).Common(whole); };
+            auto inTarget = [&](const PixelArea& area) { return area.MovedBy(thing.corner).Common(thing.area); };
             const Texture& picture = *thing.kept.texture;
-            thing.pieces = {{0, AllIndices, Uncovered(inTarget({0, 0, picture.Width(), picture.Height()})), true}};
-            Hide(inTarget(thing.kept.opaque));
+            thing.pieces = {{0, all, cover.Uncovered(inTarget({0, 0, picture.Width(), picture.Height()}))}};
+            cover.Add(inTarget(thing.kept.opaque));
         } else if (parts.empty()) {
-            thing.pieces = {{0, AllIndices, {whole}, true}};
+            thing.pieces = {{0, all, {thing.area}}};
         }
-        for (std::size_t i = parts.size(); i-- > 0 && !IsCovered();) {
-            PixelArea area = list.ToPixels(parts[i].area).Common(whole);
-            std::vector<PixelArea> uncovered = Uncovered(area);
-            for (const PixelArea& opaque : list.OpaquePixels(listed.item, parts[i])) Hide(opaque.Common(whole));
-            if (IsCovered()) ground = {};
-            // A plain colour at the bottom needs none of its shape.
-            if (IsCovered() && parts[i].color.a > 0)
-                ground = parts[i].color;
-            else
-                thing.Add(i > 0 ? parts[i - 1].lastIndex : 0, parts[i].lastIndex, std::move(uncovered), area);
+        for (std::size_t i = parts.size(); i-- > 0;) {
+            PixelArea area = list.ToPixels(parts[i].area).Common(thing.area);
+            Seen::Piece piece{i > 0 ? parts[i - 1].lastIndex : 0, parts[i].lastIndex, cover.Uncovered(area)};
+            bool isPlain = parts[i].color.a > 0;
+            for (const PixelArea& opaque : list.OpaquePixels(listed.item, parts[i])) {
+                PixelArea inside = cover.Seen(opaque.Common(thing.area));
+                if (cover.Add(inside) && isPlain) piece.plain.push_back(inside);
+            }
+            // A plain colour needs its shape at the edges only.
+            if (!piece.plain.empty()) piece.areas = cover.Uncovered(area);
+            piece.color = parts[i].color;
+            thing.Add(std::move(piece), area);
         }
         if (!thing.pieces.empty()) seen.push_back(std::move(thing));
     }
     std::reverse(seen.begin(), seen.end());
-    return ground;
 }
 
-void PartDrawing::Seen::Add(int firstIndex, int lastIndex, std::vector<PixelArea> areas, const PixelArea& whole) {
-    if (areas.empty()) return;
-    bool isCut = areas.size() > 1 || areas[0] != whole;
+void PartDrawing::Seen::Add(Piece piece, const PixelArea& whole) {
+    if (piece.areas.empty() && piece.plain.empty()) return;
+    piece.isWhole = piece.plain.empty() && piece.areas[0] == whole;
     // Neighbours that are seen whole are drawn together.
-    if (!isCut && !pieces.empty() && !pieces.back().isCut) {
-        pieces.back().firstIndex = firstIndex;
+    if (piece.isWhole && !pieces.empty() && pieces.back().isWhole) {
+        pieces.back().firstIndex = piece.firstIndex;
         pieces.back().areas[0].Include(whole);
     } else {
-        pieces.push_back({firstIndex, lastIndex, std::move(areas), isCut});
+        pieces.push_back(std::move(piece));
     }
-}
-
-bool PartDrawing::IsCovered() const { return !covered.empty() && covered.front().Contains(part); }
-
-void PartDrawing::Hide(const PixelArea& area) {
-    if (area.Pixels() < WorthCutting && !area.Contains(part)) return;
-    auto isLarger = [](const PixelArea& a, const PixelArea& b) { return a.Pixels() > b.Pixels(); };
-    covered.insert(std::upper_bound(covered.begin(), covered.end(), area, isLarger), area);
-}
-
-std::vector<PixelArea> PartDrawing::Uncovered(const PixelArea& area) const {
-    std::vector<PixelArea> left, next;
-    auto add = [&](const PixelArea& rest) {
-        if (!rest.IsEmpty()) next.push_back(rest);
-    };
-    add(area);
-    for (const PixelArea& above : covered) {
-        std::swap(left, next);
-        next.clear();
-        for (const PixelArea& one : left) {
-            PixelArea common = one.Common(above);
-            if (common.Pixels() < WorthCutting && common != one) {
-                next.push_back(one);
-                continue;
-            }
-            add({one.left, one.bottom, one.right, common.bottom});
-            add({one.left, common.top, one.right, one.top});
-            add({one.left, common.bottom, common.left, common.top});
-            add({common.right, common.bottom, one.right, common.top});
-        }
-    }
-    return next;
 }
 
 bool PartDrawing::IsSmoothed(const ListedItem& listed) const {
@@ -140,18 +99,18 @@ bool PartDrawing::IsSmoothed(const ListedItem& listed) const {
 void PartDrawing::Draw(const Seen& thing) {
     const DrawItem& item = thing.listed->item;
     int count = Device::PrepareDrawing(*item.mesh, list.ToClip(), item.matrix, *item.material, item.values);
-    for (auto piece = thing.pieces.rbegin(); piece != thing.pieces.rend(); ++piece)
+    for (auto piece = thing.pieces.rbegin(); piece != thing.pieces.rend(); ++piece) {
+        for (const PixelArea& area : piece->plain) Fill(area, piece->color);
         for (const PixelArea& area : piece->areas) {
             SetScissor(area);
             Device::DrawIndices(piece->firstIndex, std::min(piece->lastIndex, count));
         }
+    }
 }
 
 void PartDrawing::DrawSmoothed(std::span<const Seen> together) {
     PixelArea area;
-    for (const Seen& thing : together)
-        for (const Seen::Piece& piece : thing.pieces)
-            for (const PixelArea& one : piece.areas) area.Include(one);
+    for (const Seen& thing : together) area.Include(thing.area);
     DrawStrips(target, area, {view.x, view.y}, [&] {
         for (const Seen& thing : together) Draw(thing);
     });
@@ -198,6 +157,7 @@ bool PartDrawing::Keep(Seen& thing) {
     thing.kept = pictures.Find(look.Get());
     if (thing.kept.texture) return true;
     auto drawn = Make<RenderTexture>(int(size.x), int(size.y));
+    drawn->SetFilter(FilterMode::Point);
     Matrix moved = list.ToClip();
     moved[3] += Vector4((1.0f - low) / half, 0, 0);
     PixelArea all{0, 0, int(size.x), int(size.y)};
@@ -213,7 +173,7 @@ void PartDrawing::Lay(
     RenderTexture& into, const Ref<Texture>& picture, glm::ivec2 corner, std::span<const PixelArea> areas) {
     static Ref<Material> over = Make<Material>("Layer");
     over->SetMainTexture(picture);
-    over->SetVector("_Corner", {corner, 0, 0});
+    over->SetVector("_Area", {corner, picture->Width(), picture->Height()});
     into.Bind();
     glViewport(0, 0, into.Width(), into.Height());
     int count = Device::PrepareDrawing(*Device::WholeTarget(), Matrix(1), Matrix(1), *over);
@@ -226,6 +186,13 @@ void PartDrawing::Lay(
 
 void PartDrawing::SetView(Vector2 corner) {
     glViewport(int(corner.x) - origin.x, int(corner.y) - origin.y, int(view.width), int(view.height));
+}
+
+void PartDrawing::Fill(const PixelArea& area, Color color) {
+    if (area.IsEmpty()) return;
+    SetScissor(area);
+    glClearColor(color.r, color.g, color.b, color.a);
+    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void PartDrawing::SetScissor(const PixelArea& area) {

@@ -2,10 +2,9 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <span>
 
-#include "engine/graphics/CameraList.h"
+#include "engine/graphics/Cover.h"
 #include "engine/graphics/KeptPictures.h"
 
 namespace Engine {
@@ -28,20 +27,18 @@ private:
         struct Piece {
             int firstIndex, lastIndex;
             std::vector<PixelArea> areas;
-            bool isCut;
+            std::vector<PixelArea> plain{}; // that have nothing but the colour
+            Color color{};
+            bool isWhole = false;
         };
-        void Add(int firstIndex, int lastIndex, std::vector<PixelArea> areas, const PixelArea& whole);
+        void Add(Piece piece, const PixelArea& whole);
         const ListedItem* listed;
+        PixelArea area;
         std::vector<Piece> pieces{}; // the highest first
         KeptPicture kept{};          // that shows all of it
         glm::ivec2 corner{0};        // of that in the target
     };
-    // Answers the colour at the bottom, if there is one.
-    std::optional<Color> ChooseSeen();
-    // Nothing is seen through this area.
-    void Hide(const PixelArea& area);
-    bool IsCovered() const;
-    std::vector<PixelArea> Uncovered(const PixelArea& area) const;
+    void ChooseSeen();
     bool IsSmoothed(const ListedItem& listed) const;
     void Draw(const Seen& thing);
     void DrawSmoothed(std::span<const Seen> together);
@@ -53,6 +50,7 @@ private:
     void Lay(RenderTexture& into, const Ref<Texture>& picture, glm::ivec2 corner, std::span<const PixelArea> areas);
     void SetView(Vector2 corner);
     void SetScissor(const PixelArea& area);
+    void Fill(const PixelArea& area, Color color);
 
     RenderTexture& target;
     const Camera& camera;
@@ -60,9 +58,9 @@ private:
     const Rect& view;
     PixelArea part;
     bool isSmooth;
-    glm::ivec2 origin{0};           // of the pixels that are drawn on, in the target
-    std::vector<Seen> seen;         // the lowest first
-    std::vector<PixelArea> covered; // by something opaque above, the largest first
+    glm::ivec2 origin{0};   // of the pixels that are drawn on, in the target
+    std::vector<Seen> seen; // the lowest first
+    Cover cover;
 };
 
 }

@@ -16,6 +16,7 @@ void SmoothLayer::Begin(int newWidth, int newHeight) {
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, drawnBuffer);
     sheet = Make<RenderTexture>(width, height);
+    sheet->SetFilter(FilterMode::Point);
 }
 
 // Clearing a part would leave some samples of its edge as they were, and the whole costs less.

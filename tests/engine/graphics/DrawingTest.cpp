@@ -270,6 +270,26 @@ TEST_F(DrawingTest, WhatACardHidesIsMissedByNobody) {
     }
 }
 
+TEST_F(DrawingTest, WhatMovesBehindSomethingOpaqueChangesNothing) {
+    Ref<SceneObject> canvas = &SceneObject::Create("canvas")->AddComponent<Canvas>()->Owner();
+    auto add = [&](Vector2 size, Color color) {
+        auto object = SceneObject::Create("element", canvas);
+        RectOf(*object).SetSizeDelta(size);
+        object->AddComponent<Image>()->SetColor(color);
+        return object;
+    };
+    auto hidden = add({30, 30}, {1, 0, 0, 1}), curtain = add({150, 150}, {0, 0, 1, 1});
+    Scene::Step(0);
+    int version = Graphics::ScreenVersion();
+    RectOf(*hidden).SetAnchoredPosition({20, 10});
+    Scene::Step(0);
+    EXPECT_EQ(Graphics::ScreenVersion(), version);
+    RectOf(*curtain).SetAnchoredPosition({-90, 0});
+    Scene::Step(0);
+    EXPECT_EQ(At(20, 10), (Color32{255, 0, 0}));
+    EXPECT_EQ(CountStale(), 0);
+}
+
 TEST_F(DrawingTest, APictureThatMovesWholeKeepsItsPixels) {
     auto picture = AddSquare({1, 0.4f, 0, 1}, {-95, 0, 0}, 41); // most of it is out of sight
     auto mesh = picture->GetComponent<MeshFilter>()->SharedMesh();
