@@ -35,6 +35,7 @@ void RunGallery(std::function<void(float seconds)> play) {
     }
     Scene::OnFrameEnded += [play, start = Time::UnscaledNow(), isReady = false]() mutable {
         float seconds = Time::UnscaledNow() - start;
+        glFinish(); // as the bare window does, since a picture that nobody waits for may never be drawn
         if (play) play(seconds);
         if (seconds > 3 && !std::exchange(isReady, true)) BeginMeasuring();
     };
@@ -73,7 +74,7 @@ const ProcessorComparison stillGallery(
     "processor time of a still gallery against a bare window that shows 60 pictures a second", 0.25,
     [] { RunGallery(nullptr); }, &SwapBareWindow);
 const ProcessorComparison scrollingGallery(
-    "processor time of a scrolling gallery against that window", 40, [] { RunGallery(&ScrollGallery); },
+    "processor time of a scrolling gallery against that window", 25, [] { RunGallery(&ScrollGallery); },
     &SwapBareWindow);
 
 }
