@@ -53,6 +53,7 @@ public:
         {
             std::lock_guard guard(lock);
             driven = Now() + time;
+            if (waiting.empty() || waiting.begin()->first > *driven) return;
         }
         changed.notify_all();
     }
