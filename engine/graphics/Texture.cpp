@@ -82,7 +82,7 @@ static DecodedPicture DecodePng(std::span<const std::uint8_t> file) {
         std::max(image.width, image.height) > LargestSide || image.width * image.height > MostPixels)
         return {};
     image.format = PNG_FORMAT_RGBA;
-    std::vector<Color32> pixels(std::size_t(image.width) * image.height);
+    Bytes pixels(std::size_t(image.width) * image.height * 4);
     int rowsFromBottom = -static_cast<int>(image.width) * 4;
     if (!png_image_finish_read(&image, nullptr, pixels.data(), rowsFromBottom, nullptr)) return {};
     return {int(image.width), int(image.height), std::move(pixels)};
@@ -98,7 +98,7 @@ bool Texture::Decode(std::span<const std::uint8_t> file) {
     }
     width = picture.width;
     height = picture.height;
-    SetPixels(picture.pixels);
+    Keep(std::move(picture.pixels));
     return true;
 }
 
@@ -157,10 +157,16 @@ Color32 Texture::Pixel(int x, int y) const {
 void Texture::SetPixels(std::span<const Color32> pixels) {
     if (pixels.size() != std::size_t(width) * height)
         throw ArgumentError("There must be one colour for each pixel.", "pixels");
+    auto* bytes = reinterpret_cast<const std::uint8_t*>(pixels.data());
+    Keep({bytes, bytes + pixels.size_bytes()});
+}
+
+void Texture::Keep(Bytes pixels) {
     format = TextureFormat::Rgba32;
-    content.assign(reinterpret_cast<const std::uint8_t*>(pixels.data()),
-        reinterpret_cast<const std::uint8_t*>(pixels.data() + pixels.size()));
-    isOpaque = std::all_of(pixels.begin(), pixels.end(), [](Color32 pixel) { return pixel.a == 255; });
+    content = std::move(pixels);
+    std::uint8_t alpha = 255;
+    for (std::size_t i = 3; i < content.size(); i += 4) alpha &= content[i];
+    isOpaque = alpha == 255;
     isOnDeviceAlone = false;
     version++;
 }

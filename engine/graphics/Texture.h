@@ -70,6 +70,8 @@ protected:
     mutable bool isOnDeviceAlone = false; // which keeps the only copy, until somebody wants to read it
 
 private:
+    void Keep(Bytes pixels); // four for each
+
     TextureFormat format = TextureFormat::Rgba32;
     FilterMode filter = FilterMode::Bilinear;
     WrapMode wrap = WrapMode::Clamp;

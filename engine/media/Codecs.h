@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Encoding.h"
 #include "engine/core/Math.h"
 
 namespace Engine {
@@ -31,7 +32,7 @@ public:
 
 struct DecodedPicture {
     int width = 0, height = 0;
-    std::vector<Color32> pixels; // rows from the bottom; none when the file is no such picture
+    Bytes pixels; // four for each, rows from the bottom; none when the file is no such picture
 };
 
 // Reads films and photographs. That takes more than a hundred libraries, so it is a library of its own, in `codecs/`,

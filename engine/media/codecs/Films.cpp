@@ -124,7 +124,8 @@ DecodedPicture DecodeJpeg(std::span<const std::uint8_t> file) {
     if (std::max(frame->width, frame->height) > LargestSide) return {};
     FramePixels reader;
     auto pixels = reader.Read(*frame, frame->width, frame->height);
-    return {frame->width, frame->height, {pixels.begin(), pixels.end()}};
+    auto* bytes = reinterpret_cast<const std::uint8_t*>(pixels.data());
+    return {frame->width, frame->height, {bytes, bytes + pixels.size_bytes()}};
 }
 
 }
