@@ -133,7 +133,8 @@ ramp #ff0000 #ff0000
 region stripe Stripe inside disc
 shape -50,350 850,350 850,450 -50,450
 ramp #00ff00 #00ff00
-)"));
+)"),
+            4);
         EXPECT_THAT(FaultsOf(drawing), testing::IsEmpty()) << mirrored;
         double areas[3] = {};
         for (auto& facet : drawing.facets) {
@@ -173,7 +174,8 @@ shape 410,400 ~310,400 ~264,500 ~276,600 !330,650 410,660
 region foot Wings
 shape !376,690 !300,690 !220,716 !240,756 !340,756
 ramp coat
-)"));
+)"),
+        4);
     EXPECT_THAT(FaultsOf(drawing), testing::Not(testing::Contains(testing::HasSubstr("without a neighbour"))));
 }
 

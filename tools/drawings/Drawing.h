@@ -27,7 +27,7 @@ struct Drawing {
     double HiddenEdges(int layer) const;
 };
 
-// Triangles of a picture, lit and coloured.
-Drawing Draw(const Picture& picture);
+// Triangles of a picture, lit and coloured; the best of so many attempts.
+Drawing Draw(const Picture& picture, unsigned attemptCount = 16);
 
 } // namespace Drawings

@@ -75,13 +75,13 @@ Attempt Try(const Picture& picture, const Borders& borders, unsigned seed, doubl
 
 } // namespace
 
-Drawing Draw(const Picture& picture) {
+Drawing Draw(const Picture& picture, unsigned attemptCount) {
     Borders borders(picture);
     Attempt best;
     // Shapes that leave no room for good pieces must give way.
     for (double give : {1.0, 1.6, 2.4}) {
         std::vector<std::future<Attempt>> attempts;
-        for (unsigned i = 0; i < 16; i++)
+        for (unsigned i = 0; i < attemptCount; i++)
             attempts.push_back(std::async(
                 std::launch::async, Try, std::cref(picture), std::cref(borders), picture.seed * 100 + i, give));
         bool first = give == 1;
