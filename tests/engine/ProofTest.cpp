@@ -27,6 +27,7 @@ struct Overlay : Component {
 DESCRIBED(Overlay)
 
 struct ProofTest : InterfaceTest {
+    ProofTest() { Graphics::SetDrawsFrames(true); }
     Ref<TextGraphic> AddText(
         const char* text, Vector2 place, Vector2 size, int fontSize, Ref<SceneObject> parent = {}) {
         auto label = Add<TextGraphic>("text", place, size, parent);
@@ -34,9 +35,7 @@ struct ProofTest : InterfaceTest {
         label->SetFontSize(fontSize);
         return label;
     }
-    static Color32 At(float x, float y) {
-        return Graphics::Screenshot()->Pixel(int((540 + x) / 2), int((960 + y) / 2));
-    }
+    static Color32 At(float x, float y) { return Look()->Pixel(int((540 + x) / 2), int((960 + y) / 2)); }
 };
 
 TEST_F(ProofTest, ShowsEverythingAtOnce) {
@@ -150,7 +149,7 @@ TEST_F(ProofTest, SmallLettersLoseNoStroke) {
     auto inkFor = [&](int size) { // a size's square takes as much
         label->SetFontSize(size);
         Step(2);
-        auto shot = Graphics::Screenshot();
+        auto shot = Look();
         float ink = 0;
         for (int y = 430; y < 530; y++)
             for (int x = 0; x < 540; x++) ink += shot->Pixel(x, y).g;
@@ -169,7 +168,7 @@ TEST_F(ProofTest, TextStaysRightWhileOthersNeedMoreLetters) {
     auto other = AddText("", {0, 0}, {1000, 1000}, 40, &above->Owner());
     auto look = [] {
         std::vector<Color32> seen;
-        auto shot = Graphics::Screenshot();
+        auto shot = Look();
         for (int y = 745; y < 815; y++)
             for (int x = 60; x < 480; x++) seen.push_back(shot->Pixel(x, y));
         return seen;
@@ -194,7 +193,7 @@ TEST_F(ProofTest, TextStaysRightWhileOthersNeedMoreLetters) {
 TEST_F(ProofTest, TextThatWasHiddenMeanwhileIsRight) {
     auto text = AddText("Facets 123", {0, 600}, {900, 120}, 90);
     Step(2);
-    auto before = Graphics::Screenshot()->EncodePng();
+    auto before = Look()->EncodePng();
     text->Owner().SetActive(false);
     auto texture = Font::Bold()->GetTexture();
     for (char32_t letter = 0xC0; texture == Font::Bold()->GetTexture(); letter++) {
@@ -203,7 +202,7 @@ TEST_F(ProofTest, TextThatWasHiddenMeanwhileIsRight) {
     }
     text->Owner().SetActive(true);
     Step();
-    EXPECT_TRUE(Graphics::Screenshot()->EncodePng() == before);
+    EXPECT_TRUE(Look()->EncodePng() == before);
 }
 
 }

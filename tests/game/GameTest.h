@@ -18,6 +18,7 @@
 #include "game/player/StorageManager.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
+#include "tests/engine/graphics/Look.h"
 #include "tests/game/board/SamplePicture.h"
 #include "ui/screens/GuiScreenManager.h"
 

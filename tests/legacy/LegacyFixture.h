@@ -17,6 +17,8 @@
 #include "legacy/textures/tmBatchObject.h"
 #include "legacy/toolkit/Colliders.h"
 #include "legacy/toolkit/brimSprite.h"
+#include "tests/engine/graphics/Look.h"
+#include "tests/platform/device/Frames.h"
 
 namespace Modules::Legacy {
 
@@ -72,7 +74,7 @@ protected:
     }
 
     static void Step(int frames = 1) {
-        for (int i = 0; i < frames; i++) Scene::Step(1 / 60.0f);
+        for (int i = 0; i < frames; i++) Frames::Play();
     }
     // From the middle of the screen, as everything else here.
     static Vector2 OnScreen(Vector2 place) { return place + Vector2(320, 568); }
@@ -90,13 +92,13 @@ protected:
     }
     static Color32 PixelAt(Vector2 place) {
         Vector2 pixel = OnScreen(place);
-        return Graphics::Screenshot()->Pixel(int(pixel.x), int(pixel.y));
+        return Look()->Pixel(int(pixel.x), int(pixel.y));
     }
 
     // Kept for looking at when the environment names a folder.
     static void Shoot(const std::string& name) {
         if (const char* folder = std::getenv("SHOTS"))
-            Files::WriteSafely(std::string(folder) + "/" + name + ".png", Graphics::Screenshot()->EncodePng());
+            Files::WriteSafely(std::string(folder) + "/" + name + ".png", Look()->EncodePng());
     }
 
     static inline bool isBatched = false; // what is added can be drawn together with others

@@ -1,7 +1,6 @@
 // The older toolkit's example: a shop of a small game, made of the templates in tests/legacy/shop and the component
 // below, and played by a restless finger. Run with SHOTS=FOLDER to look at it.
 #include <random>
-#include <thread>
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/Instantiate.h"
@@ -156,10 +155,7 @@ struct ShopTest : AssetsTest, testing::WithParamInterface<bool> {
         GUIOrientationManager::Instance();
         camera->SetClearColor({0.09f, 0.11f, 0.27f, 1});
         shop = Build();
-        for (int i = 0; i < 20; i++) {
-            Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
+        Step(20);
     }
     static Ref<Shop> Build() {
         return Instantiate(*Resources::Load<SceneObject>("Shop"))->GetComponentsBelow<Shop>()[0];
@@ -187,7 +183,7 @@ struct ShopTest : AssetsTest, testing::WithParamInterface<bool> {
         EXPECT_LE(shop->List()->ContentOffsetValue(), shop->List()->ContentLength()) << when;
         ExpectCardsInPlace(when);
 
-        auto seen = Graphics::Screenshot();
+        auto seen = Look();
         Ref<Shop> old = std::exchange(shop, Build());
         for (int i : {0, 1}) shop->goods[i] = old->goods[i];
         shop->money = old->money;
@@ -196,7 +192,7 @@ struct ShopTest : AssetsTest, testing::WithParamInterface<bool> {
         DestroyNow(&old->Offer().Owner());
         DestroyNow(&old->Screen());
         Step();
-        auto fresh = Graphics::Screenshot();
+        auto fresh = Look();
         int others = 0;
         for (int y = 0; y < seen->Height(); y++)
             for (int x = 0; x < seen->Width(); x++) {

@@ -20,6 +20,7 @@ constexpr Color Night{0.06f, 0.07f, 0.2f, 1}, Rose{1, 0.35f, 0.48f, 1}, Mint{0.4
 // With batches and without, the screen looks the same.
 struct ShowcaseTest : LegacyTest, testing::WithParamInterface<bool> {
     ShowcaseTest() {
+        Graphics::SetDrawsFrames(true);
         tmSettings::Instance()->batching = isBatched = GetParam();
         // A soft disc, from which round panels are sliced too, and a plain spot.
         auto texture = Make<Texture>(144, 128);

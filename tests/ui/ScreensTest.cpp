@@ -136,10 +136,10 @@ TEST_F(ScreensTest, TheFirstPictureStandsStillWhileTheDeviceGetsReadyForTheNextS
         Resources::Load<SceneObject>("Prefabs/Screens/LoaderScreen"), &screens->Owner());
     loader->Show();
     Step();
-    auto picture = Graphics::Screenshot()->Pixels();
+    auto picture = Look()->Pixels();
     Step(4);
     EXPECT_TRUE(loader->Owner().Find("Rehearsal/Letters")->IsActiveInHierarchy());
-    EXPECT_EQ(Graphics::Screenshot()->Pixels(), picture);
+    EXPECT_EQ(Look()->Pixels(), picture);
     loader->Hide();
     EXPECT_FALSE(loader->Owner().Find("Rehearsal")->IsActive());
 }
@@ -167,10 +167,7 @@ TEST_F(ScreensTest, OneScreenTurnsIntoTheNext) {
     EXPECT_EQ(screens->Show(GuiScreenType::Settings, Transition::Bare, [&](EngineUiControl&) { shown++; }), settings);
     EXPECT_EQ(shown, 1);
     Step(60);
-    auto seen = [] {
-        Graphics::DrawFrame();
-        return Graphics::Screenshot()->Pixels();
-    };
+    auto seen = [] { return Look()->Pixels(); };
     popups->Show(GuiPopupType::NoVideo);
     Step(60);
     auto before = seen();

@@ -23,6 +23,7 @@ class DrawingTest : public testing::Test {
 protected:
     DrawingTest() {
         Window::Open({.isOffscreen = true, .screenSize = {200, 200}});
+        Graphics::SetDrawsFrames(true);
         camera = SceneObject::Create("camera")->AddComponent<Camera>();
         camera->GetTransform().SetLocalPosition({0, 0, -100});
         camera->SetOrthographicSize(100);

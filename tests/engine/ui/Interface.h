@@ -13,6 +13,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointers.h"
+#include "tests/engine/graphics/Look.h"
 
 // A screen of 1080 x 1920 with one canvas, and a finger.
 class InterfaceTest : public testing::Test {
@@ -69,8 +70,7 @@ protected:
     // Kept for looking at when the environment names a folder.
     static void Shoot(const std::string& name) {
         if (const char* folder = std::getenv("SHOTS"))
-            Engine::Files::WriteSafely(
-                std::string(folder) + "/" + name + ".png", Engine::Graphics::Screenshot()->EncodePng());
+            Engine::Files::WriteSafely(std::string(folder) + "/" + name + ".png", Look()->EncodePng());
     }
 
     Engine::Ref<Engine::Camera> camera;

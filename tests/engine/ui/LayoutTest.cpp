@@ -56,6 +56,7 @@ TEST_F(LayoutTest, RowsShareTheirRoomAndSettleByTheNextFrame) {
 }
 
 TEST_F(LayoutTest, AStillScreenCostsNothing) {
+    Graphics::SetDrawsFrames(true);
     auto grid = Add<GridLayoutGroup>("grid", {0, 0}, {1000, 1800});
     grid->SetCellSize({60, 30});
     for (int i = 0; i < 250; i++) {
@@ -146,7 +147,7 @@ TEST_F(LayoutTest, PicturesThatShareAMaterialKeepTheirOwnTextures) {
         image->SetTexture(textures[i]);
     }
     Step();
-    auto shot = Graphics::Screenshot();
+    auto shot = Look();
     EXPECT_EQ(shot->Pixel(170, 480).r, 0);
     EXPECT_EQ(shot->Pixel(370, 480).r, 255);
 }
@@ -198,6 +199,7 @@ TEST_F(LayoutTest, AnObjectThatBecomesARectangleStaysWhereItIs) {
 }
 
 TEST_F(LayoutTest, ACanvasHoldsNothingOfWhatHasGone) {
+    Graphics::SetDrawsFrames(true);
     std::vector<Ref<Texture>> textures;
     std::vector<Ref<RawImage>> images;
     for (int i = 0; i < 4; i++) {

@@ -148,7 +148,9 @@ TEST_F(ProgramTest, SaysThatItIsBlocked) {
     EXPECT_FALSE(Has(log, "Gameplay:") || Has(log, "Gallery:")) << log;
 }
 
-TEST_F(ProgramTest, ConsentReachesEverybody) {
+struct ConsentTest : ProgramTest, testing::WithParamInterface<bool> {};
+
+TEST_P(ConsentTest, ReachesEverybody) {
     Deploy();
     SetRemoteValues("{}");
     auto told = [](const string& log, bool isGiven) {
@@ -156,23 +158,24 @@ TEST_F(ProgramTest, ConsentReachesEverybody) {
         return Has(log, "ZkAppsFlyerSetUserConsent" + flag) && Has(log, "ZkMoPubSetUserConsent" + flag) &&
             Has(log, isGiven ? "Firebase collection on" : "Firebase collection off");
     };
-    for (bool isGiven : {false, true}) {
-        std::filesystem::remove_all(folder.Path() / "data");
-        string log = Play(string("until Popup 480\npress ACCEPT\nuntil Popup 120\npress ") +
-                (isGiven ? "ACCEPT" : "Deny") + "\nuntil Gameplay 480\nwait 120\nlog\n",
-            {"--speed", "1", "--europe", "on"});
-        EXPECT_TRUE(told(log, isGiven)) << log;
-        EXPECT_FALSE(told(log, !isGiven)) << log;
-        EXPECT_EQ(Has(log, "Firebase event"), isGiven) << log;
-        string all = Asked();
-        EXPECT_TRUE(Has(all, isGiven ? "\"targeting\":true" : "\"targeting\":false"));
-        EXPECT_EQ(Has(all, "idValue=00000000-0000-0000-0000-000000000000"), !isGiven) << all;
-    }
+    bool isGiven = GetParam();
+    string log = Play(string("until Popup 480\npress ACCEPT\nuntil Popup 120\npress ") + (isGiven ? "ACCEPT" : "Deny") +
+            "\nuntil Gameplay 480\nwait 120\nlog\n",
+        {"--speed", "1", "--europe", "on"});
+    EXPECT_TRUE(told(log, isGiven)) << log;
+    EXPECT_FALSE(told(log, !isGiven)) << log;
+    EXPECT_EQ(Has(log, "Firebase event"), isGiven) << log;
+    string all = Asked();
+    EXPECT_TRUE(Has(all, isGiven ? "\"targeting\":true" : "\"targeting\":false"));
+    EXPECT_EQ(Has(all, "idValue=00000000-0000-0000-0000-000000000000"), !isGiven) << all;
+    if (!isGiven) return;
+
     // Withdrawn elsewhere, with the server's own page.
     SetAnswer("/consent.server/api/user/u7", R"({"targeting":false,"userStatus":"ACTIVE"})");
-    string log = Play("until Gameplay 480\nwait 60\nlog\n", {"--speed", "1", "--europe", "on"});
+    log = Play("until Gameplay 480\nwait 60\nlog\n", {"--speed", "1", "--europe", "on"});
     EXPECT_TRUE(told(log, false)) << log;
 }
+INSTANTIATE_TEST_SUITE_P(Answers, ConsentTest, testing::Bool());
 
 TEST_F(ProgramTest, APromotionIsSeenTappedAndCredited) {
     Deploy({"crosspromo.server", "appsflyer.impression", "appsflyer.click"});

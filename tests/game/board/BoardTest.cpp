@@ -32,9 +32,7 @@ struct BoardTest : InterfaceTest {
         progress = std::make_shared<std::vector<float>>(board->Mesh()->VertexCount() / 3);
         board->ApplyProgress(progress);
     }
-    static Color32 At(Vector2 place) {
-        return Graphics::Screenshot()->Pixel(int((540 + place.x) / 2), int((960 + place.y) / 2));
-    }
+    static Color32 At(Vector2 place) { return Look()->Pixel(int((540 + place.x) / 2), int((960 + place.y) / 2)); }
 
     Ref<Puzzle> board;
     Puzzle::ProgressArray progress;
@@ -136,6 +134,7 @@ TEST_F(BoardTest, NumbersAreLargeEnoughToBeRead) {
 }
 
 TEST_F(BoardTest, HoweverManyPiecesOneDrawForLinesAndOneForColours) {
+    Graphics::SetDrawsFrames(true);
     SetUp(2000, 5);
     board->Fill();
     Step(3);

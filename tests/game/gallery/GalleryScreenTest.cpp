@@ -67,8 +67,7 @@ struct GalleryScreenTest : GameTest, ApplicationEvents {
 
 // Nothing is placed yet, and still they aren't grey.
 TEST_F(GalleryScreenTest, PicturesShowTheirColoursFromTheStart) {
-    Graphics::DrawFrame();
-    auto shot = Graphics::Screenshot();
+    auto shot = Look();
     for (const auto& cell : Scene::Find("Main/Screens/Gallery/Categories")->GetComponentsBelow<PreviewButtonNew>()) {
         Vector2 middle = ScreenOf(cell->GetTransform().Position());
         if (middle.y < 400) continue; // behind the footer

@@ -15,8 +15,7 @@ struct CleanStartTest : GameTest {
         Play(picture, record);
         Step(100);
         Shoot("start-" + name);
-        Graphics::DrawFrame();
-        auto pixels = Graphics::Screenshot()->Pixels();
+        auto pixels = Look()->Pixels();
         Leave();
         return pixels;
     }

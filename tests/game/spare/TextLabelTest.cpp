@@ -98,7 +98,7 @@ TEST_F(TextLabelTest, LettersComeOneAfterTheOther) {
         label->SetColor({1, 1, 1, opacity});
         Step(2);
         Shoot("text-label-" + std::to_string(static_cast<int>(variant)));
-        auto picture = Engine::Graphics::Screenshot();
+        auto picture = Look();
         int count = 0;
         for (int y = 0; y < picture->Height(); y++)
             for (int x = part * picture->Width() / 2; x < (part + 1) * picture->Width() / 2; x++)

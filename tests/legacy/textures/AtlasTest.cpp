@@ -1,4 +1,3 @@
-#include <thread>
 
 #include "engine/assets/Template.h"
 #include "engine/core/Json.h"
@@ -21,6 +20,7 @@ namespace {
 struct AtlasTest : AssetsTest {
     // One atlas of four colours, packed for the dense platform only.
     AtlasTest() {
+        Graphics::SetDrawsFrames(true);
         auto picture = Make<Texture>(16, 16);
         const Color32 colors[] = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 128, 0, 128}};
         std::vector<Color32> pixels;
@@ -130,11 +130,7 @@ TEST_F(AtlasTest, SpritesAwaitAnAtlasThatLoadsInTheBackground) {
     bridge->GetTransform().SetLocalScale(4);
     auto whole = Add<brimMySpriteFromTexture>("whole", {0, 100, 0});
     whole->SetTexture(sprites->SpriteDefinitions()[0].materialInst->MainTexture());
-    for (int i = 0; i < 200 && PixelAt({-50, 0}).g != 255; i++) {
-        Step();
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    Step();
+    Step(3);
     for (int x : {-50, 50})
         for (int away : {-10, 10}) EXPECT_EQ(PixelAt({x + away, away}), (Color32{0, 255, 0})) << x << " " << away;
     EXPECT_EQ(PixelAt({50, 18}), (Color32{0, 0, 0}));
@@ -172,10 +168,7 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     for (int i = 0; i < 2; i++)
         TextureCache::LoadTextureAsync("file://" + path, TextureDataSource::WWW, TextureFormat::Rgba32, false,
             [&](Ref<Texture> loaded) { calls += loaded && loaded->Width() == 16; });
-    for (int i = 0; i < 200 && TextureCache::HasIncompleteDownloads(); i++) {
-        Step();
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
+    Step(2);
     EXPECT_EQ(calls, 3);
     EXPECT_EQ(complaints, "");
     EXPECT_FALSE(TextureCache::LoadTexture("missing.png", TextureDataSource::StreamingAssets));

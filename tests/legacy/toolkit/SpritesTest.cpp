@@ -360,7 +360,7 @@ TEST_F(SpritesTest, ARoundedRectangleFadesEvenly) {
     plate->SetColor({1, 1, 1, 0.5f});
     Step();
     Shoot("plate");
-    auto seen = Graphics::Screenshot();
+    auto seen = Look();
     for (int x = -95; x <= 95; x += 10)
         for (int y = -35; y <= 35; y += 10) EXPECT_EQ(seen->Pixel(320 + x, 568 + y).r, 128) << x << " " << y;
 }

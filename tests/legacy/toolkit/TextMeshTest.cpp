@@ -206,7 +206,7 @@ TEST_F(TextMeshTest, LettersAreDrawnAsTheyAreNeeded) {
         mesh->SetText(text);
         return mesh;
     };
-    auto picture = [&] { return Graphics::Screenshot()->Pixels(); };
+    auto picture = [&] { return Look()->Pixels(); };
     auto english = write("Size", {0, 200, 0});
     Step(2);
     auto before = picture();

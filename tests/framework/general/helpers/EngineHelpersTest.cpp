@@ -172,7 +172,7 @@ TEST_F(InterfaceTest, MeshesAreDrawnElsewhere) {
     object->AddComponent<MeshFilter>()->SetSharedMesh(mesh);
     object->AddComponent<MeshRenderer>()->SetSharedMaterial(Make<Material>("Colored"));
     camera->SetFitsScreen(true);
-    Step();
+    Graphics::DrawFrame();
     SceneObjectExtension::Render(object, {200, 100, 0}, {1, 0, 0, 0}, Vector3(4));
     auto at = [](float x, float y) { return Graphics::Screenshot()->Pixel(int((540 + x) / 2), int((960 + y) / 2)); };
     EXPECT_EQ(at(230, 130), (Color32{255, 0, 0}));
