@@ -33,11 +33,14 @@ void CircularScrollHorizontal::LayOut(int middle) {
     }
 }
 
-// The cards may be as wide as the window.
+// The cards may be as wide as the window. A moving row has taken its last step with their new width already, so only
+// its destination is still sure.
 void CircularScrollHorizontal::OnRectChanged() {
     if (cards.empty()) return;
+    int middle = movement.IsAlive() ? destination : currentElement;
     movement.Kill();
-    LayOut(currentElement);
+    LayOut(middle);
+    if (std::exchange(currentElement, middle) != middle) OnCurrentElementChanged(middle);
 }
 
 void CircularScrollHorizontal::OnDisable() {

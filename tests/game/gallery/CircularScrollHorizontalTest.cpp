@@ -24,7 +24,6 @@ protected:
         options.findObject = [this](const Engine::Type&, const Engine::JsonNode&) { return settings.Get(); };
         Engine::Json::Fill(*scroll, Engine::JsonNode::Parse(R"({"settings":"x"})"), options);
         scroll->OnCurrentElementChanged += [this](int card) { heard += std::to_string(card); };
-        std::vector<CircularScrollHorizontal::Card> cards;
         for (int i = 0; i < 3; i++) {
             auto card = Add<Engine::Image>("card", {0, 0}, {600, 400}, &back->Owner());
             card->SetTakesTouches(false);
@@ -39,9 +38,16 @@ protected:
         return places;
     }
     using Numbers = std::vector<int>;
+    // The cards are as wide as the window.
+    void Resize(float width) {
+        for (const auto& root : roots) root->SetSizeDelta({width, 400});
+        Engine::RectOf(*scroll).SetSizeDelta({width, 500});
+        Step();
+    }
 
     Ref<BannerScrollSettings> settings;
     Ref<CircularScrollHorizontal> scroll;
+    std::vector<CircularScrollHorizontal::Card> cards;
     std::vector<Ref<Engine::RectTransform>> roots;
     std::string heard;
 };
@@ -100,6 +106,20 @@ TEST_F(CircularScrollTest, AQuickSwipeCountsAsAWholeAlsoWhileTheCardsMove) {
         EXPECT_EQ(Places()[1], 0) << frames;
         swipe(-150);
         Step(60); // all the way round
+    }
+}
+
+TEST_F(CircularScrollTest, AWindowThatChangesOnTheWayShowsTheCardThatWasComing) {
+    for (int frames : {1, 4, 8}) {
+        scroll->Initialize(cards);
+        Resize(1080);
+        Drag(Middle(0, 0), Middle(-150, 0), 4);
+        Step(frames);
+        Resize(450);
+        EXPECT_EQ(Places(), (Numbers{490, -490, 0})) << frames;
+        EXPECT_EQ(heard.back(), '2') << frames;
+        Step(60);
+        EXPECT_EQ(Places()[2], 0) << frames;
     }
 }
 
