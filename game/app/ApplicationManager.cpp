@@ -170,6 +170,7 @@ void ApplicationManager::PressBack() {
     auto screen = GuiScreenManager::Instance()->ActiveScreen();
     if (screen && screen->ScreenType() != GuiScreenType::Gallery && GameStats().IsPolygonPlaceTutorialCompleted)
         return Raise(OnEscapeButtonClicked);
+    if (GuiScreenManager::Instance()->IsChanging()) return; // he means the screen that is still going
     if (Engine::Time::UnscaledNow() < exitQuestionEnd) return Engine::Application::AskToQuit();
     exitQuestionEnd = Engine::Time::UnscaledNow() + TimeForCloseDouleEscapePress;
     ZkActivity::ShowToast(ExitMessage);

@@ -54,9 +54,10 @@ TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
     EXPECT_EQ(Play("wait 200\n" + ExpectGallery + "back\nwait 150\nback"), StillRunning);
     EXPECT_EQ(Play("wait 200\nback\nwait 90\nback"), HasQuit);
     // Whoever goes elsewhere in between is asked again.
-    EXPECT_EQ(Play("wait 200\nback\ntap Main/Screens/Gallery/Categories/Frame/BelowHeader/Tags/Settings\nwait "
-                   "40\nback\nwait 40\nback"),
-        StillRunning);
+    const std::string openSettings = "tap Main/Screens/Gallery/Categories/Frame/BelowHeader/Tags/Settings\nwait 40\n";
+    EXPECT_EQ(Play("wait 200\nback\n" + openSettings + "back\nwait 40\nback"), StillRunning);
+    // Impatient presses all mean the screen that is going.
+    EXPECT_EQ(Play("wait 200\n" + openSettings + "back\nwait 6\nback\nwait 6\nback"), StillRunning);
 
     // Whoever has left hears of the pictures to come, and of none when he is back.
     auto scheduled = Phone::Notifications::All();
