@@ -31,9 +31,9 @@ void BoosterController::OnEnable() {
     Listen(GameplayInputBase::OnLayerCompleted, &BoosterController::HearLayerCompleted);
     Listen(GuiScreen::OnShow, &BoosterController::HearScreen);
     Listen(CustomAdvertisingManager::OnAdvertismentShowStarted, &BoosterController::PauseBooster);
-    Listen(CustomAdvertisingManager::OnAdvertismentShowEnded, &BoosterController::HearAdvertisementEnd);
+    Listen(CustomAdvertisingManager::OnAdvertismentShowEnded, &BoosterController::Resume);
     Listen(OfferController::OnVideoShowStart, &BoosterController::PauseBooster);
-    Listen(OfferController::OnVideoShowEnd, &BoosterController::Resume);
+    Listen(OfferController::OnVideoShowEnd, &BoosterController::HearVideoEnd);
     Listen(OfferController::OnTimeOfferWatched, &BoosterController::HearOffer);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &BoosterController::ShowDebugControls);
 }
@@ -52,12 +52,14 @@ void BoosterController::Update() {
     OnBoosterEnded();
 }
 
-void BoosterController::ActivateBooster(float additionalTime, bool wasBought) {
+void BoosterController::ActivateBooster(float additionalTime) {
     currentState = CurrentState::Booster;
-    if (additionalTime > 0) AddBoosterTime(additionalTime);
+    if (additionalTime > 0) {
+        AddBoosterTime(additionalTime);
+        AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Booster);
+    }
     remainBoosterTime = RemainBoosterTime();
     canShowSuggestionPopup = false;
-    if (wasBought) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Booster);
 }
 
 void BoosterController::AddBoosterTime(float seconds) {
@@ -75,7 +77,7 @@ bool BoosterController::TrySpendBooster(const std::string& source) {
     }
     common.SetTotalHintsUsed(common.TotalHintsUsed() + 1);
     settings->SetCurrentStateIndex(settings->CurrentStateIndex() + 1);
-    ActivateBooster(settings->CurrentStateInfo().additionalTime, true);
+    ActivateBooster(settings->CurrentStateInfo().additionalTime);
     GameController::Instance()->AddAndSaveHintsCount();
     return true;
 }
@@ -84,7 +86,7 @@ void BoosterController::WatchVideo(const std::string& source) {
     PauseBooster();
     CustomAdvertisingManager::ShowVideo(
         [=, this](bool isWatched) {
-            Resume(isWatched);
+            Resume();
             if (!isWatched) return StopSuggesting();
             CommonStats().TryChangeHintsCount(source, 1);
             TrySpendBooster(source);
@@ -96,13 +98,13 @@ void BoosterController::PauseBooster() {
     if (currentState == CurrentState::Booster) currentState = CurrentState::Advertisment;
 }
 
-void BoosterController::Resume(bool wasBought) {
-    if (currentState != CurrentState::Default) ActivateBooster(0, wasBought);
+void BoosterController::Resume() {
+    if (currentState != CurrentState::Default) ActivateBooster(0);
 }
 
 void BoosterController::HearOffer(float seconds) {
     settings->SetCurrentStateIndex(settings->CurrentStateIndex() + 1);
-    ActivateBooster(seconds, true);
+    ActivateBooster(seconds);
     BoostersTracker::TrackProlong(seconds);
 }
 

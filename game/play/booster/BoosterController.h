@@ -26,9 +26,9 @@ public:
     }
     // False when the player had no hint; he is offered a video then.
     bool TrySpendBooster(const std::string& source);
-    // Starts the booster, or gives a running one some more seconds. With none it goes on after a pause. One that was
-    // bought counts for the achievement.
-    void ActivateBooster(float additionalTime, bool wasBought);
+    // Starts the booster, or gives a running one some more seconds, which counts for the achievement. With none it goes
+    // on after a pause.
+    void ActivateBooster(float additionalTime);
     // Its clock stands still until it is activated again.
     void PauseBooster();
     // Call it when the booster's button has appeared.
@@ -43,8 +43,8 @@ private:
     void HearLayerCompleted(int) { userActionsForSuggestionCounter = 0; }
     void HearScreen(GuiScreenType type);
     void HearOffer(float seconds);
-    void HearAdvertisementEnd() { Resume(false); }
-    void Resume(bool wasBought);
+    void HearVideoEnd(bool) { Resume(); }
+    void Resume();
     void AddBoosterTime(float seconds);
     void WatchVideo(const std::string& source);
     void Suggest();

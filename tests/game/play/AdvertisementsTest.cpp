@@ -50,6 +50,27 @@ TEST_F(AdvertisementsTest, AWatchedVideoPaysForTheBooster) {
     }
 }
 
+TEST_F(AdvertisementsTest, EachHelpCountsOnceHoweverItIsPaid) {
+    auto& common = CommonStats();
+    common.TryChangeHintsCount("test", -common.HintsCount());
+    Play("Fox");
+    auto watch = [](const char* button) {
+        Tap(button);
+        Step(10);
+        Phone::Advertising::Close(true);
+        Wait(0.5f);
+        for (const auto& data : AchievementsManager::Instance()->AchievementDatas())
+            if (data->CachedAchievement().category == AchievementCategory::Booster) return data->CurrentProgress();
+        return -1;
+    };
+    EXPECT_EQ(watch("HelpButton"), 1);
+    EXPECT_EQ(watch("HelpButton"), 2) << "the booster was running";
+    auto prolong = Engine::Scene::Find("Main/Screens/Gameplay/Offers/Time");
+    ASSERT_TRUE(WaitFor([&] { return prolong->IsActive(); }, 180 * 60));
+    Step(60); // it slides in
+    EXPECT_EQ(watch("Main/Screens/Gameplay/Offers/Time"), 3);
+}
+
 TEST_F(AdvertisementsTest, TheGameFallsSilentUnderAVideo) {
     Phone::Screen::Create();
     Play("Fox");
