@@ -249,7 +249,7 @@ void GameController::HearSuspend(bool isEnteredBackground, bool, Engine::TimeSpa
 }
 
 bool GameController::BeginLeaving() {
-    if (stage != LevelStage::Played) return false;
+    if (stage != LevelStage::Played || puzzle->IsFullyPainted()) return false;
     stage = LevelStage::Left;
     return true;
 }

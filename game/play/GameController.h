@@ -54,7 +54,7 @@ public:
         return gameplayWaveGenerator->CreateResultPolygon(piece);
     }
 
-    // The player wants to leave. False when the level is over already, or is being left.
+    // The player wants to leave. False when the picture is complete, or is being left.
     bool BeginLeaving();
     void CelebrateLayer(Engine::Action whenOver) {
         celebration->CelebrateLayer(puzzle->GetPolygonsData(), std::move(whenOver));

@@ -152,29 +152,27 @@ TEST_F(GameplayTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece)
     EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 120));
 }
 
-// Its result waits for the next opening, and it counts once.
-TEST_F(GameplayTest, ACompletePictureThatWasLeftAtOnceIsCelebratedLater) {
+TEST_F(GameplayTest, WhoeverWantsToLeaveAtTheLastPieceSeesTheResultFirst) {
     int completed = GameStats().CompletedArtworks();
     PlaySample({0, 0, 1});
     CommonStats().TryChangeHintsCount("test", 1);
     ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
     PlaceCurrent();
     Screen().Close();
-    Screen().Close(); // an impatient player
-    ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }, 200));
-    Step(200);
-    EXPECT_FALSE(IsShown(GuiScreenType::VellorResult));
-    EXPECT_FALSE(sampleRecord->isCompleted);
-    GuiScreenManager::Instance()->Hide();
-    Step(30);
-    Play(sample, sampleRecord);
-    EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 120));
+    EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 200));
     EXPECT_TRUE(sampleRecord->isCompleted);
     EXPECT_EQ(GameStats().CompletedArtworks(), completed + 1);
     // Nothing of the play screen goes on behind the result, though the booster runs.
     EXPECT_FALSE(Input::IsMultiTouch());
     Step(400);
     EXPECT_TRUE(Modules::General::SoundManager::Instance()->ActiveSoundsGuidsByKey("booster").empty());
+}
+
+// The game may have been killed right after the last piece.
+TEST_F(GameplayTest, ACompletePictureIsCelebratedLater) {
+    PlaySample({0, 0, 0});
+    EXPECT_TRUE(IsShown(GuiScreenType::VellorResult));
+    EXPECT_TRUE(sampleRecord->isCompleted);
 }
 
 TEST_F(GameplayTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
