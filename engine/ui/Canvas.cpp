@@ -131,6 +131,7 @@ void Canvas::OnEnable() {
     (void)isHooked;
     Enabled().push_back(this);
     builtState = 0;
+    collectedFrame = -1;
     if (fitsScreen && !(Owner().Parent() && Owner().Parent()->GetComponentAbove<Canvas>())) {
         Listen(Application::OnScreenSizeChanged, &Canvas::FitScreen);
         FitScreen();

@@ -444,9 +444,10 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     EXPECT_EQ(Phone::Calls::Count("ZkVibrationManagerPlayVibration"), 0);
     Shoot("result");
     auto take = [] { return Scene::Find("Main/Screens/Result/Photo")->GetComponent<Screenshoter>()->Take(); };
+    Tap("Main/Screens/Result/Buttons/Share"); // takes one, too
     auto photo = take();
     auto underConfetti = photo->EncodePng();
-    EXPECT_NE(photo->Pixel(540, 540), photo->Pixel(540, 20)) << "there is only paper";
+    EXPECT_NE(photo->Pixel(540, 540), photo->Pixel(540, 1060)) << "there is only paper";
     Wait(4);
     EXPECT_EQ(underConfetti, take()->EncodePng());
     EXPECT_EQ(photo->Width(), 1080);
