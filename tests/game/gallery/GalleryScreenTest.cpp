@@ -448,6 +448,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     auto photo = take();
     auto underConfetti = photo->EncodePng();
     EXPECT_NE(photo->Pixel(540, 540), photo->Pixel(540, 1060)) << "there is only paper";
+    for (int x = 0; x < 1080; x += 20) ASSERT_EQ(photo->Pixel(x, 1060), photo->Pixel(0, 540)) << "paper has an edge";
     Wait(4);
     EXPECT_EQ(underConfetti, take()->EncodePng());
     EXPECT_EQ(photo->Width(), 1080);
