@@ -39,7 +39,15 @@ TEST_F(TorvikScrollerTest, TheLastJumpCounts) {
     EXPECT_EQ(scroller->ScrollPosition(), 0);
     EXPECT_EQ(Shown(), "0 1 2 ");
 
-    scroller->JumpToDataIndex(9, 0, 0, true, TweenType::linear, 0.5f);
+    // Also one that begins as another ends.
+    int changes = 0;
+    Listening listening;
+    listening.To(scroller->scrollerTweeningChanged, [&](TorvikScroller&, bool) { changes++; });
+    scroller->JumpToDataIndex(2, 0, 0, false, TweenType::linear, 0.1f,
+        [&] { scroller->JumpToDataIndex(9, 0, 0, true, TweenType::linear, 0.5f); });
+    Step(20);
+    EXPECT_TRUE(scroller->IsTweening());
+    EXPECT_EQ(changes, 1);
     scroller->Owner().SetActive(false);
     EXPECT_FALSE(scroller->IsTweening());
 }

@@ -329,8 +329,7 @@ void TorvikScroller::MoveTo(float target, TweenType type, float time, std::funct
 
 Engine::Routine TorvikScroller::TweenPosition(
     TweenType type, float time, float start, float end, std::function<void()> complete) {
-    isTweening = true;
-    scrollerTweeningChanged(*this, true);
+    if (!std::exchange(isTweening, true)) scrollerTweeningChanged(*this, true);
     for (float elapsed = 0; elapsed < time; elapsed += Engine::Time::UnscaledDelta()) {
         // The list's edge pulls as well, but the tween alone decides.
         scrollRect->StopMovement();
@@ -344,7 +343,9 @@ void TorvikScroller::FinishTween(float end, const std::function<void()>& complet
     scrollRect->StopMovement();
     SetScrollPosition(end);
     RefreshActive();
+    tween = {};
     if (complete) complete();
+    if (tween) return; // it has sent the list on
     isTweening = false;
     scrollerTweeningChanged(*this, false);
 }
