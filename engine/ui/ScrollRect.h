@@ -44,7 +44,7 @@ public:
 
     Vector2 Velocity() const { return velocity; } // units a second
     void SetVelocity(Vector2 value) { velocity = value; }
-    void StopMovement() {
+    virtual void StopMovement() {
         velocity = {0, 0};
         isScrolledByWheel = false;
     }
@@ -97,7 +97,7 @@ protected:
     Ref<RectTransform> content, viewport;
     Vector2 velocity{0};
     float sincePress = 0; // seconds, in the frame in which a drag begins
-    bool isScrolledByWheel = false;
+    bool isScrolledByWheel = false, isDragging = false;
 
 private:
     void HearScrollbar(int axis);
@@ -106,7 +106,6 @@ private:
     ScrollMovement movement = ScrollMovement::Elastic;
     float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 250;
     Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
-    bool isDragging = false;
     int finger = 0; // that drags
     Vector2 pointerStart{0}, contentStart{0}, lastPosition{0};
     Rect lastContent, lastView;

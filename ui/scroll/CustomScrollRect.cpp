@@ -20,8 +20,12 @@ void CustomScrollRect::OnAwake() { scrollSettings = ScrollSettings::Get(); }
 
 void CustomScrollRect::OnDisable() {
     ScrollRect::OnDisable();
-    isElastic = false;
     LeaveDrag();
+}
+
+void CustomScrollRect::StopMovement() {
+    ScrollRect::StopMovement();
+    isElastic = false;
 }
 
 void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
@@ -42,20 +46,19 @@ void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
 
 void CustomScrollRect::OnPotentialDrag(PointerEvent& event) {
     Catch(event);
-    isElastic = false;
     lastPosition = currentDelta;
 }
 
 void CustomScrollRect::OnBeginDrag(PointerEvent& event) {
     float x = std::abs(event.delta.x), y = std::abs(event.delta.y);
-    isDragged = true;
+    isDragging = true;
     isAcross = MovesVertically() != MovesHorizontally() && (MovesVertically() ? x > y : y > x);
     isElastic = isScrolledByWheel = false;
     sincePress = Engine::Time::UnscaledNow() - event.pressTime;
 }
 
 void CustomScrollRect::OnDrag(PointerEvent& event) {
-    if (!isDragged || isAcross) return;
+    if (!isDragging || isAcross) return;
     // Bit by bit, so that an edge resists a quick finger too.
     Vector2 way = event.delta * scrollSpeed;
     int bits = 1 + static_cast<int>(glm::length(way) / 50);
@@ -66,7 +69,7 @@ void CustomScrollRect::OnDrag(PointerEvent& event) {
 }
 
 void CustomScrollRect::LeaveDrag() {
-    isDragged = false;
+    isDragging = false;
     dragCoeff = 1;
 }
 
@@ -77,7 +80,7 @@ void CustomScrollRect::OnEndDrag(PointerEvent&) {
 }
 
 void CustomScrollRect::OnWheel(PointerEvent& event) {
-    if (isDragged) return;
+    if (isDragging) return;
     if (!HasHiddenContent()) return ScrollRect::OnWheel(event);
     additionalOffset = WheelWay(event, isElastic ? additionalOffset - lastFrameOffset : Vector2(0));
     isScrolledByWheel = true;
@@ -113,7 +116,7 @@ void CustomScrollRect::CheckScrollPosition(float step) {
     float y = currentDelta.y, limit = std::max(content->Size().y - ViewRect().height, 0.0f);
     float pull = y < 0 ? y : y > limit ? y - limit : 0; // how far the content is past an edge: below 0 past the top
     if (std::abs(pull) < 0.01f) return;
-    if (isDragged) {
+    if (isDragging) {
         dragCoeff = 1 - Engine::Clamp01(std::abs(pull) / LongestPull);
         return;
     }

@@ -14,7 +14,8 @@ using Engine::Vector2;
 class CustomScrollRect : public Engine::ScrollRect {
 public:
     CustomScrollRect() { SetAxes(false, true); }
-    bool IsDragged() const { return isDragged; }
+    bool IsDragged() const { return isDragging; }
+    void StopMovement() override;
 
     // The place of the content inside the rect.
     Vector2 CurrentDelta() const { return currentDelta; }
@@ -53,8 +54,8 @@ private:
     Vector2 additionalOffset{0}, lastFrameOffset{0};
     float currentDuration = 0;
 
-    bool isDragged = false, isAcross = false; // a drag across the rect's axis doesn't move it
-    Vector2 lastFrameDelta{0};                // the last movement that was told to listeners
+    bool isAcross = false;     // a drag across the rect's axis doesn't move it
+    Vector2 lastFrameDelta{0}; // the last movement that was told to listeners
     DESCRIBE(CustomScrollRect, Engine::ScrollRect, scrollSpeed, minScrollPosition)
 };
 

@@ -39,7 +39,7 @@ TEST_F(CustomScrollRectTest, FollowsTheFingerThenGlidesAndRests) {
     list->OnValueChanged += [&](Vector2 value) { heard.push_back(value); };
     Drag(Middle(0, -300), Middle(0, 100), 20, false);
     EXPECT_NEAR(Place(list), 400, 21);
-    EXPECT_TRUE(list->IsDragged());
+    EXPECT_TRUE(list->IsDragging());
     EXPECT_FALSE(heard.empty());
     // 20 a frame are 1200 a second, of which 0.3 remain as way.
     float released = Place(list);
@@ -51,6 +51,13 @@ TEST_F(CustomScrollRectTest, FollowsTheFingerThenGlidesAndRests) {
     EXPECT_GT(early, 360 * 0.25f);
     Step(10);
     EXPECT_NEAR(Place(list) - released, 360, 1);
+
+    Drag(Middle(0, -300), Middle(0, 100), 20);
+    Step(3);
+    float stopped = Place(list);
+    list->StopMovement();
+    Step(60);
+    EXPECT_EQ(Place(list), stopped);
 }
 
 TEST_F(CustomScrollRectTest, AFingerAcrossTheListMovesNothingAndOneThatRestsFirstLeavesNoGlide) {
