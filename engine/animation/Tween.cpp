@@ -107,7 +107,7 @@ struct TweenState {
                 PlayEntries(ends ? length : local);
             else
                 Show(ends ? length : local);
-            if (!ends || isKilled) break;
+            if (!ends || isKilled || Length() > length) break; // its last callback may have added more
             bool isLast = loops >= 0 && loopsDone + 1 >= loops;
             if (isLast) {
                 isDone = true;

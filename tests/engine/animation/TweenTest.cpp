@@ -193,6 +193,15 @@ TEST_F(TweenTest, ASequenceGoesByWhatIsInIt) {
     Scene::Step(1);
     EXPECT_EQ(late, 1);
     EXPECT_EQ(calls, "end");
+
+    // Its last callback may add more.
+    Sequence grows;
+    grows.AppendCallback([&] { grows.Append(Change(late, 5, 1)).AppendCallback(Note("+")); });
+    Scene::Step(0.1f);
+    EXPECT_TRUE(grows.IsAlive());
+    Scene::Step(1);
+    EXPECT_EQ(late, 5);
+    EXPECT_EQ(calls, "end+");
 }
 
 }
