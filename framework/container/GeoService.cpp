@@ -13,7 +13,7 @@ using General::InitializationStatus;
 DESCRIBED(GeoService)
 
 void GeoService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(General::InitQueueServiceAttribute(-5, Engine::TypeOf<IGeoService>()));
+    type.AddAttribute(General::InitQueueServiceAttribute(-5, &Engine::TypeOf<IGeoService>));
 }
 
 namespace {

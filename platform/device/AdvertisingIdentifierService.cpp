@@ -9,7 +9,7 @@ namespace Modules::General::Utilities {
 DESCRIBED(AdvertisingIdentifierService)
 
 void AdvertisingIdentifierService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-20000, Engine::TypeOf<IAdvertisingIdentifier>()));
+    type.AddAttribute(InitQueueServiceAttribute(-20000, &Engine::TypeOf<IAdvertisingIdentifier>));
 }
 
 static constexpr std::chrono::seconds LongestSilence{2};

@@ -18,7 +18,7 @@ using Engine::TimeSpan;
 DESCRIBED(CheckServerTimeService)
 
 void CheckServerTimeService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-10000, Engine::TypeOf<IServerTimeChecker>()));
+    type.AddAttribute(InitQueueServiceAttribute(-10000, &Engine::TypeOf<IServerTimeChecker>));
 }
 
 namespace {

@@ -7,7 +7,7 @@ namespace Modules::General {
 DESCRIBED(SystemPopupService)
 
 void SystemPopupService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-300, Engine::TypeOf<ISystemPopupService>()));
+    type.AddAttribute(InitQueueServiceAttribute(-300, &Engine::TypeOf<ISystemPopupService>));
 }
 
 void SystemPopupService::InitializeService(IServiceContainer&, std::function<void()> onComplete, ErrorCallback) {

@@ -11,7 +11,7 @@ DESCRIBED(AnalyticsManager)
 
 void AnalyticsManager::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(
-        General::InitQueueServiceAttribute(-999, Engine::TypeOf<General::Abstraction::IAnalyticsManager>()));
+        General::InitQueueServiceAttribute(-999, &Engine::TypeOf<General::Abstraction::IAnalyticsManager>));
 }
 
 static constexpr const char* AnalyticsCache = "analytics_cache";

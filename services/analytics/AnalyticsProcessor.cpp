@@ -16,7 +16,7 @@ DESCRIBED(AnalyticsProcessor)
 
 void AnalyticsProcessor::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(
-        General::InitQueueServiceAttribute(1, Engine::TypeOf<General::Abstraction::IAnalyticsProcessor>()));
+        General::InitQueueServiceAttribute(1, &Engine::TypeOf<General::Abstraction::IAnalyticsProcessor>));
 }
 
 void AnalyticsProcessor::InitializeService(

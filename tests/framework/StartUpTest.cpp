@@ -49,7 +49,7 @@ struct Lighthouse : ILighthouse, IInitializableService {
     }
     DESCRIBE(Lighthouse, (ILighthouse, IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(-20, Engine::TypeOf<ILighthouse>()));
+        type.AddAttribute(InitQueueServiceAttribute(-20, &Engine::TypeOf<ILighthouse>));
     }
 };
 DESCRIBED(Lighthouse)

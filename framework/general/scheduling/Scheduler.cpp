@@ -17,7 +17,7 @@ DESCRIBED(Scheduler)
 static Engine::Ref<Scheduler> instance;
 
 void Scheduler::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-250, Engine::TypeOf<IScheduler>()));
+    type.AddAttribute(InitQueueServiceAttribute(-250, &Engine::TypeOf<IScheduler>));
     type.AddAttribute(ExistingInstance{[]() -> Engine::Component* { return instance.Get(); }});
 }
 

@@ -51,7 +51,8 @@ InitializationQueue& InitializationQueue::AddService(
     auto* attribute = type.FindAttribute<InitQueueServiceAttribute>();
     if (!attribute)
         throw Engine::ArgumentError("Type " + type.Name() + " must implement by InitQueueServiceAttribute attribute!");
-    declared.push_back({&type, attribute->order, attribute->bindTo, prefab, asset, {}});
+    declared.push_back(
+        {&type, attribute->order, attribute->bindTo ? &attribute->bindTo() : nullptr, prefab, asset, {}});
     return *this;
 }
 

@@ -29,10 +29,11 @@ public:
 // What a class says about its place in the queue, in its DescribeAttributes.
 struct InitQueueServiceAttribute {
     explicit InitQueueServiceAttribute(int order) : order(order) {}
-    InitQueueServiceAttribute(int order, const Engine::Type& bindTo, std::vector<const Engine::Type*> dependencies = {})
-        : order(order), bindTo(&bindTo), dependencies(std::move(dependencies)) {}
+    InitQueueServiceAttribute(int order, Engine::TypeGetter bindTo, std::vector<const Engine::Type*> dependencies = {})
+        : order(order), bindTo(bindTo), dependencies(std::move(dependencies)) {}
     int order;
-    const Engine::Type* bindTo = nullptr; // the interface under which it is found; without one it isn't registered
+    // The interface under which it is found, or the class itself; without one it isn't registered.
+    Engine::TypeGetter bindTo = nullptr;
     std::vector<const Engine::Type*> dependencies;
 };
 

@@ -12,7 +12,7 @@ DESCRIBED(ServiceC)
 DESCRIBED(TestInitializationQueue)
 
 template <class Service> static void TakePlace(Engine::Type& type, int order) {
-    type.AddAttribute(InitQueueServiceAttribute(order, Engine::TypeOf<Service>()));
+    type.AddAttribute(InitQueueServiceAttribute(order, &Engine::TypeOf<Service>));
 }
 void ServiceA::DescribeAttributes(Engine::Type& type) { TakePlace<IServiceA>(type, 10); }
 void ServiceAMock::DescribeAttributes(Engine::Type& type) { TakePlace<IServiceA>(type, 10); }

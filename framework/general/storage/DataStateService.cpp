@@ -7,7 +7,7 @@ namespace Modules::General {
 DESCRIBED(DataStateService)
 
 void DataStateService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-667, Engine::TypeOf<IDataStateService>()));
+    type.AddAttribute(InitQueueServiceAttribute(-667, &Engine::TypeOf<IDataStateService>));
 }
 
 std::shared_ptr<IDataStateService> DataStateService::Instance() {

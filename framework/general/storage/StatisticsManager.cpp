@@ -8,7 +8,7 @@ namespace Modules::General {
 DESCRIBED(StatisticsManager)
 
 void StatisticsManager::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-10, Engine::TypeOf<IStatisticsManager>()));
+    type.AddAttribute(InitQueueServiceAttribute(-10, &Engine::TypeOf<IStatisticsManager>));
 }
 
 static constexpr const char *Vibration = "settings_vibration_state", *Music = "settings_music_state",

@@ -16,7 +16,7 @@ DESCRIBED(NotificationManager)
 
 void NotificationManager::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(
-        General::InitQueueServiceAttribute(6, Engine::TypeOf<General::Abstraction::INotificationManager>()));
+        General::InitQueueServiceAttribute(6, &Engine::TypeOf<General::Abstraction::INotificationManager>));
 }
 
 static constexpr const char* AreNotificationsEnabledKey = "are_notifications_enabled";

@@ -22,7 +22,7 @@ DESCRIBED(AdvertisingManager)
 
 void AdvertisingManager::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(
-        General::InitQueueServiceAttribute(4, Engine::TypeOf<General::Abstraction::IAdvertisingManager>()));
+        General::InitQueueServiceAttribute(4, &Engine::TypeOf<General::Abstraction::IAdvertisingManager>));
 }
 
 static constexpr const char* BlockReason = "Modules.Advertising.AdvertisingManager";

@@ -19,7 +19,7 @@ DESCRIBED(AbTestServiceSettings)
 DESCRIBED(AbTestService)
 
 void AbTestService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(General::InitQueueServiceAttribute(-202, Engine::TypeOf<General::Abstraction::IAbTestService>()));
+    type.AddAttribute(General::InitQueueServiceAttribute(-202, &Engine::TypeOf<General::Abstraction::IAbTestService>));
 }
 
 static constexpr const char* TestUrlToggleState = "test_url_toggle_state";

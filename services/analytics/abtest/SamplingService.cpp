@@ -14,7 +14,7 @@ DESCRIBED(SamplingService)
 
 void SamplingService::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(
-        General::InitQueueServiceAttribute(3, Engine::TypeOf<General::Abstraction::IEventsSamplingService>(),
+        General::InitQueueServiceAttribute(3, &Engine::TypeOf<General::Abstraction::IEventsSamplingService>,
             {&Engine::TypeOf<General::Abstraction::IAnalyticsManager>(),
                 &Engine::TypeOf<General::Abstraction::IAbTestService>()}));
 }

@@ -9,7 +9,7 @@ DESCRIBED(AtTrackingManager)
 
 void AtTrackingManager::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(
-        General::InitQueueServiceAttribute(-101, Engine::TypeOf<General::Abstraction::IAtTrackingManager>()));
+        General::InitQueueServiceAttribute(-101, &Engine::TypeOf<General::Abstraction::IAtTrackingManager>));
 }
 
 std::shared_ptr<General::Abstraction::IAtTrackingManager> AtTrackingManager::Instance() {

@@ -25,7 +25,7 @@ DESCRIBED(ZkPrivacyManager)
 
 void ZkPrivacyManager::DescribeAttributes(Engine::Type& type) {
     type.AddAttribute(General::InitQueueServiceAttribute(
-        -100, Engine::TypeOf<IPrivacyManager>(), {&Engine::TypeOf<General::IAdvertisingIdentifier>()}));
+        -100, &Engine::TypeOf<IPrivacyManager>, {&Engine::TypeOf<General::IAdvertisingIdentifier>()}));
     type.AddAttribute(General::ExistingInstance{[]() -> Engine::Component* { return InstanceIfExist().Get(); }});
 }
 

@@ -23,9 +23,6 @@ struct IViolin {
 struct IBass {
     virtual ~IBass() = default;
 };
-struct IDrum {
-    virtual ~IDrum() = default;
-};
 
 struct Violin : IViolin, IInitializableService {
     std::function<void()> ready;
@@ -35,7 +32,7 @@ struct Violin : IViolin, IInitializableService {
     }
     DESCRIBE(Violin, (IViolin, IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IViolin>()));
+        type.AddAttribute(InitQueueServiceAttribute(1, &Engine::TypeOf<IViolin>));
     }
 };
 DESCRIBED(Violin)
@@ -46,15 +43,16 @@ struct Bass : IBass, IInitializableService {
     }
     DESCRIBE(Bass, (IBass, IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(2, Engine::TypeOf<IBass>()));
+        type.AddAttribute(InitQueueServiceAttribute(2, &Engine::TypeOf<IBass>));
     }
 };
 DESCRIBED(Bass)
-struct Drum : Engine::Component, IDrum {
+// Is found as what it is.
+struct Drum : Engine::Component {
     void OnAwake() override { played += "drum "; }
-    DESCRIBE(Drum, (Engine::Component, IDrum))
+    DESCRIBE(Drum, Engine::Component)
     static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(-5, Engine::TypeOf<IDrum>()));
+        type.AddAttribute(InitQueueServiceAttribute(-5, &Engine::TypeOf<Drum>));
     }
 };
 DESCRIBED(Drum)
@@ -84,7 +82,7 @@ struct Fiddle : IViolin, IInitializableService {
     }
     DESCRIBE(Fiddle, (IViolin, IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {
-        type.AddAttribute(InitQueueServiceAttribute(1, Engine::TypeOf<IViolin>()));
+        type.AddAttribute(InitQueueServiceAttribute(1, &Engine::TypeOf<IViolin>));
     }
 };
 DESCRIBED(Fiddle)
@@ -110,7 +108,7 @@ struct InitializationQueueTest : testing::Test {
 TEST_F(InitializationQueueTest, StartsOneAfterTheOtherAndAWarningLetsItGoOn) {
     queue.AddService<Bass>().AddService<Violin>().AddService<Drum>().Apply();
     EXPECT_EQ(played, "drum violin ");
-    EXPECT_TRUE(Services::GetService<IDrum>());
+    EXPECT_TRUE(Services::GetService<Drum>());
     EXPECT_FALSE(Services::GetService<IViolin>());
     violin->ready();
     EXPECT_EQ(played, "drum violin bass ");
