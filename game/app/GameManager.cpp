@@ -39,7 +39,7 @@ void GameManager::HearStart() {
     if (Engine::Preferences::CurrentTrouble() == Engine::KeptFile::Trouble::CantRead)
         game.IsPolygonPlaceTutorialCompleted = game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = true;
     game.SetSessionsCount(game.SessionsCount() + 1);
-    if (game.IsPolygonPlaceTutorialCompleted) game.SessionsAfterFirstTutorial = game.SessionsAfterFirstTutorial + 1;
+    if (game.IsPolygonPlaceTutorialCompleted) game.SessionsAfterFirstTutorial += 1;
     CountDay();
     if (!CommonStats().IsAppsflyerIdSend)
         Modules::General::Scheduler::Instance()->CallMethodWithDelay(

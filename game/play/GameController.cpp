@@ -220,7 +220,7 @@ void GameController::CountCompletion() {
     record.SecInMatch += SecondsSinceStart();
     SendEndEvent();
     game.SetCompletedArtworks(game.CompletedArtworks() + 1);
-    if (game.IsZoomTutorialCompleted) game.ArtworksSinceRateUsShown = game.ArtworksSinceRateUsShown + 1;
+    if (game.IsZoomTutorialCompleted) game.ArtworksSinceRateUsShown += 1;
     Engine::DateTime last = std::exchange(record.lastCompletionDate, Engine::DateTime::Now());
     auto gallery = GalleryManager::Instance();
     gallery->CheckCategoriesAchievement();
