@@ -37,7 +37,7 @@ public:
     Engine::EventOf<SpindraRect, Engine::PointerEvent&> OnPointerUpInternal;
 
     IDataProvider* dataProvider = nullptr;
-    int infosCount = 0; // entries of the provider
+    int infosCount = 0; // entries, after which the numbers begin anew; 0 for a row that ends
     int totalCount = 0; // cells; below 0 the row is endless
     int itemTypeStart = 0, itemTypeEnd = 0;
     float velocityCoeff = 1; // makes the row faster than the finger that drags it
