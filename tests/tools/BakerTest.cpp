@@ -83,6 +83,13 @@ TEST(BakerTest, PicturesStayWithoutADrawingThatCanBeUsed) {
     EXPECT_FALSE(Files::Exists(pictures / "Fox.mesh"));
     std::string picture = Files::ReadText(pictures / "Cat.mesh"), entry = Files::ReadText(collection);
 
+    auto twin = folder.Path() / "Drawings/Days";
+    Files::CreateFolder(twin);
+    Files::WriteSafely(twin / "Cat.svg", cat);
+    EXPECT_FALSE(Baker::Bake()) << "one name for two pictures";
+    EXPECT_FALSE(Files::Exists(folder.Path() / "Resources/Pictures/Days"));
+    Files::DeleteFolder(twin);
+
     Files::WriteSafely(drawings / "Cat.svg", cat.substr(0, 50));
     EXPECT_FALSE(Baker::Bake());
     EXPECT_EQ(Files::ReadText(pictures / "Cat.mesh"), picture);

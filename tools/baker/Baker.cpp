@@ -139,8 +139,14 @@ void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::p
 bool Bake() {
     auto drawings = Application::AssetsFolder() / "Drawings", resources = Application::AssetsFolder() / "Resources";
     std::vector<Picture> pictures;
+    std::map<std::string, std::filesystem::path> files; // by name, which is what the game knows a picture by
     bool isGood = true;
     for (const auto& file : Files::List(drawings, "*.svg")) {
+        if (auto [twin, isNew] = files.try_emplace(file.stem(), file); !isNew) {
+            Log::Error("'" + file.string() + "' has the name of '" + twin->second.string() +
+                "'; give it another one. The pictures stay as they are.");
+            return false;
+        }
         TextAsset drawing(Files::Read(file));
         drawing.SetName(file.stem());
         Picture picture{file.stem(), file.parent_path().filename(), Svg2MeshNotWindow::Convert(drawing)};
