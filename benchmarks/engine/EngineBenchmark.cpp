@@ -42,6 +42,11 @@ struct PlainCounter : Plain {
     int count = 0;
     void Update() override { count++; }
 };
+// Without a second class the compiler knows whom it calls.
+struct PlainCountdown : Plain {
+    int count = 0;
+    void Update() override { count--; }
+};
 
 std::vector<std::unique_ptr<Plain>> plain;
 
@@ -49,6 +54,7 @@ const Comparison frame(
     "a frame over 10,000 components against 10,000 virtual calls", 2.5,
     [] {
         Scene::Clear();
+        plain.push_back(std::make_unique<PlainCountdown>());
         for (int i = 0; i < 10000; i++) {
             SceneObject::Create("x")->AddComponent<Counter>();
             plain.push_back(std::make_unique<PlainCounter>());
