@@ -96,7 +96,7 @@ int RunAll(std::vector<std::string> waiting) {
     std::map<pid_t, Running> running;
     std::vector<std::string> failed;
     std::size_t count = waiting.size(), passed = 0, skipped = 0;
-    unsigned most = std::thread::hardware_concurrency() + 2; // some wait for a server or a clock
+    unsigned most = std::thread::hardware_concurrency() + 1; // some wait for a server or a clock
     while (!waiting.empty() || !running.empty()) {
         if (!waiting.empty() && running.size() < most) {
             // From the end, where those with many cases stand, which take longest.

@@ -90,7 +90,7 @@ struct ProgramTest : testing::Test {
         EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status << "\n" << log;
         return log;
     }
-    string Play(const string& orders, std::vector<string> arguments = {"--speed", "1"}) {
+    string Play(const string& orders, std::vector<string> arguments = {"--speed", "2"}) {
         Files::WriteSafely(folder.Path() / "orders", orders);
         arguments.insert(arguments.end(), {"--scale", "0.25", (folder.Path() / "orders").string()});
         return WaitForEnd(Start("driver", arguments));
@@ -161,7 +161,7 @@ TEST_P(ConsentTest, ReachesEverybody) {
     bool isGiven = GetParam();
     string log = Play(string("until Popup 480\npress ACCEPT\nuntil Popup 120\npress ") + (isGiven ? "ACCEPT" : "Deny") +
             "\nuntil Gameplay 480\nwait 120\nlog\n",
-        {"--speed", "1", "--europe", "on"});
+        {"--speed", "2", "--europe", "on"});
     EXPECT_TRUE(told(log, isGiven)) << log;
     EXPECT_FALSE(told(log, !isGiven)) << log;
     EXPECT_EQ(Has(log, "Firebase event"), isGiven) << log;
@@ -172,7 +172,7 @@ TEST_P(ConsentTest, ReachesEverybody) {
 
     // Withdrawn elsewhere, with the server's own page.
     SetAnswer("/consent.server/api/user/u7", R"({"targeting":false,"userStatus":"ACTIVE"})");
-    log = Play("until Gameplay 480\nwait 60\nlog\n", {"--speed", "1", "--europe", "on"});
+    log = Play("until Gameplay 480\nwait 60\nlog\n", {"--speed", "2", "--europe", "on"});
     EXPECT_TRUE(told(log, false)) << log;
 }
 INSTANTIATE_TEST_SUITE_P(Answers, ConsentTest, testing::Bool());
