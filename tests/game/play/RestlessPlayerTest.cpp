@@ -306,11 +306,11 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
         Fidget(1 + seed % 3, 100 + Pick(300));
         ComeBack();
         for (int i = 0; i < 4 && !game.IsBoosterTutorialCompleted; i++) {
-            if (IsShown(GuiScreenType::VellorResult) || !PlaceNext()) break;
+            if (Board().IsFullyPainted() || !PlaceNext()) break;
             Step(90);
             Press(Help());
         }
-        EXPECT_TRUE(game.IsBoosterTutorialCompleted || IsShown(GuiScreenType::VellorResult));
+        EXPECT_TRUE(game.IsBoosterTutorialCompleted || Board().IsFullyPainted());
         PlayOn();
     });
 }
