@@ -1,6 +1,7 @@
 #include <SDL.h>
-#include <algorithm>
+#include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <iostream>

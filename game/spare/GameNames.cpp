@@ -6,9 +6,6 @@ namespace Game {
 
 using Modules::General::Deployment::Get;
 
-DESCRIBED(UserGroupInfo)
-DESCRIBED(UserGroupsSettings)
-
 std::string ApplicationURLs::IosAppURL() { return Get("urls.ios"); }
 std::string ApplicationURLs::TermOfUse() { return Get("urls.terms"); }
 std::string ApplicationURLs::PrivacyPolicy() { return Get("urls.privacy"); }

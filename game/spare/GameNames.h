@@ -1,12 +1,8 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
-#include "engine/assets/Asset.h"
-#include "engine/core/Type.h"
-
-// More fixed names, and records of how players are grouped.
+// More fixed names.
 namespace Game {
 
 // Addresses that whoever publishes the game sets; until then they are empty.
@@ -22,18 +18,5 @@ inline constexpr const char *None = "none", *GameplayEnter = "gameplay_enter", *
                             *GameplayHide = "gameplay_screen_hide", *AfterAppSuspend = "after_app_suspend",
                             *FragmentCompletion = "fragment_completion";
 }
-
-struct UserGroupInfo {
-    int groupId = 0, boosterType = 0;
-    DESCRIBE(UserGroupInfo, (), groupId, boosterType)
-};
-class UserGroupsSettings : public Engine::Asset {
-public:
-    const std::vector<UserGroupInfo>& UserGroupInfos() const { return userGroupInfos; }
-
-private:
-    std::vector<UserGroupInfo> userGroupInfos;
-    DESCRIBE(UserGroupsSettings, Engine::Asset, userGroupInfos)
-};
 
 }

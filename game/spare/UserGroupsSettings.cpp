@@ -1,0 +1,8 @@
+#include "game/spare/UserGroupsSettings.h"
+
+namespace Game {
+
+DESCRIBED(UserGroupInfo)
+DESCRIBED(UserGroupsSettings)
+
+}
