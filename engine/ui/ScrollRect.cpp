@@ -16,7 +16,7 @@ static constexpr float WheelHaste = 14;
 
 void ScrollRect::OnEnable() {
     lastPosition = content ? content->AnchoredPosition() : Vector2(0);
-    for (int axis : {0, 1}) HearScrollbar(axis);
+    for (int axis : {0, 1}) FollowScrollbar(axis);
 }
 void ScrollRect::OnDisable() {
     isDragging = false;
@@ -25,10 +25,10 @@ void ScrollRect::OnDisable() {
 
 void ScrollRect::SetScrollbar(int axis, Ref<Scrollbar> value) {
     (axis == 0 ? horizontalScrollbar : verticalScrollbar) = value;
-    if (IsActiveAndEnabled()) HearScrollbar(axis);
+    if (IsActiveAndEnabled()) FollowScrollbar(axis);
 }
 
-void ScrollRect::HearScrollbar(int axis) {
+void ScrollRect::FollowScrollbar(int axis) {
     auto bar = GetScrollbar(axis);
     if (!bar) return;
     Listen(bar->OnValueChanged, [=, this](float value) {

@@ -100,7 +100,7 @@ protected:
     bool isScrolledByWheel = false, isDragging = false;
 
 private:
-    void HearScrollbar(int axis);
+    void FollowScrollbar(int axis);
 
     bool horizontal = true, vertical = true, inertia = true;
     ScrollMovement movement = ScrollMovement::Elastic;

@@ -11,11 +11,11 @@ DESCRIBED(TextGraphic)
 Ref<Font> TextGraphic::GetFont() const { return weight == FontWeight::Bold ? Font::Bold() : Font::Regular(); }
 
 void TextGraphic::OnEnable() {
-    Listen(Font::OnTextureRebuilt, &TextGraphic::OnFontRebuilt);
+    Listen(Font::OnTextureRebuilt, &TextGraphic::RefreshLetters);
     MarkChanged(); // the font may have been laid out anew meanwhile
 }
 
-void TextGraphic::OnFontRebuilt(Font& font) {
+void TextGraphic::RefreshLetters(Font& font) {
     if (GetFont() == &font) MarkChanged();
 }
 

@@ -47,7 +47,7 @@ private:
     };
     std::vector<Letter> Letters() const;
     std::vector<Line> BreakLines(std::span<const Letter> letters, float size, float room) const;
-    void OnFontRebuilt(Font& font);
+    void RefreshLetters(Font& font);
     std::string text;
     int fontSize = 40;
     float lineSpacing = 1, letterSpacing = 0;

@@ -66,11 +66,10 @@ void ApplicationManager::OnAwake() {
 
 void ApplicationManager::OnEnable() {
     Listen(Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground,
-        &ApplicationManager::HearBackground);
-    Listen(
-        Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect, &ApplicationManager::HearPersonalDataDeleted);
-    Listen(CommonStatistics::OnABGroupReported, &ApplicationManager::HearGroup);
-    Listen(GuiScreen::OnShow, &ApplicationManager::HearScreen);
+        &ApplicationManager::TellBackground);
+    Listen(Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect, &ApplicationManager::StopMusic);
+    Listen(CommonStatistics::OnABGroupReported, &ApplicationManager::StartWithGroup);
+    Listen(GuiScreen::OnShow, &ApplicationManager::HideExitQuestion);
 }
 
 void ApplicationManager::CreateManagers(const Managers& prefabs) {
@@ -128,7 +127,7 @@ void ApplicationManager::RaiseStart() {
     OnApplicationStarted.Clear();
 }
 
-void ApplicationManager::HearGroup() {
+void ApplicationManager::StartWithGroup() {
     Engine::MainThread::Post([self = Engine::Ref(this)] {
         if (!self || !self->startGameSequence) return;
         self->startGameSequence->Kill();
@@ -177,7 +176,7 @@ void ApplicationManager::PressBack() {
 }
 
 // Whoever goes on playing doesn't want to leave.
-void ApplicationManager::HearScreen(GuiScreenType) {
+void ApplicationManager::HideExitQuestion(GuiScreenType) {
     if (Engine::Time::UnscaledNow() < std::exchange(exitQuestionEnd, 0.0f)) ZkActivity::ShowToast("");
 }
 
@@ -195,7 +194,7 @@ void ApplicationManager::OnApplicationQuit() {
         stats->CommonStats().IsFirstLaunch = false;
 }
 
-void ApplicationManager::HearPersonalDataDeleted() {
+void ApplicationManager::StopMusic() {
     if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->StopMusic();
 }
 

@@ -40,14 +40,14 @@ private:
     void StartApplication();
     void CheckVersion();
     static void RaiseStart();
-    void HearGroup();
+    void StartWithGroup();
     enum class Change { Started, CameBack, Left };
-    void HearBackground(bool isEntered) { TellChange(isEntered ? Change::Left : Change::CameBack); }
+    void TellBackground(bool isEntered) { TellChange(isEntered ? Change::Left : Change::CameBack); }
     // Tells everybody, and for how long the application had been in the state before.
     void TellChange(Change change);
     void PressBack();
-    void HearScreen(GuiScreenType);
-    void HearPersonalDataDeleted();
+    void HideExitQuestion(GuiScreenType);
+    void StopMusic();
 
     Managers preLoadedManagersPrefabs, postLoadedManagersPrefabs;
     bool skipTutorial = false;

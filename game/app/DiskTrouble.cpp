@@ -20,9 +20,9 @@ static Trouble WorstTrouble() {
     return std::max(GameFramework::Core::StorageManager::CurrentTrouble(), Engine::Preferences::CurrentTrouble());
 }
 
-void DiskTrouble::OnEnable() { Listen(Engine::Application::OnQuitAsked, &DiskTrouble::HearQuit); }
+void DiskTrouble::OnEnable() { Listen(Engine::Application::OnQuitAsked, &DiskTrouble::WarnBeforeQuitting); }
 
-void DiskTrouble::HearQuit(bool& mayQuit) {
+void DiskTrouble::WarnBeforeQuitting(bool& mayQuit) {
     GameFramework::Core::StorageManager::Instance().Save();
     Engine::Preferences::Save();
     Trouble trouble = WorstTrouble();

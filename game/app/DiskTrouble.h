@@ -12,7 +12,7 @@ protected:
     void Update() override;
 
 private:
-    void HearQuit(bool& mayQuit);
+    void WarnBeforeQuitting(bool& mayQuit);
     bool hasToldOfWriting = false, hasToldOfReading = false, isWarning = false;
     DESCRIBE(DiskTrouble, Engine::Component)
 };

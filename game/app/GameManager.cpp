@@ -27,12 +27,12 @@ DESCRIBED(GameManager)
 static constexpr float AttributionDelay = 3;
 
 void GameManager::OnEnable() {
-    Listen(ApplicationManager::OnApplicationStarted, &GameManager::HearStart);
-    Listen(GuiScreen::OnHide, &GameManager::HearScreenHidden);
-    Listen(CommonStatistics::OnEcoModeChanged, &GameManager::HearEcoMode);
+    Listen(ApplicationManager::OnApplicationStarted, &GameManager::BeginSession);
+    Listen(GuiScreen::OnHide, &GameManager::ShowGalleryAfterResult);
+    Listen(CommonStatistics::OnEcoModeChanged, &GameManager::ApplyEcoMode);
 }
 
-void GameManager::HearStart() {
+void GameManager::BeginSession() {
     auto& game = GameStats();
     // Nobody knows now whether the player has had his lessons, and their pictures may be finished: they wait for a
     // start that knows.
@@ -44,13 +44,13 @@ void GameManager::HearStart() {
     if (!CommonStats().IsAppsflyerIdSend)
         Modules::General::Scheduler::Instance()->CallMethodWithDelay(
             this, Bind(this, &GameManager::ReportAttributionId), AttributionDelay);
-    HearEcoMode(CommonStats().IsEcoMode());
+    ApplyEcoMode(CommonStats().IsEcoMode());
     SoundManager::Instance()->PlayMusic(AudioKeys::Music::BACKGROUND_SOUND, true);
     SoundManager::Instance()->SoundConfigByKey(AudioKeys::Gameplay::BOOSTER); // so that it is there when it is needed
     ShowFirstScreen();
 }
 
-void GameManager::HearEcoMode(bool isEcoMode) { Polygon::SetGlobalShadow(!isEcoMode); }
+void GameManager::ApplyEcoMode(bool isEcoMode) { Polygon::SetGlobalShadow(!isEcoMode); }
 
 // The window may stay open over night. The new day counts when the player is back.
 void GameManager::Update() {
@@ -92,7 +92,7 @@ void GameManager::ShowFirstScreen() {
     screens->Show(GuiScreenType::Gallery, Transition::Covered, fadeLoader);
 }
 
-void GameManager::HearScreenHidden(GuiScreenType type) {
+void GameManager::ShowGalleryAfterResult(GuiScreenType type) {
     if (type != GuiScreenType::VellorResult) return;
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, Transition::Covered, [](EngineUiControl&) {
         auto& game = GameStats();

@@ -13,12 +13,12 @@ protected:
     void Update() override;
 
 private:
-    void HearStart();
-    void HearEcoMode(bool isEcoMode);
+    void BeginSession();
+    void ApplyEcoMode(bool isEcoMode);
     void CountDay();
     void ReportAttributionId();
     void ShowFirstScreen();
-    void HearScreenHidden(GuiScreenType type);
+    void ShowGalleryAfterResult(GuiScreenType type);
 
     Engine::Ref<Engine::SceneObject> tutorialControllerPrefab;
     Engine::DateTime countedDay = Engine::DateTime::Minimum(); // until the game has started

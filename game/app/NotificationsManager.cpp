@@ -20,7 +20,7 @@ DESCRIBED(NotificationsManager)
 static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22;
 
 void NotificationsManager::OnEnable() {
-    Listen(ApplicationManager::OnApplicationFocused, &NotificationsManager::HearFocus);
+    Listen(ApplicationManager::OnApplicationFocused, &NotificationsManager::RenewNotifications);
 }
 
 void NotificationsManager::TryRegisterNotifications() {
@@ -30,7 +30,7 @@ void NotificationsManager::TryRegisterNotifications() {
     RefreshAll();
 }
 
-void NotificationsManager::HearFocus(bool isFocused) {
+void NotificationsManager::RenewNotifications(bool isFocused) {
     StopAllRoutines(); // he may be back before the frame ends
     if (isFocused)
         CancelAll();

@@ -33,7 +33,7 @@ protected:
     void OnStart() override { TryRegisterNotifications(); }
 
 private:
-    void HearFocus(bool isFocused);
+    void RenewNotifications(bool isFocused);
     void CancelAll();
     void RefreshAll();
     void Refresh(const LocalNotificationInfo& info);

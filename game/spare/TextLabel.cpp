@@ -22,7 +22,7 @@ Engine::MeshRenderer& TextLabel::Renderer() {
 }
 
 void TextLabel::OnEnable() {
-    Listen(Engine::Font::OnTextureRebuilt, &TextLabel::OnFontRebuilt);
+    Listen(Engine::Font::OnTextureRebuilt, &TextLabel::RefreshLetters);
     isDirty = true; // the font's texture may have changed meanwhile
     UpdateView();
 }
@@ -39,7 +39,7 @@ Engine::Ref<Engine::Material> TextLabel::Material() {
 
 // The label is rebuilt at once, since its letters may be drawn before the next update, and once more then, in case the
 // font's notice came in the middle of a rebuild.
-void TextLabel::OnFontRebuilt(Engine::Font& rebuilt) {
+void TextLabel::RefreshLetters(Engine::Font& rebuilt) {
     if (&rebuilt != font.Get()) return;
     isDirty = true;
     if (mesh) RebuildMesh();

@@ -103,7 +103,7 @@ private:
     void UpdateView();
     void RebuildMesh();
     void ShowOpacity();
-    void OnFontRebuilt(Engine::Font& rebuilt);
+    void RefreshLetters(Engine::Font& rebuilt);
     Engine::MeshRenderer& Renderer();
     Engine::Ref<Engine::Material> Material();
     // How far apart lines stand: whole font sizes, and the spacing.

@@ -25,12 +25,12 @@ void AnalyticsProcessor::InitializeService(
     if (!settings) return error(InitializationStatus::Failed);
     onComplete = std::move(complete);
     onError = std::move(error);
-    OnInitialized += Engine::Bind(this, &AnalyticsProcessor::OnStarted);
+    OnInitialized += Engine::Bind(this, &AnalyticsProcessor::AnswerStart);
     Initialize(settings->Services());
 }
 
-void AnalyticsProcessor::OnStarted(InitializationStatus status) {
-    OnInitialized -= Engine::Bind(this, &AnalyticsProcessor::OnStarted);
+void AnalyticsProcessor::AnswerStart(InitializationStatus status) {
+    OnInitialized -= Engine::Bind(this, &AnalyticsProcessor::AnswerStart);
     bool isGood = status != InitializationStatus::Failed && status != InitializationStatus::Warning;
     isGood ? onComplete() : onError(InitializationStatus::Warning);
 }

@@ -32,7 +32,7 @@ protected:
     void AvailableServices_OnCollectionChanged(const Service& service, bool isAdded) override;
 
 private:
-    void OnStarted(General::InitializationStatus status);
+    void AnswerStart(General::InitializationStatus status);
     std::vector<std::shared_ptr<IAnalyticsService>> Working() const;
     std::shared_ptr<IAnalyticsService> Find(const Engine::Type& type) const;
 

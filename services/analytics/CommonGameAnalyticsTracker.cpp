@@ -35,7 +35,7 @@ static void TrySendRetentionEvent() {
     }
 }
 
-static void OnBackground(bool isEntered) {
+static void SendSession(bool isEntered) {
     static std::atomic<float> sessionStartTimeInSeconds = 0;
     if (isEntered) {
         CommonEvents::SendSessionFinish(static_cast<int>(Engine::Time::Realtime() - sessionStartTimeInSeconds));
@@ -48,7 +48,7 @@ static void OnBackground(bool isEntered) {
 void Initialize() {
     TrySendRetentionEvent();
     CommonEvents::SendSessionStart();
-    General::ZkApplicationStateRegister::OnApplicationEnteredBackground += &OnBackground;
+    General::ZkApplicationStateRegister::OnApplicationEnteredBackground += &SendSession;
 }
 
 }

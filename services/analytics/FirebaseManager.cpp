@@ -88,11 +88,11 @@ void FirebaseAnalyticsServiceImplementor::SetDeviceId(const std::string& userId)
 }
 
 void FirebaseAnalyticsServiceImplementor::Initialize() {
-    listening.To(FirebaseManager::OnInitialize, Engine::Bind(this, &FirebaseAnalyticsServiceImplementor::OnStarted));
+    listening.To(FirebaseManager::OnInitialize, Engine::Bind(this, &FirebaseAnalyticsServiceImplementor::FinishStart));
     FirebaseManager::Initialize(ZkFirebaseSettings::Instance());
 }
 
-void FirebaseAnalyticsServiceImplementor::OnStarted() {
+void FirebaseAnalyticsServiceImplementor::FinishStart() {
     listening.End();
     std::string known;
     {

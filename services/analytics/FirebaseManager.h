@@ -115,7 +115,7 @@ public:
     }
 
 private:
-    void OnStarted();
+    void FinishStart();
     std::mutex lock;
     bool isInitialized = false;
     std::string savedDeviceId;

@@ -123,11 +123,11 @@ void TrackCrossPromoClick(
 
 void AppsFlyerAnalyticsServiceImplementor::Initialize() {
     listening.To(
-        ZkAppsFlyerManager::OnAppsFlyerInit, Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::OnStarted));
+        ZkAppsFlyerManager::OnAppsFlyerInit, Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::FinishStart));
     ZkAppsFlyerManager::Initialize(deviceId);
 }
 
-void AppsFlyerAnalyticsServiceImplementor::OnStarted(General::InitializationStatus status) {
+void AppsFlyerAnalyticsServiceImplementor::FinishStart(General::InitializationStatus status) {
     listening.End();
     Raise(OnServiceInitialized, *this,
         status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);

@@ -62,7 +62,7 @@ public:
     }
 
 private:
-    void OnStarted(General::InitializationStatus status);
+    void FinishStart(General::InitializationStatus status);
     std::string deviceId;
     SendingQueue events;
     Engine::Listening listening;

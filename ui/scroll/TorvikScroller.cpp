@@ -73,7 +73,7 @@ void TorvikScroller::OnAwake() {
     lastViewSize = ScrollRectSize();
 }
 
-void TorvikScroller::OnEnable() { Listen(scrollRect->OnValueChanged, &TorvikScroller::OnValueChanged); }
+void TorvikScroller::OnEnable() { Listen(scrollRect->OnValueChanged, &TorvikScroller::FollowScrollRect); }
 void TorvikScroller::OnDisable() {
     EndSnap();
     StopRoutine(tween);
@@ -257,7 +257,7 @@ TorvikScroller::CellView TorvikScroller::GetCellViewAtDataIndex(int dataIndex) c
     return found == activeCellViews.end() ? CellView() : *found;
 }
 
-void TorvikScroller::OnValueChanged(Vector2 value) {
+void TorvikScroller::FollowScrollRect(Vector2 value) {
     if (cellOffsets.empty()) return;
     float part = Axis() == 1 ? 1 - value.y : value.x;
     scrollPosition = Clamped(part * ScrollSize());

@@ -174,7 +174,7 @@ protected:
     float scrollPosition = 0;
 
 private:
-    void OnValueChanged(Engine::Vector2 value);
+    void FollowScrollRect(Engine::Vector2 value);
     void ResetVisibleCellViews();
     void MoveToScrollPosition();
     void SetSize(Engine::LayoutElement& element, float size) const { element.SetMinimumSize(Axis(), size); }

@@ -64,7 +64,7 @@ void PuzzleAnnouncerItem::Button_OnCLick() {
 
 // What can be pressed belongs to the window.
 void CrossPromoAnnouncerItem::OnEnable() {
-    Listen(inGameVideoViewController->AdClicked, &CrossPromoAnnouncerItem::Window_OnClicked);
+    Listen(inGameVideoViewController->AdClicked, &CrossPromoAnnouncerItem::CountClick);
 }
 
 void MyWorksAnnouncer::Initialize(const GalleryArtwork& artwork) {

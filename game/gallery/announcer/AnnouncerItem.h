@@ -65,7 +65,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void Window_OnClicked(CrossPromo::InGameVideoViewController&) { Button_OnCLick(); }
+    void CountClick(CrossPromo::InGameVideoViewController&) { Button_OnCLick(); }
     Ref<CrossPromo::InGameVideoViewController> inGameVideoViewController;
     DESCRIBE(CrossPromoAnnouncerItem, AnnouncerItem, inGameVideoViewController)
 };

@@ -24,15 +24,15 @@ namespace Preferences = Modules::General::CustomPreferences;
 DESCRIBED(AnnouncerScroll)
 
 void AnnouncerScroll::OnAwake() {
-    scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::Scroll_OnCurrentElementChanged);
-    scroll->OnElementsPositionsChanged += Bind(this, &AnnouncerScroll::Scroll_OnElementsPositionsChanged);
+    scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::ShowDot);
+    scroll->OnElementsPositionsChanged += Bind(this, &AnnouncerScroll::MoveBackImages);
     for (const AnnouncerInfo& info : announcersInfo->AvailableAnnouncers()) AddCard(info);
     ShowCards();
     OnRectChanged();
 }
 
 void AnnouncerScroll::OnEnable() {
-    Listen(VelloraGalleryScreen::OnGallerySwitched, &AnnouncerScroll::VelloraGalleryScreen_OnGallerySwitched);
+    Listen(VelloraGalleryScreen::OnGallerySwitched, &AnnouncerScroll::RestartAutoSwitch);
 }
 
 void AnnouncerScroll::AddCard(const AnnouncerInfo& info) {
@@ -43,7 +43,7 @@ void AnnouncerScroll::AddCard(const AnnouncerInfo& info) {
     if (!card) return;
     if (auto promotion = card.As<CrossPromoAnnouncerItem>()) {
         if (!promotion->Window()->IsVisible()) return Engine::Destroy(&card->Owner());
-        promotion->Window()->OnVisibilityChanged += Bind(this, &AnnouncerScroll::InGameVideo_OnVisibilityChanged);
+        promotion->Window()->OnVisibilityChanged += Bind(this, &AnnouncerScroll::RemoveHiddenPromotion);
     }
     card->Initialize(info, GetArtwork(info.type));
     announcers.push_back(card);
@@ -113,7 +113,7 @@ void AnnouncerScroll::RemoveAnnouncerByType(AnnouncerItemType type) {
     ShowCards();
 }
 
-void AnnouncerScroll::InGameVideo_OnVisibilityChanged(CrossPromo::InGameVideoViewController&, bool isVisible) {
+void AnnouncerScroll::RemoveHiddenPromotion(CrossPromo::InGameVideoViewController&, bool isVisible) {
     if (!isVisible) RemoveAnnouncerByType(AnnouncerItemType::CrossPromoIngame);
 }
 
@@ -137,7 +137,7 @@ void AnnouncerScroll::LateUpdate() {
             picture->SetEnabled(std::abs(picture->GetTransform().Position().x - GetTransform().Position().x) < reach);
 }
 
-void AnnouncerScroll::Scroll_OnElementsPositionsChanged(float way) {
+void AnnouncerScroll::MoveBackImages(float way) {
     float span = Engine::RectOf(*this).Size().x * static_cast<float>(backImagesRects.size());
     for (const auto& image : backImagesRects) {
         float x = image->AnchoredPosition().x + way * movementDecreaseCoeff;

@@ -23,10 +23,10 @@ protected:
 private:
     void AddCard(const AnnouncerInfo& info);
     void ShowCards();
-    void Scroll_OnCurrentElementChanged(int index) { scrollDots->SetIndex(index); }
-    void Scroll_OnElementsPositionsChanged(float way);
-    void VelloraGalleryScreen_OnGallerySwitched() { scroll->ResetAutoSwitchTimer(); }
-    void InGameVideo_OnVisibilityChanged(CrossPromo::InGameVideoViewController&, bool isVisible);
+    void ShowDot(int index) { scrollDots->SetIndex(index); }
+    void MoveBackImages(float way);
+    void RestartAutoSwitch() { scroll->ResetAutoSwitchTimer(); }
+    void RemoveHiddenPromotion(CrossPromo::InGameVideoViewController&, bool isVisible);
 
     float editorsChoiceTime = 24, artOfTheWeekTime = 168; // hours
     Ref<ScrollDots> scrollDots;

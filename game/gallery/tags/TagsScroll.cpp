@@ -8,7 +8,7 @@ DESCRIBED(TagsScroll)
 
 void TagsScroll::OnEnable() {
     Listen(tagsScrollHandler->OnDragStateChanged, &TagsScroll::TagsScrollHandler_OnDragStateChanged);
-    Listen(tagsScroll->OnValueChanged, &TagsScroll::HearMoved);
+    Listen(tagsScroll->OnValueChanged, &TagsScroll::AskForTagCheck);
 }
 
 void TagsScroll::Update() {

@@ -26,7 +26,7 @@ protected:
 
 private:
     void TagsScrollHandler_OnDragStateChanged(bool isDragging);
-    void HearMoved(Engine::Vector2) { shouldCheckActiveTagPosition = true; }
+    void AskForTagCheck(Engine::Vector2) { shouldCheckActiveTagPosition = true; }
     void CenterStrip();
     void CheckActiveTagPosition();
     void MoveTo(float normalizedPosition, float seconds, const Engine::Curve& curve);

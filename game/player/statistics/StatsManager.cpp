@@ -15,7 +15,7 @@ void StatsManager::OnAwake() {
 
 void StatsManager::OnEnable() {
     Listen(ApplicationEvents::OnApplicationVersionChanged, &StatsManager::OnApplicationVersionChanged);
-    Listen(ApplicationEvents::OnApplicationFocused, &StatsManager::HearFocus);
+    Listen(ApplicationEvents::OnApplicationFocused, &StatsManager::CountMinutes);
     Listen(GuiPopup::OnShown, &StatsManager::TrackPopup);
     Listen(GuiPopup::OnClosed, &StatsManager::TrackPopupClosed);
     Listen(CustomAdvertisingManager::OnTracked, &StatsManager::TrackAdvertisement);
@@ -29,7 +29,7 @@ void StatsManager::OnApplicationVersionChanged() {
     commonStats.LastApplicationVersion = Engine::Application::Version;
 }
 
-void StatsManager::HearFocus(bool isFocused) { commonStats.CheckMinutesInGame(!isFocused); }
+void StatsManager::CountMinutes(bool isFocused) { commonStats.CheckMinutesInGame(!isFocused); }
 
 void StatsManager::TrackPopup(GuiPopupType type) { analyticsStats.Track("popup_show", {{"popup_name", type}}); }
 

@@ -23,7 +23,7 @@ protected:
 
 private:
     void OnApplicationVersionChanged();
-    void HearFocus(bool isFocused);
+    void CountMinutes(bool isFocused);
     void TrackPopup(GuiPopupType type);
     void TrackPopupClosed(GuiPopupType type, PopupAnswer answer);
     void TrackAdvertisement(const std::string& eventName, const std::string& placement);

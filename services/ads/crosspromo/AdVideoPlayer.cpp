@@ -13,9 +13,9 @@ DESCRIBED(AdVideoPlayer)
 
 void AdVideoPlayer::OnAwake() {
     player = Owner().GetComponent<Engine::VideoPlayer>();
-    player->OnPrepared += Bind(this, &AdVideoPlayer::OnPrepared);
-    player->OnError += Bind(this, &AdVideoPlayer::OnError);
-    player->OnEndReached += Bind(this, &AdVideoPlayer::OnEnd);
+    player->OnPrepared += Bind(this, &AdVideoPlayer::BeginFilm);
+    player->OnError += Bind(this, &AdVideoPlayer::Fail);
+    player->OnEndReached += Bind(this, &AdVideoPlayer::NoteWatched);
 }
 
 void AdVideoPlayer::LateUpdate() {
@@ -67,7 +67,7 @@ float AdVideoPlayer::Progress() const {
     return count > 0 ? static_cast<float>(player->Frame()) / static_cast<float>(count) : 0;
 }
 
-void AdVideoPlayer::OnPrepared() {
+void AdVideoPlayer::BeginFilm() {
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer,
         "OnVideoPrepareCompleted: resolution " + std::to_string(player->Width()) + "x" +
             std::to_string(player->Height()));
@@ -77,13 +77,13 @@ void AdVideoPlayer::OnPrepared() {
     PrepareCompleted();
 }
 
-void AdVideoPlayer::OnError(const std::string& message) {
+void AdVideoPlayer::Fail(const std::string& message) {
     CrossPromoDebug::Warn(CrossPromoDebug::Tags::VideoPlayer, "OnErrorReceived: " + message);
     Stop();
     ErrorReceived(message);
 }
 
-void AdVideoPlayer::OnEnd() {
+void AdVideoPlayer::NoteWatched() {
     isWatched = true;
     LoopPointReached();
 }

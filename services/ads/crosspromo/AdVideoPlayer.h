@@ -31,9 +31,9 @@ protected:
     void OnDestroy() override;
 
 private:
-    void OnPrepared();
-    void OnError(const std::string& message);
-    void OnEnd();
+    void BeginFilm();
+    void Fail(const std::string& message);
+    void NoteWatched();
 
     Engine::Ref<Engine::VideoPlayer> player; // destroyed before this component when the whole object is
     bool isPlayInvoked = false, isWatched = false;

@@ -77,7 +77,7 @@ void AdvertisingManager::Initialize(std::vector<std::shared_ptr<IAdvertisingServ
     std::vector<AdAvailabilityParameter> adAvailabilityParameters,
     std::vector<AdPlacementModel> advertisingPlacements) {
     listening.To(
-        ZkApplicationStateRegister::OnApplicationEnteredBackground, Bind(this, &AdvertisingManager::OnBackground));
+        ZkApplicationStateRegister::OnApplicationEnteredBackground, Bind(this, &AdvertisingManager::ShowAdAfterReturn));
     advertisingNecessaryInfo = std::move(advertisingInfo);
     if (advertisingNecessaryInfo) {
         listening.To(
@@ -347,7 +347,7 @@ void AdvertisingManager::Controller_OnAdHide(AdModule module, const AdReport& re
     if (auto sound = General::Services::SoundManager()) sound->SetBlocked(false, BlockReason);
 }
 
-void AdvertisingManager::OnBackground(bool isEntered) {
+void AdvertisingManager::ShowAdAfterReturn(bool isEntered) {
     if (isEntered) return;
     General::Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Background); }, 0);
@@ -355,8 +355,8 @@ void AdvertisingManager::OnBackground(bool isEntered) {
 
 void AdvertisingManager::CreateInactivityTimer(std::function<bool()> checkCondition) {
     auto timer = InactivityTimer::Instance();
-    timer->OnUpdateInactivityTimer -= Bind(this, &AdvertisingManager::OnInactive);
-    listening.To(timer->OnUpdateInactivityTimer, Bind(this, &AdvertisingManager::OnInactive));
+    timer->OnUpdateInactivityTimer -= Bind(this, &AdvertisingManager::ShowAdWhenInactive);
+    listening.To(timer->OnUpdateInactivityTimer, Bind(this, &AdvertisingManager::ShowAdWhenInactive));
     timer->UpdateTimerCondition = std::move(checkCondition);
 }
 
@@ -369,7 +369,7 @@ void AdvertisingManager::ResetInactivityTimer() {
     if (auto timer = InactivityTimer::InstanceIfExist()) timer->inactivityTime = 0;
 }
 
-void AdvertisingManager::OnInactive() {
+void AdvertisingManager::ShowAdWhenInactive() {
     if (IsAdModuleByPlacementAvailable(AdModule::Interstitial, AdPlacementType::Inactivity))
         TryShowAdByModule(AdModule::Interstitial, AdPlacementType::Inactivity,
             [this](AdActionResultType) { ResetInactivityTimer(); });

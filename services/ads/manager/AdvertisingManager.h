@@ -66,8 +66,8 @@ private:
     void UpdateBannerVisibility(const std::string& placement, AdResultCallback callback = {});
     bool IsReady(AdModule module, AdvertisingController& controller, const std::string& placement) const;
     std::vector<std::string>& LockReasons(AdModule module);
-    void OnBackground(bool isEntered);
-    void OnInactive();
+    void ShowAdAfterReturn(bool isEntered);
+    void ShowAdWhenInactive();
     const DefaultAdvertisingTestData& TestData() const;
     const General::Abstraction::ICrossPromoAdvertisingAbTestData& CrossPromoTestData() const;
     General::Abstraction::IAdvertisingNecessaryInfo& NecessaryInfo() const;

@@ -40,7 +40,7 @@ void ZkPrivacyManager::SetWasPersonalDataDeleted(bool value) {
 }
 
 void ZkPrivacyManager::OnEnable() {
-    Listen(ReachabilityHandler::Instance().NetworkReachabilityStatusChanged, &ZkPrivacyManager::OnNetworkChanged);
+    Listen(ReachabilityHandler::Instance().NetworkReachabilityStatusChanged, &ZkPrivacyManager::SendWaitingAgreement);
 }
 
 std::function<void()> ZkPrivacyManager::OnMain(void (ZkPrivacyManager::*method)()) {
@@ -149,7 +149,7 @@ void ZkPrivacyManager::OnApplicationFocus(bool isFocused) {
     ShowFirstPopupAgain();
 }
 
-void ZkPrivacyManager::OnNetworkChanged(Networking::NetworkStatus status) {
+void ZkPrivacyManager::SendWaitingAgreement(Networking::NetworkStatus status) {
     if (status == Networking::NetworkStatus::NotReachable) return;
     Engine::MainThread::Run([client = client] {
         if (CustomPreferences::GetBool(PrivacyKeys::WasPopupsShown) &&

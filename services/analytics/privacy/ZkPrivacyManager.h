@@ -41,7 +41,7 @@ protected:
 private:
     // Makes a method callable from the phone's thread: it runs on the main one.
     std::function<void()> OnMain(void (ZkPrivacyManager::*method)());
-    void OnNetworkChanged(Networking::NetworkStatus status);
+    void SendWaitingAgreement(Networking::NetworkStatus status);
     void OnAuthorizationStatusChange(General::Abstraction::UserAuthorizationStatus status);
 
     void CheckUserState();
