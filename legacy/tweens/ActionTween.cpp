@@ -21,6 +21,12 @@ void TweenInterval::Step(float seconds) {
     Update(duration > 0 ? std::min(1.0f, elapsed / duration) : 1);
 }
 
+// How much of a tween is over. One without a length is over as soon as it has begun, wherever an ease may lead it.
+static float PartOver(float passed, float length) {
+    if (length > 1e-6f) return passed / length;
+    return passed > 0 || length == 0 ? 1 : 0;
+}
+
 Sequence::Sequence(std::vector<FiniteTween> list) : TweenInterval(0), tweens(std::move(list)) {
     if (tweens.empty()) throw ArgumentError("A sequence needs at least one tween.", "tweens");
     duration = 0;
@@ -64,7 +70,7 @@ void Sequence::Update(float progress) {
     if (found == last) end = 1;
     while (current != found)
         if (!GoOn(current < found ? 1 : -1)) return;
-    tweens[current]->Update(end > start ? (progress - start) / (end - start) : 1);
+    tweens[current]->Update(PartOver(progress - start, end - start));
 }
 
 Union::Union(std::vector<FiniteTween> list) : TweenInterval(0), tweens(std::move(list)) {
@@ -90,8 +96,7 @@ void Union::Stop() {
 void Union::Update(float progress) {
     for (const auto& tween : tweens) {
         bool isShorter = tween->Duration() < duration;
-        tween->Update(
-            isShorter ? tween->Duration() > 0 ? std::min(1.0f, progress * duration / tween->Duration()) : 1 : progress);
+        tween->Update(isShorter ? std::min(1.0f, PartOver(progress * duration, tween->Duration())) : progress);
         if (IsStopped()) return;
     }
 }

@@ -18,7 +18,7 @@ DESCRIBED(TweenMaterialTransparency)
 DESCRIBED(TweenParticleSystemStartSize)
 DESCRIBED(TweenBrimSpriteScale)
 
-void TweenPosition::OnAwake() {
+void TweenPosition::FitToScreen() {
     if (!useAbsolutePosValues)
         for (Vector3* position : {&begin, &end}) {
             if (needRecalculatePositions)
@@ -27,7 +27,6 @@ void TweenPosition::OnAwake() {
                 *position *= Vector3(2, 2, 1);
         }
     useAbsolutePosValues = true; // from now on, and in a copy
-    ValueTween::OnAwake();
 }
 
 Ref<TweenTransform> TweenTransform::SetTransform(SceneObject& object, Ref<Transform> target, float duration) {
@@ -59,6 +58,8 @@ void TweenBrimSpriteScale::SetCurrent(Vector3 value) {
 
 void PlaySpriteToFaceAnimation(const brimSprite& sprite, Color color) {
     Ref<brimSprite> copy = Instantiate(sprite, sprite.Owner().Parent());
+    // What moves the sprite itself may never end.
+    for (const auto& tween : copy->Owner().GetComponents<Tweener>()) DestroyNow(tween);
     copy->GetTransform().SetLocalPosition({0, 0, -5});
     copy->GetTransform().SetLocalScale(1);
     copy->SetColor(color);

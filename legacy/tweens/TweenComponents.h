@@ -72,9 +72,18 @@ public:
     void SetCurrent(Vector3 value) override { GetTransform().SetLocalPosition(value); }
 
 protected:
-    void OnAwake() override;
+    void OnAwake() override {
+        FitToScreen();
+        ValueTween::OnAwake();
+    }
+    // Maybe before it wakes.
+    void TweenUpdateRuntime(float progress, bool isFinished) override {
+        FitToScreen();
+        ValueTween::TweenUpdateRuntime(progress, isFinished);
+    }
 
 private:
+    void FitToScreen();
     bool useAbsolutePosValues = false, needRecalculatePositions = false;
     DESCRIBE(TweenPosition, ValueTween<Vector3>, useAbsolutePosValues, needRecalculatePositions)
 };

@@ -270,6 +270,23 @@ TEST_F(ActionTweenTest, TargetsMayEndOneAnother) {
     EXPECT_EQ(complaints, "");
 }
 
+TEST_F(ActionTweenTest, AStepWithoutALengthIsNotSwungBeyondItsEnds) {
+    using Group = IntervalTween (*)(std::vector<FiniteTween>);
+    for (Group together :
+        {Group([](std::vector<FiniteTween> list) -> IntervalTween { return std::make_shared<Sequence>(list); }),
+            Group([](std::vector<FiniteTween> list) -> IntervalTween { return std::make_shared<Union>(list); })}) {
+        place.SetLocalPosition(Vector3(0));
+        auto tween = EaseBackInOut(
+            together({PositionBy({10, 0, 0}, 0), PositionBy({0, 10, 0}, 0.2f), PositionBy({10, 0, 0}, 0)}));
+        RunTween(place, tween);
+        for (int i = 0; i < 20; i++) {
+            Step();
+            EXPECT_TRUE(std::isfinite(place.LocalPosition().x)) << i;
+        }
+        EXPECT_NEAR(place.LocalPosition().y, 10, 0.01f);
+    }
+}
+
 }
 
 }

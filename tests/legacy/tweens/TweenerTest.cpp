@@ -241,6 +241,18 @@ TEST(TweensCurvesTest, KeepsCurvesByName) {
     EXPECT_EQ(curve.Evaluate(1.5f), curve.Evaluate(0.5f));
 }
 
+TEST_F(TweenerTest, APositionIsGivenForTheBaseScreenAlsoBeforeTheTweenWakes) {
+    // Everything is twice as large there.
+    brimSystem::SetCurrentPlatform("4x");
+    auto object = SceneObject::Create("object");
+    object->SetActive(false);
+    auto move = object->AddComponent<TweenPosition>();
+    move->end = {10, 0, 0};
+    move->SetEndState();
+    object->SetActive(true);
+    EXPECT_EQ(object->GetTransform().LocalPosition().x, 20);
+}
+
 }
 
 }
