@@ -10,6 +10,7 @@
 namespace Modules::Legacy {
 
 DESCRIBED(GUIButtonStateSwitcher)
+DESCRIBED(GUIButtonStateSwitcher::Change)
 DESCRIBED(UIButtonScaler)
 DESCRIBED(GUIDynamicCounter)
 
@@ -18,7 +19,7 @@ void GUIButtonStateSwitcher::OnEnable() {
         Listen(item->OnDown, &GUIButtonStateSwitcher::OnDown);
         Listen(item->OnRelease, &GUIButtonStateSwitcher::OnRelease);
     }
-    Show(normalSpriteName);
+    Restore();
 }
 
 void GUIButtonStateSwitcher::OnDisable() { Restore(); }
@@ -81,15 +82,17 @@ Ref<brimUIItem> UIButtonScaler::MyItem() {
 }
 
 void UIButtonScaler::OnAwake() {
-    if (!cachedUpScaleOnAwake) return;
-    if (auto setter = GetComponent<ScaleSetter>()) setter->Init();
-    upScale = ownScale = LocalScale();
+    if (auto setter = cachedUpScaleOnAwake ? GetComponent<ScaleSetter>() : Ref<ScaleSetter>()) setter->Init();
+    seenScale = LocalScale();
+    // The copy of a button that is pressed rests where the original does.
+    if (cachedUpScaleOnAwake && seenScale != ownScale) upScale = ownScale = seenScale;
 }
 
 void UIButtonScaler::Follow() {
-    Vector3 scale = LocalScale();
-    // Nothing rests at 0: it has still to grow, or has been hidden.
-    if (scale == ownScale || scale.x == 0 || scale.y == 0) return;
+    Vector3 scale = LocalScale(), before = std::exchange(seenScale, scale);
+    bool isHidden =
+        std::min(std::abs(scale.x), std::abs(scale.y))<0.01f, hasGrown = std::abs(scale.x)> std::abs(upScale.x);
+    if (scale == ownScale || isHidden || (scale != before && !hasGrown)) return;
     if (cachedUpScaleOnAwake) upScale = scale;
     SetLocalScale(scale);
 }
@@ -99,7 +102,8 @@ void UIButtonScaler::OnEnable() {
         Listen(myItem->OnDown, &UIButtonScaler::OnItemDown);
         Listen(UpEvent(), &UIButtonScaler::OnItemUp);
     }
-    Follow();
+    // What it got while it was off is there to stay.
+    if (std::exchange(seenScale, LocalScale()) != seenScale) Follow();
     SetLocalScale(upScale);
 }
 
@@ -112,12 +116,12 @@ void UIButtonScaler::SetLocalScale(Vector3 value) {
         colliderSize = brimSystem::IsRetina() ? box->size * 2.0f : box->size;
     else if (box->size != scaledSize) // a layout has given it another one
         colliderSize = box->size;
-    box->size = scaledSize = colliderSize / (value.x == 0 ? 1 : std::abs(value.x));
+    box->size = scaledSize =
+        value.x == 0 || upScale.x == 0 ? colliderSize : colliderSize * std::abs(upScale.x / value.x);
 }
 
 void UIButtonScaler::Animate(bool isDown) {
     StopRoutine(animation);
-    Follow();
     if ((isDown ? downDuration : upDuration) > 0 && IsActiveAndEnabled())
         animation = StartRoutine(Run(isDown));
     else
@@ -145,7 +149,7 @@ void GUIDynamicCounter::SetValue(
     if (!prefix.empty()) prefixString = prefix;
     if (!postfix.empty()) postfixString = postfix;
     finalValue = value;
-    if (!immediately) return;
+    if (!immediately && value != currentValue) return;
     currentValue = value;
     if (counterLabel) counterLabel->SetText(CurrentValueString());
 }

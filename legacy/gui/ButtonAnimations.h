@@ -42,12 +42,13 @@ private:
     struct Change {
         Vector3 before{0}, pressed{0};
         Vector3 Undone(Vector3 now) const { return now == pressed ? before : now; }
+        DESCRIBE(Change, (), before, pressed)
     };
     Change contentPlace, spritePlace, dimensions;
     float currentBlinkTime = 0;
-    bool isPressed = false;
+    bool isPressed = false; // or was, when it was copied
     DESCRIBE(GUIButtonStateSwitcher, Component, buttonSprite, normalSpriteName, pressedSpriteName, blinkSpriteName,
-        blinkSpeed, contentRoot, pressedOffset)
+        blinkSpeed, contentRoot, pressedOffset, contentPlace, spritePlace, dimensions, isPressed)
 };
 
 // Shrinks its object while the item is held and lets it spring back.
@@ -72,6 +73,7 @@ private:
     void OnItemDown(brimUIItem&) { ButtonDown(); }
     void OnItemUp(brimUIItem&) { ButtonUp(); }
     // Where somebody else leaves the object's scale, as a tween does that lets the button grow, it rests from then on.
+    // What hides the button leaves it nowhere.
     void Follow();
     void Animate(bool isDown);
     Routine Run(bool isDown);
@@ -85,12 +87,12 @@ private:
     bool useDownCurve = true, useUpCurve = true;
     Curve downCurve = DefaultCurve(), upCurve = DefaultCurve();
     bool useOnReleaseInsteadOfOnUp = false, isIgnoringTimeScale = false, isScaleBoxCollider = false;
-    Vector3 ownScale{0};                    // as it was set here last
-    Vector3 colliderSize{0}, scaledSize{0}; // at the scale 1, once it is known, and as it was set last
+    Vector3 ownScale{0}, seenScale{0};      // as it was set here last, and as it was a frame ago
+    Vector3 colliderSize{0}, scaledSize{0}; // at rest, once it is known, and as it was set last
     RoutineHandle animation;
     DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,
         downMethod, upMethod, useDownCurve, useUpCurve, downCurve, upCurve, useOnReleaseInsteadOfOnUp,
-        isIgnoringTimeScale, isScaleBoxCollider, colliderSize, scaledSize)
+        isIgnoringTimeScale, isScaleBoxCollider, ownScale, colliderSize, scaledSize)
     static void DescribeAttributes(Type& type);
 };
 

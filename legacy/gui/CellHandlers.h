@@ -22,6 +22,12 @@ class GUICellColliderSetter : public Component, public ILayoutCellHandler {
 public:
     void RepositionForCell(const LayoutCellInfo& info) override;
 
+protected:
+    // The other cell may be laid out later.
+    void LateUpdate() override {
+        if (rePositionPlace && rePositionPlace->ReceivedRect() != Rect()) RepositionForCell({});
+    }
+
 private:
     Ref<GUILayoutCell> rePositionPlace;
     Ref<BoxCollider> settedCollider; // the object's own one unless set

@@ -74,19 +74,22 @@ void GUIControl::HideControls(bool immediately, float delay) {
     }
 }
 
-void GUIControl::TellAtRest(FinishedCallback onFinished, bool isShowing) {
+void GUIControl::TellAtRest(FinishedCallback onFinished, bool isToBeShown) {
     if (onFinished) waiting.push_back(std::move(onFinished));
     StopRoutine(wait);
-    wait = StartRoutine(WaitForRest(isShowing));
+    isShowing = isToBeShown;
+    isMoving = true;
+    wait = StartRoutine(WaitForRest());
 }
 
-Routine GUIControl::WaitForRest(bool isShowing) {
+Routine GUIControl::WaitForRest() {
     while (IsAnimating()) {
         if (isAnimatingIgnoreTimeScale)
             co_await RealSeconds(0.1f);
         else
             co_await Seconds(0.1f);
     }
+    isMoving = false;
     for (const auto& callback : std::exchange(waiting, {})) callback(*this);
     // Without tweens it is shown and hidden at once.
     if (!IsHidden() || (isShowing && IsShown())) co_return;
@@ -184,10 +187,12 @@ void GUIBounceControl::Update() {
     if (isActive) sessionTime += Time::Delta();
 }
 void GUIBounceControl::OnEnable() {
+    GUIControl::OnEnable();
     if (isActive) BounceTween()->SetEnabled(true);
 }
 void GUIBounceControl::OnDisable() {
-    if (bounceTween) bounceTween->SetEnabled(false);
+    // The same tween may be on its way to hide the object.
+    if (isActive && bounceTween) bounceTween->SetEnabled(false);
 }
 
 }

@@ -53,9 +53,15 @@ public:
     void DeactivateControl() { SetControlActive(false); }
     void DeactivateObjectsToHide() { SetObjectsActive(false); }
 
+protected:
+    // One that was switched off on its way comes to its end all the same.
+    void OnEnable() override {
+        if (isMoving) wait = StartRoutine(WaitForRest());
+    }
+
 private:
     void TellAtRest(FinishedCallback onFinished, bool isShowing);
-    Routine WaitForRest(bool isShowing);
+    Routine WaitForRest();
     bool IsAt(bool isShown) const;
     float DurationOf(bool isShown) const;
     void SetControlActive(bool value);
@@ -64,6 +70,7 @@ private:
     bool isAnimatingIgnoreTimeScale = false;
     std::vector<Ref<SceneObject>> deactivateOnHideObjects;
     std::vector<FinishedCallback> waiting;
+    bool isMoving = false, isShowing = false;
     RoutineHandle wait;
     DESCRIBE(GUIControl, Component, tweensData, controlsData, notUsedForScreenAnimatingCondition,
         isAnimatingIgnoreTimeScale, deactivateOnHideObjects)

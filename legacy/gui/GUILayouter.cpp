@@ -52,7 +52,6 @@ void GUILayoutCell::Reposition(GUILayouterType layouterType, Rect rect) {
 
 void GUILayouter::OnAwake() {
     GUIOrientationManager::OnDeviceOrientationChanged += Bind(this, &GUILayouter::OnRotated);
-    ResetLayouter();
 }
 
 void GUILayouter::OnStart() {
@@ -91,24 +90,25 @@ void GUILayouter::Initialize() {
 
 void GUILayouter::SetOccupiedPixels(std::optional<Rect> value) {
     occupiedPixels = value;
-    if (cells.empty()) CollectCells();
     UpdateLayout();
 }
 
-void GUILayouter::CollectCells() {
+std::vector<Ref<GUILayoutCell>> GUILayouter::CollectCells() const {
+    std::vector<Ref<GUILayoutCell>> cells;
     for (SceneObject* child : Owner().Children())
         if (child->IsAlive())
             for (const auto& cell : child->GetComponents<GUILayoutCell>()) cells.push_back(cell);
+    return cells;
 }
 
 void GUILayouter::UpdateLayout() {
-    if (cells.empty() || !cells.front() || !occupiedPixels) return;
+    auto cells = CollectCells();
+    if (cells.empty() || !occupiedPixels) return;
     bool isHorizontal = type == GUILayouterType::Horizontal;
     int extent = int(isHorizontal ? occupiedPixels->width : occupiedPixels->height), fixed = 0;
     float breadth = isHorizontal ? occupiedPixels->height : occupiedPixels->width, weights = 0;
     bool hasFlexible = false;
     for (const auto& cell : cells) {
-        if (!cell) continue;
         switch (cell->GetType()) {
         case GUILayoutCellType::FixedSize: fixed += int(cell->SizeValue()); break;
         case GUILayoutCellType::RelativeFixedSize: fixed += int(cell->SizeValue() * extent); break;
@@ -122,7 +122,7 @@ void GUILayouter::UpdateLayout() {
         Log::Error(Owner().Name() + ": Weights for flexible cells is 0!");
 
     int position = isInversed ? extent : 0;
-    for (const auto& cell : std::vector(cells)) {
+    for (const auto& cell : cells) {
         if (!cell) continue;
         float length = cell->SizeValue();
         if (cell->GetType() == GUILayoutCellType::RelativeFixedSize) length *= extent;

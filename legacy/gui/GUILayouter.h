@@ -75,10 +75,7 @@ public:
     void UpdateLayout();
     // Takes the screen, unless it has been laid out already.
     void Initialize();
-    void ResetLayouter() {
-        occupiedPixels.reset();
-        cells.clear();
-    }
+    void ResetLayouter() { occupiedPixels.reset(); }
     void RepositionForCell(const LayoutCellInfo& info) override;
 
 protected:
@@ -87,7 +84,7 @@ protected:
     void OnStart() override;
 
 private:
-    void CollectCells();
+    std::vector<Ref<GUILayoutCell>> CollectCells() const;
     void OnRotated(GUILayouterRotationType newRotation);
     Routine InitializeAtEndOfFrame();
 
@@ -95,10 +92,10 @@ private:
     GUILayouterRotationType rotationType = GUILayouterRotationType::Both;
     bool isRootLayouter = true;
     bool isInversed = false; // the first cell lies at the right or upper end
-    std::vector<Ref<GUILayoutCell>> cells;
-    bool isDirty = false; // the screen has been turned since the last layout
+    bool isDirty = false;    // the screen has been turned since the last layout
     std::optional<Rect> occupiedPixels;
-    DESCRIBE(GUILayouter, Component, Engine::Named(type, "layoutType"), rotationType, isRootLayouter, isInversed)
+    DESCRIBE(GUILayouter, Component, Engine::Named(type, "layoutType"), rotationType, isRootLayouter, isInversed,
+        occupiedPixels)
 };
 
 // A mark that scenes may carry.

@@ -19,8 +19,9 @@ public:
     bool sorted = false;        // by name
 
     void Reposition();
-    // A child that comes or goes moves when the others are next laid out.
-    void Add(SceneObject& child) { child.SetParent(&Owner()); }
+    // A child that comes or goes moves when the others are next laid out. It comes in its own size, however far the
+    // popup around the grid has grown.
+    void Add(SceneObject& child) { child.SetParent(&Owner(), false); }
     void Remove(SceneObject& child) { child.SetParent({}); }
 
 protected:

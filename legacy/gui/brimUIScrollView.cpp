@@ -29,9 +29,15 @@ void brimUIScrollView::OnEnable() {
     Listen(brimUIManager::Instance()->OnInputUpdate, &brimUIScrollView::OverUpdate);
 }
 
-void brimUIScrollView::OnDisable() {
-    isInProgress = isDown = false;
+void brimUIScrollView::Stop() {
+    isInProgress = (isDown || isInProgress || isSnap) && IsOutside(ContentOffsetValue());
+    isDown = isSnap = false;
     swipeVelocity = snapToLimitsVelocity = 0;
+}
+
+void brimUIScrollView::OnDisable() {
+    // One that snaps goes on when it is enabled.
+    if (!isSnap) Stop();
 }
 
 void brimUIScrollView::SetBackgroundBtn(Ref<brimUIItem> value) {
@@ -84,16 +90,22 @@ float brimUIScrollView::PlaceInContent(Vector2 finger) const {
 
 void brimUIScrollView::Down(brimUIItem& item) {
     if (contentLength <= 0) return;
-    startTouchValue = item.LastTouch().position[TouchAxis()];
-    trail = {{0, PlaceInContent(item.LastTouch().position)}};
-    startPlace = trail[0].place;
-    beginOffset = downOffset = ContentOffsetValue();
+    Hold(item.LastTouch());
+    downOffset = beginOffset;
     swipeVelocity = snapToLimitsVelocity = 0;
     wasAtRest = !isInProgress && !isSnap;
     isInProgress = resetChild = isSnap = false;
     isDown = true;
     constexpr float restingSpeed = 200; // whoever catches a faster list means none of what lies on it
     if (!wasAtRest && std::abs(speed) > restingSpeed) TakePresses();
+}
+
+void brimUIScrollView::Hold(const Touch& touch) {
+    finger = touch.finger;
+    startTouchValue = touch.position[TouchAxis()];
+    startPlace = PlaceInContent(touch.position);
+    trail = {{0, startPlace}};
+    beginOffset = ContentOffsetValue();
 }
 
 void brimUIScrollView::TakePresses() {
@@ -110,12 +122,14 @@ void brimUIScrollView::Follow(float place, float step) {
 }
 
 float brimUIScrollView::Drag(float value, float step) {
-    Vector2 finger = FingerOnScreen();
-    float place = PlaceInContent(finger), moved = place - startPlace;
+    // Another finger has taken the background over.
+    if (backgroundBtn->LastTouch().finger != finger) Hold(backgroundBtn->LastTouch());
+    Vector2 onScreen = FingerOnScreen();
+    float place = PlaceInContent(onScreen), moved = place - startPlace;
     // In a popup that has shrunk to nothing there are no places.
     if (!std::isfinite(place)) return value;
     Follow(place, step);
-    if (std::abs(finger[TouchAxis()] - startTouchValue) > brimUIManager::Instance()->SwipeThreshold()) TakePresses();
+    if (std::abs(onScreen[TouchAxis()] - startTouchValue) > brimUIManager::Instance()->SwipeThreshold()) TakePresses();
     if (isMapScroll) moved *= speedCoof;
     if (!isInProgress) {
         if (std::abs(moved) <= SWIPE_THRESHOLD) return value;
@@ -134,17 +148,22 @@ void brimUIScrollView::LetGo() {
     isInProgress = true;
     // A finger that hasn't gone far enough to drag has tapped, and pushes nothing.
     swipeVelocity = resetChild ? swipeVelocity * SWIPE_VELOCITY_FACTOR : 0;
-    if (!resetChild) OnFinishedSnap({});
-    if (!snap) return;
-    // A tap leaves the content where it rested, which may be at an end between two children.
-    bool returns = !resetChild && wasAtRest;
-    float destination = returns ? downOffset : CalculateDestinationValue(swipeVelocity);
-    snapItem = GetChildForSnap(-destination);
-    float place = returns || !snapItem ? destination : OffsetOf(*snapItem);
-    if (!resetChild && (!snapItem || std::abs(place - ContentOffsetValue()) < 0.5f)) return;
-    if (snapItem && (snapFirstLast || !IsOutside(destination)))
-        StartSnap(place, IsOutside(destination) ? std::abs(destination - NearestLimit(destination)) : swipeVelocity);
-    OnStartSnap(snapItem);
+    bool isTap = !resetChild;
+    if (snap) {
+        // A tap leaves the content where it rested, which may be at an end between two children.
+        bool returns = isTap && wasAtRest;
+        float destination = returns ? downOffset : CalculateDestinationValue(swipeVelocity);
+        snapItem = GetChildForSnap(Mirrored(destination));
+        float place = returns || !snapItem ? destination : Mirrored(snapItem->LocalPosition()[TouchAxis()]);
+        if (!isTap || (snapItem && std::abs(place - ContentOffsetValue()) >= 0.5f)) {
+            if (snapItem && (snapFirstLast || !IsOutside(destination)))
+                StartSnap(
+                    place, IsOutside(destination) ? std::abs(destination - NearestLimit(destination)) : swipeVelocity);
+            OnStartSnap(snapItem);
+        }
+    }
+    // Whoever hears of it may send the content elsewhere.
+    if (isTap) OnFinishedSnap({});
 }
 
 void brimUIScrollView::StartSnap(float place, float velocity) {
@@ -160,7 +179,7 @@ void brimUIScrollView::StartSnap(float place, float velocity) {
 void brimUIScrollView::ScrollTo(Ref<Transform> child, float velocity) {
     if (!child) return;
     snapItem = child;
-    StartSnap(OffsetOf(*child), velocity);
+    StartSnap(Mirrored(child->LocalPosition()[TouchAxis()]), velocity);
     OnStartSnap(child);
 }
 
@@ -207,7 +226,6 @@ float brimUIScrollView::Glide(float value, float step) {
         if (std::abs(snapToLimitsVelocity) >= VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS) return value;
         isInProgress = false;
         snapToLimitsVelocity = 0;
-        if (snap && !snapFirstLast) OnFinishedSnap(snapItem);
         return limit;
     }
     value += swipeVelocity * step * scrollSpeed;
@@ -223,26 +241,29 @@ void brimUIScrollView::OverUpdate() {
     if (step > 0) speed = (value - std::exchange(lastValue, value)) / step;
     // Whoever takes the background away takes it from the finger too.
     if (isDown && !backgroundBtn) LetGo();
+    bool hasEnded = false;
     if (isDown) {
         value = Drag(value, step);
         if (!isInProgress) return;
     } else if (isSnap) {
         value = Snap(step);
-        if (currentSnapVelocity == 0) {
-            isSnap = false;
-            SetContentOffsetValue(value);
-            return OnFinishedSnap(snapItem);
-        }
+        isSnap = currentSnapVelocity != 0;
+        hasEnded = !isSnap;
     } else if (isInProgress) {
+        bool springsBack = swipeVelocity == 0;
         value = Glide(value, step);
+        hasEnded = springsBack && !isInProgress && snap && !snapFirstLast;
     } else {
         return;
     }
     SetContentOffsetValue(value);
+    // Last of all: whoever hears of it may send the content elsewhere.
+    if (hasEnded) OnFinishedSnap(snapItem);
 }
 
 void SimpleScrollBar::OnEnable() {
     if (scrollView) Listen(scrollView->OnContentPositionChange, &SimpleScrollBar::PlaceBar);
+    PlaceBar();
 }
 
 void SimpleScrollBar::RepositionForCell(const LayoutCellInfo&) { PlaceBar(); }

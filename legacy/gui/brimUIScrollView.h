@@ -32,7 +32,8 @@ public:
     void SetBackgroundBtnEnabled(bool value);
     // Glides to one of the children.
     void ScrollTo(Ref<Transform> child, float velocity);
-    void Stop() { isDown = isInProgress = isSnap = false; }
+    // Only what the finger has pulled beyond an end still springs back.
+    void Stop();
 
 protected:
     void OnEnable() override;
@@ -57,11 +58,13 @@ private:
     float RestingSpeed(bool isOutside) const {
         return isOutside ? VELOCITY_FOR_END_MOVE_CONTENT_OUTSIDE_LIMITS : VELOCITY_FOR_END_MOVE_CONTENT_INSIDE_LIMITS;
     }
-    // Where the content is when the child is at its place.
-    float OffsetOf(const Transform& child) const { return -child.LocalPosition()[TouchAxis()]; }
+    // Leads from an offset to the place in the container that it brings into view, and back.
+    float Mirrored(float offset) const { return isInverse ? offset : -offset; }
     Vector2 FingerOnScreen() const;
     // In the units that the content moves by.
     float PlaceInContent(Vector2 finger) const;
+    // The content moves with the finger from where both are now.
+    void Hold(const Touch& touch);
     void Follow(float place, float step);
     float Drag(float value, float step);
     // From now on the finger drags, and what lies under it is no longer pressed.
@@ -95,6 +98,7 @@ private:
     float VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS = 5;
 
     bool isDown = false, isInProgress = false, isSnap = false;
+    int finger = 0;
     bool wasAtRest = false;         // when the finger came
     bool resetChild = false;        // the finger drags
     float speed = 0, lastValue = 0; // of the content, in units a second, and where it was a frame ago

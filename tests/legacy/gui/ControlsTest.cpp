@@ -261,6 +261,145 @@ TEST_F(ScrollViewTest, SpringsBackFromItsEnds) {
     EXPECT_NEAR(view->ContentOffsetValue(), 0, 0.01f);
 }
 
+TEST_F(ScrollViewTest, WhatIsPulledBeyondAnEndSpringsBackWhenItIsSeenAgain) {
+    for (bool isSwitchedOff : {true, false}) {
+        Press({0, 0});
+        for (int i = 1; i < 20; i++) Move({0, -10.0f * i});
+        EXPECT_LT(view->ContentOffsetValue(), -20);
+        if (isSwitchedOff)
+            view->Owner().SetActive(false);
+        else
+            Scene::SendFocus(false);
+        Release({0, -190});
+        Step(10);
+        view->Owner().SetActive(true);
+        Step(100);
+        EXPECT_NEAR(view->ContentOffsetValue(), 0, 0.01f) << isSwitchedOff;
+    }
+}
+
+TEST_F(ScrollViewTest, WhoeverHearsOfATapMaySendTheContentOn) {
+    view->OnFinishedSnap += [this](Ref<Transform> child) {
+        if (!child) view->SetContentOffsetValue(400);
+    };
+    Press({0, 0});
+    Release({0, 0});
+    Step(200);
+    EXPECT_NEAR(view->ContentOffsetValue(), 400, 0.01f);
+}
+
+TEST_F(ScrollViewTest, AMirroredListComesToRestAtAPageToo) {
+    auto mirrored = Instantiate(
+        *Template::Read(
+            JsonNode::Parse(
+                R"({ "components": [ { "type": "brimUIScrollView", "contentLength": 600, "snap": true, "isInverse": true } ] })"),
+            "scroll"))
+                        ->GetComponent<brimUIScrollView>();
+    DestroyNow(view);
+    for (SceneObject* page : content->Children())
+        page->GetTransform().SetLocalPosition(-page->GetTransform().LocalPosition());
+    mirrored->SetContentContainer(&content->GetTransform());
+    mirrored->ScrollTo(&content->Children()[2]->GetTransform(), 20);
+    Step(200);
+    // The page lies where the first one was.
+    EXPECT_NEAR(content->Children()[2]->GetTransform().Position().y, 0, 0.01f);
+}
+
+TEST_F(ScrollViewTest, ASecondFingerTakesTheListAsItIs) {
+    Input::SetMultiTouch(true);
+    Press({0, -100}, 1);
+    for (int i = 1; i < 10; i++) Move({0, -100 + 10 * i}, 1);
+    float before = view->ContentOffsetValue();
+    Press({0, 300}, 2);
+    Step(3);
+    EXPECT_NEAR(view->ContentOffsetValue(), before, 10);
+}
+
+TEST_F(ControlsTest, AScrollbarThatWasOffShowsWhereTheListIs) {
+    auto list =
+        Read(R"({ "components": [ { "type": "brimUIScrollView", "contentLength": 100, "contentContainer": "content" } ],
+        "children": [ { "name": "content" }, { "name": "begin" },
+            { "name": "end", "components": [ { "type": "Transform", "position": [0, 50, 0] } ] },
+            { "name": "bar", "components": [ { "type": "brimSprite" }, { "type": "SimpleScrollBar", "scrollView": ".",
+                "beginTransform": "begin", "endTransform": "end", "barSprite": "bar", "isInversed": true } ] } ] })");
+    auto bar = list->Find("bar");
+    bar->SetActive(false);
+    list->GetComponent<brimUIScrollView>()->SetContentOffsetValue(40);
+    bar->SetActive(true);
+    EXPECT_EQ(bar->GetTransform().Position().y, 20);
+}
+
+TEST_F(ControlsTest, AControlThatIsSwitchedOffOnItsWayComesToItsEnd) {
+    for (const char* type : {"GUIControl", "GUIBounceControl"}) {
+        auto page = SceneObject::Create("page");
+        auto control = Instantiate(*Template::Read(JsonNode::Parse(
+                                                       R"({ "components": [ { "type": "TweenScale", "duration": 0.2 },
+            { "type": ")" + std::string(type) + R"(", "tweensData": [ { "tween": "." } ] } ] })"),
+                                       "control"),
+            page)
+                           ->GetComponent<GUIControl>();
+        control->ShowImmediately();
+        Step(60);
+        int calls = 0;
+        control->Hide([&](GUIControl&) { calls++; });
+        Step(5);
+        page->SetActive(false);
+        Step(5);
+        page->SetActive(true);
+        Step(60);
+        EXPECT_EQ(calls, 1) << type;
+        EXPECT_FALSE(control->Owner().IsActive()) << type;
+    }
+}
+
+constexpr const char* Scaled =
+    R"({ "components": [ { "type": "Transform", "scale": [2, 2, 1] }, { "type": "BoxCollider", "size": [100, 100, 1] },
+    { "type": "brimUIItem" }, { "type": "UIButtonScaler" }, { "type": "TweenScale", "begin": [0, 0, 1], "end": [2, 2, 1], "duration": 0.2 } ] })";
+
+TEST_F(ControlsTest, AButtonThatWasHiddenComesBackInItsSize) {
+    auto button = Read(Scaled);
+    auto hide = button->GetComponent<TweenScale>();
+    hide->SetEndStateImmediately();
+    Step(2);
+    hide->SetBeginState();
+    Step(30);
+    button->SetActive(false);
+    button->SetActive(true);
+    EXPECT_EQ(button->GetTransform().LocalScale(), Vector3(2, 2, 1));
+}
+
+TEST_F(ControlsTest, ALargeButtonIsTouchedUpToItsEdge) {
+    auto button = Read(Scaled);
+    int clicks = 0;
+    button->GetComponent<brimUIItem>()->OnClick += [&](brimUIItem&) { clicks++; };
+    Step();
+    Press({95, 0});
+    Step(20);
+    Release({95, 0});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ControlsTest, TheCopyOfAPressedButtonIsNotPressed) {
+    auto button = Read(R"({ "components": [ { "type": "BoxCollider", "size": [100, 100, 1] }, { "type": "brimUIItem" },
+        { "type": "UIButtonScaler" }, { "type": "GUIButtonStateSwitcher", "contentRoot": "content", "pressedOffset": -6 } ],
+        "children": [ { "name": "content" } ] })");
+    Press({0, 0});
+    Step(20);
+    auto copy = Instantiate(*button);
+    EXPECT_EQ(copy->GetTransform().LocalScale(), Vector3(1));
+    EXPECT_EQ(copy->Find("content")->GetTransform().LocalPosition().y, 0);
+    EXPECT_EQ(copy->GetComponent<BoxCollider>()->size.x, 100);
+}
+
+TEST_F(ControlsTest, ACounterWritesWhatItIsGiven) {
+    auto counter = Read(
+        R"({ "components": [ { "type": "brimTextMesh", "data": { "text": "?" } }, { "type": "GUIDynamicCounter", "counterLabel": "." } ] })")
+                       ->GetComponent<GUIDynamicCounter>();
+    counter->SetValue(0);
+    Step();
+    EXPECT_EQ(counter->CounterLabel()->GetText(), "0");
+}
+
 }
 
 }

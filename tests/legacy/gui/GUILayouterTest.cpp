@@ -192,7 +192,7 @@ TEST_F(GUILayouterTest, CopiesKeepTheirSize) {
         EXPECT_EQ(object->GetComponent<GUILayoutCell>()->SizeValue(), 200) << i;
         EXPECT_EQ(object->GetTransform().LocalPosition(), Vector3(14, 14, 0)) << i;
         EXPECT_EQ(object->GetComponent<TweenPosition>()->end, Vector3(20, 0, 0)) << i;
-        EXPECT_EQ(object->GetComponent<BoxCollider>()->size.x * 4, 120) << i;
+        EXPECT_EQ(object->GetComponent<BoxCollider>()->size.x, 120) << i;
         object = Instantiate(*object);
     }
     object->SetActive(false);
@@ -228,6 +228,43 @@ TEST_F(GUILayouterTest, ScreensAreMeasuredAgainstTheReference) {
     object->GetTransform().SetLocalPosition({7, 7, 0});
     object->AddComponent<PositionSetter>()->Init();
     EXPECT_EQ(object->GetTransform().LocalPosition(), Vector3(7, 7, 0));
+}
+
+TEST_F(GUILayouterTest, ACollidersCellMayBeLaidOutLater) {
+    auto layouter = Instantiate(
+        *Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "GUILayouter", "isRootLayouter": false } ],
+        "children": [ { "name": "first", "components": [ { "type": "GUILayoutCell", "sizeValue": 100, "layoutHandlerObjects": [ "first/touch" ] } ],
+            "children": [ { "name": "touch", "components": [ { "type": "BoxCollider" },
+                { "type": "GUICellColliderSetter", "rePositionPlace": "second" } ] } ] },
+            { "name": "second", "components": [ { "type": "GUILayoutCell", "sizeValue": 200 } ] } ] })"),
+            "layouter"));
+    layouter->GetComponent<GUILayouter>()->SetOccupiedPixels(Rect{0, 0, 300, 80});
+    Step();
+    EXPECT_EQ(layouter->Find("first/touch")->GetComponent<BoxCollider>()->size, Vector3(200, 80, 1));
+}
+
+TEST_F(GUILayouterTest, APageThatWakesLaterCanBeLaidOutAnew) {
+    auto asleep = Instantiate(*Template::Read(
+        JsonNode::Parse(R"({ "active": false, "components": [ { "type": "GUILayouter", "isRootLayouter": false } ],
+        "children": [ { "name": "cell", "components": [ { "type": "GUILayoutCell", "sizeValue": 100 } ] } ] })"),
+        "page"));
+    asleep->GetComponent<GUILayouter>()->RepositionForCell(
+        {GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 300, 80}});
+    asleep->SetActive(true);
+    auto cell = asleep->Find("cell")->GetComponent<GUILayoutCell>();
+    cell->SetSizeValue(200);
+    asleep->GetComponent<GUILayouter>()->UpdateLayout();
+    EXPECT_EQ(cell->ReceivedRect().width, 200);
+}
+
+TEST_F(GUILayouterTest, CellsKeepTheirSizeInAGridThatGrows) {
+    auto popup = SceneObject::Create("popup");
+    popup->GetTransform().SetLocalScale(0.1f);
+    auto grid = Add<Grid>("grid", Vector3(0), popup);
+    auto cell = SceneObject::Create("cell");
+    grid->Add(*cell);
+    popup->GetTransform().SetLocalScale(1);
+    EXPECT_EQ(cell->GetTransform().Scale(), Vector3(1));
 }
 
 }
