@@ -6,12 +6,12 @@
 
 namespace Modules::Legacy {
 
-// The scene's own T, even if it hasn't woken yet. One is made when there is none, also after an earlier scene has taken
-// its own one with it.
-template <class T> Ref<T> FindOrMake() {
-    if (auto awake = T::InstanceIfExist()) return awake;
-    if (auto asleep = Scene::FindAll<T>(); !asleep.empty()) return asleep.front();
-    return SceneObject::Create(TypeOf<T>().Name(), General::AutoSingletonsRoot())->template AddComponent<T>();
+// The scene's own T, also while it has yet to wake or has woken beside that of the scene before. Empty when there is
+// none.
+template <class T> Ref<T> ManagerOf() {
+    if (auto known = T::InstanceIfExist()) return known;
+    auto found = Scene::FindAll<T>();
+    return found.empty() ? Ref<T>() : found.front();
 }
 
 }

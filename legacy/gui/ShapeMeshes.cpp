@@ -14,44 +14,35 @@ DESCRIBED(DrawableMesh)
 DESCRIBED(TorMesh)
 DESCRIBED(TrapezoidMesh)
 
-void QuadMesh::OnAwake() {
-    NeedMaterial();
-    ShowOffset();
-    Rebuild();
-}
-
-void QuadMesh::SetOffset(Vector2 value) {
-    if (std::exchange(offset, value) != value) ShowOffset();
-}
-
-// How often the texture repeats is up to the material.
-void QuadMesh::ShowOffset() {
-    auto shown = GetMaterial();
-    if (!shown) return;
-    Vector4 place = shown->HasProperty("_MainTexPlace") ? shown->GetVector("_MainTexPlace") : Vector4(0, 0, 1, 1);
-    shown->SetMainTexturePlace(offset, {place.z, place.w});
+// A material, or its texture, may come last.
+brimBaseMesh::Sources QuadMesh::GetSources() {
+    auto material = GetMaterial();
+    return {material.InstanceId(), material ? material->MainTexture().InstanceId() : 0};
 }
 
 Rect QuadMesh::Area() {
-    Ref<Texture> texture = GetMaterial() ? GetMaterial()->MainTexture() : Ref<Texture>();
-    if (texture && texture != Texture::White() && texture->Wrap() != WrapMode::Repeat)
-        texture->SetWrap(WrapMode::Repeat);
-    GetTransform().SetLocalScale({TotalScale(), GetTransform().LocalScale().z});
+    if (std::exchange(shownScale, TotalScale()) != TotalScale())
+        GetTransform().SetLocalScale({TotalScale(), GetTransform().LocalScale().z});
+    if (auto material = GetMaterial()) {
+        // How often the texture repeats is up to the material.
+        Vector4 place =
+            material->HasProperty("_MainTexPlace") ? material->GetVector("_MainTexPlace") : Vector4(0, 0, 1, 1);
+        material->SetMainTexturePlace(offset, {place.z, place.w});
+        Ref<Texture> texture = material->MainTexture();
+        if (texture && texture != Texture::White() && texture->Wrap() != WrapMode::Repeat)
+            texture->SetWrap(WrapMode::Repeat);
+    }
     return Place(anchor, size);
 }
 
 Shape ColorQuad::Build() {
     Rect area = Area();
     Vector2 repeats = TotalScale();
-    return {{{area.x, area.y, 0}, {area.x, area.YMax(), 0}, {area.XMax(), area.y, 0}, {area.XMax(), area.YMax(), 0}},
-        {}, {{0, 0}, {0, repeats.y}, {repeats.x, 0}, repeats}, {0, 1, 2, 1, 3, 2}};
-}
-
-void ColorQuad::ShowTint() {
-    Vector2 repeats = TotalScale();
     bool isSeen = std::min(repeats.x, repeats.y) > 0.01f && std::min(Size().x, Size().y) > 0;
     ShowFading(isSeen ? tintColor : Color::Clear);
     if (auto own = GetMaterial()) own->SetColor("_TintColor", tintColor);
+    return {{{area.x, area.y, 0}, {area.x, area.YMax(), 0}, {area.XMax(), area.y, 0}, {area.XMax(), area.YMax(), 0}},
+        {}, {{0, 0}, {0, repeats.y}, {repeats.x, 0}, repeats}, {0, 1, 2, 1, 3, 2}};
 }
 
 Shape GradientQuad::Build() {
@@ -91,14 +82,8 @@ Shape DrawableMesh::Build() {
         middle.y = vertAnchor == VerticalAnchor::Top ? bounds.max.y : bounds.min.y;
     // Only a shape in its own size has depth.
     for (Vector3& vertex : shape.vertices) vertex = (vertex - middle) * Vector3(scale, scale == Vector2(1) ? 1 : 0);
-    ownColors = shape.colors;
+    for (Color& each : shape.colors) each = Tinted(each, color);
     return shape;
-}
-
-void DrawableMesh::ShowTint() {
-    std::vector<Color> colors = ownColors;
-    for (Color& each : colors) each = Tinted(each, color);
-    ShowColors(std::move(colors));
 }
 
 void TorMesh::SetBaseMeshColor(Color value) {

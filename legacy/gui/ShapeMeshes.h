@@ -7,23 +7,18 @@
 
 namespace Modules::Legacy {
 
-// A component that draws a shape of its own, built when it wakes and after every change. A new colour leaves the shape
-// alone.
+// A component that draws a shape of its own, built when it wakes and after every change.
 class ShapeMesh : public brimBaseMesh {
 public:
-    void Rebuild() {
-        Show(Build());
-        ShowTint();
-    }
+    void Rebuild() { Show(Build()); }
 
 protected:
     void OnAwake() override {
         NeedMaterial();
         Rebuild();
     }
+    void SourcesChanged() override { Rebuild(); }
     virtual Shape Build() = 0;
-    // Gives the shape the colour that lies over its own.
-    virtual void ShowTint() {}
     template <class T> void Change(T& field, T value) {
         if (std::exchange(field, value) != value) Rebuild();
     }
@@ -43,35 +38,30 @@ public:
     void SetScale(Vector2 value) { Change(scale, value); }
     // How far the texture is moved.
     Vector2 Offset() const { return offset; }
-    void SetOffset(Vector2 value);
+    void SetOffset(Vector2 value) { Change(offset, value); }
 
 protected:
-    void OnAwake() override;
-    Vector2 TotalScale() const { return scale * sizeMultiplier; }
-    // Gives the object its scale, and lets the texture repeat.
-    Rect Area();
-    // Holds the texture's offset.
+    Sources GetSources() override;
     virtual Ref<Material> GetMaterial() { return CurrentMaterial(); }
+    Vector2 TotalScale() const { return scale * sizeMultiplier; }
+    // Gives the object its scale when that has changed, and lets the texture repeat and lie where it should.
+    Rect Area();
 
 private:
-    void ShowOffset();
     Anchor anchor = Anchor::MiddleCenter;
     Vector2 size{0}, sizeMultiplier{1}, scale{1}, offset{0};
-    DESCRIBE(QuadMesh, ShapeMesh, anchor, size, sizeMultiplier, scale, offset)
+    Vector2 shownScale{1}; // which the object got here; others may have changed it since
+    DESCRIBE(QuadMesh, ShapeMesh, anchor, size, sizeMultiplier, scale, offset, shownScale)
 };
 
 // Its colour and offset are its own, whoever else has the same material.
 class ColorQuad : public QuadMesh, public IColored {
 public:
     Color GetColor() const override { return tintColor; }
-    void SetColor(Color value) override {
-        tintColor = value;
-        ShowTint();
-    }
+    void SetColor(Color value) override { Change(tintColor, value); }
 
 protected:
     Shape Build() override;
-    void ShowTint() override;
     Ref<Material> GetMaterial() override { return CachedRenderer().OwnMaterial(); }
 
 private:
@@ -109,10 +99,7 @@ DESCRIBE_ENUM(HorizontalAnchor, Left, Center, Right)
 class DrawableMesh : public ShapeMesh, public IColored {
 public:
     Color GetColor() const override { return color; }
-    void SetColor(Color value) override {
-        color = value;
-        ShowTint();
-    }
+    void SetColor(Color value) override { Change(color, value); }
     Vector2 Scale() const { return scale; }
     void SetScale(Vector2 value) { Change(scale, value); }
     void SetAnchors(HorizontalAnchor horizontal, VerticalAnchor vertical) {
@@ -125,11 +112,10 @@ public:
 
 protected:
     Shape Build() override;
+    Sources GetSources() override { return brimSpriteCollectionData::StateOf(data); }
     virtual Shape BuildShape() = 0;
-    void ShowTint() override;
 
 private:
-    std::vector<Color> ownColors;
     Ref<brimSpriteCollectionData> data;
     std::string spriteAtlasName;
     VerticalAnchor vertAnchor = VerticalAnchor::Top;

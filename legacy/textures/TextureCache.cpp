@@ -6,6 +6,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/assets/TextureManager.h"
@@ -39,12 +40,16 @@ void Finish(const std::string& path, Ref<Texture> texture, bool isLoaded = true)
     waiting.Call(path, texture);
 }
 
-Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request) {
+Ref<Texture> FromAnswer(const std::string& path, const WebRequest& request, const std::filesystem::path& file) {
     auto texture = Make<Texture>(1, 1);
     std::string error = request.IsNetworkError() ? request.Error()
         : request.Status() >= 400                ? "status " + std::to_string(request.Status())
                                                  : std::string();
-    if (error.empty() && texture->Decode(request.Body())) return texture;
+    if (error.empty()) {
+        bool isPicture = texture->Decode(Files::Read(file));
+        Files::Delete(file);
+        if (isPicture) return texture;
+    }
     Log::Error("Can't download texture by url : " + path + "\n" + (error.empty() ? "this is no picture" : error));
     Destroy(texture);
     return {};
@@ -81,10 +86,13 @@ void LoadTextureAsync(
         loading = General::AsyncOperationExtension::StartRoutine(
             load, [path, load] { Finish(path, load->result.As<Texture>()); });
     } else {
-        WebRequest request = WebRequest::Get(path);
+        // Pictures may be larger than what a request keeps in memory.
+        std::filesystem::path file =
+            Application::CacheFolder() / ("picture" + std::to_string(std::hash<std::string>()(path)));
+        WebRequest request = WebRequest::Download(path, file);
         request.Start();
-        loading = General::AsyncOperationExtension::StartRoutine(request, [path, request] {
-            auto texture = FromAnswer(path, request);
+        loading = General::AsyncOperationExtension::StartRoutine(request, [path, request, file] {
+            auto texture = FromAnswer(path, request, file);
             Finish(path, texture, static_cast<bool>(texture));
         });
     }

@@ -3,6 +3,7 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "legacy/textures/tmBatchingManager.h"
 #include "legacy/textures/tmTextureRender.h"
+#include "legacy/toolkit/brimBaseMesh.h"
 
 namespace Modules::Legacy {
 
@@ -24,6 +25,11 @@ Ref<Material> tmBatchObject::GetMaterial() const {
     return renderer ? renderer->SharedMaterial() : Ref<Material>();
 }
 
+int tmBatchObject::CountVertices() const {
+    auto mesh = GetMesh();
+    return mesh ? mesh->VertexCount() : 0;
+}
+
 void tmBatchObject::SetBatchingType(tmBatchingType value) {
     if (batchingType == value) return;
     Unbatch();
@@ -31,23 +37,35 @@ void tmBatchObject::SetBatchingType(tmBatchingType value) {
     Batch();
 }
 
-void tmBatchObject::Batch() {
-    if (!IsActiveAndEnabled() || batchingType == tmBatchingType::None || !tmSettings::Instance()->batching) return;
-    // A texture render that has something to build calls again when it has done so.
+bool tmBatchObject::CanBatch() const {
+    if (!IsActiveAndEnabled() || batchingType == tmBatchingType::None || !tmSettings::Instance()->batching)
+        return false;
+    // A texture render has to build the mesh first.
     auto render = GetComponent<tmTextureRenderBase>();
-    if (render && (render->ModifiedFlag() || !GetMesh() || !GetMaterial())) return;
-    if (auto manager = tmBatchingManager::Needed()) manager->BatchObject(*this, root);
+    return !render || (render->IsActiveAndEnabled() && !render->ModifiedFlag() && GetMesh() && GetMaterial());
+}
+
+void tmBatchObject::Batch() {
+    if (CanBatch()) tmBatchingManager::BatchObject(*this, root);
 }
 
 void tmBatchObject::Unbatch() {
-    if (batchInstance && CanLeave()) batchInstance->Remove(*this);
+    if (batchInstance) batchInstance->Remove(*this);
 }
 
 void tmBatchObject::Rebuild() {
-    if (CanLeave()) {
-        Unbatch();
-        Batch();
-    }
+    Unbatch();
+    Follow();
+}
+
+void tmBatchObject::Follow() {
+    if (batchingType == tmBatchingType::None && GetComponent<brimBaseMesh>()) batchingType = tmBatchingType::Skinning;
+    auto renderer = GetComponent<Renderer>();
+    bool isSeen =
+        renderer && (batched || renderer->IsEnabled()) && renderer->SharedMaterial() && GetMesh() && CanBatch();
+    if (batchInstance && (!isSeen || !batchInstance->IsFor(*this))) Unbatch();
+    // A static one draws itself until somebody batches it.
+    if (isSeen && !batchInstance && batchingType != tmBatchingType::Static) Batch();
 }
 
 void tmBatchObject::MarkMeshModified() {
@@ -64,8 +82,16 @@ void tmBatchObject::SetUp() {
 }
 
 void tmBatchObject::OnEnable() {
-    // A texture render does it when it has built the mesh.
-    if (CanLeave() && !GetComponent<tmTextureRenderBase>()) Rebuild();
+    static const bool isHeard = [] {
+        Scene::OnLayout += &tmBatchingManager::FlushAll;
+        return true;
+    }();
+    if (isHeard) enabled.push_back(this);
+}
+
+void tmBatchObject::OnDisable() {
+    Unbatch();
+    std::erase(enabled, Ref(this));
 }
 
 }

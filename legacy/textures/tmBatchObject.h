@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/graphics/Renderer.h"
 #include "legacy/Legacy.h"
 
@@ -16,7 +18,8 @@ enum class tmBatchingType {
 };
 DESCRIBE_ENUM(tmBatchingType, None, Dynamic, Static, Skinning)
 
-// Lets the mesh of its object be drawn together with others of the same material.
+// Lets the mesh of its object be drawn together with others of the same material. Sprites, texts and shapes are skinned
+// unless another type is set.
 class tmBatchObject : public Component {
 public:
     // Its batch is drawn anew in the same frame, whatever that costs.
@@ -30,29 +33,35 @@ public:
     Ref<tmBatchedInstance> BatchInstance() const { return batchInstance; }
     void SetBatchInstance(Ref<tmBatchedInstance> value) { batchInstance = value; }
     // Only objects with the same root share a batch.
+    Ref<Transform> Root() const { return root; }
     void SetRoot(Ref<Transform> value) { root = value; }
     Ref<Mesh> GetMesh() const;
     Ref<Material> GetMaterial() const;
+    // How many corners a batch could draw now: none of a mesh that can't be read, so that its object draws itself.
+    int CountVertices() const;
 
     void Batch();
-    // Objects that were batched for good stay where they are.
     void Unbatch();
     void Rebuild();
     void MarkMeshModified();
     // Chooses how to batch by the size of the mesh.
     void SetUp();
+    // Joins the batch where it belongs now, or leaves for good. Done for all that are enabled before the frame is
+    // drawn.
+    void Follow();
+    static const std::vector<Ref<tmBatchObject>>& Enabled() { return enabled; }
 
 protected:
     // The copy of a batched object draws itself until it joins a batch of its own.
     void OnAwake() override { SetBatched(false); }
     void OnEnable() override;
-    void OnDisable() override { Unbatch(); }
+    void OnDisable() override;
 
 private:
-    bool CanLeave() const {
-        return batchingType == tmBatchingType::Dynamic || batchingType == tmBatchingType::Skinning;
-    }
+    // Whether there is something that a batch could draw.
+    bool CanBatch() const;
 
+    static inline std::vector<Ref<tmBatchObject>> enabled;
     tmBatchingType batchingType = tmBatchingType::None;
     Ref<Transform> root;
     Ref<tmBatchedInstance> batchInstance;

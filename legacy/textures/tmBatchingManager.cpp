@@ -20,10 +20,13 @@ DESCRIBED(tmBatchingManager)
 DESCRIBED(tmDynamicGridParentAssigner)
 DESCRIBED(tmStaticBatchedSceneObject)
 
-// A mesh that can't be read has none here, so that its object draws itself.
-static int CountVertices(const Ref<tmBatchObject>& object) {
-    auto mesh = object ? object->GetMesh() : Ref<Mesh>();
-    return mesh ? mesh->VertexCount() : 0;
+static bool IsFarther(const Ref<tmBatchObject>& one, const Ref<tmBatchObject>& other) {
+    return one->GetTransform().Position().z > other->GetTransform().Position().z;
+}
+// Another one for another mesh, and after each of its changes.
+static std::pair<std::int32_t, int> StateOf(const tmBatchObject& object) {
+    auto mesh = object.GetMesh();
+    return {mesh.InstanceId(), mesh ? mesh->Version() : 0};
 }
 
 Ref<Mesh> tmBatchedInstance::GetMesh() {
@@ -41,7 +44,7 @@ void tmBatchedInstance::SetMesh(Ref<Mesh> value) {
 }
 
 bool tmBatchedInstance::CanAdd(const tmBatchObject& object) const {
-    return vertexCount + (object.GetMesh() ? object.GetMesh()->VertexCount() : 0) < tmBatchingManager::VERTEX_LIMIT;
+    return vertexCount + object.CountVertices() < tmBatchingManager::VERTEX_LIMIT;
 }
 bool tmBatchedInstance::ForcedBatching() const {
     return std::any_of(parts.begin(), parts.end(), [](const auto& part) { return part && part->ForcedBatching; });
@@ -57,7 +60,7 @@ void tmBatchedInstance::Add(tmBatchObject& object) {
     if (!object.GetMesh() || object.BatchInstance() == this) return;
     object.SetBatchInstance(this);
     parts.push_back(&object);
-    vertexCount += object.GetMesh()->VertexCount();
+    vertexCount += object.CountVertices();
     SetModified();
 }
 
@@ -67,24 +70,38 @@ void tmBatchedInstance::Remove(tmBatchObject& object) {
     object.SetBatchInstance({});
     auto found = std::find(parts.begin(), parts.end(), Ref(&object));
     if (found == parts.end()) return;
-    vertexCount -= CountVertices(*found);
+    vertexCount -= object.CountVertices();
     parts.erase(found);
     SetModified();
 }
 
 void tmBatchedInstance::SetModified() {
-    if (std::exchange(modified, true)) return;
-    if (auto manager = tmBatchingManager::InstanceIfExist()) manager->RegisterModifiedBatchedInstance(this);
+    if (!std::exchange(modified, true)) tmBatchingManager::RegisterModifiedBatchedInstance(this);
+}
+
+tmBatchedInstance::Key tmBatchedInstance::KeyOf(const tmBatchObject& object, Ref<Transform> root) {
+    auto own = object.GetComponent<Renderer>();
+    return {root ? root.InstanceId() : 0, own->SharedMaterial().InstanceId(), object.BatchingType(),
+        object.Owner().Layer(), own->SortingLayer(), own->SortingOrder()};
+}
+
+void tmBatchedInstance::Follow() {
+    bool isSame = parts.size() == drawn.size();
+    for (std::size_t i = 0; i < parts.size() && isSame; i++) isSame = parts[i] && drawn[i] == StateOf(*parts[i]);
+    if (!isSame || !std::is_sorted(parts.begin(), parts.end(), &IsFarther)) SetModified();
 }
 
 void tmBatchedInstance::Recombine() {
     modified = false;
     std::erase_if(parts, [](const auto& part) { return !part; });
-    std::stable_sort(parts.begin(), parts.end(),
-        [](const auto& a, const auto& b) { return a->GetTransform().Position().z > b->GetTransform().Position().z; });
+    std::stable_sort(parts.begin(), parts.end(), &IsFarther);
     batchedParts.clear();
-    for (const auto& part : parts)
-        if (CountVertices(part)) batchedParts.push_back(part);
+    drawn.clear();
+    for (const auto& part : parts) {
+        drawn.push_back(StateOf(*part));
+        part->SetBatched(part->CountVertices() > 0);
+        if (part->Batched()) batchedParts.push_back(part);
+    }
 
     std::vector<Vector3> vertices, normals;
     std::vector<Color> colors;
@@ -92,7 +109,6 @@ void tmBatchedInstance::Recombine() {
     std::vector<int> triangles;
     GetTransform().SetPosition(Vector3(0));
     for (const auto& part : batchedParts) {
-        part->SetBatched(true);
         const Mesh& source = *part->GetMesh();
         // A skinned batch leaves corners where they are in their own object, which becomes their bone.
         Matrix matrix = isSkinned ? Matrix(1) : Between(part->GetTransform(), GetTransform());
@@ -170,42 +186,14 @@ void tmBatchedInstance::OnDestroy() {
     OnDestroyEvent();
 }
 
-void tmBatchingManager::OnAwake() {
-    SingletonBehaviour::OnAwake();
-    Scene::OnLayout += Bind(this, &tmBatchingManager::FlushAll);
-}
-
-void tmBatchingManager::OnDestroy() {
-    Scene::OnLayout -= Bind(this, &tmBatchingManager::FlushAll);
-    SingletonBehaviour::OnDestroy();
-}
-
 void tmBatchingManager::FlushAll() {
     // Renders that are built anew change their batches.
-    tmManager::RebuildModified();
-    MoveChangedObjects();
+    tmManager::Flush();
+    for (const auto& object : std::vector(tmBatchObject::Enabled()))
+        if (object) object->Follow();
+    std::erase_if(instances, [](const auto& instance) { return !instance; });
+    for (const auto& instance : instances) instance->Follow();
     Flush(std::numeric_limits<int>::max());
-}
-
-tmBatchingManager::Key tmBatchingManager::KeyOf(const tmBatchObject& object, std::int32_t root) {
-    auto own = object.GetComponent<Renderer>();
-    if (!own) return {};
-    return {root, own->SharedMaterial().InstanceId(), object.BatchingType() == tmBatchingType::Skinning,
-        object.Owner().Layer(), own->SortingLayer(), own->SortingOrder()};
-}
-
-void tmBatchingManager::MoveChangedObjects() {
-    std::vector<Ref<tmBatchObject>> changed;
-    for (const auto& [key, instances] : batchTable)
-        for (const auto& instance : instances) {
-            if (!instance) continue;
-            for (const auto& part : instance->Parts())
-                if (!part)
-                    instance->SetModified();
-                else if (KeyOf(*part, std::get<0>(key)) != key)
-                    changed.push_back(part);
-        }
-    for (const auto& object : changed) object->Rebuild();
 }
 
 Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref<Transform> root) {
@@ -216,15 +204,19 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
             yes(bool(object.BatchInstance())) + ", mesh:" + yes(!object.GetMesh()) + ", material:" + yes(!material));
         return {};
     }
-    bool shouldMove = !root;
-    if (!root) root = &GetTransform();
-    bool isSkinned = object.BatchingType() == tmBatchingType::Skinning;
-    auto own = object.GetComponent<Renderer>();
-    auto& instances = batchTable[KeyOf(object, root.InstanceId())];
-    std::erase_if(instances, [](const auto& instance) { return !instance; });
+    object.SetRoot(root);
+    auto key = tmBatchedInstance::KeyOf(object, root);
     for (const auto& instance : instances)
-        if (instance->TryAdd(object)) return instance;
+        if (instance && instance->key == key && instance->TryAdd(object)) return instance;
 
+    bool shouldMove = !root, isSkinned = object.BatchingType() == tmBatchingType::Skinning;
+    if (!root) {
+        auto manager = Instance();
+        if (!manager)
+            manager = SceneObject::Create("tmBatchingManager", General::AutoSingletonsRoot())
+                          ->AddComponent<tmBatchingManager>();
+        root = &manager->GetTransform();
+    }
     std::string materialName = Text::Replace(material->Name(), brimSystem::InternalResourcePrefix, "");
     auto made = SceneObject::Create(
         "Batch_" + root->Owner().Name() + "_" + materialName + (isSkinned ? "_True" : "_False"), &root->Owner());
@@ -236,10 +228,12 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
         made->AddComponent<MeshFilter>();
         renderer = made->AddComponent<MeshRenderer>();
     }
+    auto own = object.GetComponent<Renderer>();
     renderer->SetSharedMaterial(material);
     renderer->SetSortingLayer(own->SortingLayer());
     renderer->SetSortingOrder(own->SortingOrder());
     auto instance = made->AddComponent<tmBatchedInstance>();
+    instance->key = key;
     instance->isSkinned = isSkinned;
     instance->shouldMove = shouldMove;
     if (auto source = object.GetComponent<tmTextureRenderBase>()) {
@@ -272,22 +266,25 @@ void tmBatchingManager::Flush(int vertexBudget) {
         }
         instance->Recombine();
         if (!isForced) done += instance->VertexCount();
+        // Whoever comes later gets a new one.
+        if (instance->Parts().empty()) Destroy(&instance->Owner());
     }
 }
 
 void tmBatchingManager::StaticBatch(SceneObject& root) {
-    if (auto textures = tmManager::InstanceIfExist()) textures->Flush(root.GetComponentsBelow<tmIRebuildable>());
+    tmManager::Flush(root.GetComponentsBelow<tmIRebuildable>());
     std::vector<Ref<tmBatchObject>> objects = root.GetComponentsBelow<tmBatchObject>();
     std::erase_if(objects, [](const auto& object) { return object->BatchingType() != tmBatchingType::Static; });
-    std::vector<Ref<tmBatchedInstance>> instances;
+    std::vector<Ref<tmBatchedInstance>> baked;
     for (const auto& object : objects) {
-        auto instance = object->BatchInstance() ? object->BatchInstance() : BatchObject(*object, &root.GetTransform());
-        if (instance && std::find(instances.begin(), instances.end(), instance) == instances.end())
-            instances.push_back(instance);
+        // One that lies with others elsewhere leaves them.
+        object->Unbatch();
+        auto instance = BatchObject(*object, &root.GetTransform());
+        if (instance && std::find(baked.begin(), baked.end(), instance) == baked.end()) baked.push_back(instance);
     }
     Flush(std::numeric_limits<int>::max());
     std::set<std::string> names;
-    for (const auto& instance : instances) {
+    for (const auto& instance : baked) {
         Ref<Mesh> mesh = instance->GetMesh();
         std::string name = Text::Replace(Text::Replace(root.Name() + "_" + mesh->Name(), "_Batch", ""), "_batch", "");
         name = Text::ToUtf8(Text::ToUtf16(name).substr(0, 120));

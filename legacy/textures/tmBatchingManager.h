@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-#include <string>
 #include <tuple>
 #include <vector>
 
@@ -27,6 +25,8 @@ public:
     void SetSharedMaterial(Ref<Material> value) { GetComponent<Renderer>()->SetSharedMaterial(value); }
     // Exact once the mesh is combined: until then a member's own mesh may have changed.
     int VertexCount() const { return vertexCount; }
+    // Whether the object lies where all members do, and is drawn like them.
+    bool IsFor(const tmBatchObject& object) const { return key == KeyOf(object, object.Root()); }
     bool CanAdd(const tmBatchObject& object) const;
     bool TryAdd(tmBatchObject& object);
     void Add(tmBatchObject& object);
@@ -50,9 +50,16 @@ protected:
 
 private:
     friend class tmBatchingManager;
+    // Root, material, type, the camera's layer, the sorting layer and the order in it.
+    using Key = std::tuple<std::int32_t, std::int32_t, tmBatchingType, int, int, int>;
+    static Key KeyOf(const tmBatchObject& object, Ref<Transform> root);
+    // Looks whether a member has changed without telling.
+    void Follow();
     void Skin();
 
+    Key key;
     std::vector<Ref<tmBatchObject>> parts, batchedParts;
+    std::vector<std::pair<std::int32_t, int>> drawn; // the meshes that were put together, and their versions
     Ref<Mesh> mesh;
     int vertexCount = 0;
     bool isSkinned = false, shouldMove = false, modified = false, isBaked = false;
@@ -63,37 +70,30 @@ private:
 // changes joins another batch before the frame is drawn.
 class tmBatchingManager : public General::SingletonBehaviour<tmBatchingManager> {
 public:
-    // The scene's own manager; empty when there is none. Needed makes one then.
-    static Ref<tmBatchingManager> Instance() { return InstanceIfExist(); }
-    static Ref<tmBatchingManager> Needed() { return FindOrMake<tmBatchingManager>(); }
+    // The scene's own manager; empty when there is none.
+    static Ref<tmBatchingManager> Instance() { return ManagerOf<tmBatchingManager>(); }
 
     // Meshes of this size are batched once and for all.
     static constexpr int DYNAMIC_BATCHING_LIMIT = 1024;
     // A batch stays below this.
     static constexpr int VERTEX_LIMIT = 65535;
 
-    // The batch that the object has joined; empty when it can't. Without a root the manager's own object is it.
-    Ref<tmBatchedInstance> BatchObject(tmBatchObject& object, Ref<Transform> root = {});
-    void RegisterModifiedBatchedInstance(Ref<tmBatchedInstance> instance);
+    // The batch that the object has joined; empty when it can't. Without a root the object of the scene's manager is
+    // it, which is made when there is none.
+    static Ref<tmBatchedInstance> BatchObject(tmBatchObject& object, Ref<Transform> root = {});
+    static void RegisterModifiedBatchedInstance(Ref<tmBatchedInstance> instance);
     // Combines waiting batches until so many vertices are done, and those that can't wait.
-    void Flush(int vertexBudget);
+    static void Flush(int vertexBudget);
     // Makes the static objects at and below the root into plain meshes and takes the objects themselves away. Those
     // that hold something else stay, without showing their mesh.
-    void StaticBatch(SceneObject& root);
-    void Unbatch(SceneObject& root);
+    static void StaticBatch(SceneObject& root);
+    static void Unbatch(SceneObject& root);
 
-protected:
-    void OnAwake() override;
-    void OnDestroy() override;
+    // Brings every object into its batch, and every batch up to date. Done before each frame is drawn.
+    static void FlushAll();
 
 private:
-    void FlushAll();
-    void MoveChangedObjects();
-    // Root, material, whether it is skinned, the camera's layer, the sorting layer and the order in it.
-    using Key = std::tuple<std::int32_t, std::int32_t, bool, int, int, int>;
-    static Key KeyOf(const tmBatchObject& object, std::int32_t root);
-    std::map<Key, std::vector<Ref<tmBatchedInstance>>> batchTable;
-    std::vector<Ref<tmBatchedInstance>> modifiedBatchInstances;
+    static inline std::vector<Ref<tmBatchedInstance>> instances, modifiedBatchInstances;
     DESCRIBE(tmBatchingManager, Engine::Component)
 };
 

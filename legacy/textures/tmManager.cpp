@@ -1,7 +1,5 @@
 #include "legacy/textures/tmManager.h"
 
-#include <set>
-
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/MeshMemory.h"
@@ -19,14 +17,6 @@ void tmManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     if (tmSettings::Instance()->isAtlasesPreloadEnabled)
         Preload(tmUtility::GetAllResourceLinks(tmSettings::Instance()->CurrentPlatform()));
-}
-
-void tmManager::OnDestroy() {
-    collectionMap.clear();
-    // Nobody else would know which meshes are changed already.
-    for (const auto& [id, changed] : destroyedMeshes)
-        if (changed.mesh) changed.Restore(*changed.mesh);
-    SingletonBehaviour::OnDestroy();
 }
 
 tmManager::Collection tmManager::GetPlatformCollectionWithFallback(
@@ -53,21 +43,16 @@ std::string tmManager::KeyOf(Rect place) {
 
 bool tmManager::GetSharedMaterial(
     const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy) {
-    SharedMaterial& shared = materialMap[key];
-    bool isNew = !shared.material;
-    if (isNew) {
-        shared = {Duplicate(source), main, lightmap};
-        if (main) shared.material->SetMainTexture(main->Atlas());
-        if (lightmap) SetLightmapTexture(*shared.material, lightmap->Atlas());
+    std::erase_if(materialMap, [](const auto& each) { return !each.second.material; });
+    if (auto found = materialMap.find(key); found != materialMap.end()) {
+        copy = found->second.material.Get();
+        return false;
     }
-    copy = shared.material;
-    return isNew;
-}
-
-void tmManager::ChangedMesh::Restore(Mesh& target) const {
-    target.SetName(name);
-    for (int channel = 0; channel < 2 && IsReadable(target); channel++)
-        target.SetTexCoords(channel, texCoords[channel]);
+    copy = Duplicate(source);
+    if (main) copy->SetMainTexture(main->Atlas());
+    if (lightmap) SetLightmapTexture(*copy, lightmap->Atlas());
+    materialMap[key] = {copy, main, lightmap};
+    return true;
 }
 
 bool tmManager::IsKept(const Mesh& mesh) {
@@ -77,47 +62,38 @@ bool tmManager::IsKept(const Mesh& mesh) {
     return false;
 }
 
-void tmManager::ForgetUnusedMeshes() {
-    std::map<std::int32_t, int> own;
-    for (const auto& [key, mesh] : meshMap) own[mesh.InstanceId()]++;
-    for (const auto& [id, changed] : destroyedMeshes) own[id]++;
-    auto isUnused = [&](const Ref<Mesh>& mesh) { return !mesh || mesh.CountHolders() <= own[mesh.InstanceId()]; };
-    std::set<std::int32_t> unused;
-    for (const auto& [key, mesh] : meshMap)
-        if (isUnused(mesh)) unused.insert(mesh.InstanceId());
-    for (const auto& [id, changed] : destroyedMeshes)
-        if (isUnused(changed.mesh)) unused.insert(id);
-    std::erase_if(meshMap, [&](const auto& each) { return unused.contains(each.second.InstanceId()); });
-    std::erase_if(destroyedMeshes, [&](const auto& each) { return unused.contains(each.first); });
-}
-
 Ref<Mesh> tmManager::MeshInstance(
     Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap, bool makeNoLongerReadable) {
     std::string key = "mesh" + std::to_string(source.InstanceId());
     // Another atlas may hold the same texture in another place.
     for (const auto* definition : {&main, lightmap})
         if (definition) key += definition->textureGuid + KeyOf(definition->Target());
-    Ref<Mesh>& shared = meshMap[key];
-    if (shared) return shared;
+    std::erase_if(meshMap, [](const auto& each) { return !each.second; });
+    std::erase_if(destroyedMeshes, [](const auto& each) { return !each.second.mesh; });
+    if (auto found = meshMap.find(key); found != meshMap.end()) return found->second.Get();
     std::string textures = main.textureName + (lightmap ? lightmap->textureName : "");
     auto changed = destroyedMeshes.find(source.InstanceId());
     bool isChanged = changed != destroyedMeshes.end();
     if (isChanged) Log::Error("duplicate : " + source.Name() + "  " + textures + " vs " + changed->second.textures);
     if (!IsReadable(source)) {
         Log::Error("NOT READABLE = " + source.Name());
-        return shared = &source;
+        meshMap[key] = Ref(&source);
+        return &source;
     }
 
     bool isKept = IsKept(source);
-    shared = isKept || isChanged ? Duplicate(source) : Ref(&source);
-    if (isChanged)
-        changed->second.Restore(*shared);
-    else if (!isKept)
+    Ref<Mesh> shared = isKept || isChanged ? Duplicate(source) : Ref(&source);
+    if (isChanged) {
+        shared->SetName(changed->second.name);
+        for (int channel : {0, 1}) shared->SetTexCoords(channel, changed->second.texCoords[channel]);
+    } else if (!isKept) {
         destroyedMeshes[source.InstanceId()] = {
-            &source, textures, source.Name(), {source.TexCoords(0), source.TexCoords(1)}};
+            shared, textures, source.Name(), {source.TexCoords(0), source.TexCoords(1)}};
+    }
     shared->SetName(shared->Name() + "_" + main.textureName);
     RemapUV(*shared, main, lightmap);
     if (makeNoLongerReadable) MakeUnreadable(*shared);
+    meshMap[key] = shared;
     return shared;
 }
 
@@ -134,14 +110,10 @@ void tmManager::RemapUV(Mesh& mesh, const tmTextureDefenition& main, const tmTex
 
 void tmManager::RegisterModifiedRender(Ref<tmIRebuildable> render) {
     static const bool isHeard = [] {
-        Scene::OnLayout += &tmManager::RebuildModified;
+        Scene::OnLayout += [] { Flush(); };
         return true;
     }();
     if (isHeard) modifiedRenders.push_back(render);
-}
-
-void tmManager::RebuildModified() {
-    if (!modifiedRenders.empty()) Needed()->Flush();
 }
 
 void tmManager::Flush(const std::vector<Ref<tmIRebuildable>>& renders) {
@@ -151,7 +123,6 @@ void tmManager::Flush(const std::vector<Ref<tmIRebuildable>>& renders) {
             modifiedRenders.erase(found);
         if (render) render->Rebuild();
     }
-    if (!renders.empty()) ForgetUnusedMeshes();
 }
 
 void tmManager::PreloadAtlases(const std::vector<Ref<tmResourceCollectionLink>>& links) {
@@ -166,19 +137,13 @@ void tmManager::Preload(const std::vector<Ref<tmResourceCollectionLink>>& links)
     }
 }
 
-void tmManager::TextureLoadedForCollection(tmTextureCollectionPlatform& collection) {
-    for (auto& [key, shared] : materialMap) {
-        if (!shared.material) continue;
-        if (shared.main == &collection) shared.material->SetMainTexture(collection.Atlas());
-        if (shared.lightmap == &collection) SetLightmapTexture(*shared.material, collection.Atlas());
-    }
-}
-
-void tmManager::TextureWillUnloadForCollection(tmTextureCollectionPlatform& collection) {
-    for (auto& [key, shared] : materialMap) {
-        if (!shared.material) continue;
-        if (shared.main == &collection) shared.material->SetMainTexture({});
-        if (shared.lightmap == &collection) SetLightmapTexture(*shared.material, {});
+void tmManager::ShowAtlas(tmTextureCollectionPlatform& collection, bool isLoaded) {
+    Ref<Texture> atlas = isLoaded ? collection.Atlas() : Ref<Texture>();
+    for (const auto& [key, shared] : materialMap) {
+        Ref<Material> material = shared.material.Get();
+        if (!material) continue;
+        if (shared.main == &collection) material->SetMainTexture(atlas);
+        if (shared.lightmap == &collection) SetLightmapTexture(*material, atlas);
     }
 }
 

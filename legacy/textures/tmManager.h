@@ -18,16 +18,15 @@ public:
     virtual void Rebuild() = 0;
 };
 
-// Finds atlases, and shares the materials and meshes that draw from them. Renders that have changed are built anew
-// before the frame is drawn.
+// Finds atlases, and shares the materials and meshes that draw from them for as long as somebody shows them, whichever
+// scene that is in. Renders that have changed are built anew before the frame is drawn.
 class tmManager : public General::SingletonBehaviour<tmManager> {
 public:
     using Collection = Ref<tmTextureCollectionPlatform>;
     static constexpr const char* stramingAssetsDirectory = "tmAtlases";
 
-    // The scene's own manager; empty when there is none. Needed makes one then.
-    static Ref<tmManager> Instance() { return InstanceIfExist(); }
-    static Ref<tmManager> Needed() { return FindOrMake<tmManager>(); }
+    // The scene's own manager; empty when there is none.
+    static Ref<tmManager> Instance() { return ManagerOf<tmManager>(); }
 
     // Meshes that others show too: they are copied before they are fitted to an atlas. Every manager's list counts.
     std::vector<Ref<Mesh>> keepImMemoryMeshes;
@@ -44,53 +43,50 @@ public:
 
     // Sets `copy` to the one copy of the source that everybody gets who asks with the same key. True when it has just
     // been made.
-    bool GetSharedMaterial(
+    static bool GetSharedMaterial(
         const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy);
     // The mesh that is drawn from the atlases, shared as well: the source itself, which is changed, or a copy when the
     // source is to be kept or is drawn with other textures already.
-    Ref<Mesh> MeshInstance(Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap,
+    static Ref<Mesh> MeshInstance(Mesh& source, const tmTextureDefenition& main, const tmTextureDefenition* lightmap,
         bool makeNoLongerReadable = false);
     // Tells places in an atlas apart.
     static std::string KeyOf(Rect place);
     static void RemapUV(Mesh& mesh, const tmTextureDefenition& main, const tmTextureDefenition* lightmap);
 
-    // A manager isn't needed before the frame is laid out: the scene's own one may wake later than its renders.
     static void RegisterModifiedRender(Ref<tmIRebuildable> render);
-    static void RebuildModified();
-    void Flush() { Flush(std::vector(modifiedRenders)); }
-    void Flush(const std::vector<Ref<tmIRebuildable>>& renders);
+    static void Flush() { Flush(std::vector(modifiedRenders)); }
+    static void Flush(const std::vector<Ref<tmIRebuildable>>& renders);
 
     // Loads the atlases before anybody draws from them, for the platform in use.
-    void PreloadAtlases(const std::vector<Ref<tmResourceCollectionLink>>& links);
-    void TextureLoadedForCollection(tmTextureCollectionPlatform& collection);
-    void TextureWillUnloadForCollection(tmTextureCollectionPlatform& collection);
-    void Clear();
-    void ClearMaterials() { materialMap.clear(); }
+    static void PreloadAtlases(const std::vector<Ref<tmResourceCollectionLink>>& links);
+    static void TextureLoadedForCollection(tmTextureCollectionPlatform& collection) { ShowAtlas(collection, true); }
+    static void TextureWillUnloadForCollection(tmTextureCollectionPlatform& collection) {
+        ShowAtlas(collection, false);
+    }
+    static void Clear();
+    static void ClearMaterials() { materialMap.clear(); }
 
 protected:
     void OnAwake() override;
-    void OnDestroy() override;
 
 private:
     struct SharedMaterial {
-        Ref<Material> material;
+        Weak<Material> material;
         Collection main, lightmap;
     };
     // What a mesh was like before it was fitted to an atlas itself.
     struct ChangedMesh {
-        Ref<Mesh> mesh;
+        Weak<Mesh> mesh;
         std::string textures, name;
         std::vector<Vector2> texCoords[2];
-        void Restore(Mesh& target) const;
     };
-    // Lets go of the meshes that nobody shows any more.
-    void ForgetUnusedMeshes();
     static bool IsKept(const Mesh& mesh);
+    static void ShowAtlas(tmTextureCollectionPlatform& collection, bool isLoaded);
     static void Preload(const std::vector<Ref<tmResourceCollectionLink>>& links);
 
-    std::map<std::int32_t, ChangedMesh> destroyedMeshes;
-    std::map<std::string, SharedMaterial> materialMap;
-    std::map<std::string, Ref<Mesh>> meshMap;
+    static inline std::map<std::int32_t, ChangedMesh> destroyedMeshes;
+    static inline std::map<std::string, SharedMaterial> materialMap;
+    static inline std::map<std::string, Weak<Mesh>> meshMap;
     static inline std::map<std::string, Collection> collectionMap;
     static inline std::vector<Ref<tmIRebuildable>> modifiedRenders;
     DESCRIBE(tmManager, Engine::Component, keepImMemoryMeshes)

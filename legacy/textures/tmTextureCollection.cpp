@@ -61,14 +61,14 @@ void tmTextureCollectionPlatform::LoadTexture() {
 
 void tmTextureCollectionPlatform::TextureDidLoaded(Ref<Texture> texture) {
     atlas = texture;
-    if (auto manager = tmManager::InstanceIfExist()) manager->TextureLoadedForCollection(*this);
+    tmManager::TextureLoadedForCollection(*this);
 }
 
 void tmTextureCollectionPlatform::UnloadUnused() {
     Scene::OnFrameEnded -= Bind(this, &tmTextureCollectionPlatform::UnloadUnused);
     isUnloading = false;
     if (!renderRefs.empty() || !atlas) return;
-    if (auto manager = tmManager::InstanceIfExist()) manager->TextureWillUnloadForCollection(*this);
+    tmManager::TextureWillUnloadForCollection(*this);
     atlas = {};
     TextureCache::UnloadTexture(LoadPath());
 }

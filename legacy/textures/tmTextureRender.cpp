@@ -19,9 +19,7 @@ void tmTextureRenderBase::SetModifiedFlag(int value) {
 
 void tmTextureRenderBase::SetMaterial(Ref<Material> value) {
     if (std::exchange(material, value) == value) return;
-    // The scene's manager may still have to wake.
-    if (!tmManager::Instance()) return SetModifiedFlag(modifiedFlag | ModifiedMaterial);
-    modifiedFlag |= ModifiedMaterial;
+    SetModifiedFlag(modifiedFlag | ModifiedMaterial);
     UpdateMaterial();
 }
 
@@ -95,7 +93,7 @@ void tmTextureRenderBase::SetMainTextureName(const std::string& name) {
 Ref<Mesh> tmTextureRenderBase::SharedMesh() {
     if (!sharedMesh) {
         FindCollections();
-        modifiedFlag |= ModifiedMesh;
+        SetModifiedFlag(modifiedFlag | ModifiedMesh);
         BuildMesh();
     }
     return sharedMesh;
@@ -103,7 +101,7 @@ Ref<Mesh> tmTextureRenderBase::SharedMesh() {
 
 Ref<Material> tmTextureRenderBase::SharedMaterial() {
     if (!sharedMaterial) {
-        modifiedFlag |= ModifiedMaterial;
+        SetModifiedFlag(modifiedFlag | ModifiedMaterial);
         UpdateMaterial();
     }
     return sharedMaterial;
@@ -157,7 +155,7 @@ void tmTextureRenderBase::BuildMesh() {
     constexpr int Flags = ModifiedMesh | ModifiedUV1 | ModifiedUV2;
     bool isWanted = mesh && !mainTextureID.empty() && (modifiedFlag & Flags);
     if (const auto* definition = isWanted ? MainTextureDefenition() : nullptr) {
-        sharedMesh = tmManager::Needed()->MeshInstance(*mesh, *definition, LightmapTextureDefenition());
+        sharedMesh = tmManager::MeshInstance(*mesh, *definition, LightmapTextureDefenition());
         SetRenderSharedMesh(sharedMesh);
     }
     SetModifiedFlag(modifiedFlag & ~Flags);
@@ -179,8 +177,7 @@ std::string tmTextureRenderBase::MaterialKey() {
 }
 
 bool tmTextureRenderBase::ShareMaterial(const std::string& key, Ref<Material>& copy) {
-    if (!tmManager::Needed()->GetSharedMaterial(*material, MainTexCollection(), LightmapCollection(), key, copy))
-        return false;
+    if (!tmManager::GetSharedMaterial(*material, MainTexCollection(), LightmapCollection(), key, copy)) return false;
     copy->SetName(material->Name() + "_" + (mainTexCollection ? mainTexCollection->Name() : "") +
         (lightmapCollection ? lightmapCollection->Name() : ""));
     return true;

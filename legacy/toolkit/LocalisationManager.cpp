@@ -12,21 +12,32 @@ DESCRIBED(LanguageAsset)
 DESCRIBED(LocalisationManager)
 
 void LocalisationManager::OnAwake() {
-    currentLanguageFonts = DefaultLanguageFonts();
+    // A language may have been chosen already.
+    if (currentLanguageFonts.empty()) currentLanguageFonts = DefaultLanguageFonts();
     SingletonBehaviour::OnAwake();
+    edition++;
 }
+
+void LocalisationManager::OnDestroy() {
+    SingletonBehaviour::OnDestroy();
+    edition++;
+}
+
+// Whatever ends its lines.
+static std::string LinesOf(const TextAsset& table) { return Text::Replace(table.GetText(), "\r", ""); }
 
 void LocalisationManager::SetKeysFile(Ref<TextAsset> value) {
     if (keysFile == value) return;
     keysFile = value;
     areTextsRead = false;
+    edition++;
 }
 
 const std::map<std::string, std::string>& LocalisationManager::AllTexts() {
     if (std::exchange(areTextsRead, true)) return allTexts;
     allTexts.clear();
     if (!keysFile) return allTexts;
-    auto grid = General::CSVReader::SplitCsvGrid(keysFile->GetText());
+    auto grid = General::CSVReader::SplitCsvGrid(LinesOf(*keysFile));
     for (std::size_t row = 0; !grid.empty() && row < grid[0].size(); row++) {
         std::string key = grid[0][row].value_or(""), text = grid.size() > 1 ? grid[1][row].value_or("") : "";
         if (key.empty()) continue;
@@ -52,7 +63,7 @@ std::string LocalisationManager::LocalizedStringOrSource(const std::string& sour
 
 LocalisationManager::Fonts LocalisationManager::ReadFonts(Ref<TextAsset> list) const {
     Fonts fonts;
-    for (const std::string& name : General::CSVReader::SplitCsvGridByRows(list->GetText())) {
+    for (const std::string& name : General::CSVReader::SplitCsvGridByRows(LinesOf(*list))) {
         auto found = std::find_if(fontsData.begin(), fontsData.end(),
             [&](const auto& font) { return font && font->Name() == name + " data"; });
         if (found != fontsData.end()) fonts.push_back(*found);

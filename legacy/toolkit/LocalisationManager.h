@@ -23,6 +23,8 @@ class LocalisationManager : public General::SingletonBehaviour<LocalisationManag
 public:
     using Fonts = std::vector<Ref<brimFontData>>;
     static inline EventOf<LocalisationManager> OnLanguageChanged;
+    // Another one whenever texts may be translated in another way.
+    static int Edition() { return edition; }
 
     const std::map<std::string, std::string>& AllTexts();
     void SetKeysFile(Ref<TextAsset> value);
@@ -41,6 +43,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnDestroy() override;
 
 private:
     // -1 is the default language.
@@ -55,6 +58,7 @@ private:
     Fonts fontsData;
     std::map<std::string, std::string> allTexts;
     bool areTextsRead = false;
+    static inline int edition = 0;
     int currentLanguage = -1;
     Fonts defaultLanguageFonts, currentLanguageFonts;
     DESCRIBE(LocalisationManager, Engine::Component, keysFile, defaultLanguageAsset, otherLanguagesAssets, fontsData)

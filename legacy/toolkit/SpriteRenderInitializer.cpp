@@ -9,9 +9,7 @@ namespace Modules::Legacy {
 DESCRIBED(SpriteRenderInitializer)
 
 void SpriteRenderInitializer::OnAwake() {
-    if (!collection) return;
-    if (spriteId < 0 || spriteId >= collection->Count()) spriteId = 0;
-    UpdateSpriteRenderer();
+    if (collection) UpdateSpriteRenderer();
 }
 
 void SpriteRenderInitializer::SetSprite(
@@ -28,7 +26,7 @@ void SpriteRenderInitializer::SetSpriteID(int id) {
 
 const brimSpriteDefinition* SpriteRenderInitializer::CurrentSprite() const {
     auto inst = collection ? collection->Inst() : collection;
-    return inst && spriteId < inst->Count() ? &inst->SpriteDefinitions()[spriteId] : nullptr;
+    return inst && spriteId >= 0 && spriteId < inst->Count() ? &inst->SpriteDefinitions()[spriteId] : nullptr;
 }
 
 bool SpriteRenderInitializer::SetSprite(
@@ -56,6 +54,7 @@ void SpriteRenderInitializer::UpdateSpriteRenderer() {
         Vector2 textureSize;
     };
     static std::map<std::tuple<std::int32_t, int, Anchor, int>, MadeSprite> spritesCache;
+    if (collection && (spriteId < 0 || spriteId >= collection->Count())) spriteId = 0;
     auto renderer = GetComponent<SpriteRenderer>();
     Vector2 whole = shownSize = TextureSize();
     const brimSpriteDefinition* current = CurrentSprite();

@@ -4,7 +4,6 @@
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Transform.h"
-#include "legacy/textures/tmBatchObject.h"
 #include "legacy/toolkit/brimUICamera.h"
 
 namespace Modules::Legacy {
@@ -28,33 +27,12 @@ MeshRenderer& brimBaseMesh::CachedRenderer() {
     return *cachedRenderer;
 }
 
-Ref<tmBatchObject> brimBaseMesh::BatchObject() {
-    if (!std::exchange(batchObjectInitialized, true) && (batchObject = GetComponent<tmBatchObject>()))
-        batchObject->ForcedBatching = true;
-    return batchObject;
-}
-
-bool brimBaseMesh::BatchObjectIsActive() {
-    return BatchObject() && batchObject->BatchingType() != tmBatchingType::None;
-}
-
-bool brimBaseMesh::UpdateBatchObjectIsActive() {
-    bool isActive = cachedMesh && CurrentMaterial();
-    if (!BatchObject() || BatchObjectIsActive() == isActive) return false;
-    batchObject->SetBatchingType(isActive ? tmBatchingType::Skinning : tmBatchingType::None);
-    return true;
-}
-
-void brimBaseMesh::SetCurrentMaterial(Ref<Material> value) {
-    if (CurrentMaterial() == value) return;
-    CachedRenderer().SetSharedMaterial(value);
-    MarkMaterialModified();
-}
-
 void brimBaseMesh::ShowWith(Ref<Material> value) {
     Ref<Material> last = std::exchange(dueMaterial, value), shown = CurrentMaterial();
-    bool isCopy = last && shown && shown != last;
-    if (!isCopy || !value || shown->GetShader() != value->GetShader()) return SetCurrentMaterial(value);
+    bool isChosen = last && value && shown && shown != last;
+    // The copy of a material goes with it when the next one is drawn in another way.
+    if (!isChosen || (shown->GetShader() == last->GetShader() && shown->GetShader() != value->GetShader()))
+        return SetCurrentMaterial(value);
     if (shown->MainTexture() != value->MainTexture())
         CachedRenderer().OwnMaterial()->SetMainTexture(value->MainTexture());
 }
@@ -64,10 +42,8 @@ void brimBaseMesh::NeedMaterial() {
 }
 
 void brimBaseMesh::SetSortingOrder(int value) {
-    if (SortingOrder() == value) return;
     CachedRenderer().SetSortingOrder(value);
     if (cachedMesh) cachedMesh->SetBounds(AdjustedMeshBounds(cachedMesh->GetBounds(), value));
-    MarkMaterialModified();
 }
 
 Bounds brimBaseMesh::AdjustedMeshBounds(Bounds bounds, int renderLayer) {
@@ -87,6 +63,7 @@ void brimBaseMesh::Show(Shape shape) {
     mesh.RecalculateBounds();
     mesh.SetBounds(AdjustedMeshBounds(mesh.GetBounds(), SortingOrder()));
     ShowColors(std::move(shape.colors));
+    drawnFrom = GetSources();
 }
 
 void brimBaseMesh::ShowColors(std::vector<Color> colors) {
@@ -97,44 +74,31 @@ void brimBaseMesh::ShowColors(std::vector<Color> colors) {
                 break;
             }
     CachedMesh().SetColors(std::move(colors));
-    MarkMeshModified();
 }
 
 void brimBaseMesh::ShowColor(Color color) { ShowColors(std::vector<Color>(CachedMesh().VertexCount(), color)); }
 
 void brimBaseMesh::ShowFading(Color color) {
     hasFaded = color.a <= 0.01f;
-    if (!BatchObject()) CachedRenderer().SetEnabled(!hasFaded);
-}
-
-void brimBaseMesh::MarkMaterialModified() {
-    if (!UpdateBatchObjectIsActive() && BatchObjectIsActive()) batchObject->Rebuild();
-}
-
-void brimBaseMesh::MarkMeshModified() {
-    if (!UpdateBatchObjectIsActive() && BatchObjectIsActive()) batchObject->MarkMeshModified();
+    auto batch = BatchObject();
+    if (!batch || !batch->Batched()) CachedRenderer().SetEnabled(!hasFaded);
 }
 
 void brimBaseMesh::SetRoundShiftDisabled(bool value) {
     if (std::exchange(isRoundShiftDisabled, value) != value) RoundShiftChanged();
 }
 
-void brimBaseMesh::Update() {
+void brimBaseMesh::LateUpdate() {
+    if (GetSources() != drawnFrom) SourcesChanged();
     if (globalDisableRoundShift || isRoundShiftDisabled) return;
-    int version = GetTransform().Version();
-    if (std::exchange(seenVersion, version) == version) return;
     Vector3 shift(BRIM_RoundShiftExtentions::RoundShift(GetTransform()), 0);
-    if (shift != totalShift) {
-        totalShift = shift;
-        RoundShiftChanged();
-    }
+    if (std::exchange(totalShift, shift) != shift) RoundShiftChanged();
 }
 
 void brimBaseMesh::OnDestroy() {
     // Copies of the object may still show the mesh.
     if (auto filter = GetComponent<MeshFilter>(); filter && filter->SharedMesh() == cachedMesh)
         filter->SetSharedMesh({});
-    if (batchObject) batchObject->SetBatchingType(tmBatchingType::None);
 }
 
 float brimBaseMesh::PixelPerfectScale(float invOrthoSize, float halfTargetHeight, float unitsPerPixel) const {

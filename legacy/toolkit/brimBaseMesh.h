@@ -1,13 +1,11 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
-#include "engine/graphics/Renderer.h"
-#include "legacy/Legacy.h"
+#include "legacy/textures/tmBatchObject.h"
 
 namespace Modules::Legacy {
-
-class tmBatchObject;
 
 // Keeps corners on whole units.
 namespace BRIM_RoundShiftExtentions {
@@ -41,8 +39,7 @@ struct Shape {
     std::vector<Vector4> tangents{};
 };
 
-// A component that draws a mesh of its own. Every change goes through it, so that a batch that draws the mesh instead
-// learns of it.
+// A component that draws a mesh of its own.
 class brimBaseMesh : public Component {
 public:
     // A mesh whose object lies between whole units can move its corners back onto them. While this is set, none does.
@@ -54,31 +51,33 @@ public:
     Mesh& CachedMesh();
     MeshRenderer& CachedRenderer();
     // The batch object beside this component, if there is one.
-    Ref<tmBatchObject> BatchObject();
-    bool BatchObjectIsActive();
+    Ref<tmBatchObject> BatchObject() const { return GetComponent<tmBatchObject>(); }
 
     Ref<Material> CurrentMaterial() { return CachedRenderer().SharedMaterial(); }
-    void SetCurrentMaterial(Ref<Material> value);
+    void SetCurrentMaterial(Ref<Material> value) { CachedRenderer().SetSharedMaterial(value); }
     int SortingOrder() { return CachedRenderer().SortingOrder(); }
     virtual void SetSortingOrder(int value);
     // What has faded away isn't drawn until it gets a colour again, unless a batch decides that.
     void ShowFading(Color color);
     // Flat bounds, which lie the nearer the higher the layer is.
     static Bounds AdjustedMeshBounds(Bounds bounds, int renderLayer);
-    void MarkMeshModified();
-    void MarkMaterialModified();
 
 protected:
-    void Update() override;
+    void LateUpdate() override;
     void OnDestroy() override;
     virtual void RoundShiftChanged() {}
+    // What is drawn follows not only from the component's own settings but from these objects, which may change without
+    // a word: a picture that comes late, another material. Then it is drawn anew.
+    using Sources = std::array<std::int32_t, 3>;
+    virtual Sources GetSources() { return {}; }
+    virtual void SourcesChanged() {}
     // Draws this from now on.
     void Show(Shape shape);
     // Colours the corners anew, each for itself or all alike.
     void ShowColors(std::vector<Color> colors);
     void ShowColor(Color color);
-    // Gives the renderer the material that belongs to what is shown. Whoever has made a copy of the last one, to let it
-    // fade, keeps it and sees the new picture in it.
+    // Gives the renderer the material that belongs to what is shown. Whoever has put another one in its place, to let
+    // it fade or glow, keeps that and sees the new picture in it.
     void ShowWith(Ref<Material> value);
     // Gives the renderer a plain material when it has none.
     void NeedMaterial();
@@ -94,16 +93,12 @@ protected:
     Vector3 totalShift{0};
 
 private:
-    // True when the batch object has just joined or left.
-    bool UpdateBatchObjectIsActive();
-
     Ref<Mesh> cachedMesh;
     Ref<MeshRenderer> cachedRenderer;
-    Ref<Material> dueMaterial;
-    Ref<tmBatchObject> batchObject;
-    bool batchObjectInitialized = false, hasFaded = false;
-    int seenVersion = -1;
-    DESCRIBE(brimBaseMesh, Component, isRoundShiftDisabled, hasFaded)
+    Ref<Material> dueMaterial; // which the renderer has, unless somebody has chosen another one
+    bool hasFaded = false;
+    Sources drawnFrom{};
+    DESCRIBE(brimBaseMesh, Component, isRoundShiftDisabled, hasFaded, dueMaterial)
 };
 
 }

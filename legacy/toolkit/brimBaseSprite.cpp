@@ -11,7 +11,7 @@ namespace Modules::Legacy {
 DESCRIBED(brimBaseSprite)
 
 void brimBaseSprite::OnAwake() {
-    CachedRenderer().SetSortingOrder(renderLayer);
+    if (SortingOrder() == 0) SetSortingOrder(renderLayer);
     brimSpriteCollectionDataRetainCount::AddRetain(collection, *this);
     ForceBuild();
 }
@@ -22,21 +22,18 @@ void brimBaseSprite::OnDestroy() {
 }
 
 void brimBaseSprite::ForceBuild() {
-    if (!CollectionInst()) return;
-    if (spriteId < 0 || spriteId >= collection->Count()) spriteId = 0;
-    if (!CurrentSprite()) return;
-    Build();
+    if (collection && (spriteId < 0 || spriteId >= collection->Count())) spriteId = 0;
+    if (CurrentSprite())
+        Build();
+    else
+        Show({});
     UpdateMaterial();
     UpdateCollider();
+    if (!CurrentSprite()) return;
     if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D &&
         CurrentSprite()->colliderType == ColliderType::Custom)
         Log::Error("Invalid mesh collider on sprite '" + Owner().Name() + "', please remove and try again.");
     SpriteChanged(*this);
-}
-
-Ref<brimSpriteCollectionData> brimBaseSprite::CollectionInst() const {
-    if (!collectionInst && collection) collectionInst = collection->Inst();
-    return collectionInst;
 }
 
 const brimSpriteDefinition* brimBaseSprite::CurrentSprite() const {
@@ -50,7 +47,6 @@ void brimBaseSprite::SetCollection(Ref<brimSpriteCollectionData> value) {
     brimSpriteCollectionDataRetainCount::RemoveRetain(collection, *this);
     brimSpriteCollectionDataRetainCount::AddRetain(value, *this);
     collection = value;
-    collectionInst = {};
 }
 
 void brimBaseSprite::SetColor(Color value) {
@@ -58,7 +54,7 @@ void brimBaseSprite::SetColor(Color value) {
 }
 
 Color brimBaseSprite::MeshColor() const {
-    return CollectionInst() && collectionInst->premultipliedAlpha ? Premultiplied(color) : color;
+    return CollectionInst() && CollectionInst()->premultipliedAlpha ? Premultiplied(color) : color;
 }
 
 void brimBaseSprite::SetScale(Vector3 value) {
@@ -76,8 +72,8 @@ void brimBaseSprite::SetFlipY(bool value) {
 }
 
 void brimBaseSprite::SetSprite(int id) {
-    if (id == spriteId || !CollectionInst() || collection->Count() == 0) return;
-    spriteId = std::clamp(id, 0, collection->Count() - 1);
+    if (id == spriteId) return;
+    spriteId = std::clamp(id, 0, std::max(collection ? collection->Count() - 1 : 0, 0));
     ForceBuild();
 }
 
@@ -113,65 +109,58 @@ Bounds brimBaseSprite::GetUntrimmedBounds() const {
 
 void brimBaseSprite::MakePixelPerfect() {
     if (!CurrentSprite()) return;
-    if (collectionInst->version < 2) Log::Error("Need to rebuild sprite collection.");
-    SetScale(WithSigns(
-        PixelPerfectScale(collectionInst->invOrthoSize, collectionInst->halfTargetHeight, CurrentSprite()->texelSize.y),
-        scale));
+    auto inst = CollectionInst();
+    if (inst->version < 2) Log::Error("Need to rebuild sprite collection.");
+    SetScale(
+        WithSigns(PixelPerfectScale(inst->invOrthoSize, inst->halfTargetHeight, CurrentSprite()->texelSize.y), scale));
 }
 
 void brimBaseSprite::CreateSimpleBoxCollider() {
     if (!CurrentSprite()) return;
-    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D) {
-        DestroyNow(GetComponent<BoxCollider2d>());
-        GetOrAdd<BoxCollider>();
-    } else {
-        DestroyNow(GetComponent<BoxCollider>());
-        GetOrAdd<BoxCollider2d>();
-    }
+    bool isSolid = CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D;
+    DestroyNow(isSolid ? Ref<Component>(GetComponent<BoxCollider2d>()) : Ref<Component>(GetComponent<BoxCollider>()));
+    if (isSolid && !GetComponent<BoxCollider>()) Owner().AddComponent<BoxCollider>();
+    if (!isSolid && !GetComponent<BoxCollider2d>()) Owner().AddComponent<BoxCollider2d>();
 }
 
-void brimBaseSprite::UpdateMaterial() {
-    if (CurrentSprite()) ShowWith(CurrentSprite()->materialInst);
+void brimBaseSprite::UpdateMaterial() { ShowWith(CurrentSprite() ? CurrentSprite()->materialInst : Ref<Material>()); }
+
+template <class T> Ref<T> brimBaseSprite::GetCollider(bool isWanted, bool hasSay) {
+    Ref<T> found = GetComponent<T>();
+    if (!found && isWanted) colliders.push_back(found = Owner().AddComponent<T>());
+    bool isOwn = std::find(colliders.begin(), colliders.end(), Ref<Component>(found)) != colliders.end();
+    if (found && (isWanted || hasSay || isOwn)) found->SetEnabled(isWanted);
+    return isWanted ? found : Ref<T>();
 }
 
 void brimBaseSprite::UpdateCollider() {
-    const brimSpriteDefinition* sprite = CurrentSprite();
-    if (!sprite || sprite->colliderType == ColliderType::Unset) return;
-    const auto& corners = sprite->colliderVertices;
-    bool isBox = sprite->colliderType == ColliderType::Box && corners.size() >= 2,
-         isMesh = sprite->colliderType == ColliderType::Mesh;
-    if (sprite->physicsEngine == PhysicsEngine::Physics3D) {
-        if (auto box = isBox ? GetOrAdd<BoxCollider>() : GetComponent<BoxCollider>()) {
-            box->SetEnabled(isBox);
-            if (isBox) {
-                box->center = corners[0] * scale;
-                box->size = corners[1] * glm::abs(scale) * 2.0f;
-            }
-        }
-        if (auto solid = isMesh ? GetOrAdd<MeshCollider>() : GetComponent<MeshCollider>()) {
-            solid->SetEnabled(isMesh);
-            if (!isMesh) return;
-            if (!meshColliderMesh) meshColliderMesh = Make<Mesh>();
-            std::vector<Vector3> scaled = corners;
-            for (Vector3& corner : scaled) corner *= scale;
-            meshColliderMesh->SetVertices(std::move(scaled));
-            meshColliderMesh->SetTriangles(
-                scale.x * scale.y * scale.z < 0 ? sprite->colliderIndicesBack : sprite->colliderIndicesFwd);
-            solid->mesh = meshColliderMesh;
-            solid->isConvex = sprite->colliderConvex;
-        }
-        return;
+    static const brimSpriteDefinition none;
+    const brimSpriteDefinition& sprite = CurrentSprite() ? *CurrentSprite() : none;
+    const auto& corners = sprite.colliderVertices;
+    bool isSolid = sprite.physicsEngine == PhysicsEngine::Physics3D, isSet = sprite.colliderType != ColliderType::Unset,
+         isBox = sprite.colliderType == ColliderType::Box && corners.size() >= 2,
+         isMesh = sprite.colliderType == ColliderType::Mesh;
+    if (auto box = GetCollider<BoxCollider>(isSolid && isBox, isSolid && isSet)) {
+        box->center = corners[0] * scale;
+        box->size = corners[1] * glm::abs(scale) * 2.0f;
     }
-    if (auto box = isBox ? GetOrAdd<BoxCollider2d>() : GetComponent<BoxCollider2d>()) {
-        box->SetEnabled(isBox);
-        if (isBox) {
-            box->offset = Vector2(corners[0] * scale);
-            box->size = glm::abs(Vector2(corners[1] * scale)) * 2.0f;
-        }
+    if (auto solid = GetCollider<MeshCollider>(isSolid && isMesh, isSolid && isSet)) {
+        if (!meshColliderMesh) meshColliderMesh = Make<Mesh>();
+        std::vector<Vector3> scaled = corners;
+        for (Vector3& corner : scaled) corner *= scale;
+        meshColliderMesh->SetVertices(std::move(scaled));
+        meshColliderMesh->SetTriangles(
+            scale.x * scale.y * scale.z < 0 ? sprite.colliderIndicesBack : sprite.colliderIndicesFwd);
+        solid->mesh = meshColliderMesh;
+        solid->isConvex = sprite.colliderConvex;
+    }
+    if (auto box = GetCollider<BoxCollider2d>(!isSolid && isBox, !isSolid && isSet)) {
+        box->offset = Vector2(corners[0] * scale);
+        box->size = glm::abs(Vector2(corners[1] * scale)) * 2.0f;
     }
     std::size_t used = 0;
     auto outline = [&](const std::vector<std::vector<Vector2>>& chains, bool isClosed) {
-        for (const auto& chain : isMesh ? chains : std::vector<std::vector<Vector2>>()) {
+        for (const auto& chain : !isSolid && isMesh ? chains : std::vector<std::vector<Vector2>>()) {
             if (used == outlines.size()) outlines.push_back(Owner().AddComponent<PolygonCollider2d>());
             PolygonCollider2d& collider = *outlines[used++];
             collider.points = chain;
@@ -180,8 +169,8 @@ void brimBaseSprite::UpdateCollider() {
             collider.SetEnabled(true);
         }
     };
-    outline(sprite->polygonCollider2D, true);
-    outline(sprite->edgeCollider2D, false);
+    outline(sprite.polygonCollider2D, true);
+    outline(sprite.edgeCollider2D, false);
     for (; used < outlines.size(); used++) outlines[used]->SetEnabled(false);
 }
 

@@ -26,9 +26,8 @@ public:
     EventOf<brimBaseSprite, brimBaseSprite&> SpriteChanged;
 
     Ref<brimSpriteCollectionData> Collection() const { return collection; }
-    // ForceBuild shows it.
     void SetCollection(Ref<brimSpriteCollectionData> value);
-    Ref<brimSpriteCollectionData> CollectionInst() const;
+    Ref<brimSpriteCollectionData> CollectionInst() const { return collection ? collection->Inst() : collection; }
     Color GetColor() const override { return color; }
     void SetColor(Color value) override;
     Vector3 Scale() const { return scale; }
@@ -75,31 +74,37 @@ protected:
     void OnAwake() override;
     void OnDestroy() override;
     void RoundShiftChanged() override { UpdateVertices(); }
+    Sources GetSources() override { return brimSpriteCollectionData::StateOf(collection); }
+    void SourcesChanged() override { ForceBuild(); }
 
     virtual void Build() = 0;
     virtual void UpdateVertices() { Build(); }
     virtual void UpdateColors() { ShowColor(MeshColor()); }
     virtual void UpdateMaterial();
     virtual void UpdateCollider();
+    template <class T> void Change(T& field, T value) {
+        if (std::exchange(field, value) == value) return;
+        UpdateVertices();
+        UpdateCollider();
+    }
     // The colour as the material wants it.
     Color MeshColor() const;
     bool isLayoutSizeLocked = false; // a layout cell may move the sprite, but not stretch it
 
 private:
-    template <class T> Ref<T> GetOrAdd() {
-        auto found = GetComponent<T>();
-        return found ? found : Owner().AddComponent<T>();
-    }
+    // The object's collider of this kind while the sprite wants one, made when it is missing. Else those that were made
+    // here are off, and so are others if the sprite has a say in it.
+    template <class T> Ref<T> GetCollider(bool isWanted, bool hasSay);
 
     Ref<brimSpriteCollectionData> collection;
-    mutable Ref<brimSpriteCollectionData> collectionInst;
     Color color = Color::White;
     Vector3 scale{1};
     int spriteId = 0, renderLayer = 0;
-    std::vector<Ref<PolygonCollider2d>> outlines; // made here, and a copy's own in a copy
+    std::vector<Ref<PolygonCollider2d>> outlines; // made here, as the next, and a copy's own in a copy
+    std::vector<Ref<Component>> colliders;
     Ref<Mesh> meshColliderMesh;
-    DESCRIBE(
-        brimBaseSprite, brimBaseMesh, collection, color, scale, spriteId, renderLayer, isLayoutSizeLocked, outlines)
+    DESCRIBE(brimBaseSprite, brimBaseMesh, collection, color, scale, spriteId, renderLayer, isLayoutSizeLocked,
+        outlines, colliders)
 };
 
 }

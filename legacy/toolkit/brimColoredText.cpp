@@ -119,6 +119,8 @@ void brimColoredText::Insert(int index, std::u32string_view added) {
 }
 
 void brimColoredText::Remove(int start, int count) {
+    start = std::clamp(start, 0, Length());
+    count = std::clamp(count, 0, Length() - start);
     text.erase(start, count);
     places.erase(places.begin() + start, places.begin() + start + count);
     commands.erase(commands.lower_bound(start), commands.lower_bound(start + count));

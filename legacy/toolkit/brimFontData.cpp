@@ -27,7 +27,7 @@ void brimFontData::Init() {
     if (std::exchange(isInitialized, true)) return;
     letters = chars;
     if ((isDrawn = font && chars.empty())) {
-        if (!material) material = Make<Material>("Text");
+        materialInst = material ? Duplicate(*material) : Make<Material>("Text");
         lineHeight = font->LineHeight(fontSize);
         for (char32_t letter : Text::ToCodePoints(characters)) GetCharForIndex(letter);
         return DrawNewLetters();
@@ -51,7 +51,7 @@ void brimFontData::DrawNewLetters() {
         letter.uv0 = glyph.topLeft;
         letter.uv1 = glyph.bottomRight;
     }
-    if (hasMoved || !materialInst) materialInst = Duplicate(materialInst ? *materialInst : *material);
+    if (hasMoved) materialInst = Duplicate(*materialInst);
     // The font moves its letters about in its own texture.
     materialInst->SetMainTexture(Duplicate(*font->GetTexture()));
 }
@@ -73,6 +73,7 @@ const brimFontChar& brimFontData::GetCharForIndex(char32_t code) {
 }
 
 float brimFontData::Kerning(char32_t first, char32_t second) const {
+    if (isDrawn) return font->Kerning(first, second, fontSize);
     for (const auto& pair : kerning)
         if (pair.c0 == int(first) && pair.c1 == int(second)) return pair.amount;
     return 0;

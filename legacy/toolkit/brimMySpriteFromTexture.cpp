@@ -32,18 +32,15 @@ void brimMySpriteFromTexture::OnAwake() {
 
 void brimMySpriteFromTexture::ForceBuild() {
     if (!texture) return;
-    Clear();
-    builtSize = {texture->Width(), texture->Height()};
-    Rect whole{0, 0, builtSize.x, builtSize.y};
-    spriteCollection = brimSpriteCollectionData::FromTexture(texture, {{"unnamed", whole, anchor}}, unitsPerPixel);
+    spriteCollection = brimSpriteCollectionData::FromTexture(texture, {{"unnamed", {}, anchor}}, unitsPerPixel);
     spriteCollection->spriteCollectionName = "SpriteFromTexture " + texture->Name();
     Sprite()->SetSprite(spriteCollection, 0);
 }
 
 void brimMySpriteFromTexture::Clear() {
-    if (!spriteCollection) return;
-    if (auto sprite = GetComponent<brimBaseSprite>()) sprite->SetCurrentMaterial({});
-    DestroyNow(spriteCollection);
+    auto sprite = GetComponent<brimBaseSprite>();
+    if (sprite && spriteCollection && sprite->Collection() == spriteCollection) sprite->SetSprite({}, 0);
+    spriteCollection = {};
 }
 
 void TextureHelper::UnloadTexture(Ref<brimMySpriteFromTexture> sprite) {

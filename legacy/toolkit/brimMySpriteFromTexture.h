@@ -20,19 +20,14 @@ public:
 
 protected:
     void OnAwake() override;
-    // A texture that loads in the background gets its size later.
-    void LateUpdate() override {
-        if (texture && Vector2(texture->Width(), texture->Height()) != builtSize) ForceBuild();
-    }
     void OnDestroy() override { Clear(); }
 
 private:
-    Vector2 builtSize{0};
     float unitsPerPixel = 1;
     Anchor anchor = Anchor::MiddleCenter;
     Ref<Texture> texture;
-    Ref<brimSpriteCollectionData> spriteCollection;
-    DESCRIBE(brimMySpriteFromTexture, Component, unitsPerPixel, anchor, texture)
+    Ref<brimSpriteCollectionData> spriteCollection; // made here, and shared with copies
+    DESCRIBE(brimMySpriteFromTexture, Component, unitsPerPixel, anchor, texture, spriteCollection)
 };
 
 namespace TextureHelper {

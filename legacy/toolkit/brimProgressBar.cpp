@@ -89,6 +89,7 @@ std::vector<Piece> MakePieces(FillDirection direction, float fill, bool inverts)
 }
 
 void brimProgressBar::LateUpdate() {
+    brimSprite::LateUpdate();
     if (changed) Build();
 }
 

@@ -24,12 +24,9 @@ public:
 protected:
     void LateUpdate() override;
     void Build() override;
+    void UpdateVertices() override { changed = true; }
 
 private:
-    template <class T> void Change(T& field, T value) {
-        if (std::exchange(field, value) != value) changed = true;
-    }
-
     FillDirection fillDirection = FillDirection::Radial360;
     float fillAmount = 1;
     bool invert = false, rotated = false, changed = false;

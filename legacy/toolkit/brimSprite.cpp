@@ -39,22 +39,6 @@ void brimSprite::ReshapeBounds(Vector3 minDelta, Vector3 maxDelta) {
     GetTransform().SetPosition(GetTransform().ToWorld({Vector2(away), 0}));
 }
 
-void brimSlicedSprite::SetDimensions(Vector2 value) {
-    if (std::exchange(dimensions, value) != value) {
-        Build();
-        UpdateCollider();
-    }
-}
-void brimSlicedSprite::SetAnchor(Anchor value) {
-    if (std::exchange(anchor, value) != value) {
-        Build();
-        UpdateCollider();
-    }
-}
-void brimSlicedSprite::SetBorderOnly(bool value) {
-    if (std::exchange(borderOnly, value) != value) Build();
-}
-
 void brimSlicedSprite::PermanentUpgradeLegacyMode(const brimSpriteDefinition& sprite) {
     Vector2 center(sprite.untrimmedBoundsData[0]), size(sprite.untrimmedBoundsData[1]);
     anchor = Anchor::MiddleCenter;
@@ -115,14 +99,10 @@ void brimSlicedSprite::UpdateCollider() {
 }
 
 void brimSlicedSprite::RepositionForCell(const LayoutCellInfo& info) {
-    Vector2 each(Scale());
+    Vector2 each = glm::abs(Vector2(Scale()));
     if (isLayoutSizeLocked)
         return GetTransform().SetLocalPosition(AtCellEdge(GetTransform().LocalPosition(), info, dimensions * each));
     if (each.x != 0 && each.y != 0) SetDimensions(info.cellRect.Size() / each);
-}
-
-void brimClippedSprite::SetClipRect(Rect value) {
-    if (std::exchange(clipRect, value) != value) Build();
 }
 
 void brimClippedSprite::Build() {

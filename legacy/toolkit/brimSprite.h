@@ -22,14 +22,17 @@ class brimSlicedSprite : public brimBaseSprite, public ILayoutCellHandler {
 public:
     // The size, in pixels of the sprite.
     Vector2 Dimensions() const { return dimensions; }
-    void SetDimensions(Vector2 value);
+    void SetDimensions(Vector2 value) { Change(dimensions, value); }
     Anchor GetAnchor() const { return anchor; }
-    void SetAnchor(Anchor value);
+    void SetAnchor(Anchor value) { Change(anchor, value); }
     // Whether the middle is left out.
     bool BorderOnly() const { return borderOnly; }
-    void SetBorderOnly(bool value);
+    void SetBorderOnly(bool value) { Change(borderOnly, value); }
     bool CreateBoxCollider() const { return createBoxCollider; }
-    void SetCreateBoxCollider(bool value) { createBoxCollider = value; }
+    void SetCreateBoxCollider(bool value) {
+        createBoxCollider = value;
+        UpdateCollider();
+    }
     float BorderLeft() const { return Borders().borderLeft; }
     float BorderRight() const { return Borders().borderRight; }
     float BorderTop() const { return Borders().borderTop; }
@@ -59,7 +62,7 @@ class brimClippedSprite : public brimSprite {
 public:
     // The part that is shown, from 0 to 1. With a negative width or height it reaches to the other side.
     Rect ClipRect() const { return clipRect; }
-    void SetClipRect(Rect value);
+    void SetClipRect(Rect value) { Change(clipRect, value); }
 
 protected:
     void Build() override;

@@ -45,8 +45,10 @@ Ref<brimSpriteCollectionData> brimSpriteCollectionData::Inst() {
 }
 
 void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {
-    Vector2 size = region.region.Size() * unitsPerPixel, whole(texture->Width(), texture->Height());
-    Rect area = Place(region.anchor, size), part = region.region;
+    Vector2 whole(texture->Width(), texture->Height());
+    Rect part = region.region.width > 0 ? region.region : Rect{0, 0, whole.x, whole.y};
+    Vector2 size = part.Size() * unitsPerPixel;
+    Rect area = Place(region.anchor, size);
     brimSpriteDefinition sprite;
     sprite.name = region.name;
     sprite.boundsData = sprite.untrimmedBoundsData = {Vector3(area.Center(), 0), Vector3(size, 0)};
@@ -62,12 +64,12 @@ void brimSpriteCollectionData::MakeDefinition(const brimSpriteRegion& region) {
 }
 
 void brimSpriteCollectionData::MakeTextures() {
-    for (auto& picture : pngTextures) {
+    for (const auto& picture : pngTextures) {
         textureInsts.push_back(Make<Texture>(4, 4, TextureFormat::Argb32, textureMipMaps));
         if (!picture || !textureInsts.back()->Decode(picture->GetBytes()))
             Log::Error("A texture of the sprite collection " + Name() + " is no picture");
-        Resources::Unload(std::exchange(picture, {}));
     }
+    pngTextures.clear();
     std::size_t count = streamingTextures.size();
     bool hasSizes = widthTextures.size() == count && heightTextures.size() == count;
     for (std::size_t i = 0; i < count; i++)
@@ -81,10 +83,7 @@ void brimSpriteCollectionData::MakeTextures() {
     }
 }
 
-void brimSpriteCollectionData::Init() {
-    if (std::exchange(isInitialized, true)) return;
-    if (texture)
-        for (const auto& region : regions) MakeDefinition(region);
+void brimSpriteCollectionData::MakeMaterials() {
     if (needMaterialInstance) MakeTextures();
     if (materials.empty() && (texture || !textureInsts.empty())) {
         materials.push_back(Make<Material>("brim/BlendVertexColor"));
@@ -95,12 +94,22 @@ void brimSpriteCollectionData::Init() {
         std::size_t made = i < materialPngTextureId.size() ? materialPngTextureId[i] : 0;
         if (made < textureInsts.size() && materialInsts[i]) materialInsts[i]->SetMainTexture(textureInsts[made]);
     }
+}
+
+void brimSpriteCollectionData::Init() {
+    Vector2 size = texture ? Vector2(texture->Width(), texture->Height()) : Vector2(0);
+    if (cuts > 0 && cutSize == size) return;
+    cutSize = size;
+    if (texture && !regions.empty()) spriteDefinitions.clear();
+    if (texture)
+        for (const auto& region : regions) MakeDefinition(region);
+    if (cuts++ == 0) MakeMaterials();
     for (std::size_t i = 0; i < spriteDefinitions.size(); i++) {
         std::size_t material = spriteDefinitions[i].materialId;
         if (material < materialInsts.size()) spriteDefinitions[i].materialInst = materialInsts[material];
         spriteNameLookupDict[spriteDefinitions[i].name] = static_cast<int>(i);
     }
-    if (CustomDebug::Enable()) OnSpriteCollectionInitialize(*this);
+    if (cuts == 1 && CustomDebug::Enable()) OnSpriteCollectionInitialize(*this);
 }
 
 Ref<Material> brimSpriteCollectionData::MaterialInstOf(Ref<Material> material) const {

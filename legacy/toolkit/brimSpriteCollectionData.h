@@ -59,7 +59,7 @@ struct brimSpriteDefinition {
         colliderIndicesFwd, colliderIndicesBack, colliderConvex, polygonCollider2D, edgeCollider2D)
 };
 
-// A part of the collection's texture, in pixels, that becomes a sprite.
+// A part of the collection's texture, in pixels, that becomes a sprite. Without a size it is the whole.
 struct brimSpriteRegion {
     std::string name;
     Rect region;
@@ -122,6 +122,13 @@ public:
     // The variant for the current platform, ready to draw; empty when its file is missing.
     Ref<brimSpriteCollectionData> Inst();
     const std::vector<brimSpriteDefinition>& SpriteDefinitions() const { return spriteDefinitions; }
+    // Another one for another collection, and when its sprites have been cut anew, since their texture had come late
+    // and has another size.
+    using State = std::array<std::int32_t, 3>;
+    static State StateOf(const Ref<brimSpriteCollectionData>& collection) {
+        auto inst = collection ? collection->Inst() : collection;
+        return {inst.InstanceId(), inst ? inst->cuts : 0};
+    }
     int Count();
     // Of several sprites with one name the last is found.
     int GetSpriteIdByName(const std::string& name, int defaultValue = 0);
@@ -144,6 +151,7 @@ public:
 private:
     void Init();
     void MakeTextures();
+    void MakeMaterials();
     void MakeDefinition(const brimSpriteRegion& region);
 
     std::vector<brimSpriteDefinition> spriteDefinitions;
@@ -167,7 +175,8 @@ private:
     std::vector<Ref<Texture>> textureInsts;
     std::map<std::string, int> spriteNameLookupDict;
     std::unordered_set<std::int32_t> renderRefs;
-    bool isInitialized = false;
+    int cuts = 0; // of the sprites from their texture
+    Vector2 cutSize{0};
     DESCRIBE(brimSpriteCollectionData, Engine::Asset, spriteCollectionName, premultipliedAlpha, version, invOrthoSize,
         halfTargetHeight, spriteDefinitions, texture, regions, unitsPerPixel, materials, needMaterialInstance,
         pngTextures, streamingTextures, widthTextures, heightTextures, materialPngTextureId, textureFilterMode,

@@ -3,18 +3,30 @@
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "legacy/toolkit/LocalisationManager.h"
 
 namespace Modules::Legacy {
 
 DESCRIBED(brimTextMesh)
 
 void brimTextMesh::OnAwake() {
-    CachedRenderer().SetSortingOrder(data.renderLayer);
-    needsCommit = true;
+    if (SortingOrder() == 0) SetSortingOrder(data.renderLayer);
+    SetFont(data.font);
+}
+
+void brimTextMesh::SetFont(Ref<brimFontData> value) {
+    ChangeData().font = value;
+    // Whoever wants to fade the text has something to fade.
+    if (auto font = data.FontInst()) ShowWith(font->MaterialInst());
+}
+
+brimBaseMesh::Sources brimTextMesh::GetSources() {
+    return {data.FontInst().InstanceId(), LocalisationManager::Edition(), SortingOrder()};
 }
 
 void brimTextMesh::LateUpdate() {
-    if (needsCommit) needsCommit = !Commit();
+    brimBaseMesh::LateUpdate();
+    if (std::exchange(needsCommit, false)) Commit();
 }
 
 Color brimTextMesh::ColorAt(int, bool isLower, const InlineStyler& styler) {
@@ -28,7 +40,10 @@ Color brimTextMesh::ColorAt(int, bool isLower, const InlineStyler& styler) {
 
 bool brimTextMesh::Commit() {
     auto font = data.FontInst();
-    if (!font) return false;
+    if (!font) {
+        Show({});
+        return false;
+    }
     const brimColoredText& text = data.FormattedText();
     float height = data.Measure(text).y;
     // Whoever measures a text asks for all of its letters.
@@ -45,7 +60,8 @@ bool brimTextMesh::Commit() {
         for (int offset : {0, 1, 3, 2, 0, 3}) triangles.push_back(corner + offset);
     InlineStyler styler;
     styler.curGradientCount = font->gradientCount;
-    styler.meshGradientTexU = float(data.textureGradient) / float(std::max(font->gradientCount, 1));
+    int columns = std::max(font->gradientCount, 1);
+    styler.meshGradientTexU = float(data.textureGradient % columns) / float(columns);
     Vector2 scale(data.TotalScale()), pen(0, data.YAnchorForHeight(height));
     int slot = 0, lineStart = 0;
     auto endLine = [&] {
@@ -83,11 +99,6 @@ bool brimTextMesh::Commit() {
     CachedMesh().SetTexCoords(1, std::move(gradients));
     Show({std::move(vertices), std::move(colors), std::move(places), std::move(triangles)});
     return true;
-}
-
-void brimTextMesh::SetTextureGradient(int value) {
-    auto font = data.FontInst();
-    Change(data.textureGradient, font && font->gradientCount > 0 ? value % font->gradientCount : value);
 }
 
 void brimTextMesh::MakePixelPerfect() {

@@ -16,8 +16,7 @@ public:
     const std::string& GetText() const { return data.text; }
     void SetText(std::string value) { Change(data.text, std::move(value)); }
     Ref<brimFontData> GetFont() const { return data.font; }
-    // Also translates the text anew.
-    void SetFont(Ref<brimFontData> value) { ChangeData().font = value; }
+    void SetFont(Ref<brimFontData> value);
     Color GetColor() const override { return data.color; }
     void SetColor(Color value) override {
         data.color = value;
@@ -46,7 +45,7 @@ public:
     // The colour of what stands between the coloured parts of a text.
     void SetColorS(Color value) { Change(data.colorS, value); }
     // Chooses a column of the font's gradients. Behind the last one comes the first.
-    void SetTextureGradient(int value);
+    void SetTextureGradient(int value) { Change(data.textureGradient, value); }
     // One pixel of the font becomes one of the screen.
     void MakePixelPerfect();
 
@@ -64,7 +63,7 @@ public:
     }
     // The corners of the last letter: upper left, upper right, lower left, lower right.
     std::array<Vector3, 4> LastLetterVertices();
-    // Draws now. False while there is no font; it is tried again in every frame then.
+    // Draws now. False, and nothing is seen, while there is no font.
     virtual bool Commit();
 
     void RepositionForCell(const LayoutCellInfo& info) override;
@@ -75,6 +74,8 @@ protected:
     void OnAwake() override;
     void LateUpdate() override;
     void RoundShiftChanged() override { needsCommit = true; }
+    Sources GetSources() override;
+    void SourcesChanged() override { needsCommit = true; }
     // The colour of the upper or lower edge of a character of the formatted text.
     virtual Color ColorAt(int index, bool isLower, const InlineStyler& styler);
 

@@ -23,14 +23,20 @@ bool brimTextMeshClickable::Commit() {
 void brimTextMeshClickable::FindLinks() {
     const std::u32string& text = FormattedText().Original();
     links.assign(text.size(), NoLink);
-    for (std::size_t link = 0; link < clickables.size(); link++) {
-        std::u32string phrase =
-            Text::ToCodePoints(LocalisationManager::LocalizedStringOrSource(clickables[link].clickableText));
-        if (phrase.empty()) continue;
-        int mark = static_cast<int>(link);
-        for (std::size_t at = 0; (at = text.find(phrase, at)) != std::u32string::npos; at += phrase.size())
-            std::fill_n(links.begin() + long(at), phrase.size(), std::exchange(mark, ColouredOnly));
-    }
+    std::vector<std::pair<std::u32string, int>> phrases;
+    for (const ClickableLink& link : clickables)
+        phrases.emplace_back(
+            Text::ToCodePoints(LocalisationManager::LocalizedStringOrSource(link.clickableText)), int(phrases.size()));
+    // A phrase keeps its words, even if some of them are another link elsewhere.
+    std::stable_sort(phrases.begin(), phrases.end(),
+        [](const auto& one, const auto& other) { return one.first.size() > other.first.size(); });
+    for (auto& [phrase, mark] : phrases)
+        for (std::size_t at = 0; !phrase.empty() && (at = text.find(phrase, at)) != std::u32string::npos;
+             at += phrase.size()) {
+            auto first = links.begin() + long(at), end = first + long(phrase.size());
+            if (std::all_of(first, end, [](int link) { return link == NoLink; }))
+                std::fill(first, end, std::exchange(mark, ColouredOnly));
+        }
 }
 
 int brimTextMeshClickable::LinkAt(int index) {
@@ -46,7 +52,7 @@ void brimTextMeshClickable::PlaceLinks() {
     for (ClickableLink& link : clickables) link.lines.clear();
     const brimColoredText& text = FormattedText();
     const std::vector<Vector3>& corners = CachedMesh().Vertices();
-    float bottom = Data().YAnchorForHeight(Data().Measure(text).y);
+    float bottom = Data().YAnchorForHeight(Data().Measure(text).y) + Data().FontInst()->resultMeshCustomOffset.y;
     for (int i = 0, corner = 0; i < text.Length(); i++) {
         if (text[i] == '\n') {
             bottom -= Data().ActualLineSpaceHeight();

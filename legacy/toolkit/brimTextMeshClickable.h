@@ -38,10 +38,6 @@ public:
         clickableColor = value;
         ForceBuild();
     }
-    void SetSortingOrder(int value) override {
-        brimTextMesh::SetSortingOrder(value);
-        ForceBuild();
-    }
     bool Commit() override;
 
 protected:

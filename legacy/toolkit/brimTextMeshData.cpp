@@ -23,7 +23,8 @@ static void GroupNumbers(brimColoredText& text) {
 }
 
 const brimColoredText& brimTextMeshData::FormattedText() {
-    if (!formattedText) {
+    if (!formattedText || formattedFor != LocalisationManager::Edition()) {
+        formattedFor = LocalisationManager::Edition();
         auto made = std::make_shared<brimColoredText>(LocalisationManager::LocalizedStringOrSource(text), colorS);
         Fit(*made);
         formattedText = made;
@@ -114,6 +115,12 @@ float brimTextMeshData::YAnchorForHeight(float height) const {
     float middle = -0.5f * height - ActualLineHeight();
     auto inst = FontInst();
     return inst && inst->version > 1 ? SnapDown(middle, inst->texelSize.y * TotalScale().y) : middle;
+}
+
+Bounds brimTextMeshData::EstimatedMeshBoundsForString(const std::string& other) const {
+    brimTextMeshData unfitted = *this;
+    unfitted.lineBreakScale = Vector3(1);
+    return unfitted.BoundsOf(brimColoredText(other));
 }
 
 Bounds brimTextMeshData::BoundsOf(const brimColoredText& measured) const {

@@ -66,7 +66,8 @@ struct brimTextMeshData {
     float XAnchorForWidth(float width) const;
     float YAnchorForHeight(float height) const;
     Bounds EstimatedMeshBounds() { return BoundsOf(FormattedText()); }
-    Bounds EstimatedMeshBoundsForString(const std::string& other) const { return BoundsOf(brimColoredText(other)); }
+    // As if it were shown without limits.
+    Bounds EstimatedMeshBoundsForString(const std::string& other) const;
 
 private:
     void Fit(brimColoredText& fitted);
@@ -75,6 +76,7 @@ private:
 
     Vector3 lineBreakScale{1};
     std::shared_ptr<brimColoredText> formattedText;
+    int formattedFor = 0; // the edition of the translations
 
     DESCRIBE(brimTextMeshData, (), font, text, scale, spacing, maxTextLength, maxTextHeight, breakMode, lineSpacing,
         disableNumberGrouping, useShortNumbers, color, color2, colorS, useGradient, textureGradient, anchor,

@@ -8,9 +8,11 @@
 #include "legacy/textures/TextureCache.h"
 #include "legacy/textures/tmBatchingManager.h"
 #include "legacy/textures/tmTextureRender.h"
+#include "legacy/toolkit/LocalisationManager.h"
 #include "legacy/toolkit/SpriteRenderInitializer.h"
 #include "legacy/toolkit/brimMySpriteFromTexture.h"
 #include "legacy/toolkit/brimTextMesh.h"
+#include "tests/engine/device/LocalServer.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace Modules::Legacy {
@@ -46,7 +48,7 @@ struct AtlasTest : AssetsTest {
             { "textureName": "red", "textureGuid": "1", "uv": { "y": 0.5, "width": 0.5, "height": 0.5 } } ] })");
         Resources::Refresh();
         tmSettings::Instance()->rebuildMesh = true;
-        tmManager::Needed()->keepImMemoryMeshes = {quad};
+        Add<tmManager>("manager")->keepImMemoryMeshes = {quad};
     }
 
     Ref<Mesh> MakeQuad() {
@@ -394,7 +396,7 @@ TEST_F(AtlasTest, StaticObjectsBecomeOneMesh) {
     unreadable->SetRenderSharedMesh(Duplicate(*unreadable->RenderSharedMesh()));
     MakeUnreadable(*unreadable->RenderSharedMesh());
     unreadable->Owner().AddComponent<tmBatchObject>()->SetBatchingType(tmBatchingType::Static);
-    tmBatchingManager::Needed()->StaticBatch(*root);
+    tmBatchingManager::StaticBatch(*root);
     Step(2);
     EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
     EXPECT_EQ(PixelAt({0, 100}), (Color32{255, 0, 0}));
@@ -417,13 +419,13 @@ TEST_F(AtlasTest, AStaticRootKeepsWhatItHolds) {
     auto door = SceneObject::Create("door", wall);
     add({100, 0, 0}, root);
     Step();
-    tmBatchingManager::Needed()->StaticBatch(*root);
+    tmBatchingManager::StaticBatch(*root);
     for (int i = 0; i < 2; i++) {
         Step(2);
         for (int x : {0, 50, 100}) EXPECT_EQ(PixelAt({x, 0}), (Color32{255, 0, 0})) << x;
         EXPECT_EQ(Graphics::LastFrame().drawCalls, 1);
         EXPECT_TRUE(door);
-        tmBatchingManager::Needed()->StaticBatch(*root);
+        tmBatchingManager::StaticBatch(*root);
     }
 }
 
@@ -521,10 +523,14 @@ TEST_F(AtlasTest, MeshesAreChangedThemselvesUnlessTheyAreKept) {
     green->SetMesh(locked);
     Step();
     EXPECT_EQ(complaints, "NOT READABLE = locked\n");
-    // Without its manager a mesh is as it was.
+    // What outlives its scene looks as before, and so does what comes in the next one.
+    green->SetMesh(quad);
     DestroyNow(&tmManager::Instance()->Owner());
-    EXPECT_EQ(quad->Name(), "quad");
-    EXPECT_EQ(quad->TexCoords()[3], Vector2(0.8f, 0.8f));
+    AddRender({0, 50, 0}, "1");
+    Step();
+    EXPECT_EQ(PixelAt({-50, 0}), (Color32{0, 255, 0}));
+    EXPECT_EQ(PixelAt({50, 0}), (Color32{255, 0, 0}));
+    EXPECT_EQ(PixelAt({0, 50}), (Color32{255, 0, 0}));
 }
 
 TEST_F(AtlasTest, AMissingVariantOfAFontIsLookedForOnce) {
@@ -555,6 +561,87 @@ TEST_F(AtlasTest, NamesOfPlatformsAndApplications) {
     Reachability::Pretend(NetworkKind::None);
     for (int i = 0; i < 5; i++) Scene::Step(1);
     EXPECT_EQ(heard, (std::vector<NetworkKind>{NetworkKind::LocalNetwork, NetworkKind::None}));
+}
+
+TEST_F(AtlasTest, StaticObjectsGoWithTheirRoot) {
+    tmSettings::Instance()->batching = true;
+    auto root = SceneObject::Create("root");
+    for (int x : {0, 50}) {
+        auto render = AddRender({x, 0, 0}, "1");
+        if (x == 0) render->Owner().SetParent(root);
+        Step();
+        render->BatchObject()->SetBatchingType(tmBatchingType::Static);
+    }
+    tmBatchingManager::StaticBatch(*root);
+    root->GetTransform().SetLocalPosition({0, 100, 0});
+    Step(2);
+    EXPECT_EQ(PixelAt({0, 100}), (Color32{255, 0, 0}));
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 0, 0}));
+    EXPECT_EQ(PixelAt({50, 0}), (Color32{255, 0, 0}));
+}
+
+TEST_F(AtlasTest, ABatchIsChosenAnewWithItsRoot) {
+    tmSettings::Instance()->batching = true;
+    auto popup = SceneObject::Create("popup");
+    auto render = AddRender({0, 0, 0}, "1");
+    render->BatchObject()->SetBatchingType(tmBatchingType::Dynamic);
+    Step(2);
+    render->BatchObject()->SetRoot(&popup->GetTransform());
+    Step(2);
+    EXPECT_EQ(popup->Children().size(), 1u);
+}
+
+TEST_F(AtlasTest, LargePicturesComeFromAnAddress) {
+    auto noise = Make<Texture>(1024, 1024);
+    std::vector<Color32> pixels(1024 * 1024);
+    std::uint32_t number = 1;
+    for (Color32& pixel : pixels) {
+        number = number * 1664525 + 1013904223;
+        pixel = {std::uint8_t(number >> 24), std::uint8_t(number >> 16), std::uint8_t(number >> 8)};
+    }
+    noise->SetPixels(pixels);
+    Bytes file = noise->EncodePng();
+    LocalServer server;
+    server->Get("/noise.png", [&](const httplib::Request&, httplib::Response& response) {
+        response.set_content(std::string(file.begin(), file.end()), "image/png");
+    });
+    server.Start();
+    int width = 0;
+    TextureCache::LoadTextureAsync(server.Address("/noise.png"), TextureDataSource::WWW, TextureFormat::Rgba32, false,
+        [&](Ref<Texture> loaded) { width = loaded ? loaded->Width() : -1; });
+    Step(3);
+    EXPECT_EQ(width, 1024);
+    EXPECT_EQ(complaints, "");
+}
+
+TEST_F(AtlasTest, CollectionsMayShareAnEmbeddedPicture) {
+    auto texture = Make<Texture>(2, 2);
+    texture->SetPixels(std::vector<Color32>(4));
+    Files::WriteSafely(folder / "Resources/embedded.bytes", texture->EncodePng());
+    for (const char* name : {"one.json", "other.json"})
+        Write(name, R"({ "$type": "brimSpriteCollectionData", "pngTextures": [ "embedded" ],
+            "spriteDefinitions": [ { "name": "all" } ] })");
+    Resources::Refresh();
+    auto one = Resources::Load<brimSpriteCollectionData>("one"),
+         other = Resources::Load<brimSpriteCollectionData>("other");
+    for (const auto& collection : {one, other})
+        EXPECT_EQ(collection->Inst()->SpriteDefinitions()[0].materialInst->MainTexture()->Width(), 2);
+    EXPECT_EQ(complaints, "");
+}
+
+TEST_F(AtlasTest, ALanguageMayBeChosenBeforeItsManagerWakes) {
+    Write("Wide data.json", R"({ "$type": "brimFontData" })");
+    Write("french.txt", "Wide\r\n");
+    Resources::Refresh();
+    auto object = Instantiate(*Template::Read(
+        JsonNode::Parse(
+            R"({ "active": false, "components": [ { "type": "LocalisationManager", "fontsData": [ "Wide data" ],
+        "otherLanguagesAssets": [ { "languages": [ "French" ], "fontsAsset": "french" } ] } ] })"),
+        "texts"));
+    auto manager = object->GetComponent<LocalisationManager>();
+    manager->ChangeLanguage("French");
+    object->SetActive(true);
+    EXPECT_EQ(manager->CurrentLanguageFonts().size(), 1u);
 }
 
 }

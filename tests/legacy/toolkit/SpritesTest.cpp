@@ -439,6 +439,59 @@ TEST_F(SpritesTest, NothingStaysOfWhatIsDestroyed) {
     EXPECT_EQ(show(), before);
 }
 
+TEST_F(SpritesTest, ALatePictureComesOnlyWhereItIsAwaited) {
+    auto picture = Make<Texture>(64, 32);
+    auto add = [&] {
+        auto whole = Add<brimMySpriteFromTexture>("whole");
+        whole->SetTexture(Make<Texture>(4, 4));
+        Step();
+        return whole;
+    };
+    auto waiting = add(), cleared = add(), replaced = add();
+    cleared->Clear();
+    replaced->Sprite()->SetSprite(sprites, 1);
+    for (const auto& whole : {waiting, cleared, replaced}) whole->GetTexture()->Decode(picture->EncodePng());
+    Step(2);
+    EXPECT_EQ(waiting->Sprite()->GetBounds().Size(), Vector3(64, 32, 0));
+    EXPECT_EQ(cleared->Sprite()->CurrentSprite(), nullptr);
+    EXPECT_EQ(replaced->Sprite()->Collection(), sprites);
+}
+
+TEST_F(SpritesTest, APulsingSpriteLeavesNoCopy) {
+    auto sprite = Add<brimSprite>("sprite");
+    sprite->SetSprite(sprites, 0);
+    for (Ref<Tweener> pulse : {Ref<Tweener>(sprite->Owner().AddComponent<TweenScale>()),
+             Ref<Tweener>(sprite->Owner().AddComponent<TweenColor>())}) {
+        pulse->style = Style::PingPong;
+        pulse->Play(true);
+    }
+    PlaySpriteToFaceAnimation(*sprite);
+    Step(40);
+    EXPECT_EQ(Scene::FindAll<brimSprite>().size(), 1u);
+}
+
+TEST_F(SpritesTest, MirroredPanelsStandInTheirCells) {
+    auto panel = Instantiate(
+        *Template::Read(
+            JsonNode::Parse(
+                R"({ "components": [ { "type": "brimSlicedSprite", "isLayoutSizeLocked": true, "dimensions": [30, 10] } ] })"),
+            "locked"))
+                     ->GetComponent<brimSlicedSprite>();
+    panel->SetScale({-2, 1, 1});
+    panel->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Left, {0, 0, 100, 40}});
+    EXPECT_EQ(panel->GetTransform().LocalPosition().x, -20);
+}
+
+TEST_F(SpritesTest, ABridgeWithoutANumberShowsTheFirstSprite) {
+    auto bridge = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "SpriteRenderer" },
+        { "type": "SpriteRenderInitializer", "spriteId": -1, "targetPixelsPerMeter": 1 } ] })"),
+        "bridge"));
+    bridge->GetComponent<SpriteRenderInitializer>()->SetCollection(sprites);
+    bridge->GetComponent<SpriteRenderInitializer>()->ForceBuild();
+    Step();
+    EXPECT_EQ(PixelAt({0, 0}).r, 255);
+}
+
 }
 
 }

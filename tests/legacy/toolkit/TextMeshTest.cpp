@@ -48,6 +48,8 @@ TEST(ColoredTextTest, MarkupBecomesColours) {
     EXPECT_EQ(Describe(text), "a12defg 3:" + red);
     text.Remove(2, 3);
     EXPECT_EQ(Describe(text), "a1fg");
+    text.Remove(3, 9);
+    EXPECT_EQ(Describe(text), "a1f");
 }
 
 struct TextMeshTest : LegacyTest {
@@ -253,7 +255,8 @@ TEST_F(TextMeshTest, LinksAreFoundInThePlainText) {
         {"See the rules", {"the rules"}, 80, "See the\nrules | 40,20,30 0,0,50"},
         {"See the rules", {"terms"}, 0, "See the rules |"},
         {"See <color=rgb(1;2;3)>the</color> rules", {"the rules"}, 0, "See the rules | 40,0,90"},
-        {"a, a", {"a"}, 0, "a, a | 0,0,10"}, {"rules_text", {"rules_link"}, 0, "Lies die Regeln | 90,0,60"}};
+        {"a, a", {"a"}, 0, "a, a | 0,0,10"}, {"See the rules", {"the rules", "rules"}, 0, "See the rules | 40,0,90 |"},
+        {"rules_text", {"rules_link"}, 0, "Lies die Regeln | 90,0,60"}};
     for (const Case& each : cases) {
         auto mesh = Add<brimTextMeshClickable>("text");
         mesh->SetFont(font);
@@ -266,6 +269,14 @@ TEST_F(TextMeshTest, LinksAreFoundInThePlainText) {
         EXPECT_EQ(Describe(*mesh), each.expected);
         EXPECT_EQ(mesh->GetText(), each.text);
     }
+    // A font may lie higher than its line.
+    font->resultMeshCustomOffset = {0, 7};
+    auto mesh = Add<brimTextMeshClickable>("text");
+    mesh->SetFont(font);
+    mesh->SetAnchor(TextAnchor::LowerLeft);
+    mesh->SetText("rules");
+    mesh->AddClickable("rules", {});
+    EXPECT_EQ(Describe(*mesh), "rules | 0,7,50");
 }
 
 TEST_F(TextMeshTest, LinksMoveWithTheirText) {
@@ -299,6 +310,68 @@ TEST_F(TextMeshTest, LinksMoveWithTheirText) {
     auto lines = copy->Owner().Children()[0]->GetComponent<MeshFilter>();
     ASSERT_TRUE(lines->SharedMesh());
     EXPECT_EQ(lines->SharedMesh()->VertexCount(), 4);
+}
+
+TEST_F(TextMeshTest, ATextHasItsMaterialWithItsFont) {
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(brimFontData::FromFont(Font::Bold(), 40));
+    ASSERT_TRUE(mesh->CurrentMaterial());
+    auto gold = Make<Material>("Text");
+    gold->SetMainColor({1, 0.8f, 0, 1});
+    mesh->CachedRenderer().SetSharedMaterial(gold);
+    mesh->SetText("gold");
+    Step(2);
+    EXPECT_EQ(mesh->CurrentMaterial()->MainColor(), gold->MainColor());
+}
+
+TEST_F(TextMeshTest, TheCopyOfALiftedTextLiesAsHigh) {
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(font);
+    mesh->CachedRenderer().SetSortingOrder(7);
+    EXPECT_EQ(Instantiate(*mesh)->SortingOrder(), 7);
+}
+
+TEST_F(TextMeshTest, LettersMoveTogetherInAnEnginesFontToo) {
+    auto drawn = brimFontData::FromFont(Font::Bold(), 40);
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(drawn);
+    mesh->SetText("AVAVA");
+    float width = mesh->CurrentMeshBounds().Size().x;
+    mesh->SetKerning(true);
+    EXPECT_NEAR(mesh->CurrentMeshBounds().Size().x,
+        width + 2 * (Font::Bold()->Kerning('A', 'V', 40) + Font::Bold()->Kerning('V', 'A', 40)), 0.01f);
+    EXPECT_LT(mesh->CurrentMeshBounds().Size().x, width);
+}
+
+TEST_F(TextMeshTest, AGradientBehindTheLastOneIsTheFirst) {
+    Json::Fill(*font, JsonNode::Parse(R"({ "textureGradients": true, "gradientCount": 4 })"));
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetTextureGradient(5);
+    mesh->SetFont(font);
+    mesh->SetText("a");
+    Step();
+    EXPECT_EQ(mesh->CachedMesh().TexCoords(1)[0].x, 0.25f);
+}
+
+TEST_F(TextMeshTest, AnEstimateKnowsNothingOfTheTextThatIsShown) {
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(font);
+    mesh->SetMaxTextLength(50);
+    mesh->SetText("far too much for its room");
+    Step();
+    EXPECT_EQ(mesh->GetEstimatedMeshBoundsForString("abc").Size().x, 30);
+}
+
+TEST_F(TextMeshTest, LanguagesMayComeInAnyOrder) {
+    auto table = [](std::string_view text) { return Make<TextAsset>(Bytes(text.begin(), text.end())); };
+    auto manager = Add<LocalisationManager>("texts");
+    manager->SetKeysFile(table("title,Hello\r\nend,Bye\r\n"));
+    auto mesh = Add<brimTextMesh>("text");
+    mesh->SetFont(font);
+    mesh->SetText("title");
+    EXPECT_EQ(mesh->FormattedText().ToText(), "Hello");
+    manager->SetKeysFile(table("title,Bonjour\r\n"));
+    EXPECT_EQ(Instantiate(*mesh)->FormattedText().ToText(), "Bonjour");
 }
 
 }
