@@ -3,7 +3,6 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "legacy/textures/tmBatchingManager.h"
 #include "legacy/textures/tmTextureRender.h"
-#include "legacy/toolkit/brimBaseMesh.h"
 
 namespace Modules::Legacy {
 
@@ -59,7 +58,7 @@ void tmBatchObject::Rebuild() {
 }
 
 void tmBatchObject::Follow() {
-    if (batchingType == tmBatchingType::None && GetComponent<brimBaseMesh>()) batchingType = tmBatchingType::Skinning;
+    if (batchingType == tmBatchingType::None && GetComponent<tmISkinned>()) batchingType = tmBatchingType::Skinning;
     auto renderer = GetComponent<Renderer>();
     bool isSeen =
         renderer && (batched || renderer->IsEnabled()) && renderer->SharedMaterial() && GetMesh() && CanBatch();

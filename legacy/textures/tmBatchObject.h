@@ -18,8 +18,13 @@ enum class tmBatchingType {
 };
 DESCRIBE_ENUM(tmBatchingType, None, Dynamic, Static, Skinning)
 
-// Lets the mesh of its object be drawn together with others of the same material. Sprites, texts and shapes are skinned
-// unless another type is set.
+// What draws a mesh of its own: a batch object beside it skins that unless another type is set.
+class tmISkinned {
+public:
+    virtual ~tmISkinned() = default;
+};
+
+// Lets the mesh of its object be drawn together with others of the same material.
 class tmBatchObject : public Component {
 public:
     // Its batch is drawn anew in the same frame, whatever that costs.

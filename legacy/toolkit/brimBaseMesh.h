@@ -40,7 +40,7 @@ struct Shape {
 };
 
 // A component that draws a mesh of its own.
-class brimBaseMesh : public Component {
+class brimBaseMesh : public Component, public tmISkinned {
 public:
     // A mesh whose object lies between whole units can move its corners back onto them. While this is set, none does.
     static inline bool globalDisableRoundShift = true;
