@@ -111,7 +111,7 @@ void ApplicationManager::StartApplication() {
         advertising->CreateInactivityTimer([advertising] {
             auto stats = StatsManager::InstanceIfExist();
             return stats && stats->CommonStats().IsAbTestsInitialized() && !advertising->IsFullScreenAdShowing() &&
-                !TutorialController::IsTutorialActive();
+                !GameStats().IsTutorialActive();
         });
 }
 

@@ -126,7 +126,7 @@ void Driver::DragPiece(int frames) {
     };
     // Out of the tray first.
     Vector2 from = onScreen(screen->PolygonsScrollView().CurrentItemPosition()),
-            to = onScreen(GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) -
+            to = onScreen(GameController::Instance()->Puzzle().GetWorldIncenter(piece->PolygonId()) -
                 Vector2(0, GameplayInputDefault::HeightAbove(hand)));
     Input::Press(hand, finger = from);
     Wait(1);

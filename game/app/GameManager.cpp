@@ -82,7 +82,7 @@ void GameManager::ReportAttributionId() {
 void GameManager::ShowFirstScreen() {
     auto screens = GuiScreenManager::Instance();
     auto fadeLoader = [screens](EngineUiControl&) { screens->DestroyLoaderScreen(); };
-    if (TutorialController::IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
+    if (GameStats().IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
         auto tutorial = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
         if (!GameStats().IsPolygonPlaceTutorialCompleted && tutorial->StartTutorial([=] {
                 screens->Show(GuiScreenType::VellorGameplay, Transition::Bare, fadeLoader);

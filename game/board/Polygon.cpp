@@ -36,8 +36,8 @@ void Polygon::OnAwake() {
 }
 
 void Polygon::OnEnable() {
-    Listen(NumbersFontManager::FontTextureRebuilt, &Polygon::OnFontTextureRebuilt);
-    OnFontTextureRebuilt(); // which it may have missed
+    Listen(NumbersFontManager::FontTextureRebuilt, &Polygon::HearFontTexture);
+    HearFontTexture(); // which it may have missed
 }
 
 Ref<Engine::Material> Polygon::PolygonMaterial() {
@@ -81,7 +81,7 @@ Ref<Engine::Mesh> Polygon::CreateMeshPolygonStatic(const Game::PolygonData& data
     return PieceMesh::Create(data, {{{0, 1}, {0, 0}, {1, 0}}, {}, {}});
 }
 
-void Polygon::OnFontTextureRebuilt() {
+void Polygon::HearFontTexture() {
     auto numbers = NumbersFontManager::Instance();
     PolygonMaterial()->SetMainTexture(numbers->NumbersTexture());
     if (!polygonData || !Mesh()) return;
@@ -106,17 +106,6 @@ void Polygon::Take() {
     if (!trail) CreateTrail();
     if (trail) trail->SetShouldEmit(true);
     TryKillGlareEffect();
-    OnTaken(*this);
-}
-
-void Polygon::Drop() {
-    LetGo();
-    OnDroped(*this);
-}
-
-void Polygon::Place() {
-    LetGo();
-    OnPlaced(*this);
 }
 
 void Polygon::LetGo() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Event.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Transform.h"
@@ -16,18 +15,15 @@ class Trail;
 // A piece that the player sees and moves: in the tray, under the finger, on its place. It comes from a pool.
 class Polygon : public Engine::Component, public Modules::General::IPoolCallback {
 public:
-    static inline Engine::EventOf<Polygon, Polygon&> OnTaken, OnDroped, OnPlaced;
-    // Whoever moves a piece tells it so, and the piece tells everybody: that it was lifted out of the tray, has come
-    // back to the tray, or lies on its place in the picture.
+    // Until it is let go, it draws a trail and doesn't shine.
     void Take();
-    void Drop();
-    void Place();
+    void LetGo();
     // Switches the shadows under all pieces on or off.
     static void SetGlobalShadow(bool isOn);
 
     void Init(std::shared_ptr<Game::PolygonData> data);
     const std::shared_ptr<Game::PolygonData>& PolygonData() const { return polygonData; }
-    int Idx() const { return polygonData->PolygonId; } // its place in the mesh, not the number printed on it
+    int PolygonId() const { return polygonData->PolygonId; }
     int Layer() const { return polygonData->LayerIndex; }
 
     Engine::Ref<Engine::Mesh> Mesh() const { return meshFilter->SharedMesh(); }
@@ -66,8 +62,7 @@ protected:
 
 private:
     Engine::Ref<Engine::Mesh> CreateMeshPolygon() const;
-    void OnFontTextureRebuilt();
-    void LetGo();
+    void HearFontTexture();
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;

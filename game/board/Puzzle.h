@@ -82,7 +82,6 @@ public:
     // The layer whose numbers are shown: -1 for all layers, -2 for none.
     int CurrentLayerIndex() const { return currentLayerIndex; }
     void SetCurrentLayerIndex(int value);
-    float FontAlphaMultiplier() const { return fontAlphaMultiplier; }
     void SetFontAlphaMultiplier(float value);
     const std::set<int>& LayersIdx() const { return layersIdx; }
     // The scale of the smallest number, which decides how far the player may zoom in. Throws before Postprocess.

@@ -15,7 +15,6 @@ public:
     static inline float maxBoardScale = 10;
 
     void Initialize(Engine::Ref<Polygon> piece, float seconds);
-    bool ShouldEmit() const { return shouldEmit; }
     void SetShouldEmit(bool value);
     void DestroyTrail() { Engine::Destroy(&Owner()); }
 

@@ -26,7 +26,6 @@ public:
 
     Engine::Color Color;
     float MinFontScale = 0, MaxFontScale = 0;
-    bool HaveNumbers() const { return haveNumbers; }
 
     void AddPolygon(
         const std::vector<Engine::Vector3>& perimeterVertices, std::optional<Engine::Color> color, int layerIdx);

@@ -37,8 +37,8 @@ Ref<Engine::MeshRenderer> WireframeView::MeshRenderer() {
 }
 
 void WireframeView::OnEnable() {
-    Listen(NumbersFontManager::FontTextureRebuilt, &WireframeView::OnFontTextureRebuilt);
-    if (MeshFilter() && MeshFilter()->SharedMesh()) OnFontTextureRebuilt(); // which it may have missed
+    Listen(NumbersFontManager::FontTextureRebuilt, &WireframeView::HearFontTexture);
+    if (MeshFilter() && MeshFilter()->SharedMesh()) HearFontTexture(); // which it may have missed
 }
 
 void WireframeView::OnStart() {
@@ -55,14 +55,14 @@ void WireframeView::Init(const WireframeMeshBuilder& meshBuilder, PolygonsData d
     MeshRenderer()->SetSharedMaterial(Material());
     Material()->SetFloat("_MinFontScale", meshBuilder.MinFontScale);
     Material()->SetFloat("_MaxFontScale", meshBuilder.MaxFontScale);
-    OnFontTextureRebuilt();
+    HearFontTexture();
 }
 
 void WireframeView::Clear() {
     if (MeshFilter()) MeshFilter()->SetSharedMesh({});
 }
 
-void WireframeView::OnFontTextureRebuilt() {
+void WireframeView::HearFontTexture() {
     auto numbers = NumbersFontManager::Instance();
     if (!numbers) return;
     Material()->SetMainTexture(numbers->NumbersTexture());

@@ -17,7 +17,6 @@ public:
     void Init(const WireframeMeshBuilder& meshBuilder, PolygonsData data, bool withoutFrame);
 
     // The width of the outlines, in units of the world.
-    float LineWidth() const { return lineWidth; }
     void SetLineWidth(float value) {
         lineWidth = value;
         ApplyShaderParams();
@@ -35,7 +34,7 @@ protected:
     void OnStart() override;
 
 private:
-    void OnFontTextureRebuilt();
+    void HearFontTexture();
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;

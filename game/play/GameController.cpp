@@ -4,14 +4,13 @@
 
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
-#include "game/board/Polygon.h"
 #include "game/board/Trail.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/TapticManager.h"
 #include "game/pictures/GalleryManager.h"
 #include "game/play/Gameplay.h"
+#include "game/play/booster/BoosterController.h"
 #include "game/play/tray/PolygonsScrollViewDrag.h"
-#include "game/play/tutorial/TutorialController.h"
 #include "game/play/view/Background.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
@@ -30,21 +29,21 @@ static const char* const HintsKey = "artwork_hints_count";
 
 void GameController::OnEnable() {
     Listen(ApplicationEvents::OnApplicationSuspend, &GameController::HearSuspend);
-    Listen(Polygon::OnPlaced, &GameController::HearPlaced);
+    Listen(Level::OnPolygonTaken, &GameController::HearHand);
+    Listen(Level::OnPolygonDroped, &GameController::HearHand);
+    Listen(Level::OnPolygonPlaced, &GameController::HearPlaced);
+    Listen(Level::OnLayerChosen, &GameController::HearLayer);
+    Listen(BoosterController::OnHintSpent, &GameController::AddAndSaveHintsCount);
     Listen(CustomAdvertisingManager::OnBannerVisibilityChanged, &GameController::HearBanner);
-    Listen(layers.OnChanged, &GameController::HearLayer);
     Listen(Gameplay::OnInitialized, &GameController::HearPlayScreen);
     Listen(Gameplay::OnZoomButtonPressed, &GameController::UnZoom);
     Listen(Gameplay::OnScreenHide, &GameController::HearPlayScreenHidden);
     Listen(GuiScreen::OnHide, &GameController::HearScreenHidden);
-    Listen(Polygon::OnTaken, &GameController::HearTaken);
-    Listen(Polygon::OnDroped, &GameController::HearDropped);
     Listen(PolygonsScrollViewDrag::OnPolygonsLayerChanged, &GameController::HearTrayLayer);
     Listen(gestureTarget->OnTouchBegan, &GameController::RaiseTouchBegan);
 }
 
 void GameController::Initialize(std::shared_ptr<GameplayData> gameplayData, Engine::Action callback) {
-    heldPiece = {};
     startLevelTime = Engine::DateTime::Now();
     CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::StartGame, [=, this](bool) {
         data = gameplayData;
@@ -57,8 +56,7 @@ void GameController::Begin(Engine::Action callback) {
     gestureSender->Owner().SetActive(true);
     game.SetMatchesCount(game.MatchesCount() + 1);
     game.MatchesCountInCurrentSession++;
-    game.WasSecondArtworkAfterTutorialCompleted =
-        game.WasFirstArtworkAfterTutorialShown && !TutorialController::IsTutorialActive();
+    game.WasSecondArtworkAfterTutorialCompleted = game.WasFirstArtworkAfterTutorialShown && !game.IsTutorialActive();
     game.WasFirstArtworkAfterTutorialShown = game.IsPolygonPlaceTutorialCompleted.Get();
 
     if (!data->ArtworkStateData) data->ArtworkStateData = SerializedStateData::Create(*data->GalleryArtwork->artwork);
@@ -74,7 +72,8 @@ void GameController::Begin(Engine::Action callback) {
 
     puzzle->SetMesh(picture->Mesh());
     puzzleMeshScale = puzzle->Postprocess(Vector2(Puzzle::RefSize)).value_or(1);
-    // From here on the board writes every placed piece into the record itself.
+    wasEdited = record.isEdited;
+    // The board shows the record itself.
     puzzle->ApplyProgress({data->ArtworkStateData, &data->ArtworkStateData->Progress});
     puzzle->MeshRenderer()->SetEnabled(true);
     bool isHintOnDragOnly = CommonStats().GetInGameAbTestData()->isHintOnDragOnly;
@@ -94,7 +93,7 @@ void GameController::Begin(Engine::Action callback) {
     Trail::maxBoardScale = gestureTarget->MaxScale;
     // The first picture of all is played on its highest layer only.
     if (!game.IsPolygonPlaceTutorialCompleted) FillLayers(*puzzle->LayersIdx().rbegin());
-    InitializePolygonsQueue();
+    Level::Current().Begin(puzzle->GetPolygonsData(), data->ArtworkStateData);
 
     startTime = Engine::Time::Realtime();
     puzzle->Wireframe->MeshRenderer()->SetEnabled(true);
@@ -114,17 +113,6 @@ void GameController::SendStartEvent(bool isNew) {
         {"polygons_count", isNew ? puzzle->PiecesCount() : puzzle->FilledPolygonsCount()}};
     if (isNew) parameters.emplace("is_new", data->ArtworkStateData->isNew ? "yes" : "no");
     AnalyticsStats().TrackPicture(isNew ? "picture_start" : "picture_continue", std::move(parameters));
-}
-
-void GameController::InitializePolygonsQueue() {
-    polygonsQueue.clear();
-    const auto& progress = data->ArtworkStateData->Progress;
-    const auto& pieces = puzzle->GetPolygonsData();
-    for (std::size_t i = 0; i < progress.size() && i < pieces.size(); i++)
-        if (progress[i] < 1) polygonsQueue.push_back(pieces[i]);
-    std::sort(polygonsQueue.begin(), polygonsQueue.end(),
-        [](const auto& a, const auto& b) { return std::tie(a->LayerIndex, a->Idx) < std::tie(b->LayerIndex, b->Idx); });
-    layers.Begin(polygonsQueue);
 }
 
 void GameController::FillLayers(int maxLayer) {
@@ -149,9 +137,9 @@ void GameController::ShowScale() {
     OnPuzzleScaleChanged(!Engine::Approximately(shownScale, 1));
 }
 
-void GameController::SetHeldPiece(Engine::Ref<Polygon> value) {
-    heldPiece = value;
-    gestureTarget->SetLocked(BoardLock::HeldPiece, static_cast<bool>(value));
+// The booster takes pieces too, but none into the player's hand.
+void GameController::HearHand(const PolygonData&) {
+    gestureTarget->SetLocked(BoardLock::HeldPiece, Level::Current().IsPieceTaken());
 }
 
 void GameController::HearBanner(bool isVisible) {
@@ -169,31 +157,35 @@ void GameController::HearTrayLayer(int layer, bool shouldPlayEffects) {
     });
 }
 
-void GameController::HearPlaced(Polygon& polygon) {
-    puzzle->FillPolygon(polygon.Idx());
-    auto& record = *data->ArtworkStateData;
-    record.History.push_back(polygon.Idx());
-    if (!std::exchange(record.isEdited, true)) OnPuzzleStartEdit(*data->GalleryArtwork);
+void GameController::HearPlaced(const PolygonData& piece) {
+    const auto& level = Level::Current();
+    puzzle->FillPolygon(piece.PolygonId);
+    if (!std::exchange(wasEdited, true)) OnPuzzleStartEdit(*data->GalleryArtwork);
     AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
     GameFramework::Core::StorageManager::Instance().SaveInBackground();
-    if (heldPiece == &polygon) SetHeldPiece({});
+    HearHand(piece);
     // A finished layer's numbers would be seen between its pieces while the wave lifts them.
-    if (!layers.IsUnfinished(layers.Played())) puzzle->SetCurrentLayerIndex(PlayedLayers::None);
-    if (puzzle->IsLayerFilled(polygon.Layer())) StartRoutine(GoOn());
-    if (puzzle->IsFullyPainted()) gestureSender->Owner().SetActive(false);
+    if (!level.HasOpenPieces(level.PlayedLayer())) puzzle->SetCurrentLayerIndex(Level::None);
+    if (level.IsComplete()) gestureSender->Owner().SetActive(false);
+    if (!level.IsComplete(piece.LayerIndex)) return;
+    StartRoutine(GoOn());
+    if (!level.OpenPieces().empty()) // the whole picture is celebrated with its result
+        celebration->CelebrateLayer(puzzle->GetPolygonsData(),
+            [] { CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, [](bool) {}); });
 }
 
 // The player sees the check mark first. Meanwhile he may have chosen another layer himself.
 Engine::Routine GameController::GoOn() {
     co_await Engine::Seconds(resultSequenceSettings->DelayBeforeNextFragment());
-    if (puzzle->IsFullyPainted())
+    auto& level = Level::Current();
+    if (level.IsComplete())
         TryShowResult();
     else
-        layers.Choose(layers.Played(), LayerChoice::Next);
+        level.ChooseLayer(level.PlayedLayer(), LayerChoice::Next);
 }
 
 void GameController::TryShowResult() {
-    if (stage == LevelStage::Played && puzzle->IsFullyPainted()) ShowResult();
+    if (stage == LevelStage::Played && Level::Current().IsComplete()) ShowResult();
 }
 
 void GameController::ShowResult() {
@@ -249,7 +241,7 @@ void GameController::HearSuspend(bool isEnteredBackground, bool, Engine::TimeSpa
 }
 
 bool GameController::BeginLeaving() {
-    if (stage != LevelStage::Played || puzzle->IsFullyPainted()) return false;
+    if (stage != LevelStage::Played || Level::Current().IsComplete()) return false;
     stage = LevelStage::Left;
     return true;
 }
@@ -265,12 +257,11 @@ void GameController::Deinitialize() {
     puzzle->StopAllRoutines();
     celebration->Stop();
     if (stage != LevelStage::Finished) data->ArtworkStateData->SecInMatch += SecondsSinceStart();
-    if (!puzzle->IsFullyPainted()) SendEndEvent();
+    if (!Level::Current().IsComplete()) SendEndEvent();
     gestureTarget->Deinitialize();
-    heldPiece = {};
     stage = LevelStage::None;
     puzzle->Clear();
-    layers.Begin({});
+    Level::Current().End();
     OnDeinitialized();
 }
 

@@ -3,10 +3,10 @@
 #include "engine/core/DateTime.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
 #include "game/board/GameplayWaveGenerator.h"
-#include "game/board/Polygon.h"
 #include "game/play/GameplayData.h"
-#include "game/play/layers/PlayedLayers.h"
-#include "game/play/result/Celebration.h"
+#include "game/play/level/Level.h"
+#include "game/play/level/LevelEvents.h"
+#include "game/play/view/Celebration.h"
 #include "game/play/view/TransformGestureTarget.h"
 #include "ui/registry/ContentTypes.h"
 
@@ -18,10 +18,9 @@ enum class LevelStage { None, Played, Left, Finished };
 DESCRIBE_ENUM(LevelStage, None, Played, Left, Finished)
 
 // Plays one picture, from the moment somebody chooses it until the player leaves it or has seen its result.
-class GameController : public Modules::General::SingletonBehaviour<GameController> {
+class GameController : public Modules::General::SingletonBehaviour<GameController>, public GameControllerEvents {
 public:
-    static inline Engine::EventOf<GameController> OnInitialized, OnDeinitialized, OnResultShown,
-        OnResultAnimationCompleted, OnPuzzleTouchBeganEvent;
+    static inline Engine::EventOf<GameController> OnInitialized, OnDeinitialized, OnResultAnimationCompleted;
     // The first piece ever placed in a picture.
     static inline Engine::EventOf<GameController, const GalleryArtwork&> OnPuzzleStartEdit;
     static inline Engine::EventOf<GameController, bool /*isZoomed*/> OnPuzzleScaleChanged;
@@ -39,16 +38,9 @@ public:
     Game::Puzzle& Puzzle() const { return *puzzle; }
     TransformGestureTarget& GestureTarget() const { return *gestureTarget; }
     const std::shared_ptr<GameplayData>& GetData() const { return data; }
-    PlayedLayers& Layers() { return layers; }
-    // The pieces that wait for their place; the play screen's input takes them over.
-    PolygonsData& PolygonsQueue() { return polygonsQueue; }
     Engine::DateTime StartLevelTime() const { return startLevelTime; }
     // The name of the picture's collection, without the prefix that all of them share.
     std::string GetCurrentCollectionId() const;
-    // A piece is under the player's finger, or flies back from there.
-    static bool IsTouchActive() { return InstanceIfExist() && InstanceIfExist()->heldPiece; }
-    // The booster takes pieces too, but holds none.
-    void SetHeldPiece(Engine::Ref<Polygon> value);
 
     Engine::Ref<ResultPolygon> CreateResultPolygon(const PolygonData& piece) {
         return gameplayWaveGenerator->CreateResultPolygon(piece);
@@ -56,13 +48,9 @@ public:
 
     // The player wants to leave. False when the picture is complete, or is being left.
     bool BeginLeaving();
-    void CelebrateLayer(Engine::Action whenOver) {
-        celebration->CelebrateLayer(puzzle->GetPolygonsData(), std::move(whenOver));
-    }
     void ShowResult();
     void ShowDebugResult();
     void SaveMeshProgress();
-    void AddAndSaveHintsCount();
     // Fills all layers below this one.
     void FillLayers(int maxLayer);
 
@@ -77,13 +65,11 @@ private:
     void Begin(Engine::Action callback);
     void SendStartEvent(bool isNew);
     void SendEndEvent();
-    void InitializePolygonsQueue();
 
     void HearSuspend(bool isEnteredBackground, bool isStartApplication, Engine::TimeSpan interval);
     void HearBanner(bool isVisible);
-    void HearTaken(Polygon& piece) { SetHeldPiece(&piece); }
-    void HearDropped(Polygon&) { SetHeldPiece({}); }
-    void HearPlaced(Polygon& polygon);
+    void HearHand(const PolygonData&);
+    void HearPlaced(const PolygonData& piece);
     void HearLayer(int layer, LayerChoice) { puzzle->SetCurrentLayerIndex(layer); }
     void HearTrayLayer(int layer, bool shouldPlayEffects);
     void HearScreenHidden(GuiScreenType type);
@@ -100,6 +86,7 @@ private:
     // Whatever looks different at another zoom.
     void ShowScale();
 
+    void AddAndSaveHintsCount();
     void CountCompletion();
     void Deinitialize();
     float SecondsSinceStart() const;
@@ -114,16 +101,13 @@ private:
     float puzzleZoomDeltaY = 200;
 
     std::shared_ptr<GameplayData> data;
-    PolygonsData polygonsQueue;
-    PlayedLayers layers;
     LevelStage stage = LevelStage::None;
     Engine::DateTime startLevelTime;
     float startTime = 0, puzzleMeshScale = 1, shownScale = 1, bannerHeight = 0;
-    Engine::Ref<Polygon> heldPiece;
+    bool wasEdited = false; // before the piece that is placed now
 
     DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget,
-        gestureSender, celebration, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY, stage,
-        heldPiece)
+        gestureSender, celebration, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY, stage)
 };
 
 }

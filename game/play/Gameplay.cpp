@@ -9,7 +9,6 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/GameController.h"
-#include "game/play/tutorial/TutorialController.h"
 #include "game/player/statistics/StatsManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "ui/registry/ContentStorage.h"
@@ -24,7 +23,6 @@ using Engine::Ref;
 using Engine::Tween;
 using Modules::General::Scheduler;
 
-DESCRIBED(GameplayElementsShowSettings)
 DESCRIBED(Gameplay)
 
 static constexpr float MaskDelay = 1.5f; // seconds
@@ -41,9 +39,9 @@ void Gameplay::OnEnable() {
     Listen(helpButton->OnClick, &Gameplay::PressHelp);
     Listen(unZoomButton->OnClick, &Gameplay::PressUnzoom);
     Listen(GameController::OnPuzzleScaleChanged, &Gameplay::UpdateUnzoomButton);
-    Listen(Polygon::OnTaken, &Gameplay::HearTaken);
-    Listen(Polygon::OnDroped, &Gameplay::HearLetGo);
-    Listen(Polygon::OnPlaced, &Gameplay::HearPlaced);
+    Listen(Level::OnPolygonTaken, &Gameplay::HearTaken);
+    Listen(Level::OnPolygonDroped, &Gameplay::HearDropped);
+    Listen(Level::OnPolygonPlaced, &Gameplay::HearPlaced);
     Listen(ApplicationEvents::OnEscapeButtonClicked, &Gameplay::PressBackKey);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &Gameplay::ShowDebugControls);
 }
@@ -51,8 +49,7 @@ void Gameplay::OnEnable() {
 void Gameplay::Show(Callback callback) {
     auto controller = GameController::Instance();
     const auto& show = *elementsShowSettings;
-    bool isTutorialActive = TutorialController::IsTutorialActive(),
-         canPlace = GameStats().IsPolygonPlaceTutorialCompleted;
+    bool isTutorialActive = GameStats().IsTutorialActive(), canPlace = GameStats().IsPolygonPlaceTutorialCompleted;
     GuiScreen::Show(std::move(callback));
     bottomMask->SetAlpha(0);
     HideBackButton(0, show.buttonsStartScale);
@@ -95,7 +92,7 @@ void Gameplay::CreateInput() {
     if (isTap) controller->GestureTarget().RemoveTap();
     auto& tray = PolygonsScrollView();
     tray.Initialize(elementsShowSettings);
-    gameplayInputBase->Initialize(controller->Puzzle(), controller->PolygonsQueue());
+    gameplayInputBase->Initialize(controller->Puzzle());
     tray.FinishInitialize();
 }
 
@@ -111,7 +108,7 @@ void Gameplay::Hide(Callback callback, Pace pace) {
     gameplayFragmentsView->HideScroll(duration);
     FadeInBottomMask(0, duration);
     boosterGlow->End();
-    bool isLeft = !GameController::Instance()->Puzzle().IsFullyPainted();
+    bool isLeft = !Level::Current().IsComplete();
     auto finish = [=, this] {
         OnScreenHide();
         float seconds =
@@ -138,7 +135,7 @@ void Gameplay::Close() {
 
 void Gameplay::PressBack() {
     Close();
-    if (!TutorialController::IsTutorialActive() || GameStats().IsZoomTutorialCompleted ||
+    if (!GameStats().IsTutorialActive() || GameStats().IsZoomTutorialCompleted ||
         !GameStats().WasFirstArtworkAfterTutorialShown)
         return;
     AnalyticsStats().SendGameEvent("tutorial_skip",
@@ -150,11 +147,10 @@ void Gameplay::PressBackKey() {
     if (GameStats().IsPolygonPlaceTutorialCompleted) Close();
 }
 
-void Gameplay::HearPlaced(Polygon& piece) {
-    HearLetGo(piece);
+void Gameplay::HearPlaced(const PolygonData& piece) {
+    HearDropped(piece);
     // Until the complete picture is celebrated, no click disturbs it.
-    if (GameController::Instance()->Puzzle().IsFullyPainted())
-        Owner().AddComponent<Engine::CanvasGroup>()->SetBlocksTouches(false);
+    if (Level::Current().IsComplete()) Owner().AddComponent<Engine::CanvasGroup>()->SetBlocksTouches(false);
 }
 
 void Gameplay::PressHelp() {
@@ -213,7 +209,7 @@ void Gameplay::FadeInBottomMask(float alpha, float duration, const Engine::Curve
 
 Engine::Vector2 Gameplay::ActivePolygonPosition() const {
     auto piece = gameplayInputBase ? gameplayInputBase->ActivePolygon() : Ref<Polygon>();
-    return piece ? GameController::Instance()->Puzzle().GetWorldIncenter(piece->Idx()) : Engine::Vector2(0);
+    return piece ? GameController::Instance()->Puzzle().GetWorldIncenter(piece->PolygonId()) : Engine::Vector2(0);
 }
 
 void Gameplay::SetSideScreenHintVisible(bool isVisible) {

@@ -6,36 +6,19 @@
 #include "game/play/booster/BoosterGlow.h"
 #include "game/play/booster/HelpButton.h"
 #include "game/play/layers/GameplayFragmentsView.h"
+#include "game/play/level/LevelEvents.h"
 #include "game/play/pieces/GameplayInputBase.h"
 #include "game/play/pieces/SideHintArray.h"
 #include "ui/screens/GuiScreen.h"
 
 namespace Game {
 
-// How the buttons, the tray and the strip come in when the screen opens. Times are seconds.
-class GameplayElementsShowSettings : public Engine::Asset {
-public:
-    float buttonsStartScale = 0.5f, buttonsShowDelay = 0, buttonsShowDuration = 0.4f;
-    Engine::Curve buttonsShowCurve, buttonsScaleCurve;
-    float zoomButtonFadeDuration = 0.2f;
-    float scrollShowDelay = 0, scrollShowDuration = 0.6f;
-    Engine::Curve scrollShowCurve;
-    float fragmentScrollShowDelay = 0, fragmentScrollShowDuration = 0.4f;
-    Engine::Curve fragmentScrollShowCurve;
-
-private:
-    DESCRIBE(GameplayElementsShowSettings, Engine::Asset, buttonsStartScale, buttonsShowDelay, buttonsShowDuration,
-        buttonsShowCurve, buttonsScaleCurve, zoomButtonFadeDuration, scrollShowDelay, scrollShowDuration,
-        scrollShowCurve, fragmentScrollShowDelay, fragmentScrollShowDuration, fragmentScrollShowCurve)
-};
-
 // The screen on which a picture is played. The board itself lies below it; here are the buttons, the strip of layers
 // and the tray with the pieces.
-class Gameplay : public GuiScreen {
+class Gameplay : public GuiScreen, public GameplayEvents {
 public:
     static inline Engine::EventOf<Gameplay, Engine::Vector2 /*placeOfCurrentPiece*/> OnInitialized;
-    static inline Engine::EventOf<Gameplay> OnButtonsShowStart, OnSideHintPressed, OnBackButtonClick, OnScreenHide,
-        OnZoomButtonPressed, OnHelpTaken;
+    static inline Engine::EventOf<Gameplay> OnBackButtonClick, OnZoomButtonPressed, OnHelpTaken;
 
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
@@ -48,8 +31,6 @@ public:
     // Where the piece belongs that is in hand or comes next, not where it is.
     Engine::Vector2 ActivePolygonPosition() const;
     void ChangeHintVisibility(bool areVisible) { gameplayInputBase->ChangeGridHintVisibility(areVisible); }
-    bool IsColorTapAvailable() const { return gameplayInputBase && gameplayInputBase->IsTapAvailable; }
-    void SetColorTapAvailable(bool value) { gameplayInputBase->IsTapAvailable = value; }
 
     void ShowButton(Engine::Ref<Engine::Button> button, float delay, float duration, Engine::Action callback = {});
     void HideButton(Engine::Ref<Engine::Button> button, float duration, float targetScale);
@@ -75,9 +56,9 @@ private:
     void PressHelp();
     void PressUnzoom() { OnZoomButtonPressed(); }
     void PressSideHint() { OnSideHintPressed(); }
-    void HearTaken(Polygon&) { unZoomButton->SetInteractable(false); }
-    void HearLetGo(Polygon&) { unZoomButton->SetInteractable(isZoomButtonShown); }
-    void HearPlaced(Polygon& piece);
+    void HearTaken(const PolygonData&) { unZoomButton->SetInteractable(false); }
+    void HearDropped(const PolygonData&) { unZoomButton->SetInteractable(isZoomButtonShown); }
+    void HearPlaced(const PolygonData& piece);
     void ShowDebugControls();
 
     Engine::Ref<Engine::Transform> inputTransform;

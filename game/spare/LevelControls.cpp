@@ -16,8 +16,7 @@ void ClearProgress() {
     record.History.clear();
     std::fill(record.Progress.begin(), record.Progress.end(), 0.0f);
     game->Puzzle().UpdateProgress();
-    game->PolygonsQueue() = game->Puzzle().GetPolygonsData();
-    game->Layers().Begin(game->PolygonsQueue());
+    Level::Current().Begin(game->Puzzle().GetPolygonsData(), game->GetData()->ArtworkStateData);
 }
 
 static Engine::Routine FillAgain(Engine::Ref<Puzzle> board, std::vector<int> history, Engine::Action callback) {

@@ -5,10 +5,9 @@
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
 #include "game/common/CustomAdvertisingManager.h"
-#include "game/play/GameController.h"
 #include "game/play/booster/BoosterSuggestionPopup.h"
 #include "game/play/booster/OfferController.h"
-#include "game/play/pieces/GameplayInputBase.h"
+#include "game/play/level/Level.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
@@ -24,11 +23,11 @@ static constexpr float ActiveTimeLimit = 20;
 static constexpr int MinimumLeftForSuggestion = 3;
 
 bool BoosterController::IsBoosterActive() { return RemainBoosterTime() > ActiveTimeLimit; }
-float BoosterController::RemainBoosterTime() { return GameStats().RemainBoosterTime(); }
+float BoosterController::RemainBoosterTime() { return Level::Current().BoosterTime(); }
 
 void BoosterController::OnEnable() {
-    Listen(GameplayInputBase::OnPolygonInsertedByUser, &BoosterController::HearInsertedByUser);
-    Listen(GameplayInputBase::OnLayerCompleted, &BoosterController::HearLayerCompleted);
+    Listen(Level::OnPolygonInsertedByUser, &BoosterController::HearInsertedByUser);
+    Listen(Level::OnLayerCompleted, &BoosterController::HearLayerCompleted);
     Listen(GuiScreen::OnShow, &BoosterController::HearScreen);
     Listen(CustomAdvertisingManager::OnAdvertismentShowStarted, &BoosterController::PauseBooster);
     Listen(CustomAdvertisingManager::OnAdvertismentShowEnded, &BoosterController::Resume);
@@ -43,10 +42,10 @@ void BoosterController::Update() {
     if (currentState != CurrentState::Booster ||
         !GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorGameplay))
         return;
-    remainBoosterTime -= Engine::Time::Delta();
-    GameStats().SetRemainBoosterTime(remainBoosterTime);
-    OnBoosterUpdated(remainBoosterTime);
-    if (remainBoosterTime >= 0) return;
+    float left = RemainBoosterTime() - Engine::Time::Delta();
+    Level::Current().SetBoosterTime(left);
+    OnBoosterUpdated(left);
+    if (left >= 0) return;
     currentState = CurrentState::Default;
     settings->SetCurrentStateIndex(0);
     OnBoosterEnded();
@@ -58,15 +57,13 @@ void BoosterController::ActivateBooster(float additionalTime) {
         AddBoosterTime(additionalTime);
         AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Booster);
     }
-    remainBoosterTime = RemainBoosterTime();
     canShowSuggestionPopup = false;
 }
 
 void BoosterController::AddBoosterTime(float seconds) {
-    remainBoosterTime = RemainBoosterTime() + seconds;
-    GameStats().SetRemainBoosterTime(remainBoosterTime);
-    GameStats().SetBoosterBorderTime(remainBoosterTime);
-    OnBoosterStarted(remainBoosterTime);
+    Level::Current().SetBoosterTime(RemainBoosterTime() + seconds);
+    Level::Current().SetBoosterRun(settings->CurrentStateInfo().additionalPolygonsCount);
+    OnBoosterStarted(RemainBoosterTime());
 }
 
 bool BoosterController::TrySpendBooster(const std::string& source) {
@@ -78,7 +75,7 @@ bool BoosterController::TrySpendBooster(const std::string& source) {
     common.SetTotalHintsUsed(common.TotalHintsUsed() + 1);
     settings->SetCurrentStateIndex(settings->CurrentStateIndex() + 1);
     ActivateBooster(settings->CurrentStateInfo().additionalTime);
-    GameController::Instance()->AddAndSaveHintsCount();
+    OnHintSpent();
     return true;
 }
 
@@ -137,7 +134,7 @@ void BoosterController::HearScreen(GuiScreenType type) {
     if (RemainBoosterTime() <= 0) return;
     // What little is left of an earlier booster ends with the next frame.
     currentState = CurrentState::Booster;
-    remainBoosterTime = 0;
+    Level::Current().SetBoosterTime(0);
 }
 
 void BoosterController::ShowDebugControls() {
@@ -145,7 +142,7 @@ void BoosterController::ShowDebugControls() {
     auto& common = CommonStats();
     if (Engine::DebugGui::Button({x, 100, 150, 100}, "+ hint")) common.TryChangeHintsCount("cheats", 1);
     if (Engine::DebugGui::Button({x, 200, 150, 100}, "- hint")) common.TryChangeHintsCount("cheats", -1);
-    if (Engine::DebugGui::Button({x, 300, 150, 100}, "Complete time")) remainBoosterTime = 0;
+    if (Engine::DebugGui::Button({x, 300, 150, 100}, "Complete time")) Level::Current().SetBoosterTime(0);
 }
 
 }

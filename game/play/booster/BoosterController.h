@@ -2,7 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
-#include "game/play/booster/BoosterHelperSettings.h"
+#include "game/play/pieces/BoosterHelperSettings.h"
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {
@@ -14,7 +14,7 @@ public:
     enum class CurrentState { Default = 0, Booster = 1, Advertisment = 2 };
 
     static inline Engine::EventOf<BoosterController, float /*secondsLeft*/> OnBoosterStarted, OnBoosterUpdated;
-    static inline Engine::EventOf<BoosterController> OnBoosterEnded, OnBoosterControllerReinitialized;
+    static inline Engine::EventOf<BoosterController> OnHintSpent, OnBoosterEnded, OnBoosterControllerReinitialized;
     static inline Engine::EventOf<BoosterController, bool /*isShown*/> OnBoosterSuggestion;
 
     // False in the booster's last seconds already.
@@ -54,12 +54,10 @@ private:
     static inline bool canSuggestBoosterInThisSession = true;
     Engine::Ref<BoosterHelperSettings> settings;
     CurrentState currentState = CurrentState::Default;
-    float remainBoosterTime = 0;
     int userActionsForSuggestionCounter = 0;
     bool canShowSuggestionPopup = false;
 
-    DESCRIBE(BoosterController, SingletonBehaviour<BoosterController>, settings, remainBoosterTime,
-        userActionsForSuggestionCounter)
+    DESCRIBE(BoosterController, SingletonBehaviour<BoosterController>, settings, userActionsForSuggestionCounter)
 };
 
 }

@@ -82,7 +82,7 @@ void HelpButton::HearClip(const std::string& clip) {
 }
 
 void HelpButton::ShowRotatingEffect() {
-    if (rotatingEffect || !isBoosterActive) return;
+    if (rotatingEffect || BoosterController::RemainBoosterTime() <= 0) return;
     rotatingEffect = CreateEffect(EffectType::BoosterActiveRotating, rotatingEffectRoot);
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { GiveBack(rotatingEffect); }, 2);
@@ -139,13 +139,13 @@ void HelpButton::FadeCounter(bool isShown) {
 
 void HelpButton::HearStarted(float seconds) {
     const auto& settings = *helpButtonAnimationSettings;
-    if (isBoosterActive)
+    if (isCounterShown)
         Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterBigBounceScale,
             settings.timeCounterBigBounceDuration, settings.timeCounterBounceCurve);
     if (startEffect) Engine::Destroy(startEffect);
     startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, ObjectCreator::CreateObject);
     if (startEffect) Engine::Destroy(startEffect, 3);
-    isBoosterActive = true;
+    isCounterShown = true;
     UpdateCounter(seconds);
     FadeCounter(true);
     boosterAnimation->Play(Start);
@@ -155,7 +155,7 @@ void HelpButton::HearStarted(float seconds) {
     Scheduler::Instance()->CallMethodWithDelay(
         this,
         [this] {
-            if (isBoosterActive) ShowActiveEffect();
+            if (BoosterController::RemainBoosterTime() > 0) ShowActiveEffect();
         },
         delayBeforeBoosterIdleEffect);
 }
@@ -168,7 +168,7 @@ void HelpButton::ShowActiveEffect() {
 }
 
 void HelpButton::HearEnded() {
-    isBoosterActive = false;
+    isCounterShown = false;
     timeCounter->SetText("00:00");
     FadeCounter(false);
     boosterAnimation->Play(End);
@@ -179,7 +179,7 @@ void HelpButton::HearEnded() {
 
 void HelpButton::HearReinitialized() {
     if (!BoosterController::IsBoosterActive()) return;
-    isBoosterActive = true;
+    isCounterShown = true;
     boosterAnimation->Loop(Active);
     ShowActiveEffect();
     UpdateCounter(BoosterController::RemainBoosterTime());

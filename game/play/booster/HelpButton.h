@@ -66,11 +66,11 @@ private:
     Engine::Ref<Engine::SceneObject> startEffect, activeEffect, rotatingEffect;
     Engine::Tween balanceBounce, counterBounce;
     int lastSecondsCount = -1, currentValue = 0, idleLoops = 0, activeLoops = 0;
-    bool isBoosterActive = false;
+    bool isCounterShown = false;
 
     DESCRIBE(HelpButton, ScaleButton, videoMark, textLabel, timeCounter, scalingRoot, effectRoot, rotatingEffectRoot,
         tutorialAnimationRoot, counterRoot, boosterAnimation, helpButtonAnimationSettings, delayBeforeBoosterIdleEffect,
-        isBoosterActive)
+        isCounterShown)
 };
 
 }

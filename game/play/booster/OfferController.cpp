@@ -3,10 +3,9 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
 #include "game/common/CustomAdvertisingManager.h"
-#include "game/play/GameController.h"
-#include "game/play/Gameplay.h"
 #include "game/play/booster/BoosterController.h"
-#include "game/play/tutorial/TutorialController.h"
+#include "game/play/level/Level.h"
+#include "game/play/level/LevelEvents.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
 
@@ -43,15 +42,15 @@ void OfferButton::SetShining(bool value) {
 }
 
 void OfferController::OnEnable() {
-    Listen(Polygon::OnPlaced, &OfferController::HearPlaced);
+    Listen(Level::OnPolygonPlaced, &OfferController::HearPlaced);
     Listen(BoosterController::OnBoosterStarted, &OfferController::HearBoosterStarted);
     Listen(BoosterController::OnBoosterUpdated, &OfferController::HearBoosterUpdated);
     Listen(BoosterController::OnBoosterEnded, &OfferController::HearBoosterEnded);
     Listen(BoosterController::OnBoosterSuggestion, &OfferController::HearSuggestion);
     Listen(BoosterController::OnBoosterControllerReinitialized, &OfferController::HearBoosterReinitialized);
-    Listen(Gameplay::OnButtonsShowStart, &OfferController::HearButtons);
-    Listen(Gameplay::OnScreenHide, &OfferController::HearScreenHidden);
-    Listen(TutorialController::OnBoosterTutorEnded, &OfferController::HearTutorialEnd);
+    Listen(GameplayEvents::OnButtonsShowStart, &OfferController::HearButtons);
+    Listen(GameplayEvents::OnScreenHide, &OfferController::HearScreenHidden);
+    Listen(TutorialEvents::OnBoosterTutorEnded, &OfferController::HearTutorialEnd);
     Listen(countOfferButton->OnClick, &OfferController::PressCount);
     Listen(timeOfferButton->OnClick, &OfferController::PressTime);
 }
@@ -62,7 +61,7 @@ void OfferController::OnStart() {
 }
 
 void OfferController::Update() {
-    if (TutorialController::IsTutorialActive()) return;
+    if (GameStats().IsTutorialActive()) return;
     float elapsed = Engine::Time::Delta();
     quietTime -= elapsed;
     if ((sinceLastOffer += elapsed) > maxOfferShowDelayMinutes * 60) {
@@ -80,7 +79,7 @@ void OfferController::Update() {
 }
 
 void OfferController::ShowOffer(OfferType type, float seconds) {
-    if (TutorialController::IsTutorialActive() || GameController::Instance()->Puzzle().IsFullyPainted()) return;
+    if (GameStats().IsTutorialActive() || Level::Current().IsComplete()) return;
     activeOfferType = type;
     BoostersTracker::TrackOffer(type == OfferType::CountOffer ? "offer_count" : "offer_time");
     OfferButton& button = ButtonOf(type);
@@ -130,9 +129,9 @@ bool OfferController::TryShowOfferButton() {
     return true;
 }
 
-void OfferController::HearPlaced(Polygon&) {
+void OfferController::HearPlaced(const PolygonData&) {
     // Nothing is offered to whoever has everything, and nothing covers the celebration.
-    if (GameController::Instance()->Puzzle().IsFullyPainted()) {
+    if (Level::Current().IsComplete()) {
         if (activeOfferType != OfferType::None) HideOffer(activeOfferType, SlideDuration);
         return;
     }

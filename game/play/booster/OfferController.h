@@ -2,7 +2,7 @@
 
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/ui/Image.h"
-#include "game/board/Polygon.h"
+#include "game/board/PolygonData.h"
 #include "ui/controls/Buttons.h"
 
 namespace Game {
@@ -42,7 +42,7 @@ private:
     enum class GameOfferShowStates { None = 0, AfterFirstDelay = 1, BoosterActive = 2, BoosterSuggested = 3 };
     enum class OfferType { None = 0, TimeOffer = 1, CountOffer = 2 };
 
-    void HearPlaced(Polygon&);
+    void HearPlaced(const PolygonData&);
     void HearBoosterUpdated(float seconds);
     void HearBoosterStarted(float) { SetState(GameOfferShowStates::BoosterActive); }
     void HearBoosterEnded() { BeQuiet(); }

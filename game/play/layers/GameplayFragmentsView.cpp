@@ -6,8 +6,7 @@
 #include "engine/core/Time.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/TapticManager.h"
-#include "game/play/GameController.h"
-#include "game/play/pieces/GameplayInputDefault.h"
+#include "game/play/level/LevelEvents.h"
 #include "game/player/statistics/StatsManager.h"
 
 namespace Game {
@@ -17,16 +16,15 @@ DESCRIBED(GameplayFragmentsView)
 
 static constexpr float ScrollDuration = 0.2f;
 
-static PlayedLayers& Layers() { return GameController::Instance()->Layers(); }
 static void Track(const char* eventName, int layer) { AnalyticsStats().TrackFragment(eventName, layer); }
 static void Play(TapticEventType type) { TapticManager::Instance()->PlayTaptic(type); }
 
 void GameplayFragmentsView::OnEnable() {
-    Listen(Layers().OnChanged, &GameplayFragmentsView::HearLayer);
-    Listen(GameplayInputBase::OnLayerCompleted, &GameplayFragmentsView::HearLayerCompleted);
-    Listen(PolygonsScrollViewDrag::OnDraggedFromScroll, &GameplayFragmentsView::HearDraggedOut);
-    Listen(GameController::OnResultShown, &GameplayFragmentsView::HearResult);
-    Listen(GameController::OnPuzzleTouchBeganEvent, &GameplayFragmentsView::HearBoardTouch);
+    Listen(Level::OnLayerChosen, &GameplayFragmentsView::HearLayer);
+    Listen(Level::OnLayerCompleted, &GameplayFragmentsView::HearLayerCompleted);
+    Listen(Level::OnPolygonTaken, &GameplayFragmentsView::HearTaken);
+    Listen(GameControllerEvents::OnResultShown, &GameplayFragmentsView::HearResult);
+    Listen(GameControllerEvents::OnPuzzleTouchBeganEvent, &GameplayFragmentsView::HearBoardTouch);
     Listen(scroller->scrollerScrollingChanged, &GameplayFragmentsView::HearScrolling);
     Listen(scroller->scrollerScrolled, &GameplayFragmentsView::HearScrolled);
 }
@@ -35,9 +33,10 @@ void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float 
     delayBeforeFragmentCompleted = delay;
     if (CommonStats().GroupNumber() == 1) return Owner().SetActive(false);
     for (int layer : layersIdx)
-        fragmentsInfos.push_back(std::make_shared<FragmentInfo>(FragmentInfo{layer, !Layers().IsUnfinished(layer)}));
+        fragmentsInfos.push_back(
+            std::make_shared<FragmentInfo>(FragmentInfo{layer, !Level::Current().HasOpenPieces(layer)}));
     visibleDistance = fragmentsScrollSettings->minViewRange;
-    reportedLayer = Layers().Played();
+    reportedLayer = Level::Current().PlayedLayer();
     scroller->SetDelegate(this);
     scroller->ReloadData();
     group->SetAlpha(0);
@@ -58,7 +57,7 @@ void GameplayFragmentsView::HideScroll(float duration) {
 Engine::Ref<TorvikScrollerCellView> GameplayFragmentsView::GetCellView(TorvikScroller&, int dataIndex, int) {
     if (scroller->IsScrolling()) Play(TapticEventType::ScrollFragment);
     auto cell = scroller->GetCellView(cellViewPrefab);
-    cell.As<FragmentItem>()->Initialize(fragmentsInfos[dataIndex], [this](int layer) { PressActionHandle(layer); });
+    cell.As<FragmentItem>()->Initialize(fragmentsInfos[dataIndex], [this](int layer) { PressCell(layer); });
     return cell;
 }
 
@@ -91,8 +90,8 @@ void GameplayFragmentsView::LateUpdate() {
         cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)));
         cell->SetTappable(alpha > 0.5f);
     }
-    scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !GameController::IsTouchActive() &&
-        !GameplayInputDefault::IsBoosterRunning());
+    const auto& level = Level::Current();
+    scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !level.IsPieceTaken() && !level.IsBoosterPlacing());
     if (isInitialized) ComeToRest();
 }
 
@@ -101,7 +100,7 @@ void GameplayFragmentsView::ComeToRest() {
     if (scroller->IsTweening()) return;
     isScrollingByItself = false;
     if (scroller->IsScrolling() || scroller->ScrollRect()->IsDragging()) return;
-    int layer = Layers().Played();
+    int layer = Level::Current().PlayedLayer();
     auto nearest = NearestCell();
     if (nearest && nearest->LayerIdx() == layer && std::abs(DistanceOf(*nearest)) < 1) {
         currentLayer = layer;
@@ -126,7 +125,8 @@ void GameplayFragmentsView::TrackCenter() {
     }
     currentLayer = nearest->LayerIdx();
     Track("fragment_scroll", currentLayer);
-    if (!isScrollingByItself && !GameController::IsTouchActive()) Layers().Choose(currentLayer, LayerChoice::Swipe);
+    if (!isScrollingByItself && !Level::Current().IsPieceTaken())
+        Level::Current().ChooseLayer(currentLayer, LayerChoice::Swipe);
 }
 
 void GameplayFragmentsView::Open(bool isOpen) {
@@ -155,21 +155,25 @@ void GameplayFragmentsView::HearScrolling(TorvikScroller&, bool value) {
 
 void GameplayFragmentsView::HearLayer(int layer, LayerChoice how) {
     if (how == LayerChoice::Piece || how == LayerChoice::Next) reportedLayer = layer; // the strip didn't choose it
-    if (!isInitialized || layer == PlayedLayers::None || how != LayerChoice::Next) return;
+    if (!isInitialized || layer == Level::None || how != LayerChoice::Next) return;
     Open(true);
     StartHideTimer(fragmentsScrollSettings->shownStateDuration);
 }
 
-void GameplayFragmentsView::PressActionHandle(int layer) {
+void GameplayFragmentsView::PressCell(int layer) {
     if (layer == currentLayer) {
         if (isShown) return;
         Play(TapticEventType::FragmentScrollOpen);
         Open(true);
-    } else if (!Layers().IsUnfinished(layer)) {
+    } else if (!Level::Current().HasOpenPieces(layer)) {
         return;
     }
-    Layers().Choose(layer, LayerChoice::Tap);
+    Level::Current().ChooseLayer(layer, LayerChoice::Tap);
     StartHideTimer(fragmentsScrollSettings->tapShownStateDuration);
+}
+
+void GameplayFragmentsView::HearTaken(const PolygonData&) {
+    if (Level::Current().IsPieceTaken()) HearBoardTouch(); // by the player
 }
 
 void GameplayFragmentsView::HearBoardTouch() {

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Pointers.h"
 #include "game/play/layers/FragmentItem.h"
-#include "game/play/layers/PlayedLayers.h"
+#include "game/play/level/Level.h"
 
 namespace Game {
 
@@ -33,7 +33,6 @@ public:
     void HideScroll(float duration);
     // It also minds no finger while a piece is held or the booster places some.
     void SetInputEnabled(bool value) { isInputEnabled = value; }
-    int CurrentLayerIndex() const { return currentLayer; }
 
     int GetNumberOfCells(TorvikScroller&) override { return static_cast<int>(fragmentsInfos.size()); }
     float GetCellViewSize(TorvikScroller&, int) override { return ElementSize; }
@@ -46,12 +45,12 @@ protected:
 private:
     void HearLayer(int layer, LayerChoice how);
     void HearLayerCompleted(int layer);
-    void HearDraggedOut(Engine::PointerEvent&) { HearBoardTouch(); }
+    void HearTaken(const PolygonData&);
     void HearBoardTouch();
     void HearResult() { SetEnabled(false); }
     void HearScrolling(TorvikScroller&, bool value);
     void HearScrolled(TorvikScroller&, Engine::Vector2, float) { TrackCenter(); }
-    void PressActionHandle(int layer);
+    void PressCell(int layer);
 
     std::vector<FragmentItem*> Cells() const;
     // How far the cell lies to the right of the strip's middle.

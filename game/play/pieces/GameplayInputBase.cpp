@@ -7,11 +7,10 @@
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/board/PolygonGlare.h"
-#include "game/common/CustomAdvertisingManager.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
-#include "game/play/GameController.h"
-#include "game/play/Gameplay.h"
+#include "game/play/level/Level.h"
+#include "game/play/level/LevelEvents.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
@@ -54,7 +53,7 @@ void GameplayInputBase::OnAwake() {
 }
 
 void GameplayInputBase::OnEnable() {
-    Listen(Gameplay::OnSideHintPressed, &GameplayInputBase::HearSideHint);
+    Listen(GameplayEvents::OnSideHintPressed, &GameplayInputBase::HearSideHint);
     Listen(PolygonsScrollView::OnCurrentItemChanged, &GameplayInputBase::HearCurrentItem);
 }
 
@@ -64,32 +63,22 @@ void GameplayInputBase::OnDisable() {
     }
 }
 
-void GameplayInputBase::Initialize(Game::Puzzle& board, PolygonsData& polygonDatas) {
+void GameplayInputBase::Initialize(Game::Puzzle& board) {
     puzzle = &board;
-    for (auto& data : std::exchange(polygonDatas, {})) magneticScrollView->AddPolygonData(data);
     currentGlarePeriod = placeEffectSettings->GlarePeriod();
-}
-
-void GameplayInputBase::SetCurrentInputState(InputState value) {
-    if (value == currentInputState) return;
-    currentInputState = value;
-    if (value == InputState::None) puzzle->StopShifting();
 }
 
 void GameplayInputBase::GetNextPolygon() {
     if (!isHintOnDragOnly && ActivePolygon()) CreatePolygonHintAction();
 }
 
-void GameplayInputBase::RemovePolygonData(const std::shared_ptr<PolygonData>& data) {
-    if (GameController::Instance()->Layers().Place(data->LayerIndex)) OnLayerCompleted(data->LayerIndex);
-    magneticScrollView->RemovePolygonData(*data);
-}
-
 void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
+    piece->LetGo();
+    Level::Current().Place(*piece->PolygonData());
+    if (!IsActiveAndEnabled()) return; // whoever heard it has ended the level
     PlayNextNote();
     TapticManager::Instance()->PlayTaptic(TapticEventType::InsertPolygon);
     insertPolygonsCount++;
-    piece->Place();
 
     // When a piece that the booster places is due to shine, the player's next one shines instead.
     shouldHighlightNextPolygon |= insertPolygonsCount % currentGlarePeriod == 0;
@@ -98,8 +87,7 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
         currentGlarePeriod = placeEffectSettings->GlarePeriod();
         shouldHighlightNextPolygon = false;
     }
-    if (puzzle->IsLayerFilled(piece->Layer())) CompleteLayerWave(*piece);
-    if (whom == PlacedBy::Player) puzzlePolygons.push_back(piece);
+    if (Level::Current().IsComplete(piece->Layer())) CompleteLayerWave(*piece);
     // From then on only the picture shows it.
     Scheduler::Instance()->CallMethodWithDelay(
         this,
@@ -109,22 +97,13 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
         },
         1);
     puzzle->StopShifting();
-    if (whom == PlacedBy::Player)
-        OnPolygonInsertedByUser(GameController::Instance()->Layers().MissingPieces(piece->Layer()));
 }
 
 void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
     PlaySound(Sounds::FRAGMENT);
     TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
     PlayOneOf(PolygonsWaveSounds);
-    puzzle->InvokeWave(piece.Idx(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
-    auto controller = GameController::Instance();
-    if (controller->Layers().AreFinished()) return; // the whole picture is celebrated elsewhere
-    controller->CelebrateLayer([self = Ref(this)] {
-        CustomAdvertisingManager::ShowInterstitial(CustomAdPlacementType::InsertFragment, [self](bool isShown) {
-            if (self && isShown) self->OnFragmentInterShowStart();
-        });
-    });
+    puzzle->InvokeWave(piece.PolygonId(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
 }
 
 void GameplayInputBase::UpdatePuzzlePosition() {
@@ -132,7 +111,8 @@ void GameplayInputBase::UpdatePuzzlePosition() {
     Engine::Rect safe{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
     const auto& vertices = takenPolygon->PolygonData()->Vertices;
     float scale = puzzle->GetTransform().Scale().x;
-    Vector2 target = puzzle->GetWorldIncenter(takenPolygon->Idx()), place = takenPolygon->GetTransform().Position();
+    Vector2 target = puzzle->GetWorldIncenter(takenPolygon->PolygonId()),
+            place = takenPolygon->GetTransform().Position();
     bool isInSight = std::any_of(vertices.begin(), vertices.end(),
         [&](Vector3 vertex) { return safe.Contains(Vector2(vertex) * scale + target); });
     using Horizontal = Puzzle::Horizontal;
@@ -156,7 +136,7 @@ static Ref<PolygonGlare> GlareAt(Puzzle& board, int piece, float z) {
 
 void GameplayInputBase::CreatePolygonGlare(Polygon& piece) {
     PlayOneOf(PolygonGlareSounds);
-    GlareAt(*puzzle, piece.Idx(), -1)->Initialize(piece);
+    GlareAt(*puzzle, piece.PolygonId(), -1)->Initialize(piece);
 }
 
 void GameplayInputBase::CreatePuzzlePolygonGlare(const PolygonData& data) {
@@ -166,7 +146,8 @@ void GameplayInputBase::CreatePuzzlePolygonGlare(const PolygonData& data) {
 void GameplayInputBase::HearSideHint() {
     auto piece = ActivePolygon();
     if (!piece) return;
-    Vector3 way(GuiScreenManager::Instance()->ScreenCoords().Center() - puzzle->GetWorldIncenter(piece->Idx()), 0);
+    Vector3 way(
+        GuiScreenManager::Instance()->ScreenCoords().Center() - puzzle->GetWorldIncenter(piece->PolygonId()), 0);
     auto& board = puzzle->GetTransform();
     Engine::Tween::KillTarget(&board); // another press leads on from here
     Engine::Tween::Progress(

@@ -7,19 +7,11 @@
 
 namespace Game {
 
-enum class InputState { None = 0, PuzzleMoving = 1, PolygonMoving = 2, PreCreatePolygon = 3, InsertBegin = 4 };
-DESCRIBE_ENUM(InputState, None, PuzzleMoving, PolygonMoving, PreCreatePolygon, InsertBegin)
-
-// Turns touches of the play screen into placed pieces. This part knows which pieces are still open, puts one into the
-// picture, and celebrates a finished layer; how a piece gets to its place is up to the class that derives from it.
+// Turns touches of the play screen into placed pieces. This part puts a piece into the picture, with all that is heard
+// and seen then; how it gets to its place is up to the class that derives from it.
 class GameplayInputBase : public Engine::Component {
 public:
-    static inline Engine::EventOf<GameplayInputBase, int /*missingInLayer*/> OnPolygonInsertedByUser;
-    static inline Engine::EventOf<GameplayInputBase, int> OnLayerCompleted;
-    Engine::EventOf<GameplayInputBase> OnFragmentInterShowStart; // an advertisement between two layers has been shown
-
-    // Takes over the pieces, which the caller has sorted by layer and number.
-    void Initialize(Game::Puzzle& board, PolygonsData& polygonDatas);
+    void Initialize(Game::Puzzle& board);
     virtual void Deinitialize() {}
 
     // The piece that is held or flies back, else the tray's current one.
@@ -27,9 +19,6 @@ public:
         return takenPolygon ? takenPolygon : magneticScrollView->SelectedPolygon();
     }
     PolygonsScrollViewDrag& MagneticScrollView() const { return *magneticScrollView; }
-    InputState CurrentInputState() const { return currentInputState; }
-    void SetCurrentInputState(InputState value);
-    bool IsTapAvailable = true;
     virtual void ChangeGridHintVisibility(bool /*isVisible*/) {}
 
 protected:
@@ -40,7 +29,6 @@ protected:
     virtual void CreatePolygonHintAction() {}
     // The tray has another current piece.
     virtual void GetNextPolygon();
-    void RemovePolygonData(const std::shared_ptr<PolygonData>& data);
     enum class PlacedBy { Player, Booster };
     void InsertPolygon(Engine::Ref<Polygon> piece, PlacedBy whom);
     // Moves the board when the held piece is near the edge of the view and its place isn't in sight.
@@ -49,8 +37,7 @@ protected:
 
     Engine::Ref<Game::Puzzle> puzzle;
     Engine::Ref<PolygonsScrollViewDrag> magneticScrollView;
-    Engine::Ref<Polygon> takenPolygon; // that is held or flies back
-    InputState currentInputState = InputState::None;
+    Engine::Ref<Polygon> takenPolygon;                // that is held or flies back
     std::vector<Engine::Ref<Polygon>> puzzlePolygons; // placed, and still shown on their own
     bool isHintOnDragOnly = true;
 
@@ -66,7 +53,7 @@ private:
     bool shouldHighlightNextPolygon = false;
 
     DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, fingerOffsetRect,
-        currentInputState, insertPolygonsCount, takenPolygon)
+        insertPolygonsCount, takenPolygon)
 };
 
 }

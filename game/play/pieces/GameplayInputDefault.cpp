@@ -13,9 +13,8 @@
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
-#include "game/play/GameController.h"
-#include "game/play/booster/BoosterController.h"
-#include "game/play/booster/BoosterFlight.h"
+#include "game/play/level/Level.h"
+#include "game/play/pieces/BoosterFlight.h"
 #include "game/play/pieces/PolygonGlowHint.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/ZkApplicationStateRegister.h"
@@ -44,23 +43,14 @@ void GameplayInputDefault::OnEnable() {
     Listen(PolygonsScrollViewDrag::OnTouched, &GameplayInputDefault::Land);
     Listen(PolygonsScrollViewDrag::OnDraggedFromScroll, &GameplayInputDefault::HearDraggedFromScroll);
     Listen(PolygonsScrollView::OnCellAppeared, &GameplayInputDefault::HearCellAppeared);
-    Listen(GameController::Instance()->Layers().OnChanged, &GameplayInputDefault::HearLayer);
     Listen(Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground,
         &GameplayInputDefault::HearBackground);
-    Listen(OnFragmentInterShowStart, &GameplayInputDefault::Release);
-    Listen(OnLayerCompleted, &GameplayInputDefault::HearLayerCompleted);
     Listen(CustomAdvertisingManager::OnAdvertismentShowStarted, &GameplayInputDefault::Release);
-    Listen(BoosterController::OnBoosterEnded, &GameplayInputDefault::HearBoosterEnded);
 }
 
 void GameplayInputDefault::OnDisable() {
     GameplayInputBase::OnDisable();
-    additionalPolygonsCount = 0;
     Release();
-}
-
-bool GameplayInputDefault::IsBoosterRunning() {
-    return BoosterController::RemainBoosterTime() > 0 && additionalPolygonsCount > 0;
 }
 
 void GameplayInputDefault::Deinitialize() { DestroyGlowHint(); }
@@ -68,26 +58,27 @@ void GameplayInputDefault::Deinitialize() { DestroyGlowHint(); }
 void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
     auto piece = ActivePolygon();
     if (!piece) return;
-    TakePolygon(piece);
-    finger = event.pointer;
-    magneticScrollView->SetTouchEnabled(false);
-    AnalyticsStats().TrackPicture("poly_choose", {{"poly_id", piece->Idx()}});
-}
-
-void GameplayInputDefault::TakePolygon(Ref<Polygon> piece) {
     Tween::KillTarget(piece.Get()); // it may still be seen flying home
     polygonParent = piece->Owner().Parent();
     homeCell = magneticScrollView->CurrentItem();
-    auto& root = piece->ScaleAnimationRoot();
-    piece->Owner().SetParent(&Owner());
-    piece->FlightAnimationRoot().SetLocalPosition({0, 0, 0});
-    // What the cell scales goes into the piece's own scale, so that nothing jumps.
-    root.SetLocalScale(root.LocalScale() * piece->GetTransform().LocalScale());
-    piece->GetTransform().SetLocalScale(1);
-    takeSequence = Tween::Scale(&root, puzzle->GetTransform().Scale(), TakeDuration).SetTarget(piece);
+    TakeOut(*piece);
+    takeSequence =
+        Tween::Scale(&piece->ScaleAnimationRoot(), puzzle->GetTransform().Scale(), TakeDuration).SetTarget(piece);
     takenPolygon = piece;
-    SetCurrentInputState(InputState::PolygonMoving);
-    piece->Take();
+    finger = event.pointer;
+    Level::Current().Take(*piece->PolygonData());
+    magneticScrollView->SetTouchEnabled(false);
+    AnalyticsStats().TrackPicture("poly_choose", {{"poly_id", piece->PolygonId()}});
+}
+
+// What the cell scales goes into the piece's own scale, so that nothing jumps.
+void GameplayInputDefault::TakeOut(Polygon& piece) {
+    auto& root = piece.ScaleAnimationRoot();
+    piece.Owner().SetParent(&Owner());
+    piece.FlightAnimationRoot().SetLocalPosition({0, 0, 0});
+    root.SetLocalScale(root.LocalScale() * piece.GetTransform().LocalScale());
+    piece.GetTransform().SetLocalScale(1);
+    piece.Take();
 }
 
 void GameplayInputDefault::Update() {
@@ -107,39 +98,28 @@ void GameplayInputDefault::FollowFinger(Vector2 screenPosition) {
 }
 
 bool GameplayInputDefault::IsDragSuccess() {
-    if (!takenPolygon || currentInputState == InputState::InsertBegin) return false;
-    float distance =
-        glm::length(Vector2(takenPolygon->GetTransform().Position()) - puzzle->GetWorldIncenter(takenPolygon->Idx()));
+    if (!takenPolygon) return false;
+    float distance = glm::length(
+        Vector2(takenPolygon->GetTransform().Position()) - puzzle->GetWorldIncenter(takenPolygon->PolygonId()));
     return distance <=
         polygonCheckInsertionSettings->GetTargetInsertDistanceValue(puzzle->GetTransform().LocalScale().x);
 }
 
 void GameplayInputDefault::InsertByUser() {
-    auto piece = takenPolygon;
-    currentInputState = InputState::InsertBegin;
+    auto piece = std::exchange(takenPolygon, {});
     finger = NoFinger;
-    BeginInsertPolygon(piece, PlacedBy::Player);
+    takeSequence.Kill();
+    puzzlePolygons.push_back(piece);
+    PlayPolygonPlaceEffect(piece);
     magneticScrollView->SetTouchEnabled(true);
     InsertPolygon(piece, PlacedBy::Player);
-}
-
-void GameplayInputDefault::BeginInsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
-    if (whom == PlacedBy::Player && additionalPolygonsCount <= 0 && BoosterController::RemainBoosterTime() > 0)
-        additionalPolygonsCount = helperBoosterSettings->CurrentStateInfo().additionalPolygonsCount;
-    takeSequence.Kill(); // the booster's piece gets its size on the way
-    if (whom == PlacedBy::Player)
-        PlayPolygonPlaceEffect(piece);
-    else
-        piece->Owner().SetParent(&puzzle->Owner());
-    takenPolygon = {};
-    RemovePolygonData(piece->PolygonData());
 }
 
 // The view lies exactly on its place and carries the sparkles; the picture shows the piece from now on.
 void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
     auto effect = piece->PlayInsertEffect();
     piece->Owner().SetParent(&puzzle->Owner());
-    piece->GetTransform().SetLocalPosition({puzzle->GetIncenter(piece->Idx()), 0});
+    piece->GetTransform().SetLocalPosition({puzzle->GetIncenter(piece->PolygonId()), 0});
     piece->GetTransform().SetLocalScale(1);
     piece->FlightAnimationRoot().SetLocalPosition({0, 0, 0});
     piece->ScaleAnimationRoot().SetLocalScale(1);
@@ -164,7 +144,7 @@ void GameplayInputDefault::Release() {
     piece->TurnSideFade(true);
     Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::BACK_POLYGON);
     TapticManager::Instance()->PlayTaptic(TapticEventType::ReleasePolygon);
-    SetCurrentInputState(InputState::None);
+    puzzle->StopShifting();
     magneticScrollView->SetTouchEnabled(true);
     if (!Owner().IsActiveInHierarchy()) return Land();
     // When the row has changed meanwhile, it shows the piece anew, and this view of it isn't needed any more.
@@ -198,7 +178,9 @@ void GameplayInputDefault::Release() {
 // The piece that was let go counts as back in the tray, at the latest when the tray is touched again.
 void GameplayInputDefault::Land() {
     if (finger != NoFinger || !takenPolygon) return;
-    std::exchange(takenPolygon, {})->Drop();
+    auto piece = std::exchange(takenPolygon, {});
+    piece->LetGo();
+    Level::Current().Drop(*piece->PolygonData());
     GetNextPolygon();
 }
 
@@ -214,7 +196,7 @@ void GameplayInputDefault::GetNextPolygon() {
     if (takenPolygon || !IsActiveAndEnabled()) return;
     GameplayInputBase::GetNextPolygon();
     nextPlacement.Kill();
-    if (IsBoosterRunning())
+    if (Level::Current().IsBoosterPlacing())
         nextPlacement = Engine::Sequence()
                             .AppendInterval(helperBoosterSettings->delayBeforeNext)
                             .AppendCallback(Bind(this, &GameplayInputDefault::AutoPlacePolygon))
@@ -224,14 +206,13 @@ void GameplayInputDefault::GetNextPolygon() {
 void GameplayInputDefault::AutoPlacePolygon() {
     // The player may have taken a piece meanwhile, chosen another layer, or left the picture.
     auto piece = magneticScrollView->SelectedPolygon();
-    if (!piece || takenPolygon || !IsBoosterRunning() || !IsActiveAndEnabled()) return;
-    additionalPolygonsCount--;
-    TakePolygon(piece);
-    currentInputState = InputState::None;
-    // While it flies, the player may move the board and take another piece.
-    GameController::Instance()->SetHeldPiece({});
-    BeginInsertPolygon(piece, PlacedBy::Booster);
+    if (!piece || takenPolygon || !Level::Current().IsBoosterPlacing() || !IsActiveAndEnabled()) return;
+    Tween::KillTarget(piece.Get());
+    TakeOut(*piece);
+    piece->Owner().SetParent(&puzzle->Owner());
     puzzlePolygons.push_back(piece);
+    // While it flies, the player may move the board and take another piece.
+    Level::Current().SendOff(*piece->PolygonData());
     FlyToPlace(*piece, *puzzle, helperBoosterSettings).OnComplete([this, piece] {
         PlayPolygonPlaceEffect(piece);
         InsertPolygon(piece, PlacedBy::Booster);
@@ -240,13 +221,13 @@ void GameplayInputDefault::AutoPlacePolygon() {
 
 void GameplayInputDefault::CreatePolygonHintAction() {
     auto piece = ActivePolygon();
-    if (polygonGlowHint && hintIndex == piece->Idx()) return;
+    if (polygonGlowHint && hintIndex == piece->PolygonId()) return;
     DestroyGlowHint();
-    if (IsBoosterRunning()) return;
+    if (Level::Current().IsBoosterPlacing()) return;
     puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", static_cast<int>(piece->PolygonData()->Idx));
     auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlowHint);
     polygonGlowHint = ObjectCreator::TakeFromPool<PolygonGlowHint>(prefab, &puzzle->Owner());
-    hintIndex = piece->Idx();
+    hintIndex = piece->PolygonId();
     polygonGlowHint->Initialize(*piece, puzzle->GetWorldIncenter(hintIndex));
     if (!GameStats().IsPolygonPlaceTutorialCompleted && std::exchange(isFirstHintShow, false))
         ChangeGridHintVisibility(false);

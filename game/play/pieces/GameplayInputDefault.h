@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/input/Input.h"
-#include "game/play/booster/BoosterHelperSettings.h"
-#include "game/play/layers/PlayedLayers.h"
+#include "game/play/pieces/BoosterHelperSettings.h"
 #include "game/play/pieces/GameplayInputBase.h"
 
 namespace Game {
@@ -23,9 +22,6 @@ private:
 // placed one by themselves.
 class GameplayInputDefault : public GameplayInputBase {
 public:
-    static inline int additionalPolygonsCount = -1; // pieces that the booster still places in this run
-    // The booster has pieces left to place by itself. The player can't choose another layer meanwhile.
-    static bool IsBoosterRunning();
     // How far above a finger the held piece is seen. A mouse pointer hides nothing.
     static float HeightAbove(int finger) { return finger < Engine::Input::FirstFinger ? 0 : 150; }
 
@@ -42,16 +38,12 @@ protected:
 private:
     void HearDraggedFromScroll(Engine::PointerEvent& event);
     void HearCellAppeared(PolygonScrollItemDrag& cell, float velocity);
-    void HearLayer(int, LayerChoice) { additionalPolygonsCount = 0; }
-    void HearLayerCompleted(int) { additionalPolygonsCount = 0; }
-    void HearBoosterEnded() { additionalPolygonsCount = 0; }
     void HearBackground(bool isEntered);
 
-    void TakePolygon(Engine::Ref<Polygon> piece);
+    void TakeOut(Polygon& piece);
     void FollowFinger(Engine::Vector2 screenPosition);
     bool IsDragSuccess();
     void InsertByUser();
-    void BeginInsertPolygon(Engine::Ref<Polygon> piece, PlacedBy whom);
     void PlayPolygonPlaceEffect(Engine::Ref<Polygon> piece);
     void Release();
     void Land();

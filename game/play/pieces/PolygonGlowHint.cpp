@@ -16,21 +16,10 @@ void PolygonGlowHint::OnAwake() {
     meshRenderer->SetSharedMaterial(material);
 }
 
-void PolygonGlowHint::Initialize(Polygon& piece, Engine::Vector2 targetPosition, bool isInverse) {
+void PolygonGlowHint::Initialize(Polygon& piece, Engine::Vector2 targetPosition) {
     GetTransform().SetPosition({targetPosition, 20});
     meshFilter->SetSharedMesh(Utils::CreateMeshWithUV2(piece.Mesh()));
-    Show({}, isInverse);
-}
-
-void PolygonGlowHint::Show(Engine::Action onShow, bool isInverse) {
-    onCompleted = std::move(onShow);
-    isInverseDirection = isInverse;
     Begin();
-}
-
-void PolygonGlowHint::Hide(Engine::Action onHided) {
-    onCompleted = {};
-    if (onHided) onHided();
 }
 
 void PolygonGlowHint::OnReturnToPool() { meshFilter->SetSharedMesh({}); }
@@ -42,23 +31,20 @@ void PolygonGlowHint::Begin() {
 }
 
 Engine::Routine PolygonGlowHint::Play() {
-    float direction = isInverseDirection ? -1.0f : 1.0f;
-    auto sweep = [this, direction](float offset) { material->SetFloat("_Offset", offset * direction); };
-    sweep(StartOffset);
+    material->SetFloat("_Offset", StartOffset);
     co_await Engine::Seconds(delayBeforeShow);
     for (float time = 0; time <= showDuration; time += Engine::Time::Delta()) {
         material->SetFloat("_Alpha", time / showDuration);
         co_await Engine::NextFrame();
     }
     material->SetFloat("_Alpha", 1);
-    if (auto shown = std::exchange(onCompleted, {})) shown();
     for (float pause = delayBeforeFirstGlare;; pause = delayBeforeGlares) {
         co_await Engine::Seconds(pause);
         for (float offset = StartOffset; offset <= -StartOffset; offset += glareSpeed * Engine::Time::Delta()) {
-            sweep(offset);
+            material->SetFloat("_Offset", offset);
             co_await Engine::NextFrame();
         }
-        sweep(StartOffset);
+        material->SetFloat("_Offset", StartOffset);
     }
 }
 

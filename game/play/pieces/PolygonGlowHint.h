@@ -10,12 +10,7 @@ namespace Game {
 // again.
 class PolygonGlowHint : public Engine::Component, public Modules::General::IPoolCallback {
 public:
-    void Initialize(Polygon& piece, Engine::Vector2 targetPosition, bool isInverseDirection = false);
-    // Calls back when it has faded in.
-    void Show(Engine::Action onShow, bool isInverseDirection);
-    // Calls back at once, in place of whoever waits for the fading in. The hint itself is seen until it goes back to
-    // its pool.
-    void Hide(Engine::Action onHided);
+    void Initialize(Polygon& piece, Engine::Vector2 targetPosition);
     void OnReturnToPool() override;
 
 protected:
@@ -29,10 +24,8 @@ private:
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
     float delayBeforeShow = 0.5f, showDuration = 0.2f, delayBeforeFirstGlare = 0.2f,
-          delayBeforeGlares = 0.2f; // seconds
-    float glareSpeed = 0;           // of the band of light, which crosses the piece from -1.5 to 1.5
-    Engine::Action onCompleted;
-    bool isInverseDirection = false;
+          delayBeforeGlares = 0.2f;         // seconds
+    float glareSpeed = 0;                   // of the band of light, which crosses the piece from -1.5 to 1.5
     Engine::Ref<Engine::Material> material; // its own
 
     DESCRIBE(PolygonGlowHint, (Engine::Component, Modules::General::IPoolCallback), meshFilter, meshRenderer,

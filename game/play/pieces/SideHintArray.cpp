@@ -11,9 +11,9 @@ using Engine::Vector2;
 
 DESCRIBED(SideHintArray)
 
-void SideHintArray::OnEnable() { Listen(moveToButton->OnClick, &SideHintArray::MoveToActiveZoneHandle); }
+void SideHintArray::OnEnable() { Listen(moveToButton->OnClick, &SideHintArray::PressArrow); }
 
-void SideHintArray::MoveToActiveZoneHandle() {
+void SideHintArray::PressArrow() {
     TapticManager::Instance()->PlayTaptic(TapticEventType::HintArrowClick);
     OnMoveToActiveZone();
 }

@@ -18,7 +18,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void MoveToActiveZoneHandle();
+    void PressArrow();
     Engine::Ref<Engine::Button> moveToButton;
     DESCRIBE(SideHintArray, Engine::Component, moveToButton)
 };

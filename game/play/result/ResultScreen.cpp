@@ -23,11 +23,11 @@ static std::string InWords(const std::string& name) {
 }
 
 void ResultScreen::OnEnable() {
-    Listen(closeButton->OnClick, &ResultScreen::CloseButton_OnClick);
-    Listen(shareButton->OnClick, &ResultScreen::ShareButton_OnClick);
-    Listen(instagramButton->OnClick, &ResultScreen::InstagramButton_OnClick);
-    Listen(ApplicationEvents::OnEscapeButtonClicked, &ResultScreen::OnEscapeButtonClicked);
-    Listen(GameController::OnResultAnimationCompleted, &ResultScreen::GameController_OnResultAnimationCompleted);
+    Listen(closeButton->OnClick, &ResultScreen::PressClose);
+    Listen(shareButton->OnClick, &ResultScreen::PressShare);
+    Listen(instagramButton->OnClick, &ResultScreen::PressInstagram);
+    Listen(ApplicationEvents::OnEscapeButtonClicked, &ResultScreen::PressBackKey);
+    Listen(GameController::OnResultAnimationCompleted, &ResultScreen::HearWaveEnded);
 }
 
 void ResultScreen::SetButtonsUsable(bool value) {
@@ -44,7 +44,7 @@ void ResultScreen::Show(Callback callback) {
     SetButtonsUsable(false);
 }
 
-void ResultScreen::GameController_OnResultAnimationCompleted() {
+void ResultScreen::HearWaveEnded() {
     isAllowClose = true;
     auto group = buttonsCanvasGroup;
     Engine::Tween::Progress([group](float t) { group->SetAlpha(t); }, buttonsFadeDuration)
@@ -52,15 +52,15 @@ void ResultScreen::GameController_OnResultAnimationCompleted() {
         .OnComplete([this] { SetButtonsUsable(true); });
 }
 
-void ResultScreen::CloseButton_OnClick() {
+void ResultScreen::PressClose() {
     isAllowClose = false;
     SetButtonsUsable(false);
     CustomAdvertisingManager::ShowInterstitial(
         CustomAdPlacementType::AfterResult, [](bool) { GuiScreenManager::Instance()->Hide(Transition::Covered); });
 }
 
-void ResultScreen::OnEscapeButtonClicked() {
-    if (isAllowClose) CloseButton_OnClick();
+void ResultScreen::PressBackKey() {
+    if (isAllowClose) PressClose();
 }
 
 void ResultScreen::Share(SharingType type) {

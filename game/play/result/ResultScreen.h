@@ -17,11 +17,11 @@ protected:
     void OnEnable() override;
 
 private:
-    void GameController_OnResultAnimationCompleted();
-    void CloseButton_OnClick();
-    void OnEscapeButtonClicked();
-    void ShareButton_OnClick() { Share(SharingType::Other); }
-    void InstagramButton_OnClick() { Share(SharingType::Instagram); }
+    void HearWaveEnded();
+    void PressClose();
+    void PressBackKey();
+    void PressShare() { Share(SharingType::Other); }
+    void PressInstagram() { Share(SharingType::Instagram); }
     void Share(SharingType type);
     void SetButtonsUsable(bool value);
 

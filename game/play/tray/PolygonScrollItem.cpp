@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "framework/general/pool/PoolableObjectInfo.h"
-#include "game/play/GameController.h"
+#include "game/play/level/Level.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 
@@ -23,7 +23,7 @@ void PolygonScrollItemDrag::OnEnable() {
 }
 
 void PolygonScrollItemDrag::HearBegin(Engine::PointerEvent& event) {
-    if (!GameController::IsTouchActive() && OnItemDragBegin) OnItemDragBegin(event, *this);
+    if (!Level::Current().IsPieceTaken() && OnItemDragBegin) OnItemDragBegin(event, *this);
 }
 
 void PolygonScrollItem::SetData(std::shared_ptr<Game::PolygonData> data) {

@@ -9,9 +9,7 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
-#include "game/play/GameController.h"
-#include "game/play/Gameplay.h"
-#include "game/play/tutorial/TutorialController.h"
+#include "game/play/level/Level.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 
@@ -21,6 +19,7 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Modules::General::Scheduler;
 
+DESCRIBED(GameplayElementsShowSettings)
 DESCRIBED(PolygonScrollSettings)
 DESCRIBED(PolygonsScrollView)
 
@@ -28,10 +27,7 @@ bool PolygonsScrollView::IsStraight() {
     return CommonStats().GetInGameAbTestData()->isStraightScroll && GameStats().IsPolygonPlaceTutorialCompleted;
 }
 
-void PolygonsScrollView::OnAwake() {
-    scrollSettings = IsStraight() ? scrollSettingsStraight : scrollSettingsCircle;
-    pieces = &noPieces;
-}
+void PolygonsScrollView::OnAwake() { scrollSettings = IsStraight() ? scrollSettingsStraight : scrollSettingsCircle; }
 
 void PolygonsScrollView::OnEnable() {
     Listen(spindraRect->OnValueChanged, &PolygonsScrollView::HearValueChanged);
@@ -48,21 +44,14 @@ void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> sh
     spindraRect->dataProvider = this;
 }
 
-void PolygonsScrollView::AddPolygonData(std::shared_ptr<PolygonData> data) {
-    infosByLayer[data->LayerIndex].push_back(std::move(data));
-}
-
 void PolygonsScrollView::FinishInitialize() {
-    currentLayer = GameController::Instance()->Layers().Played();
-    if (auto row = infosByLayer.find(currentLayer); row != infosByLayer.end()) pieces = &row->second;
     SetScrollingAvailable(true);
     FillRow();
     isInitializeFinished = true;
     // Out of sight, also should the window grow before the row comes.
     for (const auto& cell : activeItems) cell->MainRoot().SetLocalPosition({100 * ElementSize, 0, 0});
 
-    auto& statistics = GameStats();
-    if (!statistics.IsPolygonPlaceTutorialCompleted) return; // the tutorial shows the row
+    if (!GameStats().IsPolygonPlaceTutorialCompleted) return; // the tutorial shows the row
     Scheduler::Instance()->CallMethodWithDelay(
         this,
         [this] {
@@ -70,13 +59,6 @@ void PolygonsScrollView::FinishInitialize() {
             IsBusy = false;
         },
         settings->scrollShowDelay);
-    if (statistics.IsZoomTutorialCompleted || !currentItem) return;
-    // The piece that will be zoomed in on comes towards the middle, as far as the whole picture stays in view.
-    auto& target = GameController::Instance()->GestureTarget();
-    auto& board = target.GetTransform();
-    Vector2 place = GameController::Instance()->Puzzle().GetWorldIncenter(SelectedPolygon()->Idx());
-    board.SetPosition(board.Position() - Vector3(place + Vector2(0, TutorialController::StartPuzzleCenterOffset), 0));
-    board.SetLocalPosition({target.GetClampedPosition(), board.LocalPosition().z});
 }
 
 void PolygonsScrollView::StartScrollShow(float duration) {
@@ -101,7 +83,8 @@ void PolygonsScrollView::SlideIn(float duration, const Engine::Curve& curve, Eng
 }
 
 void PolygonsScrollView::FillRow() {
-    std::sort(pieces->begin(), pieces->end(), [](const auto& a, const auto& b) { return a->Idx < b->Idx; });
+    currentLayer = Level::Current().PlayedLayer();
+    pieces = Level::Current().OpenPieces(currentLayer);
     FillRow(Balance(0));
 }
 
@@ -136,7 +119,7 @@ std::vector<PolygonsScrollView::Item> PolygonsScrollView::CellsFromLeft() const 
 int PolygonsScrollView::Balance(int center) {
     int count = CurrentScrollElementsCount(), middle = (count - 1) / 2;
     if (IsEndless() || count == 0) return center;
-    std::rotate(pieces->begin(), pieces->begin() + (center + count - middle) % count, pieces->end());
+    std::rotate(pieces.begin(), pieces.begin() + (center + count - middle) % count, pieces.end());
     return middle;
 }
 
@@ -161,7 +144,7 @@ void PolygonsScrollView::FillRow(int center, int current) {
 void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int index) {
     auto item = cell.GetComponent<PolygonScrollItemDrag>();
     int count = CurrentScrollElementsCount();
-    item->SetData((*pieces)[((index % count) + count) % count]);
+    item->SetData(pieces[((index % count) + count) % count]);
     item->MainRoot().SetLocalPosition({0, 0, 0});
     item->SlideOffset = 0;
     BindCell(*item);
@@ -265,7 +248,7 @@ void PolygonsScrollView::LateUpdate() {
     }
     // A window of another width may have room for more cells.
     if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged() &&
-        !GameController::IsTouchActive())
+        !Level::Current().IsPieceTaken())
         FillRow(Balance(IndexOf(currentItem)));
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "engine/animation/Tween.h"
 #include "engine/ui/Pointers.h"
 #include "game/play/tray/PolygonScrollItem.h"
@@ -9,7 +7,22 @@
 
 namespace Game {
 
-class GameplayElementsShowSettings;
+// How the buttons, the tray and the strip come in when the screen opens. Times are seconds.
+class GameplayElementsShowSettings : public Engine::Asset {
+public:
+    float buttonsStartScale = 0.5f, buttonsShowDelay = 0, buttonsShowDuration = 0.4f;
+    Engine::Curve buttonsShowCurve, buttonsScaleCurve;
+    float zoomButtonFadeDuration = 0.2f;
+    float scrollShowDelay = 0, scrollShowDuration = 0.6f;
+    Engine::Curve scrollShowCurve;
+    float fragmentScrollShowDelay = 0, fragmentScrollShowDuration = 0.4f;
+    Engine::Curve fragmentScrollShowCurve;
+
+private:
+    DESCRIBE(GameplayElementsShowSettings, Engine::Asset, buttonsStartScale, buttonsShowDelay, buttonsShowDuration,
+        buttonsShowCurve, buttonsScaleCurve, zoomButtonFadeDuration, scrollShowDelay, scrollShowDuration,
+        scrollShowCurve, fragmentScrollShowDelay, fragmentScrollShowDuration, fragmentScrollShowCurve)
+};
 
 // The shape of the piece tray and how it moves. Its curves take a cell's distance from the middle: 0 there, 1 at
 // `maxDistanceFromCenter`. Those of height take it the other way round.
@@ -48,9 +61,8 @@ public:
     // Otherwise they lie on an arc, and what stands beside the tray is placed differently.
     static bool IsStraight();
 
-    // Call these in their order. The pieces come sorted by layer and number.
+    // Call these in their order.
     void Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings);
-    void AddPolygonData(std::shared_ptr<PolygonData> data);
     void FinishInitialize();
     void StartScrollShow(float duration);
 
@@ -61,18 +73,16 @@ public:
     }
     Engine::Vector2 CurrentItemPosition() const { return currentItem->PolygonParent().Position(); }
     // The pieces of the row.
-    const PolygonsData& Pieces() const { return *pieces; }
-    int CurrentScrollElementsCount() const { return static_cast<int>(pieces->size()); }
+    const PolygonsData& Pieces() const { return pieces; }
+    int CurrentScrollElementsCount() const { return static_cast<int>(pieces.size()); }
     // The piece in the middle becomes the current one, unless something else chooses. Answers whether that is another
     // one than before.
     bool SelectCenter();
 
-    bool IsTouchEnabled() const { return raycaster->IsEnabled(); }
     void SetTouchEnabled(bool value) { raycaster->SetEnabled(value); }
     void SetScrollingAvailable(bool value) { spindraRect->SetAxes(value, false); }
     bool IsScrolling() const { return spindraRect->IsScrolling(); }
     bool IsBusy = false; // no piece can be taken yet
-    bool IsInitializeFinished() const { return isInitializeFinished; }
     bool IsScrollShown() const { return isScrollShown; }
 
     void GetElementAtIndex(Engine::RectTransform& cell, int index) override;
@@ -89,7 +99,7 @@ protected:
     // Builds the row again with the piece of this index in the middle. The current piece is the one so many cells to
     // the right of it.
     void FillRow(int center, int current = 0);
-    // Builds it for another layer, whose first piece comes to the middle.
+    // Builds it for the played layer, whose first piece comes to the middle.
     void FillRow();
     // Builds it after a piece has gone. The others glide to their new places from where they are seen now.
     void CloseGap(int center, int current);
@@ -100,7 +110,7 @@ protected:
         return static_cast<float>(CurrentScrollElementsCount() / 2 * 2) * ElementSize >= RowWidth();
     }
     int IndexOf(const Item& cell) const {
-        return static_cast<int>(std::find(pieces->begin(), pieces->end(), cell->PolygonData()) - pieces->begin());
+        return static_cast<int>(std::find(pieces.begin(), pieces.end(), cell->PolygonData()) - pieces.begin());
     }
     float RowWidth() const { return spindraRect->Viewport().Size().x; }
     bool IsDragged() const { return spindraRect->IsDragging(); }
@@ -116,15 +126,13 @@ protected:
     void SlideIn(float offset, float duration, const Engine::Curve& curve, Engine::Action onComplete);
 
     Engine::Ref<PolygonScrollSettings> scrollSettings;
-    std::map<int, PolygonsData> infosByLayer;
-    int currentLayer = -1;          // whose pieces the row shows; it follows the played layer
-    PolygonsData* pieces = nullptr; // of the current layer
+    int currentLayer = -1; // whose pieces the row shows; it follows the played layer
+    PolygonsData pieces;   // in the order of the row
     std::vector<Item> activeItems;
     bool isInitializeFinished = false, isSnapping = false;
     Engine::Tween slide, snap;
 
 private:
-    static inline PolygonsData noPieces;
     void HearValueChanged(Engine::Vector2);
     void HearDragEnded();
     std::vector<Item> CellsFromLeft() const;

@@ -6,9 +6,7 @@
 #include "engine/core/Time.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
-#include "game/play/GameController.h"
 #include "game/play/layers/GameplayFragmentsView.h"
-#include "game/play/pieces/GameplayInputDefault.h"
 
 namespace Game {
 
@@ -21,9 +19,10 @@ static constexpr float PolygonsSwitchOffset = 2000, SwitchDuration = 0.5f;
 void PolygonsScrollViewDrag::OnEnable() {
     PolygonsScrollView::OnEnable();
     Listen(GameplayFragmentsView::OnFragmentsScrollingChanged, &PolygonsScrollViewDrag::HearStripScrolling);
-    Listen(GameController::Instance()->Layers().OnChanged, &PolygonsScrollViewDrag::HearLayer);
-    Listen(Polygon::OnTaken, &PolygonsScrollViewDrag::HearTaken);
-    Listen(Polygon::OnDroped, &PolygonsScrollViewDrag::HearDropped);
+    Listen(Level::OnLayerChosen, &PolygonsScrollViewDrag::HearLayer);
+    Listen(Level::OnPolygonTaken, &PolygonsScrollViewDrag::HearTaken);
+    Listen(Level::OnPolygonDroped, &PolygonsScrollViewDrag::HearDropped);
+    Listen(Level::OnPolygonPlaced, &PolygonsScrollViewDrag::RemovePolygonData);
 }
 
 void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
@@ -46,32 +45,28 @@ void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonS
 
 // While the booster has pieces left, it chooses the next one, not the tray.
 bool PolygonsScrollViewDrag::FollowsCenter() const {
-    return PolygonsScrollView::FollowsCenter() && !GameplayInputDefault::IsBoosterRunning();
+    return PolygonsScrollView::FollowsCenter() && !Level::Current().IsBoosterPlacing();
 }
 
 void PolygonsScrollViewDrag::HearPointerUp(Engine::PointerEvent& event) {
-    if (!GameController::IsTouchActive()) PolygonsScrollView::HearPointerUp(event);
+    if (!Level::Current().IsPieceTaken()) PolygonsScrollView::HearPointerUp(event);
 }
 
-// A row that was about to leave stays when one of its pieces is taken.
-void PolygonsScrollViewDrag::HearTaken(Polygon& piece) {
+void PolygonsScrollViewDrag::HearTaken(const PolygonData& piece) {
     HoldRow(true);
-    GameController::Instance()->Layers().Choose(piece.Layer(), LayerChoice::Piece);
+    if (!Level::Current().IsOpen(piece)) RemovePolygonData(piece); // the booster's doesn't come back
 }
 
 // Another finger may have held the row aside when the piece was taken.
-void PolygonsScrollViewDrag::HearDropped(Polygon&) {
+void PolygonsScrollViewDrag::HearDropped(const PolygonData&) {
     HoldRow(false);
     if (CurrentItem() && std::abs(CurrentItem()->WorldX() - GetTransform().Position().x) > 1) Snap(0.2f);
 }
 
 void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
-    auto layer = infosByLayer.find(data.LayerIndex);
-    if (layer == infosByLayer.end()) return;
     auto isRemoved = [&](const auto& piece) { return piece->PolygonId == data.PolygonId; };
-    auto place = std::find_if(layer->second.begin(), layer->second.end(), isRemoved);
-    if (place == layer->second.end()) return;
-    if (&layer->second != pieces) return void(layer->second.erase(place));
+    auto place = std::find_if(pieces.begin(), pieces.end(), isRemoved);
+    if (place == pieces.end()) return; // it has gone already, or the row shows another layer now
 
     // How many cells right of the middle the gap is. One that isn't seen any more is somewhere on the right.
     int gap = CurrentScrollElementsCount();
@@ -82,14 +77,14 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     // The others close it from the right. In a row that lies still the middle piece stays, and after the last piece the
     // row begins anew.
     bool wasEndless = IsEndless();
-    int index = static_cast<int>(place - pieces->begin()), center = IndexOf(CalculateCenterElement());
+    int index = static_cast<int>(place - pieces.begin()), center = IndexOf(CalculateCenterElement());
     if (gap == 0 || (gap < 0 && wasEndless)) center = (center + 1) % CurrentScrollElementsCount();
     if (center > index) center--;
-    pieces->erase(place);
+    pieces.erase(place);
     // When the others fit, the row is no longer endless. The piece in its middle stays there.
     if (wasEndless) center = Balance(center);
     // The booster goes on with the piece that comes into the gap.
-    CloseGap(center, GameplayInputDefault::IsBoosterRunning() ? gap : 0);
+    CloseGap(center, Level::Current().IsBoosterPlacing() ? gap : 0);
 }
 
 void PolygonsScrollViewDrag::HearLayer(int, LayerChoice how) {
@@ -99,16 +94,16 @@ void PolygonsScrollViewDrag::HearLayer(int, LayerChoice how) {
 }
 
 void PolygonsScrollViewDrag::LateUpdate() {
-    int layer = GameController::Instance()->Layers().Played();
-    if (isInitializeFinished && layer != currentLayer && layer != PlayedLayers::None && !isStripScrolling &&
-        !GameController::IsTouchActive() && !IsDragged() && (switchDelay -= Engine::Time::Delta()) < 0)
+    int layer = Level::Current().PlayedLayer();
+    if (isInitializeFinished && layer != currentLayer && layer != Level::None && !isStripScrolling &&
+        !Level::Current().IsPieceTaken() && !IsDragged() && (switchDelay -= Engine::Time::Delta()) < 0)
         UpdateCurrentFragment();
     PolygonsScrollView::LateUpdate();
 }
 
 // The old row leaves on one side, the new one comes from the other.
 void PolygonsScrollViewDrag::UpdateCurrentFragment() {
-    int layer = GameController::Instance()->Layers().Played();
+    int layer = Level::Current().PlayedLayer();
     OnPolygonsLayerChanged(layer, shouldPlayGlareAfterSwitch);
     float way = std::max(PolygonsSwitchOffset, RowWidth() + ElementSize), offset = layer > currentLayer ? way : -way;
     // A row that was only on its way and hasn't come into view isn't seen leaving either.
@@ -131,8 +126,6 @@ void PolygonsScrollViewDrag::UpdateCurrentFragment() {
                 Modules::General::ObjectPoolHelper::ReturnToPool(&piece->Owner());
             });
     }
-    currentLayer = layer;
-    pieces = &infosByLayer[layer];
     FillRow();
     SlideIn(offset, SwitchDuration, Engine::Curve::Smooth(), [this] { PlayElementsGlow(); });
 }

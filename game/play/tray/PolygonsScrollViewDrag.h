@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/play/layers/PlayedLayers.h"
+#include "game/play/level/Level.h"
 #include "game/play/tray/PolygonsScrollView.h"
 
 namespace Game {
@@ -14,7 +14,6 @@ public:
     static inline Engine::EventOf<PolygonsScrollViewDrag, Engine::PointerEvent&> OnDraggedFromScroll;
     static inline Engine::EventOf<PolygonsScrollViewDrag, int, bool /*playsEffects*/> OnPolygonsLayerChanged;
 
-    void RemovePolygonData(const PolygonData& data);
     void OnPointerDown(Engine::PointerEvent&) override { OnTouched(); }
     void OnWheel(Engine::PointerEvent&) override {} // where the row lies still, it doesn't zoom the picture either
 
@@ -29,8 +28,9 @@ private:
     void HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell);
     void HearLayer(int layer, LayerChoice how);
     void HearStripScrolling(bool isScrolling) { isStripScrolling = isScrolling; }
-    void HearTaken(Polygon& piece);
-    void HearDropped(Polygon&);
+    void HearTaken(const PolygonData& piece);
+    void HearDropped(const PolygonData&);
+    void RemovePolygonData(const PolygonData& data);
     void UpdateCurrentFragment();
 
     float minScrollSwitchDelayAfterFragmentSwipe = 2, minScrollSwitchDelayAfterFragmentPress = 0; // seconds

@@ -42,16 +42,6 @@ static void DestroyAfterLoop(Ref<Engine::SkeletonAnimation> hint) {
     if (hint) hint->OnComplete += [hint](const std::string&) { Engine::Destroy(&hint->Owner()); };
 }
 
-bool TutorialController::IsTutorialActive() {
-    return !GameStats().IsPolygonPlaceTutorialCompleted || !GameStats().IsZoomTutorialCompleted ||
-        !GameStats().IsBoosterTutorialCompleted;
-}
-
-void TutorialController::OnAwake() {
-    SingletonBehaviour::OnAwake();
-    StartPuzzleCenterOffset = startPuzzleCenterOffset;
-}
-
 void TutorialController::OnEnable() {
     Listen(GameController::OnInitialized, &TutorialController::HearLevel);
     Listen(Gameplay::OnBackButtonClick, &TutorialController::HearLeft);
@@ -72,8 +62,8 @@ bool TutorialController::StartTutorial(Engine::Action whenReady) {
 }
 
 void TutorialController::HearLevel() {
-    if (!GameStats().IsPolygonPlaceTutorialCompleted) return;          // this lesson has begun its level itself
-    if (GameController::Instance()->Puzzle().IsFullyPainted()) return; // there is nothing to do in it
+    if (!GameStats().IsPolygonPlaceTutorialCompleted) return; // this lesson has begun its level itself
+    if (Level::Current().IsComplete()) return;                // there is nothing to do in it
     StartRoutine(GameStats().IsZoomTutorialCompleted ? TeachToBeHelped() : TeachToZoom());
 }
 
@@ -110,7 +100,7 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
     bool hasBegun = false;
     int placedPieces = 0;
     lesson.To(GameController::OnInitialized, [&] { hasBegun = true; });
-    lesson.To(Polygon::OnPlaced, [&](Polygon&) { placedPieces++; });
+    lesson.To(Level::OnPolygonPlaced, [&](const PolygonData&) { placedPieces++; });
 
     auto controller = GameController::Instance();
     controller->Initialize(picture);
@@ -125,7 +115,6 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
     auto& tray = screen.PolygonsScrollView();
     tray.SetScrollingAvailable(false);
     tray.SetTouchEnabled(false);
-    screen.SetColorTapAvailable(false);
     controller->ChangeGestureTransformStatus(false);
     co_await FlyAway(std::move(pieces));
 
@@ -135,13 +124,12 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
     currentTutorialState = TutorialState::PolygonSwipe;
     tray.SetTouchEnabled(true);
     tray.IsBusy = false;
-    screen.SetColorTapAvailable(true);
     screen.ChangeHintVisibility(true);
     auto hint = CreateHint(screen);
     // It is there at first, and again whenever the player has done nothing for a while.
     float patience = IsTapGroup() ? timeToShowTapAnimation : timeToShowSwipeAnimation;
     for (float idleTime = patience; placedPieces == 0; idleTime += Engine::Time::Delta()) {
-        if (GameController::IsTouchActive()) {
+        if (Level::Current().IsPieceTaken()) {
             idleTime = 0;
             hint->Stop();
         } else if (idleTime >= patience) {
@@ -157,7 +145,7 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
     controller->ChangeGestureTransformStatus(true);
     if (placedPieces == backButtonShowInfo.placedPolygonsCount)
         screen.ShowBackButton(backButtonShowInfo.delay, ButtonShowDuration);
-    while (!controller->Puzzle().IsFullyPainted()) co_await Engine::NextFrame();
+    while (!Level::Current().IsComplete()) co_await Engine::NextFrame();
 
     currentTutorialState = TutorialState::SwipeTutorialImageCompleted;
     Send("tutorial_finish", 1);
@@ -186,7 +174,7 @@ std::vector<Ref<ResultPolygon>> TutorialController::LayOutCompletePicture() {
     board.SetLocalScale(scale / board.ParentTransform()->Scale().x);
     board.SetPosition({board.Position().x, area.Center().y, board.Position().z});
     std::vector<Ref<ResultPolygon>> pieces;
-    for (const auto& piece : controller->PolygonsQueue()) {
+    for (const auto& piece : Level::Current().OpenPieces()) {
         pieces.push_back(controller->CreateResultPolygon(*piece));
         pieces.back()->GetTransform().SetLocalScale(scale);
         pieces.back()->GetTransform().SetPosition({puzzle.GetWorldIncenter(piece->PolygonId), 0});
@@ -270,6 +258,11 @@ Engine::Routine TutorialController::TeachToZoom() {
     while (!Screen()) co_await Engine::NextFrame();
     Gameplay& screen = *Screen();
     auto& board = GameController::Instance()->GestureTarget();
+    // The piece that will be zoomed in on comes towards the middle, as far as the whole picture stays in view.
+    auto& transform = board.GetTransform();
+    Vector2 way = screen.ActivePolygonPosition() + Vector2(0, startPuzzleCenterOffset);
+    transform.SetPosition(transform.Position() - Vector3(way, 0));
+    transform.SetLocalPosition({board.GetClampedPosition(), transform.LocalPosition().z});
     Vector2 place = screen.ActivePolygonPosition();
     auto letDoMore = [&](bool isAllowed) {
         board.IsAllowedChangePosition = isAllowed;
@@ -318,11 +311,10 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     Engine::Listening lesson;
     int placedPieces = 0;
     bool isHelped = false;
-    lesson.To(Polygon::OnPlaced, [&](Polygon&) { placedPieces++; });
+    lesson.To(Level::OnPolygonPlaced, [&](const PolygonData&) { placedPieces++; });
     lesson.To(Gameplay::OnHelpTaken, [&] { isHelped = true; });
     // Nobody needs help with a complete picture.
-    while (
-        placedPieces < helpButtonShowInfo.placedPolygonsCount || GameController::Instance()->Puzzle().IsFullyPainted())
+    while (placedPieces < helpButtonShowInfo.placedPolygonsCount || Level::Current().IsComplete())
         co_await Engine::NextFrame();
 
     currentTutorialState = TutorialState::ShowBooster;

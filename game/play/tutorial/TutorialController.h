@@ -6,6 +6,7 @@
 #include "framework/general/helpers/SingletonBehaviour.h"
 #include "game/board/Polygon.h"
 #include "game/board/ResultPolygon.h"
+#include "game/play/level/LevelEvents.h"
 #include "game/play/tutorial/TutorialAnimation.h"
 #include "ui/registry/ContentTypes.h"
 
@@ -42,20 +43,14 @@ struct ButtonShowInfo {
 
 // Takes a new player by the hand. On the first picture some pieces blow away, and he puts them back; on the next one he
 // zooms; then he meets the booster.
-class TutorialController : public Modules::General::SingletonBehaviour<TutorialController> {
+class TutorialController : public Modules::General::SingletonBehaviour<TutorialController>, public TutorialEvents {
 public:
-    static inline Engine::EventOf<TutorialController> OnBoosterTutorEnded;
-    static inline float StartPuzzleCenterOffset = 100;
-    // True until the player has learnt to place a piece, to zoom and to use the booster.
-    static bool IsTutorialActive();
-
     // Begins the first lesson; the callback comes when its picture is ready. The others begin with the pictures that
     // the player opens next. Without its picture the first one is left out, and this answers false.
     bool StartTutorial(Engine::Action whenReady);
     TutorialState CurrentTutorialState() const { return currentTutorialState; }
 
 protected:
-    void OnAwake() override;
     void OnEnable() override;
 
 private:

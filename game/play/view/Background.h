@@ -13,7 +13,6 @@ public:
     static Engine::Ref<Background> Instance() { return instance; }
 
     void SetShadowScaleFactor(float factor);
-    Engine::Ref<Engine::Camera> ShadowCamera() const { return shadowCamera; }
 
 protected:
     void OnAwake() override { instance = this; }

@@ -24,6 +24,10 @@ public:
     const Preference<bool> IsPolygonPlaceTutorialCompleted{"is_polygon_place_tutorial_completed"};
     const Preference<bool> IsZoomTutorialCompleted{"is_zoom_tutorial_completed"};
     const Preference<bool> IsBoosterTutorialCompleted{"is_booster_tutorial_completed"};
+    // True until the player has learnt to place a piece, to zoom and to use the booster.
+    bool IsTutorialActive() const {
+        return !IsPolygonPlaceTutorialCompleted || !IsZoomTutorialCompleted || !IsBoosterTutorialCompleted;
+    }
     const Preference<Engine::DateTime> LastBoosterLesson{"last_booster_lesson"}; // the day
     const Preference<bool> WasFirstArtworkAfterTutorialShown{"was_first_artwork_after_tutorial_shown"};
     const Preference<bool> WasFirstArtworkAfterTutorialCompleted{"was_first_artwork_after_tutorial_completed"};
@@ -33,15 +37,10 @@ public:
 
     // What follows isn't stored; it lasts as long as the program runs.
     int MatchesCountInCurrentSession = 0;
-    float RemainBoosterTime() const { return remainBoosterTime; } // seconds
-    void SetRemainBoosterTime(float value) { remainBoosterTime = std::max(value, 0.0f); }
-    float BoosterBorderTime() const { return boosterBorderTime; }
-    void SetBoosterBorderTime(float value) { boosterBorderTime = std::max(value, 0.0f); }
 
 private:
     const Preference<int> sessionsCount{"sessions_count_key"}, matchesCount{"matches_count"},
         completedArtworks{"completed_artworks"};
-    float remainBoosterTime = 0, boosterBorderTime = 0;
 };
 
 }

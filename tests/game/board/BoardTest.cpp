@@ -223,7 +223,7 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     pieces[2]->InitializeGlare();
     Step(12);
     Shoot("pieces-moving");
-    pieces[5]->Place();
+    pieces[5]->LetGo();
     EXPECT_FALSE(pieces[5]->GetTrail());
     pieces[2]->InitializeGlare();
     EXPECT_FALSE(pieces[2]->Owner().GetComponentsBelow<PolygonGlare>().empty());

@@ -27,18 +27,18 @@ TEST_F(GameplayTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     Input::Press(0, from);
     Step(2);
     Move(0, from, from + Vector2(96, 360), 12);
-    EXPECT_TRUE(GameController::IsTouchActive());
+    EXPECT_TRUE(Level::Current().IsPieceTaken());
     Shoot("play-held");
     Input::Release(0, from + Vector2(96, 360));
     Step(30);
-    EXPECT_FALSE(GameController::IsTouchActive());
+    EXPECT_FALSE(Level::Current().IsPieceTaken());
     EXPECT_EQ(Board().FilledPolygonsCount(), 0);
     EXPECT_EQ(tray.SelectedPolygon(), piece);
     EXPECT_LT(glm::length(Vector2(piece->GetTransform().LocalPosition()) - piece->StartScrollPosition), 0.01f);
 
     PlaceCurrent();
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
-    EXPECT_EQ(GameController::Instance()->GetData()->ArtworkStateData->History, std::vector{piece->Idx()});
+    EXPECT_EQ(GameController::Instance()->GetData()->ArtworkStateData->History, std::vector{piece->PolygonId()});
     Step(4);
     Shoot("play-placed");
     Step(60);
@@ -186,12 +186,12 @@ TEST_F(GameplayTest, AHeldPieceComesBackWhateverAnotherFingerDoesToTheTray) {
     Input::Press(0, tray);
     Step(2);
     Move(0, tray, tray + Vector2(0, 240), 8);
-    ASSERT_TRUE(GameController::IsTouchActive());
+    ASSERT_TRUE(Level::Current().IsPieceTaken());
     Move(1, side, side - Vector2(1200, 0), 20);
     Input::Release(0, tray + Vector2(0, 240));
     Input::Release(1, side - Vector2(1200, 0));
     Step(90);
-    EXPECT_FALSE(GameController::IsTouchActive());
+    EXPECT_FALSE(Level::Current().IsPieceTaken());
     PlaceCurrent();
     EXPECT_EQ(Board().FilledPolygonsCount(), 25);
 }
@@ -208,7 +208,7 @@ TEST_F(GameplayTest, APictureThatOneThumbMovesAwayWhileTheOtherTakesAPieceComesB
         Input::Press(0, tray);
         Step(2);
         Move(0, tray, tray + Vector2(0, 240), 8);
-        ASSERT_TRUE(GameController::IsTouchActive());
+        ASSERT_TRUE(Level::Current().IsPieceTaken());
         for (int finger : {first, 1 - first}) {
             Input::Release(finger, finger == 0 ? tray + Vector2(0, 240) : Vector2(100, 1000));
             Step(20);
@@ -293,7 +293,7 @@ TEST_F(GameplayTest, TwoFingersZoomAndATapGoesBack) {
 
 TEST_F(GameplayTest, ANotchOfTheWheelBringsTheTraysNextPiece) {
     PlaySample({9, 0, 0});
-    auto current = [] { return Screen().PolygonsScrollView().SelectedPolygon()->Idx(); };
+    auto current = [] { return Screen().PolygonsScrollView().SelectedPolygon()->PolygonId(); };
     Input::PointMouse({540, 190});
     std::vector<int> seen{current()};
     for (float notch : {-1, -1, -1, 1, 1, 1}) {
@@ -307,7 +307,7 @@ TEST_F(GameplayTest, ANotchOfTheWheelBringsTheTraysNextPiece) {
 
 TEST_F(GameplayTest, TheTrayFillsAWindowThatHasGrown) {
     Play("Fox");
-    auto piece = Screen().PolygonsScrollView().SelectedPolygon()->Idx();
+    auto piece = Screen().PolygonsScrollView().SelectedPolygon()->PolygonId();
     Application::SetScreenSize({1600, 1920});
     Step(3);
     std::vector<float> places;
@@ -316,7 +316,7 @@ TEST_F(GameplayTest, TheTrayFillsAWindowThatHasGrown) {
     EXPECT_LT(places.front(), -600);
     EXPECT_GT(places.back(), 600);
     EXPECT_NEAR(Screen().PolygonsScrollView().CurrentItemPosition().x, 0, 1);
-    EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Idx(), piece);
+    EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->PolygonId(), piece);
 }
 
 TEST_F(GameplayTest, ATouchThatTheSystemTakesAwayZoomsNothing) {

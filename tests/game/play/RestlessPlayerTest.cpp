@@ -70,7 +70,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
             Input::Press(number, finger.place = SomePlace());
             finger.speed = finger.place.y < 380 && Pick(2) == 0 ? Vector2(0, 40) : Vector2(0);
             finger.isDown = true;
-        } else if (GameController::IsTouchActive() && Pick(3) > 0) {
+        } else if (Level::Current().IsPieceTaken() && Pick(3) > 0) {
             // To where the held piece belongs.
             finger.framesLeft = 2 + Pick(10);
             Vector2 below(0, GameplayInputDefault::HeightAbove(number));

@@ -32,9 +32,9 @@ private:
         for (const auto& piece : Scene::FindAll<Polygon>()) {
             Bounds bounds = piece->MeshRenderer()->WorldBounds();
             bool isInTray = piece->Owner().GetComponentAbove<PolygonsScrollViewDrag>() && !piece->IsTaken();
-            if (!isInTray) away.insert(piece->Idx());
+            if (!isInTray) away.insert(piece->PolygonId());
             if (isInTray && std::abs(bounds.Center().x) < edge + bounds.Size().x / 2)
-                row.push_back({piece->Idx(), bounds.Center(), bounds.Size().x});
+                row.push_back({piece->PolygonId(), bounds.Center(), bounds.Size().x});
         }
         // Answers what was the same view of the piece in another frame.
         auto find = [&](const Seen& piece, const std::vector<Seen>& other) {
@@ -81,7 +81,7 @@ struct TrayTest : GameTest {
         for (const auto& piece : Scene::FindAll<Polygon>())
             if (float x = piece->GetTransform().Position().x;
                 piece->Owner().IsBelow(Tray().Owner()) && std::abs(x) < edge)
-                seen.emplace_back(x, piece->Idx());
+                seen.emplace_back(x, piece->PolygonId());
         std::sort(seen.begin(), seen.end());
         return seen;
     }
@@ -100,6 +100,12 @@ struct TrayTest : GameTest {
             float place = PolygonsScrollView::ElementSize * static_cast<float>(cellsToTheRight);
             return std::abs(a->WorldX() - place) < std::abs(b->WorldX() - place);
         });
+    }
+    // What is seen of a piece that has just left the tray.
+    static Ref<Polygon> TakenView(const PolygonData& piece) {
+        for (const auto& view : Scene::FindAll<Polygon>())
+            if (view->IsTaken() && view->PolygonId() == piece.PolygonId) return view;
+        return {};
     }
     static void TurnWheel(float notches) {
         Input::PointMouse({540, 190});
@@ -120,24 +126,23 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
     std::vector<int> taken;
     Ref<Polygon> flying;
     float size = 0;
-    Callback<void(Polygon&)> note([&](Polygon& piece) {
+    Listening listening;
+    listening.To(Level::OnPolygonTaken, [&](const PolygonData& piece) {
         taken.push_back(frame);
-        flying = &piece;
-        size = piece.ScaleAnimationRoot().Scale().x;
+        flying = TakenView(piece);
+        size = flying->ScaleAnimationRoot().Scale().x;
     });
-    Polygon::OnTaken += note;
     PlaceCurrent();
     auto strip = Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>();
     for (; frame < 200; frame++) {
         Step();
-        EXPECT_FALSE(strip->IsEnabled() && GameplayInputDefault::IsBoosterRunning()) << frame;
+        EXPECT_FALSE(strip->IsEnabled() && Level::Current().IsBoosterPlacing()) << frame;
         EXPECT_TRUE(GameController::Instance()->GestureTarget().IsAllowChangeTransform()) << frame;
         // Its size changes on the way, not at once.
         if (frame > 0 && taken.back() == frame) {
             EXPECT_NEAR(flying->ScaleAnimationRoot().Scale().x, size, size / 8) << frame;
         }
     }
-    Polygon::OnTaken -= note;
     ASSERT_EQ(taken.size(), 3u); // the player's own and two more
     EXPECT_GE(taken[2] - taken[1], 10);
     ExpectRowAtRest();
@@ -155,11 +160,11 @@ TEST_F(TrayTest, APieceThatIsTakenWhileTheBoostersLastOneFliesStaysHeld) {
     for (int i = 0; i < 40; i++) {
         Input::Move(0, {540 + 10 * i, 250 + 5 * i});
         Step();
-        EXPECT_TRUE(GameController::IsTouchActive()) << i;
+        EXPECT_TRUE(Level::Current().IsPieceTaken()) << i;
     }
     Input::Release(0, {930, 445});
     Step(20);
-    EXPECT_FALSE(GameController::IsTouchActive());
+    EXPECT_FALSE(Level::Current().IsPieceTaken());
 }
 
 TEST_F(TrayTest, TheNextPieceIsOneOfTheRowHoweverTheRowGlides) {
@@ -229,19 +234,19 @@ TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
     PlaySample({8, 0, 0});
     Vector2 place = ScreenOf(Tray().CurrentItemPosition()),
             beside = place + Vector2(PolygonsScrollView::ElementSize, 0);
-    int first = Tray().SelectedPolygon()->Idx();
+    int first = Tray().SelectedPolygon()->PolygonId();
     Drag(place, place + Vector2(0, 400), 8);
-    EXPECT_TRUE(GameController::IsTouchActive()); // it flies back
+    EXPECT_TRUE(Level::Current().IsPieceTaken()); // it flies back
     Input::Press(0, beside);
     Step();
     Move(0, beside, beside + Vector2(0, 320), 8);
-    ASSERT_TRUE(GameController::IsTouchActive());
-    EXPECT_NE(Tray().SelectedPolygon()->Idx(), first);
+    ASSERT_TRUE(Level::Current().IsPieceTaken());
+    EXPECT_NE(Tray().SelectedPolygon()->PolygonId(), first);
     Step(30);
     EXPECT_TRUE(Tray().SelectedPolygon()->IsTaken());
     Input::Release(0, beside + Vector2(0, 320));
     Step(30);
-    EXPECT_FALSE(GameController::IsTouchActive());
+    EXPECT_FALSE(Level::Current().IsPieceTaken());
     for (auto [x, piece] : SeenPieces())
         EXPECT_NEAR(std::remainder(x, PolygonsScrollView::ElementSize), 0, 80) << piece;
 }
@@ -257,7 +262,7 @@ TEST_F(TrayTest, ARowThatOneThumbHoldsAsideComesBackWhenTheOtherLetsAPieceGo) {
     Input::Press(0, piece);
     Step(2);
     Move(0, piece, piece + Vector2(0, 240), 8);
-    ASSERT_TRUE(GameController::IsTouchActive());
+    ASSERT_TRUE(Level::Current().IsPieceTaken());
     Input::Release(1, side - Vector2(100, 0));
     Step(2);
     Input::Release(0, piece + Vector2(0, 240));
@@ -303,19 +308,19 @@ TEST_F(TrayTest, TheMiddlePieceStaysThereWhenTheWindowChangesWhileItIsHeld) {
         PlaySample({count, 0, 0});
         for (auto [held, after] : {std::pair(1600, 1600), {1080, 1080}, {700, 1080}, {3413, 1080}}) {
             SCOPED_TRACE(testing::Message() << count << " pieces, " << held << " and then " << after << " wide");
-            int piece = Tray().SelectedPolygon()->Idx();
+            int piece = Tray().SelectedPolygon()->PolygonId();
             Vector2 place = ScreenOf(Tray().CurrentItemPosition());
             Input::Press(0, place);
             Step();
             Move(0, place, place + Vector2(0, 240), 8);
-            ASSERT_TRUE(GameController::IsTouchActive());
+            ASSERT_TRUE(Level::Current().IsPieceTaken());
             Application::SetScreenSize({held, 1920});
             Step(5);
             Input::Release(0, place + Vector2(0, 240));
             Step(3);
             Application::SetScreenSize({after, 1920});
             Step(60);
-            EXPECT_EQ(Tray().SelectedPolygon()->Idx(), piece);
+            EXPECT_EQ(Tray().SelectedPolygon()->PolygonId(), piece);
             ExpectRowAtRest();
         }
         Screen().Close();
@@ -414,14 +419,14 @@ TEST_F(TrayTest, TheLastPiecesComeInTheirOrderAndStandWithinTheWindow) {
 TEST_F(TrayTest, ALayerThatIsChosenWhileAnotherOneComesTakesItsPlace) {
     PlaySample({9, 9, 9});
     RowWatch watch;
-    auto& layers = GameController::Instance()->Layers();
+    auto& level = Level::Current();
     for (int delay = 1; delay < 40; delay += 3) {
         SCOPED_TRACE(delay);
-        layers.Choose(1, LayerChoice::Tap);
+        level.ChooseLayer(1, LayerChoice::Tap);
         Step(delay);
-        layers.Choose(2, LayerChoice::Tap);
+        level.ChooseLayer(2, LayerChoice::Tap);
         Step(delay);
-        layers.Choose(0, LayerChoice::Tap);
+        level.ChooseLayer(0, LayerChoice::Tap);
         Step(60);
         ExpectRowAtRest();
     }
@@ -433,16 +438,16 @@ TEST_F(TrayTest, APieceThatSparkTakesFromATurningRowFliesStraightToItsPlace) {
     Ref<Polygon> flying;
     Vector2 last(0);
     Listening listening;
-    listening.To(Polygon::OnTaken, [&](Polygon& piece) {
-        flying = &piece;
-        last = piece.ScaleAnimationRoot().Position();
+    listening.To(Level::OnPolygonTaken, [&](const PolygonData& piece) {
+        flying = TakenView(piece);
+        last = flying->ScaleAnimationRoot().Position();
     });
     for (int turn = 0; turn < 20 && !Board().IsFullyPainted(); turn++) {
         if (Tray().CurrentItem()) PlaceCurrent();
         for (int frame = 0; frame < 90; frame++) {
             if (frame % 9 == turn % 9) TurnWheel(turn % 2 ? -1.0f : 1.0f);
             Step();
-            if (!flying || !flying->IsTaken() || GameController::IsTouchActive()) continue;
+            if (!flying || !flying->IsTaken() || Level::Current().IsPieceTaken()) continue;
             Vector2 place = flying->ScaleAnimationRoot().Position();
             EXPECT_LT(glm::distance(place, last), 80) << turn << " " << frame;
             last = place;

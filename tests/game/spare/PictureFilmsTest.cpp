@@ -125,5 +125,5 @@ TEST_F(PictureFilmsTest, APictureIsClearedForAnotherTry) {
     PlaySample({1, 0, 0});
     LevelControls::ClearProgress();
     EXPECT_EQ(Board().FilledPolygonsCount(), 0);
-    EXPECT_EQ(GameController::Instance()->PolygonsQueue().size(), 32u);
+    EXPECT_EQ(Level::Current().OpenPieces().size(), 32u);
 }

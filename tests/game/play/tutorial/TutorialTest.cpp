@@ -95,7 +95,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     Step(60);
     Shoot("tutorial-over");
     EXPECT_TRUE(game.IsBoosterTutorialCompleted);
-    EXPECT_FALSE(TutorialController::IsTutorialActive());
+    EXPECT_FALSE(GameStats().IsTutorialActive());
     EXPECT_FALSE(tutorial);
     EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
 }
@@ -191,7 +191,7 @@ TEST_F(TutorialTest, SparkIsExplainedOnceADayAndNeverInTheGallery) {
     PlayFox();
     Listening pieces;
     int placed = 0;
-    pieces.To(Polygon::OnPlaced, [&](Polygon&) {
+    pieces.To(Level::OnPolygonPlaced, [&](const PolygonData&) {
         if (++placed == 3) Screen().Close(); // as it snaps in
     });
     PlaceThree();

@@ -32,7 +32,7 @@ TEST_F(BoardMovementTest, ThePictureStandsInTheMiddleOfItsRoomAndFillsIt) {
     for (auto [size, side] :
         {Window{{1080, 1920}, 1000}, {{1080, 2592}, 1000}, {{1708, 1920}, 1255}, {{3413, 1920}, 1255}}) {
         Application::SetScreenSize(size);
-        GameController::Instance()->Layers().Choose(2, LayerChoice::Tap);
+        Level::Current().ChooseLayer(2, LayerChoice::Tap);
         Step(60);
         Vector2 low = ScreenOf(Board().GetTransform().ToWorld({-400, -400, 0})),
                 high = ScreenOf(Board().GetTransform().ToWorld({400, 400, 0}));
@@ -79,7 +79,7 @@ TEST_F(BoardMovementTest, AFingerLiftedAsAPieceLandsThrowsNothing) {
         Step();
         Input::Move(0, {530, 1200});
         Step(frames);
-        wasFlying.insert(GameController::IsTouchActive());
+        wasFlying.insert(Level::Current().IsPieceTaken());
         Input::Release(0, {530, 1200});
         Step(60);
         EXPECT_EQ(Position(), before) << frames;

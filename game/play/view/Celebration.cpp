@@ -1,4 +1,4 @@
-#include "game/play/result/Celebration.h"
+#include "game/play/view/Celebration.h"
 
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"

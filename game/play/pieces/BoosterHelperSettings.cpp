@@ -1,4 +1,4 @@
-#include "game/play/booster/BoosterHelperSettings.h"
+#include "game/play/pieces/BoosterHelperSettings.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/play/booster/BoosterFlight.h"
+#include "game/play/pieces/BoosterFlight.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,8 +17,8 @@ static float Swing(float way, const BoosterHelperSettings& settings) {
 
 Engine::Tween FlyToPlace(Polygon& piece, Puzzle& board, Engine::Ref<BoosterHelperSettings> settings) {
     auto &place = piece.GetTransform(), &flight = piece.FlightAnimationRoot(), &root = piece.ScaleAnimationRoot();
-    float swing = Swing(place.Position().x - board.GetWorldIncenter(piece.Idx()).x, *settings);
-    Vector3 start = place.LocalPosition(), end(board.GetIncenter(piece.Idx()), 0), startScale = root.LocalScale(),
+    float swing = Swing(place.Position().x - board.GetWorldIncenter(piece.PolygonId()).x, *settings);
+    Vector3 start = place.LocalPosition(), end(board.GetIncenter(piece.PolygonId()), 0), startScale = root.LocalScale(),
             endScale = board.GetTransform().Scale() * startScale / root.Scale();
     return Engine::Tween::Progress(
         [=, &place, &flight, &root](float t) {

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "game/board/Polygon.h"
 #include "game/board/Puzzle.h"
-#include "game/play/booster/BoosterHelperSettings.h"
+#include "game/play/pieces/BoosterHelperSettings.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "game/play/view/AboveBanner.h"
+#include "game/play/AboveBanner.h"
 
 #include <utility>
 
