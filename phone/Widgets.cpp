@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/device/Application.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Pointers.h"
 
 namespace Phone::Widgets {
 
@@ -44,16 +45,14 @@ Ref<Button> AddButton(
 Ref<SceneObject> AddCover(Ref<SceneObject> parent, const char* name) {
     auto cover = AddBox(name, parent, {0, 0}, Application::ScreenSize(), Dim, 0);
     RectOf(*cover).Stretch();
+    cover->AddComponent<Cover>();
     return cover;
 }
 
 void FadeIn(Ref<SceneObject> object) {
     auto group = object->AddComponent<CanvasGroup>();
     group->SetAlpha(0);
-    group->SetInteractable(false);
-    Tween::Progress([group](float t) { group->SetAlpha(t); }, 0.18f).SetUnscaled().SetTarget(group).OnComplete([group] {
-        group->SetInteractable(true);
-    });
+    Tween::Progress([group](float t) { group->SetAlpha(t); }, 0.18f).SetUnscaled().SetTarget(group);
 }
 
 }

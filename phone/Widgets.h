@@ -7,7 +7,7 @@
 // The plain controls of which the phone makes its own popups.
 namespace Phone::Widgets {
 
-inline const Engine::Color Ink{0.09f, 0.09f, 0.15f}, Quiet{0.35f, 0.35f, 0.45f}, Accent{1, 0.353f, 0.478f},
+inline const Engine::Color Ink{0.09f, 0.09f, 0.15f}, Quiet{0.35f, 0.35f, 0.45f}, Accent{0.867f, 0.176f, 0.384f},
     Paper = Engine::Color::White, Dim{0, 0, 0.03f, 0.55f};
 
 // Places are measured from the middle of the parent.
@@ -20,7 +20,6 @@ Engine::Ref<Engine::Button> AddButton(Engine::Ref<Engine::SceneObject> parent, E
     Engine::Vector2 size, const std::string& text, Engine::Color back, Engine::Color front);
 // Covers the whole screen and keeps fingers from what lies below.
 Engine::Ref<Engine::SceneObject> AddCover(Engine::Ref<Engine::SceneObject> parent, const char* name);
-// What has just appeared takes no click before people can see it.
 void FadeIn(Engine::Ref<Engine::SceneObject> object);
 
 }

@@ -16,6 +16,7 @@
 namespace Engine {
 
 DESCRIBED(Raycaster)
+DESCRIBED(Cover)
 
 Vector2 PointerEvent::WorldPosition() const {
     auto camera = Camera::Main();
@@ -39,7 +40,10 @@ struct {
     float time = 0;
     Ref<SceneObject> pressed;
 } first;
-constexpr float DoubleClickTime = 0.4f; // seconds
+
+constexpr float Never = -1e9f, NotSeenYet = 1e9f;
+float surprise = Never, lastClick = Never; // when people last saw a cover come, or go unasked, and when they clicked
+constexpr float HandTime = 0.4f;           // seconds in which a hand goes on with what it had begun
 
 // Runs a handler's code; its error must not lose the rest of the touch.
 template <class Call> void Guarded(Call call) { Log::Guard(call, "pointer event"); }
@@ -47,7 +51,8 @@ template <class Call> void Guarded(Call call) { Log::Guard(call, "pointer event"
 // A second click is meant for what the first one has hit: whatever has appeared there since hears nothing of it,
 // however often somebody clicks on.
 bool IsMeantForAnother(PointerEvent& event) {
-    bool isSecond = !first.pressed.IsEmpty() && event.pressTime - first.time < DoubleClickTime &&
+    if (event.pressTime - surprise < HandTime) return true;
+    bool isSecond = !first.pressed.IsEmpty() && event.pressTime - first.time < HandTime &&
         glm::distance(event.position, first.position) < DragThreshold();
     event.isRepeated = isSecond && event.pressed == first.pressed;
     if (!isSecond) first = {event.position, event.pressTime, event.pressed};
@@ -112,7 +117,10 @@ void Release(Finger& event) {
     if (event.pressed) Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
     bool isClick =
         event.canClick && clicked && (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
-    if (isClick) Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
+    if (isClick) {
+        lastClick = Time::UnscaledNow();
+        Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
+    }
     if (event.isDragging) Guarded([&] { SendDrag(event, &IEndDragHandler::OnEndDrag); });
     event.isDragging = false;
     event.pressed = event.dragged = {};
@@ -148,6 +156,7 @@ void HandleFrame() {
         event.under = ObjectAt(event.position);
         Guarded([&] { SendTo(FindHandler<IWheelHandler>(event.under), &IWheelHandler::OnWheel, event); });
     }
+    surprise = std::min(surprise, Time::UnscaledNow()); // the frame before has shown it
 }
 
 const bool isHooked = [] {
@@ -198,6 +207,11 @@ PointerEvent* Current(int finger) {
     return found == pointers.end() ? nullptr : found->second.get();
 }
 
+}
+
+void Cover::OnEnable() { Pointers::surprise = Pointers::NotSeenYet; }
+void Cover::OnDisable() {
+    if (Time::UnscaledNow() - Pointers::lastClick > Pointers::HandTime) Pointers::surprise = Pointers::NotSeenYet;
 }
 
 }

@@ -151,6 +151,32 @@ TEST_F(PointersTest, ASecondClickIsMeantForWhatTheFirstOneHasHit) {
     EXPECT_EQ(Take(), "adown aup aclick ");
 }
 
+TEST_F(PointersTest, WhatComesOrGoesByItselfTakesNoClickAtOnce) {
+    Add<Image>("game", {0, 0}, {400, 400})->Owner().AddComponent<Listener>()->mark = "a";
+    auto cover = Add<Image>("cover", {0, 0}, {800, 800});
+    cover->Owner().AddComponent<Listener>()->mark = "b";
+    cover->Owner().AddComponent<Cover>();
+    auto tapAfter = [&](int frames) {
+        Step(frames);
+        Tap(Middle(0, 0));
+        return Take();
+    };
+    EXPECT_EQ(tapAfter(18), "") << "it has come, and the click was meant for the game";
+    EXPECT_EQ(tapAfter(0), "bdown bup bclick ");
+    Take();
+    cover->Owner().SetActive(false);
+    EXPECT_EQ(tapAfter(18), "") << "it has gone, and the click was meant for it";
+    EXPECT_EQ(tapAfter(0), "adown aup aclick ");
+
+    // Whoever has sent it away himself means what he sees.
+    cover->Owner().SetActive(true);
+    EXPECT_EQ(tapAfter(30), "bdown bup bclick ");
+    Tap(Middle(0, 0));
+    cover->Owner().SetActive(false);
+    Tap(Middle(100, 0));
+    EXPECT_EQ(Take(), "bdown bup bclick adown aup aclick ");
+}
+
 TEST_F(PointersTest, AFlickMayFollowAFlick) {
     auto list = Add<Image>("list", {0, 0}, {400, 400});
     list->Owner().AddComponent<Dragger>();

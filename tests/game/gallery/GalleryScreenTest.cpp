@@ -460,7 +460,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, Transition::Covered);
     Wait(1.5f);
     Shoot("gallery-after");
-    for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(0.5f))
+    for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(1))
         GuiPopupManager::Instance()->Hide(); // the first achievements
     // Whoever double-clicks everything keeps his picture, wherever on it he does so.
     const std::string card = "Main/Popups/PreviewArtwork/Card/";

@@ -217,7 +217,7 @@ TEST_F(CrossPromoTest, OnlyWhatCanBeSeenIsShownAndCounted) {
         std::string status;
         paper->ShowAd("Door", [&](const AdImpressionResult& result) { status = Engine::NameOf(result.status); });
         Frames::PlayUntil([&] { return !status.empty() || IsShown("InterstitialView/Close"); });
-        Step(10);
+        Step(30);
         if (status.empty()) Press("InterstitialView/Close");
         EXPECT_EQ(status, each.status);
         EXPECT_EQ(std::exchange(tracker->lines, {}), each.told);
@@ -310,6 +310,9 @@ TEST_F(CrossPromoTest, TheAdvertisingManagerShowsPromotionsAsInterstitials) {
         [&](auto result) { heard = Engine::NameOf(result); });
     ASSERT_TRUE(Frames::PlayUntil([&] { return !tracker->lines.empty(); }));
     EXPECT_TRUE(manager.IsFullScreenAdShowing());
+    Press("InterstitialView/Store");
+    EXPECT_TRUE(manager.IsFullScreenAdShowing()) << "the click was meant for the game";
+    Step(30);
     Press("InterstitialView/Store");
     Step(2);
     EXPECT_EQ(heard, "Success");

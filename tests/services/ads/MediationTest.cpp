@@ -137,6 +137,7 @@ TEST_F(InterfaceTest, ThePhonesAdvertisementsCanBeClosed) {
     EXPECT_EQ(Phone::Calls::Count("advertisement skipped"), 1);
     mediation.CallStatic("ZkMoPubManagerShowVideo");
     Engine::Scene::Step(5);
+    Step(30);
     close();
     EXPECT_EQ(Phone::Calls::Count("advertisement watched"), 1);
     EXPECT_EQ(Phone::Advertising::Shown(), 0);
