@@ -28,11 +28,12 @@ protected:
     void OnEnable() override;
     virtual void CloseButton_OnClick() { Close(PopupAnswer::Refused); }
 
+    Engine::Ref<Engine::Button> closeButton;
+
 private:
     void SetAnswerable(bool value);
 
     GuiPopupType popupType = GuiPopupType::None;
-    Engine::Ref<Engine::Button> closeButton;
     Engine::Ref<Engine::Image> touchBlocker;
     DESCRIBE(GuiPopup, EngineUiControl, popupType, closeButton, touchBlocker)
 };

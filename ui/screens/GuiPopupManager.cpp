@@ -46,10 +46,13 @@ void GuiPopupManager::ForgetPopup() {
     isHiding = false;
 }
 
-// Nobody can read a popup through the starting picture.
-void GuiPopupManager::ShowNext() {
+bool GuiPopupManager::HasRoom() const {
     auto screens = GuiScreenManager::InstanceIfExist();
-    if (IsDoomed() || !activePopup.IsEmpty() || popupsQueue.empty() || (screens && screens->IsLoaderShown())) return;
+    return activePopup.IsEmpty() && !(screens && (screens->IsLoaderShown() || screens->IsChanging()));
+}
+
+void GuiPopupManager::ShowNext() {
+    if (IsDoomed() || popupsQueue.empty() || !HasRoom()) return;
     Request next = std::move(popupsQueue.front());
     popupsQueue.pop_front();
     activePopup = ObjectCreator::CreateInPlace<GuiPopup>(

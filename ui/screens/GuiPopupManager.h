@@ -14,7 +14,8 @@ class GuiPopupManager : public Modules::General::SingletonBehaviour<GuiPopupMana
 public:
     using Callback = EngineUiControl::Callback;
 
-    // Answers the popup that is up when the call returns: perhaps the one before, and none under the starting picture.
+    // Answers the popup that is up when the call returns: perhaps the one before, and none under the starting picture
+    // or while one screen turns into the next.
     Engine::Ref<GuiPopup> Show(GuiPopupType type, Callback callback = {});
     // The same for one that can't wait: it takes the place of the popup that is up and comes before those that wait.
     Engine::Ref<GuiPopup> ShowNow(GuiPopupType type, Callback callback = {});
@@ -25,6 +26,8 @@ public:
     void ShowMessage(const std::string&) {}
 
     bool IsAnyPopupShowing() const { return static_cast<bool>(activePopup); }
+    // Neither another popup nor a picture over the screen keeps people from reading a new one.
+    bool HasRoom() const;
     Engine::Ref<GuiPopup> ActivePopup() const { return activePopup; }
     Engine::Ref<Engine::RectTransform> RootRectTransform() const { return popupRoot.As<Engine::RectTransform>(); }
 

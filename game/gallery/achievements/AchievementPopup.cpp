@@ -18,29 +18,26 @@ void AchievementPopup::OnEnable() {
 }
 
 // It may have waited behind another popup, so it looks for itself what there is to tell.
-void AchievementPopup::TellNews() {
-    std::vector<std::shared_ptr<AchievementData>> news;
+void AchievementPopup::FindNews() {
     if (auto achievements = AchievementsManager::InstanceIfExist())
         for (const auto& data : achievements->AchievementDatas())
-            if (data->IsFirstStateComplete() && !data->WasPopupShown()) news.push_back(data);
-    if (news.empty()) return;
-    Initialize(*news.back());
+            if (data->IsFirstStateComplete() && !data->WasPopupShown()) Initialize(data);
     if (news.size() > 1) description->SetText("and " + std::to_string(news.size() - 1) + " more");
-    for (const auto& data : news) data->SetWasPopupShown(true);
 }
 
-void AchievementPopup::Initialize(AchievementData& data) {
-    const Achievement& achievement = data.CachedAchievement();
+void AchievementPopup::Initialize(std::shared_ptr<AchievementData> data) {
+    const Achievement& achievement = data->CachedAchievement();
     name->SetText(achievement.name);
-    description->SetText(achievement.GetDescriptionForState(data.CurrentState() - 1));
+    description->SetText(achievement.GetDescriptionForState(data->CurrentState() - 1));
     GUIAchievementItem::WearBadge(*skeletonAnimation, achievement);
-    skeletonAnimation->SetSkin(achievement.GetSkinForState(data.CurrentState()));
-    data.SetWasPopupShown(true);
+    skeletonAnimation->SetSkin(achievement.GetSkinForState(data->CurrentState()));
+    news.push_back(std::move(data));
 }
 
 void AchievementPopup::Show(Callback callback) {
-    TellNews();
+    FindNews();
     shineEffect->SetAlpha(0);
+    closeButton->Owner().SetActive(false);
     TemporaryPopup::Show([this, callback](EngineUiControl& popup) {
         if (callback) callback(popup);
         Celebrate();
@@ -48,6 +45,7 @@ void AchievementPopup::Show(Callback callback) {
 }
 
 void AchievementPopup::Celebrate() {
+    for (const auto& data : news) data->SetWasPopupShown(true); // only now has anybody seen it
     if (auto taptic = TapticManager::Instance()) taptic->PlayTaptic(TapticEventType::AchievementShow);
     skeletonAnimation->Loop(idleAnimation);
     if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound(AudioKeys::UI::ACHIEVEMENT);
@@ -63,17 +61,12 @@ Engine::Routine AchievementPopup::ShowShine() {
         co_await Engine::NextFrame();
     }
     shineEffect->SetAlpha(1);
-    isShowed = true;
+    closeButton->Owner().SetActive(true);
 }
 
 void AchievementPopup::Hide(Callback callback, Pace pace) {
-    isShowed = false;
     StopAllRoutines();
     TemporaryPopup::Hide(std::move(callback), pace);
-}
-
-void AchievementPopup::CloseButton_OnClick() {
-    if (isShowed) TemporaryPopup::CloseButton_OnClick();
 }
 
 void AchievementPopup::Button_OnClick() {

@@ -8,22 +8,21 @@
 
 namespace Game {
 
-// Announces what was achieved since the last time, all at once. Its button leads to the list of all.
+// Announces what was achieved since the last time, all at once. Its button leads to the list of all; the one that
+// closes it comes with the shine behind the badge.
 class AchievementPopup : public TemporaryPopup {
 public:
     static inline Engine::EventOf<AchievementPopup> OnAchievementClick;
-    void Initialize(AchievementData& data);
+    void Initialize(std::shared_ptr<AchievementData> data);
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
 
 protected:
     void OnEnable() override;
-    // A tap doesn't close the popup before the shine behind the badge has come up; the Back key does.
-    void CloseButton_OnClick() override;
 
 private:
     void Button_OnClick();
-    void TellNews();
+    void FindNews();
     void Celebrate();
     Engine::Routine ShowShine();
 
@@ -34,9 +33,9 @@ private:
     Engine::Ref<Engine::CanvasGroup> shineEffect; // rays behind the badge
     float shineStartDelay = 0.5f, fadeInTime = 1; // seconds
     Engine::Ref<Engine::Button> button;
-    bool isShowed = false;
+    std::vector<std::shared_ptr<AchievementData>> news;
     DESCRIBE(AchievementPopup, TemporaryPopup, name, description, skeletonAnimation, idleAnimation, effectsRoot,
-        shineEffect, shineStartDelay, fadeInTime, button, isShowed)
+        shineEffect, shineStartDelay, fadeInTime, button)
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
 #include "game/gallery/achievements/AchievementPopup.h"
@@ -10,7 +11,6 @@
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "ui/screens/GuiPopupManager.h"
-#include "ui/screens/GuiScreenManager.h"
 
 namespace Game {
 
@@ -29,9 +29,8 @@ void GalleryInvitations::OnEnable() {
 
 void GalleryInvitations::AnnounceAchievements() {
     auto achievements = AchievementsManager::InstanceIfExist();
-    if (!achievements || GuiPopupManager::Instance()->IsAnyPopupShowing() ||
-        GuiScreenManager::Instance()->IsLoaderShown())
-        return;
+    // Whoever has a finger down is about to do something else.
+    if (!achievements || !GuiPopupManager::Instance()->HasRoom() || !Engine::Input::Touches().empty()) return;
     const auto& datas = achievements->AchievementDatas();
     if (std::any_of(datas.begin(), datas.end(),
             [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); }))
