@@ -39,7 +39,7 @@ namespace CustomPreferences = Modules::General::CustomPreferences;
 
 DESCRIBED(ApplicationManager)
 
-static constexpr float TimeForCloseDouleEscapePress = 2;
+static constexpr float TimeForCloseDouleEscapePress = 2, TimeToRead = 0.5f; // seconds
 static constexpr const char *ExitMessage = "Press Back to exit", *LastChangeKey = "last_background_state_change_time",
                             *VersionKey = "application_version";
 
@@ -162,17 +162,23 @@ void ApplicationManager::Update() {
 }
 
 // Only the topmost thing is closed: an advertisement, which looks after itself, a popup, then the screen. Where nothing
-// is left to close, a second press leaves the game.
+// is left to close, a second press leaves the game, unless it follows the last one before anybody could read the
+// question.
 void ApplicationManager::PressBack() {
+    float now = Engine::Time::UnscaledNow();
+    bool isHasty = now - std::exchange(lastBackPress, now) < TimeToRead;
     auto advertising = Modules::General::Services::AdvertisingManager();
     if ((advertising && advertising->IsFullScreenAdShowing()) || GuiPopupManager::Instance()->PressBack()) return;
     auto screen = GuiScreenManager::Instance()->ActiveScreen();
     if (screen && screen->ScreenType() != GuiScreenType::Gallery && GameStats().IsPolygonPlaceTutorialCompleted)
         return Raise(OnEscapeButtonClicked);
     if (GuiScreenManager::Instance()->IsChanging()) return; // he means the screen that is still going
-    if (Engine::Time::UnscaledNow() < exitQuestionEnd) return Engine::Application::AskToQuit();
-    exitQuestionEnd = Engine::Time::UnscaledNow() + TimeForCloseDouleEscapePress;
-    ZkActivity::ShowToast(ExitMessage);
+    if (now >= exitQuestionEnd) {
+        exitQuestionEnd = now + TimeForCloseDouleEscapePress;
+        ZkActivity::ShowToast(ExitMessage);
+    } else if (!isHasty) {
+        Engine::Application::AskToQuit();
+    }
 }
 
 // Whoever goes on playing doesn't want to leave.

@@ -51,7 +51,8 @@ private:
 
     Managers preLoadedManagersPrefabs, postLoadedManagersPrefabs;
     bool skipTutorial = false;
-    float exitQuestionEnd = 0;                      // until then a second press of the back key quits
+    float exitQuestionEnd = 0; // until then a second press of the back key quits
+    float lastBackPress = 0;
     std::optional<Engine::Tween> startGameSequence; // on the first run, until the player's group is known
     std::shared_ptr<ServiceInitialization> serviceInitialization;
 

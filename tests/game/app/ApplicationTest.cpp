@@ -56,8 +56,12 @@ TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
     // Whoever goes elsewhere in between is asked again.
     const std::string openSettings = "tap Main/Screens/Gallery/Categories/Frame/BelowHeader/Tags/Settings\nwait 40\n";
     EXPECT_EQ(Play("wait 200\nback\n" + openSettings + "back\nwait 40\nback"), StillRunning);
-    // Impatient presses all mean the screen that is going.
-    EXPECT_EQ(Play("wait 200\n" + openSettings + "back\nwait 6\nback\nwait 6\nback"), StillRunning);
+    // Impatient presses all mean the screen that is going, and nobody reads a question between two of them.
+    for (int pause : {6, 12, 24}) {
+        std::string presses = "wait 200\n" + openSettings;
+        for (int press = 0; press < 8; press++) presses += "back\nwait " + std::to_string(pause) + "\n";
+        EXPECT_EQ(Play(presses), StillRunning) << pause;
+    }
 
     // Whoever has left hears of the pictures to come, and of none when he is back.
     auto scheduled = Phone::Notifications::All();
