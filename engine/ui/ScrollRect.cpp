@@ -11,9 +11,6 @@ namespace Engine {
 DESCRIBED(ScrollRect)
 DESCRIBED(Scrollbar)
 
-// The speed at which a notch of the wheel sets out, for each unit of its way. It slows down so that it ends there.
-static constexpr float WheelHaste = 14;
-
 void ScrollRect::OnEnable() {
     lastPosition = content ? content->AnchoredPosition() : Vector2(0);
     for (int axis : {0, 1}) FollowScrollbar(axis);

@@ -84,6 +84,8 @@ protected:
     // How far the content follows a finger that has pulled it past an edge.
     virtual float Rubber(float overhang, float viewSize) const;
 
+    // The speed at which a notch of the wheel sets out, for each unit of its way. It slows down so that it ends there.
+    static constexpr float WheelHaste = 14;
     // Where the wheel leads, within the edges; `rest` is what is still to go from its last notches.
     Vector2 WheelWay(const PointerEvent& event, Vector2 rest) const;
     // Whether there is more to see than fits. If not, the wheel is for whatever lies around.

@@ -75,22 +75,26 @@ void CustomScrollRect::LeaveDrag() {
 
 void CustomScrollRect::OnEndDrag(PointerEvent&) {
     additionalOffset = velocity * scrollSettings->InertiaPower();
-    StartGlide();
+    isElastic = true;
+    lastFrameOffset = {0, 0};
+    currentDuration = 0;
     LeaveDrag();
 }
 
 void CustomScrollRect::OnWheel(PointerEvent& event) {
     if (isDragging) return;
     if (!HasHiddenContent()) return ScrollRect::OnWheel(event);
-    additionalOffset = WheelWay(event, isElastic ? additionalOffset - lastFrameOffset : Vector2(0));
+    additionalOffset = WheelWay(event, isScrolledByWheel ? additionalOffset : Vector2(0));
     isScrolledByWheel = true;
-    StartGlide();
+    isElastic = false;
 }
 
-void CustomScrollRect::StartGlide() {
-    isElastic = true;
-    lastFrameOffset = {0, 0};
-    currentDuration = 0;
+// A trackpad turns the wheel a little in every frame, so each frame does its part of what is left.
+void CustomScrollRect::FollowWheel(float step) {
+    Vector2 way = additionalOffset * (1 - std::exp(-WheelHaste * step));
+    additionalOffset -= way;
+    UpdateScrollPositions(way);
+    isScrolledByWheel = glm::length(additionalOffset) > 0.1f;
 }
 
 void CustomScrollRect::Glide(float step) {
@@ -106,6 +110,7 @@ void CustomScrollRect::Update() {
     float step = Engine::Time::Delta();
     if (step <= 0) return;
     if (isElastic) Glide(step);
+    if (isScrolledByWheel) FollowWheel(step);
     velocity = (currentDelta - lastPosition) / StepTime(step);
     lastPosition = currentDelta;
     CheckScrollPosition(step);

@@ -42,14 +42,14 @@ protected:
     Vector2 currentDelta{0}, lastPosition{0};
 
 private:
-    void StartGlide();
     void Glide(float step);
+    void FollowWheel(float step);
     void LeaveDrag();
 
     float scrollSpeed = 1, minScrollPosition = 0, dragCoeff = 1;
     Ref<ScrollSettings> scrollSettings;
 
-    // The running glide: all of its way, and how much of it is done.
+    // The running glide: all of its way, and how much of it is done. For the wheel, what is left of its way.
     bool isElastic = false;
     Vector2 additionalOffset{0}, lastFrameOffset{0};
     float currentDuration = 0;

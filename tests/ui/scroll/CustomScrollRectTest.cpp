@@ -129,4 +129,21 @@ TEST_F(CustomScrollRectTest, AListenerMayKeepItWithinLimits) {
     EXPECT_EQ(told, 2) << "of the move and of the way back";
 }
 
+// Two fingers on a trackpad turn the wheel a little in every frame.
+TEST_F(CustomScrollRectTest, AWheelThatTurnsInEveryFrameMovesTheListMeanwhile) {
+    auto list = MakeList();
+    Engine::Input::PointMouse(Middle(0, 0));
+    for (int i = 0; i < 60; i++) {
+        float before = Place(list);
+        Engine::Input::TurnWheel({0, -0.1f});
+        Step(1);
+        if (i > 2) {
+            EXPECT_GT(Place(list), before) << "frame " << i;
+        }
+    }
+    float moved = Place(list);
+    Rest(list);
+    EXPECT_GT(moved, Place(list) / 2);
+}
+
 }
