@@ -15,6 +15,7 @@ DESCRIBED(GUIAchievementItem)
 DESCRIBED(AchievementsScrollController)
 
 void GUIAchievementItem::Initialize(std::shared_ptr<AchievementData> data) {
+    EndCelebration();
     cachedAchievementData = std::move(data);
     WearBadge(*skeletonAnimation, cachedAchievementData->CachedAchievement());
 }
@@ -25,8 +26,9 @@ void GUIAchievementItem::WearBadge(Engine::SkeletonAnimation& badge, const Achie
         if (image->Name() == "Symbol") image->SetTexture(achievement.symbol);
 }
 
-void GUIAchievementItem::OnDisable() {
+void GUIAchievementItem::EndCelebration() {
     Tween::KillTarget(fadeImage.Get());
+    fadeImage->SetAlpha(0);
     Tween::KillTarget(this);
     Engine::Destroy(std::exchange(updateEffect, {}));
 }

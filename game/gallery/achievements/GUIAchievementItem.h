@@ -22,9 +22,10 @@ public:
 
 protected:
     void OnEnable() override { fadeImage->SetAlpha(0); }
-    void OnDisable() override;
+    void OnDisable() override { EndCelebration(); }
 
 private:
+    void EndCelebration();
     void PlayUnlock();
     void FadeFlash(float alpha, float wait, Engine::Action callback);
 

@@ -66,6 +66,7 @@ void VelloraGalleryMyWorks::Show() {
     auto achievements = AchievementsManager::InstanceIfExist();
     Tween::KillTarget(achievementsIndicator.Get());
     achievementsIndicator->SetAlpha(achievements && achievements->HasUnshowedAchievemnts() ? 1 : 0);
+    (isAchievements ? achievementsPanel : myWorksPanel)->SetActive(true); // a list that sleeps doesn't follow its rect
     if (isAchievements) {
         SaveState();
         ShowAchievements();
@@ -107,7 +108,6 @@ void VelloraGalleryMyWorks::ShowAchievements() {
         {{"achievements_finished", manager->GetCompletedAchievementsCount()},
             {"achievements_not_finished", manager->GetStartedUncompletedAchievementsCount()}});
 
-    achievementsPanel->SetActive(true);
     achievementsScrollController->Initialize(datas);
     constexpr float seenAfter = 2;
     if (achievementsIndicator->Alpha() > 0)
@@ -141,7 +141,6 @@ void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
             .SetAnchoredPosition({Engine::LerpUnclamped(from, to, t), RectOf(*buttonObject).AnchoredPosition().y});
     };
     Tween::KillTarget(this);
-    coming->SetActive(true);
     if (isImmediate) {
         place(1);
         leaving->SetActive(false);

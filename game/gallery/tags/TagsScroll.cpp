@@ -44,6 +44,7 @@ void TagsScroll::MoveTo(float normalizedPosition, float seconds, const Engine::C
 }
 
 void TagsScroll::ChooseElement(int index, Pace pace) {
+    CenterStrip();
     float view = tagsScroll->Viewport().Size().x, content = tagsScroll->Content()->Size().x;
     if (content <= view) return;
     // The tag's place, from the strip's left end.

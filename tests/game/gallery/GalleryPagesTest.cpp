@@ -275,3 +275,45 @@ TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList
     Wait(2);
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
 }
+
+// What the player had scrolled away is there again.
+TEST_F(GalleryPagesTest, HisPicturesComeBackFromAchievementsFromTheTop) {
+    for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories))
+        SerializedStateData::Create(*picture.artwork)->isEdited = true;
+    Open();
+    Tap("Footer/MyWorks");
+    auto grid = Scene::Find("Main/Screens/Gallery/MyWorks/Frame/Works/Frame/Grid")->GetComponent<DynamicScroll>();
+    grid->SetOffset(3000);
+    Wait(0.2f);
+    ASSERT_FALSE(grid->GetCellViewAtDataIndex(0));
+    for (const char* tab : {"Achievements", "Works"}) Tap(std::string("MyWorks/Frame/Tabs/Strip/") + tab);
+    EXPECT_TRUE(grid->GetCellViewAtDataIndex(0));
+}
+
+TEST_F(GalleryPagesTest, TagsStandWhereTheirCopiesHaveArrived) {
+    Open();
+    Wait(2);
+    driver->Tap("Main/Screens/Gallery/Footer/Daily");
+    const auto& strip = RectOf(*Scene::Find("Main/Screens/Gallery/Daily/Frame/BelowHeader/Tags/Strip"));
+    float start = strip.OffsetMin().x;
+    Wait(1);
+    EXPECT_EQ(strip.OffsetMin().x, start);
+}
+
+// The places in the list are used again, in another order.
+TEST_F(GalleryPagesTest, ABadgeThatWasntEarnedDoesntShine) {
+    Open();
+    for (int i = 0; i < 50; i++) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
+    AchievementsManager::Instance()->AchievementDatas()[0]->SetWasPopupShown(true);
+    Tap("Footer/MyWorks");
+    const std::string tabs = "Main/Screens/Gallery/MyWorks/Frame/Tabs/Strip/";
+    driver->Tap(tabs + "Achievements");
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Share);
+    for (const char* tab : {"Works", "Achievements"}) driver->Tap(tabs + tab);
+    Wait(2);
+    for (const auto& item : Scene::FindAll<GUIAchievementItem>()) {
+        const auto& data = *item->CachedAchievementData();
+        EXPECT_EQ(item->Owner().Find("Badge/Badge/Locked")->IsActive(), !data.IsFirstStateComplete())
+            << data.CachedAchievement().name;
+    }
+}
