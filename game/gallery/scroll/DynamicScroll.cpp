@@ -42,7 +42,9 @@ void DynamicScrollController::CutIntoRows() {
 Ref<TorvikScrollerCellView> DynamicScrollController::GetCellView(TorvikScroller& scroller, int dataIndex, int) {
     auto cell = scroller.GetCellView(masterCellViewPrefab);
     cell->Owner().SetName("Cell " + std::to_string(dataIndex));
-    if (auto row = cell->GetComponent<IArtworksRow>()) row->SetData(artworksDescriptions[dataIndex], columns);
+    // A few pictures stand in the middle.
+    if (auto row = cell->GetComponent<IArtworksRow>())
+        row->SetData(artworksDescriptions[dataIndex], std::min(columns, static_cast<int>(pictures.size())));
     return cell;
 }
 
