@@ -97,8 +97,8 @@ void Screen::ShowToast(const std::string& text) {
     if (text.empty()) return;
     toast = AddBox("Toast", &Owner(), {0, 0}, {400, 92}, {0.13f, 0.13f, 0.2f, 0.94f}, 46);
     RectTransform& rect = RectOf(*toast);
-    rect.SetAnchors({0.5f, 0}, {0.5f, 0});
-    rect.SetAnchoredPosition({0, 530}); // between a finished picture and its buttons
+    rect.SetAnchors({0.5f, 1}, {0.5f, 1});
+    rect.SetAnchoredPosition({0, -105}); // above every picture
     auto label = AddText(toast, {0, 0}, {900, 92}, text, 38, Paper, FontWeight::Regular, Corner::MiddleCenter);
     rect.SetSizeDelta({std::min(label->PreferredSize(0), 900.0f) + 88, 92});
     toast->GetComponent<Image>()->SetTakesTouches(false);
