@@ -188,7 +188,7 @@ bool Open(const Options& options) {
     if (StartVideo(isOffscreen) && (isOffscreen || HasDisplay())) {
         SDL_Rect desktop;
         if (!isOffscreen && SDL_GetDisplayUsableBounds(0, &desktop) == 0) {
-            height = std::clamp(desktop.h * 9 / 10, 480, 1920);
+            height = std::min(desktop.h * 9 / 10, 1920);
             width = height * 9 / 16;
         }
         MakeWindow(options.title, width, height);
