@@ -1,5 +1,6 @@
 #include "engine/audio/AudioClip.h"
 
+#include <cstdio>
 #include <cstring>
 #include <vorbis/vorbisfile.h>
 
@@ -71,6 +72,20 @@ AudioClip::Reader::~Reader() = default;
 void AudioClip::Reader::Seek(double seconds) { ov_time_seek(&decoder->file, seconds); }
 std::size_t AudioClip::Reader::Read(std::span<std::int16_t> into) { return decoder->Read(into); }
 
+static std::vector<double> Chapters(OggVorbis_File& file, float length) {
+    std::vector<double> chapters;
+    const vorbis_comment& comments = *ov_comment(&file, -1);
+    for (int i = 0; i < comments.comments; i++) {
+        int number = 0, hours = 0, minutes = 0;
+        double seconds = 0;
+        if (std::sscanf(comments.user_comments[i], "CHAPTER%3d=%2d:%2d:%6lf", &number, &hours, &minutes, &seconds) != 4)
+            continue;
+        if (double start = (hours * 60 + minutes) * 60 + seconds; start >= 0 && start < length)
+            chapters.push_back(start);
+    }
+    return chapters;
+}
+
 AudioClip::AudioClip(Bytes content) : file(std::make_shared<Bytes>(std::move(content))) {
     SoundDecoder decoder(*file);
     if (!decoder.isOpen) throw FormatError("this is no sound that can be played.");
@@ -78,6 +93,7 @@ AudioClip::AudioClip(Bytes content) : file(std::make_shared<Bytes>(std::move(con
     channels = info->channels;
     rate = static_cast<int>(info->rate);
     length = static_cast<float>(ov_time_total(&decoder.file, -1));
+    parts = Chapters(decoder.file, length);
     if (channels > 2) throw FormatError("a sound has one or two channels.");
     if (length <= ShortSeconds) Unpacked();
 }

@@ -22,6 +22,8 @@ public:
 
     float Length() const { return length; } // seconds
     int Channels() const { return channels; }
+    // Where the parts of a piece of music begin, in seconds; the file lists them as its chapters.
+    const std::vector<double>& Parts() const { return parts; }
 
     struct Samples {
         std::vector<std::int16_t> values; // channels side by side
@@ -53,6 +55,7 @@ private:
     std::shared_ptr<Samples> samples;
     float length = 0;
     int channels = 1, rate = 44100;
+    std::vector<double> parts;
     DESCRIBE(AudioClip, Asset)
 };
 

@@ -2,16 +2,18 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <thread>
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Math.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/core/Workers.h"
-#include "engine/scene/Lifecycle.h"
 
 namespace Engine {
 
@@ -33,12 +35,20 @@ public:
     }
     static inline std::atomic<bool> isOpen = false;
 
+    // A device that can't rest goes on in silence.
+    static void SetResting(bool rests) {
+        ALCdevice* current = alcGetContextsDevice(alcGetCurrentContext());
+        auto change = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
+            alcGetProcAddress(current, rests ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+        if (change) change(current);
+    }
+
 private:
     ALCdevice* device;
     ALCcontext* context;
 };
 
-constexpr float MusicBegins = 1, SoundEnds = 0.1f; // seconds until it is heard wholly, or no more
+constexpr float MusicBegins = 1, SoundEnds = 0.1f, DeviceWakes = 0.5f; // seconds until it is heard wholly, or no more
 
 // What is kept ready of music.
 constexpr int Pieces = 12;
@@ -128,7 +138,7 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
     if (!hasSounded) late = std::min(position, 0.25);
     bool loops = this == owner.main.get() && owner.loop, isMusic = clip->IsMusic();
     if (!(isMusic ? PrepareMusic(loops) : PrepareWhole())) return;
-    bool shouldSound = !owner.isPaused && owner.IsActiveAndEnabled() && !Lifecycle::IsInBackground();
+    bool shouldSound = !owner.isPaused && owner.IsActiveAndEnabled();
     if (!isSounding) playing = 0;
     float begun = isMusic ? Clamp01(playing / MusicBegins) : 1;
     alSourcef(source, AL_GAIN, shouldSound ? Clamp01(owner.volume * scale) * loudness * begun : 0);
@@ -139,12 +149,32 @@ void AudioSource::Voice::Sound(const AudioSource& owner) {
         if (!isMusic) alSourcef(source, AL_SEC_OFFSET, static_cast<float>(std::max(position - late, 0.0)));
         alSourcePlay(source);
     } else if (!shouldSound && isSounding) {
-        // The last frame before the background only makes it silent.
-        if (Lifecycle::IsInBackground() && !std::exchange(isSilenced, true)) return;
         alSourcePause(source);
     }
     isSounding = shouldSound;
-    isSilenced = false;
+}
+
+static const char* const WakingId = "the sound device wakes";
+
+void AudioSource::LetDeviceRest() {
+    using namespace std::chrono_literals;
+    if (!Device::isOpen) return;
+    Tween::KillId(WakingId);
+    float gain = 1;
+    alGetListenerf(AL_GAIN, &gain);
+    constexpr int steps = 10;
+    for (int left = steps - 1; left >= 0; left--) {
+        alListenerf(AL_GAIN, gain * static_cast<float>(left) / steps);
+        std::this_thread::sleep_for(6ms);
+    }
+    std::this_thread::sleep_for(60ms); // what is mixed already would be heard when the device goes on
+    Device::SetResting(true);
+}
+
+void AudioSource::WakeDevice() {
+    if (!Device::isOpen) return;
+    Device::SetResting(false);
+    Tween::Progress([](float t) { alListenerf(AL_GAIN, t); }, DeviceWakes).SetUnscaled().SetId(WakingId);
 }
 
 void AudioSource::OnEnable() {
@@ -163,6 +193,8 @@ void AudioSource::Play() {
     if (!clip) return;
     main = std::make_unique<Voice>();
     main->clip = clip;
+    if (const auto& parts = clip->Parts(); !parts.empty())
+        main->position = parts[static_cast<std::size_t>(Random::Range(0, static_cast<int>(parts.size())))];
     main->Sound(*this);
     OnPlayed(*this, *clip); // who hears it may stop it
 }

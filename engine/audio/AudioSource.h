@@ -18,6 +18,9 @@ public:
     // How much of all sounds is heard, from 0 to 1.
     static float Loudness() { return loudness; }
     static void SetLoudness(float value) { loudness = value; }
+    // All sounds fade, and the device rests until it is woken. Returns when nothing is heard any more.
+    static void LetDeviceRest();
+    static void WakeDevice();
 
     Ref<AudioClip> Clip() const { return clip; }
     void SetClip(Ref<AudioClip> value) { clip = value; }
@@ -32,6 +35,7 @@ public:
     const std::string& MixerGroup() const { return mixerGroup; }
     void SetMixerGroup(std::string value) { mixerGroup = std::move(value); }
 
+    // Music begins where one of its parts does.
     void Play();
     // Over what is playing, without interrupting it.
     void PlayOnce(Ref<AudioClip> once, float volumeScale = 1);
@@ -47,7 +51,6 @@ protected:
     void OnDisable() override;
     void OnDestroy() override;
     void Update() override;
-    void OnApplicationPause(bool) override { SoundAll(); }
 
 private:
     // One sound that can be heard.
@@ -58,7 +61,7 @@ private:
         double late = 0;   // when it could be heard first
         float playing = 0; // for how many seconds without a pause
         unsigned source = 0;
-        bool isSounding = false, isSilenced = false, hasSounded = false;
+        bool isSounding = false, hasSounded = false;
         ~Voice();
         void Sound(const AudioSource& owner);
 

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/device/Application.h"
@@ -39,10 +40,12 @@ void GoToBackground() {
     TellVisible(false);
     Scene::SendPause(true);
     SaveAll();
+    AudioSource::LetDeviceRest();
 }
 
 void Return() {
     if (!std::exchange(isInBackground, false)) return;
+    AudioSource::WakeDevice();
     Scene::SendPause(false);
     TellVisible(true);
     Scene::SendFocus(true);

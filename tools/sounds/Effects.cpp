@@ -51,12 +51,14 @@ Wave SetPiece(int variant) {
     constexpr const char* notes[] = {"A4", "B4", "D5", "E5", "F#5", "A5"};
     double frequency = Note(notes[variant]);
     Mix mix(0.9, false);
-    // The edge touches the board, and the piece drops into place.
-    mix.Add(Tap(2900, 0.018, 3), 0, 1.1, 0, 0.15);
-    mix.Add(Strike({{1270, 0.02, 0.5}, {310, 0.045, 0.5}}, 0.0004, 0.05), 0, 0.45, 0, 0.1);
-    mix.Add(Wood(frequency, 0.5, 0.0003), 0.006, 0.9, 0, 0.22);
-    mix.Add(Tap(2100, 0.022, 4), 0.006, 0.7, 0, 0.2);
-    mix.Add(Glass(2 * frequency, 0.55, 0.0003), 0.007, 0.34, 0, 0.4);
+    // The edge touches the board, and the piece drops into place; no two pieces are of quite the same size.
+    Chance chance(300 + unsigned(variant));
+    double size = chance.Between(0.85, 1.18), drop = chance.Between(0.005, 0.014);
+    mix.Add(Tap(2900 / size, 0.018, 310 + unsigned(variant)), 0, chance.Between(0.7, 1.1), 0, 0.15);
+    mix.Add(Strike({{1270 / size, 0.02, 0.5}, {310 / size, 0.045, 0.5}}, 0.0004, 0.05), 0, 0.45, 0, 0.1);
+    mix.Add(Wood(frequency, 0.5, 0.0003), drop, 0.9, 0, 0.22);
+    mix.Add(Tap(2100 / size, 0.022, 320 + unsigned(variant)), drop, chance.Between(0.4, 0.7), 0, 0.2);
+    mix.Add(Glass(2 * frequency, 0.55, 0.0003), drop + 0.001, 0.34, 0, 0.4);
     return mix.Render(chamber);
 }
 
@@ -110,6 +112,23 @@ Wave LayerDone() {
     }
     for (auto note : {"D4", "A4"})
         mix.Add(Pad(Note(note), 0.35, {.attack = 0.12, .release = 1.1, .brightness = 700}, 31), 0, 0.3, 0, 0.4);
+    return mix.Render(hall);
+}
+
+Wave LayerWave(int layer) {
+    // Each layer leads a step higher, and the last one home.
+    constexpr const char* notes[][3] = {{"D5", "F#5", "A5"}, {"E5", "A5", "B5"}, {"F#5", "B5", "D6"},
+        {"A5", "D6", "E6"}, {"B5", "E6", "F#6"}, {"D6", "F#6", "A6"}};
+    constexpr double begin = 0.32; // answers the layer's last piece
+    Mix mix(3, false);
+    for (int i = 0; i < 3; i++) {
+        double at = begin + 0.15 * i, pitch = Note(notes[layer][i]);
+        mix.Add(Piano(pitch, i == 2 ? 1.9 : 1, 0.6), at, i == 2 ? 0.7 : 0.5, 0, 0.5);
+        mix.Add(Harp(pitch / 2, 1.8, 0.6), at, 0.4, 0, 0.35);
+        mix.Add(Glass(2 * pitch, 1, 0.0005), at + 0.004, 0.08, 0, 0.6);
+    }
+    for (auto note : {"D4", "A4"})
+        mix.Add(Pad(Note(note), 0.5, {.attack = 0.2, .release = 1.2, .brightness = 900}, 33), begin, 0.2, 0, 0.4);
     return mix.Render(hall);
 }
 

@@ -15,6 +15,7 @@ Wave ShortFlash2();
 Wave LongFlash1();
 Wave LongFlash2();
 Wave LayerDone();
+Wave LayerWave(int layer); // 0 to 5, rising
 Wave PictureDone();
 Wave PictureDoneFlash();
 Wave Fireworks();

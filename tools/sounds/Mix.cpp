@@ -117,6 +117,7 @@ Wave FinishLoop(const Wave& wave, double loudness) {
         }
     Wave finished = wave;
     for (auto& channel : finished.channels) std::rotate(channel.begin(), channel.begin() + long(start), channel.end());
+    for (double& part : finished.parts) part = std::fmod(part - double(start) / Rate + wave.Seconds(), wave.Seconds());
     Scale(finished, loudness - Measure(finished).loudness);
     return finished;
 }

@@ -138,7 +138,10 @@ Wave Background() {
     unsigned seed = 500;
     for (auto& [start, length, note] : hummed)
         mix.Add(Voice(Note(note), length * beat, seed++), start * beat, 0.05, -0.25, 0.9);
-    return mix.Render(hall);
+    Wave wave = mix.Render(hall);
+    // The melody of each part sets in after these beats; music is heard wholly a second after its beginning.
+    for (int start : {8, 64, 96, 160, 192, 224}) wave.parts.push_back((start - 1.5) * beat);
+    return wave;
 }
 
 // The same key and pulse, but awake: strings that run up and down while pieces find their places by themselves.

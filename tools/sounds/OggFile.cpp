@@ -1,6 +1,7 @@
 #include "tools/sounds/OggFile.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <fstream>
 #include <stdexcept>
 #include <vorbis/vorbisenc.h>
@@ -49,6 +50,13 @@ void Write(const std::filesystem::path& path, const Wave& wave, float quality) {
     ogg_packet packets[3];
     vorbis_comment comment;
     vorbis_comment_init(&comment);
+    for (std::size_t i = 0; i < wave.parts.size(); i++) {
+        int minutes = int(wave.parts[i] / 60);
+        char chapter[40];
+        std::snprintf(
+            chapter, sizeof(chapter), "CHAPTER%03d=00:%02d:%06.3f", int(i + 1), minutes, wave.parts[i] - 60 * minutes);
+        vorbis_comment_add(&comment, chapter);
+    }
     vorbis_analysis_headerout(&encoder.state, &comment, &packets[0], &packets[1], &packets[2]);
     for (auto& packet : packets) ogg_stream_packetin(&encoder.stream, &packet);
     while (ogg_stream_flush(&encoder.stream, &page)) WritePage(file, page);

@@ -13,6 +13,7 @@ using Samples = std::vector<float>;
 // A finished sound: one or two channels of the same length, full scale being 1.
 struct Wave {
     std::vector<Samples> channels;
+    std::vector<double> parts = {}; // where music may begin, in seconds
 
     std::size_t Length() const { return channels.empty() ? 0 : channels[0].size(); }
     double Seconds() const { return double(Length()) / Rate; }

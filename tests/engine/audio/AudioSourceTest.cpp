@@ -2,8 +2,10 @@
 
 #include <cmath>
 #include <gtest/gtest.h>
+#include <set>
 #include <vorbis/vorbisenc.h>
 
+#include "engine/assets/Resources.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 
@@ -106,6 +108,20 @@ TEST(AudioSourceTest, MusicIsUnpackedWhileItPlays) {
     source->Resume();
     source->Play();
     EXPECT_EQ(source->Position(), 0);
+    Scene::Clear();
+}
+
+TEST(AudioSourceTest, MusicBeginsWhereOneOfItsPartsDoes) {
+    auto music = Resources::Load<AudioClip>("Sounds/background_sound");
+    ASSERT_GT(music->Parts().size(), 3u);
+    auto source = SceneObject::Create("speaker")->AddComponent<AudioSource>();
+    source->SetClip(music);
+    std::set<float> beginnings;
+    for (int i = 0; i < 50; i++) {
+        source->Play();
+        beginnings.insert(source->Position());
+    }
+    EXPECT_EQ(beginnings, std::set<float>(music->Parts().begin(), music->Parts().end()));
     Scene::Clear();
 }
 
