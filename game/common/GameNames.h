@@ -9,14 +9,14 @@ namespace Game {
 namespace AudioKeys {
 namespace Gameplay {
 inline constexpr const char *NONE = "", *BACK_POLYGON = "back_polygon", *END_COLLECT = "end_collect",
-                            *END_COLLECT_FLASH = "end_collect_flash", *FIREWORKS = "fireworks", *FRAGMENT = "fragment",
-                            *SET_POLYGON = "set_polygon", *SET_POLYGON_2 = "set_polygon_2",
-                            *SET_POLYGON_3 = "set_polygon_3", *SET_POLYGON_4 = "set_polygon_4",
-                            *SET_POLYGON_5 = "set_polygon_5", *SET_POLYGON_6 = "set_polygon_6",
-                            *WHEEL_POLYGON = "wheel_polygon", *LIGHT_FLASH_LONG_1 = "light_flash_long_1",
-                            *LIGHT_FLASH_LONG_2 = "light_flash_long_2", *LIGHT_FLASH_SHORT_1 = "light_flash_short_1",
-                            *LIGHT_FLASH_SHORT_2 = "light_flash_short_2", *WIND = "wind",
-                            *BOOSTER_ACTIVATION = "booster_activation", *BOOSTER = "booster";
+                            *END_COLLECT_FLASH = "end_collect_flash", *LAYER_WAVE = "layer_wave",
+                            *FIREWORKS = "fireworks", *FRAGMENT = "fragment", *SET_POLYGON = "set_polygon",
+                            *SET_POLYGON_2 = "set_polygon_2", *SET_POLYGON_3 = "set_polygon_3",
+                            *SET_POLYGON_4 = "set_polygon_4", *SET_POLYGON_5 = "set_polygon_5",
+                            *SET_POLYGON_6 = "set_polygon_6", *WHEEL_POLYGON = "wheel_polygon",
+                            *LIGHT_FLASH_LONG_1 = "light_flash_long_1", *LIGHT_FLASH_LONG_2 = "light_flash_long_2",
+                            *LIGHT_FLASH_SHORT_1 = "light_flash_short_1", *LIGHT_FLASH_SHORT_2 = "light_flash_short_2",
+                            *WIND = "wind", *BOOSTER_ACTIVATION = "booster_activation", *BOOSTER = "booster";
 }
 namespace Music {
 inline constexpr const char *NONE = "", *BACKGROUND_SOUND = "background_sound";

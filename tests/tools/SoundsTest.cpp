@@ -82,7 +82,7 @@ TEST(Sounds, BusiestMomentDoesNotClip) {
     for (auto piece :
         {"set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"}) {
         Samples sum(ToSamples(3));
-        for (auto key : {piece, "fragment", "light_flash_long_1", "light_flash_short_1"}) {
+        for (auto key : {piece, "fragment", "layer_wave", "light_flash_long_1", "light_flash_short_1"}) {
             Samples samples = Load(key).channels[0];
             for (std::size_t i = 0; i < samples.size(); i++) sum[i] += samples[i];
         }

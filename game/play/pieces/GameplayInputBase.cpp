@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/core/Random.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/board/PolygonGlare.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
+#include "game/common/VariedSound.h"
 #include "game/play/level/Level.h"
 #include "game/play/level/LevelEvents.h"
 #include "game/player/statistics/StatsManager.h"
@@ -35,14 +35,6 @@ static const std::vector<std::string> PlacePolygonsSounds{Sounds::SET_POLYGON, S
     PolygonGlareSounds{Sounds::LIGHT_FLASH_SHORT_1, Sounds::LIGHT_FLASH_SHORT_2};
 
 static void PlaySound(const std::string& key) { Modules::General::SoundManager::Instance()->PlaySound(key); }
-// Chance goes one step up or down, so that a picture hums a tune.
-static void PlayNextNote() {
-    static int note = 2;
-    int highest = static_cast<int>(PlacePolygonsSounds.size()) - 1;
-    bool goesUp = note == 0 || (note < highest && Engine::Random::Range(0, 2) == 0);
-    note += goesUp ? 1 : -1;
-    PlaySound(PlacePolygonsSounds[note]);
-}
 static void PlayOneOf(const std::vector<std::string>& keys) {
     PlaySound(Modules::General::ArrayExtension::RandomObject(keys));
 }
@@ -76,7 +68,8 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
     piece->LetGo();
     Level::Current().Place(*piece->PolygonData());
     if (!IsActiveAndEnabled()) return; // whoever heard it has ended the level
-    PlayNextNote();
+    bool endsLayer = Level::Current().IsComplete(piece->Layer());
+    PlayVaried(PlacePolygonsSounds[tune.NextNote(endsLayer)], 0.004f);
     TapticManager::Instance()->PlayTaptic(TapticEventType::InsertPolygon);
     insertPolygonsCount++;
 
@@ -87,7 +80,7 @@ void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
         currentGlarePeriod = placeEffectSettings->GlarePeriod();
         shouldHighlightNextPolygon = false;
     }
-    if (Level::Current().IsComplete(piece->Layer())) CompleteLayerWave(*piece);
+    if (endsLayer) CompleteLayerWave(*piece);
     // From then on only the picture shows it.
     Scheduler::Instance()->CallMethodWithDelay(
         this,

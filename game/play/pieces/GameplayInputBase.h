@@ -3,6 +3,7 @@
 #include "game/board/Polygon.h"
 #include "game/board/Puzzle.h"
 #include "game/play/pieces/PieceMotionSettings.h"
+#include "game/play/pieces/Tune.h"
 #include "game/play/tray/PolygonsScrollViewDrag.h"
 
 namespace Game {
@@ -51,6 +52,7 @@ private:
     Engine::Ref<Engine::RectTransform> fingerOffsetRect;
     int insertPolygonsCount = 0, currentGlarePeriod = 1;
     bool shouldHighlightNextPolygon = false;
+    Tune tune;
 
     DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, fingerOffsetRect,
         insertPolygonsCount, takenPolygon)

@@ -9,9 +9,9 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
+#include "game/common/VariedSound.h"
 #include "game/play/level/Level.h"
 #include "game/player/statistics/StatsManager.h"
-#include "platform/device/sound/SoundManager.h"
 
 namespace Game {
 
@@ -195,7 +195,7 @@ void PolygonsScrollView::PlaySnapSound() {
     float now = Engine::Time::Realtime();
     if (isSnapping || now - lastSoundTime <= minScrollSwitchSoundDelay) return;
     lastSoundTime = now;
-    Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::WHEEL_POLYGON);
+    PlayVaried(AudioKeys::Gameplay::WHEEL_POLYGON, 0.05f);
     TapticManager::Instance()->PlayTaptic(TapticEventType::ScrollPolygon);
 }
 

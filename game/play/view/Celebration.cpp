@@ -1,5 +1,7 @@
 #include "game/play/view/Celebration.h"
 
+#include <algorithm>
+
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
@@ -37,12 +39,19 @@ void Celebration::Stop() {
     gestureTarget->SetLocked(BoardLock::Celebration, false);
 }
 
+// Each finished layer leads a step higher.
+static std::string LayerMusic(int finishedLayers) {
+    constexpr int highest = 6;
+    std::string first = AudioKeys::Gameplay::LAYER_WAVE;
+    return finishedLayers < 2 ? first : first + "_" + std::to_string(std::min(finishedLayers, highest));
+}
+
 Engine::Routine Celebration::Layer(PolygonsData pieces, Engine::Action whenOver) {
     gestureTarget->SetLocked(BoardLock::Celebration, true);
     gestureTarget->UnZoomToPosition();
     auto isInView = Engine::Until([board = gestureTarget] { return !board->IsMovingByItself(); });
     co_await isInView;
-    co_await PlayPolygonsWave(std::move(pieces));
+    co_await PlayPolygonsWave(std::move(pieces), LayerMusic(puzzle->GetFilledLayersCount()));
     gestureTarget->SetLocked(BoardLock::Celebration, false);
     if (whenOver) whenOver();
 }
@@ -62,16 +71,16 @@ Engine::Routine Celebration::Picture(PolygonsData pieces, Engine::Action whenWav
     puzzle->Wireframe->MeshRenderer()->SetEnabled(false);
     TapticManager::Instance()->PlayTaptic(TapticEventType::CompletedArt);
     StartRoutine(Confetti());
-    co_await PlayPolygonsWave(std::move(pieces));
+    co_await PlayPolygonsWave(std::move(pieces), AudioKeys::Gameplay::END_COLLECT);
     if (whenWaveIsOver) whenWaveIsOver();
 }
 
-Engine::Routine Celebration::PlayPolygonsWave(PolygonsData pieces) {
+Engine::Routine Celebration::PlayPolygonsWave(PolygonsData pieces, std::string music) {
     gameplayWaveGenerator->Initialize(std::move(pieces));
     gameplayWaveGenerator->PlayResultAnimation();
     gameplayWaveGenerator->PlayWave(puzzle->Mesh()->GetBounds().Size(), {});
     co_await Seconds(WaveSoundDelay);
-    SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::END_COLLECT);
+    SoundManager::Instance()->PlaySound(music);
     auto isOver = Engine::Until([wave = gameplayWaveGenerator] { return !wave->IsWaveStarted(); });
     co_await isOver;
 }

@@ -21,7 +21,7 @@ public:
 private:
     Engine::Routine Layer(PolygonsData pieces, Engine::Action whenOver);
     Engine::Routine Picture(PolygonsData pieces, Engine::Action whenWaveIsOver);
-    Engine::Routine PlayPolygonsWave(PolygonsData pieces);
+    Engine::Routine PlayPolygonsWave(PolygonsData pieces, std::string music);
     Engine::Routine Confetti();
     void ShowWaveEffect();
 
