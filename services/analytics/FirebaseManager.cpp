@@ -84,7 +84,7 @@ void Initialize(Engine::Ref<ZkFirebaseSettings> settings) {
 void FirebaseAnalyticsServiceImplementor::SetDeviceId(const std::string& userId) {
     std::lock_guard guard(lock);
     savedDeviceId = userId;
-    if (isInitialized) FirebaseManager::SetUserId(userId);
+    if (isInitialized) FirebaseManager::SetUserId(Privacy::TellIdentifier(userId));
 }
 
 void FirebaseAnalyticsServiceImplementor::Initialize() {

@@ -69,8 +69,8 @@ void Initialize(const std::string& deviceId) {
         Engine::Log::Error("You should call SetUserConsent method before Initialize!");
         return Engine::Application::Quit();
     }
-    Plugin::CallStatic("ZkAppsFlyerInit", General::Deployment::Get("appsflyer.key"), deviceId, CustomDebug::Enable(),
-        General::ZkAndroidJavaCallback::ProxyCallback(&OnStarted, -1),
+    Plugin::CallStatic("ZkAppsFlyerInit", General::Deployment::Get("appsflyer.key"), Privacy::TellIdentifier(deviceId),
+        CustomDebug::Enable(), General::ZkAndroidJavaCallback::ProxyCallback(&OnStarted, -1),
         General::ZkAndroidJavaCallback::ProxyCallback(&OnCampaign, -1));
 }
 

@@ -126,7 +126,7 @@ Task<HttpResponse> ApiClient::Ask(std::shared_ptr<ApiClient> self, CancellationT
     }
     Task<string> device = Modules::General::DeviceInfo::RequestDeviceIdAsync(250);
     string deviceId = co_await device;
-    request->SetParameter("DeviceId", deviceId);
+    request->SetParameter("DeviceId", Modules::Privacy::TellIdentifier(deviceId));
     Task<HttpResponse> sent = request->SendAsync(token);
     HttpResponse response = co_await sent;
     CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient,

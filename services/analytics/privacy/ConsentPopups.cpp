@@ -112,10 +112,12 @@ void ZkPrivacyManager::Answer(bool isGiven) {
     ApplyConsent(isGiven);
 }
 
-void ZkPrivacyManager::ShowDataRemovalPopup() {
+void ZkPrivacyManager::ShowDataRemovalPopup(bool isConfirmed) {
     Engine::Analytics::SendEvent("deleted_data_popup_show");
     ZkActivity::ShowPopup("Data removal",
-        "Your data is being deleted. Please reinstall the game to start from the very beginning.", false, {}, true);
+        isConfirmed ? "Your data has been deleted. Start the game again to begin from the very beginning."
+                    : "Your data is being deleted. Please start the game again.",
+        false, {}, true);
 }
 
 }

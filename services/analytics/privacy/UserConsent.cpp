@@ -1,14 +1,15 @@
 #include "services/analytics/privacy/UserConsent.h"
 
 #include "framework/general/device/IAdvertisingIdentifier.h"
+#include "framework/general/storage/CustomPreferences.h"
+#include "services/analytics/privacy/PrivacyKeys.h"
 
 namespace Modules::Privacy {
 
-static bool mayIdentify = true;
-static const ConsentReceiver identifierConsent([](bool isGiven) { mayIdentify = isGiven; });
-
 std::string TellIdentifier(const std::string& identifier) {
-    return mayIdentify ? identifier : General::IAdvertisingIdentifier::None;
+    return General::CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true)
+        ? identifier
+        : General::IAdvertisingIdentifier::None;
 }
 
 }

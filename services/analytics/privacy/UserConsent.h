@@ -12,7 +12,8 @@ class ZkPrivacyManager;
 // whenever the player has changed his mind.
 inline Engine::EventOf<ZkPrivacyManager, bool> OnUserConsent;
 
-// The number by which advertisers know the device, as they may be told it: none from a player who denies them his data.
+// A number by which the player or his device is known, as others may be told it: none of a player who has refused.
+// Whatever lasts and leaves the game comes through here.
 std::string TellIdentifier(const std::string& identifier);
 
 // Listens for the whole life of the program, so that nobody starts to use the data unasked:

@@ -133,8 +133,9 @@ static void StoreIds(const string& advertisingId, const string& deviceId) {
 }
 
 void UserStorageClient::PostAgreement() {
-    AcceptMessage message{ZkPrivacySettings::AppId(), advertisingId, General::DeviceInfo::UUID(), PlatformType(),
-        CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true), deviceId};
+    AcceptMessage message{ZkPrivacySettings::AppId(), TellIdentifier(advertisingId),
+        TellIdentifier(General::DeviceInfo::UUID()), PlatformType(),
+        CustomPreferences::GetBool(PrivacyKeys::IsConsentGiven, true), TellIdentifier(deviceId)};
     auto accept = [message](const string& answer) {
         auto response = Engine::Json::Read<AcceptResponseMessage>(answer);
         StoreIds(message.idfa, message.deviceId);
@@ -146,9 +147,9 @@ void UserStorageClient::PostAgreement() {
 }
 
 void UserStorageClient::PostAdvertisingId() {
-    AddIDFAMessage message{ZkPrivacySettings::AppId(), advertisingId, UserId(), deviceId};
-    if (message.idfa.empty() || message.userId.empty() || message.deviceId.empty())
-        return void(isAdvertisingIdPending = false);
+    if (advertisingId.empty() || UserId().empty() || deviceId.empty()) return void(isAdvertisingIdPending = false);
+    AddIDFAMessage message{
+        ZkPrivacySettings::AppId(), TellIdentifier(advertisingId), UserId(), TellIdentifier(deviceId)};
     auto accept = [message](const string&) { StoreIds(message.idfa, message.deviceId); };
     Post("/user/idfa", Engine::Json::Write(message), isAdvertisingIdPending, accept,
         &UserStorageClient::PostAdvertisingId);
@@ -176,9 +177,8 @@ void UserStorageClient::FetchAdvertisingId(Engine::Action callback) {
 void UserStorageClient::RefreshIds() {
     FetchDeviceId();
     FetchAdvertisingId([this] {
-        if (isAdvertisingIdPending || advertisingId == CustomPreferences::GetString(PrivacyKeys::SavedAdvertisingId) ||
-            !IsServerSet())
-            return;
+        bool isKnown = TellIdentifier(advertisingId) == CustomPreferences::GetString(PrivacyKeys::SavedAdvertisingId);
+        if (isAdvertisingIdPending || isKnown || !IsServerSet()) return;
         isAdvertisingIdPending = true;
         PostAdvertisingId();
     });
@@ -211,8 +211,9 @@ void UserStorageClient::CheckUserState(Engine::Action callback, Wait wait) {
 // Whoever is active again may play again.
 void UserStorageClient::StoreDeletion(bool isWanted) {
     bool wasWanted = CustomPreferences::GetBool(PrivacyKeys::WasPersonalDataDeleted);
-    isDeletionConfirmed =
-        isWanted && wasWanted && (!deletionHeard || Engine::Time::Realtime() - *deletionHeard >= 3600);
+    bool isConfirmed = CustomPreferences::GetBool(PrivacyKeys::IsDeletionConfirmed) ||
+        (wasWanted && (!deletionHeard || Engine::Time::Realtime() - *deletionHeard >= 3600));
+    CustomPreferences::SetBool(PrivacyKeys::IsDeletionConfirmed, isWanted && isConfirmed);
     if (!isWanted)
         deletionHeard.reset();
     else if (!deletionHeard)

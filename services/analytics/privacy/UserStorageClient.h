@@ -9,9 +9,10 @@
 
 namespace Modules::Privacy {
 
-// The maker's server that knows what players have agreed to. It is told each player's answer and the numbers by which
-// advertisers know him, again and again until it accepts them, and says whether he has changed his mind elsewhere or
-// has asked for his data to be deleted. For the main thread; without its deployment settings nothing is sent.
+// The maker's server that knows what players have agreed to. It is told each player's answer and, unless he has
+// refused, the numbers by which advertisers know him, again and again until it accepts them, and says whether he has
+// changed his mind elsewhere or has asked for his data to be deleted. For the main thread; without its deployment
+// settings nothing is sent.
 class UserStorageClient : public std::enable_shared_from_this<UserStorageClient> {
 public:
     void FetchDeviceId();
@@ -25,9 +26,6 @@ public:
     // latest.
     enum class Wait { Limited, Whole };
     void CheckUserState(Engine::Action callback, Wait wait);
-    // The server wants the player's data deleted, and has said so in an earlier run or an hour ago as well: one odd
-    // answer, or two, cost nobody what he has.
-    bool IsDeletionConfirmed() const { return isDeletionConfirmed; }
     // The address of the terms, with the player's own token when the server knows him.
     void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback);
 
@@ -38,12 +36,14 @@ private:
     // read isn't asked for again before the next occasion.
     void Post(const std::string& path, const std::string& message, bool& isPending,
         std::function<void(const std::string&)> accept, void (UserStorageClient::*repeat)());
+    // It is confirmed when the server has said so in an earlier run or an hour ago as well: one odd answer, or two,
+    // cost nobody what he has.
     void StoreDeletion(bool isWanted);
     void PostAgreement();
     void PostAdvertisingId();
 
     std::string advertisingId, deviceId;
-    bool isAgreementPending = false, isAdvertisingIdPending = false, isDeletionConfirmed = false;
+    bool isAgreementPending = false, isAdvertisingIdPending = false;
     std::optional<float> deletionHeard; // the first time in this run, in real seconds
 };
 

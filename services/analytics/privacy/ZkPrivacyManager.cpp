@@ -116,8 +116,8 @@ void ZkPrivacyManager::DeletePersonalData() {
     for (const char* key : {PrivacyKeys::UserId, SavedAdvertisingId, SavedDeviceId, SavedFirebaseId})
         texts[key] = CustomPreferences::GetString(key);
     std::map<const char*, bool> flags;
-    for (const char* key :
-        {PrivacyKeys::WasPersonalDataDeleted, WasPopupsShown, WasAdvertisingIdSaved, WasDeviceIdSaved})
+    for (const char* key : {PrivacyKeys::WasPersonalDataDeleted, IsDeletionConfirmed, WasPopupsShown,
+             WasAdvertisingIdSaved, WasDeviceIdSaved})
         flags[key] = CustomPreferences::GetBool(key);
     for (const char* key : {IsConsentGiven, IsLastPositionInEurope}) flags[key] = CustomPreferences::GetBool(key, true);
     CustomPreferences::DeleteAll();
@@ -126,10 +126,11 @@ void ZkPrivacyManager::DeletePersonalData() {
 }
 
 void ZkPrivacyManager::LockOut() {
-    if (client->IsDeletionConfirmed()) DeletePersonalData();
+    bool isConfirmed = CustomPreferences::GetBool(PrivacyKeys::IsDeletionConfirmed);
+    if (isConfirmed) DeletePersonalData();
     // It must still be known when the program is killed now.
     CustomPreferences::Save();
-    ShowDataRemovalPopup();
+    ShowDataRemovalPopup(isConfirmed);
     Halvex::EventDispatcher::Dispatch(General::Abstraction::PrivacyPersonalDataDeletingDetected());
     OnPersonalDataDeletingDetect();
 }

@@ -12,7 +12,7 @@ namespace Modules::Privacy {
 
 // Holds the start back until it is known whether the player lets his data be used, asks him where the law wants it,
 // keeps his answer and tells it to everybody who uses his data. When he has had his data deleted, the game doesn't
-// start until the server counts him as active again.
+// start until that is confirmed or the server counts him as active again.
 class ZkPrivacyManager : public General::SingletonBehaviour<ZkPrivacyManager>,
                          public General::Abstraction::IPrivacyManager,
                          public General::IInitializableService {
@@ -47,7 +47,7 @@ private:
     void CheckUserState();
     void Decide();
     void ApplyConsent(bool isGiven);
-    // Who has had his data deleted can't play on. What the game knows of him goes once that is confirmed.
+    // Who has had his data deleted can't play on. Once that is confirmed, the next start begins as a new installation.
     void LockOut();
     void LockOutIfAsked();
     static void DeletePersonalData();
@@ -62,7 +62,7 @@ private:
     void DenyConsent();
     void AcceptConsent();
     void Answer(bool isGiven);
-    static void ShowDataRemovalPopup();
+    static void ShowDataRemovalPopup(bool isConfirmed);
     static void SendCounters();
 
     std::shared_ptr<UserStorageClient> client = std::make_shared<UserStorageClient>();

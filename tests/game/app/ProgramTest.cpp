@@ -167,7 +167,9 @@ TEST_P(ConsentTest, ReachesEverybody) {
     EXPECT_EQ(Has(log, "Firebase event"), isGiven) << log;
     string all = Asked();
     EXPECT_TRUE(Has(all, isGiven ? "\"targeting\":true" : "\"targeting\":false"));
-    EXPECT_EQ(Has(all, "idValue=00000000-0000-0000-0000-000000000000"), !isGiven) << all;
+    // Nothing that lasts leaves the game after a refusal.
+    for (string name : {"idValue=", "DeviceId=", "\"idfa\":\"", "\"idfv\":\"", "\"deviceId\":\""})
+        EXPECT_EQ(Has(all, name + "00000000-0000-0000-0000-000000000000"), !isGiven) << name << "\n" << all;
     if (!isGiven) return;
 
     // Withdrawn elsewhere, with the server's own page.
@@ -176,6 +178,19 @@ TEST_P(ConsentTest, ReachesEverybody) {
     EXPECT_TRUE(told(log, false)) << log;
 }
 INSTANTIATE_TEST_SUITE_P(Answers, ConsentTest, testing::Bool());
+
+TEST_F(ProgramTest, WhoeverHasHadHisDataDeletedBeginsAnew) {
+    Deploy({"consent.server"});
+    const std::vector<string> europe{"--speed", "2", "--europe", "on"};
+    Play("until Popup 480\npress ACCEPT\nuntil Popup 120\npress ACCEPT\nuntil Gameplay 480\nplace 100 8\nwait 900\n",
+        europe);
+    SetAnswer("/consent.server/api/user/u7", R"({"userStatus":"DELETED"})");
+    EXPECT_TRUE(Has(Play("until Popup 480\nlog\n", europe), "Your data is being deleted."));
+    EXPECT_TRUE(Has(Play("until Popup 480\nlog\n", europe), "Your data has been deleted."));
+    Asked();
+    Play("until Popup 480\npress ACCEPT\nuntil Popup 120\npress ACCEPT\nuntil Gameplay 480\n", europe);
+    EXPECT_FALSE(Has(Asked(), "u7"));
+}
 
 TEST_F(ProgramTest, APromotionIsSeenTappedAndCredited) {
     Deploy({"crosspromo.server", "appsflyer.impression", "appsflyer.click"});
@@ -186,7 +201,7 @@ TEST_F(ProgramTest, APromotionIsSeenTappedAndCredited) {
             server.Address("/film") + R"("}]}]})");
     // The first picture is soon complete, and then the gallery opens.
     string log = Play("until Gameplay 480\nplace 100 8\nwait 900\nback\nuntil PromotionCard 600\nwait 60\n"
-                      "drag 900 1700 200 1700 10\nwait 90\ntap Video\n"
+                      "drag 900 1700 200 1700 10\nwait 90\ndrag 900 1700 200 1700 10\nwait 90\ntap Video\n"
                       "wait 120\nlog\n",
         {});
     string all = Asked();
@@ -194,6 +209,10 @@ TEST_F(ProgramTest, APromotionIsSeenTappedAndCredited) {
         EXPECT_TRUE(Has(all, link)) << all << log;
     EXPECT_FALSE(Has(all, "advertising_id= ") || Has(all, "advertising_id=&")) << all;
     EXPECT_TRUE(Has(log, "event game_banner_click banner_name=CrossPromoIngame")) << log;
+
+    // A start that opens in the gallery has the card too, and counts nothing while another one is looked at.
+    Play("until PromotionCard 900\nwait 60\n", {});
+    EXPECT_FALSE(Has(Asked(), "appsflyer.impression"));
 }
 
 TEST_F(ProgramTest, OneWindowHasAFolderAndACrashLeavesItFree) {

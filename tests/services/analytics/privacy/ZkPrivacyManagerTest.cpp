@@ -164,13 +164,13 @@ TEST_F(ZkPrivacyManagerTest, InEuropeTheGameStartsWhenThePlayerHasAnswered) {
 
     Lines requests = WaitForRequests(1);
     ASSERT_EQ(requests.size(), 1u);
-    EXPECT_TRUE(requests[0].starts_with(R"(POST /api/user {"appId":"com.maker.game","idfa":"number-1","idfv":")"))
-        << requests[0];
-    EXPECT_NE(requests[0].find(R"("osType":"ANDROID","targeting":false,"deviceId":")"), std::string::npos)
-        << requests[0];
+    const std::string none = General::IAdvertisingIdentifier::None;
+    EXPECT_EQ(requests[0],
+        R"(POST /api/user {"appId":"com.maker.game","idfa":")" + none + R"(","idfv":")" + none +
+            R"(","osType":"ANDROID","targeting":false,"deviceId":")" + none + "\"}");
     EXPECT_EQ(login, "Basic Y29tLm1ha2VyLmdhbWU6a2V5");
     EXPECT_EQ(CustomPreferences::GetString("user_id_gdpr"), "u7");
-    EXPECT_EQ(CustomPreferences::GetString("saved_idfa"), "number-1");
+    EXPECT_EQ(CustomPreferences::GetString("saved_idfa"), none);
 }
 
 TEST_F(ZkPrivacyManagerTest, NobodyIsSentToTermsThatHaveNoPage) {
