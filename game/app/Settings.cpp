@@ -3,6 +3,7 @@
 #include "engine/device/Application.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/general/abstraction/Privacy.h"
+#include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
 #include "game/app/ApplicationManager.h"
 #include "game/common/GameNames.h"
@@ -18,6 +19,8 @@ namespace Game {
 using Modules::General::SoundManager;
 
 DESCRIBED(Settings)
+
+static constexpr float LongestWaitForTerms = 5;
 
 static void SendSwitchEvent(const char* name, bool wasOn) {
     AnalyticsStats().Track("settings_switch", {{"settings", name}, {"settings_type", wasOn ? "off" : "on"}},
@@ -101,13 +104,22 @@ void Settings::RateUs_OnClick() {
 void Settings::TermsAndPrivacyButton_OnClick() {
     auto privacy = Modules::General::Services::PrivacyManager();
     if (!CheckNetworkReachability() || !privacy) return;
-    privacy->GetTermsAndPolicyURI([](bool isSuccess, const std::string& address) {
-        // The address comes from a server; the player's browser is opened for web pages only.
-        if (isSuccess && address.starts_with("https://"))
-            Engine::Application::OpenAddress(address);
-        else
-            GuiPopupManager::Instance()->ShowNow(GuiPopupType::GdprRequestError);
-    });
+    // A server may have to be asked. Meanwhile the player sees that it is, and may go back instead.
+    auto isAnswered = std::make_shared<bool>(false);
+    auto waiting = std::make_shared<Engine::Ref<GuiPopup>>();
+    auto answer = [=](bool isSuccess, const std::string& address) {
+        if (std::exchange(*isAnswered, true) || (!*waiting && !waiting->IsEmpty())) return;
+        // The address comes from outside; the player's browser is opened for web pages only.
+        if (!isSuccess || !address.starts_with("https://"))
+            return void(GuiPopupManager::Instance()->ShowNow(GuiPopupType::GdprRequestError));
+        if (*waiting) GuiPopupManager::Instance()->Hide();
+        Engine::Application::OpenAddress(address);
+    };
+    privacy->GetTermsAndPolicyURI(answer);
+    if (*isAnswered) return;
+    *waiting = GuiPopupManager::Instance()->ShowNow(GuiPopupType::Loading);
+    Modules::General::Scheduler::Instance()->CallMethodWithDelay(
+        this, [=] { answer(false, {}); }, LongestWaitForTerms, true);
 }
 
 void Settings::Close() { GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery); }
