@@ -45,6 +45,8 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
 
     auto abTests = std::make_shared<AbTest::AbTestServiceSettings>();
     abTests->ProjectName = "razurodarorod";
+    // The window in the gallery looks as its template does, until the publisher sets another look.
+    crossPromoAbTestData->crossPromoInGameSettings[CrossPromo::Placement::MainMenu].reset();
     abTests->AddTestData(inGameAbTestData);
     abTests->AddTestData(advertisingAbTestData);
     abTests->AddTestData(crossPromoAbTestData);

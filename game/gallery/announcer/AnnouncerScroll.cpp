@@ -26,13 +26,15 @@ DESCRIBED(AnnouncerScroll)
 void AnnouncerScroll::OnAwake() {
     scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::ShowDot);
     scroll->OnElementsPositionsChanged += Bind(this, &AnnouncerScroll::MoveBackImages);
-    for (const AnnouncerInfo& info : announcersInfo->AvailableAnnouncers()) AddCard(info);
+    for (const AnnouncerInfo& info : announcersInfo->AvailableAnnouncers())
+        if (info.type != AnnouncerItemType::CrossPromoIngame) AddCard(info);
     ShowCards();
     OnRectChanged();
 }
 
 void AnnouncerScroll::OnEnable() {
     Listen(VelloraGalleryScreen::OnGallerySwitched, &AnnouncerScroll::RestartAutoSwitch);
+    awaitsPromotion = true;
 }
 
 void AnnouncerScroll::AddCard(const AnnouncerInfo& info) {
@@ -49,11 +51,27 @@ void AnnouncerScroll::AddCard(const AnnouncerInfo& info) {
     announcers.push_back(card);
 }
 
-void AnnouncerScroll::ShowCards() {
+void AnnouncerScroll::ShowCards(std::optional<int> middle) {
     std::vector<CircularScrollHorizontal::Card> cards;
     for (const auto& announcer : announcers) cards.push_back(announcer->ScrollCard());
     scrollDots->Initialize(static_cast<int>(cards.size()));
-    scroll->Initialize(std::move(cards));
+    scroll->Initialize(std::move(cards), middle);
+}
+
+// The card of another game comes last, as soon as its film is there, and begins to play when it is the one that is
+// seen.
+void AnnouncerScroll::ShowPromotion() {
+    int current = scroll->CurrentElement();
+    if (auto shown = current < 0 ? Ref<CrossPromoAnnouncerItem>() : announcers[current].As<CrossPromoAnnouncerItem>())
+        if (shown->Window()->IsReady()) shown->Window()->Play();
+    if (!awaitsPromotion || scroll->IsMoving() ||
+        !CrossPromo::CrossPromoService::Instance().IsAdAvailable(CrossPromo::AdType::InGameVideo))
+        return;
+    awaitsPromotion = false;
+    std::size_t count = announcers.size();
+    for (const AnnouncerInfo& info : announcersInfo->AvailableAnnouncers())
+        if (info.type == AnnouncerItemType::CrossPromoIngame) AddCard(info);
+    if (announcers.size() > count) ShowCards(std::max(current, 0));
 }
 
 // It will be the picture of the day within four weeks.
@@ -128,8 +146,9 @@ void AnnouncerScroll::OnRectChanged() {
     }
 }
 
-// The mask cuts what belongs to the interface, but not the pictures, which would be seen while the whole page slides.
 void AnnouncerScroll::LateUpdate() {
+    ShowPromotion();
+    // The mask cuts what belongs to the interface, but not the pictures, which would be seen while the page slides.
     constexpr float halfPicture = 190;
     float reach = Engine::Application::ScreenSize().x / 2 + halfPicture;
     for (const auto& announcer : announcers)

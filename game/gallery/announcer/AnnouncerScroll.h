@@ -22,7 +22,8 @@ protected:
 
 private:
     void AddCard(const AnnouncerInfo& info);
-    void ShowCards();
+    void ShowCards(std::optional<int> middle = {});
+    void ShowPromotion();
     void ShowDot(int index) { scrollDots->SetIndex(index); }
     void MoveBackImages(float way);
     void RestartAutoSwitch() { scroll->ResetAutoSwitchTimer(); }
@@ -35,6 +36,7 @@ private:
     std::vector<Ref<Engine::RectTransform>> backImagesRects;
     float movementDecreaseCoeff = 0.8f;
     std::vector<Ref<AnnouncerItem>> announcers;
+    bool awaitsPromotion = false;
     DESCRIBE(AnnouncerScroll, Engine::Component, editorsChoiceTime, artOfTheWeekTime, scrollDots, scroll,
         announcersInfo, backImagesRects, movementDecreaseCoeff, announcers)
 };

@@ -13,14 +13,14 @@ DESCRIBED(BannerScrollSettings)
 DESCRIBED(CircularScrollHorizontal)
 DESCRIBED(NestedCircularScroll)
 
-void CircularScrollHorizontal::Initialize(std::vector<Card> newCards) {
+void CircularScrollHorizontal::Initialize(std::vector<Card> newCards, std::optional<int> middle) {
     movement.Kill();
     isDragging = false;
     cards = std::move(newCards);
     currentElement = -1;
     dragVelocity = currentTimeBeforeSwitch = 0;
     if (cards.empty()) return;
-    currentElement = static_cast<int>(cards.size()) / 2;
+    currentElement = middle.value_or(static_cast<int>(cards.size()) / 2);
     LayOut(currentElement);
     OnCurrentElementChanged(currentElement);
 }

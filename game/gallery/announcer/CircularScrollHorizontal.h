@@ -60,7 +60,10 @@ public:
     Engine::EventOf<CircularScrollHorizontal, int> OnCurrentElementChanged; // tells which card stands in the middle
     Engine::EventOf<CircularScrollHorizontal, float> OnElementsPositionsChanged; // tells how far all cards have moved
 
-    void Initialize(std::vector<Card> cards);
+    // The card that will stand in the middle is the one in the row's, unless it is told.
+    void Initialize(std::vector<Card> cards, std::optional<int> middle = {});
+    int CurrentElement() const { return currentElement; } // below 0 without cards
+    bool IsMoving() const { return isDragging || dragVelocity != 0 || movement.IsAlive(); }
     void ResetAutoSwitchTimer() { currentTimeBeforeSwitch = 0; }
 
     static constexpr bool MovesHorizontally() { return true; }

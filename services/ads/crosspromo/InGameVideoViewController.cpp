@@ -69,11 +69,14 @@ void InGameVideoViewController::OnEnable() {
     if (const auto& layout = Service().AbTestData()->crossPromoInGameSettings.at(placement))
         ApplyLayout(*layout);
     else
-        CrossPromoDebug::Warn({}, "InGamePlacementData is null for placement: " + NameOf(placement));
+        CrossPromoDebug::Log("InGamePlacementData is null for placement: " + NameOf(placement));
     ShowAndPlay();
 }
 
-void InGameVideoViewController::ShowAndPlay() { IsAdAvailable() ? Play() : ChangeVisibility(false); }
+void InGameVideoViewController::ShowAndPlay() {
+    if (!IsAdAvailable()) return ChangeVisibility(false);
+    playsAtOnce ? Play() : Prepare();
+}
 
 void InGameVideoViewController::ApplyLayout(const InGamePlacementData& layout) {
     using Engine::RectOf;
@@ -137,7 +140,7 @@ void InGameVideoViewController::Update() {
 void InGameVideoViewController::OnPrepareCompleted() {
     if (status != Status::PreparingVideoPlayer) return;
     status = Status::Ready;
-    if (isPlayInvoked) ShowAndPlay();
+    if (isPlayInvoked) Play();
     Post(AdReady);
 }
 
@@ -166,7 +169,7 @@ void InGameVideoViewController::OnErrorReceived() {
     CloseAd();
     // The next film takes the broken one's place.
     PrepareAd(0.1f);
-    isPlayInvoked = true;
+    isPlayInvoked = playsAtOnce;
 }
 
 void InGameVideoViewController::CloseAd() {

@@ -59,6 +59,7 @@ private:
     Engine::Ref<Engine::TextGraphic> title, appNameText, playButtonText;
     Engine::Ref<Engine::Button> button, playButton;
     Placement placement = Placement::MainMenu;
+    bool playsAtOnce = true; // off, its screen calls Play when the window is looked at
 
     AdContentRef adContent;
     InGameVideoViewStatus status = InGameVideoViewStatus::NoAdAvailable;
@@ -66,7 +67,7 @@ private:
     bool isClicked = false, isPlayInvoked = false, isVisible = true;
     DESCRIBE(InGameVideoViewController, Engine::Component, preloader, view, header, content, footer, videoPlayer,
         background, headerBack, footerBack, buttonImage, title, appNameText, playButtonText, button, playButton,
-        placement, isVisible, status)
+        placement, playsAtOnce, isVisible, status)
 };
 
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/animation/Tween.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
@@ -28,6 +30,14 @@ void InterstitialViewController::OnAwake() {
     videoPlayer->ErrorReceived += [this](const std::string&) { OnVideoBroken(); };
 }
 
+// The game falls silent under a promotion.
+static void FadeGame(float loudness) {
+    static Engine::Tween fade;
+    fade.Kill();
+    fade = Engine::Tween::To<float>(&Engine::AudioSource::Loudness, &Engine::AudioSource::SetLoudness, loudness, 0.3f)
+               .SetUnscaled();
+}
+
 void InterstitialViewController::ShowAd(AdContentRef content) {
     abTestData = CrossPromoService::Instance().AbTestData();
     adContent = std::move(content);
@@ -48,6 +58,7 @@ void InterstitialViewController::ShowAd(AdContentRef content) {
     for (TypeOfCreative type : displaySequence)
         for (const Creative& creative : adContent->creatives)
             if (creative.type == type && Prepare(creative)) queue.push_back(creative);
+    FadeGame(0);
     queue.empty() ? CloseAd() : ShowCurrentCreative();
 }
 
@@ -152,6 +163,7 @@ void InterstitialViewController::OnVideoBroken() {
 void InterstitialViewController::CloseAd() {
     if (!adContent) return;
     AdContentRef closed = std::exchange(adContent, nullptr);
+    FadeGame(1);
     bool isWatched = videoPlayer && (videoPlayer->IsWatched() || videoPlayer->Progress() >= 0.8f),
          isSeen = !needSendImpression;
     queue.clear();

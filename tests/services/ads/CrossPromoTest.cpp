@@ -1,4 +1,5 @@
 #include "engine/assets/Resources.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
 #include "engine/device/Application.h"
@@ -162,6 +163,7 @@ TEST_F(CrossPromoTest, AnInterstitialShowsFilmAndCard) {
     EXPECT_FALSE(IsShown("InterstitialView/Skip"));
     Step(30);
     Shoot("promotion-film");
+    EXPECT_EQ(Engine::AudioSource::Loudness(), 0);
     Service().ShowAd(AdType::Interstitial, "Window", hear);
     EXPECT_EQ(result, "Status = 'Busy', Placement = Window, Watched = False, Clicked = False");
     Press("InterstitialView/Skip");
@@ -175,6 +177,8 @@ TEST_F(CrossPromoTest, AnInterstitialShowsFilmAndCard) {
         (Lines{"impression Lantern Door", "click Lantern Door", "XPROMO_INTER_SHOW video_shown Lantern False"}));
     EXPECT_FALSE(Engine::Scene::Find("InterstitialView"));
     EXPECT_FALSE(Service().GetAdSource(AdType::Interstitial)->IsShowing());
+    Step(30);
+    EXPECT_EQ(Engine::AudioSource::Loudness(), 1);
 }
 
 TEST_F(CrossPromoTest, AFilmCanBeLooped) {
@@ -410,7 +414,7 @@ TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
     // Without a layout it looks as its template does.
     Engine::Json::Fill(*data, Engine::JsonNode::Parse(R"({"crossPromoInGameSettings":{"MainMenu":null}})"));
     auto plain = Engine::Instantiate(*made, &canvas->Owner());
-    EXPECT_EQ(Engine::RectOf(*plain->Find("View")).SizeDelta(), Engine::Vector2(620, 900));
+    EXPECT_EQ(Engine::RectOf(*plain->Find("View")).SizeDelta(), Engine::Vector2(390, 390));
     Engine::DestroyNow(plain);
 
     data->crossPromoInGameSettings[Placement::MainMenu] = Engine::Json::Read<InGamePlacementData>(
