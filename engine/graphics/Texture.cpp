@@ -162,6 +162,7 @@ void Texture::SetPixels(std::span<const Color32> pixels) {
 }
 
 void Texture::Keep(Bytes pixels) {
+    if (dynamic_cast<RenderTexture*>(this)) throw InvalidOperationError("Only cameras draw into this texture.");
     format = TextureFormat::Rgba32;
     content = std::move(pixels);
     std::uint8_t alpha = 255;

@@ -82,7 +82,7 @@ private:
     DESCRIBE(Texture, Asset)
 };
 
-// A texture that cameras draw into.
+// A texture that cameras draw into, and nobody else: setting its pixels throws InvalidOperationError.
 class RenderTexture : public Texture {
 public:
     RenderTexture() : RenderTexture(256, 256) {}

@@ -63,8 +63,9 @@ bool Timer::Fire(float untilTime, bool isMarked) {
         if (!event || event->isTriggered || event->time > untilTime) continue;
         event->isTriggered = isMarked;
         event->action(*this);
+        if (!self || !IsRunning()) return false;
     }
-    return static_cast<bool>(self);
+    return true;
 }
 
 void Timer::Update(float elapsed) {
@@ -73,7 +74,7 @@ void Timer::Update(float elapsed) {
     if (maxTime >= currentTimer) {
         currentTimer += elapsed;
         OnUpdate(*this, elapsed);
-        if (self) Fire(currentTimer, true);
+        if (self && IsRunning()) Fire(currentTimer, true);
         return;
     }
     isStarted = false;
@@ -92,7 +93,7 @@ void Timer::LoopUpdate(float elapsed) {
     currentTimer += elapsed;
     if (currentTimer <= maxTime * (loopCount + 1) || maxTime <= 0) {
         OnUpdate(*this, elapsed);
-        if (self) Fire(currentTimer - maxTime * loopCount, true);
+        if (self && IsRunning()) Fire(currentTimer - maxTime * loopCount, true);
         return;
     }
     int passed = static_cast<int>(std::nearbyint(currentTimer / maxTime)) - loopCount;
@@ -100,7 +101,7 @@ void Timer::LoopUpdate(float elapsed) {
     for (int i = 0; i < passed; i++) {
         if (!Fire(std::numeric_limits<float>::max(), false)) return;
         OnFinished(*this);
-        if (!self) return;
+        if (!self || !IsRunning()) return;
     }
     ClearTriggers();
 }

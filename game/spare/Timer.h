@@ -70,7 +70,7 @@ private:
     bool IsRunning() const { return isStarted && !isPaused && !isFinished; }
     TimerEvent* Find(const std::string& name);
     void ClearTriggers();
-    // False when one of the actions has ended the timer.
+    // False when one of the actions has ended or paused the timer, after which nobody else is called.
     bool Fire(float untilTime, bool isMarked);
 
     float maxTime, currentTimer = 0;

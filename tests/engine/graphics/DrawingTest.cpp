@@ -326,6 +326,7 @@ TEST_F(DrawingTest, WhatACameraDrewCanBeReadAndCopied) {
         EXPECT_EQ(Duplicate(*target)->Pixels(), std::vector(64, color));
         camera->SetClearColor({0, 0, 1, 1});
     }
+    EXPECT_THROW(target->SetPixels(std::vector(64, Color32{})), InvalidOperationError);
     Texture read(1, 1);
     ASSERT_TRUE(read.Decode(target->EncodePng()));
     EXPECT_EQ(read.Pixel(3, 3).b, 255);

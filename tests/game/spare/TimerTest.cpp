@@ -71,6 +71,28 @@ TEST(TimerTest, WhoeverItCallsMayChangeItAndLetGoOfIt) {
         }
 }
 
+// Whoever stops it hears no more of it, and neither does anybody else.
+TEST(TimerTest, AStoppedTimerCallsNobody) {
+    for (auto tick : {&Timer::Update, &Timer::LoopUpdate})
+        for (int caller = 0; caller < 3; caller++) {
+            auto timer = Timer::Create(1);
+            std::string heard;
+            auto stop = [&](Timer& own) {
+                heard += "stop ";
+                own.Stop();
+            };
+            if (caller == 0) timer->OnUpdate += [&](Timer& own, float) { stop(own); };
+            if (caller == 1) timer->AddEvent("first", 0, stop);
+            if (caller == 2) timer->OnFinished += stop;
+            if (caller < 2) timer->AddEvent("second", 0, [&](Timer&) { heard += "event "; });
+            if (caller < 2) timer->OnFinished += [&](Timer&) { heard += "end "; };
+            timer->Start();
+            for (float seconds : {caller == 2 ? 3.0f : 0.5f, 3.0f, 3.0f}) (timer.get()->*tick)(seconds);
+            EXPECT_EQ(heard, "stop ") << caller;
+            EXPECT_FALSE(timer->IsStarted());
+        }
+}
+
 TEST(TimerTest, ALoopCountsEveryRunItHasPassed) {
     auto timer = Timer::Create(1);
     int loops = 0;
