@@ -1,6 +1,8 @@
 // Screens and popups as a player meets them.
 #include "engine/assets/Resources.h"
 #include "engine/device/Preferences.h"
+#include "engine/device/Reachability.h"
+#include "framework/general/abstraction/Privacy.h"
 #include "game/app/Settings.h"
 #include "game/gallery/news/AvailabilityChecker.h"
 #include "game/player/RateUs.h"
@@ -29,6 +31,19 @@ struct ScreensTest : GameTest {
     Ref<GuiPopupManager> popups = GuiPopupManager::Instance();
 };
 struct StartTest : GameTest {};
+
+// Knows the address of the terms only when its server has answered.
+struct SlowPrivacy : Modules::General::Abstraction::IPrivacyManager {
+    std::vector<std::function<void(bool, const std::string&)>> asked;
+    bool IsPrivacyButtonAvailable() const override { return true; }
+    bool WasPersonalDataDeleted() const override { return false; }
+    void SetWasPersonalDataDeleted(bool) override {}
+    void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback) override {
+        asked.push_back(std::move(callback));
+    }
+    DESCRIBE(SlowPrivacy, (Modules::General::Abstraction::IPrivacyManager))
+};
+DESCRIBED(SlowPrivacy)
 
 }
 
@@ -98,6 +113,48 @@ TEST_F(ScreensTest, TheSettingsMakeRoomForEverySwitchThatIsOffered) {
     }
     EXPECT_FALSE(Scene::Find("Rate")->IsActive());
     EXPECT_NEAR(RectOf(*list).Size().y, end, 0.01f);
+}
+
+TEST_F(ScreensTest, TheTermsOpenOnceAndNobodyWaitsLong) {
+    auto privacy = std::make_shared<SlowPrivacy>();
+    Modules::General::Services::CreateServiceSingleton<Modules::General::Abstraction::IPrivacyManager>(privacy);
+    Reachability::Pretend(NetworkKind::LocalNetwork);
+    Application::SetOpensAddresses(false);
+    int opened = 0;
+    Application::OnAddressOpened += [&](const std::string&) { opened++; };
+    auto type = [&] { return popups->IsAnyPopupShowing() ? popups->ActivePopup()->PopupType() : GuiPopupType::None; };
+    screens->Show(GuiScreenType::Settings);
+    Step(60);
+    Vector2 place = ScreenOf(Scene::Find("Terms")->GetTransform().Position()) - Vector2(0, 70); // below its upper edge
+    auto press = [&](int times) {
+        for (int i = 0; i < times; i++) {
+            Input::Press(0, place);
+            Step(2);
+            Input::Release(0, place);
+            Step(30);
+        }
+    };
+    press(3);
+    Shoot("settings-terms");
+    EXPECT_EQ(type(), GuiPopupType::Loading);
+    ASSERT_EQ(privacy->asked.size(), 1u);
+    privacy->asked[0](true, "https://terms.example/");
+    Step(30);
+    EXPECT_EQ(type(), GuiPopupType::None);
+    EXPECT_EQ(opened, 1);
+
+    press(1);
+    Step(300);
+    EXPECT_EQ(type(), GuiPopupType::GdprRequestError);
+    popups->Hide();
+    Step(60);
+    press(1);
+    popups->PressBack();
+    Step(60);
+    for (const auto& answer : privacy->asked) answer(true, "https://terms.example/"); // too late
+    Step(300);
+    EXPECT_EQ(type(), GuiPopupType::None);
+    EXPECT_EQ(opened, 1);
 }
 
 // Where the desktop sizes the window itself, its size comes a little later than the picture.
@@ -216,8 +273,9 @@ TEST_F(ScreensTest, NoBannerFlashesBetweenTwoScreensWithoutOne) {
     manager->Initialize(
         {network}, std::make_shared<GameFacts>(), {std::make_shared<DefaultAdvertisingTestData>()}, {}, {});
     Modules::General::Services::CreateServiceSingleton<IAdvertisingManager>(manager);
-    screens->Show(GuiScreenType::Settings);
+    screens->ChangeTo(GuiScreenType::Settings); // also when no other one is up
     Step(60);
+    EXPECT_TRUE(IsShown(GuiScreenType::Settings));
     manager->TryShowAdByModule(AdModule::Banner, "Default");
     screens->ChangeTo(GuiScreenType::Settings);
     Step(120);

@@ -67,6 +67,7 @@ Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, Transition transition,
 }
 
 void GuiScreenManager::ChangeTo(GuiScreenType type) {
+    if (activeScreens.empty()) return void(Show(type, Transition::Covered));
     Hide(Transition::Covered, [=, this](GuiScreen&) { Show(type, Transition::Covered); });
 }
 
