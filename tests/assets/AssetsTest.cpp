@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Resources.h"
+#include "engine/assets/Template.h"
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
 #include "framework/general/settings/BuildInfo.h"
 #include "framework/general/start/RemoteAvailabilityService.h"
 
@@ -33,6 +35,13 @@ TEST(AssetsTest, EveryFileCanBeRead) {
     auto shaders = Application::AssetsFolder() / "Shaders";
     for (const auto& file : Files::List(shaders, "*.shader"))
         EXPECT_TRUE(Shader::Find(file.lexically_relative(shaders).replace_extension().string())) << file;
+    for (const auto& file : Files::List(Application::AssetsFolder() / "Scenes"))
+        EXPECT_NO_THROW({
+            JsonNode scene = JsonNode::Parse(Files::ReadText(file));
+            for (const JsonNode& object : scene["objects"].Items()) EXPECT_TRUE(Template::Read(object, "Object"));
+        }) << file;
+    for (const auto& file : Files::List(Application::AssetsFolder() / "res"))
+        EXPECT_TRUE(Texture().Decode(Files::Read(file))) << file;
     Log::OnWritten -= listener;
     EXPECT_EQ(complaints, "");
 }

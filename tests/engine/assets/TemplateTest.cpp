@@ -24,23 +24,23 @@ struct Oil : Asset {
 };
 DESCRIBED(Oil)
 
-struct Lantern : Component {
+struct Candle : Component {
     Ref<Transform> hook;
     Ref<SceneObject> chain;
     Ref<Oil> oil;
-    Ref<Lantern> spare;
+    Ref<Candle> spare;
     float brightness = 1;
-    DESCRIBE(Lantern, Component, hook, chain, oil, spare, brightness)
+    DESCRIBE(Candle, Component, hook, chain, oil, spare, brightness)
 };
-DESCRIBED(Lantern)
+DESCRIBED(Candle)
 
 class TemplateTest : public testing::Test {
 protected:
     TemplateTest() {
         Application::SetAssetsFolder(folder.Path());
         Write("Settings/Oil", R"({ "$type": "Oil", "burningTime": 7, "smells": ["fish"] })");
-        Write("Lantern", R"({
-            "components": [ { "type": "Lantern", "hook": "Chain/Hook", "chain": "Chain", "oil": "Settings/Oil", "brightness": 0.8 } ],
+        Write("Candle", R"({
+            "components": [ { "type": "Candle", "hook": "Chain/Hook", "chain": "Chain", "oil": "Settings/Oil", "brightness": 0.8 } ],
             "children": [ { "name": "Chain", "children": [ { "name": "Hook", "components": [ { "type": "Transform", "position": [1, 2, 3] } ] } ] } ]
         })");
     }
@@ -55,11 +55,11 @@ protected:
 };
 
 TEST_F(TemplateTest, CopiesReferToTheirOwnPartsAndShareAssets) {
-    auto original = Resources::Load<SceneObject>("Lantern");
+    auto original = Resources::Load<SceneObject>("Candle");
     ASSERT_TRUE(original);
-    EXPECT_EQ(Resources::Load<SceneObject>("Lantern"), original);
-    auto first = Instantiate(*original)->GetComponent<Lantern>(),
-         second = Instantiate(*original)->GetComponent<Lantern>();
+    EXPECT_EQ(Resources::Load<SceneObject>("Candle"), original);
+    auto first = Instantiate(*original)->GetComponent<Candle>(),
+         second = Instantiate(*original)->GetComponent<Candle>();
     EXPECT_EQ(first->brightness, 0.8f);
     EXPECT_EQ(first->hook->LocalPosition(), Vector3(1, 2, 3));
     EXPECT_EQ(&first->hook->Owner(), first->Owner().Find("Chain/Hook").Get());
@@ -70,21 +70,21 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnPartsAndShareAssets) {
 }
 
 TEST_F(TemplateTest, ATemplateSaysOnlyWhatDiffersFromItsBase) {
-    Write("Bright", R"({ "base": "Lantern", "components": [ { "type": "Lantern", "brightness": 5 } ],
+    Write("Bright", R"({ "base": "Candle", "components": [ { "type": "Candle", "brightness": 5 } ],
         "children": [ { "name": "Chain", "active": false }, { "name": "Shade" } ] })");
     auto bright = Resources::Load<SceneObject>("Bright");
     ASSERT_TRUE(bright);
-    auto lantern = Instantiate(*bright)->GetComponent<Lantern>();
+    auto lantern = Instantiate(*bright)->GetComponent<Candle>();
     EXPECT_EQ(lantern->brightness, 5);
     EXPECT_EQ(lantern->hook->Owner().Name(), "Hook");
     EXPECT_FALSE(lantern->chain->IsActive());
     EXPECT_EQ(lantern->Owner().Children().size(), 2u);
-    EXPECT_EQ(Resources::Load<SceneObject>("Lantern")->Children().size(), 1u);
+    EXPECT_EQ(Resources::Load<SceneObject>("Candle")->Children().size(), 1u);
 }
 
 TEST_F(TemplateTest, WhatOnlyDestroyedObjectsHeldIsUnloaded) {
     Write("Settings/Mixture", R"({ "$type": "Oil", "thinnedWith": "Settings/Oil" })");
-    auto lantern = SceneObject::Create("lantern")->AddComponent<Lantern>();
+    auto lantern = SceneObject::Create("lantern")->AddComponent<Candle>();
     lantern->oil = Resources::Load<Oil>("Settings/Mixture");
     auto count = [] {
         auto living = LivingObjects();
@@ -103,11 +103,11 @@ TEST_F(TemplateTest, WhatOnlyDestroyedObjectsHeldIsUnloaded) {
 TEST_F(TemplateTest, FaultsNameTheFileAndThePlace) {
     std::pair<const char*, const char*> cases[] = {
         {R"({ "components": [ { "type": "Lamp" } ] })", "at components[0]: there is no component 'Lamp'."},
-        {R"({ "components": [ { "type": "Lantern", "oil": "Settings/Water" } ] })",
+        {R"({ "components": [ { "type": "Candle", "oil": "Settings/Water" } ] })",
             "at components[0].oil: there is no Oil 'Settings/Water'."},
-        {R"({ "children": [ { "name": "a", "components": [ { "type": "Lantern", "brightnes": 1 } ] } ] })",
-            "at children[0].components[0]: Lantern has no member 'brightnes'."},
-        {R"({ "components": [ { "type": "Lantern", "hook": "Chain" } ] })",
+        {R"({ "children": [ { "name": "a", "components": [ { "type": "Candle", "brightnes": 1 } ] } ] })",
+            "at children[0].components[0]: Candle has no member 'brightnes'."},
+        {R"({ "components": [ { "type": "Candle", "hook": "Chain" } ] })",
             "at components[0].hook: there is no object 'Chain'."},
         {R"({ "components": [ ], "color": 1 })", "at color: an object has no member 'color'."},
     };
@@ -129,10 +129,10 @@ TEST_F(TemplateTest, FaultsNameTheFileAndThePlace) {
 TEST_F(TemplateTest, WhatCantBeReadLeavesNothingBehind) {
     Write("Settings/A", R"({ "$type": "Oil", "thinnedWith": "Settings/B" })");
     Write("Settings/B", R"({ "$type": "Oil", "thinnedWith": "Settings/A" })");
-    Write("Self", R"({ "components": [ { "type": "Lantern", "spare": "Self" } ] })");
+    Write("Self", R"({ "components": [ { "type": "Candle", "spare": "Self" } ] })");
     Write("Heir", R"({ "base": "Heir" })");
-    Write("Half", R"({ "base": "Lantern", "children": [ { "name": "a", "components": [ { "type": "Lamp" } ] } ] })");
-    ASSERT_TRUE(Resources::Load<SceneObject>("Lantern"));
+    Write("Half", R"({ "base": "Candle", "children": [ { "name": "a", "components": [ { "type": "Lamp" } ] } ] })");
+    ASSERT_TRUE(Resources::Load<SceneObject>("Candle"));
     auto before = LivingObjects().size();
     for (const char* path : {"Heir", "Half"}) {
         std::string logged;
@@ -146,7 +146,7 @@ TEST_F(TemplateTest, WhatCantBeReadLeavesNothingBehind) {
         EXPECT_EQ(LivingObjects().size(), before) << path;
     }
     // Others lack only what can't be had.
-    EXPECT_FALSE(Resources::Load<SceneObject>("Self")->GetComponent<Lantern>()->spare);
+    EXPECT_FALSE(Resources::Load<SceneObject>("Self")->GetComponent<Candle>()->spare);
     auto first = Resources::Load<Oil>("Settings/A");
     ASSERT_TRUE(first && first->thinnedWith);
     EXPECT_FALSE(first->thinnedWith->thinnedWith);

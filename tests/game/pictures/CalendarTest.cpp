@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
 
 using namespace Game;
@@ -45,6 +46,14 @@ protected:
     DateTime now;
 };
 
+}
+
+// What is drawn later stands in a group with its own "since", or players find other pictures on days they know.
+TEST_F(CalendarTest, TheMakersHaveLeftThePastAlone) {
+    auto days = Read(Ref(Resources::Load<CalendarSettings>("Settings/Calendar")), {DateTime(2026, 12, 24)});
+    for (auto [day, picture] : {std::pair("November2026 01", "Cactus"), {"November2026 27", "Parrot"},
+             {"November2026 28", "Cactus"}, {"December2026 23", "Camper"}})
+        EXPECT_EQ(days[day], picture) << day;
 }
 
 TEST_F(CalendarTest, ADayThatHasPassedKeepsItsPicture) {
