@@ -41,9 +41,10 @@ struct {
     Ref<SceneObject> pressed;
 } first;
 
+constexpr float HandTime = 0.4f; // seconds in which a hand goes on with what it had begun
 constexpr float Never = -1e9f, NotSeenYet = 1e9f;
-float surprise = Never, lastClick = Never; // when people last saw a cover come, or go unasked, and when they clicked
-constexpr float HandTime = 0.4f;           // seconds in which a hand goes on with what it had begun
+float surprise = Never;  // when people last saw a cover come, or go unasked
+float lastOrder = Never; // when they last clicked or pressed Back
 
 // Runs a handler's code; its error must not lose the rest of the touch.
 template <class Call> void Guarded(Call call) { Log::Guard(call, "pointer event"); }
@@ -118,7 +119,7 @@ void Release(Finger& event) {
     bool isClick =
         event.canClick && clicked && (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
     if (isClick) {
-        lastClick = Time::UnscaledNow();
+        lastOrder = Time::UnscaledNow();
         Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
     }
     if (event.isDragging) Guarded([&] { SendDrag(event, &IEndDragHandler::OnEndDrag); });
@@ -157,6 +158,7 @@ void HandleFrame() {
         Guarded([&] { SendTo(FindHandler<IWheelHandler>(event.under), &IWheelHandler::OnWheel, event); });
     }
     surprise = std::min(surprise, Time::UnscaledNow()); // the frame before has shown it
+    if (Input::WasPressed(Key::Back)) lastOrder = Time::UnscaledNow();
 }
 
 const bool isHooked = [] {
@@ -211,7 +213,7 @@ PointerEvent* Current(int finger) {
 
 void Cover::OnEnable() { Pointers::surprise = Pointers::NotSeenYet; }
 void Cover::OnDisable() {
-    if (Time::UnscaledNow() - Pointers::lastClick > Pointers::HandTime) Pointers::surprise = Pointers::NotSeenYet;
+    if (Time::UnscaledNow() - Pointers::lastOrder > Pointers::HandTime) Pointers::surprise = Pointers::NotSeenYet;
 }
 
 }
