@@ -39,7 +39,7 @@ namespace CustomPreferences = Modules::General::CustomPreferences;
 
 DESCRIBED(ApplicationManager)
 
-static constexpr float TimeForCloseDouleEscapePress = 2, TimeToRead = 0.5f; // seconds
+static constexpr float TimeForCloseDouleEscapePress = 2, TimeToRead = 0.7f; // seconds
 static constexpr const char *ExitMessage = "Press Back to exit", *LastChangeKey = "last_background_state_change_time",
                             *VersionKey = "application_version";
 
