@@ -68,7 +68,8 @@ public:
 
     static constexpr bool MovesHorizontally() { return true; }
     static constexpr bool MovesVertically() { return false; }
-    void OnPotentialDrag(Engine::PointerEvent&) override {}
+    // A press while the cards change is no click: it was meant for the one that is going.
+    void OnPotentialDrag(Engine::PointerEvent& event) override { event.canClick &= !movement.IsAlive(); }
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;

@@ -1,6 +1,7 @@
 #include "game/gallery/announcer/CircularScrollHorizontal.h"
 
 #include "engine/core/Json.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "tests/engine/ui/Interface.h"
 
@@ -148,6 +149,24 @@ TEST_F(CircularScrollTest, CardsMayLeaveUnderTheFinger) {
     Engine::Input::Release(0, Middle(100, 0));
     Step(60);
     EXPECT_EQ(heard, "1");
+}
+
+// By itself or by a finger: whoever pressed just then meant the card that is going.
+TEST_F(CircularScrollTest, AClickWhileTheCardsChangeOpensNone) {
+    int clicks = 0;
+    for (const auto& root : roots) {
+        root->GetComponent<Engine::Image>()->SetTakesTouches(true);
+        root->Owner().AddComponent<Engine::Button>()->OnClick += [&] { clicks++; };
+    }
+    settings->shouldUseAutoSwitch = true;
+    settings->timeBetweenSwitches = 1;
+    Step(55);
+    Tap(Middle(0, 0));
+    EXPECT_EQ(clicks, 1);
+    Step(10);
+    ASSERT_NE(Places()[1], 0) << "on its way";
+    Tap(Middle(100, 0));
+    EXPECT_EQ(clicks, 1);
 }
 
 }

@@ -317,3 +317,26 @@ TEST_F(GalleryPagesTest, ABadgeThatWasntEarnedDoesntShine) {
             << data.CachedAchievement().name;
     }
 }
+
+// The first touch of a day may be what completes an achievement.
+TEST_F(GalleryPagesTest, APopupDoesntComeUnderAFingerAndIsThereAfterwards) {
+    Open();
+    Wait(2);
+    Vector2 picture = ScreenOf(Scene::Find("Main/Screens/Gallery/Categories/Frame/First/Container/Cell 0/Columns")
+                                   ->Children()[1]
+                                   ->GetTransform()
+                                   .Position());
+    Input::Press(0, picture);
+    Step();
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Share);
+    Step(20);
+    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+    Input::Release(0, picture);
+    Wait(2);
+    ASSERT_TRUE(IsShown(GuiScreenType::VellorGameplay));
+    GuiScreenManager::Instance()->Hide(Transition::Covered);
+    GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, Transition::Covered);
+    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing()) << "nobody can read it yet";
+    Wait(1.5f);
+    EXPECT_TRUE(Find<AchievementPopup>());
+}
