@@ -12,6 +12,7 @@ using Engine::Vector2;
 DESCRIBED(TransformGestureSender)
 
 static constexpr float TapSeconds = 0.35f;
+static constexpr float ThumbWidth = 120; // reported pixels; what is closer together may be one thumb, and zooms nothing
 
 void TransformGestureSender::OnPointerDown(Engine::PointerEvent& event) {
     if (fingers.size() < 2) fingers.push_back({event.pointer, event.position, Engine::Time::UnscaledNow()});
@@ -53,7 +54,8 @@ void TransformGestureSender::Follow() {
         OnBegan();
     }
     Gesture gesture{isPinch, (a + b) / 2.0f, (a + b - first.last - second.last) / 2.0f};
-    if (float apart = glm::length(first.last - second.last); apart > 1) gesture.scaleDelta = glm::length(a - b) / apart;
+    auto apart = [](Vector2 from, Vector2 to) { return std::max(glm::distance(from, to), ThumbWidth); };
+    gesture.scaleDelta = apart(a, b) / apart(first.last, second.last);
     first.last = a;
     second.last = b;
     OnChanged(gesture);

@@ -79,7 +79,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     Step(120);
     Shoot("tutorial-zoom");
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>()->IsEnabled());
-    driver->Order("pinch 540 1100 80 120 10");
+    driver->Order("pinch 540 1100 160 240 10");
     Step(60);
     EXPECT_NEAR(GameController::Instance()->Puzzle().GetTransform().LocalScale().x, 2, 0.01f);
     EXPECT_LT(glm::distance(Screen().ActivePolygonPosition(), place), 20); // they let it go with a little speed

@@ -110,6 +110,18 @@ TEST_F(BoardMovementTest, APinchZoomsAroundItsOwnPlaceThoughAThumbHasStayed) {
     EXPECT_LT(glm::distance(Vector2(Board().GetTransform().ToWorld(local)), place), 0.1f);
 }
 
+TEST_F(BoardMovementTest, AThumbReportedAsTwoFingersZoomsNothing) {
+    Input::Press(0, {500, 1200});
+    Input::Press(1, {540, 1200});
+    for (float apart : {90.0f, 30.0f, 110.0f, 40.0f}) {
+        Input::Move(1, {500 + apart, 1200});
+        Step(4);
+        EXPECT_NEAR(Target().Scale(), 1, 0.001f) << apart;
+    }
+    for (int finger : {0, 1}) Input::Release(finger, {540, 1200});
+    Step(2);
+}
+
 TEST_F(BoardMovementTest, TheWheelGlidesAroundThePointer) {
     Vector2 pointer(700, 1100), place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({pointer, 0});
     Vector3 local = Board().GetTransform().ToLocal({place, 0});
