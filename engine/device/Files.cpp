@@ -69,7 +69,7 @@ bool Exists(const Path& file) {
 
 bool FolderExists(const Path& folder) {
     std::error_code error;
-    return std::filesystem::is_directory(folder, error);
+    return std::filesystem::is_directory(folder.empty() ? "." : folder, error);
 }
 
 void CreateFolder(const Path& folder) {
@@ -189,12 +189,12 @@ void Draft::Finish(const Path& previous) {
     if (!previous.empty()) KeepAs(file, previous);
     Replace(beside, file);
     Close();
-    // The folder remembers the new name only once it has reached the disk too.
-    int folder = open(file.has_parent_path() ? file.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder >= 0) {
-        fsync(folder);
-        close(folder);
-    }
+    // The folder remembers the new name only once it has reached the disk too. Some can't be opened, or have no disk.
+    Path parent = file.has_parent_path() ? file.parent_path() : ".";
+    int folder = open(parent.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    int code = folder >= 0 && fsync(folder) == 0 ? 0 : errno;
+    if (folder >= 0) close(folder);
+    if (code && code != EACCES && code != EINVAL) Fail("Can't write", file, code);
 }
 
 void WriteSafely(const Path& file, std::span<const std::uint8_t> content, const Path& previous) {

@@ -12,13 +12,13 @@ enum class FileTrouble {
     None,
     CantWrite, // goes by itself: whatever was to be saved is saved then
     DiskFull,  // the same
-    CantRead,  // stays: nothing that this file holds is known or saved until the program is started again
+    CantRead,  // stays: this file holds what isn't known, so nothing is saved until the program is started again
 };
 
-// A file that must be there tomorrow. At every moment there is a whole one to read: it is replaced in one step, ends
-// with a checksum, and the one before it may be kept beside it. A file that can't be read now (no rights, no handles, a
-// failing disk) isn't damaged: nothing is written over it until it has been read. What the disk refuses waits here and
-// is written as soon as the disk takes it.
+// A file that must be there tomorrow. At every moment there is a whole one to read: it is replaced in one step, says
+// how long it is, ends with a checksum, and the one before it may be kept beside it. A file that can't be read now (no
+// rights, no handles, a failing disk) isn't damaged, and one that wasn't there may come with its disk: nothing is
+// written over it until it has been read. What the disk refuses waits here and is written as soon as the disk takes it.
 // Safe from any thread. All who name the same path share what is known about it.
 class KeptFile {
 public:
@@ -28,7 +28,7 @@ public:
     enum class Found {
         Nothing,    // there is no file, or none that is whole
         Latest,     // what was written last
-        Previous,   // the one before it, since the latest is damaged; that one is set aside as "….damaged"
+        Previous,   // the one before it, since the latest is damaged; the next write sets that aside as "….damaged"
         Unreadable, // it may be whole, but nobody can tell now; if there was a previous copy, that one was taken
     };
     // Hands over the content, and after it each addition. Whoever can't use it throws, and it counts as damaged; its

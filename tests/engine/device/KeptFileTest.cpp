@@ -115,7 +115,7 @@ TEST_F(KeptFileTest, AdditionsFollowTheContentAndDamageCostsNoOther) {
         damaged[place] ^= 1;
         Files::WriteSafely(path, damaged);
         std::string read = readAll();
-        EXPECT_TRUE(read.starts_with(place < now.size() + 50 ? before : now)) << place;
+        EXPECT_TRUE(read.starts_with(place < now.size() + 74 ? before : now)) << place;
         // What ends a part no more may take the next one with it.
         EXPECT_GE(read.size(), now.size() + 1) << place;
     }

@@ -97,8 +97,8 @@ TEST_F(StorageTest, ADamagedFileIsSetAsideForTheOneBefore) {
         store.Load();
         ASSERT_TRUE(fox.GetValue<SerializedStateData>()) << damage;
         EXPECT_EQ(fox.GetValue<SerializedStateData>()->SecInMatch, 7);
-        EXPECT_TRUE(Files::Exists(folder / "Storage.sav.damaged"));
         store.Save();
+        EXPECT_EQ(Files::ReadText(folder / "Storage.sav.damaged"), damage);
     }
     StorageManager::DeleteData();
     store.Load();
