@@ -52,6 +52,9 @@ void PutElement(Bytes& bytes, const std::string& name, const JsonNode& node) {
         break;
     }
     case JsonNode::Kind::Number:
+        // These documents have no room for the largest whole numbers: they are kept by their digits.
+        if (node.Number() >= 0x1p63 && node.Text().find_first_not_of("0123456789") == std::string::npos)
+            return PutElement(bytes, name, node.Text());
         PutName(bytes, Double, name);
         Put(bytes, node.Number());
         break;
@@ -91,7 +94,7 @@ public:
     explicit Reader(std::span<const std::uint8_t> bytes) : bytes(bytes) {}
 
     JsonNode ReadDocument(bool isList, int depth = 0) {
-        if (depth > 200) Fail();
+        if (depth > 512) Fail(); // as in texts
         std::size_t start = at;
         auto length = Take<std::int32_t>();
         if (length < 5 || start + static_cast<std::size_t>(length) > bytes.size()) Fail();

@@ -62,6 +62,22 @@ bool IsAbsent(const Type& type, const void* value) {
     }
 }
 
+// JSON knows only texts as keys. What has parts is written into one.
+bool HasParts(const Type& key) { return !key.Access().toText && key.Kind() >= TypeKind::Record; }
+
+// A list or record that is being written within others. Deeper ones couldn't be read again.
+class Level {
+public:
+    Level() {
+        if (depth >= 500) throw NotSupportedError("What is nested so deeply can't be stored.");
+        depth++;
+    }
+    ~Level() { depth--; }
+
+private:
+    static inline thread_local int depth = 0;
+};
+
 // Runs `read` and puts the place in front of what goes wrong in it.
 template <class Read> void At(const std::string& place, Read read) {
     try {
@@ -146,6 +162,7 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
                                 : JsonNode(*static_cast<const double*>(value));
     case TypeKind::Text: return *static_cast<const std::string*>(value);
     case TypeKind::Record: {
+        Level level;
         JsonNode::Members members;
         for (const Field& field : type.AllFields()) {
             if (field.marks & NotInJson) continue;
@@ -155,17 +172,22 @@ JsonNode ToNode(const Type& type, const void* value, const JsonOptions& options)
         return members;
     }
     case TypeKind::List: {
+        Level level;
         JsonNode::List items;
         for (std::size_t i = 0, size = access.size(value); i < size; i++)
             items.push_back(ToNode(access.element(), access.at(const_cast<void*>(value), i), options));
         return items;
     }
     case TypeKind::Map: {
+        Level level;
         JsonNode::Members members;
         const Type& keyType = access.key();
         access.forEach(value, [&](const void* key, const void* element) {
             std::string name = keyType.Kind() == TypeKind::Enumeration ? EnumerationText(keyType, key) : std::string();
-            if (name.empty()) name = ToNode(keyType, key, options).Text();
+            if (name.empty()) {
+                JsonNode node = ToNode(keyType, key, options);
+                name = HasParts(keyType) ? node.Write() : node.Text();
+            }
             members.emplace_back(std::move(name), ToNode(access.element(), element, options));
         });
         return members;
@@ -230,10 +252,10 @@ void Fill(const Type& type, void* value, const JsonNode& node, const JsonOptions
     case TypeKind::Map: {
         access.clear(value);
         if (node.IsNull()) break;
-        auto key = access.key().Make();
         for (const auto& [name, member] : node.GetMembers())
             At(name, [&] {
-                Fill(access.key(), key.get(), JsonNode(name), options);
+                auto key = access.key().Make();
+                Fill(access.key(), key.get(), HasParts(access.key()) ? JsonNode::Parse(name) : name, options);
                 Fill(access.element(), access.insert(value, key.get()), member, options);
             });
         break;

@@ -228,6 +228,11 @@ template <class Float> std::string NumberText(Float value) {
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
     char buffer[40];
     auto end = std::to_chars(buffer, buffer + sizeof buffer, value).ptr;
+    // Readers take it for a double first, from which the nearest float may be another one.
+    double read = 0;
+    std::from_chars(buffer, end, read);
+    if (static_cast<Float>(read) != value)
+        end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::general, 9).ptr;
     std::string text(buffer, end);
     if (text.find_first_of(".e") == std::string::npos) text += ".0";
     return text;

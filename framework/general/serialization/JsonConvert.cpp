@@ -60,6 +60,12 @@ bool ReadCurve(void* value, const JsonNode& node) {
     return true;
 }
 
+// JSON knows only texts as keys. Every other one is written as what it would be by itself, within quotes.
+bool IsTextKey(const Type& key) {
+    bool isText = key.Kind() == TypeKind::Text || key.Kind() == TypeKind::Enumeration || key.Access().toText;
+    return isText && key != TypeOf<Engine::DateTime>();
+}
+
 // Reads a node into a value. False for null and for another kind of node, which leave the value alone.
 bool Read(const Type& type, void* value, const JsonNode& node) {
     const Engine::TypeAccess& access = type.Access();
@@ -106,11 +112,9 @@ bool Read(const Type& type, void* value, const JsonNode& node) {
     case TypeKind::Map: {
         if (!node.IsObject()) return false;
         access.clear(value);
-        TypeKind kind = access.key().Kind();
-        bool isQuoted = kind == TypeKind::Bool || kind == TypeKind::Integer || kind == TypeKind::Float;
         for (const auto& [name, member] : node.GetMembers()) {
             auto key = access.key().Make();
-            Read(access.key(), key.get(), isQuoted && !name.empty() ? Deserialize(name) : name);
+            Read(access.key(), key.get(), IsTextKey(access.key()) || name.empty() ? name : Deserialize(name));
             void* place = access.insert(value, key.get());
             access.element().Reset(place); // a repeated key keeps its last value alone
             Read(access.element(), place, member);
@@ -148,6 +152,16 @@ public:
     std::string out;
 
     void Write(const Type& type, const void* value) {
+        bool isNested =
+            type.Kind() == TypeKind::List || type.Kind() == TypeKind::Map || type.Kind() == TypeKind::Record;
+        if (isNested && depth == 500) throw Engine::NotSupportedError("What is nested so deeply can't be stored.");
+        depth += isNested;
+        WriteValue(type, value);
+        depth -= isNested;
+    }
+
+private:
+    void WriteValue(const Type& type, const void* value) {
         const Engine::TypeAccess& access = type.Access();
         if (type == TypeOf<Engine::DateTime>()) return WriteDateTime(*static_cast<const Engine::DateTime*>(value));
         if (type == TypeOf<Engine::Curve>()) return WriteCurve(*static_cast<const Engine::Curve*>(value));
@@ -180,13 +194,10 @@ public:
             out += '{';
             access.forEach(value, [&](const void* key, const void* element) {
                 if (!std::exchange(isFirst, false)) out += ',';
-                // JSON knows only texts as keys, so numbers get quotes.
                 std::size_t start = out.size();
                 Write(access.key(), key);
-                if (out[start] != '"') {
-                    out.insert(start, "\"");
-                    out += '"';
-                }
+                if (!IsTextKey(access.key()) || out[start] != '"')
+                    out.replace(start, out.npos, QuoteText(std::string_view(out).substr(start)));
                 out += ':';
                 Write(access.element(), element);
             });
@@ -213,12 +224,10 @@ public:
         }
     }
 
-private:
     template <class Float> static std::string Shortest(Float number) {
-        if (std::isnan(number)) return "NaN";
-        if (std::isinf(number)) return number > 0 ? "Infinity" : "-Infinity";
-        char buffer[40];
-        return {buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr};
+        std::string text = JsonNode(number).Write();
+        if (text.ends_with(".0") && text != "-0.0") text.resize(text.size() - 2);
+        return text;
     }
     void WriteRecord(const Type& type, const void* value) {
         out += '{';
@@ -253,6 +262,7 @@ private:
     }
 
     bool names;
+    int depth = 0;
 };
 
 }
