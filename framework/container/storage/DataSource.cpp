@@ -141,8 +141,8 @@ bool FileSystemDataSource::SaveDataModel(const DataModel& data) {
     Engine::Bytes content;
     auto write = [&] {
         content = serializer->ToBytes(DataModelType(), dynamic_cast<const void*>(&data));
-        if (auto* folders = dynamic_cast<IHierarchicalFileSystemStorage*>(storage.get()))
-            folders->CreateDirectory(GetAbsolutePath().parent_path());
+        auto* folders = dynamic_cast<IHierarchicalFileSystemStorage*>(storage.get());
+        if (folders && GetAbsolutePath().has_parent_path()) folders->CreateDirectory(GetAbsolutePath().parent_path());
     };
     return Guarded(write, "Failed to save" + name, "Failed to serialize object to" + name) &&
         storage->WriteKept(GetAbsolutePath(), PreviousPath(), content);

@@ -61,8 +61,8 @@ public:
         return *instance;
     }
     void Close() override {
-        auto self = std::exchange(instance, nullptr);
-        if (self) ReleaseDataSource(Source());
+        if (auto self = instance) ReleaseDataSource(Source()); // until its hooks have run it is still the instance
+        instance = nullptr;
     }
 
 private:

@@ -51,6 +51,7 @@ struct Handler : IAppLifecycleHandler {
 
 struct Recipe : DataModelSingleton<Recipe> {
     int hops = 3;
+    void OnBeforeSave() override { EXPECT_EQ(&Instance(), this); }
     DESCRIBE(Recipe, (DataModelSingleton<Recipe>), hops)
 };
 DESCRIBED(Recipe)

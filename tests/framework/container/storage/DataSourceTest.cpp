@@ -34,7 +34,7 @@ struct DataSourceTest : testing::Test {
     std::filesystem::path file = folder.Path() / "deep/Card.dat", backup = folder.Path() / "deep/Card_bak.dat";
     std::shared_ptr<FileSystemDataSource> Open(DataSourceBackupMode mode = DataSourceBackupMode::KeepPreviousCopy) {
         auto source = std::make_shared<FileSystemDataSource>(TypeOf<Card>(), "", file, disk,
-            std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Roaming, mode);
+            std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Undefined, mode);
         source->Load();
         return source;
     }
@@ -96,6 +96,16 @@ TEST_F(DataSourceTest, AModelMaySaveAndCloseItselfWhileItIsSaved) {
     EXPECT_FALSE(source->IsLoaded());
     source->Load();
     EXPECT_EQ(source->Model<Farewell>()->word, "bye");
+}
+
+TEST_F(DataSourceTest, AFileNeedsNoFolderInItsName) {
+    std::filesystem::current_path(folder.Path());
+    file = "Card.dat";
+    auto card = Open()->Model<Card>();
+    card->title = "here";
+    EXPECT_TRUE(card->Save());
+    EXPECT_TRUE(card->Save());
+    EXPECT_TRUE(Engine::Files::Exists(folder.Path() / "Card_bak.dat"));
 }
 
 TEST_F(DataSourceTest, AModelKeepsItsSource) {
