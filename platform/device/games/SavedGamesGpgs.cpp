@@ -146,7 +146,8 @@ void SavedGamesGpgs::Save() {
         if (own.cloud != Cloud::NotReached) {
             json = own.values.Write();
             own.sentChanges = own.changes.size();
-        } else if (std::exchange(own.isSaveOwed, true)) {
+            own.isSaveOwed = false;
+        } else if (std::exchange(own.isSaveOwed, true) || own.isAnswering) {
             return;
         }
     }
@@ -166,7 +167,9 @@ void SavedGamesGpgs::DeleteGameProgress() {
     CustomDebug::Log("Delete GameProgress");
     {
         std::lock_guard guard(lock);
+        // That nothing is there is no failure from now on.
         Own().cloud = Cloud::NotAsked;
+        Own().hasFailed = false;
     }
     savedGamesClass.CallStatic("ZkSavedGamesGPGSDeleteGameProgress");
 }
@@ -197,27 +200,31 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
     } catch (const Engine::FormatError& error) {
         Engine::Log::Error(error.what());
     }
-    bool hasValues = loaded.IsObject(), isSaveOwed,
+    bool hasValues = loaded.IsObject(),
          isReached = hasValues || Engine::Reachability::Current() != Engine::NetworkKind::None;
     if (!hasValues) loaded = JsonNode::Members();
     {
         std::lock_guard guard(lock);
         Progress& own = Own();
         own.isLoaded = false;
-        isSaveOwed = std::exchange(own.isSaveOwed, false);
+        own.isAnswering = true;
         // Nothing, where something was before, is a failure: the next save would empty the cloud too.
-        if (hasValues || (isReached && own.cloud != Cloud::Known && (isSaveOwed || !own.hasFailed))) {
+        if (hasValues || (isReached && own.cloud != Cloud::Known && (own.isSaveOwed || !own.hasFailed))) {
             // Whoever only loads wants what lies there, and what is on its way there.
-            if (!isSaveOwed) own.changes.resize(own.sentChanges);
+            if (!own.isSaveOwed) own.changes.resize(own.sentChanges);
             own.Replace(std::move(loaded));
             own.hasFailed = false;
         }
         if (own.cloud != Cloud::Known) own.cloud = isReached ? Cloud::Known : Cloud::NotReached;
     }
     Raise(OnProgressLoad, hasValues);
+    bool isSaveOwed;
     {
         std::lock_guard guard(lock);
-        Own().isLoaded = hasValues;
+        Progress& own = Own();
+        own.isLoaded = hasValues;
+        own.isAnswering = false;
+        isSaveOwed = std::exchange(own.isSaveOwed, false);
     }
     if (isSaveOwed) isReached ? Save() : Raise(OnProgressSaved, false);
 }

@@ -74,6 +74,7 @@ private:
         Cloud cloud = Cloud::NotAsked;
         bool isLoaded = false, hasFailed = false; // the last load and save
         bool isSaveOwed = false;                  // as soon as it is known what lies in the cloud
+        bool isAnswering = false;                 // that this isn't known: nobody needs to ask again
 
         void Make(Change change);
         void Replace(Engine::JsonNode fresh);

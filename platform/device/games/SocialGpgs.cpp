@@ -35,12 +35,21 @@ template <class T> static std::optional<T> ReadAnswer(const std::string& json) {
     }
 }
 
+void LocalUserGpgs::Profile::Read() {
+    auto read =
+        ReadAnswer<NativeUserProfile>(localUserClass.CallStatic<std::string>("ZkLocalUserGPGSGetCurrentPlayerJSON"));
+    std::lock_guard guard(lock);
+    if (read) player = *read;
+}
+
+NativeUserProfile LocalUserGpgs::Player() const {
+    if (profile->Get().id.empty() && Authenticated()) profile->Read(); // he was signed in before the start
+    return profile->Get();
+}
+
 void LocalUserGpgs::Authenticate(Answer callback) {
     localUserClass.CallStatic("ZkLocalUserGPGSAuthenticate", {AtOnce([profile = profile, callback](bool isDone) {
-        if (isDone)
-            if (auto player = ReadAnswer<NativeUserProfile>(
-                    localUserClass.CallStatic<std::string>("ZkLocalUserGPGSGetCurrentPlayerJSON")))
-                profile->Set(*player);
+        if (isDone) profile->Read();
         if (callback) callback(isDone);
     })});
 }

@@ -15,8 +15,8 @@ using Social::TimeScope;
 // The player. The name and the number stay those of the last sign-in.
 class LocalUserGpgs : public ILocalUserGpgs {
 public:
-    std::string UserName() const override { return profile->Get().displayName; }
-    std::string Id() const override { return profile->Get().id; }
+    std::string UserName() const override { return Player().displayName; }
+    std::string Id() const override { return Player().id; }
     bool IsFriend() const override { return false; }
     Social::UserState State() const override { return Social::UserState::Online; }
     Engine::Ref<Engine::Texture> Image() const override { return {}; }
@@ -36,15 +36,13 @@ private:
             std::lock_guard guard(lock);
             return player;
         }
-        void Set(NativeUserProfile value) {
-            std::lock_guard guard(lock);
-            player = std::move(value);
-        }
+        void Read(); // as the network knows him now
 
     private:
         mutable std::mutex lock;
         NativeUserProfile player;
     };
+    NativeUserProfile Player() const;
     std::shared_ptr<Profile> profile = std::make_shared<Profile>();
 };
 

@@ -135,6 +135,7 @@ struct SavedGamesTest : GpgsTest {
             if (!isBroken) cloud = progress;
             Phone::Plugin::Answer(onSaved, {!isBroken});
         });
+        Phone::Java::Offer(games, "ZkSavedGamesGPGSDeleteGameProgress", [this] { cloud.clear(); });
         Phone::Java::Offer(games, "ZkSavedGamesGPGSLoadGameProgress",
             [this] { Phone::Plugin::Answer(onLoaded, {isBroken ? std::string() : cloud}); });
         saved->Initialize();
@@ -213,12 +214,15 @@ TEST_F(SavedGamesTest, WhatIsSavedOfflineIsAnsweredAndCountsLater) {
 }
 
 TEST_F(SavedGamesTest, TheNextPlayerBeginsWithNothing) {
-    auto signIn = [](const char* player) {
-        Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS", "ZkLocalUserGPGSGetCurrentPlayerJSON",
-            [=] { return R"({"id":")" + std::string(player) + "\"}"; });
+    const std::string user = "com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS";
+    auto signIn = [&](const char* player) {
+        Phone::Java::Offer(user, "ZkLocalUserGPGSIsAuthenticated", [] { return true; });
+        Phone::Java::Offer(
+            user, "ZkLocalUserGPGSGetCurrentPlayerJSON", [=] { return R"({"id":")" + std::string(player) + "\"}"; });
         GpgsManager::LocalUserGpgs()->Authenticate(Engine::Social::Answer());
         Phone::Plugin::Flush();
     };
+    Phone::Java::Offer(user, "ZkLocalUserGPGSIsAuthenticated", [] { return false; });
     saved->SetInt("level", 3, false); // before he has signed in
     signIn("Ada");
     saved->SetInt("coins", 7, true);
@@ -231,6 +235,45 @@ TEST_F(SavedGamesTest, TheNextPlayerBeginsWithNothing) {
     Phone::Plugin::Flush();
     saved->SetInt("level", 1, true);
     Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":1})");
+}
+
+TEST_F(SavedGamesTest, WhoWasSignedInBeforeTheStartIsKnown) {
+    saved->SetInt("coins", 7, false);
+    EXPECT_EQ(GpgsManager::LocalUserGpgs()->UserName(), "Ada");
+    Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS", "ZkLocalUserGPGSGetCurrentPlayerJSON",
+        [] { return std::string(R"({"id":"8"})"); });
+    GpgsManager::LocalUserGpgs()->Authenticate(Engine::Social::Answer());
+    Phone::Plugin::Flush();
+    EXPECT_FALSE(saved->HasKey("coins"));
+}
+
+TEST_F(SavedGamesTest, WhatWasDeletedStaysAway) {
+    isBroken = true;
+    saved->SetInt("level", 50, true);
+    Phone::Plugin::Flush();
+    Phone::Plugin::Flush();
+    isBroken = false;
+    saved->DeleteGameProgress();
+    saved->LoadGameProgress();
+    Phone::Plugin::Flush();
+    EXPECT_FALSE(saved->HasKey("level"));
+}
+
+TEST_F(SavedGamesTest, WhoSavesWhenNothingIsThereAsksOnce) {
+    GoOffline(true);
+    int asked = 0, lost = 0;
+    saved->OnProgressLoad += [&](bool) {
+        if (++asked < 9) saved->SetInt("level", 1, true);
+    };
+    saved->OnProgressSaved += [&](bool isSaved) { lost += !isSaved; };
+    saved->LoadGameProgress();
+    for (int i = 0; i < 9; i++) Phone::Plugin::Flush();
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(lost, 1);
+    GoOffline(false);
+    saved->Save();
+    for (int i = 0; i < 9; i++) Phone::Plugin::Flush();
     EXPECT_EQ(cloud, R"({"level":1})");
 }
 
