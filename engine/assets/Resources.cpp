@@ -111,7 +111,7 @@ Object* Load(std::string_view path, const Type& type) {
             }
         }
         const Type* real = Type::Of(*loaded);
-        if (!real || real->IsAssignableTo(type)) return loaded.Get();
+        if (!real || type == TypeOf<Object>() || real->IsAssignableTo(type)) return loaded.Get();
         other = loaded.Get();
     }
     if (other) Log::Warning("The resource '" + std::string(path) + "' is no " + type.Name() + ".");

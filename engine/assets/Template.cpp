@@ -130,14 +130,14 @@ Object* FindObject(SceneObject& root, const Type& wanted, const JsonNode& node) 
     if (isComponent || wanted == TypeOf<SceneObject>() || !wanted.IsAssignableTo(TypeOf<Asset>())) {
         Ref<SceneObject> object = path == "." ? Ref<SceneObject>(&root) : root.Find(path);
         if (object) {
-            if (wanted == TypeOf<SceneObject>()) return object.Get();
+            if (wanted == TypeOf<SceneObject>() || wanted == TypeOf<Object>()) return object.Get();
             for (const auto& component : object->Components())
                 if (const Type* type = Type::Of(*component); type && type->IsAssignableTo(wanted))
                     return component.get();
             throw FormatError("'" + path + "' has no " + wanted.Name() + ".");
         }
         if (!Resources::Has(path)) throw FormatError("there is no object '" + path + "'.");
-        Object* original = Resources::Load(path, TypeOf<SceneObject>());
+        Object* original = Resources::Load(path, wanted == TypeOf<Object>() ? wanted : TypeOf<SceneObject>());
         if (!isComponent || !original) return original;
         for (const auto& component : static_cast<SceneObject*>(original)->Components())
             if (const Type* type = Type::Of(*component); type && type->IsAssignableTo(wanted)) return component.get();

@@ -74,6 +74,7 @@ private:
         switch (type.Kind()) {
         case TypeKind::Record:
             for (const Field& field : type.AllFields()) Redirect(field.type(), field.In(value));
+            type.EndRead(value); // what it has made of them belongs to the original
             break;
         case TypeKind::List:
             if (!MayRefer(access.element())) break;

@@ -30,10 +30,15 @@ std::vector<float> CubicFunction::Solutions(float a, float b, float c, float d) 
 
 std::vector<float> QuadraticFunction::Solutions(float, float b4, float c4, float d4, float e4) {
     double b = b4, c = c4, d = d4, e = e4;
-    // Floats carry seven digits, so what ought to be 0 is often a little less or more.
     double size = std::max({std::abs(b), std::sqrt(std::abs(c)), std::cbrt(std::abs(d)), std::pow(std::abs(e), 0.25)});
+    // Floats carry seven digits, so what ought to be 0 is often a little less. What comes of it is tried at the end.
     double little = 1e-5 * size * size;
-    auto root = [](double square, double little) { return std::sqrt(square < 0 && square > -little ? 0 : square); };
+    bool isDoubtful = false;
+    auto root = [&](double square, double little) {
+        bool isLittle = square < 0 && square > -little;
+        isDoubtful |= isLittle;
+        return std::sqrt(isLittle ? 0 : square);
+    };
     std::vector<double> roots;
     double q = b * b * b / 8 - b * c / 2 + d;
     if (std::abs(q) > 1e-7 * size * size * size) {
@@ -49,7 +54,14 @@ std::vector<float> QuadraticFunction::Solutions(float, float b4, float c4, float
         roots = {outer, -outer, inner, -inner};
     }
     std::vector<float> result;
-    for (double root : roots) result.push_back(static_cast<float>(root - b / 4));
+    for (double root : roots) {
+        double x = root - b / 4, parts[] = {x * x * x * x, b * x * x * x, c * x * x, d * x, e}, sum = 0, most = 0;
+        for (double part : parts) {
+            sum += part;
+            most += std::abs(part);
+        }
+        result.push_back(isDoubtful && std::abs(sum) > 3e-6 * most ? std::nanf("") : static_cast<float>(x));
+    }
     return result;
 }
 

@@ -48,6 +48,7 @@ public:
         auto found = Dictionary().find(key);
         return found == Dictionary().end() ? nullptr : &found->second;
     }
+    void OnAfterRead() { isRead = false; }
     auto begin() const { return Dictionary().begin(); }
     auto end() const { return Dictionary().end(); }
 
@@ -55,6 +56,7 @@ private:
     const std::unordered_map<Key, Value>& Dictionary() const {
         if (!isRead) {
             isRead = true;
+            dictionary.clear();
             for (const Pair& pair : pairData)
                 if (!dictionary.insert_or_assign(pair.PairKey(), pair.PairValue()).second)
                     Engine::Log::Error("Duplicate keys in serializable dicitonary");

@@ -14,13 +14,35 @@ using Engine::Type;
 
 DESCRIBED(SerializedField)
 
+// References have no form in JSON: those beside the new values stay.
+static void KeepReferences(const Type& type, void* value, const void* before) {
+    const Engine::TypeAccess& access = type.Access();
+    switch (type.Kind()) {
+    case Engine::TypeKind::Reference: type.Copy(value, before); break;
+    case Engine::TypeKind::Record:
+        for (const Field& member : type.AllFields()) KeepReferences(member.type(), member.In(value), member.In(before));
+        break;
+    case Engine::TypeKind::List:
+        for (std::size_t i = 0; i < std::min(access.size(value), access.size(before)); i++)
+            KeepReferences(access.element(), access.at(value, i), access.at(const_cast<void*>(before), i));
+        break;
+    case Engine::TypeKind::Optional:
+    case Engine::TypeKind::Shared:
+        if (access.get(value) && access.get(before))
+            KeepReferences(access.element(), access.get(value), access.get(before));
+        break;
+    default: break;
+    }
+}
+
 void SerializedField::ApplyValue(Described target) const {
     const Field* member = target.type ? SerializeUtility::GetDeepField(*target.type, field) : nullptr;
     if (!member || jsonValue.empty() || member->type().IsAbstract() || !member->type().CanCopy()) return;
     // Read apart, so that the member gets neither half of it nor keeps what the new value doesn't have.
     std::shared_ptr<void> value = member->type().Make();
-    if (JsonConvert::DeserializeObject(jsonValue, member->type(), value.get()))
-        member->type().Copy(member->In(target.address), value.get());
+    if (!JsonConvert::DeserializeObject(jsonValue, member->type(), value.get())) return;
+    KeepReferences(member->type(), value.get(), member->In(target.address));
+    member->type().Copy(member->In(target.address), value.get());
 }
 
 namespace SerializeUtility {

@@ -78,4 +78,13 @@ void SerializedValue::SetValue(Content value) {
     }
 }
 
+std::string JSONSerializedValue::NameOf(const Type& type) {
+    std::string name = type.FullName();
+    const Engine::TypeAccess& access = type.Access();
+    if (access.key) name += "[" + NameOf(access.key()) + "]";
+    if (access.element) name += "[" + NameOf(access.element()) + "]";
+    for (const Type* argument : type.GenericArguments()) name += "[" + NameOf(*argument) + "]";
+    return name;
+}
+
 }

@@ -72,12 +72,12 @@ class JSONSerializedValue {
 public:
     template <class T> void SetValue(const T& value) {
         json = JsonConvert::SerializeObject(value);
-        type = Engine::TypeOf<T>().FullName();
+        type = NameOf(Engine::TypeOf<T>());
     }
     // The value as a T; nothing when there is none or it is of another type.
     template <class T> std::optional<T> Value() const {
         T value{};
-        if (json.empty() || (!type.empty() && type != Engine::TypeOf<T>().FullName())) return std::nullopt;
+        if (json.empty() || (!type.empty() && type != NameOf(Engine::TypeOf<T>()))) return std::nullopt;
         if (!JsonConvert::DeserializeObject(json, Engine::TypeOf<T>(), &value)) return std::nullopt;
         return value;
     }
@@ -87,6 +87,8 @@ public:
     }
 
 private:
+    // With what it is a list of.
+    static std::string NameOf(const Engine::Type& type);
     std::string json, type;
     DESCRIBE(JSONSerializedValue, (), json, type)
 };

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/Template.h"
 #include "engine/core/Json.h"
+#include "engine/scene/Instantiate.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "framework/general/helpers/SerializableDictionary.h"
 #include "framework/general/helpers/StackRandomizer.h"
@@ -8,7 +10,21 @@
 
 using namespace Modules::General;
 
+namespace Hall {
+
+struct KeyBoard : Engine::Component {
+    using Pair = SerializablePair<std::string, Engine::Ref<Engine::SceneObject>>;
+    SerializableDictionary<std::string, Engine::Ref<Engine::SceneObject>> hooks;
+    SerializableDictionary<Pair, std::string, Engine::Ref<Engine::SceneObject>> others;
+    DESCRIBE(KeyBoard, Engine::Component, hooks, others)
+};
+DESCRIBED(KeyBoard)
+
+}
+
 namespace {
+
+using Hall::KeyBoard;
 
 using Numbers = std::vector<int>;
 
@@ -102,6 +118,19 @@ TEST(SerializableDictionaryTest, TwoStoredListsBecomeADictionary) {
     Engine::Json::Fill(dictionary, Engine::JsonNode::Parse(R"({"keysList":["d"],"valuesList":[4]})"));
     EXPECT_EQ(dictionary.Count(), 1);
     EXPECT_TRUE(dictionary.ContainsValue(4));
+}
+
+TEST(SerializableDictionaryTest, ACopyFindsItsOwnChildren) {
+    auto original = Engine::Template::Read(Engine::JsonNode::Parse(R"({"children": [{"name": "Hook"}], "components": [
+        {"type": "KeyBoard", "hooks": {"keysList": ["a"], "valuesList": ["Hook"]},
+            "others": {"pairData": [{"pairKey": "a", "pairValue": "Hook"}]}}]})"),
+        "Board");
+    auto hook = [](const auto& board) { return *board->template GetComponent<KeyBoard>()->hooks.Find("a"); };
+    auto other = [](const auto& board) { return *board->template GetComponent<KeyBoard>()->others.Find("a"); };
+    EXPECT_EQ(hook(original).Get(), other(original).Get());
+    auto copy = Engine::Instantiate(*original);
+    EXPECT_EQ(hook(copy).Get(), copy->Find("Hook").Get());
+    EXPECT_EQ(other(copy).Get(), copy->Find("Hook").Get());
 }
 
 TEST(StackRandomizerTest, RecentPicksDontComeBack) {

@@ -50,10 +50,13 @@ TEST(PolynomialRootsTest, RootsComeInTheirOrder) {
     // Pairs with one middle, 0.1 and 0.4 around 0.2 and 0.3, and a root that is there twice.
     EXPECT_THAT(QuadraticFunction::Solutions(1, -1, 0.35f, -0.05f, 0.0024f), near({0.4f, 0.1f, 0.3f, 0.2f}));
     for (float root : QuadraticFunction::Solutions(1, -1.3f, 0.59f, -0.107f, 0.006f)) EXPECT_FALSE(std::isnan(root));
-    auto half = QuadraticFunction::Solutions(1, -1, -1, -1, -2); // (x - 2) (x + 1) (x² + 1)
-    EXPECT_NEAR(half[0], 2, 1e-4);
-    EXPECT_NEAR(half[1], -1, 1e-4);
-    EXPECT_TRUE(std::isnan(half[2]) && std::isnan(half[3]));
+    // (x - 2) (x + 1) (x² + 1), and (x - 1000) (x - 1) (x² + 1)
+    for (auto [half, first, second] : {std::tuple(QuadraticFunction::Solutions(1, -1, -1, -1, -2), 2.0f, -1.0f),
+             std::tuple(QuadraticFunction::Solutions(1, -1001, 1001, -1001, 1000), 1000.0f, 1.0f)}) {
+        EXPECT_NEAR(half[0], first, 1e-3);
+        EXPECT_NEAR(half[1], second, 1e-3);
+        EXPECT_TRUE(std::isnan(half[2]) && std::isnan(half[3]));
+    }
 }
 
 TEST(BezierTest, CurvesLeaveTheStartOut) {

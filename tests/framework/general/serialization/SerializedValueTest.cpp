@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Template.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
+#include "engine/scene/Instantiate.h"
 #include "framework/general/serialization/SerializeUtility.h"
 #include "tests/framework/general/LogLines.h"
 
@@ -20,7 +22,8 @@ enum class Heat { Low, High };
 
 struct Lid {
     std::optional<int> crack;
-    DESCRIBE(Lid, (), crack)
+    Engine::Ref<Engine::Asset> knob;
+    DESCRIBE(Lid, (), crack, knob)
 };
 DESCRIBED(Lid)
 struct Pot {
@@ -73,6 +76,27 @@ TEST(JSONSerializedValueTest, SurvivesBeingStored) {
     auto stored = Engine::Json::Read<JSONSerializedValue>(Engine::Json::Write(value));
     EXPECT_EQ(stored.Value<std::vector<int>>(), (std::vector{1, 2}));
     EXPECT_FALSE(stored.Value<std::string>());
+    EXPECT_FALSE(stored.Value<std::vector<float>>());
+}
+
+struct Cupboard : Engine::Component {
+    std::vector<SerializedValue> things;
+    DESCRIBE(Cupboard, Engine::Component, things)
+};
+DESCRIBED(Cupboard)
+
+TEST(SerializedValueTest, ATemplateNamesAnyObject) {
+    auto cupboard = Engine::Template::Read(Engine::JsonNode::Parse(R"({"children": [{"name": "Jar"}], "components": [
+        {"type": "Cupboard", "things": [
+            {"parameterType": "ObjectReference", "objectValue": "Jar"},
+            {"parameterType": "ObjectReference", "objectValue": "Palette"}]}]})"),
+        "Cupboard");
+    auto copy = Engine::Instantiate(*cupboard);
+    auto thing = [&](int index) {
+        return std::get<Engine::Ref<Engine::Object>>(copy->GetComponent<Cupboard>()->things[index].Value());
+    };
+    EXPECT_EQ(thing(0).Get(), copy->Find("Jar").Get());
+    EXPECT_TRUE(dynamic_cast<Engine::TextAsset*>(thing(1).Get()));
 }
 
 TEST(SerializeUtilityTest, FindsDifferencesAndAppliesThem) {
@@ -85,6 +109,8 @@ TEST(SerializeUtilityTest, FindsDifferencesAndAppliesThem) {
     changed.Pot::size = 9;
     changed.dents = {3};
     original.lid.crack = 4;
+    auto knob = Engine::Make<Engine::Asset>();
+    original.lid.knob = knob;
     Pot* pot = &changed;
     auto differences = SerializeUtility::DiffFields(&original, pot, Tunable);
     EXPECT_EQ(log.Take(), (Lines{"i:size : 2", "i:dents : [3]", "i:lid : {}"}));
@@ -95,6 +121,7 @@ TEST(SerializeUtilityTest, FindsDifferencesAndAppliesThem) {
     EXPECT_EQ(original.Pot::size, 1);
     EXPECT_EQ(original.dents, std::vector{3});
     EXPECT_FALSE(original.lid.crack) << "the new value has none";
+    EXPECT_TRUE(original.lid.knob == knob);
     for (SerializedField wrong : {SerializedField{"whistle", "5"}, {"whistle", "null"}, {"dents", "[1"}, {"lid", "1"},
              {"handle", "1"}, {"whistle", ""}})
         wrong.ApplyValue(&original);
