@@ -63,28 +63,28 @@ void FrailDisk::HearRename(const std::string& from, const std::string& to, bool 
     Change({from, to, keepsOld});
 }
 
-std::map<std::string, Engine::Bytes> FrailDisk::Left() {
+void FrailDisk::ReturnPower() {
+    disk = nullptr;
+    Engine::Files::DeleteFolder(folder);
+    Engine::Files::CreateFolder(folder);
     Names left = safeNames;
     // Most disks keep the order, some don't.
     bool isOrdered = random() % 2;
     std::size_t count = random() % (steps.size() + 1);
     for (std::size_t i = 0; i < steps.size(); i++)
         if (isOrdered ? i < count : random() % 2) steps[i].ApplyTo(left);
-    std::map<std::string, Engine::Bytes> files;
     for (const auto& [path, file] : left) {
-        Engine::Bytes content = random() % 3 ? file->now : file->safe;
-        if (file->now != file->safe && random() % 2) {
-            auto same = std::ranges::mismatch(file->now, file->safe).in1 - file->now.begin();
-            std::size_t torn = same + random() % (file->now.size() - same + 1);
-            content = file->now;
-            if (random() % 2)
-                content.resize(torn);
-            else
-                std::fill(content.begin() + static_cast<std::ptrdiff_t>(torn), content.end(), 0);
+        auto& [now, safe] = *file;
+        Engine::Bytes content = random() % 3 ? now : safe;
+        if (now != safe && random() % 2) {
+            // Half of what is new, and perhaps room for the rest.
+            std::size_t same = static_cast<std::size_t>(std::ranges::mismatch(now, safe).in1 - now.begin());
+            content.assign(
+                now.begin(), now.begin() + static_cast<std::ptrdiff_t>(same + random() % (now.size() - same + 1)));
+            if (random() % 2) content.resize(now.size());
         }
-        files[Engine::Files::Path(path).filename()] = std::move(content);
+        Engine::Files::WriteSafely(path, content);
     }
-    return files;
 }
 
 // The system's own function of this name, which the ones below stand before.

@@ -20,8 +20,8 @@ public:
     }
     void CutPowerAfter(int calls) { FailAfter(calls, 1 << 30); }
     bool HasFailed() const { return callsLeft < 0; }
-    // The files after the power went at this moment.
-    std::map<std::string, Engine::Bytes> Left();
+    // Leaves the folder as the next program finds it.
+    void ReturnPower();
 
     // Called in place of the system's.
     bool Fails();
