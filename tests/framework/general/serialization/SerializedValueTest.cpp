@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Resources.h"
 #include "engine/assets/Template.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
