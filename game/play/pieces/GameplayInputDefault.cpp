@@ -82,6 +82,8 @@ void GameplayInputDefault::TakeOut(Polygon& piece) {
 }
 
 void GameplayInputDefault::Update() {
+    // A row that is built anew takes the piece out of its flight home.
+    if (finger == NoFinger && takenPolygon && !flightHome.IsAlive()) Land();
     if (finger == NoFinger) return;
     if (IsDragSuccess()) return InsertByUser();
     // However the touch has ended, the piece goes back then.
@@ -161,18 +163,18 @@ void GameplayInputDefault::Release() {
             endScale = piece->Scale();
     auto settings = releaseSettings;
     const auto& swing = start.x > end.x ? settings->MovementFromRightXCurve() : settings->MovementFromLeftXCurve();
-    Tween::Progress(
+    flightHome = Tween::Progress(
         [=, &place, &flight, &root](float t) {
             place.SetLocalPosition(start + (end - start) * settings->MovementCurve().Evaluate(t));
             flight.SetLocalPosition({settings->MaxXFlightOffset() * swing.Evaluate(t), 0, 0});
             root.SetLocalScale(startScale + (endScale - startScale) * settings->ScaleCurve().Evaluate(t));
         },
         settings->FlightTime())
-        .SetEase(Engine::Ease::Linear)
-        .SetTarget(piece)
-        .OnComplete([this, piece] {
-            if (piece == takenPolygon) Land();
-        });
+                     .SetEase(Engine::Ease::Linear)
+                     .SetTarget(piece)
+                     .OnComplete([this, piece] {
+                         if (piece == takenPolygon) Land();
+                     });
 }
 
 // The piece that was let go counts as back in the tray, at the latest when the tray is touched again.

@@ -61,7 +61,7 @@ private:
     // The cell from which the piece was taken, and where the piece lies in it.
     PolygonsScrollView::Item homeCell;
     Engine::Ref<Engine::SceneObject> polygonParent;
-    Engine::Tween takeSequence, nextPlacement;
+    Engine::Tween takeSequence, flightHome, nextPlacement;
     Engine::Ref<PolygonGlowHint> polygonGlowHint;
     int hintIndex = -1;
     bool isFirstHintShow = true;

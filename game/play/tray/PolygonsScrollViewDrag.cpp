@@ -60,6 +60,7 @@ void PolygonsScrollViewDrag::HearTaken(const PolygonData& piece) {
 // Another finger may have held the row aside when the piece was taken.
 void PolygonsScrollViewDrag::HearDropped(const PolygonData&) {
     HoldRow(false);
+    if (!CurrentItem()) SelectCenter();
     if (CurrentItem() && std::abs(CurrentItem()->WorldX() - GetTransform().Position().x) > 1) Snap(0.2f);
 }
 
