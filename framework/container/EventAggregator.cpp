@@ -14,8 +14,10 @@ auto FindEqual(std::vector<SubscriptionToken>& list, const SubscriptionToken& wa
         list.begin(), list.end(), [&](const auto& each) { return each == wanted || each->Equals(*wanted); });
 }
 
-// Waits for all handlers' tasks and keeps the event alive for them meanwhile.
-Task<> Finish(std::vector<Task<>> tasks, std::shared_ptr<const IEvent>) { co_await Engine::WhenAll(std::move(tasks)); }
+// Waits for all handlers' tasks. The event and the handlers live until then, whoever has unsubscribed meanwhile.
+Task<> Finish(std::vector<Task<>> tasks, std::shared_ptr<const IEvent>, std::vector<SubscriptionToken>) {
+    co_await Engine::WhenAll(std::move(tasks));
+}
 
 }
 
@@ -31,12 +33,15 @@ SubscriptionToken EventAggregator::Subscribers::Add(SubscriptionToken subscriber
     return subscriber;
 }
 
-bool EventAggregator::Subscribers::Remove(const SubscriptionToken& token) {
+bool EventAggregator::Subscribers::Remove(SubscriptionToken token) {
     if (!token) return false;
-    std::lock_guard guard(lock);
+    std::unique_lock guard(lock);
     auto place = FindEqual(all, token);
     if (place == all.end()) return false;
+    // What ends with the subscriber may come back here, or end the bus.
+    SubscriptionToken removed = std::move(*place);
     all.erase(place);
+    guard.unlock();
     return true;
 }
 
@@ -51,22 +56,25 @@ std::vector<SubscriptionToken> EventAggregator::Subscribers::TakeAll() {
 }
 
 Task<> EventAggregator::Publish(std::type_index type, std::shared_ptr<const IEvent> event) {
+    auto bus = subscribers; // a handler may end the aggregator
+    std::vector<SubscriptionToken> called;
     std::vector<Task<>> tasks;
     {
-        std::lock_guard guard(subscribers->lock);
+        std::lock_guard guard(bus->lock);
         // Copied, since handlers may subscribe and unsubscribe; that counts from the next event on.
+        std::copy_if(bus->all.begin(), bus->all.end(), std::back_inserter(called),
+            [&](const auto& subscriber) { return subscriber->Handles(type); });
         try {
-            for (const auto& subscriber : std::vector(subscribers->all))
-                if (subscriber->Handles(type))
-                    if (Task<> task = subscriber->Publish(type, *event)) tasks.push_back(task);
+            for (const auto& subscriber : called)
+                if (Task<> task = subscriber->Publish(type, *event)) tasks.push_back(task);
         } catch (...) {
-            Finish(std::move(tasks), std::move(event)).Forget(); // those that have begun go on
+            Finish(std::move(tasks), std::move(event), std::move(called)).Forget(); // those that have begun go on
             throw;
         }
     }
     if (std::all_of(tasks.begin(), tasks.end(), [](const Task<>& task) { return task.HasSucceeded(); }))
         return Task<>::Done();
-    return Finish(std::move(tasks), std::move(event));
+    return Finish(std::move(tasks), std::move(event), std::move(called));
 }
 
 std::unique_ptr<EventAggregator::Scope> EventAggregator::CreateScope() { return std::make_unique<Scope>(subscribers); }
@@ -75,14 +83,14 @@ SubscriptionToken EventAggregator::Scope::Add(SubscriptionToken subscriber) {
     return own.Add(bus->Add(std::move(subscriber)));
 }
 
-bool EventAggregator::Scope::RemoveSubscriber(const SubscriptionToken& token) {
-    bool isRemoved = bus->Remove(token);
+bool EventAggregator::Scope::RemoveSubscriber(SubscriptionToken token) {
     own.Remove(token);
-    return isRemoved;
+    return bus->Remove(std::move(token));
 }
 
 void EventAggregator::Scope::Dispose() {
-    for (const auto& token : own.TakeAll()) bus->Remove(token);
+    auto all = bus; // what ends with a subscriber may end the scope
+    for (const auto& token : own.TakeAll()) all->Remove(token);
 }
 
 EventAggregator& EventDispatcher::Aggregator() {

@@ -54,7 +54,7 @@ public:
     }
 
     // Ends a subscription; false when there is none.
-    virtual bool RemoveSubscriber(const SubscriptionToken& token) = 0;
+    virtual bool RemoveSubscriber(SubscriptionToken token) = 0;
     template <class T> bool RemoveSubscriber(std::shared_ptr<IEventSubscriber<T>> subscriber) {
         return subscriber && RemoveSubscriber(std::make_shared<Simple<T>>(std::move(subscriber)));
     }
@@ -137,14 +137,22 @@ public:
     ~EventAggregator() override { subscribers->TakeAll(); }
 
     using SubscribersCollection::RemoveSubscriber;
-    bool RemoveSubscriber(const SubscriptionToken& token) override { return subscribers->Remove(token); }
+    bool RemoveSubscriber(SubscriptionToken token) override { return subscribers->Remove(std::move(token)); }
     int SubscribersCount() const override { return subscribers->Count(); }
 
     // Ends when every handler's task has ended, with all their errors; the handlers may use the event until then. An
     // error thrown while they are started stops the rest and reaches the publisher. They start under the bus's lock, on
-    // this thread.
-    template <class T> Task<> PublishEventAsync(T event) {
-        return Publish(typeid(T), std::make_shared<const T>(std::move(event)));
+    // this thread. An event is published as its own type or as the base that is named.
+    template <class T = void, class Event>
+    requires std::is_base_of_v<IEvent, std::remove_cvref_t<Event>> Task<> PublishEventAsync(Event&& event) {
+        using Own = std::remove_cvref_t<Event>;
+        using Named = std::conditional_t<std::is_void_v<T>, Own, T>;
+        if (typeid(event) != typeid(Own)) throw Engine::ArgumentError("Only a part of the event would be copied.");
+        return PublishEventAsync(std::shared_ptr<const Named>(std::make_shared<const Own>(std::forward<Event>(event))));
+    }
+    // The same for one that is known only by its base. Without an event nobody is called.
+    template <class T> Task<> PublishEventAsync(std::shared_ptr<T> event) {
+        return event ? Publish(typeid(T), std::move(event)) : Task<>::Done();
     }
 
     // Makes a second way to the same bus; all subscriptions that were made through it end together.
@@ -154,7 +162,7 @@ private:
     // Outlives the bus while there are scopes.
     struct Subscribers {
         SubscriptionToken Add(SubscriptionToken subscriber);
-        bool Remove(const SubscriptionToken& token);
+        bool Remove(SubscriptionToken token);
         int Count();
         std::vector<SubscriptionToken> TakeAll();
 
@@ -174,7 +182,7 @@ public:
     ~Scope() override { Dispose(); }
 
     using SubscribersCollection::RemoveSubscriber;
-    bool RemoveSubscriber(const SubscriptionToken& token) override;
+    bool RemoveSubscriber(SubscriptionToken token) override;
     int SubscribersCount() const override { return own.Count(); }
     // Ends all subscriptions that were made through it. It may be used again afterwards.
     void Dispose();
@@ -204,8 +212,10 @@ requires std::is_void_v<std::invoke_result_t<Function&, const T&>> SubscriptionT
 template <class T> SubscriptionToken Subscribe(EventHandler<T> handler) {
     return Aggregator().AddSubscriber<T>(std::move(handler));
 }
-inline void Unsubscribe(const SubscriptionToken& token) { Aggregator().RemoveSubscriber(token); }
-template <class T> void Dispatch(const T& event) { Aggregator().PublishEventAsync(event).Forget(); }
+inline void Unsubscribe(SubscriptionToken token) { Aggregator().RemoveSubscriber(std::move(token)); }
+template <class T = void, class Event> void Dispatch(Event&& event) {
+    Aggregator().PublishEventAsync<T>(std::forward<Event>(event)).Forget();
+}
 
 }
 

@@ -137,8 +137,8 @@ public:
         while (!queue.empty()) {
             auto step = std::move(queue.front());
             queue.pop_front();
-            Engine::Task<> running = step(configuration);
-            co_await running;
+            // The step of something that has gone answers nothing.
+            if (Engine::Task<> running = step(configuration)) co_await running;
         }
     }
 

@@ -118,6 +118,70 @@ TEST(EventAggregatorTest, AHandlerThatFailsLeavesTheEventToThoseBeforeIt) {
     EXPECT_EQ(text, Letter().text);
 }
 
+TEST(EventAggregatorTest, WhoeverWaitsKeepsWhatHeNeedsThoughHisSubscriptionAndTheBusHaveEnded) {
+    auto bus = std::make_unique<EventAggregator>();
+    Engine::TaskSource<> evening;
+    auto pail = std::make_shared<int>(0);
+    std::weak_ptr watched = pail;
+    bus->AddSubscriber<Rain>(EventHandler<Rain>([&evening, pail = std::move(pail)](const Rain& rain) -> Task<> {
+        Task<> wait = evening.GetTask();
+        co_await wait;
+        *pail += rain.drops;
+    }));
+    bus->AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain&) {
+        bus.reset();
+        return Task<>::Done();
+    }));
+    Task<> published = bus->PublishEventAsync(Rain());
+    ASSERT_FALSE(watched.expired());
+    evening.TrySet();
+    EXPECT_TRUE(published.HasSucceeded());
+    EXPECT_TRUE(watched.expired());
+}
+
+TEST(EventAggregatorTest, WhatEndsWithASubscriptionMayEndOthers) {
+    EventAggregator bus;
+    struct Family : IEventSubscriber<Rain> {
+        EventAggregator& bus;
+        std::vector<SubscriptionToken> others;
+        explicit Family(EventAggregator& bus) : bus(bus) {}
+        ~Family() override {
+            for (const auto& other : others) bus.RemoveSubscriber(other);
+        }
+        Task<> OnHandleEventAsync(const Rain&) override { return Task<>::Done(); }
+    };
+    auto parent = std::make_shared<Family>(bus);
+    SubscriptionToken token = bus.AddSubscriber<Rain>(parent);
+    for (int i = 0; i < 3; i++) parent->others.push_back(bus.AddSubscriber<Rain>(std::make_shared<Family>(bus)));
+    SubscriptionToken stranger = bus.AddSubscriber<Rain>(std::make_shared<Family>(bus));
+    parent.reset();
+    EXPECT_TRUE(bus.RemoveSubscriber(std::exchange(token, nullptr)));
+    EXPECT_EQ(bus.SubscribersCount(), 1);
+    EXPECT_TRUE(bus.RemoveSubscriber(stranger));
+}
+
+struct Hail : Rain {
+    std::string size = "as large as the eggs of a pigeon";
+};
+
+TEST(EventAggregatorTest, AnEventIsWholeWhateverItIsPublishedAs) {
+    EventAggregator bus;
+    std::string size;
+    bus.AddSubscriber<Rain>(EventHandler<Rain>([&](const Rain& rain) {
+        if (auto hail = dynamic_cast<const Hail*>(&rain)) size += hail->size[0];
+        return Task<>::Done();
+    }));
+    Hail hail;
+    bus.PublishEventAsync<Rain>(hail).Result();
+    bus.PublishEventAsync(std::shared_ptr<const Rain>(std::make_shared<Hail>())).Result();
+    EXPECT_EQ(size, "aa");
+    // Nobody can copy it whole from here.
+    const Rain& seen = hail;
+    EXPECT_THROW(bus.PublishEventAsync(seen), Engine::ArgumentError);
+    EXPECT_TRUE(bus.PublishEventAsync(std::shared_ptr<Rain>()).HasSucceeded());
+    EXPECT_EQ(size, "aa");
+}
+
 TEST(EventAggregatorTest, AScopeEndsItsOwnSubscriptions) {
     EventAggregator bus;
     int heard = 0;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/MainThread.h"
+#include "engine/scene/Scene.h"
 #include "tests/framework/general/LogLines.h"
 
 using namespace Modules::Halvex;
@@ -115,6 +116,26 @@ TEST(ConfigurationQueueTest, GoesOnBehindAFailedStep) {
     EXPECT_EQ(text, "a");
     EXPECT_TRUE(queue.Process(text).HasSucceeded());
     EXPECT_EQ(text, "ac");
+}
+
+struct Stove : Engine::Component {
+    Task<> Heat(std::string& text) {
+        text += "heat";
+        return Task<>::Done();
+    }
+    DESCRIBE(Stove, Engine::Component)
+};
+DESCRIBED(Stove)
+
+TEST(ConfigurationQueueTest, PassesOverTheStepOfSomethingThatHasGone) {
+    auto stove = Engine::SceneObject::Create("kitchen")->AddComponent<Stove>();
+    ConfigurationQueue<std::string> queue;
+    queue.Add(Engine::Bind(stove.Get(), &Stove::Heat));
+    queue.Add([](std::string& text) { text += "bake"; });
+    Engine::Scene::Clear();
+    std::string text;
+    EXPECT_TRUE(queue.Process(text).HasSucceeded());
+    EXPECT_EQ(text, "bake");
 }
 
 }
