@@ -1,6 +1,7 @@
 #include "framework/foundation/VideoRecorder.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/scene/Scene.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "phone/Java.h"
@@ -86,12 +87,17 @@ bool VideoRecorder::AppendFrame(int framesCount, int framesPerSecond) {
 
 bool VideoRecorder::StopRecording(NativeVideoRecorder::StopRecordingCallback callback) {
     if (!InProgress()) return false;
-    // Held here until the callback has returned, since the recorder is still at work while it calls back.
+    // The recorder may take its time. It is held until it has answered and has returned from that.
     std::shared_ptr<NativeVideoRecorder> stopping = std::move(recorder);
-    return stopping->StopRecording([self = Engine::Ref(this), callback = std::move(callback)](const std::string& path) {
-        if (self) self->Clear();
-        if (callback) callback(path);
-    });
+    auto held = std::make_shared<std::shared_ptr<NativeVideoRecorder>>(stopping);
+    bool isStopped = stopping->StopRecording(
+        [self = Engine::Ref(this), held, callback = std::move(callback)](const std::string& path) {
+            Engine::MainThread::Post([answering = std::exchange(*held, {})] {});
+            if (self && !self->recorder) self->Clear(); // the next film may have begun
+            if (callback) callback(path);
+        });
+    if (!isStopped) held->reset();
+    return isStopped;
 }
 
 void VideoRecorder::Clear() {

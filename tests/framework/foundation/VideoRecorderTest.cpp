@@ -12,16 +12,31 @@ namespace {
 
 struct Tape : NativeVideoRecorder {
     static inline std::vector<Color32> frame;
-    using NativeVideoRecorder::NativeVideoRecorder;
     bool StartRecordingImpl(const std::string& path) override { return path == "film"; }
     bool AppendFrameImpl(const std::vector<Color32>& pixels, int, int) override {
         frame = pixels;
         return true;
     }
-    static inline StopRecordingCallback stopped;
+    // Ends the file in its own time.
+    StopRecordingCallback stopped;
+    static inline std::vector<Tape*> ending;
+    static inline int count = 0;
+    Tape(int width, int height) : NativeVideoRecorder(width, height) { count++; }
+    ~Tape() override {
+        count--;
+        std::erase(ending, this);
+    }
     bool StopRecordingImpl(const StopRecordingCallback& callback) override {
         stopped = callback;
+        ending.push_back(this);
         return true;
+    }
+    static void End(const std::string& path) {
+        ASSERT_FALSE(ending.empty()) << "gone before it was done";
+        ending[0]->stopped(path);
+        ASSERT_FALSE(ending.empty()) << "gone while it was calling";
+        ending.erase(ending.begin());
+        Engine::Scene::Step(0);
     }
 };
 
@@ -42,16 +57,23 @@ TEST(VideoRecorderTest, RecordsWhatItsCameraSees) {
     EXPECT_EQ(Tape::frame[1000], (Color32{255, 0, 0}));
     std::string path;
     EXPECT_TRUE(recorder->StopRecording([&](const std::string& output) { path = output; }));
-    Tape::stopped("film.mp4");
-    EXPECT_EQ(path, "film.mp4");
     EXPECT_FALSE(recorder->InProgress());
+    Tape::End("film.mp4");
+    EXPECT_EQ(path, "film.mp4");
     EXPECT_FALSE(camera->Target());
 
+    // The next film may begin before the last one has ended.
     EXPECT_TRUE(recorder->StartRecording("film"));
     EXPECT_TRUE(recorder->StopRecording([&](const std::string& output) { path = output; }));
+    EXPECT_TRUE(recorder->StartRecording("film"));
+    Tape::End("second.mp4");
+    EXPECT_EQ(path, "second.mp4");
+    EXPECT_TRUE(recorder->AppendFrame(1, 30));
+    EXPECT_TRUE(recorder->StopRecording([&](const std::string& output) { path = output; }));
     Engine::Scene::Clear();
-    Tape::stopped("last.mp4");
+    Tape::End("last.mp4");
     EXPECT_EQ(path, "last.mp4");
+    EXPECT_EQ(Tape::count, 0);
 }
 
 TEST(NativeVideoRecorderTest, FramesStartAtTheTop) {
