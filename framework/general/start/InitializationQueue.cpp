@@ -66,11 +66,17 @@ void InitializationQueue::Apply(const InitializationQueueConfiguration& configur
     Apply();
 }
 
+// None of them is made only to see whether it is there.
 bool InitializationQueue::IsRegistered(const InitializableService& entry) const {
     if (!entry.bindTo) return false;
-    auto known = container.GetServices(*entry.bindTo);
-    return std::any_of(known.begin(), known.end(),
-        [&](const ServiceObject& service) { return service && service.GetType() == *entry.serviceType; });
+    auto known = container.GetServiceEntityCollection(*entry.bindTo);
+    return std::any_of(known->Entities().begin(), known->Entities().end(), [&](const auto& service) {
+        const ServiceObject& instance = service->ImplementationInstance();
+        bool hasGone = instance.Pointer() && !instance; // with its scene
+        return !hasGone &&
+            (service->ImplementationType() == entry.serviceType ||
+                (instance && instance.GetType() == *entry.serviceType));
+    });
 }
 
 ServiceObject InitializationQueue::Build(const InitializableService& entry) const {
@@ -119,7 +125,9 @@ void InitializationQueue::Apply() {
 
 void InitializationQueue::Fail(const InitializableService& entry, const std::exception_ptr& error) {
     Engine::Log::Exception(error, entry.serviceType->Name() + " can't be started");
-    if (onError) onError(entry.object, InitializationStatus::Failed);
+    // What can't even be made is still known by its class.
+    if (onError)
+        onError(entry.object ? entry.object : ServiceObject(nullptr, *entry.serviceType), InitializationStatus::Failed);
 }
 
 void InitializationQueue::GoOn() {
@@ -178,12 +186,19 @@ void InitializationQueue::StartNext() {
 void InitializationQueue::Complete(InitializableService entry) {
     int ownRun = run;
     // An earlier service may have needed this one before its turn and made it itself.
-    if (entry.bindTo && !IsRegistered(entry))
-        Halvex::Ioc::CreateService(container)
-            .SetImplementationType(*entry.serviceType)
-            .SetImplementationInstance(entry.object)
-            .BindTo(*entry.bindTo)
-            .AsSingleton();
+    if (entry.bindTo && !IsRegistered(entry)) {
+        auto describe = [&](const ServiceObject& service) {
+            return Halvex::Ioc::CreateService(container)
+                .SetImplementationType(*entry.serviceType)
+                .SetImplementationInstance(service)
+                .BindTo(*entry.bindTo);
+        };
+        auto known = container.GetServiceEntityCollection(*entry.bindTo);
+        for (const auto& gone : known->Entities())
+            if (gone->ImplementationType() == entry.serviceType)
+                container.RemoveService(describe(gone->ImplementationInstance()));
+        describe(entry.object).AsSingleton();
+    }
     OnServicePostInit();
     if (run == ownRun) GoOn();
 }

@@ -107,7 +107,7 @@ private:
     void GoOn();
     void Fail(const InitializableService& entry, const std::exception_ptr& error);
 
-    IServiceContainer& container;
+    Halvex::Ioc::ServiceContainer& container;
     std::vector<InitializableService> declared, waiting;
     InitializableService current{};
     std::atomic<int> turn = 0, run = 0;

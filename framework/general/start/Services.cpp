@@ -13,7 +13,7 @@ std::string ToText(InitializationStatus status) { return Engine::NameOf(status);
 
 namespace Services {
 
-IServiceContainer& Container() {
+Halvex::Ioc::ServiceContainer& Container() {
     // Never destroyed: services may be asked for until the very end.
     static auto& container = *new Halvex::Ioc::ServiceContainer;
     return container;

@@ -21,7 +21,7 @@ namespace Services {
 using Halvex::Ioc::IServiceContainer;
 using Halvex::Ioc::ServiceObject;
 
-IServiceContainer& Container();
+Halvex::Ioc::ServiceContainer& Container();
 
 // The service that is registered for an interface. Without one, the first answers nothing and the second throws.
 template <class T> std::shared_ptr<T> GetService() { return Halvex::Ioc::GetService<T>(Container()); }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
+#include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/InitializationQueueSample.h"
@@ -86,6 +87,20 @@ struct Fiddle : IViolin, IInitializableService {
     }
 };
 DESCRIBED(Fiddle)
+// Can't even be made.
+struct Split : IViolin, IInitializableService {
+    Split() { throw std::runtime_error("the wood has split"); }
+    void InitializeService(IServiceContainer&, std::function<void()>, ErrorCallback) override {}
+    DESCRIBE(Split, (IViolin, IInitializableService))
+    static void DescribeAttributes(Engine::Type& type) {
+        type.AddAttribute(InitQueueServiceAttribute(0, &Engine::TypeOf<IViolin>));
+    }
+};
+DESCRIBED(Split)
+struct Timpani : Drum {
+    DESCRIBE(Timpani, Drum)
+};
+DESCRIBED(Timpani)
 struct Silent {
     DESCRIBE(Silent, ())
 };
@@ -158,6 +173,45 @@ TEST_F(InitializationQueueTest, AServiceThatThrowsDoesntKeepTheOthersFromStartin
     EXPECT_EQ(played, "too early ");
     EXPECT_EQ(end, "Failed Warning complete");
     EXPECT_EQ(log.Take(), Lines{"e:Broken can't be started: a string has snapped"});
+}
+
+TEST_F(InitializationQueueTest, WhoHearsOfAFailureIsToldWhatHasFailed) {
+    LogLines log;
+    queue.SetOnError([this](const ServiceObject& service, InitializationStatus status) {
+        end += service.GetType().Name() + (service ? " is there, " : " is missing, ") + ToText(status) + " ";
+        EXPECT_FALSE(service.As<IViolin>());
+    });
+    queue.AddService<Split>().AddService<Broken>().AddService<Drum>().Apply();
+    EXPECT_EQ(end, "Split is missing, Failed Broken is there, Failed complete");
+    EXPECT_EQ(log.Take(),
+        (Lines{"e:Split can't be started: the wood has split", "e:Broken can't be started: a string has snapped"}));
+}
+
+TEST_F(InitializationQueueTest, ATemplatesServiceIsMadeOnceWhateverClassItHolds) {
+    auto prefab = Engine::CreateTemplate("timpani");
+    prefab->AddComponent<Timpani>();
+    queue.AddService<Drum>(prefab).Apply();
+    queue.Apply();
+    EXPECT_EQ(played, "drum ");
+    EXPECT_TRUE(std::dynamic_pointer_cast<Timpani>(Services::GetService<Drum>()));
+    // One that has gone is started anew.
+    Engine::Scene::Clear();
+    EXPECT_FALSE(Services::GetService<Drum>());
+    queue.Apply();
+    EXPECT_EQ(played, "drum drum ");
+    EXPECT_TRUE(Services::GetService<Drum>());
+}
+
+TEST_F(InitializationQueueTest, ServicesThatNobodyHasAskedForArentMade) {
+    LogLines log;
+    Services::CreateService<IViolin, Violin>()
+        .SetImplementationFactory([](auto&) -> ServiceObject { throw std::runtime_error("still at the maker's"); })
+        .AsSingleton();
+    queue.AddService<Fiddle>().Apply();
+    queue.Apply();
+    EXPECT_EQ(played, "fiddle ");
+    EXPECT_EQ(end, "completecomplete");
+    EXPECT_EQ(log.Take(), Lines{});
 }
 
 TEST_F(InitializationQueueTest, AServiceThatWasNeededEarlierStaysTheOne) {
