@@ -19,7 +19,7 @@ struct WebRequest::State {
     std::filesystem::path file;
     std::vector<std::pair<std::string, std::string>> headers;
 
-    std::atomic<bool> isStarted = false, isDone = false, isAborted = false;
+    std::atomic<bool> isStarted = false, isDone = false, isAborted = false, hasFile = false;
     int status = 0;
     bool isNetworkError = false;
     std::string error;
@@ -31,6 +31,11 @@ struct WebRequest::State {
         isNetworkError = true;
         error = std::move(what);
         body.clear();
+    }
+    // An aborted download leaves no file. The transfer and Abort both ask, since either may come last.
+    void DropAborted() {
+        std::error_code ignored;
+        if (isAborted && hasFile.exchange(false)) std::filesystem::remove(file, ignored);
     }
 };
 
@@ -148,7 +153,10 @@ void WebRequest::Transfer(State& state) {
         if (path.find("://") != std::string_view::npos) return state.Fail("Unknown kind of address");
         state.body = Files::Read(path);
         state.status = 200;
-        if (!state.file.empty()) Files::WriteSafely(state.file, std::exchange(state.body, {}));
+        if (!state.file.empty()) {
+            Files::WriteSafely(state.file, std::exchange(state.body, {}));
+            state.hasFile = true;
+        }
     } else if (Reachability::Current() == NetworkKind::None && state.address.find("//127.0.0.1") == std::string::npos &&
         state.address.find("//localhost") == std::string::npos) {
         return state.Fail("Cannot connect to destination host");
@@ -198,14 +206,20 @@ void WebRequest::Transfer(State& state) {
         if (!receiver.problem.empty()) return state.Fail(receiver.problem);
         if (result != CURLE_OK) return state.Fail(*problem ? problem : curl_easy_strerror(result));
         if (state.isAborted) return state.Fail("Request aborted");
-        if (!state.file.empty() && state.status / 100 == 2) receiver.Open().Finish();
+        if (!state.file.empty() && state.status / 100 == 2) {
+            receiver.Open().Finish();
+            state.hasFile = true;
+        }
         if (state.status >= 400) state.error = "HTTP/1.1 " + std::to_string(state.status);
     }
+    state.DropAborted();
     if (state.isAborted) return state.Fail("Request aborted");
 }
 
 void WebRequest::Abort() {
-    if (state) state->isAborted = true;
+    if (!state) return;
+    state->isAborted = true;
+    state->DropAborted();
 }
 
 bool WebRequest::IsDone() const { return state && state->isDone; }

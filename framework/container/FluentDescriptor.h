@@ -156,7 +156,11 @@ template <class TImplementation, class TAbstraction> void AddService(IServiceCon
 // The same for an instance that exists already.
 template <class TImplementation, class TAbstraction> void AddService(IServiceContainer& container,
     std::shared_ptr<TImplementation> instance, ServiceBindingOptions options = ServiceBindingOptions::None) {
-    container.AddService(ServiceDescriptor(std::move(instance), {{&TypeOf<TAbstraction>(), options}}));
+    if (!instance) throw Engine::ArgumentNullError("instance");
+    CreateService<TImplementation>(container)
+        .template BindTo<TAbstraction>(options)
+        .SetImplementationInstance(std::move(instance))
+        .AsSingleton();
 }
 
 }

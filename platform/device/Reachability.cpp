@@ -36,6 +36,8 @@ void ReachabilityAndroid::NetworkReachabilityChanged(int status) {
 }
 
 void ReachabilityEditorHandler::Initialize(ReachabilityEditor& editor) {
+    StopChecking();
+    cancellationTokenSource = {};
     reachability = &editor;
     applicationNetworkReachability = Engine::Reachability::Current();
     CheckNetworkReachability(cancellationTokenSource.Token(), NetworkReachabilityCheckFrequency).Forget();

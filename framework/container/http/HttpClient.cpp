@@ -115,17 +115,19 @@ Task<HttpResponse> HttpRequest::SendAsync(CancellationToken token) { return Tran
 
 Task<HttpResponse> HttpRequest::Transfer(std::shared_ptr<HttpRequest> self, CancellationToken token) {
     Engine::WebRequest request = self->Build();
-    struct AbortAtEnd {
+    struct AbortUnlessTaken {
         Engine::WebRequest& request;
-        ~AbortAtEnd() {
-            if (!request.IsDone()) request.Abort();
+        bool isTaken = false;
+        ~AbortUnlessTaken() {
+            if (!isTaken) request.Abort();
         }
-    } abortAtEnd{request};
+    } answer{request};
     request.Start();
     while (!request.IsDone()) {
         Task<> pause = Engine::Delay(std::chrono::milliseconds(100), token);
         co_await pause;
     }
+    answer.isTaken = true;
     if (request.IsNetworkError()) Engine::Log::Error("Network exception");
     HttpResponse response;
     response.responseCode = request.Status();

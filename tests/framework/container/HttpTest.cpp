@@ -127,6 +127,29 @@ TEST_F(HttpTest, DownloadsInOrderAndRevalidates) {
     EXPECT_FALSE(queue.InProgress());
 }
 
+TEST_F(HttpTest, ACancelledDownloadLeavesNoFileHoweverFarItHasCome) {
+    TemporaryFolder folder;
+    EngineHttpClient client(server.Address("/api"));
+    for (int pause : {0, 1, 3, 60}) {
+        auto file = folder.Path() / std::to_string(pause);
+        Engine::CancellationSource cancellation;
+        Task<HttpResponse> download = client.DownloadFile("/file", file)->SendAsync(cancellation.Token());
+        std::this_thread::sleep_for(std::chrono::milliseconds(pause));
+        cancellation.Cancel();
+        EXPECT_THROW(Finish(download), Engine::CancelledError);
+        while (Engine::WebRequest::Running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_FALSE(Engine::Files::Exists(file)) << pause;
+    }
+    // What was there before isn't the download's.
+    Engine::Files::WriteSafely(folder.Path() / "old", "old");
+    Engine::CancellationSource cancellation;
+    auto request = client.DownloadFile("/busy", folder.Path() / "old");
+    Task<HttpResponse> download = request->SendAsync(cancellation.Token());
+    cancellation.Cancel();
+    EXPECT_THROW(Finish(download), Engine::CancelledError);
+    EXPECT_EQ(Engine::Files::ReadText(folder.Path() / "old"), "old");
+}
+
 TEST_F(HttpTest, WhatIsAskedForAtTheEndOfAQueueIsCancelledToo) {
     DownloadingQueue queue(std::make_shared<EngineHttpClient>(server.Address("/api")));
     Engine::CancellationSource cancellation;

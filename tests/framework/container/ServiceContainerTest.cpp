@@ -226,6 +226,16 @@ TEST_F(ServiceContainerTest, AnInstanceIsAnsweredAsItIsAndNeverDisposed) {
         Engine::ArgumentNullError);
 }
 
+TEST_F(ServiceContainerTest, AnInstanceIsFiledUnderTheClassThatItsOwnerNames) {
+    struct Sledge : Hammer {};
+    auto saw = std::make_shared<Saw>();
+    AddService<ITool, ITool>(container, std::shared_ptr<ITool>(saw));
+    AddService<Saw, ITool>(container, std::make_shared<Saw>());
+    EXPECT_EQ(GetRequiredServices<ITool>(container)[0], saw);
+    EXPECT_THROW((AddService<ITool, ITool>(container, std::shared_ptr<ITool>(saw))), Engine::InvalidOperationError);
+    EXPECT_THROW((AddService<Hammer, ITool>(container, std::shared_ptr<Hammer>())), Engine::ArgumentNullError);
+}
+
 struct Manual : Engine::Asset {
     std::string text;
     std::shared_ptr<Hammer> drawing = std::make_shared<Hammer>();

@@ -99,6 +99,24 @@ TEST_F(ActivityTest, TheNetworksChangesAreHeardOnce) {
     EXPECT_EQ(heard, (std::vector{NetworkStatus::NotReachable, NetworkStatus::ReachableViaWiFi}));
 }
 
+TEST_F(ActivityTest, TheMakersCheckOfTheNetworkBeginsAgainAfterAPause) {
+    using namespace Modules::Networking;
+    ReachabilityEditor source([](NetworkStatus) {});
+    ReachabilityEditorHandler check;
+    auto seesWithinTwoSeconds = [&](Engine::NetworkKind kind) {
+        Engine::Reachability::Pretend(kind);
+        return Frames::PlayUntil([&] { return check.ApplicationNetworkReachability() == kind; }, 2);
+    };
+    Engine::Reachability::Pretend(Engine::NetworkKind::Carrier);
+    for (int time = 0; time < 2; time++) {
+        check.Initialize(source);
+        EXPECT_TRUE(seesWithinTwoSeconds(Engine::NetworkKind::None));
+        EXPECT_TRUE(seesWithinTwoSeconds(Engine::NetworkKind::Carrier));
+        check.StopChecking();
+        EXPECT_FALSE(seesWithinTwoSeconds(Engine::NetworkKind::LocalNetwork));
+    }
+}
+
 TEST_F(ActivityTest, SharedTextsTravelAsBytesAndTheAnswerComesInALaterFrame) {
     Lines heard;
     ZkSharingManager::OnShareComplete += [&](int number) { heard.push_back("complete " + std::to_string(number)); };
