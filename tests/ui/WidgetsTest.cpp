@@ -1,6 +1,7 @@
 #include "ui/controls/Widgets.h"
 
 #include "tests/engine/ui/Interface.h"
+#include "ui/controls/Buttons.h"
 #include "ui/controls/EngineUiControl.h"
 
 using namespace Engine;
@@ -25,6 +26,22 @@ TEST_F(WidgetsTest, ARectangleThatGotItsSizeAsleepTellsItWhenItWakes) {
     object->SetActive(true);
     Step();
     EXPECT_EQ(curtain->size, Vector2(300, 200));
+}
+
+TEST_F(WidgetsTest, AButtonIsFeltAlsoWhenItsClickSwitchesItOffOrDestroysIt) {
+    int felt = 0;
+    Listening listening;
+    listening.To(Game::CustomButton::OnFelt, Callback<void(Game::TapticEventType)>([&](auto) { felt++; }));
+    auto button = Add<Image>("button", {0, 0}, {200, 200})->Owner().AddComponent<Game::CustomButton>();
+    int clicks = 0;
+    button->OnClick += [&] { clicks++; };
+    button->OnCustomButtonClick += [&] { button->SetInteractable(false); };
+    Tap(Middle(0, 0));
+    EXPECT_EQ(felt, 1);
+    EXPECT_EQ(clicks, 0);
+    Step(60);
+    Tap(Middle(0, 0));
+    EXPECT_EQ(felt, 1) << "it can't be used any more";
 }
 
 TEST_F(WidgetsTest, ABellSwingsWithoutTurningOver) {

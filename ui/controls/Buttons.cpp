@@ -16,11 +16,12 @@ DESCRIBED(TriggerScaleButton)
 
 void CustomButton::OnPointerClick(PointerEvent& event) {
     if (event.isRepeated) return;
-    OnCustomButtonClick();
+    // First, since a listener may switch the button off.
     if (CanInteract()) {
         OnFelt(tapticEventOnClickType);
         if (auto sounds = Modules::General::SoundManager::Instance()) sounds->PlaySound(soundEventOnClickName);
     }
+    OnCustomButtonClick();
     Button::OnPointerClick(event);
 }
 

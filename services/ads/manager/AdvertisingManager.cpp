@@ -330,21 +330,24 @@ void AdvertisingManager::Controller_OnAdRespond(AdModule module, const AdReport&
         TryShowAdByModule(AdModule::Banner, AdPlacementType::DefaultPlacement);
 }
 
+// Whoever hears of an advertisement finds noted what follows from it.
 void AdvertisingManager::Controller_OnAdShow(AdModule module, const AdReport& report) {
+    if (IsFullScreen(module) && report.result == AdActionResultType::Success) {
+        interstitialTimesShown += module == AdModule::Interstitial;
+        if (auto sound = General::Services::SoundManager()) sound->SetBlocked(true, BlockReason);
+    }
     IAdvertisingManager::Raise(OnAdShow, module, report.result);
-    if (!IsFullScreen(module)) return;
-    if (report.result != AdActionResultType::Success)
-        return UpdateBannerVisibility(bannerController.AdvertisingPlacement());
-    interstitialTimesShown += module == AdModule::Interstitial;
-    if (auto sound = General::Services::SoundManager()) sound->SetBlocked(true, BlockReason);
+    if (IsFullScreen(module) && report.result != AdActionResultType::Success)
+        UpdateBannerVisibility(bannerController.AdvertisingPlacement());
 }
 
 void AdvertisingManager::Controller_OnAdHide(AdModule module, const AdReport& report) {
-    if (IsFullScreen(module)) UpdateBannerVisibility(bannerController.AdvertisingPlacement());
+    if (IsFullScreen(module)) {
+        UpdateBannerVisibility(bannerController.AdvertisingPlacement());
+        lastInterstitialShowDateTime = DateTime::Now();
+        if (auto sound = General::Services::SoundManager()) sound->SetBlocked(false, BlockReason);
+    }
     IAdvertisingManager::Raise(OnAdHide, module, report.result);
-    if (!IsFullScreen(module)) return;
-    lastInterstitialShowDateTime = DateTime::Now();
-    if (auto sound = General::Services::SoundManager()) sound->SetBlocked(false, BlockReason);
 }
 
 void AdvertisingManager::ShowAdAfterReturn(bool isEntered) {

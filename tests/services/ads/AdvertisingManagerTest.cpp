@@ -54,6 +54,21 @@ TEST_F(AdvertisingTest, ARequestIsAnsweredOnceWithHowTheAdvertisementWasClosed) 
     EXPECT_THROW(manager->TryHideAdByModule(Interstitial), Engine::NotImplementedError);
 }
 
+TEST_F(AdvertisingTest, WhoHearsOfAnAdvertisementsEndFindsThePauseAfterIt) {
+    Start();
+    Lines ready;
+    manager->OnAdHide += [&](AdModule module, AdActionResultType) {
+        ready.push_back(manager->IsAdModuleByPlacementAvailable(Interstitial, "StartGame") ? "another one" : "pause");
+        EXPECT_TRUE(manager->IsAdModuleByPlacementAvailable(Video, "Booster")) << Engine::NameOf(module);
+    };
+    Ask(Interstitial, "BeforeResult");
+    network->interstitial->Close(Success);
+    Pass(1000);
+    Ask(Video, "Booster");
+    network->video->Close(Skip);
+    EXPECT_EQ(ready, (Lines{"pause", "pause"}));
+}
+
 TEST_F(AdvertisingTest, EveryPlacementHasItsConditions) {
     data->minLevelForInterstitialShowing = 2;
     Start();
