@@ -352,6 +352,23 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     EXPECT_FALSE(Scene::Find("Blocker")->IsActive());
 }
 
+TEST_F(ScreensTest, WhoeverWantsAPopupHiddenIsAnsweredOnceItHasGone) {
+    std::string answered;
+    popups->Show(GuiPopupType::NoInternet);
+    Step(60);
+    popups->Hide([&](EngineUiControl&) { answered += "first "; });
+    Step(2);
+    popups->Hide([&](EngineUiControl&) {
+        answered += "second ";
+        popups->Show(GuiPopupType::NoVideo);
+        popups->Hide([&](EngineUiControl&) { answered += "next "; });
+    });
+    popups->ActivePopup()->Close(PopupAnswer::Refused, [&] { answered += "third "; });
+    EXPECT_EQ(answered, "");
+    Step(120);
+    EXPECT_EQ(answered, "first second third next ");
+}
+
 TEST_F(ScreensTest, APopupThatSomebodyDestroysMakesWay) {
     int hidden = 0;
     for (bool isHiding : {true, false}) {

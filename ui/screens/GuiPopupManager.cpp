@@ -43,7 +43,7 @@ void GuiPopupManager::Update() {
 void GuiPopupManager::ForgetPopup() {
     if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(false);
     activePopup = {};
-    isHiding = false;
+    whenHidden = {};
 }
 
 bool GuiPopupManager::HasRoom() const {
@@ -62,18 +62,20 @@ void GuiPopupManager::ShowNext() {
 }
 
 void GuiPopupManager::Hide(Callback callback, Pace pace) {
-    if (!activePopup || isHiding) return;
-    isHiding = true;
+    if (!activePopup) return;
+    bool isHiding = whenHidden != nullptr;
+    if (!isHiding) whenHidden = std::make_shared<std::vector<Callback>>();
+    if (callback) whenHidden->push_back(std::move(callback));
+    if (isHiding) return;
     // The last screen's picture still has the popup in it, and would show it twice.
     auto screens = GuiScreenManager::InstanceIfExist();
     if (screens && screens->IsChanging()) pace = Pace::AtOnce;
     activePopup->Hide(
-        [=, this, self = Ref(this)](EngineUiControl& control) {
+        [this, self = Ref(this), answers = whenHidden](EngineUiControl& control) {
             Engine::Destroy(&control.Owner());
             if (self) ForgetPopup();
-            if (callback) callback(control);
-            if (!self) return;
-            ShowNext();
+            for (const Callback& answer : *answers) answer(control);
+            if (self) ShowNext();
         },
         pace);
 }

@@ -19,7 +19,7 @@ public:
     Engine::Ref<GuiPopup> Show(GuiPopupType type, Callback callback = {});
     // The same for one that can't wait: it takes the place of the popup that is up and comes before those that wait.
     Engine::Ref<GuiPopup> ShowNow(GuiPopupType type, Callback callback = {});
-    // Does nothing, and doesn't call back, without a popup or while one is being hidden already.
+    // Whoever asks while it is going already is answered with the others. Without a popup nobody is.
     void Hide(Callback callback = {}, Pace pace = Pace::Animated);
     // The Back key belongs to the popup that is up; false without one.
     bool PressBack();
@@ -47,7 +47,7 @@ private:
     Engine::Ref<Engine::Transform> popupRoot;
     Engine::Ref<GuiPopup> activePopup;
     std::deque<Request> popupsQueue;
-    bool isHiding = false;
+    std::shared_ptr<std::vector<Callback>> whenHidden; // there while the popup is being hidden
 
     DESCRIBE(GuiPopupManager, SingletonBehaviour<GuiPopupManager>, touchBlockerCanvas, popupRoot)
 };
