@@ -212,17 +212,17 @@ void LinearLayoutGroup::ApplyLayout(int axis) {
     }
 }
 
-int GridLayoutGroup::Columns(int count) const {
-    if (constraint == GridConstraint::FixedColumnCount) return constraintCount;
-    if (constraint == GridConstraint::FixedRowCount)
-        return std::max((count + constraintCount - 1) / constraintCount, 1);
+// Cells follow one another along the rows, and down the columns when the number of rows is fixed: what is added at the
+// end moves none of the others.
+int GridLayoutGroup::LineLength() const {
+    if (constraint != GridConstraint::Flexible) return constraintCount;
     float room = RectOf(*this).Size().x - padding.left - padding.right + spacing.x + 0.001f;
     return std::max(static_cast<int>(std::floor(room / (cellSize.x + spacing.x))), 1);
 }
 
 void GridLayoutGroup::MeasureLayout(int axis) {
-    int count = static_cast<int>(Elements().size()), columns = Columns(count);
-    int cells = axis == 0 ? columns : (count + columns - 1) / columns;
+    int count = static_cast<int>(Elements().size()), line = LineLength();
+    int cells = axis == LineAxis() ? line : (count + line - 1) / line;
     float size = padding.Before(axis) + padding.After(axis) + cells * (cellSize[axis] + spacing[axis]) -
         (cells > 0 ? spacing[axis] : 0);
     minimum[axis] =
@@ -233,11 +233,11 @@ void GridLayoutGroup::MeasureLayout(int axis) {
 
 void GridLayoutGroup::ApplyLayout(int axis) {
     auto elements = Elements();
-    int count = static_cast<int>(elements.size()), columns = Columns(count);
-    int cells = axis == 0 ? std::min(columns, count) : (count + columns - 1) / columns;
+    int count = static_cast<int>(elements.size()), line = LineLength();
+    int cells = axis == LineAxis() ? std::min(line, count) : (count + line - 1) / line;
     float start = StartOffset(axis, cells * (cellSize[axis] + spacing[axis]) - (cells > 0 ? spacing[axis] : 0));
     for (int i = 0; i < count; i++)
-        Place(*elements[i], axis, start + (axis == 0 ? i % columns : i / columns) * (cellSize[axis] + spacing[axis]),
+        Place(*elements[i], axis, start + (axis == LineAxis() ? i % line : i / line) * (cellSize[axis] + spacing[axis]),
             cellSize[axis]);
 }
 

@@ -163,7 +163,8 @@ public:
     void ApplyLayout(int axis) override;
 
 private:
-    int Columns(int count) const;
+    int LineAxis() const { return constraint == GridConstraint::FixedRowCount ? 1 : 0; }
+    int LineLength() const;
     Vector2 cellSize{100}, spacing{0};
     GridConstraint constraint = GridConstraint::Flexible;
     int constraintCount = 2;

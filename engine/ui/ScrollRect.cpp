@@ -31,7 +31,7 @@ void ScrollRect::FollowScrollbar(int axis) {
     Listen(bar->OnValueChanged, [=, this](float value) {
         if (GetScrollbar(axis) != bar) return; // another one has taken its place
         StopMovement();
-        SetNormalizedPosition(value, axis);
+        SetNormalizedPosition(BarValue(value, axis), axis);
     });
 }
 
@@ -198,7 +198,7 @@ void ScrollRect::TellMoved() {
         if (auto bar = GetScrollbar(axis)) {
             float length = axis == 0 ? whole.width : whole.height, seen = axis == 0 ? view.width : view.height;
             bar->SetSize(length > 0 ? seen / length : 1);
-            bar->SetValue(NormalizedPosition(axis));
+            bar->SetValue(BarValue(NormalizedPosition(axis), axis));
         }
     OnValueChanged(NormalizedPosition());
 }

@@ -81,6 +81,8 @@ protected:
     // The same with what isn't there yet but will come as soon as it is scrolled to. The content ends at its edges.
     virtual Rect WholeRect() const { return ContentRect(); }
     Rect ViewRect() const { return Viewport().GetRect(); }
+    // Where the scrollbar stands for a position, and the other way round.
+    virtual float BarValue(float position, int /*axis*/) const { return position; }
     // How far the content follows a finger that has pulled it past an edge.
     virtual float Rubber(float overhang, float viewSize) const;
 

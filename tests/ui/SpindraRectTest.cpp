@@ -113,3 +113,39 @@ TEST_F(SpindraRectTest, AViewThatHasGrownIsFilledWithTheNextMovement) {
     row->MoveContent({-10, 0});
     EXPECT_EQ(Names(), "0 1 2 3 4 5 6 7 8 ");
 }
+
+TEST_F(SpindraRectTest, AnEntryThatFailsCostsOnlyItself) {
+    row->infosCount = 20;
+    row->totalCount = -1;
+    for (int broken : {2, 7, -1}) {
+        failing = broken;
+        row->RefillCells();
+        Step();
+        for (int way : {-1, 1, 1, -1})
+            for (int i = 0; i < 10; i++) row->MoveContent({way * 150, 0});
+        failing.reset();
+        row->RefillCells();
+        Step();
+        row->MoveContent({-400, 0});
+        EXPECT_EQ(Names(), "1 2 3 4 5 6 ") << broken;
+    }
+}
+
+TEST_F(SpindraRectTest, ARowLeavesTheFingerFasterByItsFactorHoweverLongTheDrag) {
+    row->infosCount = 20;
+    row->totalCount = -1;
+    auto speedAfter = [&](float factor, int frames) {
+        row->velocityCoeff = factor;
+        row->RefillCells();
+        Step();
+        Vector2 from(800, 960), way(-8 * frames, 0);
+        Drag(from, from + way, frames);
+        float speed = row->Velocity().x;
+        row->StopMovement();
+        Step();
+        return speed;
+    };
+    for (int frames : {10, 60})
+        for (float factor : {0.5f, 2.0f})
+            EXPECT_NEAR(speedAfter(factor, frames) / speedAfter(1, frames), factor, 0.01f) << frames;
+}

@@ -40,7 +40,10 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
     }
     ~SpindraRectTest() override { std::filesystem::remove_all(folder); }
 
-    void GetElementAtIndex(RectTransform& cell, int index) override { cell.Owner().SetName(std::to_string(index)); }
+    void GetElementAtIndex(RectTransform& cell, int index) override {
+        cell.Owner().SetName(std::to_string(index));
+        if (index == failing) throw std::runtime_error("no such entry");
+    }
     void ElementReturnToPool(RectTransform&) override { returned++; }
     std::string Names() const {
         std::string names;
@@ -58,6 +61,7 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("spindra" + std::to_string(getpid()));
     Ref<SpindraHorizontalRect> row;
     int returned = 0;
+    std::optional<int> failing; // the entry that can't be shown
 };
 
 }

@@ -63,9 +63,10 @@ float SpindraRect::GetSize(const RectTransform& cell) const {
     return ContentSpacing() + (grid ? grid->CellSize()[Axis()] : Engine::Layout::PreferredSize(cell.Owner(), Axis()));
 }
 
+// An entry that can't be shown costs only itself: its cell stays as it is.
 void SpindraRect::FillCell(RectTransform& cell, int index) {
     if (infosCount > 0) index %= infosCount;
-    if (dataProvider) dataProvider->GetElementAtIndex(cell, index);
+    if (dataProvider) Engine::Log::Guard([&] { dataProvider->GetElementAtIndex(cell, index); }, Owner().Name());
 }
 
 RectTransform* SpindraRect::InstantiateNextItem(int index) {
@@ -78,7 +79,7 @@ RectTransform* SpindraRect::InstantiateNextItem(int index) {
 }
 
 void SpindraRect::ReturnObject(RectTransform& cell) {
-    if (dataProvider) dataProvider->ElementReturnToPool(cell);
+    if (dataProvider) Engine::Log::Guard([&] { dataProvider->ElementReturnToPool(cell); }, Owner().Name());
     prefabSource.ReturnObject(&cell.Owner());
 }
 
@@ -129,7 +130,7 @@ float SpindraRect::DeleteItemAtEnd() {
         size = std::max(size, GetSize(*cells.back()));
         ReturnObject(*cells.back());
         if (--itemTypeEnd <= -infosCount && infosCount > 0) Renumber(infosCount);
-        if (itemTypeEnd % lines == 0) break;
+        if ((cells.size() - 1) % static_cast<std::size_t>(lines) == 0) break; // the last line may be shorter
     }
     if (reverseDirection) ShiftContent(GetVector(size));
     return size;
@@ -211,7 +212,10 @@ void SpindraRect::OnBeginDrag(Engine::PointerEvent& event) {
 }
 
 void SpindraRect::OnEndDrag(Engine::PointerEvent& event) {
-    ScrollRect::OnEndDrag(event);
+    if (IsDragging()) {
+        ScrollRect::OnEndDrag(event);
+        if (!IsDragging()) velocity *= velocityCoeff;
+    }
     if (event.button == Engine::PointerButton::Left) OnDragEnded();
 }
 
@@ -225,7 +229,6 @@ void SpindraRect::LateUpdate() {
     if (!content) return;
     SetScrolling(velocity != Vector2(0) ? isScrolling || IsDragging() : IsDragging());
     ScrollRect::LateUpdate();
-    if (IsDragging()) velocity *= velocityCoeff;
 }
 
 float SpindraRect::ElementSize() const {

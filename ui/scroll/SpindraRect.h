@@ -40,7 +40,7 @@ public:
     int infosCount = 0; // entries, after which the numbers begin anew; 0 for a row that ends
     int totalCount = 0; // cells; below 0 the row is endless
     int itemTypeStart = 0, itemTypeEnd = 0;
-    float velocityCoeff = 1; // makes the row faster than the finger that drags it
+    float velocityCoeff = 1; // makes the row faster than the finger that lets it go
 
     // Starts anew with the cell of this number at the view's beginning.
     void RefillCells(int offset = 0);
@@ -71,6 +71,8 @@ protected:
     void LateUpdate() override;
     void SetContentPosition(Engine::Vector2 value) override;
     Engine::Rect WholeRect() const override;
+    // A column begins at its top.
+    float BarValue(float position, int axis) const override { return axis == 0 ? position : 1 - position; }
     float Rubber(float overhang, float viewSize) const override {
         return ScrollRect::Rubber(overhang, viewSize) * rubberScale;
     }

@@ -96,3 +96,77 @@ TEST_F(SpindraVariantsTest, AColumnRollsDown) {
     EXPECT_LT(cells().size(), 9u);
     EXPECT_NEAR(column->NormalizedPosition(1), 1, 0.05f);
 }
+
+struct LoopingLinesTest : SpindraRectTest {
+    // One or two lines of cells of 200 x 200 in a view 1000 long.
+    Ref<SpindraRect> Make(int axis, int lines) {
+        auto view = Add<Image>("view", {0, 0}, axis == 0 ? Vector2(1000, 400) : Vector2(400, 1000));
+        const Type& type = axis == 0 ? TypeOf<SpindraHorizontalRect>() : TypeOf<SpindraVerticalRect>();
+        Ref<SpindraRect> made = dynamic_cast<SpindraRect*>(view->Owner().AddComponent(type));
+        Json::Fill(type, made.Get(), JsonNode::Parse(R"({"prefabSource":{"prefabName":"Cell"}})"));
+        made->SetAxes(axis == 0, axis == 1);
+        auto content = Add<GridLayoutGroup>("content", {0, 0}, {0, 0}, &view->Owner());
+        Json::Fill(*content,
+            JsonNode::Parse(std::string(R"({"cellSize":[200,200],"constraintCount":)") + std::to_string(lines) +
+                R"(,"constraint":")" + (axis == 0 ? "FixedRowCount" : "FixedColumnCount") + "\"}"));
+        for (int each : {0, 1})
+            content->Owner().AddComponent<ContentSizeFitter>()->SetFit(each, FitMode::PreferredSize);
+        RectOf(*content).SetAnchors({0, 1}, {0, 1});
+        RectOf(*content).SetPivot({0, 1});
+        RectOf(*content).SetAnchoredPosition({0, 0});
+        made->SetContent(&RectOf(*content));
+        made->dataProvider = this;
+        return made;
+    }
+};
+
+TEST_F(LoopingLinesTest, WhateverComesAndGoesTheOtherCellsKeepTheirPlaces) {
+    for (int axis : {0, 1})
+        for (int lines : {1, 2, 3})
+            for (int count : {-1, 25}) {
+                auto made = Make(axis, lines);
+                made->infosCount = count < 0 ? 51 : 0;
+                made->totalCount = count;
+                made->RefillCells(count < 0 ? 48 : 0);
+                Step();
+                for (int move = 0; move < 40; move++) {
+                    std::map<SceneObject*, std::pair<std::string, Vector2>> before;
+                    for (SceneObject* cell : made->Content()->Owner().Children())
+                        before[cell] = {cell->Name(), Vector2(cell->GetTransform().Position())};
+                    Vector2 way(0);
+                    way[axis] = static_cast<float>(move * 37 % 11 * 60 - 300);
+                    made->MoveContent(way);
+                    for (SceneObject* cell : made->Content()->Owner().Children()) {
+                        auto known = before.find(cell);
+                        if (known == before.end() || known->second.first != cell->Name()) continue;
+                        Vector2 jump = Vector2(cell->GetTransform().Position()) - known->second.second - way;
+                        ASSERT_LT(glm::length(jump), 1)
+                            << "cell " << cell->Name() << ", axis " << axis << ", lines " << lines << ", move " << move;
+                    }
+                }
+                DestroyNow(&made->Owner());
+            }
+}
+
+TEST_F(LoopingLinesTest, AScrollbarStandsWhereTheViewIs) {
+    for (int axis : {0, 1}) {
+        auto made = Make(axis, 1);
+        Vector2 length = axis == 0 ? Vector2(900, 0) : Vector2(0, 900);
+        auto bar = Add<Image>("bar", {0, 0}, length + Vector2(20))->Owner().AddComponent<Scrollbar>();
+        Json::Fill(*bar, JsonNode::Parse(axis == 0 ? "{}" : R"({"isVertical":true})"));
+        made->SetScrollbar(axis, bar);
+        made->totalCount = 20;
+        made->RefillCells();
+        Step(2);
+        float first = axis == 0 ? 0 : 1; // a column begins at the top
+        EXPECT_NEAR(bar->Value(), first, 0.01f) << axis;
+        EXPECT_NEAR(made->NormalizedPosition(axis), 0, 0.01f) << axis;
+        Vector2 otherEnd = length * (0.5f - first);
+        Tap(Vector2(540, 960) + otherEnd);
+        Step(2);
+        EXPECT_NEAR(made->NormalizedPosition(axis), 1, 0.01f) << axis;
+        EXPECT_NEAR(bar->Value(), 1 - first, 0.01f) << axis;
+        DestroyNow(&made->Owner());
+        DestroyNow(&bar->Owner());
+    }
+}
