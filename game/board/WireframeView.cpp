@@ -36,11 +36,6 @@ Ref<Engine::MeshRenderer> WireframeView::MeshRenderer() {
     return meshRenderer ? meshRenderer : meshRenderer = GetComponent<Engine::MeshRenderer>();
 }
 
-void WireframeView::OnEnable() {
-    Listen(NumbersFontManager::FontTextureRebuilt, &WireframeView::HearFontTexture);
-    if (MeshFilter() && MeshFilter()->SharedMesh()) HearFontTexture(); // which it may have missed
-}
-
 void WireframeView::OnStart() {
     if (MeshRenderer()) MeshRenderer()->SetSharedMaterial(Material());
     ApplyShaderParams();
@@ -56,6 +51,9 @@ void WireframeView::Init(const WireframeMeshBuilder& meshBuilder, PolygonsData d
     Material()->SetFloat("_MinFontScale", meshBuilder.MinFontScale);
     Material()->SetFloat("_MaxFontScale", meshBuilder.MaxFontScale);
     HearFontTexture();
+    // Also while it isn't shown.
+    fontTexture.End();
+    fontTexture.To(NumbersFontManager::FontTextureRebuilt, Engine::Bind(this, &WireframeView::HearFontTexture));
 }
 
 void WireframeView::Clear() {

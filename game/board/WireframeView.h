@@ -30,7 +30,6 @@ public:
     void Clear();
 
 protected:
-    void OnEnable() override;
     void OnStart() override;
 
 private:
@@ -42,6 +41,7 @@ private:
     float lineWidth = 1.5f;
     PolygonsData polygonsData;
     bool withoutFrame = false;
+    Engine::Listening fontTexture;
 
     DESCRIBE(WireframeView, Engine::Component, material, lineWidth)
 };

@@ -71,6 +71,7 @@ bool IsTrianglesTouches(const std::vector<Vector3>& vertices, int firstVertexOfA
 
 void HideNumbers(WireframeView& outlines) {
     auto mesh = outlines.MeshFilter()->SharedMesh();
+    if (!mesh) return;
     std::vector<Vector2> uvs = mesh->TexCoords(0);
     for (Vector2& place : uvs)
         if (place != Vector2(2)) place = Vector2(std::numeric_limits<float>::lowest()); // what belongs to no outline

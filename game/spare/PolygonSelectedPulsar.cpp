@@ -13,7 +13,7 @@ DESCRIBED(PolygonSelectedPulsar)
 // Circles are drawn much larger than pieces.
 static constexpr float CircleStartScale = 0.05f, CircleScale = 0.1f, CircleSize = 350, ShadowScale = 1.4f;
 
-void PolygonSelectedPulsar::OnStart() {
+void PolygonSelectedPulsar::OnAwake() {
     if (shadowPolygonMeshRenderer) shadowPolygonMeshRenderer->SetSharedMaterial(material);
     SetDefaultLook();
 }

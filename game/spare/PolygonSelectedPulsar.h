@@ -15,7 +15,7 @@ public:
     void StopPulsar();
 
 protected:
-    void OnStart() override;
+    void OnAwake() override;
     void OnDestroy() override { wave.Kill(); }
 
 private:

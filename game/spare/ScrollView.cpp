@@ -11,9 +11,11 @@ using Engine::PointerEvent, Engine::Vector2;
 
 DESCRIBED(ScrollView)
 
-static constexpr float GlideSeconds = 2;
+static constexpr float GlideSeconds = 2, RestSeconds = 0.1f;
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
+    if (isDragging) return; // by another finger
+    pointer = event.pointer;
     bool isAcross = std::abs(event.delta.x) > std::abs(event.delta.y);
     moving = (isAcross ? Horizontal() : Vertical()) ? Engine::Ref<ScrollView>(this) : parent;
     finger = event.WorldPosition();
@@ -23,11 +25,13 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
+    if (!isDragging || event.pointer != pointer) return;
     Vector2 before = std::exchange(finger, event.WorldPosition());
     if (moving) moving->Move(finger - before);
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) {
+void ScrollView::OnEndDrag(PointerEvent& event) {
+    if (!isDragging || event.pointer != pointer) return;
     moving = {};
     End();
     if (parent) parent->End();
@@ -45,6 +49,7 @@ void ScrollView::Move(Vector2 way) {
     way *= axis;
     lastMoves[lastIdx] = way;
     lastIdx = (lastIdx + 1) % lastMoves.size();
+    lastMoveTime = Engine::Time::UnscaledNow();
     Content().SetPosition(Content().Position() + Engine::Vector3(way, 0));
     ClampPosition();
 }
@@ -52,6 +57,7 @@ void ScrollView::Move(Vector2 way) {
 void ScrollView::End() {
     constexpr float averageOver = 7;
     isDragging = false;
+    if (Engine::Time::UnscaledNow() - lastMoveTime > RestSeconds) lastMoves = {}; // it lay still before it left
     Vector2 sum(0);
     for (Vector2 move : lastMoves) sum += move;
     inertiaStartPos = Place();

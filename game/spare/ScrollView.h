@@ -61,7 +61,9 @@ private:
     float inertia = 1, elasticity = 100, elasticityFactor = 1;
 
     Engine::Ref<ScrollView> moving; // this view, or the one around it that has taken the current drag
-    Engine::Vector2 finger{0};      // in the world
+    int pointer = 0;
+    Engine::Vector2 finger{0}; // in the world
+    float lastMoveTime = 0;
     std::array<Engine::Vector2, 5> lastMoves{};
     std::size_t lastIdx = 0;
     bool isDragging = false;

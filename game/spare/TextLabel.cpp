@@ -65,11 +65,16 @@ void TextLabel::SetRectBind(RectBindMode value) {
 }
 
 void TextLabel::OnRectChanged() {
-    if (rectBind == RectBindMode::DriveSize && size != Vector2(0) && RectOf(*this).SizeDelta() != size)
-        RectOf(*this).SetSizeDelta(size);
+    if (rectBind == RectBindMode::DriveSize && size != Vector2(0)) DriveRect();
+    if (rectBind == RectBindMode::Downscale) isDirty = true; // its room may be known only now
     if (rectBind != RectBindMode::FitIn) return;
     Vector2 room = RectOf(*this).Size();
     SetMaxSize(static_cast<int>(room.x), static_cast<int>(room.y));
+}
+
+void TextLabel::DriveRect() {
+    for (int axis : {0, 1})
+        if (RectOf(*this).Size()[axis] != size[axis]) RectOf(*this).SetSize(axis, size[axis]);
 }
 
 void TextLabel::UpdateView() {
@@ -78,9 +83,9 @@ void TextLabel::UpdateView() {
     if (!std::exchange(isDirty, false)) return;
     RebuildMesh();
     if (rectBind == RectBindMode::Downscale) {
-        for (float room = RectOf(*this).SizeDelta().x; size.x > room && fontSize > 1; RebuildMesh()) fontSize--;
+        for (float room = RectOf(*this).Size().x; room > 0 && size.x > room && fontSize > 1; RebuildMesh()) fontSize--;
     } else if (rectBind == RectBindMode::DriveSize) {
-        RectOf(*this).SetSizeDelta(size);
+        DriveRect();
     }
     OnRebuilded(*this);
 }

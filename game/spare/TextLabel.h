@@ -101,6 +101,7 @@ private:
         isDirty = true;
     }
     void UpdateView();
+    void DriveRect();
     void RebuildMesh();
     void ShowOpacity();
     void RefreshLetters(Engine::Font& rebuilt);

@@ -88,8 +88,8 @@ Engine::Ref<Engine::Texture> RealResize(Engine::Ref<Engine::Texture> texture, Im
 }
 
 Engine::Ref<Engine::Texture> ResizeAndCrop(Engine::Ref<Engine::Texture> texture, ImageFilterMode filter, int side) {
-    Picture resized = ResizeTexture(CropToSquare(Read(*texture)), filter, side, side);
-    return resized.pixels.empty() ? texture : Write(resized);
+    if (texture->Width() != texture->Height()) texture = Write(CropToSquare(Read(*texture)));
+    return RealResize(texture, filter, side, side);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "game/spare/TrayVariants.h"
 
+#include "engine/scene/Scene.h"
 #include "engine/ui/Layout.h"
 
 namespace Game {
@@ -13,6 +14,7 @@ void PolygonsDragAndDropCallback::ScrollCellIndex(int index) {
     Owner().SetName(std::to_string(index));
     polygonScrollItem->RemovePolygon();
     auto tray = Owner().GetComponentAbove<PolygonsScrollView>();
+    if (auto all = Engine::Scene::FindAll<PolygonsScrollView>(); !tray && !all.empty()) tray = all.front();
     int count = tray ? tray->CurrentScrollElementsCount() : 0;
     if (count == 0) return;
     polygonScrollItem->SetData(tray->Pieces()[(index % count + count) % count]);

@@ -38,7 +38,9 @@ void VelloraGalleryBase::Show() {
 }
 
 void VelloraGalleryBase::InitializeScroll(const DynamicScrollInfo& scrollInfo) {
-    if (dynamicScroll) dynamicScroll->Initialize(scrollInfo);
+    if (!dynamicScroll) return;
+    dynamicScroll->Initialize(scrollInfo);
+    dynamicScroll->SetPlace(scrollInfo.startDelta.y); // where the player was, perhaps with other columns
 }
 
 void VelloraGalleryBase::SaveState() {

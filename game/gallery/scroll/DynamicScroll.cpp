@@ -53,7 +53,7 @@ void DynamicScroll::Initialize(const DynamicScrollInfo& scrollInfo) {
     shouldSetScrollMinSize = shouldSetScrollMinSize && scrollInfo.descriptions.size() < 3;
     if (Owner().IsActiveInHierarchy()) StartRoutine(FitBelowTop());
     controller->Init(scrollInfo, std::exchange(isCleared, false) || scrollInfo.isDirty);
-    SetPlace(scrollInfo.startDelta.y);
+    SetOffset(scrollInfo.startDelta.y);
 }
 
 void DynamicScroll::Update() {

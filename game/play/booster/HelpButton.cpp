@@ -96,8 +96,10 @@ void HelpButton::StartTutorialAnimation() { boosterAnimation->Loop(Tutorial); }
 
 void HelpButton::Bounce(
     Engine::Tween& bounce, Engine::Transform& target, float scale, float duration, const Engine::Curve& curve) {
-    bounce.Complete();
-    bounce = Engine::Tween::Progress([&target, scale](float t) { target.SetLocalScale(1 + (scale - 1) * t); }, duration)
+    bounce.Complete(); // which brings the target back to its own size
+    bounce = Engine::Tween::Progress(
+        [&target, scale, own = target.LocalScale()](float t) { target.SetLocalScale(own * (1 + (scale - 1) * t)); },
+        duration)
                  .SetEase(curve)
                  .SetTarget(&target);
 }

@@ -26,6 +26,7 @@ void TutorialSwipeAnimation::Play(Engine::Action) {
 void TutorialTapAnimation::Play(Engine::Action onComplete) {
     if (IsPlaying()) return;
     root->SetActive(true);
+    ownScale = image->GetTransform().LocalScale();
     callback = std::move(onComplete);
     image->SetAlpha(0);
     show = Tween::Fade(image, 1, showInfo.duration)
@@ -49,6 +50,7 @@ void TutorialTapAnimation::Stop() {
     if (auto stopped = std::exchange(callback, {})) stopped();
     show.Kill();
     tap.Kill();
+    image->GetTransform().SetLocalScale(ownScale); // from which the next taps set out
     Tween::Fade(image, 0, TapFadeOut);
 }
 

@@ -62,6 +62,7 @@ private:
     AnimationInfo showInfo, tapAnimationInfo;
     float maxScale = 1;
     Engine::Action callback; // when it is stopped
+    Engine::Vector3 ownScale{1};
     Engine::Tween show, tap;
 
     DESCRIBE(TutorialTapAnimation, TutorialAnimation, showInfo, maxScale, tapAnimationInfo)

@@ -81,6 +81,19 @@ TEST_F(DynamicScrollTest, AWideWindowHasMoreColumns) {
     EXPECT_EQ(rows["Cell 1"], "cd");
 }
 
+TEST_F(DynamicScrollTest, BeginsWhereItsPageSaysHoweverManyColumnsItHas) {
+    for (float width : {1080.0f, 1920.0f, 2700.0f}) {
+        Engine::RectOf(*grid).SetSize(0, width);
+        auto info = Pictures(std::string(40, 'x'));
+        info.isDirty = true;
+        info.startDelta = {0, 800};
+        grid->Initialize(info);
+        EXPECT_NEAR(grid->Offset(), 800, 0.5f) << width;
+        Step(3);
+        EXPECT_NEAR(grid->Offset(), 800, 0.5f) << width;
+    }
+}
+
 TEST_F(DynamicScrollTest, FewPicturesStillFillThePage) {
     auto info = Pictures("ab");
     info.startDelta = {0, 800};

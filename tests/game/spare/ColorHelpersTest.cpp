@@ -33,6 +33,10 @@ TEST(Texture2DExtensionsTest, ResizesAndCrops) {
     texture->SetPixels(wide.pixels);
     EXPECT_EQ(ResizeAndCrop(texture, ImageFilterMode::Nearest, 1)->Pixel(0, 0).r, 10);
     EXPECT_EQ(RealResize(texture, ImageFilterMode::Bilinear, 8, 2), texture);
+    // What can't be enlarged is cropped all the same.
+    auto cropped = ResizeAndCrop(texture, ImageFilterMode::Bilinear, 8);
+    EXPECT_EQ(cropped->Width(), 2);
+    EXPECT_EQ(cropped->Pixel(0, 0).r, 10);
 }
 
 }

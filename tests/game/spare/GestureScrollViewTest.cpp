@@ -40,6 +40,28 @@ TEST_F(GestureScrollViewTest, GlidesAndComesBackToItsLimits) {
     EXPECT_EQ(At(*view, 1), 50);
 }
 
+TEST_F(GestureScrollViewTest, FollowsOneFingerAndRestsWithIt) {
+    auto view = AddView("view", "y");
+    Drag(Middle(0, 0), Middle(0, 60), 6, false);
+    int held = At(*view, 1);
+    // Another finger changes nothing, whatever it does.
+    Engine::Input::Press(1, Middle(200, -200));
+    for (int i = 0; i < 20; i++) {
+        Engine::Input::Move(1, Middle(200, -200 + 10.0f * i));
+        Step();
+        ASSERT_EQ(At(*view, 1), held) << i;
+    }
+    Engine::Input::Release(1, Middle(200, 0));
+    Step();
+    Engine::Input::Move(0, Middle(0, 80));
+    Step();
+    EXPECT_EQ(At(*view, 1), held + 20);
+    Step(30);
+    Engine::Input::Release(0, Middle(0, 80));
+    Step(60);
+    EXPECT_EQ(At(*view, 1), held + 20) << "thrown by a finger that lay still";
+}
+
 TEST_F(GestureScrollViewTest, ContentMayHangAnywhereAndAnotherDirectionMovesNothing) {
     auto view = AddView("view", "y");
     view->Content().SetAnchors({0.5f, 1}, {0.5f, 1}); // at the top, which is 300 above the middle

@@ -1,6 +1,7 @@
 #include "game/spare/TextLabel.h"
 
 #include "engine/core/Text.h"
+#include "engine/ui/Image.h"
 #include "tests/engine/ui/Interface.h"
 
 using namespace Game;
@@ -111,6 +112,23 @@ TEST_F(TextLabelTest, LettersComeOneAfterTheOther) {
     EXPECT_LT(ink(AlphaScaleFX, 0.5f, 0), full / 2);
     EXPECT_GT(ink(AlphaAriseScaleFX, 0.5f, 0), ink(AlphaAriseScaleFX, 0.5f, 1) * 1.2f);
     EXPECT_NEAR(ink(AlphaAriseScaleFX, 1, 1), full, full / 10);
+}
+
+TEST_F(TextLabelTest, FitsIntoARectangleThatIsStretched) {
+    auto frame = Add<Engine::Image>("frame", {0, 0}, {600, 100});
+    auto stretched = Add<TextLabel>("stretched", {0, 0}, {0, 0}, &frame->Owner());
+    Engine::RectOf(*stretched).SetAnchors({0, 0}, {1, 1});
+    Engine::RectOf(*stretched).SetSizeDelta({0, 0});
+    stretched->SetFont(Engine::Font::Bold());
+    stretched->SetText("Lantern street");
+    stretched->SetFontSize(200);
+    stretched->SetRectBind(TextLabel::RectBindMode::Downscale);
+    Step(2);
+    EXPECT_LE(stretched->Size().x, 600);
+    EXPECT_GT(stretched->Size().x, 550);
+    stretched->SetRectBind(TextLabel::RectBindMode::DriveSize);
+    Step(2);
+    EXPECT_NEAR(Engine::RectOf(*stretched).Size().x, stretched->Size().x, 0.5f);
 }
 
 }

@@ -83,3 +83,20 @@ TEST_F(OfferTest, AnOfferThatTheBoosterTookAwayComesAgain) {
     PlaceCurrent();
     EXPECT_TRUE(WaitFor([&] { return hints->IsActive(); }, 900));
 }
+
+TEST_F(OfferTest, SparksCountdownBouncesAroundItsOwnSize) {
+    Play("Fox");
+    CommonStats().TryChangeHintsCount("test", 2);
+    auto& counter = Scene::Find("Main/Screens/Gameplay/HelpButton/Counter")->GetTransform();
+    counter.SetLocalScale(Vector3(1.5f));
+    float most = 0;
+    for (int time = 0; time < 2; time++) {
+        ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+        for (int i = 0; i < 60; i++) {
+            Step();
+            most = std::max(most, counter.LocalScale().x);
+        }
+        EXPECT_NEAR(counter.LocalScale().x, 1.5f, 0.001f) << time;
+    }
+    EXPECT_GT(most, 1.52f);
+}

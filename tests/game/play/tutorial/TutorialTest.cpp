@@ -211,3 +211,27 @@ TEST_F(TutorialTest, SparkIsExplainedOnceADayAndNeverInTheGallery) {
         leave();
     }
 }
+
+TEST(TutorialTapAnimationTest, TapsAsFarWheneverItIsShown) {
+    auto hint = Instantiate(*Template::Read(JsonNode::Parse(R"({
+        "components": [ { "type": "RectTransform" }, { "type": "TutorialTapAnimation", "root": "Hand", "image": "Hand", "maxScale": 0.5,
+            "showInfo": { "duration": 0.1, "animationCurve": { "keys": [ { "time": 0, "value": 0 }, { "time": 1, "value": 1 } ] } },
+            "tapAnimationInfo": { "duration": 0.5, "animationCurve": { "keys": [ { "time": 0, "value": 0 }, { "time": 1, "value": 1 } ] } } } ],
+        "children": [ { "name": "Hand", "components": [ { "type": "RectTransform" }, { "type": "Image" } ] } ] })"),
+                                "hint"))
+                    ->GetComponent<TutorialAnimation>();
+    auto& hand = Scene::Find("Hand")->GetTransform();
+    for (int time = 0; time < 3; time++) {
+        hint->Play();
+        float least = 1, most = 0;
+        for (int i = 0; i < 65; i++) { // into the second tap
+            Scene::Step(1 / 60.0f);
+            least = std::min(least, hand.LocalScale().x);
+            most = std::max(most, hand.LocalScale().x);
+        }
+        EXPECT_NEAR(least, 0.5f, 0.05f) << time;
+        EXPECT_NEAR(most, 1, 0.05f) << time;
+        hint->Stop();
+        Scene::Step(1);
+    }
+}
