@@ -70,8 +70,9 @@ TEST(DrawingsTest, FindsWhatBreaksAPuzzle) {
              {"smallest radius of A near",
                  [](Drawing& d) {
                      for (auto& facet : d.facets)
-                         for (auto& corner : facet.corners) corner *= 0.3;
+                         for (auto& corner : facet.corners) corner *= 0.5;
                  }},
+             {"contrast of a number of A near", [](Drawing& d) { d.facets[3].color = 0x2030c0; }},
              {"readable numbers of A",
                  [](Drawing& d) {
                      for (auto& facet : d.facets)

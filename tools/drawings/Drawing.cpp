@@ -14,6 +14,19 @@ namespace {
 
 constexpr double LeastAngle = 15, LeastPart = 0.25, LeastReadable = 2.0 / 3;
 
+// Pictures that players have begun, with their number of pieces. These stay as they are, also where they leave no room
+// for a number. A picture that is drawn anew has another number of pieces and keeps the rule; none is ever added.
+const std::map<std::string_view, size_t> Elders{{"Accordion", 233}, {"Astronaut", 267}, {"Balloon", 235},
+    {"Burger", 149}, {"Butterfly", 196}, {"Cabin", 321}, {"Cactus", 256}, {"Camper", 338}, {"Castle", 298},
+    {"Cat", 224}, {"ChristmasTree", 217}, {"Clock", 220}, {"Cupcake", 269}, {"Deer", 255}, {"Drum", 225},
+    {"EasterEgg", 232}, {"Elephant", 238}, {"Fireworks", 285}, {"Flamingo", 153}, {"Fox", 231}, {"Guitar", 219},
+    {"Heart", 134}, {"Hedgehog", 233}, {"Island", 266}, {"Lantern", 200}, {"Lemon", 161}, {"Lighthouse", 220},
+    {"MapleLeaf", 181}, {"Mountain", 250}, {"Owl", 341}, {"Pagoda", 257}, {"Panda", 154}, {"Parrot", 292},
+    {"Penguin", 166}, {"Pineapple", 208}, {"Plane", 199}, {"Pumpkin", 229}, {"Pyramids", 176}, {"Rocket", 207},
+    {"Rose", 240}, {"Scallop", 186}, {"Snowman", 201}, {"Submarine", 264}, {"Sunflower", 268}, {"Swan", 245},
+    {"Teapot", 233}, {"Tractor", 255}, {"Train", 383}, {"Tram", 297}, {"Trophy", 222}, {"Turtle", 251},
+    {"Volcano", 235}, {"Watermelon", 140}, {"Whale", 287}, {"Windmill", 257}};
+
 std::string Print(const char* format, auto... values) {
     char text[256];
     std::snprintf(text, sizeof text, format, values...);
@@ -140,6 +153,8 @@ Drawing Drawing::Read(const std::filesystem::path& file) {
 std::vector<std::string> Drawing::Check(std::string& text) const {
     std::vector<std::string> faults;
     bool small = collection == "Tutorial";
+    auto begun = Elders.find(name);
+    bool elder = begun != Elders.end() && begun->second == facets.size();
     auto expect = [&](double value, double low, double high, const std::string& what) {
         if (value < low || value > high) faults.push_back(what + Print(": %g, wanted %g to %g", value, low, high));
     };
@@ -149,8 +164,8 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
     double whole = 0;
     for (size_t layer = 0; layer < layers.size(); layer++) {
         std::vector<double> areas;
-        double angle = 180, radius = Side, readable = 0;
-        Facet smallest{}, sharpest{}, narrowest{};
+        double angle = 180, radius = Side, contrast = MostContrast, readable = 0;
+        Facet smallest{}, sharpest{}, narrowest{}, dullest{};
         for (auto& facet : facets) {
             if (facet.layer != int(layer)) continue;
             double area = AreaOf(facet);
@@ -163,6 +178,10 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
             if (RadiusOf(facet) < radius) {
                 radius = RadiusOf(facet);
                 narrowest = facet;
+            }
+            if (NumberContrast(facet.color) < contrast) {
+                contrast = NumberContrast(facet.color);
+                dullest = facet;
             }
             readable += RadiusOf(facet) >= ReadableRadius;
             whole += area;
@@ -184,7 +203,9 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         expect(double(areas.size()), small ? 1 : 8, 70, "pieces of " + layers[layer]);
         expect(angle, LeastAngle, 60, "smallest angle of " + layers[layer] + at(sharpest));
         expect(part, LeastPart, 1, "smallest piece of " + layers[layer] + at(smallest));
-        expect(radius, LeastRadius, Side, "smallest radius of " + layers[layer] + at(narrowest));
+        expect(
+            radius, elder ? LeastRadius : ReadableRadius, Side, "smallest radius of " + layers[layer] + at(narrowest));
+        expect(contrast, LeastContrast, MostContrast, "contrast of a number of " + layers[layer] + at(dullest));
         expect(readable, LeastReadable, 1, "readable numbers of " + layers[layer]);
     }
     expect(whole, Side * Side - 1, Side * Side + 1, "area");
