@@ -91,6 +91,7 @@ struct Picture {
     std::string collection;
     glm::dvec3 light{-1, -1, 1.2}; // towards the light; z points to the viewer
     bool mirrored = false;         // drawn in the left half only
+    bool roomy = false;            // every piece gets room for its number
     unsigned seed = 1;
     std::vector<Layer> layers;
     std::vector<Region> regions;

@@ -273,6 +273,7 @@ const std::map<std::string, std::function<void(Reader&)>> Reader::commands = {
             r.picture.light.z = r.Number();
         }},
     {"mirrored", [](Reader& r) { r.picture.mirrored = true; }},
+    {"roomy", [](Reader& r) { r.picture.roomy = true; }},
     {"seed", [](Reader& r) { r.picture.seed = unsigned(r.Number()); }},
     {"layer",
         [](Reader& r) {

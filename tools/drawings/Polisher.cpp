@@ -51,7 +51,8 @@ double Polisher::Cost(int i, int j, int k, int region) const {
     if (size > 2) cost += Square((size - 2) / 0.7);
     double radius = 2 * area / (glm::distance(a, b) + glm::distance(b, c) + glm::distance(c, a));
     if (radius < ReadableRadius + 0.1) cost += 1.5 + 0.5 * Square((ReadableRadius + 0.1 - radius) / 2);
-    if (radius < LeastRadius + 0.5) cost += 5 + Square((LeastRadius + 0.5 - radius) / 0.3);
+    double least = picture.roomy ? ReadableRadius + 0.1 : LeastRadius + 0.5;
+    if (radius < least) cost += 5 + Square((least - radius) / 0.3);
     return cost;
 }
 
