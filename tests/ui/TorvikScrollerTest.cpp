@@ -92,3 +92,15 @@ TEST_F(TorvikScrollerTest, AStripThatWasPulledPastItsEndComesBackQuickly) {
     Step(30);
     EXPECT_NEAR(place(), start, 1);
 }
+
+TEST_F(TorvikScrollerTest, ASnappingStripFollowsATrackpad) {
+    Make<TorvikScrollerCustom>(10,
+        R"({"scrollDirection":"Horizontal","snapping":true,"snapVelocityThreshold":200,"snapWatchOffset":0.5,"snapJumpToOffset":0.5,"snapCellCenterOffset":0.5,"snapUseCellSpacing":false,"snapTweenType":"easeOutQuad","snapTweenTime":0.2})");
+    Input::PointMouse(Middle(0, 0));
+    for (int turn = 0; turn < 20; turn++) { // two notches of 250 in all
+        Input::TurnWheel({0, -0.1f});
+        Step();
+    }
+    Step(60);
+    EXPECT_NEAR(scroller->ScrollPosition(), 500, 1);
+}

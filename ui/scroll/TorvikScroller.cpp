@@ -5,6 +5,7 @@
 
 #include "engine/animation/Ease.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -266,8 +267,17 @@ void TorvikScroller::FollowScrollRect(Vector2 value) {
     RefreshActive();
 }
 
+// A trackpad turns the wheel a little again and again, and a list that snapped meanwhile would never get away.
+static bool IsWheelTurning() {
+    static float lastTurn = -1;
+    if (Engine::Input::Wheel() != Vector2(0)) lastTurn = Engine::Time::UnscaledNow();
+    return Engine::Time::UnscaledNow() - lastTurn < 0.1f;
+}
+
 void TorvikScroller::OnValueChangedInternal() {
-    if (!CanSnap() || std::abs(LinearVelocity()) > snapVelocityThreshold || scrollRect->IsDragging()) return;
+    if (IsWheelTurning() || !CanSnap() || std::abs(LinearVelocity()) > snapVelocityThreshold ||
+        scrollRect->IsDragging())
+        return;
     float position = NormalizedScrollPosition();
     if (position > 0 && position < 1) Snap();
 }
@@ -376,7 +386,7 @@ void TorvikScrollerCustom::OnEndDrag(Engine::PointerEvent&) {
 }
 
 void TorvikScrollerCustom::TrySnap() {
-    if (!scrollRect->IsDragging() && !scrollRect->IsPastEnd() && CanSnap() &&
+    if (!IsWheelTurning() && !scrollRect->IsDragging() && !scrollRect->IsPastEnd() && CanSnap() &&
         std::abs(LinearVelocity()) < snapVelocityThreshold)
         Snap();
 }
