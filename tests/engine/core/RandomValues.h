@@ -113,7 +113,8 @@ private:
     template <class Float, class Bits> Float Real() {
         using Limits = std::numeric_limits<Float>;
         Float edges[] = {0, -Float(0), 1, Float(0.1), -Limits::max(), Limits::max(), Limits::min(),
-            Limits::denorm_min(), Limits::infinity(), -Limits::infinity(), Float(1e15), Float(123456789)};
+            Limits::denorm_min(), Limits::infinity(), -Limits::infinity(), Float(1e15), Float(123456789),
+            Float(7.038531e-26f)}; // whose shortest text is nearer to another float once it is read as a double
         if (Chance(30)) return edges[Below(std::size(edges))];
         Float value = std::bit_cast<Float>(static_cast<Bits>(random()));
         return std::isnan(value) ? 0 : value;
