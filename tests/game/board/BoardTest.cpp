@@ -12,6 +12,7 @@
 #include "game/board/Puzzle.h"
 #include "game/board/Trail.h"
 #include "game/player/statistics/StatsManager.h"
+#include "game/spare/BoardQueries.h"
 #include "tests/engine/ui/Interface.h"
 #include "tests/game/board/SamplePicture.h"
 
@@ -302,4 +303,22 @@ TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
     Destroy(&first->Owner());
     Step(2);
     EXPECT_TRUE(mesh) << "others still show it";
+}
+
+TEST_F(BoardTest, NumbersThatWereHiddenStayHiddenWhenTheBoardIsShown) {
+    BoardQueries::HideNumbers(*board->Wireframe); // there are none yet
+    Step(2);
+    board->Owner().SetActive(false);
+    SetUp(8);
+    auto shown = [&] {
+        int count = 0;
+        for (Vector2 place : board->Wireframe->MeshFilter()->SharedMesh()->TexCoords(0))
+            count += place.x >= 0 && place.x <= 1;
+        return count;
+    };
+    EXPECT_GT(shown(), 0);
+    BoardQueries::HideNumbers(*board->Wireframe);
+    board->Owner().SetActive(true);
+    Step(2);
+    EXPECT_EQ(shown(), 0);
 }

@@ -1,10 +1,10 @@
 #include "game/spare/TrayVariants.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
 #include "engine/scene/Instantiate.h"
 #include "game/spare/PolygonSelectedPulsar.h"
 #include "tests/game/GameTest.h"
-#include "ui/registry/ContentStorage.h"
 
 using namespace Game;
 using namespace Engine;
@@ -17,6 +17,22 @@ struct TrayVariantsTest : GameTest {
         return Instantiate(*Template::Read(JsonNode::Parse(object), "part"))->GetComponent<T>();
     }
 };
+
+TEST_F(TrayVariantsTest, ACellInARowOfItsOwnShowsThePiecesOfTheTray) {
+    auto cell = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TrayCell"));
+    auto binder = cell->AddComponent<PolygonsDragAndDropCallback>();
+    JsonOptions options;
+    options.findObject = [&](const Type&, const JsonNode&) { return cell->GetComponent<PolygonScrollItem>().Get(); };
+    Json::Fill(*binder, JsonNode::Parse(R"({"polygonScrollItem":"x"})"), options);
+    const auto& pieces = Screen().PolygonsScrollView().Pieces();
+    ASSERT_EQ(pieces.size(), 3u);
+    for (int index : {0, 2, 4, -1}) {
+        binder->ScrollCellIndex(index);
+        auto piece = cell->GetComponent<PolygonScrollItem>()->Polygon();
+        ASSERT_TRUE(piece) << index;
+        EXPECT_EQ(cell->GetComponent<PolygonScrollItem>()->PolygonData(), pieces[(index + 3) % 3]);
+    }
+}
 
 TEST_F(TrayVariantsTest, AlreadyTheFirstWaveOfAPulsarIsSeen) {
     auto pulsar = Make<PolygonSelectedPulsar>(R"({
