@@ -34,17 +34,16 @@ bool CalendarSettings::Feast::IsOn(DateTime day) const {
 }
 
 Calendar::Calendar(Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag)
-    : settings(settings), pictures(std::move(pictures)), dailyTag(dailyTag) {
-    for (const auto& group : settings->AllTurns())
-        for (const std::string& picture : group.pictures) turns.push_back({picture, group.since});
-}
+    : settings(settings), pictures(std::move(pictures)), dailyTag(dailyTag), next(settings->AllTurns().size()),
+      owed(next.size()) {}
 
 std::vector<GalleryTagDescription> Calendar::NewMonths() {
     std::vector<GalleryTagDescription> months;
-    if (turns.empty()) return months;
+    if (next.empty()) return months;
     DateTime today = DateTime::Today();
     // Last month is there in any case, so that a new player has something to look back to.
-    if (day == DateTime::Maximum()) day = std::min(MonthsLater(turns.front().since, 0), MonthsLater(today, -1));
+    if (day == DateTime::Maximum())
+        day = std::min(MonthsLater(settings->AllTurns().front().since, 0), MonthsLater(today, -1));
     while (day < MonthsLater(today, -MonthsToLookBack)) Next();
     while (day <= MonthsLater(today, 1)) months.push_back(MakeMonth());
     return months;
@@ -56,8 +55,18 @@ const Artwork& Calendar::Next() {
     for (const auto& feast : settings->Feasts())
         if (feast.IsOn(date)) name = &feast.picture;
     if (!name) {
-        if (turn == turns.size() || (turns[turn].since > date && turns[turn].since > turns.front().since)) turn = 0;
-        name = &turns[turn++].picture;
+        const auto& groups = settings->AllTurns();
+        std::size_t chosen = 0;
+        int all = 0;
+        for (std::size_t i = 0; i < groups.size(); i++) {
+            if (i > 0 && groups[i].since > date) continue;
+            int size = static_cast<int>(groups[i].pictures.size());
+            all += size;
+            owed[i] += size;
+            if (owed[i] > owed[chosen]) chosen = i;
+        }
+        owed[chosen] -= all;
+        name = &groups[chosen].pictures[next[chosen]++ % groups[chosen].pictures.size()];
     }
     auto found = pictures.find(*name);
     return *(found == pictures.end() ? pictures.begin() : found)->second; // a damaged one doesn't move the others

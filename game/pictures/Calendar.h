@@ -6,11 +6,12 @@
 
 namespace Game {
 
-// Which picture has its day when. What is added takes part from a later day on and stands at the end, so that a day
+// Which picture has its day when. What is added takes part from a later day on, in a group of its own, so that a day
 // that has passed keeps its picture.
 class CalendarSettings : public Engine::Asset {
 public:
-    // They have a day each, one after the other; after the last one it begins anew.
+    // They have a day each, one after the other; after the last one it begins anew. Several groups mix: each has as
+    // many days as it has pictures, evenly spread.
     struct Turns {
         Engine::DateTime since;
         std::vector<std::string> pictures;
@@ -49,15 +50,12 @@ private:
     const Artwork& Next();
     GalleryTagDescription MakeMonth();
 
-    struct Turn {
-        std::string picture;
-        Engine::DateTime since;
-    };
     Engine::Ref<CalendarSettings> settings;
     Pictures pictures;
     Engine::Ref<GalleryTag> dailyTag;
-    std::vector<Turn> turns;
-    std::size_t turn = 0;
+    // For each group: whose turn is next, and how many days it is owed, in parts of the number of all pictures.
+    std::vector<std::size_t> next;
+    std::vector<int> owed;
     Engine::DateTime day = Engine::DateTime::Maximum(); // the first one that has no picture yet
 };
 

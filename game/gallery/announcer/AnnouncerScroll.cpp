@@ -1,10 +1,10 @@
 #include "game/gallery/announcer/AnnouncerScroll.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 #include <set>
-#include <tuple>
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Random.h"
@@ -84,12 +84,23 @@ static bool HasItsDaySoon(const std::string& picture) {
     return isSoon;
 }
 
+// The gallery's pictures, and those that have had their day.
+static GalleryManager::Pictures KnownPictures() {
+    GalleryManager::Pictures pictures;
+    std::set<std::string> names;
+    for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
+        if (const auto* list = GalleryManager::Instance()->GetArtworksByType(type))
+            for (const GalleryArtwork& picture : *list)
+                if (names.insert(picture.artwork->Name()).second) pictures.push_back(picture);
+    return pictures;
+}
+
 std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type) const {
     auto gallery = GalleryManager::Instance();
     if (type == AnnouncerItemType::Daily) return gallery->CurrentDayArtwork();
     if (type != AnnouncerItemType::EditorChoice && type != AnnouncerItemType::ArtOfTheWeek) return {};
-    const auto* pictures = gallery->GetArtworksByType(CollectionType::AllCategories);
-    if (!pictures || pictures->empty()) return {};
+    auto pictures = KnownPictures();
+    if (pictures.empty()) return {};
 
     std::string nameKey = "SetPuzzle" + Engine::NameOf(type), timeKey = "SetPuzzleTime" + Engine::NameOf(type);
     std::optional<GalleryArtwork> chosen;
@@ -97,20 +108,22 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
     if (Engine::Preferences::Has(nameKey) &&
         age <= (type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime)) {
         std::string name = Preferences::GetString(nameKey);
-        auto found = std::find_if(pictures->begin(), pictures->end(),
+        auto found = std::find_if(pictures.begin(), pictures.end(),
             [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
-        if (found != pictures->end()) chosen = *found;
+        if (found != pictures.end()) chosen = *found;
     } else {
-        // Rather one that the player hasn't begun yet, none that stands here already, and none that waits for its day.
+        // Rather one that the player hasn't finished or begun yet, none that stands here already, none that waits for
+        // its day, and one of the gallery.
         std::set<std::string> known;
         for (auto each : {AnnouncerItemType::EditorChoice, AnnouncerItemType::ArtOfTheWeek})
             known.insert(Preferences::GetString("SetPuzzle" + Engine::NameOf(each)));
-        std::map<std::tuple<bool, bool, bool>, GalleryManager::Pictures> choices; // the best ones first
-        for (const GalleryArtwork& picture : *pictures) {
+        std::map<std::array<bool, 5>, GalleryManager::Pictures> choices; // the best ones first
+        for (const GalleryArtwork& picture : pictures) {
             const std::string& name = picture.artwork->Name();
             auto state = picture.GetValue<SerializedStateData>();
-            bool isBegun = state && (state->isEdited || state->WasEverFinished());
-            choices[{isBegun, known.contains(name), HasItsDaySoon(name)}].push_back(picture);
+            choices[{state && state->WasEverFinished(), state && state->isEdited, known.contains(name),
+                        HasItsDaySoon(name), picture.GetValue<CalendarData>() != nullptr}]
+                .push_back(picture);
         }
         const auto& choice = choices.begin()->second;
         chosen = choice[Engine::Random::Range(0, static_cast<int>(choice.size()))];

@@ -60,15 +60,21 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
         week = chosen(AnnouncerItemType::ArtOfTheWeek);
         std::string yesterday = std::exchange(favourite, chosen(AnnouncerItemType::EditorChoice));
         EXPECT_FALSE(favourite == yesterday || favourite == week || favourite == chosen(AnnouncerItemType::Daily));
-        bool hasItsDaySoon =
-            favourite == "Cactus" || favourite == "Cabin" || favourite == "Train" || favourite == "Owl";
-        EXPECT_FALSE(day > 18 && hasItsDaySoon) << favourite; // in the first days of February
+        GalleryManager::Instance()->ForEachDay([&](const Artwork& picture, const CalendarData& date) {
+            for (int later = 0; later < 7; later++)
+                EXPECT_FALSE(picture.Name() == favourite && date.CompareDates(now.AddDays(later)) == 0)
+                    << favourite << " has its day soon";
+        });
     }
-    Stored::SetDateTime("SetPuzzleTimeEditorChoice", now.AddDays(1000)); // on a day with a wrong clock
-    // Pictures that were begun don't come again while there are others. A picture of the day has a record all the same.
-    for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories))
-        SerializedStateData::Create(*picture.artwork)->isEdited = picture.artwork->Name() != "Fox";
-    EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), "Fox");
+    // Pictures that were begun don't come again while there are others, also among the days that were missed. A picture
+    // of the day has a record all the same.
+    for (const char* left : {"Fox", "Penguin"}) {
+        for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
+            for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(type))
+                SerializedStateData::Create(*picture.artwork)->isEdited = picture.artwork->Name() != left;
+        Stored::SetDateTime("SetPuzzleTimeEditorChoice", now.AddDays(1000)); // on a day with a wrong clock
+        EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), left);
+    }
     EXPECT_EQ(chosen(AnnouncerItemType::ArtOfTheWeek), week);
     Wait(2);
 

@@ -68,10 +68,10 @@ TEST_F(CalendarTest, ADayThatHasPassedKeepsItsPicture) {
         if (!day.starts_with("November") && day >= "December2026 12") continue; // still to come
         EXPECT_EQ(after[day], picture) << day;
     }
-    // The new ones follow the old ones, and then all begin anew.
-    EXPECT_EQ(after["December2026 15"] + after["December2026 16"] + after["December2026 17"] + after["December2026 18"],
-        "EFGA");
-    EXPECT_EQ(after["December2026 23"] + after["December2026 24"] + after["December2026 25"], "FTreeG");
+    // The new ones stand among the old ones.
+    std::string days;
+    for (int day = 12; day <= 25; day++) days += after[fmt::format("December2026 {}", day)];
+    EXPECT_EQ(days, "BFCDEGABFCDETreeG");
     EXPECT_EQ(after["November2026 30"], "E");
     EXPECT_EQ(after["November2027 30"], "Late");
     EXPECT_EQ(after["March2027 28"], "Egg");

@@ -97,7 +97,9 @@ TEST_F(CatalogueTest, EveryDayHasItsPictureForEver) {
     }
 }
 
-// Whoever plays each day's picture finds one that he hasn't finished for nine weeks, whenever he begins.
+// Whoever plays each day's picture finds one that he hasn't finished for nine weeks, whenever he begins. And whoever
+// finishes one more each day, of the gallery and then of the days he has missed, finds a new one at least every second
+// day for five weeks.
 TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
     auto gallery = GalleryManager::Instance();
     std::vector<std::string> days;
@@ -113,6 +115,26 @@ TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
         shortest = std::min(shortest, finished.size());
     }
     EXPECT_GE(shortest, 63u);
+
+    std::vector<std::string> others;
+    for (const auto& picture : *gallery->GetArtworksByType(CollectionType::AllCategories))
+        others.push_back(picture.artwork->Name());
+    for (std::size_t begin = 60; begin < 60 + 366; begin++) {
+        std::set<std::string> finished;
+        bool wasNew = true;
+        for (std::size_t day = begin; day < begin + 36; day++) {
+            bool isNew = finished.insert(days[day]).second;
+            EXPECT_TRUE(isNew || wasNew) << "from day " << begin << " on, on day " << day;
+            wasNew = isNew;
+            auto isLeft = [&](const std::string& name) { return !finished.contains(name); };
+            auto other = std::find_if(others.begin(), others.end(), isLeft);
+            auto missed = std::find_if(days.rend() - static_cast<std::ptrdiff_t>(day), days.rend(), isLeft);
+            if (other != others.end())
+                finished.insert(*other);
+            else if (missed != days.rend())
+                finished.insert(*missed);
+        }
+    }
     for (const auto& entry : gallery->GalleryDescriptions()) {
         if (entry.collectionType != CollectionType::None) continue;
         for (const auto& picture : entry.artworkCollection->Artworks())
