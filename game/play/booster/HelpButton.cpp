@@ -78,6 +78,8 @@ void HelpButton::HearClip(const std::string& clip) {
         boosterAnimation->Queue(Start);
         boosterAnimation->QueueLoop(Active);
         Scheduler::Instance()->CallMethodWithDelay(this, Bind(this, &HelpButton::ShowRotatingEffect), 1.6f);
+    } else if (clip == Tutorial && tutorialAnimationRoot->Owner().Children().empty()) {
+        boosterAnimation->Loop(Idle); // nobody points at him any more
     }
 }
 

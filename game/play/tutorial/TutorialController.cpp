@@ -4,6 +4,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
@@ -32,8 +33,7 @@ DESCRIBED(ButtonShowInfo)
 DESCRIBED(TutorialController)
 
 static constexpr float ZOffsetForWindEffect = 500, NarrowestWindow = 1080;
-static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomWordsHeight = 560,
-                       PointingSeconds = 12;
+static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, PointingSeconds = 3.6f;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
 static float Within(Vector2 range) { return Engine::Random::Range(range.x, range.y); }
@@ -119,7 +119,9 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
     co_await FlyAway(std::move(pieces));
 
     currentTutorialState = TutorialState::PolygonsScroll;
-    co_await ShowTray(screen);
+    auto moveBoard = WayAboveTray(screen);
+    co_await ShowTray(screen, moveBoard);
+    lesson.To(Engine::Application::OnScreenSizeChanged, [=] { moveBoard(1); });
 
     currentTutorialState = TutorialState::PolygonSwipe;
     tray.SetTouchEnabled(true);
@@ -212,28 +214,27 @@ Engine::Routine TutorialController::FlyAway(std::vector<Ref<ResultPolygon>> piec
     if (wind) Engine::Destroy(wind);
 }
 
-// The board grows and moves up until the first missing piece lies above the tray, then the tray comes in.
-Engine::Routine TutorialController::ShowTray(Gameplay& screen) {
-    auto& puzzle = GameController::Instance()->Puzzle();
-    auto& board = puzzle.GetTransform();
+// How the board grows and moves up until its first missing piece lies above the tray, whose place depends on the
+// window.
+std::function<void(float)> TutorialController::WayAboveTray(Gameplay& screen) const {
+    auto& board = GameController::Instance()->Puzzle().GetTransform();
     auto& tray = screen.PolygonsScrollView();
-    Vector2 place = (screen.ActivePolygonPosition() - Vector2(board.Position())) / board.Scale().x;
-    Vector3 start = board.Position(),
-            target{-place.x * targetScale.x,
-                tray.GetTransform().Position().y + Engine::RectOf(tray).Size().y / 2 + polygonOffsetFromScroll -
-                    place.y * targetScale.y,
-                start.z};
-    float startScale = board.LocalScale().x, scale = targetScale.x / board.ParentTransform()->Scale().x;
-    screen.FadeInBottomMask(1, scrollShowingDuration, maskShowCurve);
-    auto move = [=, &board](float t) {
-        board.SetLocalScale(Engine::Lerp(startScale, scale, t));
+    Vector2 place = board.ToLocal({screen.ActivePolygonPosition(), 0});
+    return [=, this, &board, &tray, start = board.Position(), startScale = board.Scale().x](float t) {
+        float above = tray.GetTransform().Position().y + Engine::RectOf(tray).Size().y / 2 + polygonOffsetFromScroll;
+        Vector3 target(Vector2(0, above) - place * targetScale, start.z);
+        board.SetLocalScale(Engine::Lerp(startScale, targetScale.x, t) / board.ParentTransform()->Scale().x);
         board.SetPosition(start + (target - start) * t);
     };
-    auto growing = Tween::Progress(move, scrollShowingDuration).SetTarget(this);
+}
+
+Engine::Routine TutorialController::ShowTray(Gameplay& screen, std::function<void(float)> moveBoard) {
+    screen.FadeInBottomMask(1, scrollShowingDuration, maskShowCurve);
+    auto growing = Tween::Progress(moveBoard, scrollShowingDuration).SetTarget(this);
     while (growing.IsAlive()) co_await Engine::NextFrame();
 
-    tray.StartScrollShow(scrollShowingDuration);
-    auto showNumbers = [&puzzle](float t) { puzzle.SetFontAlphaMultiplier(t); };
+    screen.PolygonsScrollView().StartScrollShow(scrollShowingDuration);
+    auto showNumbers = [](float t) { GameController::Instance()->Puzzle().SetFontAlphaMultiplier(t); };
     auto appearing = Tween::Progress(showNumbers, scrollShowingDuration).SetEase(scrollShowingCurve).SetTarget(this);
     while (appearing.IsAlive()) co_await Engine::NextFrame();
 }
@@ -299,8 +300,8 @@ Ref<Engine::SkeletonAnimation> TutorialController::ShowZoomHint(Gameplay& screen
     auto group = hint->GetComponent<Engine::CanvasGroup>();
     group->SetAlpha(0);
     Tween::Fade(group, 1, ZoomHintFade);
-    // The fingers show the place, the words stand above the board.
-    hint->Owner().Find("Words")->GetTransform().SetPosition({0, ZoomWordsHeight, 0});
+    // The fingers show the place, the words lie over the tray, which has to wait.
+    hint->Owner().Find("Words")->GetTransform().SetPosition(screen.PolygonsScrollView().GetTransform().Position());
     return hint;
 }
 

@@ -66,7 +66,8 @@ private:
     // The board lies where the loader has shown it; the missing pieces, which are answered, lie on it.
     std::vector<Engine::Ref<ResultPolygon>> LayOutCompletePicture();
     Engine::Routine FlyAway(std::vector<Engine::Ref<ResultPolygon>> pieces);
-    Engine::Routine ShowTray(Gameplay& screen);
+    std::function<void(float)> WayAboveTray(Gameplay& screen) const;
+    Engine::Routine ShowTray(Gameplay& screen, std::function<void(float)> moveBoard);
     bool IsTapGroup() const;
     Engine::Ref<TutorialAnimation> CreateHint(Gameplay& screen) const;
     Engine::Ref<Engine::SkeletonAnimation> ShowZoomHint(Gameplay& screen, Engine::Vector2 place) const;

@@ -19,6 +19,12 @@ struct TutorialTest : GameTest, ApplicationEvents {
     void WaitUntil(TutorialState state) {
         ASSERT_TRUE(WaitFor([&] { return !tutorial || tutorial->CurrentTutorialState() == state; }) && tutorial);
     }
+    void BeginFirstPicture() {
+        tutorial->StartTutorial([] {
+            GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay, Transition::Bare,
+                [](EngineUiControl&) { GuiScreenManager::Instance()->DestroyLoaderScreen(); });
+        });
+    }
     // As a player who can place pieces already.
     void PlayFox() {
         GameStats().IsPolygonPlaceTutorialCompleted = true;
@@ -47,10 +53,7 @@ struct TutorialTest : GameTest, ApplicationEvents {
 TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     auto& game = GameStats();
     auto screens = GuiScreenManager::Instance();
-    tutorial->StartTutorial([&] {
-        screens->Show(
-            GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
-    });
+    BeginFirstPicture();
     Shoot("tutorial-whole");
     EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::PolygonsFlyAway);
     Step(50);
@@ -76,6 +79,11 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     PlayFox();
     Vector2 place = Screen().ActivePolygonPosition();
     Drag({500, 1000}, {520, 1020}, 5);
+    // The tray waits, and says why at once; the words hide no number.
+    auto words = Scene::Find("Main/Screens/Gameplay/ZoomHint/Words");
+    ASSERT_TRUE(words);
+    for (const auto& piece : Level::Current().OpenPieces())
+        EXPECT_GT(Board().GetWorldIncenter(piece->PolygonId).y, RectOf(*words).WorldCorners()[1].y);
     Step(120);
     Shoot("tutorial-zoom");
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>()->IsEnabled());
@@ -100,15 +108,37 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
 }
 
+// A mouse holds the piece itself, a finger holds it from below.
+TEST_F(TutorialTest, WhoeverCopiesTheHandPlacesAPieceOfAPictureThatHeSeesWhole) {
+    BeginFirstPicture();
+    WaitUntil(TutorialState::PolygonSwipe);
+    auto& tray = Screen().PolygonsScrollView();
+    for (Vector2 window : {Vector2(1080, 2400), Vector2(3508, 1920), Vector2(1080, 1920)}) {
+        Application::SetScreenSize(window);
+        Step();
+        float trayTop = tray.GetTransform().Position().y + RectOf(tray).Size().y / 2;
+        for (const auto& piece : Level::Current().OpenPieces())
+            for (Vector3 corner : piece->Vertices) {
+                corner = Board().GetTransform().ToWorld(corner + Vector3(piece->Incetner, 0));
+                EXPECT_LT(std::abs(corner.x), 500) << window.x;
+                EXPECT_GT(corner.y, trayTop) << window.x;
+            }
+    }
+    float top = -1000;
+    auto& hand = Scene::Find("Main/Screens/Gameplay/SwipeHint/Hand/HandFigure")->GetTransform();
+    for (int i = 0; i < 130; i++) {
+        Step();
+        top = std::max(top, hand.Position().y);
+    }
+    Drag(ScreenOf(tray.CurrentItemPosition()), ScreenOf({0, top}), 20);
+    EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::Gameplay);
+}
+
 TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
     const auto& picture = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
     auto record = SerializedStateData::Create(*picture.artwork);
     std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
-    auto screens = GuiScreenManager::Instance();
-    tutorial->StartTutorial([&] {
-        screens->Show(
-            GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
-    });
+    BeginFirstPicture();
     WaitUntil(TutorialState::PolygonSwipe);
     EXPECT_GT(Screen().PolygonsScrollView().CurrentScrollElementsCount(), 0);
 }
@@ -158,11 +188,7 @@ TEST_F(TutorialTest, WhoeverQuitsTellsWhichLessonHeLeft) {
 
 TEST_F(TutorialTest, NobodyLeavesALessonThatHasNotBegun) {
     Note();
-    auto screens = GuiScreenManager::Instance();
-    tutorial->StartTutorial([&] {
-        screens->Show(
-            GuiScreenType::VellorGameplay, Transition::Bare, [&](EngineUiControl&) { screens->DestroyLoaderScreen(); });
-    });
+    BeginFirstPicture();
     WaitUntil(TutorialState::PolygonSwipe);
     while (driver->PlaceNextPiece(8)) Step(30);
     ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }));
@@ -205,9 +231,18 @@ TEST_F(TutorialTest, SparkIsExplainedOnceADayAndNeverInTheGallery) {
         PlaceThree();
         Wait(1);
         EXPECT_EQ(isExplained(), isFirst);
-        EXPECT_TRUE(Scene::Find("Main/Screens/Gameplay/HelpButton/Tutorial/TapHint"));
+        auto button = Scene::Find("Main/Screens/Gameplay/HelpButton");
+        EXPECT_TRUE(button->Find("Tutorial/TapHint"));
         GuiPopupManager::Instance()->Hide(); // "Later"
-        Wait(1);
+        Wait(4);
+        // He hops as long as the hand points at him.
+        EXPECT_TRUE(button->Find("Tutorial")->Children().empty());
+        Listening figure;
+        int hops = 0;
+        figure.To(
+            button->Find("Figure")->GetComponent<SkeletonAnimation>()->OnEvent, [&](const std::string&) { hops++; });
+        Wait(3);
+        EXPECT_EQ(hops, 0);
         leave();
     }
 }
