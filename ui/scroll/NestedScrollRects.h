@@ -46,6 +46,7 @@ public:
     }
 
 protected:
+    bool IsRouted(const PointerEvent& event) const { return routedFingers.contains(event.pointer); }
     virtual bool BelongsToParents(const PointerEvent& event) const {
         float x = std::abs(event.delta.x), y = std::abs(event.delta.y);
         return (!this->MovesHorizontally() && x > y) || (!this->MovesVertically() && x < y);

@@ -18,6 +18,14 @@ bool ScrollRectExCustom::BelongsToParents(const PointerEvent& event) const {
     return angle > DragAngle + 0.001f;
 }
 
+void ScrollRectExCustom::OnDrag(PointerEvent& event) {
+    ScrollRectEx::OnDrag(event);
+    if (!IsRouted(event) || event.WorldPosition().y < Engine::RectOf(*this).WorldCorners()[2].y) return;
+    OnEndDrag(event);
+    event.canClick = true; // nobody goes so far by accident
+    BeginOwnDrag(event);
+}
+
 void PolygonScrollItemDrag::OnEnable() {
     Listen(scrollRectExCustom->OnBeginDragFromScroll, &PolygonScrollItemDrag::HearBegin);
 }

@@ -6,13 +6,15 @@
 
 namespace Game {
 
-// A cell from which something can be dragged out upwards. All other drags scroll what the cell lies in; the cell itself
-// never scrolls.
+// A cell from which something can be dragged out upwards. All other drags scroll what the cell lies in, until the
+// finger leaves it upwards after all; the cell itself never scrolls.
 class ScrollRectExCustom : public ScrollRectEx {
 public:
     static constexpr float DragAngle = 70; // degrees from straight up
 
     Engine::EventOf<ScrollRectExCustom, PointerEvent&> OnBeginDragFromScroll, OnDraggedFromScroll, OnEndDragFromScroll;
+
+    void OnDrag(PointerEvent& event) override;
 
 protected:
     bool BelongsToParents(const PointerEvent& event) const override;

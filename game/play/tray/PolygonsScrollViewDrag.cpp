@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Time.h"
+#include "engine/graphics/Camera.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/play/layers/GameplayFragmentsView.h"
@@ -36,7 +37,8 @@ void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonS
     // A finger that has stopped the thrown row doesn't take a piece by accident.
     if (isStripScrolling || !event.canClick) return Snap(0.2f);
     // While the row glides, he means the piece that he sees there, and otherwise the one that is about to come there.
-    float x = event.WorldPosition().x;
+    // A row that lies still hasn't followed the finger.
+    float x = Engine::Camera::Main()->ScreenToWorld({IsEndless() ? event.position : event.pressPosition, 0}).x;
     auto isAt = [x](const Item& item) { return std::abs(item->SeenX() - x) < ElementSize / 2; };
     auto seen = std::find_if(activeItems.begin(), activeItems.end(), isAt);
     SetCurrentItem(seen == activeItems.end() ? Item(&cell) : *seen);

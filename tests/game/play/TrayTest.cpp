@@ -1,3 +1,5 @@
+#include <random>
+
 #include "engine/audio/AudioSource.h"
 #include "engine/device/Analytics.h"
 #include "game/play/booster/BoosterController.h"
@@ -249,6 +251,37 @@ TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
     EXPECT_FALSE(Level::Current().IsPieceTaken());
     for (auto [x, piece] : SeenPieces())
         EXPECT_NEAR(std::remainder(x, PolygonsScrollView::ElementSize), 0, 80) << piece;
+}
+
+// The hand slips sideways first, and the row with it. Then it pulls the piece up.
+TEST_F(TrayTest, WhoeverHasAnUnsteadyHandTakesThePieceOnWhichHeBegan) {
+    std::mt19937 chance(1);
+    std::normal_distribution<float> tremor(0, 6);
+    for (int pieces : {12, 3}) { // an endless row, and one that lies still
+        PlaySample({pieces, 0, 0});
+        int taken = 0;
+        for (int attempt = 0; attempt < 20; attempt++) {
+            auto cell = CellBeside(attempt % 3 - 1);
+            int piece = cell->Polygon()->PolygonId();
+            Vector2 from = ScreenOf({cell->SeenX(), Tray().CurrentItemPosition().y});
+            Vector2 slip(attempt % 2 ? 14 : -14, 0);
+            Input::Press(0, from);
+            Step(2);
+            for (int i = 1; i <= 24; i++) {
+                Vector2 way = i <= 4 ? slip * (float(i) / 4) : slip + Vector2(0, float(i - 4) * 20);
+                Input::Move(0, from + way + Vector2(tremor(chance), tremor(chance)));
+                Step();
+            }
+            taken += Level::Current().IsPieceTaken() && Screen().PolygonsScrollView().CurrentItem() &&
+                Tray().CurrentItem()->PolygonData()->PolygonId == piece;
+            Input::Release(0, from + Vector2(0, 400));
+            Step(60);
+        }
+        EXPECT_EQ(taken, 20) << pieces;
+        Screen().Close();
+        WaitFor([] { return IsShown(GuiScreenType::Gallery); });
+        Step(60);
+    }
 }
 
 TEST_F(TrayTest, ARowThatOneThumbHoldsAsideComesBackWhenTheOtherLetsAPieceGo) {
