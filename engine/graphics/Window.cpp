@@ -149,10 +149,22 @@ void LetGo() {
     Input::CancelAll();
 }
 
+// Where the mouse is when the window has changed around it, and reports nothing.
+void FindMouse() {
+    int x = 0, y = 0, left = 0, top = 0;
+    SDL_GetGlobalMouseState(&x, &y);
+    SDL_GetWindowPosition(window, &left, &top);
+    Vector2 place = ToScreen(float(x - left), float(y - top));
+    if (isMouseDown) Input::Move(Input::MouseFinger, place);
+    if (isPinching) Input::Move(Input::MirroredFinger, Mirrored(place));
+}
+
 void HandleWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
+    case SDL_WINDOWEVENT_MOVED: FindMouse(); break;
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         FitScreen();
+        FindMouse();
         shownVersion = -1;
         break;
     case SDL_WINDOWEVENT_EXPOSED: shownVersion = -1; break;
