@@ -1,6 +1,9 @@
 // Outlines that keep their width at every zoom, and numbers that show once they are large enough to be read.
 // _CurrentLayerIndex names the layer whose numbers show: -1 for all layers, -2 for none.
-// uv0 is the place in the glyph texture, or (2, 2) for outlines, whose normals say where to push the corner.
+// uv0 is the place in the glyph texture, or (2, 2) for outlines, whose normals say where to push the corner, or from
+// (3, 3) to (5, 5) for the plate below a number.
+// Small numbers grow until they can be read, as far as the others leave room: in the tangent, their middle, the greatest
+// scale and half their width at scale 1.
 uniform sampler2D _MainTex; // = white
 uniform float _LineWidth; // = 1.5
 uniform float _MinFontScale;
@@ -10,6 +13,10 @@ uniform float _CurrentLayerIndex; // = -2
 uniform float _FontAlphaMultiplier; // = -1
 uniform float _CurrentPolygonIdx; // = -2
 uniform vec4 _CurrentColor; // = 0.93 0.27 0.42 1
+uniform vec4 _MarkedNumber;  // its middle, its scale and half its width at scale 1; no scale without one
+uniform float _IsMark;       // this is its second drawing, above the placed pieces
+uniform float _DigitHeight;  // at scale 1
+uniform vec4 _PlateColor; // = 0.976 0.976 0.988 1
 uniform float _OtherLayersAlpha; // = 0.45
 uniform vec2 _TargetSize; // in pixels
 uniform mat4 _WorldToClip;
@@ -22,19 +29,43 @@ in vec4 color;
 in vec2 uv0;
 in vec2 uv1;
 in vec2 uv2;
+in vec4 tangent;
 out vec4 tint;
 out vec2 place;
 
+const float Readable = 10.0, Sought = 13.0, Margin = 1.2; // pixels
+
+// The scale at which digits have so many pixels.
+float scaleOf(float pixels) {
+    return pixels / (_DigitHeight * length(_ObjectToWorld[0].xyz) * _WorldToClip[0][0] * _TargetSize.x * 0.5);
+}
+
 void main() {
-    bool isNumber = uv0.x < 1.5;
+    bool isPlate = uv0.x > 2.5, isNumber = uv0.x < 1.5 || isPlate;
     bool isOther = abs(_CurrentLayerIndex + 1.0) > 0.5 && abs(uv2.x - _CurrentLayerIndex) > 0.5;
-    vec4 world = _ObjectToWorld * vec4(position.xy, 0.0, 1.0);
-    tint = color;
+    float scale = uv1.x, shown = 1.0;
+    vec2 corner = position.xy;
+    if (isNumber) {
+        float grown = max(scale, min(tangent.z, max(_FontScaleThreshold, scaleOf(Readable)))), sought = max(_MarkedNumber.z, scaleOf(Sought));
+        // What has that size anyway needs no mark, and what lies below one isn't seen.
+        float mark = _MarkedNumber.z > 0.0 ? smoothstep(1.0, 1.1, sought / _MarkedNumber.z) : 0.0;
+        if (_IsMark > 0.5) {
+            grown = sought;
+            shown = mark;
+        } else {
+            vec2 gap = abs(tangent.xy - _MarkedNumber.xy) - vec2(tangent.w, _DigitHeight * 0.5) * grown - vec2(_MarkedNumber.w, _DigitHeight * 0.5) * sought;
+            float below = 1.0 - smoothstep(-0.1, 0.0, max(gap.x, gap.y) / (_DigitHeight * sought));
+            shown = smoothstep(_FontScaleThreshold * 0.65, _FontScaleThreshold * 0.8, grown) * (1.0 - below * mark);
+        }
+        corner = tangent.xy + (corner - tangent.xy) * (grown / scale);
+        if (isPlate) corner = tangent.xy + (uv0 - 4.0) * (vec2(tangent.w, _DigitHeight * 0.5) * grown + scaleOf(Margin) * _DigitHeight);
+    }
+    vec4 world = _ObjectToWorld * vec4(corner, 0.0, 1.0);
+    tint = isPlate ? _PlateColor : color;
     place = uv0;
     if (isNumber) {
         bool isCurrent = !isOther && abs(normal.x - _CurrentPolygonIdx) < 0.5;
-        if (isCurrent) tint = _CurrentColor;
-        float shown = isCurrent ? 1.0 : smoothstep(_FontScaleThreshold * 0.8, _FontScaleThreshold, uv1.x);
+        if (isCurrent && !isPlate) tint = _CurrentColor;
         tint.a *= isOther ? 0.0 : shown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
     } else {
         // Thinner than a pixel, it would be dashed.
@@ -51,6 +82,12 @@ in vec2 place;
 out vec4 result;
 void main() {
     float cover = letterCover(_MainTex, place);
-    result = vec4(tint.rgb, place.x > 1.5 ? tint.a : tint.a * cover);
+    if (place.x > 2.5) {
+        vec2 way = (place - 4.0) * (place - 4.0);
+        cover = 1.0 - smoothstep(0.6, 1.0, dot(way, way));
+    } else if (place.x > 1.5) {
+        cover = 1.0;
+    }
+    result = vec4(tint.rgb, tint.a * cover);
 }
 #endif

@@ -58,6 +58,8 @@ Ref<Engine::Material> Polygon::PolygonMaterial() {
 void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
     polygonData = std::move(data);
     SetMesh(CreateMeshPolygon());
+    Engine::Glyph digit = NumbersFontManager::Instance()->GetInfo('0');
+    PolygonMaterial()->SetFloat("_NumberHeight", (digit.maxY - digit.minY) * polygonData->FontScale);
     auto fit = polygonData->GetCustomCenter(fitInCircleDiameter);
     center = fit.center;
     scale = fit.scale;

@@ -1,6 +1,8 @@
 #include "game/board/WireframeMeshBuilder.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/graphics/Mesh.h"
 #include "game/board/NumbersFontManager.h"
@@ -54,11 +56,61 @@ void WireframeMeshBuilder::AddPolygon(
 
 void WireframeMeshBuilder::AddNumber(
     Vector3 center, PieceNumber number, Engine::Color color, float scale, int layerIndex) {
-    MinFontScale = haveNumbers ? std::min(MinFontScale, scale) : scale;
-    MaxFontScale = haveNumbers ? std::max(MaxFontScale, scale) : scale;
-    haveNumbers = true;
+    MinFontScale = numbers.empty() ? scale : std::min(MinFontScale, scale);
+    MaxFontScale = numbers.empty() ? scale : std::max(MaxFontScale, scale);
+    int first = static_cast<int>(vertices.size());
     NumbersFontManager::Instance()->AddNumberData({vertices, colors, uvs, &fontScale, &layersIdx, triangles, normals},
         center.x, center.y, 0, number, color, scale, layerIndex);
+    Vector2 low(vertices[first]), high = low;
+    for (std::size_t i = first; i < vertices.size(); i++) {
+        low = glm::min(low, Vector2(vertices[i]));
+        high = glm::max(high, Vector2(vertices[i]));
+    }
+    numbers.push_back({first, static_cast<int>(vertices.size()), layerIndex, scale, (low + high) / 2.0f,
+        (high - low) / (2 * std::max(scale, 1e-6f))});
+}
+
+void WireframeMeshBuilder::AddPlatedNumber(
+    Vector3 center, PieceNumber number, Engine::Color color, float scale, int layerIndex) {
+    int first = static_cast<int>(vertices.size());
+    vertices.insert(vertices.end(), 4, center);
+    normals.insert(normals.end(), 4, Vector3(static_cast<float>(number), -1, 0));
+    colors.insert(colors.end(), 4, Engine::Color::White);
+    uvs.insert(uvs.end(), {{3, 5}, {5, 5}, {5, 3}, {3, 3}});
+    fontScale.insert(fontScale.end(), 4, Vector2(scale));
+    layersIdx.insert(layersIdx.end(), 4, Vector2(layerIndex));
+    triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    AddNumber(center, number, color, scale, layerIndex);
+    numbers.back().firstVertex = first;
+}
+
+// Small numbers grow to one common scale. This is the one at which two of them meet along an axis.
+static float MeetingScale(float way, float scaleA, float halfA, float scaleB, float halfB) {
+    if (scaleA > scaleB) return MeetingScale(way, scaleB, halfB, scaleA, halfA);
+    float alone = (way - halfB * scaleB) / halfA; // while the larger one keeps its size
+    return alone < scaleB ? alone : way / (halfA + halfB);
+}
+
+std::vector<Engine::Vector4> WireframeMeshBuilder::Tangents() const {
+    std::vector<float> room(numbers.size(), std::numeric_limits<float>::max());
+    for (std::size_t i = 0; i < numbers.size(); i++)
+        for (std::size_t j = 0; j < i; j++) {
+            const Number &a = numbers[i], &b = numbers[j];
+            if (a.layer != b.layer) continue; // they are never seen together
+            Vector2 way = glm::abs(a.middle - b.middle);
+            // Side by side they must not be read as one.
+            constexpr float gap = 0.15f;
+            float meeting = std::max(MeetingScale(way.x, a.scale, a.halfSize.x + a.halfSize.y * gap, b.scale,
+                                         b.halfSize.x + b.halfSize.y * gap),
+                MeetingScale(way.y, a.scale, a.halfSize.y, b.scale, b.halfSize.y));
+            room[i] = std::min(room[i], meeting);
+            room[j] = std::min(room[j], meeting);
+        }
+    std::vector<Engine::Vector4> tangents(vertices.size(), Engine::Vector4(0));
+    for (std::size_t i = 0; i < numbers.size(); i++)
+        std::fill(tangents.begin() + numbers[i].firstVertex, tangents.begin() + numbers[i].endVertex,
+            Engine::Vector4(numbers[i].middle, room[i], numbers[i].halfSize.x));
+    return tangents;
 }
 
 Engine::Ref<Engine::Mesh> WireframeMeshBuilder::BuildMesh() const {
@@ -75,6 +127,7 @@ void WireframeMeshBuilder::FillMesh(Engine::Mesh& mesh) const {
     mesh.SetTexCoords(0, uvs);
     mesh.SetTexCoords(1, fontScale);
     mesh.SetTexCoords(2, layersIdx);
+    mesh.SetTangents(Tangents());
     mesh.SetTriangles(triangles);
     mesh.RecalculateBounds();
 }

@@ -18,6 +18,9 @@ namespace Game {
 // An outline has four corners for each corner of the piece, at the same place; their normals say where they are pushed,
 // in units of the line's width, so that the line keeps its width at every zoom. Texture places of (2, 2) tell them from
 // digits.
+//
+// Tangents say how the digits of a small number may grow on the screen: around its middle (x, y), up to the scale z, at
+// which it meets another one. At scale 1 the number is 2 w wide.
 class WireframeMeshBuilder {
 public:
     static constexpr int VerticesPerTriangle = 12;
@@ -30,16 +33,25 @@ public:
     void AddPolygon(
         const std::vector<Engine::Vector3>& perimeterVertices, std::optional<Engine::Color> color, int layerIdx);
     void AddNumber(Engine::Vector3 center, PieceNumber number, Engine::Color color, float scale, int layerIndex);
+    // The same on a plate that hides what lies below: four corners more, with texture places from (3, 3) to (5, 5).
+    void AddPlatedNumber(Engine::Vector3 center, PieceNumber number, Engine::Color color, float scale, int layerIndex);
 
     Engine::Ref<Engine::Mesh> BuildMesh() const;
     void FillMesh(Engine::Mesh& mesh) const;
 
 private:
+    struct Number {
+        int firstVertex, endVertex, layer;
+        float scale;
+        Engine::Vector2 middle, halfSize; // the size at scale 1
+    };
+    std::vector<Engine::Vector4> Tangents() const;
+
+    std::vector<Number> numbers;
     std::vector<Engine::Vector3> vertices, normals;
     std::vector<Engine::Vector2> uvs, fontScale, layersIdx;
     std::vector<Engine::Color> colors;
     std::vector<int> triangles;
-    bool haveNumbers = false;
 };
 
 // A line of width 1 that turns around a corner has one corner inside and three outside, which round it off. Each is

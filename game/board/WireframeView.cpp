@@ -4,6 +4,7 @@
 
 #include "engine/graphics/Mesh.h"
 #include "game/board/NumbersFontManager.h"
+#include "game/board/Palette.h"
 #include "game/board/WireframeMeshBuilder.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -58,12 +59,35 @@ void WireframeView::Init(const WireframeMeshBuilder& meshBuilder, PolygonsData d
 
 void WireframeView::Clear() {
     if (MeshFilter()) MeshFilter()->SetSharedMesh({});
+    UnmarkNumber();
+}
+
+void WireframeView::MarkNumber(std::shared_ptr<PolygonData> piece, Vector2 incenter) {
+    marked = std::move(piece);
+    markedPlace = incenter;
+    Engine::Vector4 box(0);
+    Ref<Engine::Mesh> mesh;
+    if (marked) {
+        WireframeMeshBuilder builder(1);
+        builder.AddPlatedNumber({incenter, 0}, marked->Idx, Palette::DarkColor, marked->FontScale, marked->LayerIndex);
+        mesh = builder.BuildMesh();
+        box = mesh->Tangents().front();
+        box.z = marked->FontScale;
+    }
+    Material()->SetVector("_MarkedNumber", box);
+    if (!markedNumber) return;
+    markedNumber->SetSharedMesh(mesh);
+    auto renderer = markedNumber->GetComponent<Engine::MeshRenderer>();
+    renderer->SetSharedMaterial(Material());
+    renderer->ChangeValues().Set("_IsMark", 1.0f);
 }
 
 void WireframeView::HearFontTexture() {
     auto numbers = NumbersFontManager::Instance();
     if (!numbers) return;
     Material()->SetMainTexture(numbers->NumbersTexture());
+    Engine::Glyph digit = numbers->GetInfo('0');
+    Material()->SetFloat("_DigitHeight", digit.maxY - digit.minY);
     auto mesh = MeshFilter()->SharedMesh();
     if (!mesh) return;
     std::vector<Vector2> uvs = mesh->TexCoords(0);
@@ -76,6 +100,7 @@ void WireframeView::HearFontTexture() {
         cursor += places.size();
     }
     mesh->SetTexCoords(0, std::move(uvs));
+    if (marked) MarkNumber(marked, markedPlace);
 }
 
 float WireframeLineWidthSettings::GetCurrentWidthByScale(float currentScale) const {

@@ -23,6 +23,10 @@ public:
     }
     void ApplyShaderParams();
 
+    // Lets a piece's number be read whatever its size and whatever lies around it, until another one or none is marked.
+    void MarkNumber(std::shared_ptr<PolygonData> piece, Engine::Vector2 incenter);
+    void UnmarkNumber() { MarkNumber({}, {}); }
+
     // All views share one material, unless a view has been given its own.
     Engine::Ref<Engine::Material> Material();
     Engine::Ref<Engine::MeshFilter> MeshFilter();
@@ -37,13 +41,16 @@ private:
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
+    Engine::Ref<Engine::MeshFilter> markedNumber; // above the placed pieces
+    std::shared_ptr<PolygonData> marked;
+    Engine::Vector2 markedPlace{0};
     Engine::Ref<Engine::Material> material;
     float lineWidth = 1.5f;
     PolygonsData polygonsData;
     bool withoutFrame = false;
     Engine::Listening fontTexture;
 
-    DESCRIBE(WireframeView, Engine::Component, material, lineWidth)
+    DESCRIBE(WireframeView, Engine::Component, material, lineWidth, markedNumber)
 };
 
 // How wide the outlines are at a zoom of the board.

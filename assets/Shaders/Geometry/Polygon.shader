@@ -1,6 +1,7 @@
 // A single piece. The triangle is drawn a little larger than it is, and every pixel knows how far it lies from the edges:
 // so the edge is smooth at every size, and shadow and tint follow it exactly.
-// tangent: distances to the three edges and the inradius; w is -1 for the border, 0 for digits and plain triangles.
+// A small number grows until it can be read. Where it reaches beyond the piece it is dark, as on paper.
+// tangent: distances to the three edges and the inradius; w is -1 for the border, 0 for plain triangles.
 #pragma keywords DRAW_SHADOW
 uniform sampler2D _MainTex; // = white
 uniform sampler2D _TriangleTex; // = white
@@ -12,6 +13,8 @@ uniform vec4 _FadeColor;
 uniform float _FadeSize;
 uniform float _FadeWeight;
 uniform float _BorderWidth; // = 2
+uniform float _NumberHeight;
+uniform vec2 _TargetSize; // in pixels
 uniform mat4 _WorldToClip;
 uniform mat4 _ObjectToWorld;
 
@@ -33,8 +36,14 @@ void main() {
     tint = color;
     place = uv0;
     edges = vec3(1.0);
-    kind = normal.y < -0.5 ? 2.0 : 1.0;
-    if (tangent.w > 0.0) {
+    kind = 1.0;
+    if (normal.y < -0.5) {
+        const float readable = 10.0; // pixels
+        float growth = max(1.0, readable / (_NumberHeight * scale * _WorldToClip[0][0] * _TargetSize.x * 0.5));
+        corner *= growth;
+        edges = (tangent.w + (tangent.xyz - tangent.w) * growth) * scale;
+        kind = 2.0;
+    } else if (tangent.w > 0.0) {
         // Growing about the incentre moves all three edges by the same distance.
         float margin = 1.5;
 #ifdef DRAW_SHADOW
@@ -70,16 +79,16 @@ void main() {
     vec3 slopeX = dFdx(edges), slopeY = dFdy(edges);
     float pixel = max(abs(step.x), 0.0001);
 
+    float inside = nearest(edges);
+    float cover = clamp(inside / pixel + 0.5, 0.0, 1.0);
     if (kind > 1.5) {
-        result = vec4(tint.rgb, tint.a * letter);
+        result = vec4(mix(_ShadowColor.rgb, tint.rgb, cover), tint.a * letter);
         return;
     }
     if (kind > 0.5) {
         result = tint;
         return;
     }
-    float inside = nearest(edges);
-    float cover = clamp(inside / pixel + 0.5, 0.0, 1.0);
     vec3 shown = tint.rgb;
     if (_FadeSize > 0.0) shown = mix(shown, _FadeColor.rgb, _FadeColor.a * _FadeWeight * (1.0 - smoothstep(0.0, _FadeSize, inside)));
     float shadow = 0.0;

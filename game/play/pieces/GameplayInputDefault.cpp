@@ -36,6 +36,8 @@ DESCRIBED(PolygonsScrollBlickSettings)
 DESCRIBED(GameplayInputDefault)
 
 static constexpr float TakeDuration = 0.2f, MinimumBlickVelocity = 700;
+// Who finds the place by himself is quicker; who still looks for it gets the hint.
+static constexpr float SearchDuration = 4;
 static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
 
 void GameplayInputDefault::OnEnable() {
@@ -62,10 +64,20 @@ void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
     polygonParent = piece->Owner().Parent();
     homeCell = magneticScrollView->CurrentItem();
     TakeOut(*piece);
-    takeSequence =
-        Tween::Scale(&piece->ScaleAnimationRoot(), puzzle->GetTransform().Scale(), TakeDuration).SetTarget(piece);
+    // The board may still be zooming.
+    takeSequence = Tween::Progress(
+        [board = puzzle, &root = piece->ScaleAnimationRoot(), start = piece->ScaleAnimationRoot().LocalScale()](
+            float t) { root.SetLocalScale(start + (board->GetTransform().Scale() - start) * t); },
+        TakeDuration)
+                       .SetTarget(piece);
     takenPolygon = piece;
     finger = event.pointer;
+    puzzle->Wireframe->MarkNumber(piece->PolygonData(), puzzle->GetIncenter(piece->PolygonId()));
+    if (isHintOnDragOnly)
+        search = Engine::Sequence()
+                     .AppendInterval(SearchDuration)
+                     .AppendCallback(Bind(this, &GameplayInputDefault::CreatePolygonHintAction))
+                     .SetTarget(this);
     Level::Current().Take(*piece->PolygonData());
     magneticScrollView->SetTouchEnabled(false);
     AnalyticsStats().TrackPicture("poly_choose", {{"poly_id", piece->PolygonId()}});
@@ -94,6 +106,7 @@ void GameplayInputDefault::Update() {
 }
 
 void GameplayInputDefault::FollowFinger(Vector2 screenPosition) {
+    if (!takeSequence.IsAlive()) takenPolygon->ScaleAnimationRoot().SetLocalScale(puzzle->GetTransform().Scale());
     Vector2 place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({screenPosition, 0});
     takenPolygon->GetTransform().SetPosition({place + Vector2(0, HeightAbove(finger)), 0});
     UpdatePuzzlePosition();
@@ -110,6 +123,7 @@ bool GameplayInputDefault::IsDragSuccess() {
 void GameplayInputDefault::InsertByUser() {
     auto piece = std::exchange(takenPolygon, {});
     finger = NoFinger;
+    EndSearch();
     takeSequence.Kill();
     puzzlePolygons.push_back(piece);
     PlayPolygonPlaceEffect(piece);
@@ -141,6 +155,7 @@ void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
 void GameplayInputDefault::Release() {
     if (std::exchange(finger, NoFinger) == NoFinger || !takenPolygon) return;
     auto piece = takenPolygon;
+    EndSearch();
     magneticScrollView->SelectCenter();
     takeSequence.Complete();
     piece->TurnSideFade(true);
@@ -175,6 +190,13 @@ void GameplayInputDefault::Release() {
                      .OnComplete([this, piece] {
                          if (piece == takenPolygon) Land();
                      });
+}
+
+void GameplayInputDefault::EndSearch() {
+    search.Kill();
+    if (!puzzle) return;
+    puzzle->Wireframe->UnmarkNumber();
+    if (isHintOnDragOnly) DestroyGlowHint();
 }
 
 // The piece that was let go counts as back in the tray, at the latest when the tray is touched again.

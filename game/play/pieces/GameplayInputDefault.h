@@ -46,6 +46,7 @@ private:
     void InsertByUser();
     void PlayPolygonPlaceEffect(Engine::Ref<Polygon> piece);
     void Release();
+    void EndSearch();
     void Land();
     void AutoPlacePolygon();
     void DestroyGlowHint();
@@ -61,7 +62,7 @@ private:
     // The cell from which the piece was taken, and where the piece lies in it.
     PolygonsScrollView::Item homeCell;
     Engine::Ref<Engine::SceneObject> polygonParent;
-    Engine::Tween takeSequence, flightHome, nextPlacement;
+    Engine::Tween takeSequence, flightHome, nextPlacement, search;
     Engine::Ref<PolygonGlowHint> polygonGlowHint;
     int hintIndex = -1;
     bool isFirstHintShow = true;

@@ -1,4 +1,6 @@
 // The board as a player sees it. Run with SHOTS=FOLDER to look at it.
+#include <random>
+
 #include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
@@ -11,6 +13,7 @@
 #include "game/board/PreviewPuzzle.h"
 #include "game/board/Puzzle.h"
 #include "game/board/Trail.h"
+#include "game/board/WireframeMeshBuilder.h"
 #include "game/player/statistics/StatsManager.h"
 #include "game/spare/BoardQueries.h"
 #include "tests/engine/ui/Interface.h"
@@ -132,6 +135,71 @@ TEST_F(BoardTest, NumbersAreLargeEnoughToBeRead) {
     };
     EXPECT_GE(scaleIn(12.2f), Numbers::SmallestShown / Numbers::FontSize);
     EXPECT_LT(scaleIn(9), Numbers::SmallestShown / Numbers::FontSize);
+}
+
+TEST_F(BoardTest, SmallNumbersGrowUntilTheyMeet) {
+    std::mt19937 chance(7);
+    std::uniform_real_distribution<float> place(-400, 400), size(0.01f, 0.03f);
+    WireframeMeshBuilder builder(0);
+    for (int i = 1; i <= 60; i++)
+        builder.AddNumber({place(chance), place(chance), 0}, PieceNumber(i), Color::White, size(chance), 0);
+    auto mesh = builder.BuildMesh();
+    struct Number {
+        Vector2 low, high, middle;
+        float scale, room;
+    };
+    std::vector<Number> numbers;
+    for (int corner = 0, number = 1; number <= 60; number++) {
+        Vector4 tangent = mesh->Tangents()[corner];
+        Number next{Vector2(1e9f), Vector2(-1e9f), tangent, mesh->TexCoords(1)[corner].x, tangent.z};
+        for (int end = corner + (number < 10 ? 4 : 8); corner < end; corner++) {
+            next.low = glm::min(next.low, Vector2(mesh->Vertices()[corner]));
+            next.high = glm::max(next.high, Vector2(mesh->Vertices()[corner]));
+        }
+        numbers.push_back(next);
+    }
+    auto overlap = [&](const Number& a, const Number& b, float wanted) {
+        auto grown = [&](const Number& n) {
+            float growth = std::max(n.scale, std::min(n.room, wanted)) / n.scale;
+            return std::pair(n.middle + (n.low - n.middle) * growth, n.middle + (n.high - n.middle) * growth);
+        };
+        auto [lowA, highA] = grown(a);
+        auto [lowB, highB] = grown(b);
+        Vector2 common = glm::min(highA, highB) - glm::max(lowA, lowB);
+        return std::min(common.x, common.y);
+    };
+    int met = 0;
+    for (const Number& a : numbers) {
+        float nearest = -1e9f;
+        for (const Number& b : numbers) {
+            if (&a == &b) continue;
+            float own = overlap(a, b, 0);
+            for (float wanted : {0.02f, 0.04f, 0.08f, 1.0f})
+                EXPECT_LE(overlap(a, b, wanted), std::max(own, 0.0f) + 0.01f);
+            nearest = std::max(nearest, overlap(a, b, a.room));
+        }
+        met += nearest > -2;
+    }
+    EXPECT_GT(met, 10) << "there was room left";
+}
+
+// Both on pieces that wait and on those of the picture.
+TEST_F(BoardTest, AGlintIsSeenOnAPlacedPiece) {
+    SetUp(32);
+    board->Fill();
+    Step(2);
+    auto piece = board->GetPolygonsData()[12];
+    Vector2 middle = board->GetWorldIncenter(12);
+    Color32 before = At(middle);
+    auto glint = Instantiate(*Resources::Load<SceneObject>("Prefabs/PolygonGlare"))->GetComponent<PolygonGlare>();
+    glint->GetTransform().SetPosition({middle, 100});
+    glint->Initialize(*piece);
+    int brightest = 0;
+    for (int i = 0; i < 30; i++) {
+        Step();
+        brightest = std::max(brightest, At(middle).g - before.g);
+    }
+    EXPECT_GT(brightest, 30);
 }
 
 TEST_F(BoardTest, HoweverManyPiecesOneDrawForLinesAndOneForColours) {

@@ -3,6 +3,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "game/play/booster/BoosterController.h"
+#include "game/play/pieces/PolygonGlowHint.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"
 #include "tests/game/GameTest.h"
@@ -62,6 +63,63 @@ TEST_F(GameplayTest, AHeldPieceHangsAtTheMouseButAboveAFinger) {
     };
     EXPECT_LT(glm::length(heldAbove(0)), 1);
     EXPECT_LT(glm::length(heldAbove(Input::FirstFinger) - Vector2(0, 150)), 1);
+}
+
+// The place of the first piece is a sliver, which has no room for a number.
+TEST_F(GameplayTest, TheNumberOfTheHeldPieceCanBeFoundAndIsPointedOutToWhoeverSearchesLong) {
+    Play("Pineapple");
+    auto& tray = Screen().PolygonsScrollView();
+    int piece = tray.SelectedPolygon()->PolygonId();
+    auto inkHeight = [piece] { // in the window's pixels
+        Vector2 place = ScreenOf(Board().GetWorldIncenter(piece)) / 2.0f;
+        auto picture = Look();
+        int low = 1000, high = -1;
+        for (int y = -12; y <= 12; y++)
+            for (int x = -2; x <= 2; x++)
+                if (picture->Pixel(int(place.x) + x, int(place.y) + y).g < 90) {
+                    low = std::min(low, y);
+                    high = std::max(high, y);
+                }
+        return high - low + 1;
+    };
+    auto hints = [] { return Scene::FindAll<PolygonGlowHint>().size(); };
+    Vector2 from = ScreenOf(tray.CurrentItemPosition()), aside = from + Vector2(300, 300);
+    for (bool isSurrounded : {false, true}) {
+        if (isSurrounded)
+            for (int i = 0; i < Board().PiecesCount(); i++)
+                if (i != piece) Board().FillPolygon(i);
+        Input::Press(0, from);
+        Step(2);
+        Move(0, from, aside, 12);
+        EXPECT_GE(inkHeight(), 11) << isSurrounded;
+        EXPECT_LE(inkHeight(), 14) << isSurrounded;
+        Shoot(isSurrounded ? "number-surrounded" : "number");
+        EXPECT_EQ(hints(), 0u);
+        Wait(5);
+        EXPECT_EQ(hints(), 1u);
+        Shoot(isSurrounded ? "number-hint-surrounded" : "number-hint");
+        Input::Release(0, aside);
+        Step(2);
+        EXPECT_EQ(hints(), 0u);
+        EXPECT_LT(inkHeight(), 11);
+        Step(60);
+    }
+}
+
+TEST_F(GameplayTest, APieceThatIsTakenWhileTheBoardZoomsHasTheSizeOfItsPlace) {
+    Play("Fox");
+    auto& board = GameController::Instance()->GestureTarget();
+    board.ZoomToPosition(4, {0, 0});
+    Step(60);
+    board.UnZoomToPosition();
+    auto& tray = Screen().PolygonsScrollView();
+    auto piece = tray.SelectedPolygon();
+    Vector2 from = ScreenOf(tray.CurrentItemPosition());
+    Input::Press(0, from);
+    Step();
+    Move(0, from, from + Vector2(300, 200), 5);
+    Step(60);
+    EXPECT_NEAR(piece->ScaleAnimationRoot().Scale().x / Board().GetTransform().Scale().x, 1, 0.001f);
 }
 
 TEST_F(GameplayTest, APieceSnapsAtTheFirstTryAtEveryZoom) {
