@@ -200,7 +200,7 @@ bool Open(const Options& options) {
     if (StartVideo(isOffscreen) && (isOffscreen || HasDisplay())) {
         SDL_Rect desktop;
         if (!isOffscreen && SDL_GetDisplayUsableBounds(0, &desktop) == 0) {
-            height = std::min(desktop.h * 9 / 10, 1920);
+            height = std::min({desktop.h * 9 / 10, desktop.w * 16 / 9, 1920});
             width = height * 9 / 16;
         }
         MakeWindow(options.title, width, height);
