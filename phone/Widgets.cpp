@@ -45,7 +45,7 @@ Ref<Button> AddButton(
 Ref<SceneObject> AddCover(Ref<SceneObject> parent, const char* name) {
     auto cover = AddBox(name, parent, {0, 0}, Application::ScreenSize(), Dim, 0);
     RectOf(*cover).Stretch();
-    cover->AddComponent<Cover>();
+    cover->AddComponent<Interruption>();
     return cover;
 }
 

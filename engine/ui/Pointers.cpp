@@ -16,7 +16,7 @@
 namespace Engine {
 
 DESCRIBED(Raycaster)
-DESCRIBED(Cover)
+DESCRIBED(Interruption)
 
 Vector2 PointerEvent::WorldPosition() const {
     auto camera = Camera::Main();
@@ -43,7 +43,7 @@ struct {
 
 constexpr float HandTime = 0.4f; // seconds in which a hand goes on with what it had begun
 constexpr float Never = -1e9f, NotSeenYet = 1e9f;
-float surprise = Never;  // when people last saw a cover come, or go unasked
+float surprise = Never;  // when people last saw an interruption come, or go unasked
 float lastOrder = Never; // when they last clicked or pressed Back
 
 // Runs a handler's code; its error must not lose the rest of the touch.
@@ -211,8 +211,8 @@ PointerEvent* Current(int finger) {
 
 }
 
-void Cover::OnEnable() { Pointers::surprise = Pointers::NotSeenYet; }
-void Cover::OnDisable() {
+void Interruption::OnEnable() { Pointers::surprise = Pointers::NotSeenYet; }
+void Interruption::OnDisable() {
     if (Time::UnscaledNow() - Pointers::lastOrder > Pointers::HandTime) Pointers::surprise = Pointers::NotSeenYet;
 }
 

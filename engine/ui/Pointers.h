@@ -14,13 +14,13 @@ class Raycaster : public Component {
 
 // Lies over all the rest while it is there, as a popup does. What comes by itself takes no click at once, and what goes
 // by itself leaves none behind: both were meant for what people saw before.
-class Cover : public Component {
+class Interruption : public Component {
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    DESCRIBE(Cover, Component)
+    DESCRIBE(Interruption, Component)
 };
 
 // Turns touches into pointer events for the interface.

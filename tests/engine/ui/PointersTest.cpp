@@ -155,7 +155,7 @@ TEST_F(PointersTest, WhatComesOrGoesByItselfTakesNoClickAtOnce) {
     Add<Image>("game", {0, 0}, {400, 400})->Owner().AddComponent<Listener>()->mark = "a";
     auto cover = Add<Image>("cover", {0, 0}, {800, 800});
     cover->Owner().AddComponent<Listener>()->mark = "b";
-    cover->Owner().AddComponent<Cover>();
+    cover->Owner().AddComponent<Interruption>();
     auto tapAfter = [&](int frames) {
         Step(frames);
         Tap(Middle(0, 0));
