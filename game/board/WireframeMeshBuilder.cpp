@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "engine/graphics/Mesh.h"
 #include "game/board/NumbersFontManager.h"
@@ -84,28 +83,26 @@ void WireframeMeshBuilder::AddPlatedNumber(
     numbers.back().firstVertex = first;
 }
 
-// Small numbers grow to one common scale. This is the one at which two of them meet along an axis.
-static float MeetingScale(float way, float scaleA, float halfA, float scaleB, float halfB) {
-    if (scaleA > scaleB) return MeetingScale(way, scaleB, halfB, scaleA, halfA);
-    float alone = (way - halfB * scaleB) / halfA; // while the larger one keeps its size
-    return alone < scaleB ? alone : way / (halfA + halfB);
-}
-
+// All grow together, and each stops where it would meet another one.
 std::vector<Engine::Vector4> WireframeMeshBuilder::Tangents() const {
-    std::vector<float> room(numbers.size(), std::numeric_limits<float>::max());
-    for (std::size_t i = 0; i < numbers.size(); i++)
-        for (std::size_t j = 0; j < i; j++) {
-            const Number &a = numbers[i], &b = numbers[j];
-            if (a.layer != b.layer) continue; // they are never seen together
-            Vector2 way = glm::abs(a.middle - b.middle);
-            // Side by side they must not be read as one.
-            constexpr float gap = 0.15f;
-            float meeting = std::max(MeetingScale(way.x, a.scale, a.halfSize.x + a.halfSize.y * gap, b.scale,
-                                         b.halfSize.x + b.halfSize.y * gap),
-                MeetingScale(way.y, a.scale, a.halfSize.y, b.scale, b.halfSize.y));
-            room[i] = std::min(room[i], meeting);
-            room[j] = std::min(room[j], meeting);
+    constexpr float Smallest = 0.012f, Largest = 0.1f, Step = 1.06f;
+    constexpr Vector2 Gap{0.15f, 0.03f}; // so that two numbers aren't read as one
+    std::vector<float> room;
+    for (const Number& number : numbers) room.push_back(number.scale);
+    auto isFree = [&](std::size_t grown, float scale) {
+        const Number& a = numbers[grown];
+        for (std::size_t i = 0; i < numbers.size(); i++) {
+            const Number& b = numbers[i];
+            if (i == grown || a.layer != b.layer) continue; // two layers are never seen together
+            Vector2 way = glm::abs(a.middle - b.middle),
+                    taken = (a.halfSize + Gap * a.halfSize.y) * scale + (b.halfSize + Gap * b.halfSize.y) * room[i];
+            if (way.x < taken.x && way.y < taken.y) return false;
         }
+        return true;
+    };
+    for (float scale = Smallest; scale < Largest; scale *= Step)
+        for (std::size_t i = 0; i < numbers.size(); i++)
+            if (room[i] < scale && isFree(i, scale)) room[i] = scale;
     std::vector<Engine::Vector4> tangents(vertices.size(), Engine::Vector4(0));
     for (std::size_t i = 0; i < numbers.size(); i++)
         std::fill(tangents.begin() + numbers[i].firstVertex, tangents.begin() + numbers[i].endVertex,

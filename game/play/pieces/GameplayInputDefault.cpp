@@ -280,13 +280,14 @@ const std::vector<int>& GameplayInputDefault::BlicksPolygonsIdx() {
     return indexesForBlicks;
 }
 
+// Only on placed pieces: elsewhere it would hide a number.
 void GameplayInputDefault::HearCellAppeared(PolygonScrollItemDrag&, float velocity) {
     if (std::abs(velocity) <= MinimumBlickVelocity || !magneticScrollView->IsScrolling() ||
         Engine::Random::Value() >= polygonsScrollBlickSettings->blickAppearChance)
         return;
     int chosen = Modules::General::ArrayExtension::RandomObject(BlicksPolygonsIdx());
     for (const auto& piece : puzzle->GetPolygonsData())
-        if (piece->PolygonId == chosen) return CreatePuzzlePolygonGlare(*piece);
+        if (piece->PolygonId == chosen && !Level::Current().IsOpen(*piece)) return CreatePuzzlePolygonGlare(*piece);
 }
 
 }

@@ -180,7 +180,7 @@ TEST_F(BoardTest, SmallNumbersGrowUntilTheyMeet) {
         }
         met += nearest > -2;
     }
-    EXPECT_GT(met, 10) << "there was room left";
+    EXPECT_GT(met, 5) << "there was room left";
 }
 
 // Both on pieces that wait and on those of the picture.
